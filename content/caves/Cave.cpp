@@ -3,10 +3,8 @@
 #include "content/shared/StateSynchronizer.h"
 #include "engine/core/TextForm.h"
 #include "engine/math/Numbers.h"
-#include "engine/render/AnimatedSprite.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/Utils.h"
 #include "systems/audio/Sound.h"
@@ -26,7 +24,6 @@ void Cave::onBuilt() {
     if (auto pictures = child("Sprites")) wear(*pictures, depth);
 }
 void Cave::onEnter() {
-    join("pauseL");
     auto cutOut = child<Sprite>("AlphaMap");
     Map* map = Level->map;
     if (map && cutOut) map->addSpriteToBGAlpha(cutOut);
@@ -75,11 +72,6 @@ void Cave::tileRevealed(Vec2i) {
     currentState = REVEALED;
     onRevealed();
     show();
-}
-
-void Cave::pauseChanged() {
-    for (auto& part : children())
-        if (auto picture = as<AnimatedSprite>(part.get())) picture->setResting(GameWorld->paused);
 }
 
 void Cave::sound(const char* name) const {

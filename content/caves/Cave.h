@@ -7,10 +7,9 @@
 //     AmbSound: { streams: [...] }                 # its voice, from the moment in which it is found
 #pragma once
 #include "content/map/Landmark.h"
-#include "game/Listeners.h"
 #include "systems/data/SaveRecord.h"
 
-class Cave : public Landmark, public Saveable, public PauseListener {
+class Cave : public Landmark, public Saveable {
     NODE(Cave, Landmark)
 public:
     enum State { HIDDEN, REVEALED };
@@ -31,7 +30,6 @@ public:
     void tileRevealed(Vec2i coord) override;
     virtual void onRevealed() { startVoice(); }
 
-    void pauseChanged() override; // its pictures stand still: much happens as they end
     void keep(SaveRecord& save) override;
     void onBuilt() override;
     void onEnter() override;

@@ -52,7 +52,7 @@ void PickUpCave::used(Tarrow* tarrow, int what) {
 }
 
 void PickUpCave::frame(double dt) {
-    if (!growsBack() || GameWorld->paused || !Network->is_server()) return;
+    if (!growsBack() || !Network->is_server()) return;
     for (PickUp* piece : pieces) {
         if (!piece->taken || (piece->regrowCooldown -= dt) > 0) continue;
         piece->taken = false;

@@ -6,7 +6,6 @@
 #include "engine/physics/RayNode.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Tween.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
 #include "systems/audio/Sound.h"
@@ -19,16 +18,13 @@ REGISTER(Roach, c) {}
 REGISTER(Shroomer, c) {}
 
 namespace {
-constexpr double TURN = 2 * PI;
+constexpr double TURN = 2 * PI, FADE_SECONDS = 0.5;
 Vec2 turned(Vec2 way, double by) { return way.rotated(by); }
 } // namespace
 
 // ---- what all have ----
 
-void Critter::onBuilt() {
-    join("pauseL");
-    body = descendant<AnimatedSprite>("Sprite");
-}
+void Critter::onBuilt() { body = descendant<AnimatedSprite>("Sprite"); }
 
 void Critter::init() {
     dice.setSeed(uint64_t(UID));
@@ -53,8 +49,8 @@ void Critter::leave() {
     if (body && body->hasAnimation("disappear") && body->animation() != "hidden" &&
         body->animation() != "twinkle")
         play("disappear");
-    else
-        free();
+    else // it may hide before somebody's eyes
+        tween().to(this, "opacity", 0, FADE_SECONDS).call([this] { free(); });
 }
 
 void Critter::play(std::string_view animation, double speed) {
@@ -70,7 +66,6 @@ bool Critter::isTarrowWithin(double distance) const {
     });
 }
 bool Critter::hasTile() const { return Level->map && Level->map->getTile(cell); }
-bool Critter::isPaused() { return GameWorld->paused; }
 
 // ---- eyes ----
 

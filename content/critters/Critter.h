@@ -3,13 +3,12 @@
 #pragma once
 #include "engine/math/Random.h"
 #include "engine/scene/Node2D.h"
-#include "game/Listeners.h"
 
 class AnimatedSprite;
 class Carryable;
 class Map;
 
-class Critter : public Node2D, public PauseListener {
+class Critter : public Node2D {
     NODE(Critter, Node2D)
 public:
     double shyness = 50;    // a Tarrow nearer than that disturbs it; pixels
@@ -23,7 +22,6 @@ public:
     virtual Vec2 place() const { return globalPosition(); }
     bool isLeaving() const { return leaving; }
 
-    void pauseChanged() override { setResting(isPaused()); }
     void onBuilt() override;
     void physicsStep(double dt) override;
 
@@ -42,7 +40,6 @@ protected:
     AnimatedSprite* body = nullptr;
 
 private:
-    static bool isPaused();
     double left = 1; // seconds
     bool leaving = false, begun = false;
 };

@@ -5,23 +5,17 @@
 #include "content/map/tile/Tile.h"
 #include "content/shared/Carryable.h"
 #include "engine/core/ClassInfo.h"
+#include "engine/net/Limits.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Tree.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
 #include "systems/data/Data.h"
-#include "systems/logger/Logger.h"
 #include "systems/network/Network.h"
 #include "systems/options/Options.h"
 #include "systems/style/Style.h"
 #include <array>
-
-REGISTER(Critters, c) {
-    c.field("seconds", &Critters::seconds);
-    c.remote("spawn", &Critters::spawn, FromHost);
-}
 
 namespace {
 struct Kind {
@@ -52,6 +46,11 @@ Vec2 aside(double most, Random& dice) {
 }
 } // namespace
 
+REGISTER(Critters, c) {
+    c.field("seconds", &Critters::seconds);
+    c.remote("spawn", &Critters::spawn, FromHost).accepts(between(0, std::size(KINDS) - 1));
+}
+
 Map* Critters::map() const { return ancestor<Map>(); }
 void Critters::onEnter() {
     dice.setSeed(uint64_t(Level->levelSeed));
@@ -71,7 +70,7 @@ int Critters::count(size_t kind) {
 // ---- where: on the host ----
 
 void Critters::physicsStep(double dt) {
-    if (!Network->is_server() || GameWorld->paused || !map() || !map()->isMapReady()) return;
+    if (!Network->is_server() || !map() || !map()->isMapReady()) return;
     clock += dt;
     if ((untilLook -= dt) > 0) return;
     untilLook = seconds;
@@ -193,8 +192,6 @@ bool Critters::announce(size_t kind, const Place& place) {
 
 void Critters::spawn(int kind, Vec2 position, double rotation, int64_t uid, Vec2i cell, int drop) {
     if (Options->disableCritters) return;
-    if (kind < 0 || kind >= int(std::size(KINDS)) || !std::isfinite(position.x + position.y + rotation))
-        return Logger->error("there is no such critter", "Critters.spawn", Dict{{"kind", kind}});
     auto critter = makeScene<Critter>("content/critters/" + std::string(KINDS[kind].scene));
     critter->UID = uid, critter->cell = cell, critter->dropId = drop;
     critter->join("critters_" + std::string(KINDS[kind].name));

@@ -5,6 +5,7 @@
 #include "content/map/tile/Tile.h"
 #include "content/map/tile/Tiles.h"
 #include "engine/input/Input.h"
+#include "engine/net/Limits.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/TilePicture.h"
 #include "engine/render/View.h"
@@ -25,7 +26,8 @@ REGISTER(Map, c) {
     c.remote("remoteRevealTile", &Map::remoteRevealTile, FromHost)
         .remote("setTileDamage", &Map::setTileDamage, FromHost)
         .remote("setTileHealth", &Map::setTileHealth, FromHost)
-        .remote("spawn_tile_break_particles", &Map::remoteSpawnParticles, FromMember);
+        .remote("spawn_tile_break_particles", &Map::remoteSpawnParticles, FromMember)
+        .accepts(usualLimit, usualLimit, between(-100, 100));
 }
 
 const std::array<Map::Biome, 5> Map::BIOME_LIST{{{"grey", Colour::fromHex("232532")},
@@ -198,7 +200,10 @@ void Map::paintRock() {
 // ---- cells ----
 
 Vec2i Map::getTileCoord(Vec2 position) const {
-    return Vec2i(((position + mapToWorldOffset) / GameWorldService::TILE_SIZE).floor());
+    constexpr double FARTHEST_CELL = 1e6; // beyond all maps: code that adds to a cell mustn't overflow
+    Vec2 cell = ((position + mapToWorldOffset) / GameWorldService::TILE_SIZE).floor();
+    return Vec2i(
+        Vec2(clamp(cell.x, -FARTHEST_CELL, FARTHEST_CELL), clamp(cell.y, -FARTHEST_CELL, FARTHEST_CELL)));
 }
 Vec2 Map::getTilePos(Vec2i coord) const { return Vec2(coord * GameWorldService::TILE_SIZE) + Vec2(0, 84); }
 Tile* Map::getTile(Vec2i coord) const { return tiles_node->at(coord); }
@@ -297,7 +302,7 @@ static void savePictures(const MapPictures& pictures) {
 
 void Map::frame(double dt) {
     if (GameWorld->devMode && input().justPressed("num6")) savePictures(pictures);
-    if (!crackView || GameWorld->paused) return;
+    if (!crackView) return;
     if (viewport_crack_update > 0)
         crackView->draws = View::Draws::Always;
     else if (crackView->draws == View::Draws::Always)

@@ -170,7 +170,7 @@ void Map::remoteSpawnParticles(Vec2i coord, Vec2 location, Vec2 direction, std::
         std::ranges::any_of(TILE_ID_TO_STRING_MAP, [&](auto& entry) { return entry.second == type; }) ||
         type == "dirt";
     if (known && tileData.get_hardnessv(coord) >= 0)
-        spawn_tile_break_particles(coord, location, direction.limitLength(100), type, explosion, dirt);
+        spawn_tile_break_particles(coord, location, direction, type, explosion, dirt);
 }
 
 // ---- blasts ----
@@ -189,8 +189,7 @@ Task Map::damageTileDirection(Vec2 pos, Vec2i dir, int distance, std::string tea
     Vec2i start = getTileCoord(pos) + dir;
     for (int i = 0; i < distance; ++i) {
         blast(start + dir * i, start, teamId);
-        do co_await seconds(BLAST_STEP);
-        while (GameWorld->paused);
+        co_await seconds(BLAST_STEP);
     }
 }
 
@@ -207,17 +206,17 @@ Task Map::damageTileCircleArea(Vec2 pos, double radius, std::string teamId, doub
                     next.push_back(cell + step);
             blast(cell, centre, teamId);
         }
-        do co_await seconds(BLAST_STEP);
-        while (GameWorld->paused);
+        co_await seconds(BLAST_STEP);
         ring = std::move(next);
     }
 }
 
 int Map::freeTiles(const std::vector<Vec2i>& coords) {
+    std::string team = Network->is_server() ? "cheats" : ""; // the host accepts hits for real teams alone
     int count = 0;
     for (Vec2i coord : coords)
         if (Tile* tile = getTile(coord); tile && Data->isDestructable(tile)) {
-            tile->hit(Vec2::UP, tile->health, "cheats");
+            tile->hit(Vec2::UP, tile->health, team);
             ++count;
         }
     return count;

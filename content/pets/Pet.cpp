@@ -3,7 +3,6 @@
 #include "engine/core/ClassInfo.h"
 #include "engine/core/Text.h"
 #include "engine/render/AnimatedSprite.h"
-#include "game/GameWorld.h"
 #include "systems/audio/Sound.h"
 #include "systems/style/Style.h"
 #include <algorithm>
@@ -103,7 +102,7 @@ void Pet::emote() {
     greets = GREETING;
 }
 void Pet::frame(double dt) {
-    if (greets <= 0 || GameWorld->paused) return;
+    if (greets <= 0) return;
     greets -= dt;
     bubble->setRotation(int(greets * TURNS) % 2 ? LEANS : -LEANS);
     if (greets <= 0) bubble->hide();

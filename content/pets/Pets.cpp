@@ -16,9 +16,9 @@
 REGISTER(Pets, c) {}
 
 namespace {
-constexpr double STAYS = 30;         // seconds, at least
-constexpr double OUT_OF_SIGHT = 300; // a Tarrow above this y could see it move
-constexpr double SHOWN = 2;          // seconds, each place to developers
+constexpr double SHORTEST_STAY_SECONDS = 30;
+constexpr double OUT_OF_SIGHT_BELOW = 300; // a player whose Tarrow is above this y could see a pet move
+constexpr double TRIAL_SECONDS = 2;        // for which developers see each place
 std::string sceneOf(const std::string& id) { return "content/pets/" + id + "/" + upperCamel(id); }
 bool isPet(const std::string& id) {
     return id.starts_with("pet") && id.find_first_not_of("0123456789", 3) == id.npos &&
@@ -98,11 +98,11 @@ void Pets::move(Kept& kept, const Node2D& place) {
     kept.record.place = place.name();
     kept.record.isMirrored = isMirrored(kept, place);
     kept.record.seed = dice.whole();
-    kept.rests = STAYS;
+    kept.rests = SHORTEST_STAY_SECONDS;
     sit(kept);
     changed();
 }
-// Where it matters, it looks outward.
+// At places whose names tell a side it looks outward.
 bool Pets::isMirrored(const Kept& kept, const Node2D& place) {
     bool either = dice.chance(0.5), looksLeft = kept.pet && kept.pet->looksLeft;
     if (place.name().ends_with("left")) return !looksLeft;
@@ -119,16 +119,16 @@ bool Pets::sit(const Kept& kept) const {
     return false;
 }
 
-// Also from afar: who sits in the cabin or at a periscope sees a Kolv as well.
+// Players in the cabin or at a periscope see a Kolv from afar.
 bool Pets::isWatched() const {
     return std::ranges::any_of(Tarrows->getAll(), [team = ancestor<Kolv>()->teamId](Tarrow* tarrow) {
         return tarrow->isInsideStation || tarrow->virtuallyIsInsideKolv ||
-               (tarrow->teamId == team && tarrow->globalPosition().y < OUT_OF_SIGHT);
+               (tarrow->teamId == team && tarrow->globalPosition().y < OUT_OF_SIGHT_BELOW);
     });
 }
 
 void Pets::physicsStep(double dt) {
-    if (pets.empty() || !Network->is_server() || GameWorld->paused || GameWorld->lost) return;
+    if (pets.empty() || !Network->is_server() || GameWorld->lost) return;
     for (Kept& kept : pets)
         if (kept.rests > 0)
             kept.rests -= dt;
@@ -151,7 +151,7 @@ void Pets::frame(double) {
             kept.pet->after(later, [=, pet = kept.pet.get(), turns = isMirrored(kept, *place)] {
                 pet->setPlace(*place, turns, 0);
             });
-            later += SHOWN;
+            later += TRIAL_SECONDS;
         }
     }
 }
@@ -184,7 +184,7 @@ void Pets::take(const std::vector<Record>& wanted) {
         auto known = std::ranges::find(pets, record.uid, [](auto& kept) { return kept.record.uid; });
         bool isNew = known == pets.end(), isGood = isPet(record.id);
         if (!isNew && known->record.seed == record.seed) continue;
-        Kept next{.record = record, .pet = isNew ? Weak<Pet>() : known->pet, .rests = STAYS};
+        Kept next{.record = record, .pet = isNew ? Weak<Pet>() : known->pet, .rests = SHORTEST_STAY_SECONDS};
         if (isGood && isNew) put(next);
         isGood = isGood && sit(next);
         if (!isGood) {

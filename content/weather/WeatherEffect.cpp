@@ -59,16 +59,10 @@ void WeatherEffect::start_weather(ParallaxBG& background, const std::string& slo
 void WeatherEffect::stop() {
     for (Node2D* part : {as<Node2D>(this), far.get()})
         if (part) {
-            part->setResting(false);
             eachBelow<Particles>(part, [](auto& particles) { particles.setEmitting(false); });
             fade(*part, 0, fadeOut);
             part->after(fadeOut, [part] { part->free(); });
         }
-}
-
-void WeatherEffect::setHeld(bool held) {
-    for (Node2D* part : {as<Node2D>(this), far.get()})
-        if (part) part->setResting(held);
 }
 
 void WeatherEffect::frame(double dt) {

@@ -15,7 +15,6 @@ public:
     virtual void set_seed(uint32_t seed);
     void start_weather(ParallaxBG& background, const std::string& slots);
     void stop(); // and ends
-    void setHeld(bool held);
     void frame(double dt) override;
 
 private:

@@ -50,7 +50,7 @@ const std::vector<size_t>& kindsOf(int weather) {
 }
 bool has(int weather, size_t kind) { return std::ranges::count(kindsOf(weather), kind); }
 
-constexpr double LEAST_PAUSE = 0.5, LONGEST_PAUSE = 5, FLASHES = 0.33; // between strikes; share of them
+constexpr double LEAST_SECONDS_BETWEEN_STRIKES = 0.5, MOST_SECONDS_BETWEEN_STRIKES = 5, FLASH_CHANCE = 0.33;
 constexpr double ACID_A_MINUTE = 58;
 } // namespace
 
@@ -91,7 +91,7 @@ void WeatherSystem::update_weather(int weather, uint32_t newSeed) {
         return Logger->error("there is no such weather", "WeatherSystem.update_weather",
                              Dict{{"weather", weather}});
     if (has(weather, ACID) && !has(present, ACID)) untilBite = acidSeconds, harm = 0;
-    if (has(weather, STORM) && !has(present, STORM)) untilStrike = LONGEST_PAUSE;
+    if (has(weather, STORM) && !has(present, STORM)) untilStrike = MOST_SECONDS_BETWEEN_STRIKES;
     present = weather, seed = newSeed;
     std::erase_if(shown, [&](Shown& one) {
         if (one.effect) has(present, one.kind) ? one.effect->set_seed(seed) : one.effect->stop();
@@ -110,7 +110,7 @@ void WeatherSystem::keep(SaveRecord& save) {
 // ---- what happens once ----
 
 void WeatherSystem::physicsStep(double dt) {
-    if (GameWorld->paused || GameWorld->won || GameWorld->lost) return;
+    if (GameWorld->won || GameWorld->lost) return;
     bool decides = Network->is_server();
     double first = Data->ofOr("world.initialweatherchangeseconds", -1).real(), before = clock;
     clock += dt;
@@ -119,7 +119,7 @@ void WeatherSystem::physicsStep(double dt) {
         change();
 
     if (decides && has(present, STORM) && (untilStrike -= dt) <= 0) {
-        untilStrike = dice.real(LEAST_PAUSE, LONGEST_PAUSE);
+        untilStrike = dice.real(LEAST_SECONDS_BETWEEN_STRIKES, MOST_SECONDS_BETWEEN_STRIKES);
         child<StateSynchronizer>()->network_rpc(remote(this, &WeatherSystem::strike, int64_t(dice.whole())),
                                                 true);
     }
@@ -137,7 +137,7 @@ void WeatherSystem::strike(int64_t seedOfStrike) {
     if (marks.empty()) return;
     Random its(static_cast<uint64_t>(seedOfStrike));
     auto mark = its.pick(marks);
-    bool flashes = its.chance(FLASHES) || mark->kolv;
+    bool flashes = its.chance(FLASH_CHANCE) || mark->kolv;
     for (auto name : {"LightningSound1", "LightningSound2", "LightningSound3"})
         if (auto thunder = child<Sound>(name); thunder && !thunder->isPlaying()) {
             thunder->startSound();
@@ -173,8 +173,6 @@ void WeatherSystem::frame(double) {
     for (size_t kind = 0; kind < std::size(KINDS); ++kind)
         if (auto sound = child<AmbienceFade>(KINDS[kind].sound))
             isHeard&& has(present, kind) ? sound->start() : sound->stop();
-    for (Shown& one : shown)
-        if (one.effect) one.effect->setHeld(GameWorld->paused);
     if (present != CLEAR)
         tree().each<ParallaxBG>("ParallaxBG", [this](auto& background) { showIn(background); });
 }

@@ -69,6 +69,7 @@ private:
             }
         auto map = tree().root()->add(makeScene<Map>("content/map/Map"));
         Level->map = map;
+        map->join("world"); // it stands still in a pause
         map->biomes = {"grey"};
         map->setTileData(grid);
         map->init();

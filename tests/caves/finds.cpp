@@ -13,11 +13,11 @@ TEST_CASE("of two who reach for it in one step, one gets what a cave holds; in a
         CAPTURE(id);
         Hollow cave(id, 2);
         CHECK(cave.at(2)->isVisible());
-        for (size_t i : {0, 1, 2}) cave.on(i), GameWorld->paused = true;
+        for (size_t i : {0, 1, 2}) cave.on(i), GameWorld->pause(true);
         CHECK(cave.press(1));
         cave.steps(20);
         CHECK(cave.drops(0, gift).empty());
-        for (size_t i : {0, 1, 2}) cave.on(i), GameWorld->paused = false;
+        for (size_t i : {0, 1, 2}) cave.on(i), GameWorld->unpause();
         for (size_t i : {1, 2}) CHECK(cave.press(i));
         cave.steps(20);
         for (size_t i : {0, 1, 2}) {
@@ -39,11 +39,11 @@ TEST_CASE("what is worn or eaten serves one, too: whoever was first for the host
                 count += Data->ofOr(std::string(player) + ".tarrow.", gift, 0).real() > 0;
             return count;
         };
-        for (size_t i : {0, 1, 2}) cave.on(i), GameWorld->paused = true;
+        for (size_t i : {0, 1, 2}) cave.on(i), GameWorld->pause(true);
         CHECK(cave.press(1));
         cave.steps(20);
         CHECK(served() == 0);
-        for (size_t i : {0, 1, 2}) cave.on(i), GameWorld->paused = false;
+        for (size_t i : {0, 1, 2}) cave.on(i), GameWorld->unpause();
         for (size_t i : {1, 2}) CHECK(cave.press(i));
         cave.steps(20);
         CHECK(served() == 1);
@@ -126,9 +126,9 @@ TEST_CASE("a cave's bomb burns once it is let go, rests in a pause, and can be s
     Level->drops->network_drop(bomb(0), "player1");
     cave.seconds(2);
     for (size_t i : {0, 1}) CHECK(bomb(i)->activated);
-    for (size_t i : {0, 1}) cave.on(i), GameWorld->paused = true;
+    for (size_t i : {0, 1}) cave.on(i), GameWorld->pause(true);
     cave.seconds(3);
-    for (size_t i : {0, 1}) cave.on(i), GameWorld->paused = false;
+    for (size_t i : {0, 1}) cave.on(i), GameWorld->unpause();
     cave.on(0);
     Level->drops->network_pickup(bomb(0), "player1");
     cave.seconds(4);

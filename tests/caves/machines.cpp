@@ -127,8 +127,10 @@ TEST_CASE("the mother snores, but not while she looks at who is near") {
 TEST_CASE("the portal sends ore home, one after the other, and leaves the rest") {
     Hollow cave("portal", 1);
     Vec2 ring = cave.at(0)->child<Node2D>("TeleportArea")->globalPosition();
-    for (int i = 0; i < 10; ++i)
-        cave.bring(i % 2 ? "iron" : "water", ring + Vec2(i / 2 * 9 - 18, i % 2 * 10 - 6));
+    for (int i = 0; i < 10; ++i) { // a heap would push some out of its reach
+        cave.bring(i % 2 ? "iron" : "water", ring);
+        cave.seconds(0.4);
+    }
     for (auto type : {"egg", "seed", "drillbot"}) cave.bring(type, ring);
     cave.seconds(4);
     cave.on(0);

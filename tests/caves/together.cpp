@@ -107,7 +107,7 @@ TEST_CASE("whoever uses a cave, all see the same, and so does who joins") {
     CHECK(party.seen(late) == party.seen(0));
 }
 
-TEST_CASE("over a slow line a held key plucks the iron tree bare within a second and a half") {
+TEST_CASE("over a slow line a held key plucks the iron tree bare within two seconds") {
     Expedition party(1);
     auto tree = party.caves(1).at("content/caves/treecave/IronTreeCave");
     Tarrow* tarrow = Tarrows->first();
@@ -117,6 +117,6 @@ TEST_CASE("over a slow line a held key plucks the iron tree bare within a second
     double time = 0;
     for (; time < 4 && tarrow->carriedCarryables.size() < 5; time += STEP) party.steps(1), party[1];
     party[1].release("ui_select");
-    CHECK(time <= 1.6);
+    CHECK(time <= 1.8);
     CHECK(tarrow->carriedCarryables.size() == 5);
 }

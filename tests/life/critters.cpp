@@ -195,13 +195,6 @@ TEST_CASE(
     }
     CHECK(most > 15);
 
-    arena[1];
-    size_t before = alive();
-    critters().spawn(9, {}, 0, 1, {}, -1);
-    critters().spawn(3, {NAN, 0}, 0, 1, {}, -1);
-    CHECK(arena[1].takeErrors().size() == 2);
-    CHECK(alive() == before);
-
     arena[0];
     for (auto& [uid, drop] : Level->drops->get_all_drops()) Level->drops->network_free_drop(uid);
     Den::tarrow()->teleport(Level->getKolv("team1")->getTarrowPosition());

@@ -12,6 +12,7 @@ struct Trial : Game {
     Trial() {
         makeServices(*this);
         scene = root()->add(makeScene<Node2D>("content/effects/debris/DebrisTrial"));
+        scene->join("world"); // it stands still in a pause
         thing = scene->child<ExplodeObject>("Case");
         steps(2);
     }
@@ -42,13 +43,11 @@ TEST_CASE("its pieces tile the picture, fly up, fall and are gone") {
     };
     trial.seconds(0.2);
     CHECK(height() < -20);
-    GameWorld->paused = true;
-    trial.thing->pauseChanged();
+    GameWorld->pause(true);
     double held = height();
     trial.seconds(1);
     CHECK(height() == held);
-    GameWorld->paused = false;
-    trial.thing->pauseChanged();
+    GameWorld->unpause();
     trial.seconds(2);
     CHECK(height() > 0);
     trial.seconds(4.2);

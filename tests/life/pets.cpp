@@ -13,6 +13,7 @@
 #include "systems/audio/Sound.h"
 #include "tests/kolv/Crew.h"
 #include "tests/level/Night.h"
+#include "tests/life/Den.h"
 #include "tests/loadout/Visit.h"
 #include "tests/modes/Arena.h"
 #include <set>
@@ -237,4 +238,17 @@ TEST_CASE("who has hatched one may take it along from the hall") {
     CHECK(choose("pet3") == "pet3 pet3");
     CHECK(choose("pet1") == "pet1 pet1");
     CHECK(choose("pet0") == "pet0 ");
+}
+
+TEST_CASE("a pet stays where it is while a player in the cabin or at a periscope may see it") {
+    Den den("yellow");
+    Pets::of("team1")->addPet("pet3");
+    auto pet = as<Pet>(tree().group("pets").at(0));
+    Den::tarrow()->setIsVirtuallyInsideKolv(true); // as the cabin does while a player sits in it
+    Vec2 deep(0, 400), before = pet->position();
+    den.stay(deep, 40);
+    CHECK(pet->position().distanceTo(before) == 0);
+    Den::tarrow()->setIsVirtuallyInsideKolv(false);
+    den.stay(deep, 5);
+    CHECK(pet->position().distanceTo(before) > 0);
 }

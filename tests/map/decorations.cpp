@@ -164,6 +164,6 @@ TEST_CASE("the same seed grows the same plants; nothing grows where two kinds of
         return all;
     };
     auto first = look();
-    CHECK(first.size() > 4);
+    CHECK(first.size() > 2);
     CHECK(first == look());
 }

@@ -134,18 +134,21 @@ TEST_CASE("two who dig the same rock at once have the same mine and the same ore
     CHECK(site.mine(late).getVisibleTileCoords() == seen);
 }
 
-TEST_CASE("hits that heal or have no end, and reveals outside the mine, leave a line and nothing else") {
+TEST_CASE("hits that heal, have no end or count for strangers, and reveals outside the mine, leave a line "
+          "and nothing else") {
     DigSite site;
     double health = site.mine(HOST_SIDE).getTile({0, 0})->health;
     Map& map = site.mine(CLIENT_SIDE);
     for (double damage : {-5.0, double(INFINITY), double(NAN)})
         Call(map.tiles_node, "propagate_hit", {Vec2i(0, 0), Vec2(), damage, "team1", "tarrow1"}).toHost();
+    // For a team that the sender doesn't play for.
+    Call(map.tiles_node, "propagate_hit", {Vec2i(0, 0), Vec2(), 5.0, "team9", "tarrow1"}).toHost();
     // The border.
     Call(map.tiles_node, "propagate_hit", {Vec2i(1, -1), Vec2(), 5.0, "team1", "tarrow1"}).toHost();
     Call(&map, "remoteRevealTile", {Vec2i(900, 900)}).toHost();
     uint64_t refused = site[HOST_SIDE].room<Net>().refused;
     site.steps(4);
-    CHECK(site[HOST_SIDE].room<Net>().refused == refused + 5);
+    CHECK(site[HOST_SIDE].room<Net>().refused == refused + 6);
     CHECK(site.mine(HOST_SIDE).getTile({0, 0})->health == health);
     CHECK(site.stateOf(CLIENT_SIDE) == LEVEL_STAGE_SYNC);
 

@@ -96,7 +96,11 @@ TEST_CASE("a client joins a mine that is half dug, and wins there") {
     REQUIRE(switches.size() == 2);
     Vec2i used = switches[0]->coord, unused = switches[1]->coord, relic = Miners::holding("relic")->coord;
     party.digOut(Miners::holding("gadget"));
-    Miners::map()->getTile({1, 3})->hit({1, 0}, 1, "team1");
+    for (auto& [cell, kind] : Miners::map()->getVisibleTileCoords())
+        if (Tile* tile = Miners::map()->getTile(cell); tile && Data->isDestructable(tile) && tile->health > 1) {
+            tile->hit({1, 0}, 1, "team1"); // half mined: cracks show
+            break;
+        }
     party.digOut(switches[0]);
     party.digOut(switches[1]);
     party.seconds(3);

@@ -4,7 +4,6 @@
 #include "engine/net/Net.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Scene.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/Const.h"
 #include "systems/audio/Sound.h"
@@ -14,10 +13,10 @@
 REGISTER(CaveBomb, c) {}
 
 namespace {
-constexpr double FUSE = 3, BLAST_AFTER = 0.1; // seconds
-constexpr double JOLTS = 20;                  // pixels a second: loose and as fast as that, it goes off
-constexpr int REACH = 30;                     // cells
-constexpr double BESIDE = 0.75;               // of a cell: where its flames begin
+constexpr double FUSE_SECONDS = 3, BLAST_DELAY_SECONDS = 0.1;
+constexpr double IMPACT_SPEED = 20; // a bomb that nobody holds explodes if it moves faster
+constexpr int BLAST_CELLS = 30;
+constexpr double FLAME_OFFSET_CELLS = 0.75;
 } // namespace
 
 void CaveBomb::onBuilt() {
@@ -47,7 +46,7 @@ void CaveBomb::onDropped(Carrier*) {
 
 void CaveBomb::tick(double dt) {
     if (exploded) return;
-    bool isLoose = !activated && !isCarried() && velocity().length() > JOLTS;
+    bool isLoose = !activated && !isCarried() && velocity().length() > IMPACT_SPEED;
     if (activated) untilExplosion -= dt;
     if (isSimulatedHere() && (isLoose || (activated && untilExplosion <= 0))) return tell(EXPLODE);
     showState();
@@ -68,7 +67,7 @@ void CaveBomb::on_drop_event(const Bytes& event) {
 
 void CaveBomb::activate() {
     activated = true;
-    untilExplosion = maxUntilExplosion = FUSE;
+    untilExplosion = maxUntilExplosion = FUSE_SECONDS;
     for (auto name : {"ActivateSound", "CountdownSound"}) child<Sound>(name)->startSound();
 }
 void CaveBomb::deactivate() {
@@ -81,9 +80,10 @@ void CaveBomb::explode() {
     exploded = true;
     for (Vec2i way : {Vec2i::LEFT, Vec2i::RIGHT, Vec2i::UP, Vec2i::DOWN}) {
         if (Network->is_server() && Level->map)
-            Level->map->damageTileDirection(globalPosition(), way, REACH, teamId(), BLAST_AFTER);
+            Level->map->damageTileDirection(globalPosition(), way, BLAST_CELLS, teamId(),
+                                            BLAST_DELAY_SECONDS);
         auto blast = makeScene<ExplosionCaveBomb>("content/caves/bombcave/ExplosionCaveBomb");
-        blast->setPosition(position() + Vec2(way) * BESIDE * TILE_SIZE);
+        blast->setPosition(position() + Vec2(way) * FLAME_OFFSET_CELLS * TILE_SIZE);
         blast->setRotation(Vec2(way).angle());
         parent()->add(blast);
         if (way == Vec2i::LEFT) blast->playSound();
@@ -95,25 +95,16 @@ void CaveBomb::explode() {
 
 void CaveBomb::showState() {
     sprite->play(activated ? "activated" : "normal");
-    sprite->setSpeed(GameWorld->paused ? 0
-                     : activated       ? 0.3 + 1.7 * (1 - untilExplosion / maxUntilExplosion)
-                                       : 1);
-}
-void CaveBomb::pauseChanged() {
-    Super::pauseChanged();
-    showState();
-    if (!activated) return;
-    auto countdown = child<Sound>("CountdownSound");
-    GameWorld->paused ? countdown->stopIfPlaying() : countdown->startSound(FUSE - untilExplosion);
+    sprite->setSpeed(activated ? 0.3 + 1.7 * (1 - untilExplosion / maxUntilExplosion) : 1);
 }
 
-// One that burnt burns anew, for as long as the first time.
+// A burning bomb of a saved run starts its fuse again.
 void CaveBomb::keep(SaveRecord& save) {
     Super::keep(save);
     save("activated", activated)("untilExplosion", untilExplosion)("maxUntilExplosion", maxUntilExplosion);
     save("exploded", exploded);
     if (!save.isReading()) return;
     if (exploded) return free();
-    if (activated && !save.isForPeers()) untilExplosion = maxUntilExplosion = FUSE;
+    if (activated && !save.isForPeers()) untilExplosion = maxUntilExplosion = FUSE_SECONDS;
     if (isInTree()) showState();
 }

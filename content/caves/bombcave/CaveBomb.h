@@ -17,7 +17,6 @@ public:
     void onDropped(Carrier* carrier) override;
     void on_drop_event(const Bytes& event) override;
     void keep(SaveRecord& save) override;
-    void pauseChanged() override;
     void onBuilt() override;
     void onReady() override;
     void tick(double dt) override;

@@ -1,4 +1,4 @@
-// One of the four flames of a cave bomb. Of them all one bangs.
+// One of the four flames of a cave bomb. Only one of them plays the sound.
 #pragma once
 #include "engine/scene/Node2D.h"
 
@@ -10,6 +10,6 @@ public:
     void onReady() override;
 
 private:
-    void finished(); // of its two ends, picture and sound, the last one frees it
+    void finished(); // called at the end of its picture and of its sound: the second call frees it
     int ends = 1;
 };

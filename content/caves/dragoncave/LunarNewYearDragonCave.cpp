@@ -5,7 +5,6 @@
 #include "content/shared/StateSynchronizer.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Tween.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/network/Network.h"
 
@@ -14,9 +13,9 @@ REGISTER(LunarNewYearDragonCave, c) {
 }
 
 namespace {
-constexpr int LIGHTS_UP = 26;          // frame of its flight
-constexpr Vec2 FLIES_OFF{70, -150};    // pixels
-constexpr double RISES = 2, FLIES = 3; // seconds
+constexpr int LIGHTS_LANTERN_FRAME = 26; // of its flight
+constexpr Vec2 FLIES_OFF{70, -150};      // pixels
+constexpr double RISE_SECONDS = 2, FLIGHT_SECONDS = 3;
 constexpr const char* PET = "pet8";
 } // namespace
 
@@ -45,22 +44,18 @@ void LunarNewYearDragonCave::playResourceGrabbedVisuals() {
     dragon->play("fly");
     dragon->giveTo(Level->drops);
     dragon->tween()
-        .wait(RISES)
-        .to(dragon, "position", dragon->position() + FLIES_OFF, FLIES)
+        .wait(RISE_SECONDS)
+        .to(dragon, "position", dragon->position() + FLIES_OFF, FLIGHT_SECONDS)
         .ease(Easing::Sine, Way::In)
         .withIt()
-        .to(dragon, "opacity", 0, FLIES)
+        .to(dragon, "opacity", 0, FLIGHT_SECONDS)
         .call([flown = dragon] {
             if (flown) flown->free();
         });
     showState();
 }
-void LunarNewYearDragonCave::pauseChanged() {
-    Super::pauseChanged();
-    if (dragon) dragon->setResting(GameWorld->paused); // also on its flight
-}
 void LunarNewYearDragonCave::frameShown(int frame) {
-    if (needsCobalt || frame != LIGHTS_UP || isLit) return;
+    if (needsCobalt || frame != LIGHTS_LANTERN_FRAME || isLit) return;
     isLit = true;
     showState();
     Usable::update(*this);
@@ -83,7 +78,7 @@ void LunarNewYearDragonCave::showState() {
     child<AnimatedSprite>("Tail")->setVisible(needsCobalt);
 }
 
-// Who comes later finds the lantern lit.
+// A player who joins later finds the lantern lit, without the dragon's flight.
 void LunarNewYearDragonCave::keep(SaveRecord& save) {
     Super::keep(save);
     save("needsCobalt", needsCobalt);

@@ -13,7 +13,6 @@ public:
     bool canUse(Tarrow*, int) const override { return hasFind && isLit; }
     void used(Tarrow* tarrow, int what) override;
     void onRevealed() override;
-    void pauseChanged() override;
     void keep(SaveRecord& save) override;
     void onBuilt() override;
 

@@ -17,11 +17,11 @@ REGISTER(VovidededCave, c) { c.remote("eat", &VovidededCave::eat, FromHost); }
 namespace {
 constexpr double WAKES_FOR = 100, RESTS_BEYOND = 140; // pixels, to treats and to robots
 constexpr double LOOKS_AT = 60, LOOKS_AFTER = 100;    // and to Tarrows
-constexpr double DIGESTS = 60;                        // seconds, for each meal
+constexpr double DIGESTION_SECONDS = 60;              // the first meal; the second takes twice as long ...
 constexpr int BIRTHS[] = {13, 30};                    // frames of "eat"
 constexpr std::string_view MODIFIER = "vovideded";
 
-// Robots know their team's values; one without that gadget gets those that it would begin with.
+// Robots use their team's drillbot values. A team without that gadget gets the values of a new one.
 void teach(const std::string& teamId) {
     if (Data->has(teamId, ".drillbot.amount")) return;
     if (auto gadget = Data->find(Data->gadgets, "drillbot")) {
@@ -53,7 +53,7 @@ void VovidededCave::snore(bool on) {
 
 void VovidededCave::frame(double dt) {
     wanted->setVisible(mood != Mood::Eating && cooldown <= 0);
-    if (!isRevealed() || GameWorld->paused || transitioning || mood == Mood::Eating) return;
+    if (!isRevealed() || transitioning || mood == Mood::Eating) return;
     if (cooldown > 0) {
         if ((cooldown -= dt) <= 0) grabber->enable(); // what lies there already counts
         return;
@@ -125,14 +125,14 @@ void VovidededCave::spawnDrillbot() {
 
 // Until she is hungry again she takes nothing.
 void VovidededCave::digest() {
-    cooldown = DIGESTS * ++triggerCount;
+    cooldown = DIGESTION_SECONDS * ++triggerCount;
     grabber->disable();
     grabber->spent = false;
     if (Network->is_server() && !holds(GameWorld->runModifiersToUnlock, MODIFIER))
         GameWorld->runModifiersToUnlock.emplace_back(MODIFIER);
 }
 
-// A meal goes on where it was: it is paid for.
+// A loaded run continues the meal at the same frame: its ore has been taken.
 void VovidededCave::keep(SaveRecord& save) {
     Super::keep(save);
     save.forPeers(cooldown).forPeers(triggerCount);

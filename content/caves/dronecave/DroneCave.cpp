@@ -3,7 +3,6 @@
 #include "content/shared/ResourceGrabber.h"
 #include "content/shared/StateSynchronizer.h"
 #include "engine/render/AnimatedSprite.h"
-#include "game/GameWorld.h"
 #include "systems/network/Network.h"
 
 REGISTER(DroneCave, c) {
@@ -11,7 +10,7 @@ REGISTER(DroneCave, c) {
         .remote("spawnDrone", &DroneCave::spawnDrone, FromHost);
 }
 
-static constexpr double WAKES_FOR = 2; // seconds
+static constexpr double WAKING_SECONDS = 2; // from the open door to the drone's flight
 
 void DroneCave::onBuilt() {
     Super::onBuilt();
@@ -35,11 +34,11 @@ void DroneCave::playOpeningVisuals(std::string team) {
 }
 void DroneCave::doorOpened() {
     door->hide();
-    untilOut = WAKES_FOR;
+    untilOut = WAKING_SECONDS;
 }
 
 void DroneCave::frame(double dt) {
-    if (untilOut <= 0 || GameWorld->paused || !Network->is_server() || (untilOut -= dt) > 0) return;
+    if (untilOut <= 0 || !Network->is_server() || (untilOut -= dt) > 0) return;
     child<StateSynchronizer>()->network_rpc(remote(this, &DroneCave::spawnDrone), HERE_TOO);
     dispatcher->networkSpawnDrone();
 }
@@ -56,7 +55,7 @@ void DroneCave::showState() {
     grabber->child<Node2D>("Wanted")->setVisible(hasDrone && !opening);
 }
 
-// What is on its way to the hatch is still a drop: a saved run catches it again.
+// Ore that still floats to the hatch is saved as a drop, and is caught again after loading.
 void DroneCave::keep(SaveRecord& save) {
     Super::keep(save);
     bool isFed = opening || !hasDrone;

@@ -9,8 +9,8 @@
 REGISTER(HalloweenSkeletonCave, c) {}
 
 namespace {
-constexpr double DRAWN = 0.2, HELD = 0.5; // seconds
-constexpr int BLINDS = 2;                 // frame of the flash
+constexpr double PULL_SECONDS = 0.2, HOLD_SECONDS = 0.5;
+constexpr int FULL_FLASH_FRAME = 2; // hides that the bones vanish
 constexpr const char* SKIN = "skin3";
 } // namespace
 
@@ -30,7 +30,6 @@ bool HalloweenSkeletonCave::canUse(Tarrow* tarrow, int) const {
     return hasFind && !traitOf(tarrow->techId, "halloweencave").isNone();
 }
 
-// The flash tells the time for all of it: it rests in a pause.
 void HalloweenSkeletonCave::used(Tarrow* tarrow, int) {
     if (!hasFind || !tarrow) return;
     hasFind = false;
@@ -41,10 +40,10 @@ void HalloweenSkeletonCave::used(Tarrow* tarrow, int) {
         explosion->tween()
             .to(tarrow, "position",
                 tarrow->position() + child<Node2D>("Usable")->globalPosition() - tarrow->globalPosition(),
-                DRAWN)
+                PULL_SECONDS)
             .ease(Easing::Cubic);
     }
-    explosion->after(HELD, [this] { takeSkeleton(); });
+    explosion->after(HOLD_SECONDS, [this] { takeSkeleton(); });
 }
 void HalloweenSkeletonCave::letGo() {
     if (taker) taker->externallyMoved = false;
@@ -56,7 +55,7 @@ void HalloweenSkeletonCave::takeSkeleton() {
     explosion->restart();
 }
 void HalloweenSkeletonCave::frameShown(int frame) {
-    if (hasFind || frame != BLINDS) return;
+    if (hasFind || frame != FULL_FLASH_FRAME) return;
     showState();
     if (taker) GiftChamber::giveSkin(SKIN, *taker);
     taker = nullptr;

@@ -5,17 +5,17 @@
 
 REGISTER(MushroomCave, c) {}
 
-static constexpr double QUICK_FOR = 0.6, GROWS_FOR = 2; // times between two waves
+static constexpr double SPEED_BUFF_WAVES = 0.6, REGROWTH_WAVES = 2; // times the pause between two waves
 
 void MushroomCave::take(Tarrow& tarrow) {
     double cycle = GameWorld->getTimeBetweenWaves(tarrow.teamId);
-    tarrow.addTemporaryBuff("tarrow.speedbuff", speedBuffAmount, cycle * QUICK_FOR, "mushroomcave");
-    timeUntilNewMushroom = cycle * GROWS_FOR;
+    tarrow.addTemporaryBuff("tarrow.speedbuff", speedBuffAmount, cycle * SPEED_BUFF_WAVES, "mushroomcave");
+    timeUntilNewMushroom = cycle * REGROWTH_WAVES;
     lastTarrow = tarrow.playerId;
 }
 
 void MushroomCave::frame(double dt) {
-    if (hasFind || GameWorld->paused || !Network->is_server()) return;
+    if (hasFind || !Network->is_server()) return;
     if ((timeUntilNewMushroom -= dt) > 0) return;
     hasFind = true;
     showState();

@@ -6,7 +6,6 @@
 #include "content/shared/StateSynchronizer.h"
 #include "engine/net/Call.h"
 #include "engine/render/AnimatedSprite.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/Const.h"
 #include "systems/network/Network.h"
@@ -14,9 +13,9 @@
 REGISTER(PortalCave, c) { c.remote("playTeleportAnimation", &PortalCave::playTeleportAnimation, FromHost); }
 
 namespace {
-constexpr double BETWEEN = 0.2; // seconds
+constexpr double SECONDS_BETWEEN_DROPS = 0.2;
 
-// Fresh ore belongs to nobody: where there is one team alone, to that.
+// Fresh ore has no team yet. If only one team plays, it is that team's.
 std::string teamOf(const Drop& drop) {
     bool isOne = drop.teamId().empty() && Level->teams.size() == 1;
     return isOne ? Level->teams[0] : drop.teamId();
@@ -40,13 +39,13 @@ void PortalCave::onBuilt() {
 }
 
 void PortalCave::physicsStep(double dt) {
-    if (!Network->is_server() || GameWorld->paused || (cooldown -= dt) > 0) return;
+    if (!Network->is_server() || (cooldown -= dt) > 0) return;
     std::vector<Drop*> waiting;
     for (Area* each : area->areas())
         if (auto trigger = as<DropEnterTrigger>(each); trigger && trigger->canBeDelivered())
             if (auto drop = as<Drop>(trigger->parent()); drop && isWanted(*drop)) waiting.push_back(drop);
     if (waiting.empty()) return;
-    cooldown = BETWEEN;
+    cooldown = SECONDS_BETWEEN_DROPS;
     Drop* drop = Program::current->random.pick(waiting);
     if (drop->teamId().empty()) drop->setTeam(teamOf(*drop));
     drop->floatToDropTarget(this);

@@ -6,7 +6,6 @@
 #include "engine/render/Particles.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Tween.h"
-#include "game/GameWorld.h"
 #include "systems/logger/Logger.h"
 
 REGISTER(ExplodeObject, c) {
@@ -22,8 +21,6 @@ namespace {
 constexpr int MOST_BLOCKS = 10;
 constexpr double DARKENS = 0.25; // seconds
 } // namespace
-
-void ExplodeObject::onBuilt() { join("pauseL"); }
 
 void ExplodeObject::onReady() {
     dice.setSeed(id());
@@ -94,12 +91,7 @@ void ExplodeObject::lightBurst() const {
     if (auto burst = as<FakeExplosionParticles>(source)) burst->particles_explode = true;
 }
 
-void ExplodeObject::pauseChanged() {
-    if (blocks) blocks->setResting(GameWorld->paused);
-}
-
 void ExplodeObject::physicsStep(double dt) {
-    if (GameWorld->paused) return;
     if (std::exchange(pushesAgain, false)) blast();
     if (debug_mode && input().isKeyHeld(Key('q'))) detonate();
     if (left > 0 && (left -= dt) <= 0) endDebris();

@@ -5,11 +5,10 @@
 #pragma once
 #include "engine/math/Random.h"
 #include "engine/physics/RigidBody.h"
-#include "game/Listeners.h"
 
 class Sprite;
 
-class ExplodeObject : public RigidBody, public PauseListener {
+class ExplodeObject : public RigidBody {
     NODE(ExplodeObject, RigidBody)
 public:
     int blocks_per_side = 6; // an even number, up to 10
@@ -25,8 +24,6 @@ public:
     bool can_detonate = false;
     void detonate();
 
-    void pauseChanged() override;
-    void onBuilt() override;
     void onReady() override;
     void physicsStep(double dt) override;
 

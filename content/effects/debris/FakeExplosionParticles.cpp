@@ -2,7 +2,6 @@
 #include "engine/core/ClassInfo.h"
 #include "engine/render/Canvas.h"
 #include "engine/render/View.h"
-#include "game/GameWorld.h"
 #include "systems/style/Style.h"
 
 REGISTER(FakeExplosionParticles, c) {
@@ -74,7 +73,6 @@ void FakeExplosionParticles::burst() {
 }
 
 void FakeExplosionParticles::frame(double dt) {
-    if (GameWorld->paused) return;
     if (start_timer && (sinceBurst += dt) >= timer_wait_time) {
         sinceBurst = 0;
         burst();

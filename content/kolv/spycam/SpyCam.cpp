@@ -1,4 +1,5 @@
 #include "content/kolv/spycam/SpyCam.h"
+#include "content/gamemode/shared/RunMode.h"
 #include "content/hud/Hud.h"
 #include "content/hud/HudElement.h"
 #include "content/tarrow/Tarrow.h"
@@ -9,7 +10,6 @@
 #include "content/worlds/Worldd.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Tween.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/RunStage.h"
 #include "systems/audio/Audio.h"
@@ -20,14 +20,14 @@ REGISTER(SpyCam, c) { c.field("teamId", &SpyCam::teamId); }
 REGISTER(SpyCamInputProcessor, c) {}
 
 namespace {
-constexpr double HUD_COMES = 2, FADE = 0.2; // seconds
+constexpr double HUD_DELAY_SECONDS = 2, FADE_SECONDS = 0.2;
 
 PlayerCanvas* canvasOf(const Tarrow* tarrow) {
     auto view = Level->viewports && tarrow ? Level->viewports->getViewportContainer(tarrow) : nullptr;
     return view ? view->getPlayerUICanvas() : nullptr;
 }
 void fade(Hud& hud, double to) {
-    hud.tween().feed(hud.opacity(), to, FADE, [&hud](double opacity) { hud.setOpacity(opacity); });
+    hud.tween().feed(hud.opacity(), to, FADE_SECONDS, [&hud](double opacity) { hud.setOpacity(opacity); });
 }
 } // namespace
 
@@ -82,7 +82,7 @@ Hud* SpyCam::ownHud() const {
     return canvas ? canvas->getHud() : nullptr;
 }
 
-// No part of the player's own: what that team buys goes into the usual one.
+// It leaves the group "hud", or upgrades of the other team would add their elements here and not to the player's own.
 Hud* SpyCam::showOtherHud(const Tarrow& tarrow) const {
     PlayerCanvas* canvas = canvasOf(&tarrow);
     if (!canvas) return nullptr;
@@ -104,7 +104,7 @@ Hud* SpyCam::showOtherHud(const Tarrow& tarrow) const {
 }
 
 void SpyCam::exitStation() {
-    if (Hud* own = ownHud(); own && !GameWorld->gameover) own->moveIn();
+    if (Hud* own = ownHud(); own && !RunMode::isEnding()) own->moveIn();
     if (tarrowInStation && tarrowInStation->isInsideStation) tarrowInStation->exitStation();
     eye->close();
 }
@@ -119,12 +119,12 @@ void SpyCam::becomeFree() {
 // ---- keys ----
 
 void SpyCamInputProcessor::handleStart() {
-    if (popup) popup->after(HUD_COMES, [hud = popup] { fade(*hud, 1); });
+    if (popup) popup->after(HUD_DELAY_SECONDS, [hud = popup] { fade(*hud, 1); });
 }
 void SpyCamInputProcessor::giveUpSeat() {
     if (popup) {
         fade(*popup, 0);
-        popup->after(FADE, [hud = popup] { hud->free(); });
+        popup->after(FADE_SECONDS, [hud = popup] { hud->free(); });
     }
     if (station) station->exitStation();
 }

@@ -1,5 +1,5 @@
-// A seat in the right cellar from which one sees how the other team does. Only the machine of who sits there
-// knows of it: the others see that player sit still.
+// A seat in the right cellar that shows how the other team does. Only the machine of the player in it runs this; all
+// others see that player sit still.
 #pragma once
 #include "content/kolv/station/SeatInputProcessor.h"
 #include "content/kolv/station/SeatShutter.h"

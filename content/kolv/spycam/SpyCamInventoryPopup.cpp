@@ -5,7 +5,7 @@
 REGISTER(SpyCamInventoryPopup, c) {}
 
 namespace {
-constexpr double COMES = 2, FADE = 0.2, ENDS = 0.31; // seconds
+constexpr double SHOW_DELAY_SECONDS = 2, FADE_SECONDS = 0.2, FREE_DELAY_SECONDS = 0.31;
 }
 
 void SpyCamInventoryPopup::setTeam(const std::string& teamId) {
@@ -18,13 +18,13 @@ void SpyCamInventoryPopup::setTeam(const std::string& teamId) {
 
 void SpyCamInventoryPopup::moveIn() {
     setOpacity(0);
-    fadeTo(1, COMES);
+    fadeTo(1, SHOW_DELAY_SECONDS);
 }
 void SpyCamInventoryPopup::moveOut(bool frees) {
     fadeTo(0);
-    if (frees) after(FADE + ENDS, [this] { free(); });
+    if (frees) after(FADE_SECONDS + FREE_DELAY_SECONDS, [this] { free(); });
 }
 void SpyCamInventoryPopup::fadeTo(double to, double later) {
     if (fade) fade->kill();
-    fade = &tween().feed(opacity(), to, FADE, [this](double now) { setOpacity(now); }).delay(later);
+    fade = &tween().feed(opacity(), to, FADE_SECONDS, [this](double now) { setOpacity(now); }).delay(later);
 }

@@ -6,13 +6,17 @@
 #include "game/Tarrows.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
+#include "systems/network/Rights.h"
 #include "systems/recorder/Recorder.h"
 
 REGISTER(Tiles, c) {
+    // Spheres and blades reach far, so a player may hit any cell.
     c.remote("propagate_hit", &Tiles::propagate_hit, FromMember)
+        .accepts(usualLimit, between(-100, 100), between(0, 1e9), sendersTeam)
         .remote("propagate_destroyed", &Tiles::propagate_destroyed, FromHost)
         .remote("propagate_bulk_destroyed", &Tiles::propagate_bulk_destroyed, FromHost)
         .remote("report_broken", &Tiles::report_broken, FromMember)
+        .accepts(usualLimit, sendersTeam)
         .remote("infect_tile", &Tiles::infect_tile, FromHost)
         .remote("infest_with_worms", &Tiles::infest_with_worms, FromHost)
         .remote("play_tile_overlay", &Tiles::play_tile_overlay, FromHost)
@@ -27,13 +31,6 @@ bool mayBreak(const Tile& tile, int peer) {
     return std::ranges::any_of(Tarrows->get_peer(peer).getAll(), [](Tarrow* tarrow) {
         return bool(Data->ofOr(tarrow->playerId, ".tarrow1.destroyindestructibletiles", false));
     });
-}
-// A client breaks them for its own team, whatever it says.
-std::string teamOf(int peer, const std::string& told) {
-    if (peer == HOST || told.empty()) return told;
-    auto& senders = Tarrows->get_peer(peer).getAll();
-    bool playsForIt = std::ranges::find(senders, told, &Tarrow::teamId) != senders.end();
-    return playsForIt ? told : senders.empty() ? "" : senders.front()->teamId;
 }
 } // namespace
 
@@ -59,11 +56,10 @@ void Tiles::tellHit(const Tile& tile, Vec2 dir, double dmg, const std::string& t
 }
 void Tiles::propagate_hit(Vec2i coord, Vec2 dir, double dmg, std::string teamId, std::string tarrowTechId) {
     Tile* tile = at(coord);
-    if (dmg < 0) return net().refuse("propagate_hit", "it would heal");
     if (!tile) return; // it broke here meanwhile
     if (!mayBreak(*tile, net().sender()))
         return net().refuse("propagate_hit", "nothing that its drill could hit");
-    tile->remote_hit(dir.limitLength(100), dmg, teamOf(net().sender(), teamId), tarrowTechId);
+    tile->remote_hit(dir, dmg, teamId, tarrowTechId);
 }
 
 void Tiles::tellBreak(const Tile& tile, const std::string& teamId, const std::string& tarrowTechId) {
@@ -86,7 +82,7 @@ void Tiles::report_broken(Vec2i coord, std::string teamId, std::string techId) {
     if (!mayBreak(*tile, net().sender()))
         return net().refuse("report_broken", "nothing that its drill could break");
     tile->maxDamagePerHit = -1; // however tough it is, it broke there
-    tile->remote_hit({}, tile->health, teamOf(net().sender(), teamId), techId);
+    tile->remote_hit({}, tile->health, teamId, techId);
 }
 
 void Tiles::propagate_destroyed(Vec2i coord, bool exploded, std::string teamId, std::string techId) {

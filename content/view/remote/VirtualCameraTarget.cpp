@@ -1,4 +1,5 @@
 #include "content/view/remote/VirtualCameraTarget.h"
+#include "content/gamemode/shared/RunMode.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/view/TarrowCamera.h"
 #include "content/view/ViewportContainer.h"
@@ -12,7 +13,7 @@
 REGISTER(VirtualCameraTarget, c) { c.field("teamId", &VirtualCameraTarget::teamId); }
 
 namespace {
-constexpr double DARK = 1, FADE = 0.5; // seconds
+constexpr double SWITCH_DELAY_SECONDS = 1, FADE_IN_SECONDS = 0.5;
 
 ViewportContainer* viewOf(const Tarrow* tarrow) {
     return Level->viewports ? Level->viewports->getViewportContainer(tarrow) : nullptr;
@@ -34,6 +35,7 @@ void VirtualCameraTarget::open(Tarrow* tarrow) {
 }
 void VirtualCameraTarget::close() {
     if (!viewer) return closed();
+    if (RunMode::isEnding()) return end(); // at once, or its player would miss how the run ends
     way.cancel();
     way = goBack();
 }
@@ -41,7 +43,7 @@ void VirtualCameraTarget::close() {
 Task VirtualCameraTarget::goThere() {
     if (!isThere) look(viewer);
     if (screen) screen->fade_out();
-    co_await seconds(DARK);
+    co_await seconds(SWITCH_DELAY_SECONDS);
     if (!viewer) co_return;
     isThere = true;
     look(this);
@@ -49,15 +51,15 @@ Task VirtualCameraTarget::goThere() {
 }
 Task VirtualCameraTarget::goBack() {
     if (screen) screen->fade_out();
-    co_await seconds(DARK);
+    co_await seconds(SWITCH_DELAY_SECONDS);
     if (!viewer) co_return; // has left in this frame
     comeBack();
     returned();
-    co_await seconds(FADE);
+    co_await seconds(FADE_IN_SECONDS);
     finish();
 }
 
-// Views are dealt anew when players come or go, and the screen may have gone with one.
+// When players come or go all views are made anew, and the screen may have been freed with an old one.
 void VirtualCameraTarget::look(CameraTarget* place) {
     auto view = viewOf(viewer);
     if (!view) return;

@@ -3,7 +3,7 @@
 //   view->teamId = "team1";
 //   view->open(tarrow);     // a second later the picture is there
 //   view->close();          // at any time: the way back, and then `closed`
-// Whoever leaves the game meanwhile takes it along.
+// If its player leaves the game, it closes by itself.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include "engine/scene/Task.h"

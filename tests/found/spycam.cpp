@@ -1,0 +1,54 @@
+// A player at the periscope, whose view is elsewhere when something happens.
+#include "content/kolv/spycam/SpyCam.h"
+#include "content/hud/Hud.h"
+#include "content/kolv/Kolv.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/view/PlayerCanvas.h"
+#include "content/view/TarrowCamera.h"
+#include "content/view/ViewportContainer.h"
+#include "content/view/Viewports.h"
+#include "tests/modes/Arena.h"
+
+namespace {
+struct Spying : Arena {
+    Spying()
+        : Arena({.mode = "versus",
+                 .config = {{Const::MODE_CONFIG_VERSUS_WINCONDITION, Value(std::string("deathmatch"))}},
+                 .teams = 2,
+                 .seats = 1}) {
+        Data->apply("team1.versus.spycam", true);
+        seat = Level->getKolv("team1")->child<SpyCam>("SpyCam");
+        spy = Tarrows->first();
+        spy->teleport(seat->globalPosition());
+        seconds(1);
+        REQUIRE(seat->useHit(spy));
+        seconds(2.5);
+    }
+    SpyCam* seat;
+    Tarrow* spy;
+};
+} // namespace
+
+TEST_CASE("the game goes on whenever a spy vanishes on the way home") {
+    for (int frames = 57; frames < 64; ++frames) {
+        Spying game;
+        game[0].tap("ui_cancel");
+        game.steps(frames);
+        Tarrows->unregisterTarrow(game.spy);
+        game.spy->free();
+        game.seconds(1);
+        CHECK(!game.seat->getTarrowInStation());
+    }
+}
+
+TEST_CASE("a spy is at home at once when the run ends, and the HUD stays away") {
+    Spying game;
+    auto view = Level->viewports->getViewportContainer(game.spy);
+    auto shown = [&] { return as<TarrowCamera>(view->getCam())->target.get(); };
+    REQUIRE(shown() != game.spy);
+    game.apply("team2.kolv.health", 0);
+    game.seconds(0.3);
+    CHECK(shown() == game.spy);
+    game.seconds(3);
+    CHECK(!view->getPlayerUICanvas()->getHud()->isIn);
+}
