@@ -1,7 +1,6 @@
 #include "content/monster/DirectProjectile.h"
 #include "content/monster/Monster.h"
 #include "engine/render/AnimatedSprite.h"
-#include "game/GameWorld.h"
 #include "systems/network/Network.h"
 
 REGISTER(DirectProjectile, c) {
@@ -29,7 +28,7 @@ void DirectProjectile::onReady() {
 }
 
 void DirectProjectile::physicsStep(double dt) {
-    if (!flying || GameWorld->paused) return;
+    if (!flying) return;
     Vec2 way = target - position();
     if (turns)
         setRotation(way.angle() + PI * rotation_offset);

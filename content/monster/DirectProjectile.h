@@ -12,7 +12,7 @@ public:
     bool add_to_projectile_group = true; // the wave waits for it
     std::string animationSuffix;         // of all its animations
     bool turns = true;                   // with its flight; else it is mirrored
-    // Where a shot of that speed meets a monster: ahead of those that fly on.
+    // Where to aim a shot of that speed at a monster: ahead of its flight, if its scene asks for that.
     static Vec2 meetingPoint(const Hittable& monster, Vec2 from, double speed);
 
     void kolvAbsorbsDamage() override { kolvAcceptsDamage(); }

@@ -76,7 +76,7 @@ DirectProjectile* FlyingMonster::shootAt(Vec2 aim, std::string_view scene) {
     shot->damageSource = damageSource;
     shot->origin = position();
     shot->target = aim;
-    shot->damage = int(Data->real(techId, ".damage") * damageModifier);
+    shot->damage = harm();
     shot->speed = Data->real(techId, ".shotspeed");
     shot->setPosition(position() + child<Node2D>("ProjectilePosition")->position());
     return parent()->add(shot);
@@ -85,9 +85,7 @@ DirectProjectile* FlyingMonster::shootAt(Vec2 aim, std::string_view scene) {
 void FlyingMonster::record(Record& r) { Super::record(r), flight.record(r); }
 
 // Away from the Kolv, looking there.
-void FlyingMonster::onGameLost() {
-    if (!alive() || leaving) return;
-    Super::onGameLost();
+void FlyingMonster::startLeaving() {
     setFlip(position().x < Utils::get_kolv_position(teamId).x);
     animation("fly");
 }

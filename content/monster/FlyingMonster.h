@@ -11,7 +11,7 @@ class DirectProjectile;
 class FlyingMonster : public Monster {
     NODE(FlyingMonster, Monster)
 public:
-    void onGameLost() override;
+    void startLeaving() override;
     void leave(double dt) override;
 
 protected:

@@ -64,11 +64,8 @@ double GroundMonster::distanceToKolv() const {
 }
 
 // The Kolv has fallen: each goes at its own pace.
-void GroundMonster::onGameLost() {
-    if (alive() && !leaving) turnHome("walk");
-}
+void GroundMonster::startLeaving() { turnHome("walk"); }
 void GroundMonster::turnHome(std::string_view walk) {
-    Super::onGameLost();
     animation(walk);
     sprite->setSpeed(Program::current->random.real(0.9, 1.4));
     setFlip(ahead() > 0);

@@ -13,7 +13,7 @@ public:
 
     void init() override; // stands there, and looks at the Kolv
     void leave(double dt) override;
-    void onGameLost() override;
+    void startLeaving() override;
     void animateDeath() override;
 
 protected:

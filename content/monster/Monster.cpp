@@ -31,7 +31,7 @@ constexpr double STAGGER_TIME = 0.5;
 // ---- it comes into the world ----
 
 void Monster::onReady() {
-    if (!_createdDueToFullSync) readRules(); // else it was told how it is
+    if (!_createdDueToFullSync) readRules(); // a late copy has its values from the host
     sprite->ownMaterial();
     if (damageSource.empty()) damageSource = techId;
     sprite->setSpeed(speedModifier);
@@ -42,6 +42,9 @@ void Monster::onReady() {
     init();
     updateHitboxState();
     lastPosition = position();
+    restChanged.connect(this, [this] { // shaders go on in a pause
+        if (isResting()) setLook("flash_magnitude", 0);
+    });
     Style->init(this);
 }
 
@@ -59,10 +62,15 @@ void Monster::readRules() {
 
 void Monster::collectParts() {
     sprite->frameShown.connect(this, [this](int frame) {
-        if (!dead) frameShown(frame);
+        if (!dead && !isHeld()) frameShown(frame);
     });
     for (auto end : {&sprite->finished, &sprite->looped})
-        end->connect(this, [this] { dead ? removeFreeBlocker() : animationEnded(); });
+        end->connect(this, [this] {
+            if (dead)
+                removeFreeBlocker();
+            else if (!isHeld())
+                animationEnded();
+        });
     for (auto& node : children()) {
         std::string_view name = node->name();
         if (auto shape = as<Shape>(node.get()); shape && name.starts_with("Hitbox")) {
@@ -91,7 +99,7 @@ void Monster::physicsStep(double dt) {
         if (remainingFreeBlockers <= 0 && !isDying()) free();
         return;
     }
-    if (!alive() || GameWorld->paused) return setLook("flash_magnitude", 0);
+    if (!alive()) return setLook("flash_magnitude", 0);
     lived += dt;
     if (leaving) {
         leave(dt);
@@ -100,10 +108,9 @@ void Monster::physicsStep(double dt) {
     feelStun(dt);
     if (!sufferDamage(dt)) return;
 
-    if (currentStunLevel <= 0) currentStaggerDuration = STAGGER_TIME;
-    if (currentStaggerDuration > 0) {
+    if (isHeld()) {
         currentStaggerDuration -= dt;
-        if (currentStaggerDuration > 0) return stagger();
+        if (isHeld()) return stagger();
         currentStaggerDuration = 0;
         followHost(true); // first, as the host was in it when the stun came
         resumeAfterStagger();
@@ -131,18 +138,17 @@ void Monster::remote_set_phase(int phase, PackedByteStream&) {
 }
 
 void Monster::makeUp(double time) {
-    for (; time >= STEP && alive() && !dead && !leaving && currentStaggerDuration <= 0; time -= STEP) {
+    for (; time >= STEP && alive() && !dead && !leaving && !isHeld(); time -= STEP) {
         sprite->advance(STEP);
         subProcess(STEP);
     }
 }
 
-// In a pause all that moves on it stands still, in a full stun all but a "hit".
+// In a full stun all that moves on it stands still, but for a "hit".
 void Monster::holdPictures() {
-    bool isStunned = !dead && !leaving && currentStaggerDuration > 0;
     for (Drawn* picture : pictures)
-        picture->setResting(GameWorld->paused ||
-                            (isStunned && !(picture == sprite && sprite->animation().starts_with("hit"))));
+        picture->setResting(!dead && isHeld() &&
+                            !(picture == sprite && sprite->animation().starts_with("hit")));
 }
 
 void Monster::feelStun(double dt) {
@@ -152,6 +158,7 @@ void Monster::feelStun(double dt) {
         currentStunLevel = stunLevel();
     }
     if (currentStunLevel <= 0) {
+        currentStaggerDuration = STAGGER_TIME;
         if (decides) stunIntensity = fullStunAt;
         sprite->setSpeed(1);
         flash(0, 0);
@@ -188,12 +195,11 @@ bool Monster::sufferDamage(double dt) {
     loseHealth(damage);
     handleDamage();
     if (alive()) return true;
-    die();
-    animateDeath();
+    perish();
     return false;
 }
 
-// Where nobody loses any, the battle has stalled.
+// The director counts lost health: a battle in which none is lost has stalled.
 void Monster::loseHealth(double damage) {
     if (auto director = inOriginalSpawnPlan ? Monsters::of(teamId) : nullptr)
         director->monsterLostHealth(std::min(damage, double(currentHealth)));
@@ -208,7 +214,7 @@ void Monster::hearHealth(float health) {
 
 // ---- hits ----
 
-// Another team may have hardened them.
+// In versus the other team may have bought a stun resistance for them.
 static double stunTaken(const std::string& teamId) {
     return Data->ofOr(teamId, ".monstermodifiers.minstunlevel", 1.0).real();
 }
@@ -231,7 +237,7 @@ void Monster::sustainStun(double level, double time) {
     if (stunSustainLevel != STUN_LVL) stunSustainLevel = level * (level == STUN_LVL ? 1 : stunTaken(teamId));
 }
 
-// With a delay the first hit comes after it, else at once.
+// Without a delay the first hit comes at once.
 void Monster::sustainIntervalDamage(const std::string& source, double damage, double stun, double interval,
                                     int times, double delay) {
     if (!canBeHit()) return;
@@ -273,10 +279,14 @@ void Monster::die() {
     parent()->add(remains);
 }
 
+// A stun ends with the game, or it would stand there frozen for good.
 void Monster::onGameLost() {
-    if (!alive()) return;
+    if (!alive() || dead || leaving) return;
     leaving = true;
+    stunned = false;
+    currentStaggerDuration = 0;
     sprite->setSpeed(1);
+    startLeaving();
 }
 
 // ---- what can be hit ----
@@ -292,7 +302,8 @@ void Monster::setHittable(bool flag) {
 
 std::string_view Monster::hitArea() const { return sprite->animation(); }
 
-// New ones go on in one step and old ones off in the next, so that whatever touches it never loses it.
+// New hitboxes are switched on one step before the old ones go off, so that a beam or area that touches the monster
+// never loses it in between.
 void Monster::updateHitboxState() {
     toSwitchOn.clear(), toSwitchOff.clear();
     auto active = hitBoxes.find(std::string(hitArea()));
@@ -332,7 +343,7 @@ void Monster::flash(double rate, double magnitude) {
 }
 void Monster::setLook(std::string_view input, double value) { sprite->material()->set(input, value); }
 
-// Painted to the right; everything on it goes along to the other side.
+// Its pictures look to the right. Turned, all its parts change sides with it.
 void Monster::setFlip(bool flip, bool force) {
     if (sprite->flipX == flip && !force) return;
     for (auto& node : children()) {
@@ -348,6 +359,13 @@ void Monster::setFlip(bool flip, bool force) {
             shape->setPolygon(points);
         }
     }
+}
+
+int Monster::harm(std::string_view rule) {
+    harmLeft += Data->real(techId, rule) * damageModifier;
+    int whole = int(harmLeft);
+    harmLeft -= whole;
+    return whole;
 }
 
 void Monster::playSound(std::string_view name) const {

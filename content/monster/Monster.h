@@ -1,4 +1,4 @@
-// Whatever comes for a team's Kolv. Every peer runs a copy from the same packet; the host's decides about
+// A monster that attacks a team's Kolv. Every peer runs a copy, made from the same packet; the host's decides about
 // stun and health. A kind adds how it moves and attacks:
 //
 //   void init() override          // in the tree: stand at the start
@@ -55,6 +55,7 @@ public:
     double stunLevel() const; // 1 free, 0 stunned wholly
     void loseHealth(double damage);
     void die();
+    void perish() { die(), animateDeath(); }
     bool invulnerable = false, dead = false, leaving = false, stunned = false;
     float currentHealth = 0, maxHealth = 0; // as wide as in packets: what comes back is no hit
     double receiveDamage = 0, timeSinceLastShotAt = 0;
@@ -75,14 +76,16 @@ public:
     // Outside the tree; false: it makes no sense.
     virtual bool set_spawn_data(PackedByteStream&) { return true; }
     virtual void animateDeath() {}
-    virtual void leave(double) {}    // a step after the game is lost
+    virtual void startLeaving() {}   // the game is lost, and it lives
+    virtual void leave(double) {}    // each step from then on
     virtual void handleFullStun() {} // it begins
     virtual void stagger() {}        // each step of it and half a second more
     virtual void resumeAfterStagger() {}
     virtual void handleDamage() {}
     virtual void hearHealth(float health); // a copy, in each tick: the host's
-    virtual void frameShown(int) {}        // of its sprite, while it lives
-    virtual void animationEnded() {}       // or began anew
+    // Of its sprite, while it lives and isn't stunned: what a kind does at a frame of its own can't come from "hit".
+    virtual void frameShown(int) {}
+    virtual void animationEnded() {} // or began anew
     void removeFreeBlocker() { --remainingFreeBlockers; }
 
     // ---- steps that the host decides ----
@@ -103,7 +106,7 @@ public:
 
     void kolvReflectsDamage(double returnedDamage = 0, double returnedSpeed = 1, double damageModifier = 1,
                             double duration = 0) override;
-    void onGameLost() override;
+    void onGameLost() final; // whatever it does then
     void onReady() override;
     void physicsStep(double dt) override;
 
@@ -114,11 +117,14 @@ protected:
     void forgetSteps() { told.clear(); }                           // those in line hold no longer
     void jumpTo(Vec2 place) { setPosition(lastPosition = place); } // which is no speed
     void playSound(std::string_view name) const;
+    // Of a blow or shot, in whole points as a Kolv takes them. What its modifier leaves over goes into the next one.
+    int harm(std::string_view rule = ".damage");
     double pace() const { return currentStunLevel * speedModifier; }
     bool _createdDueToFullSync = false;
     double speedModifier = 1, damageModifier = 1;
 
 private:
+    bool isHeld() const { return currentStaggerDuration > 0; } // by a full stun, and for a moment after it
     void readRules();
     void collectParts();
     void switchHitboxes();
@@ -136,6 +142,7 @@ private:
     int outline_frames = 0, remainingFreeBlockers = 2;
     double damageSustainPerSecond = 0, damageSustainSeconds = 0, stunSustainSeconds = 0, stunSustainLevel = 0;
     double currentStaggerDuration = 0;
+    double harmLeft = 0.5; // so that a single blow is rounded
     Timer* intervalTimer = nullptr;
     std::vector<Drawn*> pictures; // the sprite and all else that moves on it
     struct Told {

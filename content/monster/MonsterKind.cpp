@@ -1,6 +1,7 @@
 #include "content/monster/MonsterKind.h"
 #include "engine/core/Text.h"
 #include "systems/Utils.h"
+#include "systems/data/Content.h"
 
 namespace {
 auto& kinds() {
@@ -13,7 +14,12 @@ template <class Member, class Wanted> const MonsterKind* find(Member member, Wan
 }
 } // namespace
 
-void MonsterKind::add(std::string_view breed, Start start) { kinds().push_back({breed, start}); }
+const std::vector<MonsterKind>& MonsterKind::all() { return kinds(); }
+void MonsterKind::add(const MonsterKind& kind, Icon icon) {
+    kinds().push_back(kind);
+    if (!icon.animation.empty())
+        content::monsterIcons.all.push_back({kind.breed, icon.animation, icon.width, icon.height});
+}
 int MonsterKind::type() const { return Utils::encode_monster_type(breed); }
 std::string MonsterKind::scene() const {
     return "content/monster/" + std::string(breed) + "/" + upperCamel(breed);

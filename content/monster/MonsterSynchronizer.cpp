@@ -3,22 +3,24 @@
 #include "content/worlds/Worldd.h"
 #include "engine/net/Net.h"
 #include "engine/scene/Scene.h"
-#include "game/GameWorld.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
+#include "systems/network/Rights.h"
 #include <cmath>
 
 REGISTER(MonsterSynchronizer, c) {
     c.remote("spawn_from_bytes", &MonsterSynchronizer::spawn_from_bytes, FromHost)
         .remote("_remote_set_phase", &MonsterSynchronizer::_remote_set_phase, FromHost)
-        .remote("_remote_kill_monster", &MonsterSynchronizer::_remote_kill_monster, FromMember);
+        .remote("_remote_kill_monster", &MonsterSynchronizer::_remote_kill_monster, FromMember)
+        .onlyIf(&MonsterSynchronizer::isSenderInLevel)
+        .accepts(Limit{"a monster that attacks its team", &MonsterSynchronizer::attacksSender});
 }
 
 namespace {
 constexpr std::string_view SOURCE = "MonsterSynchronizer.spawn_from_bytes";
-constexpr double LATEST = 10; // seconds that a copy makes up for
+constexpr double MOST_CATCHING_UP_SECONDS = 10; // of a copy that hears late of a monster or its step
 
-// One that can't be stunned or hurt would never end, nor would its wave.
+// A monster without health or a stun threshold could never be killed, and its wave would never end.
 bool hasRules(std::string_view breed) {
     for (auto key : {".health", ".fullStunThreshold"})
         if (Data->ofOr(breed, key, 0).real() <= 0) {
@@ -125,11 +127,11 @@ void MonsterSynchronizer::relayPhase(int phase, Bytes buffer, Monster* monster) 
 }
 void MonsterSynchronizer::_remote_set_phase(int64_t uid, int phase, Bytes buffer, double told) {
     if (auto monster = getMonster(uid))
-        monster->hearPhase(phase, std::move(buffer), clamp(clock - told, 0, LATEST));
+        monster->hearPhase(phase, std::move(buffer), clamp(clock - told, 0, MOST_CATCHING_UP_SECONDS));
 }
 
-// Whoever's hit ended it tells the others, behind that hit, which goes with the next tick: the host books it.
-// What else ends monsters is the host's to tell.
+// The client that shot a monster down tells the others. The kill waits for the next tick, as the hit is sent with that
+// and must arrive first: the host counts its damage. All other deaths are told by the host.
 void MonsterSynchronizer::relayDeath(Monster* monster) {
     forget(monster->UID);
     bool shot = !monster->alive();
@@ -141,13 +143,17 @@ void MonsterSynchronizer::relayDeath(Monster* monster) {
     else if (shot)
         Network->network_tick.connect(this, [this, tell](int64_t) { later(tell); }).once();
 }
-// Some end by bursting on the Kolv. Whoever was shot before doesn't, though its copy here may be as near.
+bool MonsterSynchronizer::isSenderInLevel() const {
+    return std::ranges::any_of(Network->clients, [&](auto& client) {
+        return client->peer_id == net().sender() && target_connection_states.has(client->connection_state);
+    });
+}
+bool MonsterSynchronizer::attacksSender(const Limit& limit, const Object& target, const Value& uid) {
+    Monster* monster = static_cast<const MonsterSynchronizer&>(target).getMonster(uid.whole());
+    return !monster || limits::isSendersTeam(limit, target, monster->teamId); // none: it is dead already
+}
+// `shot`: it was killed, so this copy doesn't burst on the Kolv, even if it is just about to.
 void MonsterSynchronizer::_remote_kill_monster(int64_t uid, bool shot) {
-    int sender = net().sender();
-    if (std::ranges::none_of(Network->clients, [&](auto& client) {
-            return client->peer_id == sender && target_connection_states.has(client->connection_state);
-        }))
-        return net().refuse("a monster's death", "its sender is not in the level");
     Monster* monster = getMonster(uid);
     if (!monster) return;
     forget(uid);
@@ -159,9 +165,7 @@ void MonsterSynchronizer::_remote_kill_monster(int64_t uid, bool shot) {
 
 // ---- once a tick ----
 
-void MonsterSynchronizer::physicsStep(double dt) {
-    if (!GameWorld->paused) clock += dt;
-}
+void MonsterSynchronizer::physicsStep(double dt) { clock += dt; }
 void MonsterSynchronizer::setClock(double host) {
     constexpr double DRIFT = 0.02;
     double ahead = host - clock;
@@ -169,10 +173,10 @@ void MonsterSynchronizer::setClock(double host) {
     for (auto& [uid, monster] : std::vector(monsters))
         if (monster) catchUp(*monster);
 }
-// What came late, as lost packets do, is as far behind.
+// A copy whose packet was late is behind the host's monster by that time.
 void MonsterSynchronizer::catchUp(Monster& monster) const {
     constexpr double SLACK = 0.05;
-    double behind = clamp(clock - monster.born - monster.lived, 0, LATEST);
+    double behind = clamp(clock - monster.born - monster.lived, 0, MOST_CATCHING_UP_SECONDS);
     if (behind < SLACK) return;
     monster.lived += behind;
     monster.makeUp(behind);

@@ -31,6 +31,8 @@ private:
     void setClock(double host);
     void catchUp(Monster& monster) const;
     void _remote_kill_monster(int64_t uid, bool shot);
+    bool isSenderInLevel() const;
+    static bool attacksSender(const struct Limit& limit, const Object& target, const Value& uid);
     void forget(int64_t uid);
 
     std::vector<std::pair<int64_t, Weak<Monster>>> monsters; // in the order in which they came

@@ -1,7 +1,6 @@
 #include "content/monster/PathProjectile.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
-#include "game/GameWorld.h"
 #include "systems/options/Options.h"
 
 REGISTER(PathProjectile, c) { c.field("pathProgress", &PathProjectile::pathProgress); }
@@ -13,7 +12,6 @@ constexpr double LOOKS_AHEAD = 5, WAY_BACK = 1000;
 void PathProjectile::onReady() {
     if (auto trail = child<Particles>(); trail && Options->reducedParticles) trail->free();
     sprite->play("flying");
-    join("pauseL");
     join(teamId + "-projectile");
     MonsterProjectile::onReady();
 }
@@ -35,7 +33,7 @@ void PathProjectile::travel(Curve way, Easing transition, Way easing, void (Path
 }
 
 void PathProjectile::physicsStep(double) {
-    if (!flying || GameWorld->paused) return;
+    if (!flying) return;
     setPosition(path.at(pathProgress));
     direction = path.at(pathProgress + LOOKS_AHEAD) - position();
     if (direction != Vec2()) setRotation(direction.angle() + rotation_offset);
@@ -61,7 +59,4 @@ void PathProjectile::turnBack() {
 void PathProjectile::deactivate() {
     if (tween) tween->kill();
     MonsterProjectile::deactivate();
-}
-void PathProjectile::pauseChanged() {
-    if (tween) GameWorld->paused ? tween->pause() : tween->resume();
 }

@@ -5,9 +5,8 @@
 #include "content/monster/MonsterProjectile.h"
 #include "engine/math/Curve.h"
 #include "engine/scene/Tween.h"
-#include "game/Listeners.h"
 
-class PathProjectile : public MonsterProjectile, public PauseListener {
+class PathProjectile : public MonsterProjectile {
     NODE(PathProjectile, MonsterProjectile)
 public:
     void start(Curve path, Easing transition = Easing::Linear, Way easing = Way::InOut);
@@ -16,7 +15,6 @@ public:
 
     void kolvAbsorbsDamage() override;
     void deactivate() override;
-    void pauseChanged() override;
     void onReady() override;
     void physicsStep(double dt) override;
 

@@ -65,8 +65,7 @@ void PunchingMonster::punch() {
     Vec2 fist = hitPosition->globalPosition();
     for (auto layer : {"PunchSound1", "PunchSound2", "PunchSound3"}) playSound(layer);
     InputSystem->shake(40, 0.3, 8, fist);
-    if (Kolv* kolv = Level->getKolv(teamId))
-        kolv->requestMeleeDamage(int(Data->real(techId, ".damage") * damageModifier), fist, this);
+    if (Kolv* kolv = Level->getKolv(teamId)) kolv->requestMeleeDamage(harm(), fist, this);
 }
 // A blow that got through to the hull is seen there.
 void PunchingMonster::kolvAcceptsDamage() {

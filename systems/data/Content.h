@@ -4,6 +4,7 @@
 #include <array>
 #include <string_view>
 #include <utility>
+#include <vector>
 
 namespace content {
 using Text = std::string_view;
@@ -213,21 +214,18 @@ inline constexpr std::array<Named, 36> LanguageNamesByCode{{
     {"zh_TW", "繁體中文"},
 }};
 
-// How monsters are drawn in the statistics of a run: a picture of their sheet, which bears their name.
+// How monsters are drawn in the statistics of a run: a picture of their sheet, which bears their name. Each kind adds
+// its own, see MonsterKind.h.
 struct MonsterIcon {
     Text id, animation;
     int width, height;
 };
-inline constexpr std::array<MonsterIcon, 23> monsterIcons{{
-    {"beast", "run", 40, 35},       {"bigtick", "walk", 15, 14}, {"bloater", "idle", 70, 50},
-    {"bolter", "fly", 73, 53},      {"breeder", "idle", 62, 29}, {"burrower", "move", 25, 8},
-    {"butterfly", "fly", 55, 30},   {"diver", "fly", 37, 40},    {"driller", "walk", 95, 95},
-    {"flyer", "fly", 30, 26},       {"hornet", "fly", 38, 38},   {"mucker", "walk", 35, 32},
-    {"phaser", "idle", 25, 40},     {"rockman", "walk", 25, 26}, {"scarab", "idle", 88, 66},
-    {"scarabarm", "right", 36, 40}, {"shifter", "idle", 27, 44}, {"stag", "walk", 45, 80},
-    {"stingray", "idle", 37, 26},   {"tick", "walk", 10, 10},    {"tormentor", "beam", 30, 62},
-    {"walker", "walk", 33, 30},     {"worm", "idle", 65, 50},
-}};
+struct MonsterIcons {
+    std::vector<MonsterIcon> all;
+    const MonsterIcon* begin() const { return all.data(); }
+    const MonsterIcon* end() const { return all.data() + all.size(); }
+};
+inline MonsterIcons monsterIcons;
 
 // Where a world's colours come close to a player's: which colour each of red, green, blue and yellow wears.
 struct PlayerColours {

@@ -180,9 +180,11 @@ TEST_CASE("every monster comes in a wave of some land, and every weather over on
         world->free();
     }
     Names missing;
-    for (int type = 0; type < 256; ++type)
-        if (auto kind = MonsterKind::of(type); kind && !monsters.contains(kind->breed))
-            missing.emplace(kind->breed);
+    for (auto& kind : MonsterKind::all()) {
+        if (!monsters.contains(kind.breed)) missing.emplace(kind.breed);
+        CHECK_MESSAGE(MonsterKind::of(kind.type()) == &kind, kind.breed,
+                      " has no number in systems/Utils.cpp");
+    }
     CHECK(listed(missing) == "burrower rock scarabarm"); // these come with others
 
     for (auto [id, record] : Data->worldModifiers)

@@ -1,4 +1,5 @@
 // What nothing asks for is a leftover, or something that was never connected.
+#include "content/monster/MonsterKind.h"
 #include "engine/core/Text.h"
 #include "tests/Game.h"
 #include "tests/data/Quotes.h"
@@ -78,6 +79,8 @@ TEST_CASE("each scene is opened, and each sound played, by something in the game
             !isOpenedOtherwise(scene))
             missing.insert(scene);
 
+    for (auto& kind : MonsterKind::all()) // BattleAmbience finds its sounds by its name
+        for (auto ending : {"_loop", "_call"}) words.insert(std::string(kind.breed) + ending);
     const std::regex recipe("(?:^|\n)(\\w+):");
     words.insert(quoted.begin(), quoted.end());
     eachFile(project, ".sounds.yaml", [&](const std::string& path, const std::string& text) {

@@ -146,13 +146,13 @@ TEST_CASE("on every Kolv bolts end on the hull, and stings within 12 px of it") 
 TEST_CASE("a butterfly rains 9 shots on its first way, and up to 18 on each way back") {
     Bare battle;
     auto butterfly = as<Butterfly>(battle.spawn("butterfly", "right_high"));
-    std::set<Node*> drops;
+    std::set<int64_t> drops;
     std::vector<size_t> ways;
     size_t before = 0;
     for (int step = 0; step < 60 * 60; ++step) {
         int phase = butterfly->phase;
         battle.steps(1);
-        for (Node* drop : tree().group("team1-projectile")) drops.insert(drop);
+        for (Node* drop : tree().group("team1-projectile")) drops.insert(int64_t(drop->id()));
         if (phase == Butterfly::TURNING && butterfly->phase == Butterfly::MOVE)
             ways.push_back(drops.size() - std::exchange(before, drops.size()));
     }
@@ -182,6 +182,18 @@ TEST_CASE("a bolter strikes the hull once in a while; a stun before the strike s
         CHECK(bolter->child<AnimatedSprite>("Bolt")->animation() == "default");
         double pause = waitFor(battle, [&] { return battle.harm("bolter") > harm; });
         CHECK((pause > 3 && pause < 8));
+    }
+}
+
+TEST_CASE("a bloater that is left alone shrivels after the same time, however healthy an assignment makes "
+          "monsters") {
+    for (double health : {0.1, 0.5, 3.0}) {
+        CAPTURE(health);
+        Bare battle("world3");
+        Battle::set(".monstermodifiers.health", health);
+        auto bloater = as<Bloater>(battle.spawn("bloater"));
+        double time = waitFor(battle, [&] { return bloater->phase == Bloater::SHRIVEL; }, 100);
+        CHECK(time == doctest::Approx(26).epsilon(0.1));
     }
 }
 

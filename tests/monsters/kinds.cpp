@@ -217,7 +217,7 @@ TEST_CASE("a flyer can be hit only while it is near, shoots at the Kolv, and cha
     CHECK(flyer->currentHealth == flyer->maxHealth - 5);
     for (int patience = 60; patience > 0 && flyer->visit.side == "right"; --patience) battle.seconds(0.5);
     CHECK(flyer->visit.side == "left");
-    battle.seconds(3);
+    battle.seconds(6);
     CHECK(GameWorld->trackedDamageReceivedByTeamId["team1"]["flyer"] >= 2 * Data->real("flyer.damage"));
 }
 

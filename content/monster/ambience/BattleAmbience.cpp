@@ -1,14 +1,27 @@
 #include "content/monster/ambience/BattleAmbience.h"
 #include "content/monster/Monster.h"
-#include "engine/core/Text.h"
+#include "content/monster/MonsterKind.h"
+#include "engine/audio/Mixer.h"
 #include "game/GameWorld.h"
 #include "systems/data/Data.h"
 
 REGISTER(BattleAmbience, c) {}
-REGISTER(MonsterAmbience, c) {
-    c.field("beginAt", &MonsterAmbience::beginAt)
-        .field("maximumAt", &MonsterAmbience::maximumAt)
-        .field("one_shot", &MonsterAmbience::one_shot);
+REGISTER(MonsterAmbience, c) {}
+
+void BattleAmbience::onBuilt() {
+    for (auto& kind : MonsterKind::all()) provide(kind.breed, false), provide(kind.breed, true);
+}
+void BattleAmbience::provide(std::string_view breed, bool isCall) {
+    constexpr double CALL_VOLUME = 15; // decibels
+    std::string sound = std::string(breed) + (isCall ? "_call" : "_loop");
+    if (!mixer().has(sound)) return;
+    auto player = add(make<MonsterAmbience>());
+    player->setName(sound);
+    player->breed = breed;
+    player->isCall = isCall;
+    player->setStream(sound);
+    player->setBus("World");
+    if (isCall) player->setVolume(CALL_VOLUME);
 }
 
 void BattleAmbience::init(const std::string& team) {
@@ -17,7 +30,7 @@ void BattleAmbience::init(const std::string& team) {
 }
 void BattleAmbience::propertyChanged(const std::string&, const Value&, const Value& newValue) {
     for (auto& node : children())
-        if (auto sound = as<MonsterAmbience>(node.get()); sound && newValue) sound->roundStarts();
+        if (auto sound = as<MonsterAmbience>(node.get()); sound && newValue) sound->waveStarts();
 }
 
 void BattleAmbience::frame(double) {
@@ -27,8 +40,7 @@ void BattleAmbience::frame(double) {
     std::map<std::string, int> counts;
     if (runs) tree().each<Monster>(teamId + "-monster", [&](Monster& monster) { ++counts[monster.techId]; });
     for (auto& node : children())
-        if (auto loop = as<MonsterAmbience>(node.get()))
-            loop->update(counts[lowerCase(loop->name().substr(0, loop->name().find('_')))]);
+        if (auto loop = as<MonsterAmbience>(node.get())) loop->update(counts[std::string(loop->breed)]);
 }
 
 namespace {
@@ -41,11 +53,11 @@ void MonsterAmbience::onReady() {
 }
 
 void MonsterAmbience::update(int count) {
-    if (one_shot) {
-        if (count > 0 && !isPlaying() && std::exchange(startOneShot, false)) play();
+    if (isCall) {
+        if (count > 0 && !isPlaying() && std::exchange(mayCall, false)) play();
         return;
     }
-    shouldStop = count < beginAt;
+    shouldStop = count == 0;
     if (shouldStop) {
         goalVolume = baseVolume - FADE;
         return;
@@ -54,7 +66,7 @@ void MonsterAmbience::update(int count) {
         setVolume(baseVolume - FADE);
         play();
     }
-    goalVolume = baseVolume + QUIETER * clamp((1 + count - beginAt) / (1 + maximumAt - beginAt), 0, 1);
+    goalVolume = baseVolume + QUIETER * std::min(count / 2.0, 1.0);
 }
 void MonsterAmbience::frame(double dt) {
     if (!isPlaying()) return;

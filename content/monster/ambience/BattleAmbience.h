@@ -1,5 +1,5 @@
-// While a wave is there, each kind on the field is heard: the more there are, the louder. Below it stand sounds whose
-// names begin with the kind's: "walker_loop"; or "rockman_call", with `one_shot`, for the first of them in a wave.
+// Plays the sounds of the monsters on the field during a wave. They are found by the kind's name: "rockman_loop"
+// plays while one of them lives, louder from the second on; "rockman_call" once a wave, when the first one comes.
 #pragma once
 #include "engine/audio/SoundPlayer.h"
 #include "systems/data/Data.h"
@@ -7,16 +7,16 @@
 class MonsterAmbience : public SoundPlayer {
     NODE(MonsterAmbience, SoundPlayer)
 public:
-    double beginAt = 1, maximumAt = 2; // so many are heard, and so many are loudest
-    bool one_shot = false;             // once a wave
-    void roundStarts() { startOneShot = one_shot; }
-    void update(int count);
+    std::string_view breed;
+    bool isCall = false;
+    void waveStarts() { mayCall = isCall; }
+    void update(int count); // of living monsters of its kind
     void onReady() override;
     void frame(double dt) override;
 
 private:
     double baseVolume = 0, goalVolume = 0;
-    bool shouldStop = false, startOneShot = false;
+    bool shouldStop = false, mayCall = false;
 };
 
 class BattleAmbience : public Node, public PropertyListener {
@@ -24,8 +24,10 @@ class BattleAmbience : public Node, public PropertyListener {
 public:
     void init(const std::string& team); // whoever isn't told a team hears nothing
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
+    void onBuilt() override;
     void frame(double dt) override;
 
 private:
+    void provide(std::string_view breed, bool isCall);
     std::string teamId;
 };

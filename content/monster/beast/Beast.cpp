@@ -4,7 +4,7 @@
 #include "engine/render/AnimatedSprite.h"
 #include "systems/data/Data.h"
 
-REGISTER(Beast, c) { MonsterKind::add<Beast>("beast"); }
+REGISTER(Beast, c) { MonsterKind::add<Beast>("beast", {"run", 40, 35}); }
 
 namespace {
 constexpr double JUMP_TIME = 1.4; // seconds until it hits, with those before it leaves the ground
@@ -52,10 +52,10 @@ void Beast::runOn() {
     animation("run");
 }
 
-// Onto its own side of the top, where its fists reach the hull.
+// It lands on its own side of the roof, so that its fists reach the hull.
 void Beast::jump() {
     phase = Phase::JUMP;
-    double share = dice.real(0, 0.33);
+    double share = dice.real(0.15, 0.33); // farther out its feet would stand beside some roofs
     auto& hull = *meleeTarget->curve;
     Vec2 goal = hull.at((ahead() > 0 ? share : 1 - share) * hull.length()) - hitPosition->position();
     double peak = goal.y - 10 - dice.real(0, 10);
@@ -84,11 +84,9 @@ void Beast::animateDeath() {
     playSound("DieSound");
 }
 
-// One that has left the ground falls back to it, and that is its end.
-void Beast::onGameLost() {
-    if (!alive() || dead || leaving) return;
-    if (phase < Phase::JUMP) return Super::onGameLost();
-    leaving = true;
+// On the roof or in mid-leap it can't walk home: it falls to the ground and dies.
+void Beast::startLeaving() {
+    if (phase < Phase::JUMP) return Super::startLeaving();
     leap = {.from = position(),
             .to = {position().x, trail.at(trail.length()).y},
             .peak = position().y - 2,
@@ -100,7 +98,5 @@ void Beast::leave(double dt) {
     if (phase < Phase::JUMP) return Super::leave(dt);
     setPosition(leap.place());
     leap.step(dt);
-    if (!leap.isOver()) return;
-    die();
-    animateDeath();
+    if (leap.isOver()) perish();
 }

@@ -4,7 +4,7 @@
 #include "engine/render/AnimatedSprite.h"
 #include "systems/data/Data.h"
 
-REGISTER(BigTick, c) { MonsterKind::addSwarm<BigTick>("bigtick"); }
+REGISTER(BigTick, c) { MonsterKind::addSwarm<BigTick>("bigtick", {"walk", 15, 14}); }
 
 void BigTick::init() {
     Super::init();
@@ -24,7 +24,7 @@ void BigTick::subProcess(double dt) {
     }
 }
 
-// It stays down for the last fifth of its way no more.
+// It doesn't dive any more on the last fifth of its way.
 void BigTick::burrow() {
     below = Below::BURROW;
     burrowProgress += dice.real(0.1, 0.5) * (trail.length() - trail.seen);
@@ -46,7 +46,7 @@ void BigTick::animationEnded() {
     animation("walk");
 }
 
-// In the ground it holds still; one that is torn out of its leap dies.
+// A stun in the ground shows no "hit". A stun in mid-leap kills it.
 void BigTick::handleFullStun() {
     if (below == Below::NO) animation("hit");
 }

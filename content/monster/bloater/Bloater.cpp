@@ -10,12 +10,12 @@
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 
-REGISTER(Bloater, c) { MonsterKind::add<Bloater>("bloater"); }
+REGISTER(Bloater, c) { MonsterKind::add<Bloater>("bloater", {"idle", 70, 50}); }
 
 namespace {
-constexpr double ASIDE = 300, ABOVE = 320; // of the Kolv, the middle of its circles
+constexpr double CIRCLES_ASIDE = 300, CIRCLES_ABOVE = 320; // their middle, from the Kolv
 constexpr double SMALLEST = 40, LARGEST = 100;
-constexpr double HEALS = 5; // a second
+constexpr double HEALTH_REGAINED_PER_SECOND = 5;
 constexpr double SWELL_TIME = 1;
 constexpr std::string_view EMITTERS[] = {"DripParticle1", "DripParticle3", "DripParticle4"};
 } // namespace
@@ -64,7 +64,7 @@ void Bloater::init() {
         currentHealth = heard = float(maxHealth * healthyShare());
         double ahead = side == "right" ? -1 : 1;
         setFlip(ahead < 0);
-        middle = Utils::get_kolv_position(teamId) + Vec2(-ASIDE * ahead, -ABOVE);
+        middle = Utils::get_kolv_position(teamId) + Vec2(-CIRCLES_ASIDE * ahead, -CIRCLES_ABOVE);
         Vec2 begin = middle + Vec2(-(SMALLEST + LARGEST) / 2 * ahead, dice.real(-20, 20));
         fly({{position()}, {begin}});
         playSound("EnterSound");
@@ -101,7 +101,8 @@ void Bloater::circle() {
 void Bloater::subProcess(double dt) {
     calmDown(dt);
     if (phase == ENTER) {
-        double heals = HEALS * maxHealth / Data->real(techId, ".health"); // as soon whole, however tough
+        // It is whole after the same time, however much health an assignment gives monsters.
+        double heals = HEALTH_REGAINED_PER_SECOND * maxHealth / Data->real(techId, ".health");
         currentHealth = std::min(float(currentHealth + heals * dt), maxHealth);
         if (flyOn(dt)) circle();
         if (currentHealth >= maxHealth && Network->is_server()) tell(SHRIVEL);
@@ -127,7 +128,7 @@ void Bloater::handleDamage() {
     currentHealth = 1; // until the host has said what comes of it
     if (Network->is_server()) tell(BLOAT);
 }
-// It is older than what the copy has regained.
+// The host's figure is older than the health that this copy has regained since.
 void Bloater::hearHealth(float health) {
     bool isHit = health < std::exchange(heard, health) && phase != BLOAT;
     currentHealth = std::max(health, 1.0f);
@@ -214,16 +215,12 @@ void Bloater::animationEnded() {
     die();
     removeFreeBlocker();
 }
-// Where the host says that it is dead. One that shrivels ends what it does.
+// The host reports its death. A bloater that shrivels still plays that to its end.
 void Bloater::animateDeath() {
     if (phase != SHRIVEL) return burst();
     if (!sprite->isPlaying()) removeFreeBlocker();
 }
-void Bloater::onGameLost() {
-    if (!alive() || dead || leaving) return;
-    Monster::onGameLost();
-    child<Sound>("HitLoopSound")->stop();
-}
+void Bloater::startLeaving() { child<Sound>("HitLoopSound")->stop(); }
 
 // ---- its looks: hungry it is round and full, well it hangs long and thin ----
 

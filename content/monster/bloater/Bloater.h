@@ -25,7 +25,7 @@ public:
     void hearHealth(float health) override;
     void animateDeath() override;
     void animationEnded() override;
-    void onGameLost() override;
+    void startLeaving() override;
     void leave(double dt) override { rise(dt, 1, 0); }
     void onBuilt() override;
     Vec2 getCenter() const override { return skin->globalPosition(); } // it grows and shrinks

@@ -8,7 +8,7 @@
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
 
-REGISTER(Bolter, c) { MonsterKind::add<Bolter>("bolter"); }
+REGISTER(Bolter, c) { MonsterKind::add<Bolter>("bolter", {"fly", 73, 53}); }
 
 namespace {
 constexpr Vec2 REACH{116, 124.5}; // of its bolt, while it looks to the right
@@ -85,8 +85,7 @@ void Bolter::animationEnded() {
 
 Vec2 Bolter::boltEnd() const { return globalPosition() + Vec2(sprite->flipX ? -REACH.x : REACH.x, REACH.y); }
 void Bolter::strike() {
-    if (Kolv* kolv = Level->getKolv(teamId))
-        kolv->requestBeamDamage(int(Data->real(techId, ".damage") * damageModifier), boltEnd(), this);
+    if (Kolv* kolv = Level->getKolv(teamId)) kolv->requestBeamDamage(harm(), boltEnd(), this);
 }
 void Bolter::breakOff() {
     bolt->play("default");
@@ -105,8 +104,7 @@ void Bolter::animateDeath() {
     animation("die");
     playSound("DieSound");
 }
-void Bolter::onGameLost() {
-    if (!alive() || dead || leaving) return;
-    Super::onGameLost();
+void Bolter::startLeaving() {
+    Super::startLeaving();
     breakOff();
 }

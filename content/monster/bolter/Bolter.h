@@ -15,7 +15,7 @@ public:
 
     void init() override;
     void subProcess(double dt) override;
-    void onGameLost() override;
+    void startLeaving() override;
     void handleFullStun() override;
     void resumeAfterStagger() override { animation(phase == SHOOT ? "idle" : "fly"); }
     void animateDeath() override;

@@ -9,7 +9,7 @@
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 
-REGISTER(Breeder, c) { MonsterKind::add<Breeder>("breeder"); }
+REGISTER(Breeder, c) { MonsterKind::add<Breeder>("breeder", {"idle", 62, 29}); }
 
 namespace {
 constexpr double ABOVE = -550, MOVE_DURATION = 1;
@@ -185,6 +185,7 @@ void Breeder::frameShown(int frame) {
 }
 void Breeder::animationEnded() {
     auto name = sprite->animation();
+    if (phase == FALLING) return;
     if (leaving && name != "idle") return animation(phase == ARMOR ? "armor" : "idle");
     if (name == "appear" || name == "birth")
         rest(nextRest);
@@ -212,8 +213,8 @@ void Breeder::animateDeath() {
     playSound("DieSound");
 }
 // It stays where it is, or where it falls.
-void Breeder::onGameLost() {
-    if (alive() && !dead) Monster::onGameLost();
+void Breeder::startLeaving() {
+    if (phase == FALLING) animation("falling");
 }
 void Breeder::leave(double dt) {
     if (phase == FALLING) fall(dt);

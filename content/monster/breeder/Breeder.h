@@ -21,7 +21,7 @@ public:
     void init() override;
     void subProcess(double dt) override;
     void leave(double dt) override;
-    void onGameLost() override;
+    void startLeaving() override;
     void handleFullStun() override;
     void stagger() override { animation("hit"); }
     void resumeAfterStagger() override;

@@ -1,7 +1,6 @@
 #include "content/monster/breeder/BreederLaunch.h"
 #include "engine/math/Easing.h"
 #include "engine/scene/Program.h"
-#include "game/GameWorld.h"
 #include "systems/style/Style.h"
 
 REGISTER(BreederLaunch, c) { c.field("launch_rotation", &BreederLaunch::launch_rotation); }
@@ -16,7 +15,7 @@ void BreederLaunch::start() {
 }
 void BreederLaunch::frame(double dt) {
     constexpr double DURATION = 5, FAR = 1300;
-    if (time < 0 || GameWorld->paused) return;
+    if (time < 0) return;
     time = std::min(time + dt, DURATION);
     double share = time / DURATION, near = eased(share, Easing::Sine, Way::In);
     auto sprite = child<Node2D>("Sprite2D");

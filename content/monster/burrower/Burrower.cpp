@@ -9,7 +9,7 @@
 #include "systems/audio/Sound.h"
 #include "systems/network/Network.h"
 
-REGISTER(Burrower, c) { MonsterKind::addPart("burrower"); }
+REGISTER(Burrower, c) { MonsterKind::addPart("burrower", {"move", 25, 8}); }
 
 namespace {
 constexpr double DOWN_DURATION = 2, RIPE = 0.7, NEARLY_RIPE = 0.5;
@@ -142,16 +142,10 @@ void Burrower::spawnMonster() {
     director->letOut("walker", Walker::get_spawn_data(variant, teamId, int(pathIndex), progress, thrower));
 }
 
-// One that the host reports dead just before it is ripe did hatch.
+// The host may report its death just before this copy is ripe: then it hatched there.
 void Burrower::animateDeath() {
     if (phase == Phase::PUPATE && eggGrowth > NEARLY_RIPE && alive() && !leaving) return hatch();
     SlimeBurst{.drops = 8, .spread = 6}.at(parent(), position());
     vanish("DieSound");
 }
-void Burrower::onGameLost() {
-    if (!alive() || dead || leaving) return;
-    if (phase == Phase::MOVE) return turnHome("move");
-    leaving = true;
-    die();
-    animateDeath();
-}
+void Burrower::startLeaving() { phase == Phase::MOVE ? turnHome("move") : perish(); }

@@ -19,7 +19,7 @@ public:
 
     void init() override;
     void subProcess(double dt) override;
-    void onGameLost() override;
+    void startLeaving() override;
     void animationEnded() override;
     void animateDeath() override;
     void onBuilt() override;

@@ -1,16 +1,13 @@
 #include "content/monster/diver/DiveWarner.h"
 #include "engine/scene/Timer.h"
-#include "game/GameWorld.h"
 #include "systems/style/Style.h"
 
 REGISTER(DiveWarner, c) {}
 
 void DiveWarner::onReady() {
     constexpr float BRIGHTER = 3;
-    join("pauseL");
     Style->init(this); // before it is brightened: until then its colour is an index
     Colour& colour = settings.own().colour;
     for (float* part : {&colour.r, &colour.g, &colour.b}) *part = std::min(1.0f, *part * BRIGHTER);
     child<Timer>()->timeout.connect(this, &DiveWarner::free);
 }
-void DiveWarner::pauseChanged() { setResting(GameWorld->paused); }

@@ -4,11 +4,9 @@
 //   parent()->add(spray);
 #pragma once
 #include "engine/render/Particles.h"
-#include "game/Listeners.h"
 
-class DiveWarner : public Particles, public PauseListener {
+class DiveWarner : public Particles {
     NODE(DiveWarner, Particles)
 public:
     void onReady() override;
-    void pauseChanged() override;
 };

@@ -7,14 +7,13 @@
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Path.h"
 #include "engine/scene/Scene.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/Utils.h"
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
 #include "systems/network/Network.h"
 
-REGISTER(Diver, c) { MonsterKind::add<Diver>("diver"); }
+REGISTER(Diver, c) { MonsterKind::add<Diver>("diver", {"fly", 37, 40}); }
 
 // ---- how it comes ----
 
@@ -27,7 +26,7 @@ bool Diver::set_spawn_data(PackedByteStream& in) {
     fromRight = in.decode_bool();
     return in.ok() && findPlaces();
 }
-// All peers find the same, whenever they come.
+// Drawn from its UID, so that a player who joins later finds the same places.
 bool Diver::findPlaces() {
     Kolv* kolv = Level->getKolv(teamId);
     auto director = Monsters::of(teamId);
@@ -117,13 +116,12 @@ void Diver::dive() {
     playSound("DiveSound");
     setHittable(true);
 }
-// The Kolv answers inside the question.
+// The Kolv's answer, kolvAcceptsDamage or kolvReflectsDamage, runs within `requestMeleeDamage`.
 void Diver::strike() {
     phase = Phase::STICK;
     animation("dive_in");
     InputSystem->shake(100, 0.2, 8, position());
-    if (Kolv* kolv = Level->getKolv(teamId))
-        kolv->requestMeleeDamage(int(Data->real(techId, ".damage") * damageModifier), position(), this);
+    if (Kolv* kolv = Level->getKolv(teamId)) kolv->requestMeleeDamage(harm(), position(), this);
 }
 void Diver::kolvAcceptsDamage() { playSound("ImpactSound"); }
 void Diver::kolvReflectsDamage(double returnedDamage, double returnedSpeed, double modifier,
@@ -156,7 +154,7 @@ void Diver::animationEnded() {
 
 // ---- hits, stun and death ----
 
-// One that was shot here, that is: others may have hurt it before it fell.
+// A hit on this machine kills a diving diver. Health that the host reports as lost may date from before the dive.
 void Diver::handleDamage() {
     constexpr double DEADLY = 999;
     if (phase == Phase::DIVE && timeSinceLastShotAt == 0) receiveDamage = DEADLY;
@@ -184,14 +182,13 @@ void Diver::animateDeath() {
 void Diver::physicsStep(double dt) {
     constexpr double SLIDES = 0.3; // of its speed
     Super::physicsStep(dt);
-    if (phase != Phase::DIE_DIVE || GameWorld->paused) return;
+    if (phase != Phase::DIE_DIVE) return;
     setPosition(flight.place());
     flight.step(dt * SLIDES);
 }
 
-void Diver::onGameLost() {
-    if (dead) return;
-    Super::onGameLost();
+void Diver::startLeaving() {
+    Super::startLeaving();
     setRotation(0);
 }
 void Diver::leave(double dt) {

@@ -25,7 +25,7 @@ public:
     void kolvReflectsDamage(double returnedDamage = 0, double returnedSpeed = 1, double damageModifier = 1,
                             double duration = 0) override;
     void leave(double dt) override;
-    void onGameLost() override;
+    void startLeaving() override;
     void animateDeath() override;
     void frameShown(int frame) override;
     void animationEnded() override;

@@ -9,7 +9,7 @@
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
 
-REGISTER(Driller, c) { MonsterKind::add<Driller>("driller"); }
+REGISTER(Driller, c) { MonsterKind::add<Driller>("driller", {"walk", 95, 95}); }
 
 namespace {
 constexpr double DAMAGE_UNIT = 2; // dealt at once
@@ -78,12 +78,4 @@ void Driller::animateDeath() {
     animation(phase == Phase::WALK ? "die_walk" : "die_attack");
     phase = Phase::DIE;
     playSound("DieSound");
-}
-
-// It is too heavy to turn round.
-void Driller::onGameLost() {
-    if (!alive() || dead) return;
-    leaving = true;
-    die();
-    animateDeath();
 }

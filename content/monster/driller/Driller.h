@@ -13,7 +13,7 @@ public:
 
     void init() override;
     void subProcess(double dt) override;
-    void onGameLost() override;
+    void startLeaving() override { perish(); } // too heavy to turn round
     void handleFullStun() override;
     void resumeAfterStagger() override;
     void frameShown(int frame) override;

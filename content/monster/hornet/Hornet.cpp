@@ -9,7 +9,7 @@
 #include "systems/input/InputSystem.h"
 #include "systems/network/Network.h"
 
-REGISTER(Hornet, c) { MonsterKind::add<Hornet>("hornet"); }
+REGISTER(Hornet, c) { MonsterKind::add<Hornet>("hornet", {"fly", 38, 38}); }
 
 namespace {
 constexpr size_t DASHES = 5;   // until it is there
@@ -195,7 +195,7 @@ void Hornet::frameShown(int frame) {
 }
 void Hornet::pierce() {
     --visit.stings;
-    int damage = int(Data->real(techId, ".damage") * damageModifier);
+    int damage = harm();
     InputSystem->shake(40, 0.3, 8, stingPosition());
     InputSystem->shake(damage, 0.1);
     playSound("StingSound");
@@ -220,9 +220,8 @@ void Hornet::animateDeath() {
     animation("die");
     playSound("DieSound");
 }
-void Hornet::onGameLost() {
-    if (!alive() || dead || leaving) return;
-    Super::onGameLost();
+void Hornet::startLeaving() {
+    Super::startLeaving();
     phase = ENTER;
     sprite->setRotation(0);
 }

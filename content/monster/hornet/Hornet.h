@@ -28,7 +28,7 @@ public:
     void init() override;
     void subProcess(double dt) override;
     void leave(double dt) override { rise(dt, 30, 0.2); }
-    void onGameLost() override;
+    void startLeaving() override;
     void handleFullStun() override;
     void stagger() override { animation("hit"); }
     void resumeAfterStagger() override;

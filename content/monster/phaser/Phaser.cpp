@@ -11,7 +11,7 @@
 #include "systems/input/InputSystem.h"
 #include "systems/network/Network.h"
 
-REGISTER(Phaser, c) { MonsterKind::add<Phaser>("phaser"); }
+REGISTER(Phaser, c) { MonsterKind::add<Phaser>("phaser", {"idle", 25, 40}); }
 
 namespace {
 constexpr int TELEPORTS_TO_ATTACK = 7;
@@ -146,8 +146,7 @@ void Phaser::hitKolv() {
     Vec2 blade = child<Node2D>("HitPosition")->globalPosition();
     InputSystem->shake(140, 0.3, 8, blade);
     playSound("KolvHitSound");
-    if (Kolv* kolv = Level->getKolv(teamId))
-        kolv->requestMeleeDamage(int(Data->real(techId, ".damage") * damageModifier), blade, this);
+    if (Kolv* kolv = Level->getKolv(teamId)) kolv->requestMeleeDamage(harm(), blade, this);
 }
 
 // ---- stun, death and a lost run: who is away stays away ----
@@ -164,8 +163,6 @@ void Phaser::animateDeath() {
     phase = Phase::DIE;
     Super::animateDeath();
 }
-void Phaser::onGameLost() {
-    if (!alive() || dead || leaving) return;
-    Monster::onGameLost();
+void Phaser::startLeaving() {
     if (phase != Phase::MOVE_IN) vanish(phase == Phase::ATTACK ? "attack_disappear" : "disappear");
 }

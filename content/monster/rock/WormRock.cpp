@@ -25,7 +25,7 @@ bool WormRock::set_spawn_data(PackedByteStream& in) {
     return true;
 }
 void WormRock::init() {
-    damage = int(Data->real(techId, ".damage") * damageModifier);
+    damage = harm();
     flying = !dead;
     if (_createdDueToFullSync) return;
     supports_full_sync = true;
@@ -53,7 +53,7 @@ void WormRock::end(std::string_view picture, std::string_view sound) {
     animation(picture);
     playSound(sound);
 }
-// One that the host reports dead just before it comes down did come down.
+// The host may report its death just before this copy comes down: then it hit the Kolv there.
 void WormRock::animateDeath() {
     constexpr double NEARLY = 0.3;
     bool landed = alive() && !leaving && leap.time > leap.delay + leap.rise + leap.fall - NEARLY;
@@ -66,10 +66,4 @@ void WormRock::kolvAbsorbsDamage() {
     if (dead) return;
     die();
     end("destroyed", "DieSoundDestroyed");
-}
-void WormRock::onGameLost() {
-    if (!alive() || dead) return;
-    leaving = true;
-    die();
-    animateDeath();
 }

@@ -12,7 +12,7 @@ public:
     bool set_spawn_data(PackedByteStream& in) override;
     void init() override;
     void subProcess(double dt) override;
-    void onGameLost() override;
+    void startLeaving() override { perish(); }
     void animateDeath() override;
     void kolvReflectsDamage(double returnedDamage = 0, double returnedSpeed = 1, double damageModifier = 1,
                             double duration = 0) override;

@@ -15,7 +15,7 @@
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 
-REGISTER(Scarab, c) { MonsterKind::add<Scarab>("scarab"); }
+REGISTER(Scarab, c) { MonsterKind::add<Scarab>("scarab", {"idle", 88, 66}); }
 
 namespace {
 constexpr double SHUTS_AT = 0.6, THROWS_AT = 0.33; // shares of its health
@@ -25,7 +25,6 @@ constexpr double CALM = 0.2;                       // after the last shot at its
 
 // ---- how it comes ----
 
-// Any side but the right is the left.
 Bytes Scarab::get_spawn_data(const std::string& variant, const std::string& teamId) {
     bool right = Utils::get_side_bool_from_string(variant);
     Node2D* start = startMark("scarab", Utils::get_side_string_from_bool(right), teamId);
@@ -79,8 +78,8 @@ void Scarab::subProcess(double dt) {
         tell(Phase::GROW);
 }
 
-// With its dice, so that the next shots have the same aims, and its health: who didn't know yet that it is
-// shut may have burnt it on.
+// A step carries its dice, so that the next shots aim alike everywhere, and its health: a client that didn't know yet
+// that its shell is shut may have gone on hurting its copy.
 void Scarab::recordStep(Record& r, float& health, Random& draws) { r.real(health), r.dice(draws); }
 void Scarab::tell(Phase next) {
     PackedByteStream out;
@@ -198,7 +197,7 @@ void Scarab::lob(Vec2 direction, double speed) {
     if (!targets) return;
     auto shot = makeScene<PathProjectile>("content/monster/scarab/ScarabProjectile");
     shot->teamId = teamId, shot->damageSource = damageSource;
-    shot->damage = int(Data->real(techId, ".damage") * damageModifier);
+    shot->damage = harm();
     shot->speed = Data->real(techId, ".shotspeed") * speed;
     Vec2 aim = targets->getStableRandom(direction + Vec2(Utils::get_kolv_position(teamId).x, 0), dice);
     Vec2 from = position() + child<Node2D>("PositionBigProjectile")->position();
@@ -219,9 +218,7 @@ void Scarab::animateDeath() {
     animation("die");
     playSound("DieSound");
 }
-void Scarab::onGameLost() {
-    if (!alive() || dead || leaving) return;
-    Monster::onGameLost();
+void Scarab::startLeaving() {
     silence();
     phase == Phase::ARMOFF ? sprite->stop() : animation("idle");
 }

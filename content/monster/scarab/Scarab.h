@@ -16,7 +16,7 @@ public:
 
     void init() override;
     void subProcess(double dt) override;
-    void onGameLost() override;
+    void startLeaving() override;
     void animateDeath() override;
     void frameShown(int frame) override;
     void animationEnded() override;

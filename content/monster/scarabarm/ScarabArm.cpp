@@ -8,7 +8,7 @@
 #include "systems/input/InputSystem.h"
 #include "systems/network/Network.h"
 
-REGISTER(ScarabArm, c) { MonsterKind::addPart("scarabarm"); }
+REGISTER(ScarabArm, c) { MonsterKind::addPart("scarabarm", {"right", 36, 40}); }
 
 namespace {
 constexpr int BURST_FRAME = 13, NEARLY = 8; // of "grow"
@@ -73,15 +73,13 @@ void ScarabArm::burst() {
 
 // ---- its end ----
 
-// One that the host reports dead just before it bursts did burst.
+// The host may report its death just before this copy bursts: then it burst there.
 void ScarabArm::animateDeath() {
     if (isGrowing() && sprite->shownFrame() >= NEARLY && alive() && !leaving) return removeFreeBlocker();
     setRotation(0);
     Super::animateDeath();
 }
-void ScarabArm::onGameLost() {
-    if (!alive() || dead || leaving) return;
-    Monster::onGameLost();
+void ScarabArm::startLeaving() {
     if (isGrowing()) sprite->stop();
 }
 void ScarabArm::leave(double dt) {

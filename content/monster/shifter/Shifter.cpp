@@ -11,7 +11,7 @@
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 
-REGISTER(Shifter, c) { MonsterKind::add<Shifter>("shifter"); }
+REGISTER(Shifter, c) { MonsterKind::add<Shifter>("shifter", {"idle", 27, 44}); }
 
 // ---- how it comes ----
 
@@ -140,9 +140,7 @@ void Shifter::animateDeath() {
     animation("die");
     playSound("DieSound");
 }
-void Shifter::onGameLost() {
-    if (!alive() || dead || leaving) return;
-    Monster::onGameLost();
+void Shifter::startLeaving() {
     child<Sound>("ChargingSound")->stop();
     animation("teleport_start");
 }

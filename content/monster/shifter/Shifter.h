@@ -21,7 +21,7 @@ public:
 
     void init() override;
     void leave(double) override {}
-    void onGameLost() override;
+    void startLeaving() override;
     void handleFullStun() override;
     void resumeAfterStagger() override;
     void animateDeath() override;

@@ -11,8 +11,9 @@
 #include "systems/Utils.h"
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
+#include "systems/network/Network.h"
 
-REGISTER(Stag, c) { MonsterKind::add<Stag>("stag"); }
+REGISTER(Stag, c) { MonsterKind::add<Stag>("stag", {"walk", 45, 80}); }
 
 namespace {
 constexpr double SHOOTS_WITHIN = 400, STOPS_AT = 0.6; // pixels from the Kolv; share of its way
@@ -29,7 +30,7 @@ void Stag::init() {
     animation("walk");
     playSound("StagEnters");
 }
-void Stag::record(Record& r) { Super::record(r), r.flag(walking), r.whole(barrages), r.whole(lastWalkFrame); }
+void Stag::record(Record& r) { Super::record(r), r.flag(walking), r.whole(barrage), r.whole(lastWalkFrame); }
 
 void Stag::subProcess(double dt) {
     if (!walking) return;
@@ -40,12 +41,26 @@ void Stag::subProcess(double dt) {
 }
 void Stag::animationEnded() {
     if (!walking || leaving) return;
-    bool isNear = distanceToKolv() < SHOOTS_WITHIN;
-    animation(sprite->animation() == "walk" && isNear ? "shoot" : "walk");
+    if (sprite->animation() != "walk") return animation("walk");
+    if (Network->is_client() || distanceToKolv() >= SHOOTS_WITHIN) return;
+    startBarrage(barrage + 1);
+    PackedByteStream out;
+    out.encode_u32(barrage);
+    networkPhaseChanged(0, out.data);
+}
+void Stag::remote_set_phase(int, PackedByteStream& in) {
+    int64_t number = in.decode_u32();
+    if (!in.ok()) return Logger->error("the barrage of a stag makes no sense", "Stag.remote_set_phase");
+    if (walking) startBarrage(int(number));
+}
+void Stag::startBarrage(int number) {
+    barrage = number;
+    animation("shoot");
 }
 void Stag::resumeAfterStagger() {
+    int frame = lastWalkFrame; // "walk" begins at its first, and tells so
     animation(walking ? "walk" : "ground");
-    if (walking) sprite->setFrame(lastWalkFrame);
+    if (walking) sprite->setFrame(frame);
 }
 
 // ---- its shots ----
@@ -55,9 +70,8 @@ void Stag::frameShown(int frame) {
     if (name == "walk")
         lastWalkFrame = frame;
     else if (name == "shoot") {
-        if (frame == 0) ++barrages, playSound("BarrageSound");
-        // A stun may cost some of them on one machine and not on another, so each shot has dice of its own.
-        Random draws(uint64_t(UID) + uint64_t(barrages * 100 + frame));
+        if (frame == 0) playSound("BarrageSound");
+        Random draws(uint64_t(UID) + uint64_t(barrage) * 100 + uint64_t(frame));
         if (auto point = child<Node2D>("Shot" + std::to_string(frame))) shoot(point->globalPosition(), draws);
     } else if (name == "ground") {
         if (frame == 0) playSound("StartPound");
@@ -73,7 +87,7 @@ void Stag::shoot(Vec2 from, Random& draws) {
     Vec2 over(x, draws.real(-500, -300));
     auto shot = makeScene<PathProjectile>("content/monster/stag/StagAirProjectile");
     shot->teamId = teamId, shot->damageSource = damageSource;
-    shot->damage = int(Data->real(techId, ".airprojectiledamage") * damageModifier);
+    shot->damage = harm(".airprojectiledamage");
     shot->speed = Data->real(techId, ".airprojectilespeed") * draws.real(0.9, 1.1);
     Vec2 aim = targets->getStableRandom(over + Vec2(Utils::get_kolv_position(teamId).x, 0), draws);
     aim = ProjectileTargets::scattered(aim, draws);
@@ -89,7 +103,7 @@ void Stag::pound() {
     InputSystem->shake(100, 0.3, 8, from);
     auto ridge = makeScene<DirectProjectile>("content/monster/stag/StagGroundProjectile");
     ridge->teamId = teamId, ridge->damageSource = damageSource;
-    ridge->damage = int(Data->real(techId, ".groundprojectiledamage") * damageModifier);
+    ridge->damage = harm(".groundprojectiledamage");
     ridge->speed = Data->real(techId, ".groundprojectilespeed");
     ridge->origin = from;
     ridge->target = kolv->getMeleeTarget(variant)->curve->nearestPoint(from);

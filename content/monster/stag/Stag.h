@@ -1,5 +1,5 @@
 // On stilts: shakes glowing pods out of its antlers while it comes nearer, stops, and pounds the ground until a ridge of
-// earth runs against the hull. All peers see the same barrages.
+// earth runs against the hull. The host begins each barrage, so that all peers see the same.
 #pragma once
 #include "content/monster/GroundMonster.h"
 
@@ -10,6 +10,8 @@ public:
 
     static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
     bool set_spawn_data(PackedByteStream& in) override { return readStart(in); }
+
+    void remote_set_phase(int phase, PackedByteStream& in) override;
 
     void init() override;
     void subProcess(double dt) override;
@@ -23,6 +25,8 @@ protected:
 
 private:
     void shoot(Vec2 from, Random& draws);
+    void startBarrage(int number);
     void pound();
-    int barrages = 0, lastWalkFrame = 0;
+    int barrage = 0; // its number: each shot has dice of its own
+    int lastWalkFrame = 0;
 };

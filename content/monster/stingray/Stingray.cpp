@@ -2,7 +2,7 @@
 #include "content/monster/MonsterKind.h"
 #include "engine/render/AnimatedSprite.h"
 
-REGISTER(Stingray, c) { MonsterKind::add<Stingray>("stingray"); }
+REGISTER(Stingray, c) { MonsterKind::add<Stingray>("stingray", {"idle", 37, 26}); }
 
 const Flyer::Manner Stingray::OWN{"stingray", "_low", 4, 0.5, 50, Easing::Sine, false};
 
@@ -45,9 +45,8 @@ void Stingray::animationEnded() {
 }
 
 void Stingray::resumeAfterStagger() { phase == MOVE ? animation("fly") : shrink(); }
-void Stingray::onGameLost() {
-    if (!alive() || dead || leaving) return;
-    Super::onGameLost();
+void Stingray::startLeaving() {
+    Super::startLeaving();
     sprite->setRotation(0);
     animation("idle");
 }

@@ -10,7 +10,7 @@ public:
     void subProcess(double dt) override;
     void stagger() override { animation("hit"); }
     void resumeAfterStagger() override;
-    void onGameLost() override;
+    void startLeaving() override;
     void frameShown(int frame) override;
     void animationEnded() override;
 

@@ -44,7 +44,7 @@ std::vector<Area*> Bee::neighbors() const {
     std::erase(all, this);
     return all;
 }
-// Away from those that are too close, and to the others as long as they are few.
+// Away from bees that are too close, and toward the others, unless there are many.
 Vec2 Bee::toward(const std::vector<Area*>& others) const {
     constexpr double CLOSE = 10;
     constexpr size_t COMPANY = 5;

@@ -1,5 +1,4 @@
-// One of a swarm. It knows its goal and whoever flies near it, keeps its distance from them, and stays with
-// them.
+// A bee of a swarm. It flies toward the swarm's goal and stays near its neighbours, but not too near.
 #pragma once
 #include "content/monster/Monster.h"
 
@@ -10,7 +9,6 @@ public:
     void init() override;
     void subProcess(double dt) override;
     void leave(double dt) override;
-    void onGameLost() override { leaving = true; }
     void handleDamage() override { animation("hit"); }
     void animationEnded() override { animation("fly"); }
     void animateDeath() override;

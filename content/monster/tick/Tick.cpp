@@ -9,7 +9,7 @@
 #include "systems/input/InputSystem.h"
 
 REGISTER(Tick, c) {
-    MonsterKind::addSwarm<Tick>("tick");
+    MonsterKind::addSwarm<Tick>("tick", {"walk", 10, 10});
     c.field("blastFrame", &Tick::blastFrame)
         .field("jumpsFrom", &Tick::jumpsFrom)
         .field("jumpsOver", &Tick::jumpsOver)
@@ -109,10 +109,9 @@ void Tick::frameShown(int frame) {
 void Tick::blast() {
     InputSystem->shake(40, 0.3, 8, position());
     playBurst();
-    if (Kolv* kolv = Level->getKolv(teamId))
-        kolv->requestMeleeDamage(int(Data->real(techId, ".damage") * damageModifier), position(), this);
+    if (Kolv* kolv = Level->getKolv(teamId)) kolv->requestMeleeDamage(harm(), position(), this);
 }
-// The more of a swarm burst at once, the softer is the next: together they must not drown the alarm.
+// Each burst is quieter the more of the swarm are bursting already, or together they would drown the alarm.
 void Tick::playBurst() {
     constexpr double SOFTER = -6; // decibels
     auto burstOf = [](Tick& tick) { return tick.child<Sound>("DieSoundExplode"); };
@@ -127,7 +126,7 @@ void Tick::playBurst() {
 
 // ---- its end ----
 
-// One that the host reports dead just as it was about to burst did burst.
+// The host may report its death just before this copy bursts: then it burst there.
 void Tick::animateDeath() {
     constexpr double NEARLY = 1; // second of its leap
     bool bursts = phase == Phase::EXPLODE || (phase == Phase::JUMP && leap.time > NEARLY);
@@ -138,10 +137,5 @@ void Tick::animateDeath() {
     blast();
 }
 
-// Whoever is in the air or about to burst has nowhere to go.
-void Tick::onGameLost() {
-    if (canGoHome() || !alive() || dead) return Super::onGameLost();
-    leaving = true;
-    die();
-    animateDeath();
-}
+// In the air, or about to burst, it can't walk home.
+void Tick::startLeaving() { canGoHome() ? Super::startLeaving() : perish(); }

@@ -10,14 +10,14 @@ public:
     enum class Phase : uint8_t { THROWN, WALK, JUMP, EXPLODE };
     Phase phase = Phase::WALK;
 
-    // A group counts as one head, a thrown one as none.
+    // All ticks of a group together count as one monster of the wave; a thrown tick doesn't count.
     static Bytes get_spawn_data(const std::string& variant, const std::string& teamId, int groupSize,
                                 int thrower = -1, Vec2 thrownFromPosition = {}, Vec2 tickSpawnPosition = {});
     bool set_spawn_data(PackedByteStream& in) override;
 
     void init() override;
     void subProcess(double dt) override;
-    void onGameLost() override;
+    void startLeaving() override;
     void handleFullStun() override { animation("hit"); }
     void stagger() override { receiveDamage = 99; }
     void resumeAfterStagger() override { receiveDamage = 99; }

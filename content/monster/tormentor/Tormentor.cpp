@@ -9,7 +9,7 @@
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
 
-REGISTER(Tormentor, c) { MonsterKind::add<Tormentor>("tormentor"); }
+REGISTER(Tormentor, c) { MonsterKind::add<Tormentor>("tormentor", {"beam", 30, 62}); }
 
 namespace {
 constexpr double DAMAGE_UNIT = 2;             // dealt at once
@@ -102,11 +102,5 @@ void Tormentor::animateDeath() {
     playSound("DieSound");
 }
 // Upright it can't go home.
-void Tormentor::onGameLost() {
-    if (!alive() || dead || leaving) return;
-    if (phase == Phase::WALK) return Super::onGameLost();
-    leaving = true;
-    die();
-    animateDeath();
-}
+void Tormentor::startLeaving() { phase == Phase::WALK ? Super::startLeaving() : perish(); }
 void Tormentor::leave(double dt) { Super::leave(dt * stride()); }

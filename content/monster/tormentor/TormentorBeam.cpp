@@ -1,6 +1,5 @@
 #include "content/monster/tormentor/TormentorBeam.h"
 #include "engine/render/Particles.h"
-#include "game/GameWorld.h"
 
 REGISTER(TormentorBeam, c) {}
 
@@ -19,5 +18,5 @@ void TormentorBeam::aim(Vec2 at, double dt) {
 }
 void TormentorBeam::frame(double dt) {
     constexpr double FLOW = 200; // pixels a second
-    if (!GameWorld->paused) scroll.x -= float(FLOW * dt);
+    scroll.x -= float(FLOW * dt);
 }

@@ -28,12 +28,12 @@ constexpr double CALM = 20, CALM_ONCE_STALLED = 50; // intensities below which a
 constexpr double STALL_TIME = 12, LINGER_TIME = 5;
 constexpr int TILES_UNTIL_START = 8;
 
-// Who comes to stir up a stalled battle, harder from time to time.
+// Kinds that are sent into a stalled battle, stronger ones each time.
 const std::vector<std::vector<std::string_view>> PUNISHERS = {{"walker", "flyer", "stingray", "rockman"},
                                                               {"mucker", "hornet", "worm", "tick"},
                                                               {"diver", "bolter", "shifter", "tick"},
                                                               {"phaser", "breeder", "beast"}};
-// Those of a list that exist and weigh something, or of the one before it.
+// The kinds of a list that this game has and that weigh something; if there are none, those of the list before.
 std::vector<std::string_view> punishers(int escalation) {
     for (int i = std::min(escalation, int(PUNISHERS.size()) - 1); i >= 0; --i) {
         auto breeds = PUNISHERS[size_t(i)];
@@ -113,7 +113,7 @@ void Monsters::monsterDied(Monster* monster) {
     if (!(finale && disabled) && Recorder->recordMonsterKilled(monster->techId, teamId))
         GameWorld->incrementRunStat("monsters_killed", teamId, monster->headCount);
 }
-// Some end without dying.
+// Monsters may be freed without `died`, so their weak pointers are asked.
 bool Monsters::isFree() const {
     return std::ranges::none_of(groups, [](auto& group) { return bool(group.get()); }) &&
            std::ranges::none_of(monstersInWave, [](auto& monster) { return bool(monster.get()); }) &&
@@ -123,7 +123,7 @@ bool Monsters::isFree() const {
 void Monsters::networkSpawnMonster(const std::string& breed, const std::string& variant) {
     Data->has(breed, ".groupsize") ? spawnGroup(breed, variant) : spawnOne(breed, variant);
 }
-// Small kinds come one behind the other, and the rest of the wave waits for most of them.
+// The monsters of a group come one after the other. The rest of the wave waits for most of that time.
 void Monsters::spawnGroup(const std::string& breed, const std::string& variant) {
     auto& random = Program::current->random;
     int size = int(Data->whole(breed, ".groupsize")) +
@@ -153,10 +153,6 @@ void Monsters::stopGroups() {
         if (group) group->kill();
 }
 
-void Monsters::pauseChanged() {
-    for (auto& group : groups)
-        if (group) GameWorld->paused ? group->pause() : group->resume();
-}
 void Monsters::onGameLost() {
     disabled = true;
     stopGroups();
@@ -169,7 +165,7 @@ void Monsters::frame(double dt) {
     if (Options->visibleMonsters)
         tree().each<Monster>(teamId + "-monster", [](Monster& monster) { monster.aim(true); });
     if (Network->is_client()) return;
-    if (disabled || GameWorld->paused || !GameWorld->runStarted || GameWorld->lost || GameWorld->won) return;
+    if (disabled || !GameWorld->runStarted || GameWorld->lost || GameWorld->won) return;
     bool fighting = Data->flag(teamId, ".monsters.wavebattle"),
          present = Data->flag(teamId, ".monsters.wavepresent");
     if (fighting && !present) linger(dt, Tarrows->allInsideStation(teamId));
@@ -189,7 +185,7 @@ void Monsters::frame(double dt) {
     if (countdown() <= 0) spawnWave();
 }
 
-// Who stays at the weapons after a wave keeps the mining side waiting for a moment.
+// If all players stay at the weapons after a wave, the battle counts as over only a few seconds later.
 void Monsters::linger(double dt, bool allSeated) {
     if (!allSeated || (softRestartWave -= dt) <= 0) Data->apply(teamId, ".monsters.wavebattle", false);
 }
@@ -368,7 +364,7 @@ void Monsters::countWaveUp() {
     forceCountdownWavePunishment = false;
 }
 
-// Who suffered gets a weaker wave, who was hardly touched a stronger one.
+// A Kolv that lost much health gets a weaker next wave, a Kolv that was hardly touched a stronger one.
 void Monsters::adaptStrength() {
     double strength = Data->real(teamId, ".monsters.waveStrengthModifier"), harm = waveDamageCounter;
     double change = harm > 200  ? -0.6 * (harm - 200) / 600

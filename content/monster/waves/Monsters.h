@@ -13,11 +13,7 @@ class Monster;
 class MonsterSynchronizer;
 class WaveGenerator;
 
-class Monsters : public Node2D,
-                 public WaveDirector,
-                 public PropertyListener,
-                 public LossListener,
-                 public PauseListener {
+class Monsters : public Node2D, public WaveDirector, public PropertyListener, public LossListener {
     NODE(Monsters, Node2D)
 public:
     static Monsters* of(std::string_view teamId) { return as<Monsters>(WaveDirector::of(teamId)); }
@@ -30,7 +26,7 @@ public:
     Dict serialize() const;
     void deserialize(const Dict& data); // takes effect once the whole save is there
     void networkSpawnMonster(const std::string& breed, const std::string& variant);
-    // On the host: out of one that is there comes another one, unless its start is empty: it found no way.
+    // On the host: lets a monster come out of another one. An empty start means that it found no way.
     void letOut(std::string_view breed, const Bytes& start);
 
     Monster* monsterByUid(int64_t uid) const;
@@ -48,7 +44,6 @@ public:
     bool finale = false, forceCountdown = false; // forced: the next wave comes though this one still stands
 
     void onGameLost() override;
-    void pauseChanged() override;
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
     void onReady() override;
     void frame(double dt) override;
@@ -80,7 +75,7 @@ private:
     bool isFree() const; // is anything left of the wave?
 
     WaveGenerator* generator = nullptr;
-    std::vector<Weak<Tween>> groups; // each sends the rest of one
+    std::vector<Weak<Tween>> groups; // each sends the monsters of a group that are still to come
     int monsterCount = 0, spawnEscalation = 0;
     double battleIntensityStallThreshold = 0, softRestartWave = 0;
     bool spawnPunishers = true, tarrowInKolvDuringWave = false, forceCountdownWavePunishment = false;

@@ -19,7 +19,7 @@ Random& dice() { return Program::current->random; }
 bool has(const std::vector<std::string>& list, const std::string& breed) {
     return std::ranges::find(list, breed) != list.end();
 }
-// A list of one arrives as a plain text.
+// The data reader gives a list with a single entry as a text.
 std::vector<std::string> breedsIn(const Value& value) {
     std::vector<std::string> breeds;
     if (value.isText() && !value.text().empty()) breeds.push_back(value.text());

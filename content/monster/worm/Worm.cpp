@@ -8,7 +8,7 @@
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 
-REGISTER(Worm, c) { MonsterKind::add<Worm>("worm"); }
+REGISTER(Worm, c) { MonsterKind::add<Worm>("worm", {"idle", 65, 50}); }
 
 // ---- how it comes ----
 
@@ -127,10 +127,8 @@ void Worm::animateDeath() {
     phase = Phase::DIE;
     Super::animateDeath();
 }
-void Worm::onGameLost() {
-    if (!alive() || dead || leaving) return;
-    leaving = true;
+void Worm::startLeaving() {
+    if (phase != Phase::BURROW || canBeHit()) animation("burrow");
     phase = Phase::DIE;
-    if (canBeHit() || sprite->animation() == "emerge") animation("burrow");
 }
 void Worm::leave(double) {}

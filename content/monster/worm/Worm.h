@@ -17,7 +17,7 @@ public:
     void init() override;
     void subProcess(double dt) override;
     void leave(double dt) override;
-    void onGameLost() override;
+    void startLeaving() override;
     void handleFullStun() override;
     void resumeAfterStagger() override;
     void frameShown(int frame) override;

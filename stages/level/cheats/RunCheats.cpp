@@ -32,11 +32,6 @@ constexpr std::string_view ALL_ELEMENTS =
     "shield-battle3 prestige prestige-provocation prestige-countdown world2 world3 world4 world5 "
     "regular-medium regular-large regular-huge";
 
-constexpr const char* BREEDS[] = {"walker",    "flyer",   "driller",   "diver",    "tick",
-                                  "worm",      "bolter",  "mucker",    "shifter",  "bigtick",
-                                  "butterfly", "beast",   "rockman",   "stingray", "stag",
-                                  "hornet",    "breeder", "tormentor", "phaser",   "bloater"};
-
 Ids idsOf(const KeyTable<UpgradeRecord>& records, auto wanted) {
     Ids ids;
     for (auto [id, record] : records)
@@ -133,22 +128,17 @@ void Cheats::connectFinds() {
 }
 
 void Cheats::connectMonsters() {
-    Ids labels;
-    for (auto breed : BREEDS)
-        for (auto side : {" left", " right"}) labels.push_back(breed + std::string(side));
-    labels.push_back("scarab");
-    fillList("MonsterList", labels, [this](size_t item) {
-        size_t kind = item / 2;
-        bool isScarab = kind == std::size(BREEDS);
-        std::string breed = isScarab ? "scarab" : BREEDS[kind], side = item % 2 ? "right" : "left";
-        if (isScarab) side = "center";
-        if (breed == "butterfly") side += "_high";
-        eachDirector(false, [&](Monsters& monsters) { monsters.networkSpawnMonster(breed, side); });
+    Ids all;
+    for (auto& kind : MonsterKind::all())
+        for (auto side : {" left", " right"})
+            if (!kind.isPart) all.push_back(std::string(kind.breed) + side);
+    std::ranges::sort(all);
+    fillList("MonsterList", all, [=, this](size_t item) {
+        auto breedAndSide = split(all[item], " ");
+        eachDirector(false, [&](Monsters& monsters) {
+            monsters.networkSpawnMonster(breedAndSide[0], breedAndSide[1]);
+        });
     });
-    auto buttons = descendant<FlowBox>("MonsterList")->children();
-    for (size_t i = 0; i < buttons.size(); ++i) // those that this game has
-        as<Button>(buttons[i].get())
-            ->setDisabled(!MonsterKind::named(i / 2 < std::size(BREEDS) ? BREEDS[i / 2] : "scarab"));
 }
 
 void Cheats::connectOverride() {
