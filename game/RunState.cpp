@@ -63,7 +63,7 @@ void GameWorldService::unpause() { // the soft pause may hold until the next fra
     if (std::exchange(paused, false)) tellPause();
 }
 
-// Asked by most objects in every frame, so it is found out once.
+// Most objects ask in every frame, so the answer is kept until the next one.
 bool GameWorldService::softPaused(const std::string& teamId) {
     auto [answer, isNew] = softPauseCached.try_emplace(teamId);
     if (isNew) answer->second = paused || gameover || bool(Data->ofOr(teamId, ".monsters.wavebattle", false));

@@ -26,7 +26,7 @@ void CracksOverlay::onReady() {
 }
 double CracksOverlay::maxHealth() const { return Data->real(kolv->teamId, ".kolv.maxhealth"); }
 
-// Beside an old mark it deepens that one.
+// A hit near an older mark makes that mark deeper.
 void CracksOverlay::hit(Vec2 position, double damage) {
     double percent = maxHealth() > 0 ? 100 * damage / maxHealth() : 0;
     Vec2 place = hull->toLocal(position) + hull->size() / 2;

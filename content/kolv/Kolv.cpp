@@ -105,7 +105,7 @@ void Kolv::init() {
     for (auto key :
          {".kolv.baserepair", ".kolv.healthfractionrepair", ".kolv.reducedhealth", ".monsters.wavepresent"})
         Data->listen(this, teamId + key);
-    // The second station comes or goes before weapons are counted for each that is there.
+    // Follow the second station first: armStations gives weapons to each station that is open.
     Data->follow(this, teamId + ".kolv.secondarystation", &Kolv::openSecondaryStation);
     Data->follow(this, teamId + ".kolv.mainweapons", &Kolv::armStations);
     Data->follow(this, teamId + ".versus.spycam", &Kolv::openSpyCam);
@@ -168,7 +168,7 @@ void Kolv::startWave() {
     remainingHeals = 1;
 }
 
-// In some worlds what is brought in corrodes it.
+// In some worlds the ore that is brought in damages the Kolv.
 void Kolv::takeHarm(const std::string& resource, double amount) {
     double harm = Data->ofOr(teamId, ".harmfuldrops." + resource, 0).real();
     if (Network->is_server() && amount > 0 && harm != 0)
@@ -236,7 +236,7 @@ void Kolv::addGadget(Node* gadget, const std::string& ownerId, const std::string
                       Dict{{"slot", slot}, {"gadget", gadget->name()}});
 }
 
-// What stands left of the middle is mirrored.
+// Gadgets left of the middle are mirrored.
 static void mirror(Node* gadget) {
     if (auto mounted = as<Mounted>(gadget))
         mounted->flip();
@@ -282,7 +282,8 @@ bool Kolv::isRoomOpen(const std::string& side) const {
     auto wall = descendant<Shape>(side + "CellarCollider");
     return wall && wall->isOff();
 }
-// A room belongs to one. What stands there makes way for a seat, and comes back when that goes.
+// Each cellar room holds a gadget or a seat. Opening the seat moves the gadgets to the other room, closing it moves
+// them back.
 void Kolv::openRoom(const std::string& side, const std::string& seat, bool open) {
     if (open == isRoomOpen(side)) return;
     auto gadgets = getCellarGadgets();
@@ -296,7 +297,7 @@ void Kolv::openRoom(const std::string& side, const std::string& seat, bool open)
     for (Node* gadget : gadgets) placeInCellar(gadget);
 }
 
-// The mine's own edge would stand out of the shaft's walls. Its tiles come after the Kolv.
+// The border tiles of the mine would block the shaft. They exist only after the Kolv has been placed.
 void Kolv::openCellar() const {
     Map* map = Level->map;
     if (!map) return;

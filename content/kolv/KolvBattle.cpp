@@ -26,7 +26,7 @@ PrimaryWeapon* Kolv::addWeapon(KolvStation* station) {
     return remoteAddWeapon(Program::current->random.whole(), station);
 }
 
-// Two of a seat meet in the middle. They don't stand there, or nobody would see that there are two.
+// Two weapons of one station mirror each other. They start apart, as in the middle they would cover each other.
 static void mirror(PrimaryWeapon& one, PrimaryWeapon& other) {
     constexpr double ASIDE = 0.41; // share of the rail
     auto first = as<PathRider>(&one), second = as<PathRider>(&other);
@@ -37,7 +37,7 @@ static void mirror(PrimaryWeapon& one, PrimaryWeapon& other) {
     second->remotePosition = 1 - first->pathProbe->share();
     second->pathProbe->setShare(second->remotePosition);
 }
-// One that is brought home while others fight.
+// A weapon that is bought during a battle fights at once.
 static void joinBattle(PrimaryWeapon& weapon) {
     weapon.start();
     tree().each<BattleListener>(weapon.teamId + "-battle-start-stop-listener", [&](auto& each) {
@@ -123,7 +123,8 @@ void Kolv::stopWeapons(int index) {
     tree().each<BattleListener>(teamId + "-battle-start-stop-listener", [](auto& each) { each.stop(); });
 }
 
-// The first that has a use for the press takes it. Other copies of a gadget may not have known that it could.
+// The first gadget that can use the press takes it. The host then tells the other peers, whose copies may have
+// refused it.
 static void executeAbility(const std::string& group, bool (BattleAbility::*execute)(),
                            void (PrimaryGadget::*tell)()) {
     tree().each<BattleAbility>(group, [=](BattleAbility& each) {

@@ -7,9 +7,9 @@
 #include "systems/audio/Sound.h"
 
 namespace {
-constexpr double HEARD = 3;            // less is a drill or a drip, which has a sound of its own
-constexpr double BETWEEN_BLOWS = 0.12; // seconds, as they are heard
-constexpr double MELEE_ZAP_PAUSE = 5;  // times that between two flashes of a blast
+constexpr double LEAST_AUDIBLE_DAMAGE = 3; // less is a drill or a drip, which has a sound of its own
+constexpr double SECONDS_BETWEEN_HIT_SOUNDS = 0.12;
+constexpr double MELEE_ZAP_PAUSE = 5; // times that between two flashes of a blast
 double passing(double reduction) { return clamp(1 - reduction, 0, 1); }
 } // namespace
 
@@ -24,12 +24,13 @@ void Kolv::suffer(double damage, Vec2 position) {
     Data->changeKolvHealth(-damage, teamId);
     if (cracks) cracks->hit(position, damage);
     auto sound = child<Sound>("HullHit");
-    bool isHeard = sound && sound->shouldPlay && sound->position() < BETWEEN_BLOWS; // many at once would roar
-    if (sound && !isHeard && damage >= HEARD) sound->startSound();
+    bool isHeard = sound && sound->shouldPlay &&
+                   sound->position() < SECONDS_BETWEEN_HIT_SOUNDS; // many at once would roar
+    if (sound && !isHeard && damage >= LEAST_AUDIBLE_DAMAGE) sound->startSound();
     handleSustainedDamage(damage);
 }
 
-// One a frame, whatever its source.
+// Environmental damage counts at most once a frame, whatever its source.
 void Kolv::requestEnvironmentalDamage(int rawDamage, const std::string& source, Vec2 position) {
     uint64_t now = Program::current->frames;
     if (std::exchange(lastEnvironmentalDamageFrame, now) == now) return;
@@ -64,7 +65,7 @@ void Kolv::requestMeleeDamage(int rawDamage, Vec2 position, Attacker* requester)
     trackDamage(requester->damageSource, damage);
 }
 
-// A beam that does nothing goes on without a word.
+// A beam without damage gets no answer and simply goes on.
 void Kolv::requestBeamDamage(int rawDamage, Vec2 position, Attacker* requester) {
     double reductions = Data->real(teamId, ".kolv.meleedamagereduction") +
                         Data->real(teamId, ".kolv.projectiledamagereduction");

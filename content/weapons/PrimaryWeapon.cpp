@@ -67,7 +67,7 @@ Bytes PrimaryWeapon::get_hit_data() {
     return out.data;
 }
 
-// Each becomes a line of the run's statistics, with the sign that it has there.
+// The statistics after a run show a line with an icon for each damage source: one without an icon is made up.
 static bool isSource(const std::string& name) {
     return name.find_first_of("./") == name.npos && Texture::exists("content/icons/" + name);
 }

@@ -16,18 +16,18 @@ public:
     std::string teamId;        // before it enters the tree
     int64_t UID = 0;           // the same on all peers, 32 bits
     bool showcaseMode = false; // in menus: deaf to the pointer
-    int deviceId = 0;          // of whoever sits at it
+    int deviceId = 0;          // of the player who sits at it
 
     // ---- what each kind does ----
     virtual void init(CupolaPath*) {}
     bool started = false;   // in battle
     virtual void start() {} // on every peer
-    virtual void stop() {}  // right after an input of zeros; a peer without authority may have ignored that
+    virtual void stop() {}  // comes after an input of zeros, which only the peer with authority heeds
     // In every step of a battle: steering -1 to 1, both triggers 0 to 1, the pointer in the world or zero.
     virtual void inputs(Vec2 /*move*/, double /*fire*/, double /*special*/, Vec2 /*mouseGlobal*/) {}
-    virtual Bytes get_delta_data() { return {}; } // always as long
-    virtual void set_delta_data(const Bytes&) {}  // any other length is ignored; comes only in battle
-    // For who joins, also in peace: what else hangs in the world. `start` follows by itself.
+    virtual Bytes get_delta_data() { return {}; } // its length never changes
+    virtual void set_delta_data(const Bytes&) {}  // ignores data of another length; called only in battle
+    // For a client that joins, also between battles: orbs and other things that hang in the world.
     virtual Bytes get_initial_data() { return get_delta_data(); }
     virtual void set_initial_data(const Bytes& data) { set_delta_data(data); }
     virtual std::string getFireName() const { return ""; } // keys of texts; empty: no hint
@@ -35,14 +35,13 @@ public:
 
     // ---- what helps all kinds ----
     bool isMine() const; // this peer drives it
-    // What happens once and all are to see: a shot, an impact. Who drives it decides, here it runs first, and no
-    // packet that gets lost takes it away. The call's record says `FromOwner`.
+    // Runs a shot or an impact on all peers, reliably, and on this one first. Only the peer that drives the weapon
+    // calls this: the record of the call says `FromOwner`.
     //   showToAll(remote(this, &SwordWeapon::throwJavelin, place));
     static void showToAll(const Call& call);
     Vec2 move;                           // -1 to 1; most only steer by x
     Vec2 goalOf(Vec2 mouseGlobal) const; // where it is to point: the second on a rail mirrors the first
-    // Whoever steers by pointer turns a barrel towards it, the more eagerly the farther it has to go, and at once
-    // where it turns back. False: the keys count.
+    // Turns a barrel towards the pointer, faster the farther it has to turn. False if the player steers by keys.
     bool followsPointer(Vec2 mouseGlobal) const;
     bool steerToPointer(Vec2 mouseGlobal, const Node2D& barrel, double eagerness, double& speed);
 
@@ -54,7 +53,7 @@ public:
         double damage = 0, stun = 0;
     };
     std::vector<Hit> hitMonsterUIDs;             // that the host doesn't know yet
-    Bytes get_hit_data();                        // takes them out
+    Bytes get_hit_data();                        // empties hitMonsterUIDs
     void set_hit_data(const Bytes& bytes) const; // on the host: all of them or none
 
     void onEnter() override { join(teamId + "-primaryweapon"); }

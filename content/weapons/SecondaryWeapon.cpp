@@ -13,12 +13,14 @@ REGISTER(SecondaryWeapon, c) {
         .remote("answer", &SecondaryWeapon::answer, FromHost);
 }
 
-// It begins on one side or the other of the main weapon, where one sees it; a second one on the other side.
+// The first gadget starts on either side of the main weapon, so that it is seen; a second one on the other side.
 void SecondaryWeapon::init(CupolaPath* path) {
-    constexpr double ASIDE = 0.14; // of the rail
+    constexpr double DISTANCE_FROM_MAIN_WEAPON = 0.14; // of the rail
     pathProbe = path->createPathProbe(this);
     if (!Network->is_server()) return;
-    double middle = pathProbe->share(), way = Program::current->random.chance(0.5) ? ASIDE : -ASIDE;
+    double middle = pathProbe->share(), way = Program::current->random.chance(0.5)
+                                                  ? DISTANCE_FROM_MAIN_WEAPON
+                                                  : -DISTANCE_FROM_MAIN_WEAPON;
     auto standsThere = [&](auto& node) {
         auto other = as<SecondaryWeapon>(node.get());
         return other && other != this && other->pathProbe && (other->pathProbe->share() - middle) * way > 0;
@@ -66,8 +68,8 @@ void SecondaryWeapon::switchOver() {
 }
 
 void SecondaryWeapon::followHost(double dt) {
-    constexpr double ASKS_AGAIN = 2; // seconds
-    if ((sinceAsked += dt) > ASKS_AGAIN) {
+    constexpr double SECONDS_BETWEEN_PINGS = 2;
+    if ((sinceAsked += dt) > SECONDS_BETWEEN_PINGS) {
         sinceAsked = 0;
         Network->rpc_server(remote(this, &SecondaryWeapon::ask));
     }
@@ -90,14 +92,15 @@ void SecondaryWeapon::setTarget(Hittable* next) {
 }
 
 Hittable* SecondaryWeapon::nearest(const std::function<bool(const Hittable&)>& isMeant) const {
-    constexpr double SAME = 0.01, ABOUT = 1.1; // of the rail; times as far: chance chooses between equals
+    constexpr double SAME_TURN = 0.01, DISTANCE_NOISE = 1.1; // a share of the rail; a factor
     Hittable* best = nullptr;
     double leastTurn = 0, leastWay = 0;
     tree().each<Hittable>(teamId + "-monster", [&](Hittable& each) {
         if (!isMeant(each)) return;
         double turn = std::abs(pathProbe->shareFacing(each.getCenter()) - pathProbe->share());
-        double way = each.getCenter().distanceTo(globalPosition()) * Program::current->random.real(1, ABOUT);
-        bool isBetter = std::abs(turn - leastTurn) > SAME ? turn < leastTurn : way < leastWay;
+        double way =
+            each.getCenter().distanceTo(globalPosition()) * Program::current->random.real(1, DISTANCE_NOISE);
+        bool isBetter = std::abs(turn - leastTurn) > SAME_TURN ? turn < leastTurn : way < leastWay;
         if (best && !isBetter) return;
         best = &each, leastTurn = turn, leastWay = way;
     });
@@ -105,8 +108,8 @@ Hittable* SecondaryWeapon::nearest(const std::function<bool(const Hittable&)>& i
 }
 
 bool SecondaryWeapon::turnTo(Vec2 point, double most) {
-    constexpr double AIMED = 0.002; // of the rail
+    constexpr double AIM_TOLERANCE = 0.002; // of the rail
     double way = pathProbe->shareFacing(point) - pathProbe->share();
-    if (std::abs(way) > AIMED) pathProbe->moveBy(clamp(way, -most, most));
-    return std::abs(way) <= std::max(AIMED, most);
+    if (std::abs(way) > AIM_TOLERANCE) pathProbe->moveBy(clamp(way, -most, most));
+    return std::abs(way) <= std::max(AIM_TOLERANCE, most);
 }

@@ -27,9 +27,9 @@ public:
 
     Weak<Hittable> target;
     void setTarget(Hittable* next);
-    // The one that it has to turn least for; of several, one of the nearest.
+    // The monster that it has to turn least for. Between equal turns the nearer monster wins, roughly.
     Hittable* nearest(const std::function<bool(const Hittable&)>& isMeant) const;
-    // Along the rail until it points there, by at most that share of it. True: it does.
+    // Moves along the rail by at most that share of it. True once it points at the place.
     bool turnTo(Vec2 point, double most);
 
     void init(CupolaPath* path) override;
@@ -43,11 +43,11 @@ protected:
 private:
     void switchOver();
     void followHost(double dt);
-    void ask(); // how long a packet takes
+    void ask(); // the host answers at once: so a client measures how long packets take
     void answer();
 
     bool hostFights = false;
-    uint32_t hostsFoe = 0;                         // a client may hear of it before it sees it
+    uint32_t hostsFoe = 0;                         // the target's number: its monster may still be on its way
     double sinceAsked = 1e3, way = 0, lastWay = 0; // seconds: of the last two packets
     double missed = 0;                             // seconds of the fight
 };

@@ -25,7 +25,7 @@ PrimaryWeapon* WeaponSynchronizer::find(int64_t uid) const {
 // ---- which there are ----
 
 void WeaponSynchronizer::on_weapons_changed() {
-    inital_syncs.clear(); // so that everybody gets their states once more
+    inital_syncs.clear(); // all clients get the initial data again, which includes the new weapon
     if (!Network->is_server()) return;
     for (auto weapon : station->getControlledWeapons())
         network_rpc(remote(this, &WeaponSynchronizer::network_spawn, weapon->UID));
@@ -70,8 +70,8 @@ void WeaponSynchronizer::get_delta_data(int, PackedByteStream& out) {
     write(running, false, out);
 }
 
-// All of a packet or nothing: first it is read, then it takes effect. A state that was still on its way when the
-// battle ended starts nothing anew.
+// Reads the whole packet before anything takes effect: a damaged one changes nothing. A state that arrives after the
+// battle has ended is ignored, as it would start the weapon again.
 void WeaponSynchronizer::read(PackedByteStream& in, bool first) const {
     struct Entry {
         int64_t uid;

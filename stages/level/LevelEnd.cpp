@@ -1,4 +1,4 @@
-// The run is over: whoever is outside is gone, all eyes go to the Kolv, and the mine lies open.
+// The end of a run: Tarrows on the surface vanish, all cameras fly to the Kolv, and players may look at the mine.
 #include "content/map/Map.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/view/CameraMineViewInputProcessor.h"
@@ -43,7 +43,7 @@ double LevelStage::playGameLostAnimation() {
     return longest + REST;
 }
 
-// It must have been laid out before it can slide.
+// The panel slides in a moment later, once its size is known.
 void LevelStage::showEndingPanel(EndingPanel* panel) {
     auto shown = as<Control>(panel);
     Recorder->finishRecording();
@@ -86,7 +86,7 @@ void LevelStage::stopMineView() {
     viewports->showAllViewports();
 }
 
-// So many cells at once that no picture waits for them.
+// Reveals the mine in small batches, so that the game doesn't stutter.
 void LevelStage::revealAllMap() {
     constexpr size_t BATCH = 40;
     constexpr double EVERY = 0.05;

@@ -1,4 +1,4 @@
-// Whose keys do what, and when the game stands still.
+// Input of the local players, and pauses.
 //
 // Alone on a machine a player may pause at will. With others the game stands only while all of them have
 // their menus open.
@@ -118,7 +118,7 @@ void LevelStage::markPauseClosed() {
     checkForGroupPause();
 }
 
-// Whoever has left is not waited for.
+// Pauses the game for all once every machine that is still connected has its menu open.
 void LevelStage::checkForGroupPause() {
     auto isIn = [&](int peer) { return std::ranges::find(inPauseMenu, peer) != inPauseMenu.end(); };
     bool all = isIn(HOST) &&
@@ -142,7 +142,7 @@ void LevelStage::pauseClosed() {
     Super::pauseClosed();
 }
 
-// Whoever looks elsewhere, or has lost the pad, would lose the run. Over its end no menu must lie.
+// A player who switches to another window or loses the pad gets the menu, but never over the end of a run.
 void LevelStage::openMenuUnasked() {
     if (tarrowInputStarted && !GameWorld->paused && !RunMode::isEnding())
         later([this] { openPauseMenu(Tarrows->first()); });

@@ -8,7 +8,7 @@
 
 REGISTER(LevelTarrowSpawner, c) {}
 
-// Whoever comes back wears what was bought for the suit, on all machines.
+// A player who comes back gets the suit gadgets again, on all machines.
 void LevelTarrowSpawner::dress(Tarrow* tarrow) {
     constexpr std::string_view ZOOM = ".tarrow.zoominmine"; // a found helmet has its own
     if (Network->is_server() && !Data->has(tarrow->playerId, ZOOM)) Data->apply(tarrow->playerId, ZOOM, 4);

@@ -12,9 +12,9 @@ REGISTER(MusicDirector, c) {}
 
 namespace {
 // Seconds.
-constexpr double SILENCE = 20; // between two pieces, at least
-constexpr double LONG = 40;    // until the monsters: a piece that can't begin at once is given up
-constexpr double LAST_CALL = 2, FADE = 10;
+constexpr double SILENCE_BETWEEN_PIECES = 20;
+constexpr double LEAST_TIME_TO_WAVE = 40; // a piece that would begin later is given up
+constexpr double STOP_BEFORE_WAVE = 2, FADE_TIME = 10;
 constexpr double NOBODY_COMES = 999;
 
 std::string localTeam() { return Utils::get_local_team_id(Network->peerId()); }
@@ -40,24 +40,25 @@ void MusicDirector::frame(double dt) {
 
     if (Tarrows->local.oneInsideMine()) {
         bool isBlocked = Level->stage->blockMusic;
-        if (shouldPlayMusic && !isBlocked && Options->musicVolume > 0 && timeWithoutMusic > SILENCE) {
+        if (shouldPlayMusic && !isBlocked && Options->musicVolume > 0 &&
+            timeWithoutMusic > SILENCE_BETWEEN_PIECES) {
             timeWithoutMusic = 0;
             Audio->startMusic(GameWorld->currentMusicIndex++, 2 + Program::current->random.real());
             shouldPlayMusic = false;
         }
         // It plays or its turn has passed; either way there shall be silence before the next wave.
         bool isDecided = isBlocked || !shouldPlayMusic || Data->flag(team + ".monsters.wavepresent") ||
-                         left > LONG || isAudible;
+                         left > LEAST_TIME_TO_WAVE || isAudible;
         if (!shouldStopMusic && isDecided) {
             shouldPlayMusic = false;
             shouldStopMusic = true;
         }
     }
 
-    if (left > LAST_CALL) return void(isLeaving = false);
+    if (left > STOP_BEFORE_WAVE) return void(isLeaving = false);
     if (!std::exchange(shouldStopMusic, false) || isLeaving) return; // one fade a wave
     isLeaving = true;
-    if (GameWorld->isUpgradeLimitAvailable(team + ".hostile")) Audio->stopMusic(0, FADE);
+    if (GameWorld->isUpgradeLimitAvailable(team + ".hostile")) Audio->stopMusic(0, FADE_TIME);
 }
 
 // ---- waves ----
@@ -71,7 +72,7 @@ void MusicDirector::propertyChanged(const std::string& key, const Value&, const 
     Audio->sound("wavestart");
 }
 
-// So many of the next waves pass without music as the players like, and then some.
+// Chooses how many waves pass without music: the number in the options and a random extra.
 void MusicDirector::waveEnded() {
     Audio->stopBattleMusic();
     if (shouldPlayMusic) return;

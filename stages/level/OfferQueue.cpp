@@ -49,7 +49,7 @@ void OfferQueue::onBuilt() { join("saveable"); }
 
 // ---- finds come in ----
 
-// What nobody has carried, or somebody who has left since, is for the first of the team.
+// A find that no present player carried is offered to the first player of the team.
 void OfferQueue::queueChoice(const std::string& type, const std::string& teamId,
                              const std::string& playerId) {
     auto& team = Tarrows->getAllOfTeam(teamId);
@@ -162,7 +162,7 @@ void OfferQueue::rerollOffers(std::string playerId) {
 
 // ---- what is chosen: the first answer counts ----
 
-// A teammate was faster: took that place, or spent the water.
+// The offer can't be taken any more: a teammate has used the slot or the water.
 void OfferQueue::refuse(const std::string& playerId, const Find& find) {
     remote(this, &OfferQueue::chooseAgain, playerId,
            getAvailableArtifactIds(find.type, find.teamId, playerId))
@@ -201,7 +201,7 @@ void OfferQueue::apply(const Find& find, const std::string& id) {
                                      .team = find.teamId});
 }
 
-// What they can't have any more turns grey.
+// Offers that teammates can't take any more turn grey.
 void OfferQueue::tellTeammates(const std::string& playerId, const Find& find) {
     for (auto& [mate, desk] : desks) {
         if (mate == playerId || !desk.open || desk.open->teamId != find.teamId ||

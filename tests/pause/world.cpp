@@ -128,3 +128,21 @@ TEST_CASE("once all machines have their menus open, the world stands still on ea
             CHECK_MESSAGE(monster.position().distanceTo(places[monster.UID]) < 30, monster.techId);
     });
 }
+
+TEST_CASE("who sits down alone halts the game, and the ore that came along still reaches the stock") {
+    constexpr int LUMPS = 3;
+    Night night;
+    night.start();
+    night.seconds(5);
+    Tarrow* tarrow = Tarrows->first();
+    for (int i = 0; i < LUMPS; ++i)
+        Level->drops->network_spawn(
+            {.type = "iron", .position = tarrow->position(), .team = "team1", .carriers = {"player1"}});
+    night.seconds(0.5);
+    CHECK(Data->whole("team1.inventory.iron") == 0);
+    sit(night);
+    REQUIRE(GameWorld->paused);
+    night.seconds(8);
+    CHECK(GameWorld->paused);
+    CHECK(Data->whole("team1.inventory.iron") == LUMPS);
+}

@@ -24,7 +24,7 @@ constexpr const char* LAYERS[] = {"Relic Retrieval Layer 1 [intro]", "Relic Retr
 std::string pieceOf(const std::string& tarrowId, const char* layer) {
     return "content/music/" + upperCase(tarrowId) + " " + layer;
 }
-// For what goblins, blades and cabins carry.
+// The music for a relic that a goblin, a blade or a cabin carries.
 std::string firstKindOf(const std::string& teamId) {
     auto& tarrows = Tarrows->getAllOfTeam(teamId);
     return tarrows.empty() ? "" : tarrows[0]->techId;
@@ -93,7 +93,7 @@ void RelicRun::fadeRetrievalMusicIn(const std::string& carrierKind) {
     });
 }
 
-// They run on in silence, so that they are in step when somebody takes it up again.
+// The players keep running silently, so that all layers are in step when the relic is picked up again.
 void RelicRun::fadeRetrievalMusicOut(double time) {
     musicPlaying = false;
     Level->stage->blockMusic = false;
@@ -102,7 +102,7 @@ void RelicRun::fadeRetrievalMusicOut(double time) {
     fade.feed(mod2, 0, 1, [this](double share) { mod2 = share; });
 }
 
-// Also when nobody hears it just then: whoever takes the relic up later hears the loop.
+// Notes the end of the intro even while the relic lies there: the next pick-up starts with the loop.
 void RelicRun::_on_RelicRetrievalLayer1Intro_finished() {
     mod3 = 1;
     if (musicPlaying && !GameWorld->gameover) layer1->setVolume(0);

@@ -22,7 +22,7 @@
 REGISTER(RelicRun, c) {}
 
 namespace {
-constexpr double UNTIL_FINAL_ACT = 3, FINALE = 5; // seconds
+constexpr double FINAL_ACT_DELAY_SECONDS = 3, FINALE_SECONDS = 5;
 }
 bool RelicRun::isHostile() { return GameWorld->isUpgradeLimitAvailable("team1.hostile"); }
 
@@ -67,7 +67,7 @@ void RelicRun::relicReturned(double relics) {
 
 void RelicRun::startFinalAct() {
     SaveGame->allow_saving = false;
-    after(UNTIL_FINAL_ACT, [this] {
+    after(FINAL_ACT_DELAY_SECONDS, [this] {
         if (relicTriggered || hasEnded()) return;
         finalActRuns = true;
         tree().each<Monsters>("monster-manager", [](Monsters& monsters) { monsters.startFinalAct(); });
@@ -135,7 +135,7 @@ void RelicRun::startFinale(bool on) {
     Level->stage->stopTarrowInput();
     InputSystem->shake(80, 1, 8);
     focusVignettes(bomb);
-    after(FINALE, [] {
+    after(FINALE_SECONDS, [] {
         if (Network->is_server()) Data->apply("team1.monsters.wavepresent", false);
     });
 }

@@ -25,7 +25,7 @@ protected:
     virtual void rewardWin();            // some seconds after it
     void startFinalAct();                // on the host, in a moment; its end wins the run
     static bool isHostile();
-    // By what was brought home, and how often they came.
+    // How heavy the next wave is: by the ore brought home and the waves so far.
     static double weightOf(std::string_view teamId, double base);
     bool finalActRuns = false; // on the host
 

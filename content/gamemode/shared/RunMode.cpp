@@ -25,7 +25,7 @@ void RunMode::end(const std::string& how) {
     beforeEnd();
     Data->apply("game.ending", how);
 }
-// A full copy of the properties tells it again.
+// A full copy of the properties repeats this change: only the first counts.
 void RunMode::hearEnd(const std::string& how) {
     if (!how.empty() && !std::exchange(ended, true)) play(how);
 }
@@ -46,7 +46,7 @@ Task RunMode::lose(Dict report) {
     GameWorld->handleGameLost(report);
     Audio->startGameOver(1);
     after(5, [this] { showPanel(); });
-    co_await seconds(0.5); // whoever still fires has seen nothing yet
+    co_await seconds(0.5); // players who are still firing must not skip the panel's delay
     input().unhandled.connect(this, [this](const InputEvent& event) {
         using Kind = InputEvent::Kind;
         bool isPress =

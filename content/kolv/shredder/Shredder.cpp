@@ -44,7 +44,7 @@ double Shredder::getDistance(const Drop& drop) const {
     if (distanceWeights == Vec2()) return way.length();
     return std::fabs(way.x) * distanceWeights.x + std::fabs(way.y) * distanceWeights.y;
 }
-// A crowd would keep one another from the rollers for ever.
+// Many pieces at once would block each other's way to the rollers.
 void Shredder::caught(Drop& drop) {
     addOnce(dropsInRange, &drop);
     drop.setMasksLayer(Const::LAYER_DROP_COLLISION, false);
@@ -71,7 +71,7 @@ void Shredder::frame(double dt) {
     shredDrop(*drop);
 }
 
-// One that has arrived may have been picked up again.
+// A piece that has arrived may have been picked up again.
 Drop* Shredder::next() const {
     Drop* nearest = nullptr;
     double least = OUT_OF_REACH;

@@ -32,7 +32,7 @@ void BattleInputProcessor::handleStart() {
     fights = true;
     everywhere(remote(kolv(), &Kolv::startWeapons, station->getIndex()));
 }
-// The weapons rest before somebody else may have the seat. Once it is empty the host sees to that.
+// Stops the weapons while this player still has the seat. If the seat is empty already, the host stops them.
 void BattleInputProcessor::handleStop() {
     if (popup) popup->moveOut(TO_THE_LEFT);
     popup = nullptr;
@@ -55,7 +55,7 @@ void BattleInputProcessor::notLeaf() {
 
 // ---- what is pressed ----
 
-// Who aims with the mouse pulls a second trigger with the button that leaves elsewhere.
+// With mouse aiming the right button, which leaves the seat elsewhere, fires the second weapon.
 bool BattleInputProcessor::pullsSecondTrigger(const InputEvent& event) const {
     return event.kind == InputEvent::Kind::MouseButton && Options->useMouseKolvGameplay &&
            input().belongs(event, action("_special")) &&
@@ -80,7 +80,7 @@ bool BattleInputProcessor::buttonEvent(const InputEvent& event) {
     return true;
 }
 
-// A trigger comes as a button; a stick may shoot half.
+// Buttons fire fully. An analogue trigger may fire at half strength.
 bool BattleInputProcessor::stick_move(const InputEvent& event) {
     if (!kolv()) return false;
     double value = Utils::convertGamepadAxisInput(event.value);

@@ -52,7 +52,7 @@ bool StationInputProcessor::buttonEvent(const InputEvent& event) {
     return true;
 }
 
-// Who holds on to "down" flies on into the mine.
+// A player who keeps holding "down" flies on into the mine.
 void StationInputProcessor::getUp() {
     Audio->sound("gui_cancel");
     desintegrate();

@@ -72,12 +72,12 @@ void StationSynchronizer::releaseStationAuthority() {
     if (tarrow) tarrow->exitStation();
     station->vacate();
     station->seatEnds();
-    // Whoever is gone can't have laid the weapons to rest.
+    // A player who has left the game can't have stopped the weapons, so the host does.
     if (Network->is_server() && fights(*station))
         network_rpc(remote(station->kolv(), &Kolv::stopWeapons, station->getIndex()), HERE_TOO);
 }
 
-// Its player is gone, or the run is over. It may have got up long ago.
+// The Tarrow leaves the game. It may have left the seat long ago.
 void StationSynchronizer::tarrowLeft(Tarrow* tarrow) {
     if (station->tarrowInStation == tarrow)
         network_rpc(remote(this, &StationSynchronizer::releaseStationAuthority), HERE_TOO);

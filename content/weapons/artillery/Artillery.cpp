@@ -20,14 +20,14 @@ REGISTER(Artillery, c) { c.field("gunAimLineColor", &Artillery::gunAimLineColor)
 
 namespace {
 constexpr double BALL_DOWN = 6, BALL_UP = -18, GUNS_APART = 9;
-constexpr double TAP = 0.15; // seconds until holding the trigger charges
+constexpr double CHARGES_AFTER_SECONDS = 0.15; // of holding the trigger
 constexpr double SHORTEST_RELOAD = 0.5;
-constexpr double FOLLOWS_POINTER = 20;                           // steering for each radian that is left
-constexpr double GAINS = 0.1, LOSES = 0.4, FEELS_STEERED = 0.05; // speed in a step
+constexpr double STEERING_PER_RADIAN = 20;
+constexpr double TURN_ACCELERATION = 0.1, TURN_BRAKING = 0.4, AUDIBLE_TURN = 0.05; // speed in a step
 constexpr double BAND_ZERO_POS = 0, BAND_FULL_STEP = -24;
 constexpr double VOLLEY_BAND_FROM = -24, VOLLEY_BAND_TO = -54;
 constexpr size_t DELTA_DATA_SIZE = 24;
-constexpr double SWIFT = 1.2, FOLLOWING_SHOT = -7; // pitch; decibels
+constexpr double SWIFT_RELOAD_PITCH = 1.2, LATER_VOLLEY_SHOT_VOLUME = -7; // pitch; decibels
 } // namespace
 
 // ---- its parts ----
@@ -138,7 +138,7 @@ void Artillery::start() {
 void Artillery::stop() {
     started = false;
     move = {};
-    mortarPressedValue = gunPressedValue = 0; // also where nobody heard that the triggers were let go
+    mortarPressedValue = gunPressedValue = 0; // other peers get no state of a weapon that has stopped
     if (station) station->kill();
     station = &tween()
                    .to(ball, "position:y", BALL_DOWN, 0.2)
@@ -162,7 +162,7 @@ void Artillery::inputs(Vec2 moveValue, double fireValue, double specialValue, Ve
     if (!isMine() || !started) return;
     mortarPressedValue = fireValue;
     gunPressedValue = specialValue;
-    if (!steerToPointer(mouseGlobal, *joint, FOLLOWS_POINTER, currentSpeed)) move = moveValue;
+    if (!steerToPointer(mouseGlobal, *joint, STEERING_PER_RADIAN, currentSpeed)) move = moveValue;
 }
 
 // ---- a step ----
@@ -196,7 +196,7 @@ void Artillery::turn(double dt) {
                       (gunPressedValue != 0 ? value(".artillery.rotationspeedwhilemachinegun") : 1);
     if (started) {
         if (Options->useGamepad(deviceId)) // no inertia, but one hears it turn as well
-            currentSpeed = move.x * maxSpeed, step = GAINS * move.x;
+            currentSpeed = move.x * maxSpeed, step = TURN_ACCELERATION * move.x;
         else
             step = steer(maxSpeed);
         double limit = PI * value(".artillery.maxrotation") * DEGREE;
@@ -208,15 +208,15 @@ void Artillery::turn(double dt) {
     }
     cog->setRotation(-2 * joint->rotation());
 
-    bool turns = std::fabs(step) > FEELS_STEERED && joint->rotation() != before;
-    if (std::fabs(step) > FEELS_STEERED) lastRotation = joint->rotation();
+    bool turns = std::fabs(step) > AUDIBLE_TURN && joint->rotation() != before;
+    if (std::fabs(step) > AUDIBLE_TURN) lastRotation = joint->rotation();
     auto grinding = sound("AimCog");
     turns ? grinding->startIfNotPlaying() : grinding->stopIfPlaying();
 }
 
-// Without steering it loses speed, with it it gains some, against its way twice as much. Gives the change.
+// Slows down without steering and accelerates with it, twice as fast against its present turn. Returns the change.
 double Artillery::steer(double maxSpeed) {
-    double step = move.x == 0 ? -LOSES * currentSpeed : GAINS * move.x;
+    double step = move.x == 0 ? -TURN_BRAKING * currentSpeed : TURN_ACCELERATION * move.x;
     if (move.x != 0 && sign(move.x) != sign(currentSpeed)) step *= 2;
     currentSpeed = clamp(currentSpeed + step, -maxSpeed, maxSpeed);
     return step;
@@ -248,7 +248,7 @@ void Artillery::charge(double dt) {
     auto humming = sound("MortarChargeSound");
     if (mortarPressedValue > 0) {
         mortarChargeDuration += dt;
-        if (mortarChargeDuration > TAP + 1e-9)
+        if (mortarChargeDuration > CHARGES_AFTER_SECONDS + 1e-9)
             mortarChargeProgression = std::min(1.0, mortarChargeProgression + dt);
         bool full = mortarChargeProgression > 1 - 1e-9;
         full ? humming->stopIfPlaying() : humming->startIfNotPlaying();
@@ -277,7 +277,7 @@ void Artillery::fireGrenade(bool isMultishot, bool isFirstShot) {
     mortarLastFullCooldown = mortarCooldown =
         std::max(SHORTEST_RELOAD, value(".artillery.grenadereloadspeed"));
     auto shot = soundOfSize("ShotSound", 6);
-    shot->baseVolume = isFirstShot ? 0 : FOLLOWING_SHOT;
+    shot->baseVolume = isFirstShot ? 0 : LATER_VOLLEY_SHOT_VOLUME;
     shot->startSound();
     sound("MortarChargeSound")->stop();
     startReloadSound();
@@ -298,7 +298,8 @@ void Artillery::stunAround() {
 
 void Artillery::startReloadSound() {
     auto loading = soundOfSize("ReloadSound", 6);
-    loading->setAdditionalPitch(has(".artillery.grenadeswiftreload") ? (SWIFT - 1) * loading->basePitch : 0);
+    loading->setAdditionalPitch(
+        has(".artillery.grenadeswiftreload") ? (SWIFT_RELOAD_PITCH - 1) * loading->basePitch : 0);
     loading->startSound();
 }
 

@@ -19,12 +19,12 @@ struct Whistle {
     double volume, pitch;
 };
 constexpr Whistle WHISTLES[] = {{-12, 1.6}, {-6, 1.3}, {-2, 1.15}, {3, 1}, {7, 0.8}}; // by size
-constexpr double LONGEST_FLIGHT = 10;
+constexpr double LONGEST_FLIGHT_SECONDS = 10;
 constexpr double SMOKE_SPACING = 5;
 constexpr size_t SMOKE_LENGTH = 100;
-constexpr double DEBRIS_BELOW = -40; // higher up there is nothing to tear loose
-constexpr double STUN = 0.05;        // of the damage
-constexpr double QUIETER = -4;       // decibels, without the full effect
+constexpr double DEBRIS_HEIGHT = -40; // higher up there is nothing to tear loose
+constexpr double STUN_PER_DAMAGE = 0.05;
+constexpr double REDUCED_EFFECT_VOLUME = -4; // decibels
 } // namespace
 
 double Grenade::strength(std::string_view key) const { return Data->real(teamId, key); }
@@ -61,7 +61,7 @@ void Grenade::onLeave() {
 void Grenade::fire(double initialVelocity) {
     velocity = Vec2(0, -initialVelocity).rotated(rotation());
     radius = strength(".artillery.grenadesexplosionradius");
-    // Now, as the area sees with each step what the last one left in it.
+    // Set now: an area reports only in the next step what lies within a new radius.
     blast->child<Shape>()->setCircle(radius);
 
     auto flash = makeScene<Node2D>(FOLDER + "MuzzleFlash");
@@ -85,7 +85,7 @@ void Grenade::physicsStep(double dt) {
     setPosition(position() + velocity * dt);
     setRotation(velocity.angle());
     if (smoke) smoke->follow(globalPosition(), SMOKE_SPACING, SMOKE_LENGTH);
-    if ((aliveTime += dt) > LONGEST_FLIGHT) free();
+    if ((aliveTime += dt) > LONGEST_FLIGHT_SECONDS) free();
 }
 
 Sound* Grenade::whistle() const {
@@ -125,7 +125,7 @@ void Grenade::burst() {
     fire->setRotation(rotation() + PI + Program::current->random.real(-0.15, 0.15));
     fire->setPosition(collisionPoint());
     Battlefield::addEffect(fire);
-    if (globalPosition().y > DEBRIS_BELOW) throwDebris(scale);
+    if (globalPosition().y > DEBRIS_HEIGHT) throwDebris(scale);
 }
 
 void Grenade::throwDebris(double scale) {
@@ -143,11 +143,11 @@ void Grenade::playImpact() {
     bool special = !kind.empty() && level >= 1 && level <= 4;
     auto sound =
         child<Sound>(special ? "Impact" + kind + (level > 1 ? std::to_string(level) : "") : "ImpactPlain");
-    sound->baseVolume = fullEffect ? 0 : QUIETER;
+    sound->baseVolume = fullEffect ? 0 : REDUCED_EFFECT_VOLUME;
     sound->startSound();
 }
 
-// Whom it touched feels more, if it is still near enough.
+// The monster that it touched first takes more damage, if the blast still reaches it.
 void Grenade::hurtMonsters() {
     double damage = strength(".artillery.grenadedamage"),
            direct = damage * strength(".artillery.directhitdamage");
@@ -164,6 +164,6 @@ void Grenade::hurtMonsters() {
             Battlefield::addEffect(effect);
             child<Sound>("DirectHitSound")->startSound();
         }
-        hit_monster(monster, "artillery", power, power * STUN);
+        hit_monster(monster, "artillery", power, power * STUN_PER_DAMAGE);
     }
 }

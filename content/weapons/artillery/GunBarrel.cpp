@@ -17,7 +17,7 @@ struct Model {
 };
 constexpr Model MODELS[] = {{4, 14}, {5, 15}, {3, 16}, {2, 17}, {1, 18}, {1, 19}, {1, 20}};
 constexpr std::string_view SHOTS[] = {"MachineGunFire", "HomingRocket", "HomingRocket2"};
-constexpr double SPREAD = 0.03, RECOIL_TIME = 0.2;
+constexpr double SPREAD_RADIANS = 0.03, RECOIL_SECONDS = 0.2;
 constexpr double QUIETER_PER_SECOND = 36, QUIETEST = 6; // decibels
 } // namespace
 
@@ -61,7 +61,7 @@ void GunBarrel::fireGunBullet() {
     auto bullet = makeScene<Bullet>("content/weapons/artillery/Bullet");
     bullet->s = Level->levelSeed + shotsFired;
     bullet->teamId = teamId;
-    bullet->setRotation(globalRotation() + Program::current->random.real(-SPREAD, SPREAD));
+    bullet->setRotation(globalRotation() + Program::current->random.real(-SPREAD_RADIANS, SPREAD_RADIANS));
     bullet->setPosition(getSpawnPoint());
     bullet->hit_monster.connect(this, [this](Hittable* monster, std::string source, double damage,
                                              double stun) { hit_monster(monster, source, damage, stun); });
@@ -77,7 +77,8 @@ void GunBarrel::fireGunBullet() {
     sound->startSound();
 
     if (recoil) recoil->kill();
-    recoil =
-        &tween().fromTo(top, "position:y", MODELS[size].recoil, 0, RECOIL_TIME).ease(Easing::Expo, Way::Out);
+    recoil = &tween()
+                  .fromTo(top, "position:y", MODELS[size].recoil, 0, RECOIL_SECONDS)
+                  .ease(Easing::Expo, Way::Out);
     ++shotsFired;
 }

@@ -20,14 +20,14 @@ REGISTER(LaserWeapon, c) {}
 
 namespace {
 constexpr int FRAME_SHOOT_START = 24, FRAME_MOVE_START = 12, FRAME_COUNT = 3; // of the base
-constexpr double FRAMES_PER_SPEED = 50;                   // and step, for a whole path in it
-constexpr double LASER_MAX_LENGTH = 600, INTO_TARGET = 5; // pixels
+constexpr double FRAMES_PER_SPEED = 50;                       // and step, for a whole path in it
+constexpr double LASER_MAX_LENGTH = 600, DEPTH_IN_TARGET = 5; // pixels
 constexpr double BEND_RATE = 5, STEERING_RATE = 8, SAME_START = 1.9;
-constexpr double AT_REST = 0.01;      // of the steering
-constexpr double FOLLOWS_POINTER = 4; // steering for each radian that is left
-constexpr double SPARKS = 75.0 / 300; // for each pixel of a beam that ends
-constexpr double BURNING = 8;         // pixels of the beam around a shot that it burns
-constexpr double FEELS_A_BUMP = 5;    // health: what is nearly dead makes no such sound
+constexpr double LEAST_STEERING = 0.01;
+constexpr double STEERING_PER_RADIAN = 4;
+constexpr double SPARKS_PER_PIXEL = 75.0 / 300;
+constexpr double SPARK_REACH = 8;           // pixels of the beam, to both sides of a shot that it burns
+constexpr double LEAST_HEALTH_FOR_BUMP = 5; // health: what is nearly dead makes no such sound
 constexpr size_t DELTA_DATA_SIZE = 5;
 
 struct Model {
@@ -70,7 +70,7 @@ void LaserWeapon::remove() {
     free();
 }
 
-// What it has learned it keeps.
+// The upgrade can't be undone: false is ignored.
 void LaserWeapon::setHitsProjectiles(bool learned) {
     if (learned) rays[0]->mask |= layerBit(Const::LAYER_MONSTER_PROJECTILES);
 }
@@ -130,7 +130,7 @@ void LaserWeapon::stop() {
 
 void LaserWeapon::inputs(Vec2 moveValue, double fireValue, double, Vec2 mouseGlobal) {
     if (!inputReady || !isMine()) return;
-    if (!steerToPointer(mouseGlobal, *this, FOLLOWS_POINTER, currentSpeed))
+    if (!steerToPointer(mouseGlobal, *this, STEERING_PER_RADIAN, currentSpeed))
         move.x = inverse ? -moveValue.x : moveValue.x;
     if (fireValue > 0) return startFiring();
     stopFiring();
@@ -151,7 +151,7 @@ void LaserWeapon::stopFiring() {
     firing = false;
     hitState = 0;
     laser->stop();
-    scatterBeam(0, laser->endpoint().length(), SPARKS); // what was a beam flies apart
+    scatterBeam(0, laser->endpoint().length(), SPARKS_PER_PIXEL); // what was a beam flies apart
     aimLine->setVisible(bool(value(".laser.aimline")));
 }
 
@@ -182,7 +182,7 @@ void LaserWeapon::physicsStep(double dt) {
 
 double LaserWeapon::drive(double dt) {
     if (!inputReady) return 0;
-    if (std::fabs(move.x) <= AT_REST) {
+    if (std::fabs(move.x) <= LEAST_STEERING) {
         currentSpeed = acceleration = 0;
         moveSound->stopIfPlaying();
         return 0;
@@ -216,7 +216,7 @@ LaserWeapon::Sight LaserWeapon::look() const {
         double towards = rays[0]->globalPosition().angleToPoint(ray->point());
         double distance = globalPosition().distanceTo(ray->point());
         return {ray->object(), wrapAngle(towards - globalRotation() + PI / 2),
-                Vec2::UP * (distance + INTO_TARGET)};
+                Vec2::UP * (distance + DEPTH_IN_TARGET)};
     }
     return {nullptr, 0, Vec2::UP * LASER_MAX_LENGTH};
 }
@@ -233,7 +233,7 @@ void LaserWeapon::burn(const Sight& sight, double dt) {
         laser->setRotation(laser->rotation() + (sight.bend - laser->rotation()) * dt * BEND_RATE);
         laser->setEndpoint(sight.end);
         auto known = as<Monster>(sight.target);
-        laser->startHitEffect(!known || known->currentHealth >= FEELS_A_BUMP);
+        laser->startHitEffect(!known || known->currentHealth >= LEAST_HEALTH_FOR_BUMP);
         hitState = 1;
         double perSecond = value(".laser.dps").real() * value(".laser.dpsmod").real();
         hitMonster(monster, "laser", perSecond / 60, value(".laser.stun").real());
@@ -242,7 +242,7 @@ void LaserWeapon::burn(const Sight& sight, double dt) {
         if (!shot || !value(".laser.hitprojectiles")) return;
         shot->kolvAbsorbsDamage();
         double place = sight.end.length();
-        scatterBeam(place - BURNING, place + BURNING, 4 * SPARKS);
+        scatterBeam(place - SPARK_REACH, place + SPARK_REACH, 4 * SPARKS_PER_PIXEL);
     } else if (hitState > 0)
         --hitState; // a gap between two monsters doesn't make it flicker
     else if (hitState == 0) {

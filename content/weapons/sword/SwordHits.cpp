@@ -12,10 +12,10 @@
 #include "systems/style/Style.h"
 
 namespace {
-constexpr double STAB_AGAIN = 1, HOLDS = 0.2; // seconds: the same monster; a bang at its tip
-constexpr double TOO_SLOW = 0.12, WEAK = 0.4; // of a cut at full strength
-constexpr double NEARLY_DEAD = 2;             // health
-constexpr double DESTROYS = 100, TWICE = 2;
+constexpr double SECONDS_UNTIL_NEXT_STAB = 1, HALT_AFTER_BANG_SECONDS = 0.2;
+constexpr double LEAST_CUTTING_FORCE = 0.12, LEAST_FORCE_UNLESS_DEADLY = 0.4; // of a cut at full strength
+constexpr double NEARLY_DEAD_HEALTH = 2;
+constexpr double DAMAGE_TO_SHOTS = 100, REFLECTED_DAMAGE_FACTOR = 2;
 constexpr double IN_FRONT_OF_BASE = -24;
 
 Hittable* monsterIn(Area* area) {
@@ -47,7 +47,7 @@ void SwordWeapon::stab() {
             return showToAll(
                 remote(this, &SwordWeapon::burst, bombTip->globalPosition(), bombTip->globalRotation()));
         double health = healthOf(monster), damage = std::min(double(remainingPierceDamage), health);
-        piercedMonsters[monster->monsterId()] = STAB_AGAIN;
+        piercedMonsters[monster->monsterId()] = SECONDS_UNTIL_NEXT_STAB;
         hitMonster(monster, "swordstabfast1", damage, 5 * damage);
         if (damage < health) networkImpact();
         if (!value(".sword.stabcontinuousstabbing"))
@@ -58,7 +58,7 @@ void SwordWeapon::stab() {
 
 void SwordWeapon::burst(Vec2 place, double angle) {
     bombTip->hide();
-    extendPause = HOLDS;
+    extendPause = HALT_AFTER_BANG_SECONDS;
     SwordBombExplosion::at(place, angle, *this);
 }
 
@@ -73,8 +73,8 @@ void SwordWeapon::slice() {
         met = true;
         if (electricity > 0) hitMonster(monster, "swordelectrified", electricity, 100);
         double damage = real(".sword.slicedamage") * force, health = healthOf(monster);
-        if (force < TOO_SLOW || (force < WEAK && damage < health)) {
-            if (health <= NEARLY_DEAD)
+        if (force < LEAST_CUTTING_FORCE || (force < LEAST_FORCE_UNLESS_DEADLY && damage < health)) {
+            if (health <= NEARLY_DEAD_HEALTH)
                 hitMonster(monster, "sword", health, 0);
             else if (force > 0.1)
                 recoil();
@@ -128,7 +128,7 @@ void SwordWeapon::reflect(Area* area) {
     sound("ReflectSound")->startSound();
     tween().fromTo(base, "tint", Colour(10, 10, 10), Colour(), 0.3).ease(Easing::Quad, Way::Out);
 
-    if (!returns) return shot->kolvReflectsDamage(DESTROYS, 0);
+    if (!returns) return shot->kolvReflectsDamage(DAMAGE_TO_SHOTS, 0);
     auto embers = makeScene<Node2D>("content/weapons/sword/ReflectionParticles");
     embers->setPosition(flash->globalPosition());
     embers->setRotation(outward);
@@ -138,6 +138,6 @@ void SwordWeapon::reflect(Area* area) {
         if (known->spawnOnFree) known->spawnOnFree->free();
         known->spawnOnFree = bang;
     }
-    shot->kolvReflectsDamage(0, real(".sword.reflectionacceleration"), TWICE);
+    shot->kolvReflectsDamage(0, real(".sword.reflectionacceleration"), REFLECTED_DAMAGE_FACTOR);
     shot->damageSource = "swordreflection1";
 }

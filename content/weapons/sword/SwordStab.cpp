@@ -13,11 +13,11 @@
 
 namespace {
 constexpr Vec2 bladeBasePos{0, -4};
-constexpr double TRAIL_STEP = 2;         // pixels
-constexpr double FULL_SPEED_AFTER = 200; // pixels, for the fifth of it that it begins with
-constexpr double TURNS_AFTER = 13;       // how closely the blade follows the stick
+constexpr double TRAIL_SPACING = 2;         // pixels
+constexpr double FULL_SPEED_DISTANCE = 200; // a stab begins with a fifth of its speed
+constexpr double STEERING_RATE = 13;
 constexpr double SHORTEST_RANGE = 10, ABOVE_GROUND = 6;
-constexpr double THROW_REST = 0.1; // seconds
+constexpr double REST_AFTER_THROW_SECONDS = 0.1;
 } // namespace
 
 double SwordWeapon::range() const { return std::max(SHORTEST_RANGE, real(".sword.stabrange")); }
@@ -52,7 +52,7 @@ void SwordWeapon::fly(double dt) {
     if (extendPause > 0) return void(extendPause -= dt);
     double common = real(".sword.stabspeed"), fastest = real(".sword.extendspeed") * common;
     if (value(".sword.stabmanualspeedup")) fastest *= 1 + 1.5 * specialValue;
-    double way = dt * fastest * (0.2 + 4 * std::min(0.2, bladeExtension / FULL_SPEED_AFTER));
+    double way = dt * fastest * (0.2 + 4 * std::min(0.2, bladeExtension / FULL_SPEED_DISTANCE));
     moveSound->setPitch(4 + 4 * clamp(bladeExtension / range(), 0, 1));
     double end = calledBack ? maxExtension : range();
     bladeExtension = std::min(bladeExtension + way, end);
@@ -64,13 +64,13 @@ void SwordWeapon::fly(double dt) {
         return;
     }
     double turn = move.x * std::max(0.4, real(".sword.extendmove") * common);
-    extendRotation += std::min(dt * TURNS_AFTER, 1.0) * (turn - extendRotation);
+    extendRotation += std::min(dt * STEERING_RATE, 1.0) * (turn - extendRotation);
     blade->setRotation(blade->rotation() + dt * extendRotation);
     blade->setPosition(blade->position() + Vec2::UP.rotated(blade->rotation()) * way);
     skim();
     Vec2 place = blade->position();
     auto& points = trail->points; // the last one is the blade itself
-    if (points[points.size() - 2].distanceTo(place) > TRAIL_STEP)
+    if (points[points.size() - 2].distanceTo(place) > TRAIL_SPACING)
         points.push_back(place);
     else
         points.back() = place;
@@ -90,8 +90,8 @@ void SwordWeapon::skim() {
 void SwordWeapon::turnBack() {
     showToAll(remote(this, &SwordWeapon::retract, bladeExtension, remainingPierceDamage));
 }
-// Elsewhere it may still have to get there: nobody misses a stab because its end comes close behind its
-// beginning.
+// On other peers the blade may still be on its way out: it flies on to the place where it turned back, so that a
+// short stab is seen there as well.
 void SwordWeapon::retract(double extension, int budget) {
     if (!extending) return;
     calledBack = true;
@@ -199,7 +199,7 @@ void SwordWeapon::throwJavelin(Vec2 place, double angle) {
 
     javelinCharge = 0;
     javelinShot = true;
-    cooldown = maxCooldown = THROW_REST;
+    cooldown = maxCooldown = REST_AFTER_THROW_SECONDS;
     baseEffect->restart("retracted");
     playBlade("init");
     sound("JavelinFireSound")->startSound();

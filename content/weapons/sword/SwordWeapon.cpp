@@ -25,13 +25,13 @@
 #include "systems/style/Style.h"
 
 namespace {
-constexpr double TOP_SPEED = 3, FIRST = 0.01, LAST = 0.99; // shares of the rail
-constexpr double NEAR_END = 0.05, AT_END = 0.03, HARD = 0.5;
-constexpr double POWER_RATE = 4, FREE_AFTER_BOUNCE = 0.2, DUST_AHEAD = 14;
+constexpr double TOP_SPEED = 3, RAIL_BEGIN = 0.01, RAIL_END = 0.99; // shares of the rail
+constexpr double NEAR_END = 0.05, AT_END = 0.03, HARD_BUMP_SPEED = 0.5;
+constexpr double POWER_RATE = 4, NO_BRAKE_AFTER_BOUNCE_SECONDS = 0.2, DUST_AHEAD = 14;
 constexpr double POINTER_BRAKE = 5, POINTER_TURNS = 1.4; // a stab's turn for the share that is aside
 constexpr int FOLLOWERS = 4;
 constexpr double LONGEST_STAB = 1000; // pixels; also how far another machine may have its blade from here
-constexpr size_t DELTA_DATA_SIZE = 24, AT_EXTENDING = 5; // bytes
+constexpr size_t DELTA_DATA_SIZE = 24, EXTENDING_FLAG_BYTE = 5; // bytes
 
 struct Model {
     Vec2 half; // of the shape that hits
@@ -173,7 +173,7 @@ void SwordWeapon::start() {
     if (value(".sword.electricdamage").real() > 0) sparkOn();
 }
 
-// A blade that is out comes home first, on each peer by itself: nobody tells of a weapon at rest.
+// A blade that is out comes home first. Each peer does that by itself, as a stopped weapon sends no state.
 void SwordWeapon::stop() {
     started = false;
     fireValue = specialValue = speed = additionalBreakFromMouse = 0;
@@ -273,18 +273,18 @@ double SwordWeapon::steer(double dt) {
 
     double place = pathProbe->share() + dt * speed, left = speed < 0 ? place : 1 - place;
     if (left < NEAR_END && speed != 0) speed -= speed * clamp(0.5 / std::max(left, 0.001), 0, 15) * dt;
-    return clamp(place, FIRST, LAST);
+    return clamp(place, RAIL_BEGIN, RAIL_END);
 }
 
 void SwordWeapon::meetEnd(double place) {
     bool atEnd = place <= AT_END || place >= 1 - AT_END;
-    if (!atEnd || pace <= HARD || brakeCooldownAfterBounce > 0) return;
+    if (!atEnd || pace <= HARD_BUMP_SPEED || brakeCooldownAfterBounce > 0) return;
     double bounce = real(".sword.slicebounceback");
     speed = 0;
     if (bounce <= 0) return;
     Vec2 side = (bladeSprite->globalPosition() - Utils::get_kolv_position(teamId)).normalized();
     speed = -bounce * side.x;
-    brakeCooldownAfterBounce = FREE_AFTER_BOUNCE;
+    brakeCooldownAfterBounce = NO_BRAKE_AFTER_BOUNCE_SECONDS;
     sound("SmashSound")->startSound();
     shake(40, 0.2);
     auto dust = makeScene<DustCloud>("content/weapons/sword/DustCloud");
@@ -320,7 +320,7 @@ Bytes SwordWeapon::get_delta_data() {
     out.encode_u8(specialValue > 0);
     return out.data;
 }
-// Stabs come by calls of their own, which don't get lost.
+// Stabs aren't part of this state: reliable calls tell of them.
 void SwordWeapon::set_delta_data(const Bytes& buffer) {
     if (buffer.size() != DELTA_DATA_SIZE) return;
     auto in = PackedByteStream::from_bytes(buffer);
@@ -339,7 +339,7 @@ void SwordWeapon::set_delta_data(const Bytes& buffer) {
     specialValue = special;
 }
 
-// Who joins while it is out sees it there, on the same way.
+// A client that joins during a stab gets the blade's place and way.
 Bytes SwordWeapon::get_initial_data() {
     PackedByteStream out;
     out.append_array(get_delta_data());
@@ -354,7 +354,7 @@ void SwordWeapon::set_initial_data(const Bytes& buffer) {
     if (buffer.size() < DELTA_DATA_SIZE) return;
     set_delta_data(Bytes(buffer.begin(), buffer.begin() + DELTA_DATA_SIZE));
     if (buffer[0]) start();
-    bool flies = buffer[AT_EXTENDING], returns = buffer[AT_EXTENDING + 1];
+    bool flies = buffer[EXTENDING_FLAG_BYTE], returns = buffer[EXTENDING_FLAG_BYTE + 1];
     if (!started || extending || retracting || !(flies || returns)) return;
 
     auto in = PackedByteStream::from_bytes(buffer);

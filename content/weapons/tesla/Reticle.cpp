@@ -12,11 +12,11 @@
 REGISTER(Reticle, c) {}
 
 namespace {
-constexpr Vec2 HOME(0, -65), FIRST(-470, -355), LAST(470, 90); // from the weapon
-constexpr double SLOWS_FROM = 0.8, SLOWEST = 0.6;              // of the charge; what it takes off
+constexpr Vec2 HOME(0, -65), FIRST(-470, -355), LAST(470, 90);        // from the weapon
+constexpr double SLOWING_CHARGE = 0.8, SLOWDOWN_AT_FULL_CHARGE = 0.6; // shares
 constexpr double ORB_REACH = 12;
-constexpr double GLIDES = 15;   // of the way to where it was heard of, each second
-constexpr double AT_REST = 0.5; // pixels from the pointer
+constexpr double GLIDE_RATE = 15;           // towards the place that another peer tells
+constexpr double SAME_PLACE_DISTANCE = 0.5; // pixels from the pointer
 
 Vec2 withinReach(Vec2 place) { return place.max(FIRST).min(LAST); }
 } // namespace
@@ -74,15 +74,17 @@ void Reticle::setPerfect(bool enabled, bool now) {
 void Reticle::move(Vec2 way, double dt, Vec2 mouseGlobal) {
     if (!active) return;
     double pace = maxSpeed * dt *
-                  (1 - SLOWEST * std::sqrt(std::max(0.0, (shotCharge - SLOWS_FROM) / (1 - SLOWS_FROM))));
+                  (1 - SLOWDOWN_AT_FULL_CHARGE *
+                           std::sqrt(std::max(0.0, (shotCharge - SLOWING_CHARGE) / (1 - SLOWING_CHARGE))));
     if (Options->useGamepad(deviceId) || showcaseMode)
         currentMoveDirection = way.limitLength();
     else if (!nearly(mouseGlobal, Vec2())) {
         Vec2 off = mouseGlobal - globalPosition();
         double far = off.length();
         currentMoveDirection =
-            far < AT_REST ? Vec2()
-                          : (off * (dt * far)).limitLength(std::min(1.0, far / std::max(pace, 0.01)));
+            far < SAME_PLACE_DISTANCE
+                ? Vec2()
+                : (off * (dt * far)).limitLength(std::min(1.0, far / std::max(pace, 0.01)));
     } else if (nearly(way, Vec2()))
         currentMoveDirection *= std::max(0.0, 1 - dt * friction);
     else
@@ -92,7 +94,7 @@ void Reticle::move(Vec2 way, double dt, Vec2 mouseGlobal) {
 
 void Reticle::hear(Vec2 place) { heard = withinReach(place); }
 void Reticle::glide(double dt) {
-    if (active) setPosition(position().lerp(heard, atRate(GLIDES, dt)));
+    if (active) setPosition(position().lerp(heard, atRate(GLIDE_RATE, dt)));
 }
 
 // ---- what it finds ----

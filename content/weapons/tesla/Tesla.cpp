@@ -23,9 +23,9 @@
 #include <map>
 
 namespace {
-constexpr double ACTIVATION_HEIGHT = -165; // of the crystal, from the weapon; then one may aim
-constexpr size_t DELTA_DATA_SIZE = 16;     // bytes
-constexpr double NO_QUICK_SHOT_FROM = 0.6; // of the charge
+constexpr double AIMING_CRYSTAL_HEIGHT = -165; // above the weapon
+constexpr size_t DELTA_DATA_SIZE = 16;         // bytes
+constexpr double MOST_QUICK_SHOT_CHARGE = 0.6;
 constexpr int MOST_ORBS = 200;
 constexpr double FARTHEST_STRIKE = 1000; // pixels: the mark and what it finds are nearer
 } // namespace
@@ -96,7 +96,7 @@ void Tesla::start() {
     stationLight->show();
     ringSounds->start();
 }
-// The trigger is let go on every peer: nobody tells of a weapon at rest.
+// Resets the trigger on every peer, as a stopped weapon sends no state.
 void Tesla::stop() {
     started = isCharging = shotFirstArc = reloadedSoundPlayed = false;
     fireValue = specialValue = shotCharge = 0;
@@ -109,7 +109,7 @@ void Tesla::stop() {
     for (auto rings : {back, front}) rings->power = 0;
 }
 
-// What hangs over the field goes as well.
+// Orbs and the aiming mark hang in the world, not below the Kolv: they have to go as well.
 void Tesla::onGameLost() {
     for (auto orb : orbs()) orb->die();
     reticle->hideMark();
@@ -131,7 +131,7 @@ void Tesla::physicsStep(double dt) {
     aimArcs();
     showPerfect();
     charge(dt);
-    if (toLocal(crystalCenter->globalPosition()).y < ACTIVATION_HEIGHT && !reticle->isActive()) {
+    if (toLocal(crystalCenter->globalPosition()).y < AIMING_CRYSTAL_HEIGHT && !reticle->isActive()) {
         reticle->activate(deviceId, remaingingQuickshots);
         for (auto arc : capArcs) arc->forceCreateArc();
     }
@@ -160,7 +160,7 @@ void Tesla::release() {
     bool perfect = perfectTimingEnabled() && shotCharge > perfectFrom() && shotCharge < perfectUntil();
     if (perfect || shotCharge >= maxCharge)
         fire(perfect ? Shot::Perfect : Shot::Plain);
-    else if (isCharging && remaingingQuickshots > 0 && shotCharge < NO_QUICK_SHOT_FROM * maxCharge)
+    else if (isCharging && remaingingQuickshots > 0 && shotCharge < MOST_QUICK_SHOT_CHARGE * maxCharge)
         fire(Shot::Quick);
 }
 
@@ -222,7 +222,7 @@ std::vector<TeslaThunder*> Tesla::orbs() const {
     return found;
 }
 
-// Whoever stands in several of them is hurt by one. The first weapon of the team sees to all of its orbs.
+// A monster inside several orbs is hurt by one of them. The team's first weapon does this for all orbs.
 void Tesla::applyDamageFromOrbs(double dt) {
     if (tree().first<Tesla>(teamId + "-primaryweapon") != this) return;
     std::map<Hittable*, std::vector<TeslaThunder*>> within;

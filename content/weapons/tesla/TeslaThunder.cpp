@@ -15,11 +15,11 @@
 REGISTER(TeslaThunder, c) {}
 
 namespace {
-constexpr double STUN = 0.035, STUN_TIME = 0.5; // of the damage; seconds
+constexpr double STUN_PER_DAMAGE = 0.035, STUN_SECONDS = 0.5;
 constexpr double MOST_STRENGTH = 100, MOST_RADIUS = 100, LEAST_RADIUS = 10;
-constexpr double AT_WORK = 2;     // damage of late, from which on it shows
-constexpr double CALM_BREAK = 10; // seconds before a wave in which it keeps its strength
-constexpr double SIZE = 0.1;      // of its pictures, for each pixel of the radius
+constexpr double VISIBLE_DAMAGE = 2; // an orb that has dealt more of late shows its lightning
+constexpr double FULL_STRENGTH_BEFORE_WAVE_SECONDS = 10; // orbs fade faster the longer the next wave is off
+constexpr double SCALE_PER_PIXEL = 0.1;                  // of the pictures, by the orb's radius
 Random& dice() { return Program::current->random; }
 } // namespace
 
@@ -55,7 +55,7 @@ void TeslaThunder::becomeOrb() {
         Battlefield::add(background.get());
     for (Node2D* picture : std::initializer_list<Node2D*>{particles.get(), field.get(), background.get()})
         picture->setPosition(globalPosition());
-    for (auto& picture : {field, background}) picture->setSize(radius * SIZE);
+    for (auto& picture : {field, background}) picture->setSize(radius * SCALE_PER_PIXEL);
     child<Sound>("OrbLoop")->startSound();
     int sound = int(value(".tesla.persistancesound"));
     if (sound >= 1 && sound <= 3) child<Sound>("OrbOnStart" + std::to_string(sound))->startSound();
@@ -85,7 +85,7 @@ std::vector<Hittable*> TeslaThunder::within() const {
     return found;
 }
 
-// Its circle is known since the step before.
+// Runs in the second step: only then does the area report who is inside.
 void TeslaThunder::dealInitialDamage() {
     bool leavesNone = !persistent && value(".tesla.persistance") > 0;
     auto monsters = within();
@@ -93,7 +93,7 @@ void TeslaThunder::dealInitialDamage() {
         showHit(monster);
         hit_monster(monster, leavesNone ? "teslaquickshot" : "tesla", initialDamage, 0);
         if (auto known = as<Monster>(monster); known && Network->is_server())
-            known->sustainStun(initialDamage * STUN, STUN_TIME);
+            known->sustainStun(initialDamage * STUN_PER_DAMAGE, STUN_SECONDS);
     }
     if (monsters.empty()) return;
     auto sound = makeScene<Node2D>("content/weapons/tesla/sounds/TeslaHitSound");
@@ -166,11 +166,12 @@ void TeslaThunder::physicsStep(double dt) {
 
 void TeslaThunder::wearOff(double dt) {
     bool grows = strengthening && strengthening->isRunning(),
-         works = accumulatedDamageToReduceStrength > AT_WORK;
+         works = accumulatedDamageToReduceStrength > VISIBLE_DAMAGE;
     vfx->setVisible(works || grows);
     if (!grows) strength -= dt * (0.5 + 0.05 * strength + 0.3 * accumulatedDamageToReduceStrength);
     accumulatedDamageToReduceStrength *= 1 - 5 * dt;
-    strength -= std::sqrt(std::max(0.0, value(".monsters.wavecooldown") - CALM_BREAK)) * dt;
+    strength -=
+        std::sqrt(std::max(0.0, value(".monsters.wavecooldown") - FULL_STRENGTH_BEFORE_WAVE_SECONDS)) * dt;
     if (strength <= 0) return die();
     setRadius(std::min(MOST_RADIUS, std::pow(strength / PI, 0.4) * baseRadius + LEAST_RADIUS));
     if (!particles) return;
@@ -188,7 +189,7 @@ void TeslaThunder::frame(double dt) {
     for (auto& picture : {field, background}) {
         picture->setPosition(globalPosition());
         picture->setPower(lerp(0.93, 1.1, energyFieldPower) + tickPower);
-        picture->setSize(radius * SIZE);
+        picture->setSize(radius * SCALE_PER_PIXEL);
         picture->setRotation(snapped(std::fmod(lived, TAU), TAU / 5));
     }
     if (particles) {

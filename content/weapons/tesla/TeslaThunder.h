@@ -26,7 +26,7 @@ public:
     Weak<Tesla> weapon; // it ends with it
     bool perfect = false;
 
-    // No damage: it has struck elsewhere already.
+    // Damage 0: an orb that a client gets when it joins. Its strike is long over.
     void start(double initialDamage, double radius, double strength);
     void strengthen(double amount, Vec2 strengtheningPosition);
     void die();
@@ -34,7 +34,7 @@ public:
     double baseRadius = 0, radius = 1, strength = 0;
     bool persistent = false;
     std::vector<Hittable*> getMonstersToDamage() const; // those in an orb
-    // They share it.
+    // The monsters share the orb's damage.
     void damageMonsters(const std::vector<Hittable*>& monsters, double dt, double stunStrength);
 
     void onBuilt() override;
