@@ -34,16 +34,23 @@ Window::Window() {
     if (!context) program.log.error(std::string("no window: ") + SDL_GetError());
 }
 
+// As large as the reference, or the first of 3/4, 1/2 and 1/4 that fits on the screen.
+static Vec2i usualSize() {
+    SDL_Rect room{};
+    SDL_GetDisplayUsableBounds(0, &room);
+    Vec2i size = REFERENCE_SIZE;
+    for (int part = 4; part > 1 && (size.x > room.w || size.y > room.h); --part)
+        size = REFERENCE_SIZE * (part - 1) / 4;
+    return size;
+}
+
 void Window::open() {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
-    SDL_Rect room{};
-    SDL_GetDisplayUsableBounds(0, &room);
-    for (int part = 4; part > 1 && (pixels.x > room.w || pixels.y > room.h); --part)
-        pixels = REFERENCE_SIZE * (part - 1) / 4; // the first of 3/4, 1/2 and 1/4 that fits
+    pixels = usualSize();
     window = SDL_CreateWindow(ownTitle.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, pixels.x,
-                              pixels.y, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE);
+                              pixels.y, SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_HIDDEN);
     if (window) context = SDL_GL_CreateContext(sdl(window));
     if (!context) return;
     SDL_GetWindowSize(sdl(window), &pixels.x, &pixels.y);
@@ -85,13 +92,24 @@ void Window::setTitle(std::string_view title) {
 void Window::setMode(Mode mode) {
     shownMode = mode;
     if (!window) return;
-    SDL_DisplayMode screen;
+    SDL_DisplayMode screen{};
     if (SDL_GetDesktopDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(sdl(window))), &screen) == 0)
         SDL_SetWindowDisplayMode(sdl(window), &screen); // full screen keeps the screen's own resolution
+    bool isFull = mode == Mode::FullScreen || mode == Mode::ExclusiveFullScreen;
+    if (isFull && SDL_GetWindowFlags(sdl(window)) & SDL_WINDOW_HIDDEN) {
+        // Where no window manager runs, nobody makes it larger later.
+        SDL_SetWindowPosition(sdl(window), 0, 0);
+        SDL_SetWindowSize(sdl(window), screen.w, screen.h);
+    }
     SDL_SetWindowFullscreen(sdl(window), mode == Mode::FullScreen            ? SDL_WINDOW_FULLSCREEN_DESKTOP
                                          : mode == Mode::ExclusiveFullScreen ? SDL_WINDOW_FULLSCREEN
                                                                              : 0);
-    if (mode == Mode::Windowed) SDL_RestoreWindow(sdl(window));
+    if (mode == Mode::Windowed) {
+        SDL_RestoreWindow(sdl(window));
+        Vec2i now;
+        SDL_GetWindowSize(sdl(window), &now.x, &now.y);
+        if (now.x >= screen.w && now.y >= screen.h) setSize(usualSize());
+    }
     if (mode == Mode::Maximised) SDL_MaximizeWindow(sdl(window));
 }
 
@@ -139,6 +157,8 @@ void Window::use() {
 
 void Window::show() {
     SDL_GL_SwapWindow(sdl(window));
+    if (SDL_GetWindowFlags(sdl(window)) & SDL_WINDOW_HIDDEN)
+        SDL_ShowWindow(sdl(window)); // with its first picture
     wait();
     ++shown;
     uint64_t now = SDL_GetPerformanceCounter(), second = SDL_GetPerformanceFrequency();
