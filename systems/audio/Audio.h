@@ -58,7 +58,7 @@ private:
     bool soundsLike(const std::string& intro) const;
     Tween& newMusicTween();
     void playPiece(const std::string& piece, double delay = 0);
-    void startAfterFade(const std::string& family, double delay);
+    void startAfterFade(const std::string& family, double delay, double volume = 0); // of its start: decibels
     void fadeMusic(double delay, double fade, double rest, std::function<void()> next);
     void continueWithLoop(SoundPlayer* player);
 

@@ -121,11 +121,21 @@ void AudioService::fadeIntro() {
 void AudioService::startEnding(double delay, bool alternate_ending) {
     startAfterFade(alternate_ending ? "m_ending_2_" : "m_ending_", delay);
 }
-void AudioService::startGameOver(double delay) { startAfterFade("m_game_over_", delay); }
+// It is written louder than its own loop and all other music. Played softer at first, it runs into that evenly.
+void AudioService::startGameOver(double delay) {
+    constexpr double SOFTER = -5; // decibels
+    startAfterFade("m_game_over_", delay, SOFTER);
+}
 
-void AudioService::startAfterFade(const std::string& family, double delay) {
+void AudioService::startAfterFade(const std::string& family, double delay, double volume) {
     if (music->playing()) delay += TIME_TO_LEAVE;
-    auto start = [this, family] { playPiece(family + get_music_tarrowId()); };
+    auto start = [this, family, volume] {
+        std::string piece = family + get_music_tarrowId();
+        playPiece(piece);
+        if (volume == 0) return;
+        music->set_volume_db(volume);
+        newMusicTween().to(music, "volume_db", 0, mixer().length(piece));
+    };
     if (delay <= 0) return start();
     fadeMusic(0, 0.9 * delay, 0.1 * delay, start);
 }

@@ -76,6 +76,12 @@ TEST_CASE("mining music, and how it gives way") {
     CHECK(!hall.music()->playing());
     hall.seconds(0.1);
     CHECK(hall.heard() == "m_ending_tarrow1");
+    Audio->startGameOver();
+    hall.seconds(1.1);
+    CHECK(hall.music()->volume_db() < -4); // softer than it is written, until its own loop begins
+    hall.seconds(mixer().length("m_game_over_tarrow1"));
+    CHECK(hall.heard() == "m_game_over_loop_tarrow1");
+    CHECK(hall.music()->volume_db() == doctest::Approx(0));
     Audio->startGameOver(1); // a later call wins
     Audio->stopMusic(0, 1);
     hall.seconds(3);
