@@ -38,7 +38,8 @@ void wordKey(Album& album, const char* name, const char* word) {
 // Pad buttons are round and dark, their signs carry the colour.
 void button(Drawing& d, Rows sign, Material colour) {
     d.ball({7, 7, 0}, {6, 6, 3}, {PANEL, 0.12, 0.5});
-    d.stamp(5, 4, colour, sign);
+    int wide = sign.size() ? int(sign.begin()->size()) : 0;
+    d.stamp((HIGH - wide) / 2, (HIGH - int(sign.size())) / 2, colour, sign);
 }
 
 void shoulder(Album& album, const std::string& name, const char* word, bool trigger) {
@@ -128,11 +129,15 @@ const Recipe RECIPE([](Album& album) {
     album.picture("gamepad_menu", HIGH, HIGH,
                   [](Drawing& d) { button(d, {"7777", "....", "7777", "....", "7777"}, TEXT); });
 
-    static constexpr Rows A{".77.", "7..7", "7777", "7..7", "7..7"},
-        B{"777.", "7..7", "777.", "7..7", "777."}, X{"7..7", "7..7", ".77.", "7..7", "7..7"},
-        Y{"7..7", "7..7", ".777", "...7", ".77."}, CROSS{"7..7", ".77.", ".77.", "7..7"},
-        CIRCLE{".77.", "7..7", "7..7", ".77."}, BOX{"7777", "7..7", "7..7", "7777"},
-        TRIANGLE{".77.", ".77.", "7..7", "7777"};
+    // As large as the button leaves room for: in lists they are shown small.
+    static constexpr Rows A{"..77..", ".7777.", "77..77", "77..77", "777777", "77..77", "77..77"},
+        B{"77777.", "77..77", "77..77", "77777.", "77..77", "77..77", "77777."},
+        X{"77..77", "77..77", ".7777.", "..77..", ".7777.", "77..77", "77..77"},
+        Y{"77..77", "77..77", ".7777.", "..77..", "..77..", "..77..", "..77.."},
+        CROSS{"77....77", ".77..77.", "..7777..", "...77...", "..7777..", ".77..77.", "77....77"},
+        CIRCLE{"..7777..", ".77..77.", "77....77", "77....77", "77....77", ".77..77.", "..7777.."},
+        BOX{"77777777", "77....77", "77....77", "77....77", "77....77", "77....77", "77777777"},
+        TRIANGLE{"...77...", "...77...", "..7..7..", "..7..7..", ".7....7.", ".7....7.", "77777777"};
     struct Family {
         const char* name;
         Rows signs[4]; // the buttons below, right, left and above

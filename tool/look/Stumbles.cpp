@@ -90,7 +90,7 @@ std::vector<std::string> stumbles() {
     const double least = Interface::leastLetters(Tarrows->local.getCount() > 2) * ROUNDED;
     for (size_t i = 0; i < all.size(); ++i) {
         auto& [label, surface, sheet, at, letters] = all[i];
-        if (letters < least)
+        if (isOnSheet(*label) && letters < least) // the world may be seen from afar
             found.push_back(
                 formatted("\"%s\" is %.0f %% too small", label->shownText(), 100 * (least / letters - 1)));
         Rect window{{}, View::of(label).logicalSize()};
