@@ -15,6 +15,6 @@ public:
 
 private:
     double cooldown = 10; // seconds
-    bool done = true;     // it does not count
+    bool done = true;     // the countdown is off
     Label* labelTime = nullptr;
 };

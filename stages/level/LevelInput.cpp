@@ -157,7 +157,7 @@ void LevelStage::onPadChanged(int pad, bool connected) {
     if (connected) return;
     Tarrow* tarrow = Tarrows->getLocalTarrowByDeviceId(pad + 1);
     if (Options->useGamepad(ANY_DEVICE) && Options->lastGamepadDeviceId == pad)
-        tarrow = Tarrows->first(); // who plays alone has any device
+        tarrow = Tarrows->first(); // a single player may use any device
     if (tarrow && tarrowInputStarted && !GameWorld->paused && !RunMode::isEnding()) openPauseMenu(tarrow);
 }
 

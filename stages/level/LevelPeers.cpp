@@ -25,8 +25,7 @@ Vec2 LevelStage::getRandomTarrowStartPosition(const std::string& teamId) {
     return hasCompany ? place + Vec2(1, 1).rotated(Program::current->random.real(-PI, PI)) * 10 : place;
 }
 
-// Who walks stands on the hall's floor, to the right and left of the shaft in turn, each a little farther
-// out.
+// Tarrows that walk start on the floor of the hall, alternately right and left of the shaft, each a little farther out.
 static Vec2 placeOnFloor(const std::string& teamId, int number) {
     constexpr double NEAREST = 22, APART = 4, HEIGHT = -5.1;
     Kolv* kolv = Level->getKolv(teamId);
@@ -43,7 +42,7 @@ void LevelStage::chooseStarts() {
     }
 }
 
-// Who had a Tarrow gets it where it was left; for a client the host decides.
+// Places the Tarrows; in a loaded run each where it was saved. A client waits for the host's word.
 void LevelStage::placeTarrows(bool restartedRun, bool goesOn) {
     if (Network->is_client()) {
         if (waitingSpawnData)
@@ -65,7 +64,7 @@ void LevelStage::spawnMembers() {
     Tarrows->initialTarrowsSpawned();
 }
 
-// As it was left, if that player has been here before.
+// The record of a player who was here before has the Tarrow's last state.
 std::shared_ptr<LoadoutTarrow> LevelStage::recordOf(const Member& member) {
     auto record = Level->loadout->getLoadoutTarrowByPlayerId(Utils::decode_player_id(member.player_id));
     record->playerId = Utils::decode_player_id(member.player_id);
@@ -99,7 +98,7 @@ void LevelStage::sendStageSpawnPackets(int peerId) {
 
 // ---- on a client ----
 
-// They need the views, and those the level.
+// Tarrows need the views, which are made with the level: until then the data waits.
 void LevelStage::setStageSpawnData(Bytes data) {
     if (areViewportsInitialized)
         levelTarrowSpawner->spawn_initial(data);
@@ -122,7 +121,7 @@ void LevelStage::tarrowSpawned(Tarrow* tarrow) {
     startInputOf(tarrow);
 }
 
-// Its place and its buffs wait for the player's return.
+// Keeps the Tarrow's place and buffs for the player's return.
 void LevelStage::tarrowUnregistered(Tarrow* tarrow) {
     Level->loadout->saveStateToTemplate(*tarrow);
     if (!tarrow->killed) tarrow->kill();
@@ -130,7 +129,7 @@ void LevelStage::tarrowUnregistered(Tarrow* tarrow) {
 
 // ---- who comes into a running level, see systems/network/Answers.cpp ----
 
-// It takes over a Tarrow that is free.
+// A client that joins a running level takes over a free Tarrow.
 void LevelStage::invite(const Client& client) {
     Dict claims;
     for (Tarrow* tarrow : Tarrows->getAll())
@@ -152,7 +151,7 @@ void LevelStage::welcome(const Client& client) {
 }
 void LevelStage::catchUp(const Client& client) {
     MAP->network_tiles_to_destroy(client.peer_id);
-    // What has been found, has grown and has come since it was welcomed.
+    // Once more, with all changes since `welcome`.
     client.set_tile_state_data(MAP->getTileStateData());
     sendGadgets(client);
     remote(this, &LevelStage::setRunTime, GameWorld->runTime).to(client.peer_id);

@@ -150,7 +150,7 @@ Task LevelStage::assemble(std::shared_ptr<LevelStartData> start, bool restartedR
     later([this] { attempt_to_start_sync(); });
 }
 
-// One for each way into the mine; a Kolv without one stays away.
+// Makes a world for each entrance of the mine. Kolvs without an entrance are left out.
 void LevelStage::putUpWorlds(const LevelStartData& start) {
     auto entries = start.tileData->get_entry_coords();
     auto& kolvs = Level->loadout->kolvs;
@@ -212,7 +212,7 @@ void LevelStage::addKolv(Kolv* kolv, const std::string& teamId) {
 }
 void LevelStage::addTarrow(Tarrow* tarrow) { viewports->addElement(tarrow); }
 
-// Each player's interface lies over that player's view, also when the view passes to another one.
+// Puts each player's interface over that player's view, also after the view has passed to another player.
 void LevelStage::bindCanvases() {
     bool isNew = false;
     for (Tarrow* tarrow : Tarrows->local.getAll()) {
@@ -271,7 +271,7 @@ void LevelStage::straightenPhysics() {
     for (size_t i = 0; i < usualPhysics.size(); ++i) physics().setByNumber(int(i) + 1, usualPhysics[i]);
 }
 
-// For a HUD that comes later than they did.
+// Shows the HUD elements of earlier purchases in a HUD that was made later.
 void LevelStage::showBoughtElements() {
     for (auto& id : GameWorld->boughtUpgrades) {
         auto bought = GameWorld->upgrades.find(id);
@@ -282,7 +282,7 @@ void LevelStage::showBoughtElements() {
     }
 }
 
-// The Kolv crashes down, the dust settles, the players take over. Who comes later finds it standing.
+// Plays the landing and then gives players control. A player who joins later sees the Kolv standing.
 void LevelStage::reveal(bool atOnce) {
     auto show = [this] {
         is_revealed = true;

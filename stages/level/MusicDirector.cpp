@@ -46,7 +46,7 @@ void MusicDirector::frame(double dt) {
             Audio->startMusic(GameWorld->currentMusicIndex++, 2 + Program::current->random.real());
             shouldPlayMusic = false;
         }
-        // It plays or its turn has passed; either way there shall be silence before the next wave.
+        // Once a piece has started or can't start any more, prepare the silence before the next wave.
         bool isDecided = isBlocked || !shouldPlayMusic || Data->flag(team + ".monsters.wavepresent") ||
                          left > LEAST_TIME_TO_WAVE || isAudible;
         if (!shouldStopMusic && isDecided) {

@@ -1,4 +1,4 @@
-// What the host offers a player opens here, as soon as nothing else is in the way.
+// Opens the host's offers for a player as soon as no other popup is open.
 #include "content/kolv/Kolv.h"
 #include "content/tarrow/HangsOn.h"
 #include "engine/scene/Scene.h"
@@ -37,7 +37,7 @@ void OfferQueue::open(Tarrow* tarrow, Panel& panel) {
     keys->popup = popup;
     panel.popup = popup;
     panel.keys = keys;
-    // Who plays alone halts the game; for the others it goes on.
+    // Pauses the game for a single player only.
     if (auto climber = as<HangsOn>(tarrow); climber && !GameWorld->can_pause_game()) climber->autoHookHang();
     keys->integrate(stage);
 }

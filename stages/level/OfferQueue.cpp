@@ -27,7 +27,7 @@ REGISTER(OfferQueue, c) {
 namespace {
 constexpr double BETWEEN_PANELS = 0.5; // seconds
 
-// What it does to the monsters that come for the other team.
+// How each corruption changes the monsters of the other team.
 struct Corruption {
     std::string_view id, property;
     double more = 0, times = 1;
@@ -104,7 +104,7 @@ void OfferQueue::serve(const std::string& playerId, Desk& desk, double dt) {
 
 // ---- what is offered ----
 
-// After a reroll others come first; what was shown before only fills up.
+// After a reroll new offers come first. Earlier ones only fill the places that are left.
 void OfferQueue::generateOffers(const std::string& playerId, Desk& desk) {
     auto& [type, team] = *desk.open;
     int freeRerolls = freeRerollsOf(playerId, team);

@@ -10,7 +10,7 @@
 REGISTER(PauseLabel, c) {}
 
 void PauseLabel::onReady() { setPosition({position().x, -size().y}); }
-// An open menu says so itself, as does the end; whoever sits at a station or chooses among finds sees why.
+// Hidden while a menu, an offer, a station or the end of the run shows why the game stands still.
 void PauseLabel::pauseChanged() {
     auto offers = Level->stage ? Level->stage->child<OfferQueue>("OfferQueue") : nullptr;
     bool isPlain = !GameWorld->gameover && !tree().first<MenuOfDevice>("pauseMenu") &&

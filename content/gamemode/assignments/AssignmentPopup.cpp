@@ -14,7 +14,7 @@ REGISTER(AssignmentPopup, c) {}
 
 namespace {
 constexpr int MEDALS = 2;
-constexpr double FIRST_DROPS = 1.4, BETWEEN = 0.5; // seconds
+constexpr double FIRST_MEDAL_SECONDS = 1.4, SECONDS_BETWEEN_MEDALS = 0.5;
 bool isChallenge() { return bool(Data->ofOr("assignment.challengemode", false)); }
 std::string named(int medal) { return "Medal" + std::to_string(medal + 1); }
 } // namespace
@@ -49,7 +49,7 @@ std::string AssignmentPopup::badgesText() const {
     return text + (text.empty() ? "" : "\n") + translated("level.gameover.assignment.badges.more");
 }
 
-// How far a delivery has got that came too late.
+// Names the delivery that was missed, or the goal of one that failed.
 std::string AssignmentPopup::deliveryText() const {
     if (!missedDelivery.empty())
         return filled(translated("assignment.goaltype.delivery.missed"),
@@ -64,7 +64,7 @@ std::string AssignmentPopup::deliveryText() const {
                   {{"goal", goal}, {"amount", std::to_string(Data->ofOr("team1.", key, 0).whole())}});
 }
 
-// Those of earlier runs hang there already.
+// Medals of earlier runs are there from the start.
 void AssignmentPopup::dropMedals() {
     int all = GameWorld->assignmentProgress[assignment->id], old = all - earned_medals;
     for (int i = 0; i < MEDALS; ++i) {
@@ -74,7 +74,7 @@ void AssignmentPopup::dropMedals() {
         if (i < old || i >= all) continue;
         medal->setPivot({0.5, 0.5});
         medal->setOpacity(0);
-        medal->after(FIRST_DROPS + BETWEEN * (i - old), [medal] {
+        medal->after(FIRST_MEDAL_SECONDS + SECONDS_BETWEEN_MEDALS * (i - old), [medal] {
             medal->setOpacity(1);
             medal->setScale({4, 4});
             medal->tween().to(medal, "scale", Vec2::ONE, 0.35).ease(Easing::Cubic, Way::In).call([] {

@@ -47,7 +47,7 @@ void Assignments::afterInitialized() {
     (*root)->more.set("overwriteDescKey", "assignment." + assignment->id + ".desc");
 }
 
-// Each HUD takes each of them once.
+// May be called again for new players: a HUD shows each element only once.
 void Assignments::addHudElements() {
     if (timeLimit() > 0) Level->addHudElement("content/gamemode/assignments/FixedTimeLimitHud", "team1");
     if (isDelivery(*assignment)) Level->addHudElement("content/gamemode/shared/DeliveryHud", "team1");
@@ -119,7 +119,7 @@ Task Assignments::play(std::string how) {
         rewardWin();
     } else {
         for (auto& [team, kolv] : Level->kolvsByTeamId)
-            if (kolv) kolv->collapsed = true; // it stays where it is: only the time is up
+            if (kolv) kolv->collapsed = true; // the Kolv stays standing: only the time is up
         GameWorld->handleGameLost();
         if (Tarrow* first = Tarrows->first()) first->show();
     }
@@ -133,7 +133,7 @@ void Assignments::rewardWin() {
     if (GameWorld->is_coop() && !isHostile()) unlockSkinHere("coopskin");
 }
 
-// One badge for the run as it is, both for the challenge.
+// A fulfilled assignment earns one badge, in challenge mode two.
 int Assignments::update_assignments_progress() const {
     if (assignment->id.empty()) return 0;
     int& progress = GameWorld->assignmentProgress[assignment->id];

@@ -13,7 +13,7 @@
 
 REGISTER(KeepGadgetPanel, c) {}
 
-// Those of the run, whoever had them, without what it began with.
+// All gadgets that the team found in the run, without those that it started with.
 static Ids foundGadgets() {
     Ids found;
     auto& kolvs = Level->loadout->kolvs;

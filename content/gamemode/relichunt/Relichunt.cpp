@@ -10,7 +10,7 @@
 REGISTER(Relichunt, c) {}
 
 namespace {
-constexpr int LENIENT_WAVES = 3; // for so many, a battle that stalls brings no others
+constexpr int LENIENT_WAVES = 3; // until then a battle that stalls brings no more monsters
 }
 
 void Relichunt::init() {
@@ -19,11 +19,11 @@ void Relichunt::init() {
     Achievements->addIfOpen(this, "RELICHUNT_SPEEDY", "team1");
 }
 
-// What a lost run has left behind helps in the next one.
+// Gives the gadget that the player kept from the last lost run.
 void Relichunt::afterInitialized() {
     std::string& kept = GameWorld->gadgetToKeep;
     if (Network->multiplayer_mode != OFFLINE_SINGLEPLAYER || kept.empty()) return;
-    if (SaveGame->currentLoadingSavegame) return; // that run has it, if it was to
+    if (SaveGame->currentLoadingSavegame) return; // a saved run contains the gadget already
     if (GameWorld->keptGadgetUsed) return kept.clear();
     if (!GameWorld->isUpgradeAddable(kept, "team1")) return;
     auto gadget = Data->find(Data->gadgets, kept);

@@ -1,5 +1,4 @@
-// Bars that race for one flag: how much has been sent of what has to be. Each team has one in a race, an
-// assignment has one alone.
+// A bar for each team that shows how much of the demanded ore it has sent. An assignment has one bar.
 #pragma once
 #include "content/hud/HudElement.h"
 

@@ -32,7 +32,7 @@ void RelicRun::init() {
     Data->follow(this, "team1.monsters.wavepresent", &RelicRun::waveChanged);
     Data->follow(this, "game.finale", &RelicRun::startFinale);
     Data->listen(this, "team1.kolv.health");
-    Super::init(); // who comes to an end that plays knows of the rest by then
+    Super::init(); // last: a client that joins during an end plays it at once, with the state above
 }
 
 void RelicRun::propertyChanged(const std::string& key, const Value&, const Value& newValue) {
@@ -140,7 +140,7 @@ void RelicRun::startFinale(bool on) {
     });
 }
 
-// All that is left to see is the orb; then it lets the light go.
+// Darkens all views but for the bomb's orb, and lights them again.
 void RelicRun::focusVignettes(CobaltBomb* bomb) {
     constexpr double LIGHT = 1000, DARK = -100;
     for (Tarrow* tarrow : Tarrows->local.getAll()) {

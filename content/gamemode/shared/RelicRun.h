@@ -1,5 +1,5 @@
-// The relic: bring it home, and live through the wave that comes for it. Who falls then takes all monsters
-// along. The relic hunt is this and little more; assignments may want it too.
+// The rules around the relic: players bring it home and must survive the final wave. If the Kolv falls in that wave, a
+// bomb takes all monsters along. The relic hunt consists of little else; assignments may use it too.
 //
 //   RelicRun.cpp     the rules
 //   RelicMusic.cpp   what one hears on the way home, and in the last wave
@@ -48,7 +48,7 @@ private:
     void fadeDesperationOut(bool force = false);
     Tween& newFade(Weak<Tween>& fade); // in place of the one that runs
 
-    double maxD = 0; // how far from home it was found
+    double maxD = 0; // distance from home at which the relic was found
     // How much of the second layer is faded in; whether the first one's intro is over.
     double mod2 = 0, mod3 = 0;
     bool musicPlaying = false;

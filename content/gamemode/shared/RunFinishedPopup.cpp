@@ -75,7 +75,7 @@ void RunFinishedPopup::on_stats_set() { descendant<RunStats>("RunStats")->init(t
 
 bool RunFinishedPopup::isAtExhibition() const { return GameWorld->buildType == Const::EXHIBITION; }
 
-// From below into the middle, wherever that is by then: a board that arrives on the way makes it larger.
+// Slides from below into the middle of the screen. The goal is computed anew, as a leaderboard may enlarge the panel.
 void RunFinishedPopup::moveIn() {
     if (std::exchange(isIn, true)) return;
     InputSystem->singleFocus = true;

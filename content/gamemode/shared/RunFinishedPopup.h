@@ -26,7 +26,7 @@ protected:
     void leaveBy(Button* button, std::function<void()> way); // one of them, once
     bool isIn = false, is_server = true;
     bool bringsRewards = true; // if the run was won
-    double focusDelay = 2.5;   // a press meant for the run chooses nothing
+    double focusDelay = 2.5;   // seconds: keys still pressed for the run must not choose a button
     Button *mineViewButton = nullptr, *mainMenuButton = nullptr, *anotherRunButton = nullptr,
            *clientDisconnectButton = nullptr, *unlockElementButton = nullptr;
 

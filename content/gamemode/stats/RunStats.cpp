@@ -81,7 +81,7 @@ void RunStats::init(EndingPanel* panel, const std::string& team, bool is_server,
         ->setVisible(details->isVisible() || (timelapse && timelapse->isVisible()));
 }
 
-// As texts: clients get them as they are.
+// Texts, as clients show them unchanged.
 void RunStats::reckon(const std::string& team) const {
     stat(team, "time") =
         formatted("%.0f", GameWorld->runTime / 60) + translated("level.gameover.stats.timeplayed.unit");

@@ -129,7 +129,7 @@ void MiningSummary::apply(const TileDestroyedEvent& event) {
         event.type == TileDestroyedEvent::DESTROYED ? MiningFilm::Mined : MiningFilm::numberOf(event.type);
 }
 
-// Pauses of the run cost no waiting: each step begins with the next thing that happened.
+// Skips the time in which nothing was dug: each step starts at the next event.
 void MiningSummary::play(double dt) {
     if (currentEventIndex >= film.events.size() || (cooldown -= dt) > 0) return;
     double until = film.events[currentEventIndex].time + timestep;
@@ -184,7 +184,7 @@ void MiningSummary::writeCaption() {
     captionView->draws = View::Draws::Once;
 }
 
-// It works on a copy: the film here goes on playing, and on a client the host's recording may still come.
+// The worker gets a copy: the film on the screen keeps playing, and a client may still receive the host's recording.
 void MiningSummary::startWorker() {
     if (worker.joinable()) worker.join();
     state = Running;

@@ -34,7 +34,7 @@ Ids newPets() {
     return icons;
 }
 
-// For the kind of the first Tarrow: those that the mode has queued, and those for patience.
+// Skins that the mode has queued, and those for achievements and upgrades.
 Ids newSkins() {
     auto first = Level->loadout->tarrow();
     if (!first) return {};
@@ -97,7 +97,7 @@ void Rewards::award(std::string_view panel, bool isNew, const Ids& icons) {
 
 // ---- by what was won ----
 
-// The first win opens one, the next the other.
+// The first win opens one of them, the next win the other.
 void Rewards::unlockModes() {
     bool isFirst = !GameWorld->isUnlocked(Const::MODE_ASSIGNMENTS);
     if (isFirst && GameWorld->isInGame(std::string(Const::MODE_ASSIGNMENTS)))

@@ -1,5 +1,4 @@
-// After a win the players choose one of up to three things that the run offers. Whoever backs out finds the
-// same three again.
+// After a win the players choose one of up to three things. Closing the popup without a choice keeps the same three.
 #pragma once
 #include "content/gamemode/unlockables/UnlockOption.h"
 #include "engine/ui/PanelBox.h"

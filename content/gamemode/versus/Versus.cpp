@@ -52,7 +52,7 @@ void Versus::afterInitialized() {
         Logger->error("unknown win condition '" + winCondition() + "'", "Versus.afterInitialized");
 }
 
-// Twenty loads win, whatever iron costs: each team's own copy of the upgrade sends as much as it takes.
+// Twenty loads always win. A load grows with the price of iron, so each team has its own copy of the upgrade.
 void Versus::prepareIronDelivery() {
     auto addMeters = [] { Level->addHudElement("content/gamemode/shared/DeliveryHud", ""); };
     addMeters();
@@ -70,7 +70,7 @@ void Versus::prepareIronDelivery() {
     }
 }
 
-// In the colour of its first player.
+// Each bar has the colour of the team's first player.
 std::vector<DeliveryLane> Versus::deliveryLanes() const {
     std::vector<DeliveryLane> lanes;
     for (auto& team : Level->teams) {
@@ -90,15 +90,16 @@ void Versus::propertyChanged(const std::string& key, const Value& oldValue, cons
     if (key.ends_with(".kolv.health")) {
         if (newValue.real() <= 0 && of(team, ".kolv.maxhealth", 0) > 0) end("fallen." + team);
     } else if (key.ends_with(CONTRIBUTION)) {
-        constexpr double HAIR = 1e-6; // twenty times 11 are a hair less than 220
-        if (isForIron() && newValue.real() >= ironGoal(team) - HAIR) end("beaten." + other_team(team));
+        constexpr double ROUNDING_ERROR = 1e-6; // of twenty deliveries
+        if (isForIron() && newValue.real() >= ironGoal(team) - ROUNDING_ERROR)
+            end("beaten." + other_team(team));
     } else if (key.ends_with(".inventory.relic")) {
         if (rose) relicReturned(team);
     } else if (rose)
         Data->event(other_team(team) + ".versus.disruption");
 }
 
-// It wins nothing here, but it makes the other team's monsters worse.
+// In versus a relic doesn't win: its team chooses how to strengthen the other team's monsters.
 void Versus::relicReturned(const std::string& teamId) const {
     std::string carrier = teamId + ".lastreliccarrier.playerid", playerId = Data->ofOr(carrier, "").text();
     if (playerId.empty())
@@ -123,7 +124,7 @@ double Versus::getRunWeight(std::string_view teamId) {
     return std::max(15.0, weight);
 }
 
-// Nobody can play against nobody.
+// Ends the session when a team has no players left.
 void Versus::on_member_removed(const MemberPtr& leaving) {
     if (hasEnded()) return;
     for (int team : {1, 2}) {
@@ -148,7 +149,7 @@ Task Versus::play(std::string how) {
         for (int i : {0, 1})
             after(5 * (i + 1), [team = TEAMS[i]] { Data->apply(team, ".monsters.wavepresent", false); });
     Level->moveHudOut();
-    GameWorld->handleGameWon(); // somebody has
+    GameWorld->handleGameWon(); // on all machines: one team always wins
     if (!co_await rest(Level->stage->playGameLostAnimation())) co_return;
     Audio->startEnding();
     for (auto team : TEAMS) sendMonstersHome(std::string(team));

@@ -68,7 +68,8 @@ void VersusPopup::showTeam(const std::string& team) {
     }
 }
 
-// From one column to the other; the longer one's surplus leads to the last.
+// Connects the buttons of both columns for keys and pads. Extra buttons of the longer column lead to the last one
+// of the other.
 void VersusPopup::setup_profile_buttons() const {
     auto left = profile_buttons.find("team1"), right = profile_buttons.find("team2");
     if (left == profile_buttons.end() || right == profile_buttons.end()) return;
