@@ -49,6 +49,9 @@ struct Reading {
     }
 
     bool readZip(const std::string& path) {
+        FileError error; // a pipe would wait for its writer
+        if (!fs::is_regular_file(path, error))
+            return fails(Archive::Fault::Unreadable, fs::path(path).filename().string());
         std::unique_ptr<zip_t, decltype(&zip_discard)> zip(zip_open(path.c_str(), ZIP_RDONLY, nullptr),
                                                            &zip_discard);
         if (!zip) return fails(Archive::Fault::Unreadable, fs::path(path).filename().string());

@@ -1,5 +1,6 @@
 #include "engine/net/Enet.h"
 #include "engine/scene/Program.h"
+#include <algorithm>
 #include <cerrno>
 #include <chrono>
 #include <enet/enet.h>
@@ -8,15 +9,19 @@
 #include <optional>
 
 namespace {
-constexpr size_t MOST_CLIENTS = 32; // more than can play: whoever is refused must hear why
+// More than can play: those who are refused must hear why, and strangers who say nothing keep nobody out. A whole
+// household may come from one address.
+constexpr size_t MOST_CLIENTS = 256, MOST_FROM_ONE_ADDRESS = 12;
 constexpr auto FAREWELL = std::chrono::milliseconds(200);
 constexpr enet_uint32 SILENCE = 12'000, NAP = 1'000; // ms; a living peer answers twice a second
 enum Channel : uint8_t { IN_ORDER, LOOSE, CHANNELS };
 
 class Enet : public Transport {
 public:
-    Enet(bool hosts, std::string address, int port, size_t mostLinks = MOST_CLIENTS)
-        : hosts(hosts), address(std::move(address)), port(uint16_t(port)), mostLinks(mostLinks) {}
+    Enet(bool hosts, std::string address, int port, size_t mostLinks = MOST_CLIENTS,
+         size_t mostFromOneAddress = MOST_FROM_ONE_ADDRESS)
+        : hosts(hosts), address(std::move(address)), port(uint16_t(port)), mostLinks(mostLinks),
+          mostFromOneAddress(mostFromOneAddress) {}
     ~Enet() override { leave(); }
     TransportKind kind() const override { return TransportKind::Enet; }
     bool isHost() const override { return hosts; }
@@ -30,7 +35,12 @@ public:
                      : enet_host_create(nullptr, 1, CHANNELS, 0, 0);
         if (!host) return errno == EADDRINUSE ? NetFault::PortTaken : NetFault::Failed;
         host->maximumPacketSize = LARGEST_PACKET;
-        if (hosts) return NetFault::None;
+        if (hosts) {
+            host->duplicatePeers = mostFromOneAddress;
+            host->intercept = makeRoom;
+            host->peers[0].data = this;
+            return NetFault::None;
+        }
         if (address.empty()) return NetFault::BadAddress;
         ENetAddress numbers{};
         if (enet_address_set_host_ip(&numbers, address.c_str()) == 0)
@@ -110,10 +120,46 @@ public:
         enet_address_get_host_ip(&host->peers[link].address, text, sizeof text);
         return text;
     }
+    size_t unread(int link) const {
+        size_t bytes = 0;
+        ENetPeer& peer = host->peers[link];
+        for (ENetList* list : {&peer.outgoingCommands, &peer.sentReliableCommands})
+            for (auto each = enet_list_begin(list); each != enet_list_end(list); each = enet_list_next(each))
+                bytes += reinterpret_cast<ENetOutgoingCommand*>(each)->fragmentLength;
+        return bytes;
+    }
 
 private:
     // The library measures time by the program's clock, too. It takes 0 for "never".
     void tellTime() const { enet_time_set(enet_uint32(program->milliseconds()) + 1); }
+
+    // Anybody can send the first datagram of a connection, under any address, and it holds a place for seconds. Once
+    // all places are taken, or all of one address, a new one gets that of one that nothing has followed yet, each in
+    // turn.
+    static int makeRoom(ENetHost* host, ENetEvent*) {
+        constexpr int NO_PEER_YET = 0xfff;
+        auto data = host->receivedData;
+        if (host->receivedDataLength < 2 || ((data[0] << 8 | data[1]) & NO_PEER_YET) != NO_PEER_YET) return 0;
+        std::span peers(host->peers, host->peerCount);
+        size_t taken = 0, neighbours = 0;
+        auto isNeighbour = [host](const ENetPeer& peer) {
+            return peer.address.host == host->receivedAddress.host;
+        };
+        for (auto& peer : peers)
+            if (peer.state != ENET_PEER_STATE_DISCONNECTED) ++taken, neighbours += isNeighbour(peer);
+        bool isAddressFull = neighbours >= host->duplicatePeers;
+        if (!isAddressFull && taken < peers.size()) return 0;
+        size_t& turn = static_cast<Enet*>(host->peers[0].data)->turn;
+        for (size_t tries = 0; tries < peers.size(); ++tries) {
+            turn = (turn + 1) % peers.size();
+            ENetPeer& peer = peers[turn];
+            if (peer.state != ENET_PEER_STATE_ACKNOWLEDGING_CONNECT || (isAddressFull && !isNeighbour(peer)))
+                continue;
+            enet_peer_reset(&peer);
+            break;
+        }
+        return 0;
+    }
 
     // Whoever has answered nothing for so long is gone, now that all that came has been read. The library
     // would give a peer on a slow machine half a minute and more, as long as others wait for it in a landing.
@@ -163,7 +209,8 @@ private:
     const bool hosts;
     const std::string address;
     const uint16_t port;
-    const size_t mostLinks;
+    const size_t mostLinks, mostFromOneAddress;
+    size_t turn = 0; // see `makeRoom`
     const Program* program = nullptr;
     ENetHost* host = nullptr;
     enet_uint32 looked = 0, awake = 0; // when arrivals were read last, and since when without a pause
@@ -177,10 +224,14 @@ TransportPtr enetClient(std::string address, int port) {
     return std::make_unique<Enet>(false, std::move(address), port);
 }
 
-TransportPtr enetCrowd(int port, size_t mostLinks) {
-    return std::make_unique<Enet>(true, "", port, mostLinks);
+TransportPtr enetCrowd(int port, size_t mostLinks, size_t mostFromOneAddress) {
+    return std::make_unique<Enet>(true, "", port, mostLinks, mostFromOneAddress);
 }
 std::string addressOf(const Transport& transport, int link) {
     auto sockets = dynamic_cast<const Enet*>(&transport);
     return sockets ? sockets->addressOf(link) : "";
+}
+size_t unreadBytes(const Transport& transport, int link) {
+    auto sockets = dynamic_cast<const Enet*>(&transport);
+    return sockets ? sockets->unread(link) : 0;
 }

@@ -5,7 +5,7 @@
 
 namespace {
 constexpr int64_t PATIENCE = 5'000'000; // microseconds
-constexpr size_t MOST_CLIENTS = 32;
+constexpr size_t MOST_CLIENTS = 200;    // each costs a socket; strangers who say nothing keep nobody out
 void say(Transport& way, int link, const Dict& what) { way.send(link, toBytes(what), true); }
 
 // One way over the server. It opens with the first word, and from the server's "go" on packets pass.

@@ -9,8 +9,15 @@
 
 namespace {
 constexpr int64_t SECOND = 1'000'000, PATIENCE = 10 * SECOND, MINUTE = 60 * SECOND;
-constexpr int MOST_WRONG = 5;
 constexpr size_t LARGEST_QUESTION = 1024, LONGEST_NAME = 24, MOST_LOBBIES = 1000, MOST_LISTED = 50;
+// For one address: enough for a household or a party behind it.
+constexpr int LOBBIES_PER_ADDRESS = 4, GUESTS_PER_ADDRESS = 8; // in one lobby
+// Whoever types wrong codes waits for each further answer, so that a thousand guesses take an hour. A player who has
+// found the right one waits as well, but gets in.
+constexpr int WRONG_CODES_AT_ONCE = 5;
+constexpr int64_t BETWEEN_GUESSES = 3 * SECOND; // shorter than players' programs wait
+// What one end sends and the other doesn't read. No game has as much on its way.
+constexpr size_t MOST_UNREAD = 4 << 20, MOST_UNREAD_IN_ALL = 128 << 20; // bytes
 
 std::string newCode() { // hard to foresee
     std::random_device chance;
@@ -23,7 +30,7 @@ void LobbyServer::pass() {
     while (transport->next(arrival)) {
         int link = arrival.link;
         if (arrival.kind == Arrival::Kind::Opened)
-            ways[link] = {.since = Program::current->microseconds()};
+            ways[link] = {.since = Program::current->microseconds(), .address = addressOf(*transport, link)};
         else if (arrival.kind == Arrival::Kind::Closed)
             end(link);
         else if (auto way = ways.find(link); way != ways.end()) {
@@ -35,21 +42,46 @@ void LobbyServer::pass() {
                 ask(link, fromBytes(arrival.packet).dict());
         }
     }
-    cutSilent();
+    int64_t now = Program::current->microseconds();
+    std::erase_if(delayed, [&](const Guess& guess) {
+        auto way = ways.find(guess.link);
+        if (way == ways.end()) return true;
+        if (guess.due > now) return false;
+        answer(guess.link, lobbyOf(way->second.address, guess.code));
+        return true;
+    });
+    if (now - looked >= SECOND) {
+        looked = now;
+        cutSilent();
+        cutDeaf();
+    }
     transport->flush();
 }
 
 // Who asks nothing, and guests whose host doesn't take them.
 void LobbyServer::cutSilent() {
     int64_t now = Program::current->microseconds();
-    if (now - looked < SECOND) return;
-    looked = now;
     std::vector<int> silent;
     for (auto& [link, way] : ways)
         if (way.other == NO_LINK && !open_.contains(link) && now - way.since > PATIENCE)
             silent.push_back(link);
     for (int link : silent) end(link);
     std::erase_if(guesses, [now](auto& entry) { return entry.second.until < now; });
+}
+void LobbyServer::cutDeaf() {
+    std::vector<std::pair<size_t, int>> unread;
+    size_t all = 0;
+    for (auto& [link, way] : ways)
+        if (size_t bytes = way.other == NO_LINK ? 0 : unreadBytes(*transport, link)) {
+            unread.emplace_back(bytes, link);
+            all += bytes;
+        }
+    std::ranges::sort(unread, std::greater());
+    for (auto& [bytes, link] : unread) {
+        if (bytes <= MOST_UNREAD && all <= MOST_UNREAD_IN_ALL) break;
+        all -= bytes;
+        end(link);
+    }
 }
 
 void LobbyServer::end(int link) {
@@ -60,7 +92,7 @@ void LobbyServer::end(int link) {
     if (way.mapped().other != NO_LINK) end(way.mapped().other);
     std::vector<int> guests;
     for (auto& [other, waiting] : ways)
-        if (waiting.host == link) guests.push_back(other);
+        if (waiting.host == link && waiting.other == NO_LINK) guests.push_back(other);
     for (int guest : guests) end(guest);
 }
 void LobbyServer::answer(int link, const Dict& told) { transport->send(link, toBytes(told), true); }
@@ -70,49 +102,86 @@ void LobbyServer::answer(int link, const Dict& told) { transport->send(link, toB
 void LobbyServer::ask(int link, const Dict& question) {
     if (question.has("open")) return openLobby(link, question);
     if (question.has("take")) return take(link, question.get("take").text());
-    if (question.has("list")) {
-        List found;
-        for (auto& [host, lobby] : open_)
-            if (lobby.isPublic && found.size() < MOST_LISTED)
-                found.push(Dict{{"id", lobby.id}, {"name", lobby.name}, {"version", lobby.version}});
-        answer(link, {{"lobbies", found}});
-    } else if (question.has("code"))
-        answer(link, lobbyOf(link, question.get("code").text()));
+    if (question.has("list"))
+        answer(link, {{"lobbies", listed()}});
+    else if (question.has("code"))
+        guess(link, question.get("code").text());
     else if (question.has("xuid"))
         answer(link, {{"xuid", 0}});
-    else if (question.has("join")) {
-        auto found = std::ranges::find_if(
-            open_, [&](auto& entry) { return entry.second.id == question.get("join").text(); });
-        if (found == open_.end()) return answer(link, {{"error", true}});
-        Way& way = ways[link];
-        way.host = found->first;
-        way.number = makeUuid();
-        answer(found->first, {{"guest", way.number}});
-    } else
+    else if (question.has("join"))
+        join(link, question.get("join").text());
+    else
         end(link);
 }
 
+// The newest first, and of each address one before the second of any other.
+List LobbyServer::listed() const {
+    std::vector<std::pair<int, const Lobby*>> all; // with its rank at its address
+    std::map<std::string_view, int> ranks;
+    std::vector<std::pair<const Lobby*, std::string_view>> newest;
+    for (auto& [host, lobby] : open_)
+        if (lobby.isPublic) newest.emplace_back(&lobby, ways.at(host).address);
+    std::ranges::sort(newest, std::greater(), [](auto& each) { return each.first->number; });
+    for (auto& [lobby, address] : newest) all.emplace_back(ranks[address]++, lobby);
+    std::ranges::stable_sort(all, std::less(), [](auto& each) { return each.first; });
+    if (all.size() > MOST_LISTED) all.resize(MOST_LISTED);
+    std::map<std::string_view, int> namesakes;
+    for (auto& [rank, lobby] : all) ++namesakes[lobby->name];
+    List found;
+    for (auto& [rank, lobby] : all) { // those of one name are told apart by their codes
+        constexpr size_t ROOM = LONGEST_NAME - 7;
+        std::string name =
+            namesakes[lobby->name] == 1 ? lobby->name : firstOf(lobby->name, ROOM) + " " + lobby->code;
+        found.push(Dict{{"id", lobby->id}, {"name", name}, {"version", lobby->version}});
+    }
+    return found;
+}
+
+void LobbyServer::join(int link, const std::string& lobby) {
+    auto found = std::ranges::find_if(open_, [&](auto& entry) { return entry.second.id == lobby; });
+    Way& way = ways[link];
+    auto isNeighbour = [&](auto& entry) {
+        return found != open_.end() && entry.second.host == found->first &&
+               entry.second.address == way.address;
+    };
+    if (found == open_.end() || std::ranges::count_if(ways, isNeighbour) >= GUESTS_PER_ADDRESS)
+        return answer(link, {{"error", true}});
+    way.host = found->first;
+    way.number = makeUuid();
+    answer(found->first, {{"guest", way.number}});
+}
+
 void LobbyServer::openLobby(int link, const Dict& question) {
-    if (open_.size() >= MOST_LOBBIES) return answer(link, {{"error", true}});
+    auto isNeighbour = [&](auto& entry) { return ways.at(entry.first).address == ways.at(link).address; };
+    if (open_.size() >= MOST_LOBBIES || std::ranges::count_if(open_, isNeighbour) >= LOBBIES_PER_ADDRESS)
+        return answer(link, {{"error", true}});
     auto isTaken = [this](const std::string& code) {
         return std::ranges::any_of(open_, [&](auto& entry) { return entry.second.code == code; });
     };
     std::string code = newCode();
     while (isTaken(code)) code = newCode();
     auto text = [&](const char* key) { return firstOf(question.get(key).text(), LONGEST_NAME); };
-    Lobby& lobby =
-        open_[link] = {makeUuid(), code, text("open"), text("version"), bool(question.get("public"))};
+    Lobby& lobby = open_[link] = {
+        makeUuid(), code, text("open"), text("version"), bool(question.get("public")), ++opened};
     answer(link, {{"code", lobby.code}, {"id", lobby.id}});
 }
 
-// Whoever guesses has to wait, so that a thousand guesses take hours.
-Dict LobbyServer::lobbyOf(int link, const std::string& code) {
-    Guesses& made = guesses[addressOf(*transport, link)];
+void LobbyServer::guess(int link, const std::string& code) {
+    const std::string& address = ways.at(link).address;
+    Guesses& made = guesses[address];
     int64_t now = Program::current->microseconds();
-    if (made.wrong >= MOST_WRONG && made.until > now) return {{"error", true}};
+    if (made.wrong < WRONG_CODES_AT_ONCE || made.until < now) return answer(link, lobbyOf(address, code));
+    made.next = std::max(made.next, now) + BETWEEN_GUESSES;
+    made.until = made.next + MINUTE;
+    delayed.emplace_back(link, code, made.next);
+}
+Dict LobbyServer::lobbyOf(const std::string& address, const std::string& code) {
+    Guesses& made = guesses[address];
+    int64_t now = Program::current->microseconds();
     auto found = std::ranges::find_if(open_, [&](auto& entry) { return entry.second.code == code; });
     if (found != open_.end()) return {{"id", found->second.id}};
-    made = {made.until > now ? made.wrong + 1 : 1, now + MINUTE};
+    made.wrong = made.until > now ? made.wrong + 1 : 1;
+    made.until = std::max(made.until, now + MINUTE);
     return {{"error", true}};
 }
 
@@ -122,6 +191,6 @@ void LobbyServer::take(int link, const std::string& number) {
     if (guest == ways.end()) return end(link);
     Way &from = ways[link], &to = guest->second;
     from.other = guest->first, to.other = link;
-    to.host = NO_LINK, to.number.clear();
+    to.number.clear();
     for (int each : {link, guest->first}) answer(each, {{"go", true}});
 }

@@ -26,30 +26,44 @@ public:
 private:
     struct Way {
         int64_t since = 0; // microseconds
-        int other = NO_LINK;
-        int host = NO_LINK; // whose guest it wants to be
+        std::string address;
+        int other = NO_LINK; // where its packets go
+        int host = NO_LINK;  // whose guest it is, or wants to be
         std::string number;
         bool asked = false;
     };
     struct Lobby {
         std::string id, code, name, version;
         bool isPublic;
+        uint64_t number; // in the order in which they were opened
     };
     struct Guesses {
         int wrong = 0;
-        int64_t until = 0;
+        int64_t until = 0; // then they are forgotten
+        int64_t next = 0;  // earliest answer to the next one
+    };
+    struct Guess {
+        int link;
+        std::string code;
+        int64_t due;
     };
     void ask(int link, const Dict& question);
     void openLobby(int link, const Dict& question);
-    Dict lobbyOf(int link, const std::string& code);
+    List listed() const;
+    void guess(int link, const std::string& code);
+    Dict lobbyOf(const std::string& address, const std::string& code);
+    void join(int link, const std::string& lobby);
     void take(int link, const std::string& number);
     void end(int link);
     void answer(int link, const Dict& told);
     void cutSilent();
+    void cutDeaf();
 
     TransportPtr transport;
     std::map<int, Way> ways;
     std::map<int, Lobby> open_;             // by their host's way
     std::map<std::string, Guesses> guesses; // by address
+    std::vector<Guess> delayed;
+    uint64_t opened = 0; // lobbies so far
     int64_t looked = 0;
 };

@@ -28,12 +28,18 @@ std::string_view upTo(std::string_view text, char last) {
 }
 std::string_view pathOf(std::string_view name) { return upTo(name, ':'); }
 
+// Files may write a place as a list of numbers. In a packet that would slip past the limits for places.
+bool isListForPlace(const ClassInfo::Operation& operation, const Value& value, size_t argument) {
+    return value.isList() && operation.accepts(Vec2i(), argument) && !operation.accepts("", argument);
+}
 bool readArguments(std::span<const uint8_t> from, const ClassInfo::Operation& operation,
                    std::vector<Value>& arguments) {
     for (size_t i = 0; i < operation.arguments; ++i) {
         size_t taken = 0;
         auto value = readValue(from, taken);
-        if (!value || !operation.accepts(*value, i) || !isFinite(*value)) return false;
+        if (!value || !operation.accepts(*value, i) || isListForPlace(operation, *value, i) ||
+            !isFinite(*value))
+            return false;
         arguments.push_back(std::move(*value));
         from = from.subspan(taken);
     }
@@ -54,7 +60,7 @@ std::string_view firstOutside(const Node& node, const ClassInfo::Operation& oper
 struct Net::Peer {
     int id;
     int link; // none between two clients: the host passes on what they say
-    bool cut = false;
+    bool cut = false, isAnnounced = false;
     std::vector<int64_t> told{};      // from when on it knows each of our names; 0: not told yet
     std::vector<std::string> heard{}; // its own
     int64_t second = 0;
@@ -179,18 +185,25 @@ int Net::newId() {
 void Net::join(int link) {
     int id = newId();
     std::vector<int> all{id};
-    for (auto& peer : others) {
-        all.push_back(peer->id);
-        tell(*peer, News::Came, {&id, 1});
-    }
+    for (auto& peer : others)
+        if (peer->isAnnounced) all.push_back(peer->id);
     tell(*others.emplace_back(std::make_unique<Peer>(id, link)), News::Welcome, all);
+    if (!isMember) announce(id);
     peerJoined(id);
+}
+void Net::announce(int id) {
+    Peer* client = find(id);
+    if (!isHost() || !client || std::exchange(client->isAnnounced, true)) return;
+    for (auto& peer : others)
+        if (peer.get() != client) tell(*peer, News::Came, {&id, 1});
 }
 
 void Net::drop(Peer* client) {
     int id = client->id;
+    bool isKnown = client->isAnnounced;
     std::erase_if(others, [client](auto& peer) { return peer.get() == client; });
-    for (auto& peer : others) tell(*peer, News::Left, {&id, 1});
+    for (auto& peer : others)
+        if (isKnown) tell(*peer, News::Left, {&id, 1});
     peerLeft(id);
 }
 

@@ -35,6 +35,7 @@ public:
     int ownId() const { return own; } // 0 while connecting
     std::vector<int> peers() const;   // all others, in the order in which they came
     void cutOff(int peer);            // on the host, behind what was sent to it; `peerLeft` follows
+    void announce(int peer); // on the host: the others hear of it. Needed only where `isMember` is set
 
     // On the host for each client; on a client for the host and for every other client.
     Signal<int> peerJoined, peerLeft;

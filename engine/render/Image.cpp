@@ -3,7 +3,9 @@
 #include <png.h>
 
 namespace {
-constexpr int LARGEST = 16384; // on a side; what claims more is no picture of ours
+constexpr int LARGEST = 16384; // on a side
+constexpr png_uint_32 LARGEST_FILE =
+    4096; // what claims more is no picture of ours, and would take a gigabyte
 
 uint8_t toByte(float channel) { return uint8_t(clamp(channel, 0, 1) * 255 + 0.5); }
 } // namespace
@@ -18,7 +20,7 @@ std::optional<Image> Image::fromPng(const Bytes& png) {
     png_image header{};
     header.version = PNG_IMAGE_VERSION;
     if (!png_image_begin_read_from_memory(&header, png.data(), png.size())) return {};
-    if (header.width > LARGEST || header.height > LARGEST) {
+    if (header.width > LARGEST_FILE || header.height > LARGEST_FILE) {
         png_image_free(&header);
         return {};
     }

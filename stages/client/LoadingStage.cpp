@@ -16,18 +16,19 @@ void LoadingStage::onBuilt() {
 void LoadingStage::waitForPlayer(bool waits) { timeoutTimer->setPaused(waits); }
 void LoadingStage::beforeStart() { Style->init(this); }
 void LoadingStage::start() {
-    constexpr double UNTIL_ANSWER = 8;
-    if (Network->is_offline_mode()) return;
-    timeoutTimer->start(Network->timeout());
-    if (!Network->is_client()) return;
-    auto isAlone = [] { return Network->clients.empty(); }; // not even the host has answered
-    after(UNTIL_ANSWER, [=] {
-        if (isAlone()) Network->display_error("nobody answers", "multiplayer.error.timeout");
+    constexpr double UNTIL_ANSWER = 8; // seconds
+    if (!Network->is_offline_mode()) timeoutTimer->start(Network->timeout());
+    // Who pressed a game in a list waits for its host; sometimes not even a session has come of it.
+    auto isOnWayIn = [] { return Network->is_offline_mode() || Network->isOnWayIn(); };
+    after(UNTIL_ANSWER, [=, this] {
+        bool isAnswered =
+            Network->isAccepted() || timeoutTimer->isPaused() || StageManager->isSwitchingStage();
+        if (isOnWayIn() && !isAnswered) Network->display_error("nobody answers", "multiplayer.error.timeout");
     });
     input().unhandled.connect(this, [=, this](const InputEvent& event) {
         bool cancels =
             event.pressed && (input().belongs(event, "ui_cancel") || input().belongs(event, "escape"));
-        if (!cancels || stage_ending || !isAlone()) return;
+        if (!cancels || stage_ending || StageManager->isSwitchingStage() || !isOnWayIn()) return;
         Network->reset_session_state();
         StageManager->startStage("stages/title/title", {TitleStage::JOIN});
     });

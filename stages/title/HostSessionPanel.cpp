@@ -2,6 +2,7 @@
 #include "engine/net/Addresses.h"
 #include "engine/ui/TextField.h"
 #include "engine/ui/Toggle.h"
+#include "engine/ui/Translations.h"
 #include "game/GameWorld.h"
 #include "game/stage/StageManager.h"
 #include "stages/title/TitleStage.h"
@@ -36,9 +37,8 @@ void HostSessionPanel::onReady() {
     descendant<CheckBox>("SplitscreenCheckBox")->setOnSilently(Options->enableSplitScreen);
     std::string addresses;
     for (auto& each : ownAddresses()) addresses += (addresses.empty() ? "" : "   ") + each;
-    auto label = descendant<Label>("AddressLabel");
-    label->setText(addresses);
-    label->setVisible(!addresses.empty());
+    descendant<Label>("AddressLabel")
+        ->setText(addresses.empty() ? translated("multiplayer.error.connection") : addresses);
     descendant<TextField>("LobbyServer")->setText(OnlineLobbies->server());
     bool isLocalGone(BuildCustomization->has_feature("disable_lan_multiplayer"));
     descendant<Control>("Kinds")->setVisible(!isLocalGone);

@@ -86,6 +86,7 @@ template <class Found> void JoinSessionPanel::list(Entries& entries, const std::
     if (std::exchange(waitsForGame, false)) InputSystem->grabFocus(entry);
 }
 
+// A game that misses a few answers goes and comes back: the press that follows still means it.
 void JoinSessionPanel::handOnFocus(const LobbyEntry* from) {
     if (!from->hasFocus()) return;
     Control* next = nullptr; // the one above it, or else below
@@ -94,6 +95,7 @@ void JoinSessionPanel::handOnFocus(const LobbyEntry* from) {
         if (child.get() != from && !child->isDying()) next = as<Control>(child.get());
     }
     InputSystem->grabFocus(next ? next : cancel);
+    waitsForGame = !next;
 }
 
 // Developers may set an address that all buttons lead to.

@@ -3,16 +3,18 @@
 #include "engine/io/Json.h"
 #include "engine/io/Yaml.h"
 #include <algorithm>
+#include <csignal>
 #include <filesystem>
 #include <set>
+#include <unistd.h>
 
 namespace fs = std::filesystem;
 
 namespace {
 constexpr size_t LARGEST = 64 << 20; // bytes, unpacked
 constexpr const char *MANIFEST = "manifest.json", *PROFILES = "mods/.profiles.json",
-                     *STARTING = "mods/.starting", *SWITCHED_OFF = "mods/.off", *OVER_GAME = "mods/.game",
-                     *OVER_MADE = "mods/.made";
+                     *STARTING = "mods/.starting", *SWITCHED_OFF = "mods/.off";
+constexpr std::string_view OVER_GAME = ".game-", OVER_MADE = ".made-"; // and the process that plays with them
 constexpr std::string_view TABLES = "systems/localization/translations/";
 
 std::string textOf(const Bytes& bytes) { return {bytes.begin(), bytes.end()}; }
@@ -51,6 +53,17 @@ bool areRules(const std::string& text) {
                               : inside.ends_with(':') && inside.size() > 1;
     });
 }
+// Its head says how large it is: the game takes no larger ones.
+bool isPicture(const Bytes& png) {
+    constexpr size_t WIDTH = 16, HEIGHT = 20, END = 24;
+    constexpr uint32_t LARGEST_SIDE = 4096;
+    auto number = [&](size_t at) {
+        return uint32_t(png[at]) << 24 | uint32_t(png[at + 1]) << 16 | uint32_t(png[at + 2]) << 8 |
+               png[at + 3];
+    };
+    return png.size() > END && textOf(png).starts_with("\x89PNG") &&
+           std::max(number(WIDTH), number(HEIGHT)) <= LARGEST_SIDE;
+}
 bool isWhole(Kind kind, const std::string& path, const Bytes& bytes) {
     std::string text = textOf(bytes);
     TextFault fault;
@@ -59,13 +72,29 @@ bool isWhole(Kind kind, const std::string& path, const Bytes& bytes) {
     case Kind::Texts: return text.starts_with("keys,") && std::ranges::count(text, '"') % 2 == 0;
     case Kind::Scene: return !fromYaml(text, &fault).isNone();
     case Kind::Sound: return text.starts_with("OggS");
-    case Kind::Picture:
-        return path.ends_with(".png") ? text.starts_with("\x89PNG") : !fromJson(text, &fault).isNone();
+    case Kind::Picture: return path.ends_with(".png") ? isPicture(bytes) : !fromJson(text, &fault).isNone();
     default: return true;
     }
 }
 
 // ---- files over files ----
+
+bool isRunning(const std::string& process) {
+    auto id = wholeOf(process);
+    return id && *id > 0 && *id != getpid() && ::kill(pid_t(*id), 0) == 0;
+}
+// What other windows of this player play with stays.
+void clearLaid(const Folder& player) {
+    FileError error;
+    std::vector<fs::path> over;
+    for (fs::directory_iterator entry(player.fullPath(Mods::FOLDER), error), end; !error && entry != end;
+         entry.increment(error))
+        for (auto start : {OVER_GAME, OVER_MADE})
+            if (std::string name = entry->path().filename().string();
+                name.starts_with(start) && !isRunning(name.substr(start.size())))
+                over.push_back(entry->path());
+    for (auto& path : over) fs::remove_all(path, error);
+}
 
 using Laid = std::map<std::string, Bytes>;
 
@@ -73,7 +102,6 @@ using Laid = std::map<std::string, Bytes>;
 Folder lay(const Folder& below, const Folder& player, const std::string& name, const Laid& files) {
     fs::path base = below.root(), top = player.fullPath(name);
     FileError error;
-    fs::remove_all(top, error);
     std::set<fs::path> opened{""}; // folders that hold such a file somewhere
     for (auto& [path, bytes] : files)
         for (fs::path folder = fs::path(path).parent_path(); !folder.empty(); folder = folder.parent_path())
@@ -112,6 +140,7 @@ const Mod* Mods::find(std::string_view id) const {
 
 Mod Mods::read(const std::string& path) {
     Mod mod;
+    mod.path = path;
     mod.id = mod.name = fs::path(path).stem().string();
     auto archive = Archive::read(path, LARGEST);
     constexpr const char* FAULTS[] = {"", "modding.error.unreadable", "modding.error.leadsout",
@@ -139,7 +168,6 @@ Mod Mods::read(const std::string& path) {
         else if (!isWhole(kind, name, bytes))
             mod.errors.push_back({"modding.error.damaged", name});
     }
-    mod.files = std::move(archive.files);
     return mod;
 }
 
@@ -199,7 +227,9 @@ std::string Mods::active() const {
 }
 
 Files Mods::over(Files files) {
-    if (player.exists(STARTING)) {
+    clearLaid(player);
+    bool hasFailed = player.exists(STARTING) && !isRunning(player.readText(STARTING).value_or(""));
+    if (hasFailed) {
         for (auto& [id, on] : current().mods) on = false;
         keep();
         player.writeText(SWITCHED_OFF, "");
@@ -209,7 +239,8 @@ Files Mods::over(Files files) {
     for (auto& [id, on] : current().mods) {
         auto mod = find(id);
         if (!on || !mod || !mod->errors.empty()) continue;
-        for (auto& [path, bytes] : mod->files) {
+        auto archive = Archive::read(mod->path, LARGEST); // again: only those that are on take memory
+        for (auto& [path, bytes] : archive.files) {
             Kind kind = kindOf(path);
             if (kind == Kind::Picture) made["art/" + path] = bytes;
             if (kind == Kind::Sound) made[path] = bytes;
@@ -229,9 +260,10 @@ Files Mods::over(Files files) {
         }
     }
     if (game.empty() && made.empty()) return files;
-    player.writeText(STARTING, "");
-    files.game = lay(files.game, player, OVER_GAME, game);
-    files.made = lay(files.made, player, OVER_MADE, made);
+    std::string process = std::to_string(getpid()), folder = std::string(FOLDER) + "/";
+    player.writeText(STARTING, process);
+    files.game = lay(files.game, player, folder + std::string(OVER_GAME) + process, game);
+    files.made = lay(files.made, player, folder + std::string(OVER_MADE) + process, made);
     return files;
 }
 void Mods::reachedTitle(const Folder& player) {

@@ -19,7 +19,7 @@ struct Mod {
     std::string id, name, version, description; // the id is "author-name"
     std::vector<std::string> authors, gameVersions;
     std::vector<Fault> errors, warnings; // with errors it stays off
-    std::map<std::string, Bytes> files;
+    std::string path;                    // of its folder or archive
 };
 
 class Mods {

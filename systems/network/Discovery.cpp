@@ -17,6 +17,7 @@ const Bytes REQUEST{0, 0};
 constexpr size_t LONGEST_TEXT = 24;    // in letters
 constexpr size_t MOST_SERVERS = 50;    // no real network has more hosts: the rest are forged answers
 constexpr double BETWEEN_WARNINGS = 1; // seconds
+constexpr int MOST_JUNK = 100;         // datagrams a frame
 
 // What a stranger calls itself: one line without signs that can't be seen or turn the line around.
 std::string plain(const std::string& text) {
@@ -86,17 +87,30 @@ void DiscoveryService::warn(const std::string& about, const Datagram& datagram) 
     Logger->warn(about + toJson(Value(start)));
 }
 
-// ---- the local network: one datagram a frame, however many come ----
+// ---- the local network: one good datagram a frame, however many come ----
+
+// Junk is passed over, as it could hide all others.
+std::optional<Datagram> DiscoveryService::nextGood(Datagrams& from, const char* complaint,
+                                                   bool (*isGood)(const Datagram&)) {
+    for (int patience = MOST_JUNK; patience > 0; --patience) {
+        auto datagram = from.next();
+        if (!datagram || isGood(*datagram)) return datagram;
+        warn(complaint, *datagram);
+    }
+    return {};
+}
 
 void DiscoveryService::send_discovery_packet() {
     for (auto& network : broadcastAddresses()) discovery_client->send(network, discovery_port, REQUEST);
 }
 
 void DiscoveryService::process_discovery_client(double dt) {
-    if (auto datagram = discovery_client->next()) {
+    auto isAnswer = [](const Datagram& datagram) {
+        return datagram.bytes.size() > 2 && datagram.bytes[0] == 0 && datagram.bytes[1] == 1;
+    };
+    if (auto datagram = nextGood(*discovery_client, "Invalid response packet: ", isAnswer)) {
         auto in = PackedByteStream::from_bytes(datagram->bytes);
-        int first = in.decode_u8(), second = in.decode_u8();
-        if (!in.ok() || first != 0 || second != 1) return warn("Invalid response packet: ", *datagram);
+        in.decode_u16(); // which says that it is an answer
         LocalServer server{.ip_address = datagram->address, .port = in.decode_u16()};
         server.version = plain(in.decode_var().text());
         server.username = plain(in.decode_var().text());
@@ -121,9 +135,10 @@ void DiscoveryService::process_discovery_client(double dt) {
 }
 
 void DiscoveryService::process_discovery_server() {
-    auto datagram = discovery_server->isOpen() ? discovery_server->next() : std::nullopt;
+    auto isRequest = [](const Datagram& datagram) { return datagram.bytes == REQUEST; };
+    if (!discovery_server->isOpen()) return;
+    auto datagram = nextGood(*discovery_server, "Invalid discovery packet: ", isRequest);
     if (!datagram) return;
-    if (datagram->bytes != REQUEST) return warn("Invalid discovery packet: ", *datagram);
     PackedByteStream answer;
     answer.encode_u8(0);
     answer.encode_u8(1);

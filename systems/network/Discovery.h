@@ -49,6 +49,7 @@ private:
     void process_lobby_search(double dt);
     void searchEnded(LobbySearchState next);
     void tellLobby(const Dict& data);
+    std::optional<Datagram> nextGood(Datagrams& from, const char* complaint, bool (*isGood)(const Datagram&));
     void warn(const std::string& about, const Datagram& datagram);
 
     bool _allow_local_search = true;

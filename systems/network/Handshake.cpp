@@ -105,6 +105,7 @@ std::string NetworkService::reasonToRefuse(const Client& client) const {
 
 void NetworkService::admit(std::shared_ptr<Client> client) {
     std::erase(newcomers, client);
+    net().announce(client->peer_id);
     sendStatesTo(*client);
     clients.push_back(client);
     client->accept_handshake(tick_count, GameWorld->is_crossplay_enabled());

@@ -61,6 +61,7 @@ namespace {
 const std::string TITLE = "stages/title/title", LOADING = "stages/client/loading",
                   LANDING = "stages/landing/landing", LOADOUT = "stages/loadout/multiplayerloadout";
 constexpr int64_t TICKS_BETWEEN_SYNCS = 60;
+constexpr double UNTIL_REQUEST = 10;                     // seconds in which who has connected asks to join
 constexpr double LEAST_VIEW = 10, LARGEST_VIEW = 20'000; // px a side
 
 Log& log() { return Program::current->log; }
@@ -198,7 +199,7 @@ void NetworkService::join(std::unique_ptr<Transport> transport, MultiplayerMode 
 void NetworkService::peerJoined(int peerId) {
     if (is_client()) return void(clients.push_back(std::make_shared<Client>(peerId)));
     newcomers.push_back(std::make_shared<Client>(peerId, HANDSHAKE));
-    after(timeout(), [this, peerId] { cutOffIfSilent(peerId); });
+    after(UNTIL_REQUEST, [this, peerId] { cutOffIfSilent(peerId); });
 }
 
 void NetworkService::connected() {

@@ -41,7 +41,10 @@ public:
     bool is_offline_mode() const {
         return multiplayer_mode == OFFLINE_SINGLEPLAYER || multiplayer_mode == OFFLINE_SPLITSCREEN;
     }
-    int peerId() const;     // the host has 1, alone too
+    int peerId() const; // the host has 1, alone too
+    // On a client: has the host accepted it, and has it led it anywhere yet?
+    bool isAccepted() const { return isLetIn; }
+    bool isOnWayIn() const { return is_client() && (!isLetIn || local_connection_state == CONNECTING); }
     bool is_server() const; // also whenever we play offline
     bool is_client() const { return !is_server(); }
     bool in_crossplay_game() const { return multiplayer_mode == ONLINE_CROSSPLAY; }

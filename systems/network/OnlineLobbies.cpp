@@ -12,6 +12,16 @@ REGISTER(OnlineLobbiesService, c) { c.field("lobbyServer", &OnlineLobbiesService
 namespace {
 constexpr const char* FILE_NAME = "lobby-server.txt";
 const Folder& folder() { return Program::current->settings.files.player; }
+LobbyDoor doorTo(const std::string& server) {
+    if (server.empty()) return {};
+    return [server] { return enetClient(server, LOBBY_PORT); };
+}
+// Friends of a store may know no lobby server, or another one: the invitation names it, unless it runs here.
+constexpr char AT = '@';
+std::string invitationTo(const std::string& lobby, const std::string& server) {
+    bool isHere = server.empty() || server == "localhost" || server.starts_with("127.");
+    return isHere ? lobby : lobby + AT + server;
+}
 } // namespace
 
 void OnlineLobbiesService::onBuilt() {
@@ -28,7 +38,7 @@ void OnlineLobbiesService::setServer(const std::string& typed) {
     if (next == address) return;
     address = next;
     folder().writeText(FILE_NAME, address);
-    door = address.empty() ? LobbyDoor() : [to = address] { return enetClient(to, LOBBY_PORT); };
+    door = doorTo(address);
 }
 
 void OnlineLobbiesService::ask(const Dict& question, Answer answered, bool isPlayers) {
@@ -75,10 +85,14 @@ void OnlineLobbiesService::join_from_code(const std::string& code) {
         join_code = code;
     });
 }
-void OnlineLobbiesService::join(const std::string& lobby) {
-    if (!door) return Network->display_error("no lobby server is set", "network.error.offline");
+void OnlineLobbiesService::join(const std::string& invitation) {
+    size_t end = std::min(invitation.find(AT), invitation.size());
+    std::string lobby = invitation.substr(0, end),
+                server = invitation.substr(std::min(end + 1, invitation.size()));
+    LobbyDoor way = server.empty() || server == address ? door : doorTo(server);
+    if (!way) return Network->display_error("no lobby server is set", "network.error.offline");
     news = std::make_shared<LobbyNews>();
-    Network->join(lobbyGuest(door, lobby, news), ONLINE_CROSSPLAY);
+    Network->join(lobbyGuest(way, lobby, news), ONLINE_CROSSPLAY);
 }
 
 void OnlineLobbiesService::get_xuid_from_entity_id(const std::string& cloudId,
@@ -112,7 +126,8 @@ void OnlineLobbiesService::frame(double) {
     if (!Network->in_crossplay_game()) return leave();
     if (!news->code.empty() && join_code != news->code) {
         join_code = news->code;
-        Platform->create_crossplay_lobby(news->id); // friends find it through the store, too
+        Platform->create_crossplay_lobby(
+            invitationTo(news->id, address)); // friends find it through the store, too
     }
     if (!news->lost) return;
     bool isHost = Network->is_server(), stood = !news->code.empty();

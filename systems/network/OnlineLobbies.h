@@ -19,9 +19,9 @@ public:
     void open();      // at once; if that fails, the session ends with a message
     void openAgain(); // for a run that goes on: without the server it does so in one's own network
     void join_from_code(const std::string& code);
-    void giveUp(); // the player no longer waits for an answer to one of these
-    void join(const std::string& lobby);
-    void find(); // what there is comes as signals of the platform
+    void giveUp();                            // the player no longer waits for an answer to one of these
+    void join(const std::string& invitation); // the id of a lobby, or what `create_crossplay_lobby` was told
+    void find();                              // what there is comes as signals of the platform
     // A player's number at a console's own service, as its profile cards want it; "0" without one.
     void get_xuid_from_entity_id(const std::string& cloudId, std::function<void(std::string)> answered);
     Signal<> hosted;

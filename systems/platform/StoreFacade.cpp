@@ -9,6 +9,7 @@
 #include "systems/platform/CloudServices.h"
 #include "systems/platform/Platform.h"
 #include "systems/telemetry/Backend.h"
+#include <set>
 
 REGISTER(StoreFacade, c) {}
 
@@ -99,10 +100,12 @@ Task StoreFacade::follow(int64_t lobby) {
 
 void StoreFacade::find_lobbies() {
     Platform->lobby_search_complete();
+    std::set<int64_t> told; // several friends may be in one
     for (auto& each : API->friends()) {
         if (!each.isOnline || !each.playsThis || each.lobby == 0) continue;
         Dict data = API->lobbyData(each.lobby);
-        if (data.empty() || API->lobbyHost(each.lobby) != each.id) continue; // one entry a lobby
+        if (data.empty() || API->lobbyHost(each.lobby) == user.id || !told.insert(each.lobby).second)
+            continue;
         Platform->lobby_found(Dict{{"id", std::to_string(each.lobby)},
                                    {"name", data.get("name")},
                                    {"version", data.get("version")}});

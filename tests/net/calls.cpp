@@ -131,6 +131,7 @@ TEST_CASE("what breaks its declaration is dropped whole, with a line") {
         {"/Desk:store", {13, 200}, "wrong arguments"}, // 200 bytes that don't come
         {"/Desk:put", bytes({Vec2(60, 80), 2, "pen"}), nullptr},
         {"/Desk:put", bytes({Vec2(60, 81), 2, "pen"}), "it wants a place near by"},
+        {"/Desk:put", bytes({List{0, 0}, 2, "pen"}), "wrong arguments"}, // as only files write places
         {"/Desk:put", bytes({Vec2(), 3, "pen"}), "it wants a number in its range"},
         {"/Desk:put", bytes({Vec2(), 2, std::string(2000, 'x')}), "it wants something of a usual size"},
         {"/Desk:lock", {}, "not its to make"},
@@ -146,7 +147,7 @@ TEST_CASE("what breaks its declaration is dropped whole, with a line") {
         if (test.why) CHECK(lines.at(0).ends_with(test.why));
         lines.clear();
     }
-    CHECK(net().refused == 14);
+    CHECK(net().refused == 15);
 }
 
 TEST_CASE("only a call for what has never been there is worth a line") {

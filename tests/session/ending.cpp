@@ -66,7 +66,7 @@ TEST_CASE("a peer that never asks to be let in is cut off in time") {
     session[1];
     net().open(session.road->client());
     Told told(session[0]);
-    session.seconds(29);
+    session.seconds(9);
     session[0];
     CHECK(net().peers().size() == 1);
     CHECK(Network->clients.empty());

@@ -3,12 +3,16 @@
 #include "engine/net/Datagrams.h"
 #include "engine/net/Enet.h"
 #include "engine/scene/Scene.h"
+#include "engine/ui/Button.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/data/Data.h"
 #include "systems/platform/Platform.h"
+#include "systems/platform/StoreFacade.h"
+#include "systems/platform/TrialStore.h"
 #include "tests/Far.h"
+#include "tests/io/temporary.h"
 #include "tool/departure/Departure.h"
 #include <unistd.h>
 
@@ -182,8 +186,10 @@ TEST_CASE("wrong codes, a server that is away, and the open games") {
     std::string wrong = code == "000000" ? "000001" : "000000";
     for (int guess = 0; guess < 5; ++guess)
         CHECK(after([&] { OnlineLobbies->join_from_code(wrong); }) == "multiplayer.error.joincodefailed");
-    // A minute.
-    CHECK(after([&] { OnlineLobbies->join_from_code(code); }) == "multiplayer.error.joincodefailed");
+    // From now on each answer takes a while.
+    CHECK(after([&] { OnlineLobbies->join_from_code(wrong); }).empty());
+    far.seconds(3);
+    CHECK(reason == "multiplayer.error.joincodefailed");
     far.at(1);
     std::vector<std::unique_ptr<LobbyQuestion>> guesses; // the right one is among them
     for (int guess = 0; guess < 1000; ++guess)
@@ -250,4 +256,32 @@ TEST_CASE("strangers can't disturb the lobby server") {
     CHECK(far.server->lobbies() == 1);
     far.at(0);
     CHECK(StageManager->isInLoadout());
+}
+
+TEST_CASE("a friend's open game, found through a store by somebody who knows no lobby server, leads in or "
+          "says why not") {
+    TemporaryFolder store;
+    Far far(2);
+    for (size_t i : {0, 1}) {
+        far.at(i);
+        auto facade = make<StoreFacade>();
+        facade->API = std::make_unique<TrialStore>(store.path, i ? "Ben" : "Anna");
+        Platform->setFacade(facade);
+        facade->init();
+    }
+    far.at(1);
+    OnlineLobbies->door = {}; // as after a first start
+    far.host();
+    far.toTitle(1);
+    far.tap(1, {"ui_accept", "ui_down", "ui_down", "ui_down", "ui_accept"});
+    far.seconds(2);
+    far.at(1);
+    auto entry = StageManager->currentStage->descendant<Button>("lobby_entry*");
+    REQUIRE(entry);
+    entry->press();
+    far.seconds(10);
+    far.at(1);
+    bool isInHall = Network->clients.size() == 1 && StageManager->isInLoadout();
+    CHECK((isInHall || far.message(1) == "network.error.offline"));
+    for (size_t i : {0, 1}) far.at(i).takeErrors();
 }

@@ -13,6 +13,7 @@
 #include "systems/data/Content.h"
 #include "systems/network/Rights.h"
 #include "tests/hunt/Hunt.h"
+#include "tests/session/Nonsense.h"
 #include <atomic>
 #include <set>
 #include <sys/mman.h>
@@ -57,64 +58,6 @@ std::vector<Target> callsBetween(Session& session, size_t from, size_t to) {
     for (auto& [name, target] : found) all.push_back(target);
     return all;
 }
-
-class Nonsense {
-public:
-    std::vector<Value> known; // numbers that mean something in the run
-
-    const Value& oneOf(const std::vector<Value>& list) {
-        return list[size_t(dice.whole(0, int(list.size()) - 1))];
-    }
-    std::vector<Value> argumentsFor(const ClassInfo::Operation& operation, const Object& node) {
-        std::vector<Value> arguments;
-        for (int tries = 0; arguments.size() < operation.arguments;) {
-            size_t i = arguments.size();
-            Value value = any();
-            if (!operation.accepts(value, i)) continue;
-            const Limit& limit = i < operation.limits.size() ? operation.limits[i] : usualLimit;
-            if (++tries < 100 && !limit.allows(limit, node, value)) continue;
-            arguments.push_back(std::move(value)), tries = 0;
-        }
-        return arguments;
-    }
-
-private:
-    Random dice{7};
-    Value any(int depth = 0) {
-        static const std::vector<Value> wholes{
-            -2, -1, 0, 1, 2, 3, 7, 255, 900, 1 << 20, INT32_MAX, INT32_MIN, 999'999'999'999},
-            texts{"",        "player1",      "player2", "team1", "team2",  "../../x",
-                  "walker",  "left",         "iron",    "relic", "shield", "dummy",
-                  "tarrow2", "team1.shield", "mining",  "kolv2", "bomb"};
-        if (!known.empty() && dice.chance(0.2)) return oneOf(known);
-        switch (dice.whole(0, depth < 2 ? 10 : 7)) {
-        case 0: return dice.chance(0.5);
-        case 1: return dice.real(-1, 1) * std::pow(10., dice.whole(-3, 11));
-        case 2: return oneOf(texts);
-        case 3: return Vec2(dice.real(-300, 300), dice.real(-300, 300)) * (dice.chance(0.2) ? 300 : 1);
-        case 4: return Vec2i(dice.whole(-3, 12), dice.whole(-3, 12)) * (dice.chance(0.2) ? 5000 : 1);
-        case 5: {
-            Bytes bytes(size_t(dice.whole(0, 60)));
-            for (auto& byte : bytes) byte = uint8_t(dice.chance(0.5) ? dice.whole(0, 3) : dice.whole(0, 255));
-            return bytes;
-        }
-        case 8:
-        case 9: { // of one kind or of several
-            List list;
-            Value first = any(2);
-            for (int count = dice.whole(0, 4), isMixed = dice.chance(0.3); count-- > 0;)
-                list.push(isMixed ? any(2) : first);
-            return list;
-        }
-        case 10: {
-            Dict dict;
-            for (int count = dice.whole(0, 4); count-- > 0;) dict.set(any(2), any(depth + 1));
-            return dict;
-        }
-        default: return oneOf(wholes);
-        }
-    }
-};
 
 // Runs what may end the program or never end in another process, case by case. Gives those that did.
 std::vector<size_t> casualties(size_t cases, const std::function<bool(size_t)>& run) {
@@ -280,11 +223,12 @@ TEST_CASE("a remote call from the wrong machine, or with an argument out of its 
                     if (limit.allows == limits::isSendersPlayer)
                         worst = worst.isText() ? Value("player1") : Value(1);
                     if (limit.allows == limits::isSendersTeam) worst = "team2";
-                    bool isAboutSender = limit.allows == limits::isSender ||
-                                         limit.allows == limits::isSendersPlayer ||
-                                         limit.allows == limits::isSendersTeam;
-                    if (limit.allows == limits::isAnything || worst.isNone() || (from == 0 && isAboutSender))
-                        continue;
+                    auto isOneOf = [&](auto... known) { return ((limit.allows == known) || ...); };
+                    using namespace limits;
+                    bool isRange = isOneOf(isUsual, isBetween, isShort, isNear),
+                         isAboutSender = isOneOf(isSender, isSendersPlayer, isSendersTeam, isNearSender);
+                    // The host speaks for all, and a limit of a class's own may allow what it doesn't know.
+                    if (worst.isNone() || !(isRange || (isAboutSender && from == 1))) continue;
                     auto wrong = arguments;
                     wrong[i] = worst;
                     CAPTURE(i);

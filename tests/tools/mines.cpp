@@ -32,8 +32,7 @@ struct Builder : Bench<MapArchetypeBuilder> {
     void set(const char* field, double value) { tool->descendant<NumberField>(field)->setValue(value); }
     void make(const char* key = "f2") {
         tap(key);
-        steps(1);
-        CHECK(tool->isGenerating());
+        steps(1); // a small mine may be there already
         while (tool->isGenerating()) std::this_thread::sleep_for(std::chrono::milliseconds(2)), steps(1);
     }
 };

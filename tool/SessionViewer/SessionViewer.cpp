@@ -42,6 +42,7 @@ void SessionViewer::onBuilt() {
     entries->chosen.connect(this, [this](size_t item) {
         Audio->sound("gui_select");
         chosen = item;
+        showEntry("[]"); // until the chosen one has come, if it does
         openers[item]();
     });
     runButtons->chosen.connect(this, &SessionViewer::plotRun);

@@ -1,7 +1,9 @@
-// A guest at the weapons names a source for each hit. They become the lines of the run's statistics, so only
-// those that are known count.
+// What a guest claims of its hits and tiles becomes part of the run's statistics, which the host keeps.
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
+#include "content/map/Map.h"
+#include "content/map/tile/Tile.h"
+#include "content/map/tile/Tiles.h"
 #include "content/monster/Monster.h"
 #include "content/monster/waves/Monsters.h"
 #include "content/weapons/PrimaryWeapon.h"
@@ -42,5 +44,28 @@ TEST_CASE("a guest can't hold up the host with made-up sources of its hits") {
     hunt[0];
     MESSAGE(passed.count() << " s, " << GameWorld->trackedDamageDealtByTeamId["team1"].size() << " lines");
     CHECK(GameWorld->trackedDamageDealtByTeamId["team1"].size() < 200);
+    for (size_t machine : {0, 1}) hunt[machine].takeErrors();
+}
+
+TEST_CASE("a tile that a guest breaks counts for a team that plays") {
+    Hunt hunt(1, withMeeting(), [](LevelStartData& data) {
+        for (int y = -1; y < 3; ++y)
+            data.tileData->set_hardnessv({0, y}, 0), data.tileData->set_resourcev({0, y}, TILE_EMPTY);
+    });
+    hunt[1];
+    std::string team(1'000'000, 'x');
+    int sent = 0;
+    for (auto& node : Level->map->tiles_node->children())
+        if (auto tile = as<Tile>(node.get()); tile && tile->mark("destructable") && sent == 0) {
+            Call(Level->map->tiles_node, "propagate_hit", {tile->coord, Vec2(0, 1), 1000.0, team, "tarrow1"})
+                .toHost();
+            ++sent;
+        }
+    REQUIRE(sent > 0);
+    hunt.seconds(1);
+    hunt[0];
+    size_t longest = 0;
+    for (auto& [key, value] : GameWorld->runStats) longest = std::max(longest, std::string(key).size());
+    CHECK(longest < 100);
     for (size_t machine : {0, 1}) hunt[machine].takeErrors();
 }

@@ -1,0 +1,28 @@
+// The first datagram of a connection, which nothing follows: whoever sends it wants to use up places.
+#pragma once
+#include "engine/math/Random.h"
+#include "engine/net/Datagrams.h"
+#include "engine/net/Transport.h"
+
+class Knock {
+public:
+    Knock() { // one that is as good as a real player's
+        Datagrams listener;
+        auto player = enetClient("127.0.0.1", listener.port());
+        player->open();
+        Arrival ignored;
+        for (std::optional<Datagram> first; bytes.empty(); player->next(ignored), player->flush())
+            if ((first = listener.next())) bytes = first->bytes;
+        player->close();
+    }
+    const Bytes& next() {            // each from somebody else
+        constexpr size_t NUMBER = 8; // of the connection, this far from the end
+        for (size_t i = 0; i < 4; ++i) bytes[bytes.size() - NUMBER + i] = uint8_t(dice.whole(0, 255));
+        return bytes;
+    }
+    void at(int port) { Datagrams().send("127.0.0.1", port, next()); }
+
+private:
+    Bytes bytes;
+    Random dice{1};
+};

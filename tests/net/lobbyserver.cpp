@@ -1,0 +1,166 @@
+// The lobby server among strangers, with real sockets: one address may take much, but nobody else's place.
+#include "engine/net/LobbyServer.h"
+#include "engine/core/ByteForm.h"
+#include "engine/net/Datagrams.h"
+#include "engine/net/Enet.h"
+#include "engine/net/LobbyRoad.h"
+#include "engine/scene/Program.h"
+#include "tests/net/Knock.h"
+#include <algorithm>
+#include <doctest/doctest.h>
+#include <filesystem>
+#include <functional>
+#include <set>
+#include <unistd.h>
+
+namespace {
+struct Place {
+    Program program;
+    int port = Datagrams().port(); // other checks may run beside this one
+    LobbyServer server;
+    LobbyDoor door = [this] { return enetClient("127.0.0.1", port); };
+    std::shared_ptr<LobbyNews> news = std::make_shared<LobbyNews>();
+    TransportPtr host;
+    int came = 0, left = 0;
+    size_t heard = 0; // bytes
+    bool hostReads = true;
+
+    explicit Place(size_t mostLinks = 4000) : server((program.enter(), enetCrowd(port, mostLinks))) {
+        REQUIRE(server.open() == NetFault::None);
+        host = openLobby(news);
+        REQUIRE(until([this] { return !news->id.empty(); }));
+    }
+    TransportPtr openLobby(const std::shared_ptr<LobbyNews>& told) {
+        auto lobby = lobbyHost(door, {{"open", "Anna"}, {"version", "1"}, {"public", true}}, told);
+        lobby->open();
+        return lobby;
+    }
+    // For so many frames at most.
+    bool until(const std::function<bool()>& happened, int patience = 600) {
+        for (; patience > 0; --patience) {
+            if (happened()) return true;
+            program.frame(STEP);
+            server.pass();
+            Arrival arrival;
+            while (hostReads && host->next(arrival)) {
+                came += arrival.kind == Arrival::Kind::Opened, left += arrival.kind == Arrival::Kind::Closed;
+                heard += arrival.packet.size();
+            }
+            if (hostReads) host->flush();
+            usleep(200);
+        }
+        return false;
+    }
+    TransportPtr guest() {
+        auto way = lobbyGuest(door, news->id, std::make_shared<LobbyNews>());
+        way->open();
+        return way;
+    }
+    static bool isIn(Transport& way) {
+        Arrival arrival;
+        bool in = false;
+        while (way.next(arrival)) in |= arrival.kind == Arrival::Kind::Opened;
+        way.flush();
+        return in;
+    }
+    Dict ask(const Dict& question) {
+        LobbyQuestion asked(door, question);
+        std::optional<Dict> answer;
+        until([&] { return bool(answer = asked.answer()); });
+        return answer.value_or(Dict());
+    }
+};
+long openFiles() {
+    auto all = std::filesystem::directory_iterator("/proc/self/fd");
+    return std::distance(begin(all), end(all));
+}
+} // namespace
+
+TEST_CASE("guests who have left leave no open socket with the host") {
+    Place place;
+    long before = openFiles();
+    for (int i = 1; i <= 20; ++i) {
+        auto guest = place.guest();
+        REQUIRE(place.until([&] { return place.isIn(*guest); }));
+        guest->close();
+        REQUIRE(place.until([&] { return place.isIn(*guest), place.left == i; }));
+    }
+    CHECK(openFiles() <= before + 2);
+}
+
+TEST_CASE("a flood of first datagrams, which nothing follows, keeps nobody out") {
+    Place place(100);
+    Knock knock;
+    int knocks = 0;
+    auto flood = [&] { // 1,000 a second, each as from a new player
+        for (int i = 0; i < 17; ++i) knock.at(place.port), ++knocks;
+        return false;
+    };
+    place.until(flood, 120);
+    for (int visit = 0; visit < 5; ++visit) {
+        LobbyQuestion asked(place.door, {{"list", true}});
+        std::optional<Dict> answer;
+        CHECK(place.until([&] { return flood(), bool(answer = asked.answer()); }, 120));
+        REQUIRE(answer);
+        CHECK(answer->get("lobbies").list().size() == 1);
+    }
+    CHECK(knocks > 1000);
+}
+
+TEST_CASE("one address opens a few lobbies, and games of one name are told apart by their codes") {
+    Place place;
+    std::vector<std::shared_ptr<LobbyNews>> news;
+    std::vector<TransportPtr> lobbies;
+    for (int i = 0; i < 10; ++i)
+        lobbies.push_back(place.openLobby(news.emplace_back(std::make_shared<LobbyNews>())));
+    auto pass = [&](int frames) {
+        place.until(
+            [&] {
+                for (auto& lobby : lobbies) Place::isIn(*lobby);
+                return false;
+            },
+            frames);
+    };
+    pass(60);
+    CHECK(place.server.lobbies() == 4);
+    CHECK(std::ranges::count(news, true, [](auto& each) { return each->lost; }) == 7);
+    std::set<std::string> names;
+    for (auto& lobby : place.ask({{"list", true}}).get("lobbies").list())
+        names.insert(lobby.dict().get("name").text());
+    CHECK(names.size() == 4);
+    CHECK(names.contains("Anna " + place.news->code));
+}
+
+TEST_CASE("eight from one household are in at once, and a ninth that says nothing waits") {
+    Place place;
+    std::vector<TransportPtr> guests;
+    for (int i = 0; i < 9; ++i) guests.push_back(place.guest());
+    place.until(
+        [&] {
+            for (auto& guest : guests) Place::isIn(*guest);
+            return false;
+        },
+        120);
+    CHECK(place.came == 8);
+}
+
+TEST_CASE("what one end sends and the other doesn't read is not kept without end") {
+    Place place;
+    auto guest = place.guest();
+    bool isIn = false;
+    REQUIRE(place.until([&] { return isIn = isIn || place.isIn(*guest), isIn && place.came == 1; }));
+    place.hostReads = false;
+    bool isCut = false;
+    size_t sent = 0;
+    Bytes megabyte(1 << 20);
+    place.until(
+        [&] {
+            Arrival arrival;
+            while (guest->next(arrival)) isCut |= arrival.kind == Arrival::Kind::Closed;
+            if (!isCut && sent < (40u << 20)) guest->send(0, megabyte, true), sent += megabyte.size();
+            guest->flush();
+            return isCut;
+        },
+        600); // 10 s: before the host counts as gone
+    CHECK(isCut);
+}
