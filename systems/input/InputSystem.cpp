@@ -26,6 +26,14 @@ void InputSystemService::onBuilt() {
     window.focusRegained.connect(this, &InputSystemService::focusChanged, true);
 }
 
+// A key that was let go has to reach those who saw it pressed, or a Tarrow runs on for ever.
+static bool isRelease(const InputEvent& event) {
+    using Kind = InputEvent::Kind;
+    if (event.kind == Kind::PadAxis) return std::abs(event.value) < Options->gamepadStickDeadZone;
+    return (event.kind == Kind::Key || event.kind == Kind::MouseButton || event.kind == Kind::PadButton) &&
+           !event.pressed;
+}
+
 // All changes of the chain happen here, so that it stands still while an event goes through it.
 void InputSystemService::frame(double) {
     if (isChanging() || !endedDevices.empty()) {
@@ -34,29 +42,32 @@ void InputSystemService::frame(double) {
         startWaiting();
         tellNewLeaves();
     }
-    auto releases = std::exchange(lateReleases, {});
-    for (auto& event : releases) handleEvent(event); // those that change the chain again delay the rest
+    for (auto& late : std::exchange(lateEvents, {})) // those that change the chain again delay the rest
+        if (isRelease(late.event) || (late.meantFor && late.meantFor == newestFor(late.event)))
+            handleEvent(late.event);
 }
 
 // ---- events ----
 
-// A key that was let go has to reach those who saw it pressed, or a Tarrow runs on for ever. What is pressed
-// while the chain changes or nobody looks at the game is not meant for it.
-static bool isRelease(const InputEvent& event) {
-    using Kind = InputEvent::Kind;
-    if (event.kind == Kind::PadAxis) return std::abs(event.value) < Options->gamepadStickDeadZone;
-    return (event.kind == Kind::Key || event.kind == Kind::MouseButton || event.kind == Kind::PadButton) &&
-           !event.pressed;
+// None while a newer one is just ending: what is pressed then is meant for neither.
+InputProcessor* InputSystemService::newestFor(const InputEvent& event) const {
+    int device = getDeviceIndex(event);
+    InputProcessor* newest = getLastChild(device);
+    bool isCovered = std::ranges::any_of(
+        newest->successors, [device](auto successor) { return is_valid_successor(successor, device); });
+    return isCovered ? nullptr : newest;
 }
 
-// Others at this machine play on while one sits down.
+// While the chain of a device changes its events wait. A press then counts only for a processor that is still
+// the newest afterwards: whoever steers a Tarrow goes on steering it, and no press reaches a popup that its
+// player had not seen. Other players at this machine are not held up.
 void InputSystemService::handleEvent(InputEvent& event) {
     auto concernsIt = [device = getDeviceIndex(event)](auto& processor) {
         return !processor || processor->deviceId == ANY_DEVICE || processor->deviceId == device;
     };
     if (std::ranges::any_of(processorsToAdd, concernsIt) ||
         std::ranges::any_of(processorsToRemove, concernsIt)) {
-        if (isRelease(event)) lateReleases.push_back(event);
+        lateEvents.push_back({event, newestFor(event)});
     } else if (!game_not_in_focus || isRelease(event))
         route(event);
 }

@@ -68,6 +68,7 @@ private:
     void end(InputProcessor* processor);
     void refuse(InputProcessor* processor);
 
+    InputProcessor* newestFor(const InputEvent& event) const;
     void route(InputEvent& event);
     bool offerToGlobals(const InputEvent& event);
     bool offerToView(const InputEvent& event);
@@ -86,8 +87,12 @@ private:
         int depth;
     };
     static void collectGlobals(const InputProcessor* from, int depth, std::vector<Global>& found);
-    std::vector<Global> globals;          // keeps its memory from event to event
-    std::vector<InputEvent> lateReleases; // that came while the chain was changing
+    std::vector<Global> globals; // keeps its memory from event to event
+    struct LateEvent {           // came while the chain was changing
+        InputEvent event;
+        Weak<InputProcessor> meantFor;
+    };
+    std::vector<LateEvent> lateEvents;
     struct PlayerView {
         int deviceId;
         Weak<View> world, interface;
