@@ -128,12 +128,15 @@ Vec2 TarrowCamera::lead() const {
 
 void TarrowCamera::follow(double dt) {
     constexpr double STILL = 5; // pixels of the way that don't matter
-    Vec2 way = getCamDelta();
+    const Vec2 whole = getCamDelta();
+    Vec2 way = whole;
     double down = way.y + sign(way.y);
     down += std::max(0.0, std::abs(down) - CALM) / CALM * down;
     double most = 2 * target->currentSpeed();
     way.y = float(clamp(down, -most, most));
-    if (way.length() > STILL) setPosition(position() + way * camMoveSpeed * dt);
+    if (way.length() <= STILL) return;
+    // After a long frame it would fly past its goal.
+    setPosition(position() + (way * camMoveSpeed * dt).min(whole.abs()).max(-whole.abs()));
 }
 
 // ---- the battle ----
