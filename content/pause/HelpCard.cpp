@@ -1,5 +1,7 @@
 #include "content/pause/HelpCard.h"
-#include "engine/input/Input.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/view/actionhint/ActionHintEntry.h"
+#include "engine/scene/Scene.h"
 #include "engine/ui/Picture.h"
 #include "game/Tarrows.h"
 #include "gui/buttons/Action.h"
@@ -13,22 +15,22 @@ REGISTER(TarrowLabel, c) { c.field("action", &TarrowLabel::action); }
 
 void HelpCard::fill(int deviceId) {
     auto show = [this](std::string_view name, bool shown) { descendant<Control>(name)->setVisible(shown); };
+    Tarrow* player = Tarrows->getLocalTarrowByDeviceId(deviceId);
+    if (!player) player = Tarrows->first();
     bool withPad = Options->useGamepad(deviceId);
-    Tarrow* knownPlayer = Tarrows->getLocalTarrowByDeviceId(deviceId);
-    std::string kind = knownPlayer ? knownPlayer->techId : "";
-    bool walks = bool(traitOf(kind, "stands"));
-    descendant("Move")->child<Label>("Label")->setText(walks ? "pause.help.walk" : "pause.help.dig");
-    for (auto [row, deed] : {std::pair{"Jump", "_jump"}, {"Rope", "_rope"}}) {
-        bool has = input().hasAction(kind + deed);
-        show(row, has);
-        if (has) descendant(row)->child<Action>("Action")->setAction(kind + deed);
-    }
-    bool withMouse = !withPad && (Options->useMouseKolvGameplay ||
-                                  (knownPlayer && Options->getInputSettingsForDevice(deviceId)->use_mouse));
+    auto settings = player ? Options->getInputSettingsForTarrow(*player, !withPad) : nullptr;
+    bool withMouse = !withPad && (Options->useMouseKolvGameplay || (settings && settings->use_mouse));
     show("Gamepad", withPad);
     show("Mouse", withMouse);
     show("Keyboard", !withPad && !withMouse);
     tree().each<Control>("hide_for_gamepad", [=](Control& each) { each.setVisible(!withPad); });
+    if (player) listKeys(player->techId);
+    show("Aim", player && player->hasMouseGameplay);
+    descendant("Aim")->child<Label>()->setText(!settings                         ? ""
+                                               : !withPad && settings->use_mouse ? "options.input.usemouse"
+                                               : withPad && settings->use_twinstick
+                                                   ? "options.input.twinstick"
+                                                   : "pause.help.aim");
     if (!withPad) return;
     bool newer = bool(BuildCustomization->has_feature("force_ps5_controller_layout"));
     std::string picture = Options->getGamepadName(deviceId) != "playstation" ? "gui/gamepad_controller"
@@ -37,10 +39,25 @@ void HelpCard::fill(int deviceId) {
     descendant<Picture>("PadPicture")->setPicture(Texture::load(picture));
 }
 
-void TarrowLabel::onEnter() {
-    Tarrow* first = Tarrows->first();
-    if (!first) return;
-    std::string own = Action::actionOf(first->techId, action), kind = first->techId + "_";
+// All kinds move, pick up and drop, each in its own way. What else one can do stands in its record.
+void HelpCard::listKeys(const std::string& kind) {
+    descendant("Move")->child<Label>("Label")->setText("pause.help.move." + kind);
+    for (auto row : {"Pickup", "Drop"}) descendant(row)->child<TarrowLabel>("Label")->showFor(kind);
+    auto others = descendant("Others");
+    for (auto& row : others->children()) row->free();
+    Value keys = traitOf(kind, "keys");
+    if (keys.isNone()) return;
+    for (auto& [key, title] : keys.dict()) {
+        std::string action = kind + "_" + key.text();
+        if (action == Action::actionOf(kind, "pickup") || action == Action::actionOf(kind, "drop")) continue;
+        auto row = makeScene<ActionHintEntry>("content/view/actionhint/action_hint_entry");
+        row->setup(action, title.text());
+        others->add(row);
+    }
+}
+
+void TarrowLabel::showFor(const std::string& kind) {
+    std::string own = Action::actionOf(kind, action);
     setText("options.keybindings.action.tarrow." + // one that all have, as "ui_select", says nothing of it
-            (own.starts_with(kind) ? own.substr(kind.size()) : action));
+            (own.starts_with(kind + "_") ? own.substr(kind.size() + 1) : action));
 }

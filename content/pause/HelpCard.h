@@ -7,12 +7,15 @@ class HelpCard : public PanelBox {
     NODE(HelpCard, PanelBox)
 public:
     void fill(int deviceId); // for who plays with that
+
+private:
+    void listKeys(const std::string& kind); // of Tarrow
 };
 
-// What the first player's kind of Tarrow does with "pickup" or "drop".
+// What a kind of Tarrow does with "pickup" or "drop".
 class TarrowLabel : public Label {
     NODE(TarrowLabel, Label)
 public:
     std::string action;
-    void onEnter() override;
+    void showFor(const std::string& kind);
 };

@@ -16,6 +16,7 @@
 #include "game/stage/StageManager.h"
 #include "systems/audio/Audio.h"
 #include "systems/build-customization/BuildCustomization.h"
+#include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
 #include "systems/input/PopupInput.h"
 #include "systems/network/Lobby.h"
@@ -181,9 +182,19 @@ void PauseMenu::dismiss(Control* notice) {
     noticeFade = &fade;
     fade.to(notice, "opacity", 0, NOTICE_TIME * notice->opacity()).call([notice] { notice->hide(); });
 }
+// What becomes of the run. One that is left during a wave goes on from before it.
 void PauseMenu::enterQuitConfirmation() {
-    bool isKept = Network->is_server() && StageManager->isInLevel() && SaveGame->allow_saving;
-    quitNotice->child<Label>("Label")->setText(isKept ? "pause.reallyquit.kept" : "pause.reallyquit");
+    auto isAttacked = [](auto& team) { return Data->flag(team, ".monsters.wavepresent"); };
+    std::string text = "pause.reallyquit.kept";
+    if (!StageManager->isInLevel())
+        text = "pause.reallyleave.hall";
+    else if (!Network->is_server())
+        text = "pause.reallyleave";
+    else if (!SaveGame->allow_saving)
+        text = "pause.reallyquit";
+    else if (std::ranges::any_of(Level->teams, isAttacked))
+        text = "pause.reallyquit.wave";
+    quitNotice->child<Label>("Label")->setText(text);
     ask(quitNotice, titleButton);
 }
 void PauseMenu::exitQuitConfirmation() { dismiss(quitNotice); }

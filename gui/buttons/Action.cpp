@@ -134,8 +134,9 @@ void Action::updateGlyphs() {
 std::string Action::padPicture() const {
     std::string family = Options->getGamepadName(padDevice);
     auto all = bindings();
-    if (!all.empty() && shownAction == "ui_left") return ICONS + "gamepad_stick_left";
-    if (!all.empty() && shownAction == "ui_right") return ICONS + "gamepad_stick_right";
+    if (std::string stick = ICONS + "gamepad_stick_" + shownAction.substr(shownAction.find('_') + 1);
+        !all.empty() && shownAction.starts_with("ui_") && Texture::exists(stick))
+        return stick;
     for (auto& binding : all) {
         if (!binding.isPad()) continue;
         std::string key =
