@@ -91,6 +91,13 @@ void Tutorial::moveOut() {
     onMoveOut();
 }
 
+void Tutorial::standAside(bool aside) {
+    if (std::exchange(isAside, aside) == aside) return;
+    if (aside) wasVisible = isVisible(); // it may still wait for its way in
+    setVisible(!aside && wasVisible);
+    pauseChanged();
+}
+
 // On a shared screen it stands over all views and takes all keys: nobody is attacked behind it.
 void Tutorial::haltGame(bool halt) {
     if (Network->multiplayer_mode == OFFLINE_SPLITSCREEN)
@@ -102,7 +109,7 @@ void Tutorial::haltGame(bool halt) {
 
 // One that halts the game itself moves on meanwhile.
 void Tutorial::pauseChanged() {
-    if (!isFullscreen && sliding) GameWorld->paused ? sliding->pause() : sliding->resume();
+    if (!isFullscreen && sliding) GameWorld->paused || isAside ? sliding->pause() : sliding->resume();
 }
 
 // ---- its text ----

@@ -39,7 +39,8 @@ public:
     bool triggered = false, confirmed = false;
 
     void moveIn();
-    void moveOut(); // for good: then it is freed
+    void moveOut();              // for good: then it is freed
+    void standAside(bool aside); // for something more urgent; it keeps its place and its time
     bool isIn = false, isOut = false;
 
     void onEnter() override;
@@ -66,4 +67,5 @@ private:
     double shownHeight() const;
     Tween& slideTo(double y, Way way, double delay = 0);
     Weak<Tween> sliding;
+    bool isAside = false, wasVisible = false;
 };

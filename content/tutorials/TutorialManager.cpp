@@ -71,18 +71,24 @@ void TutorialManager::makeRoom(double dt) {
 void TutorialManager::frame(double dt) {
     makeRoom(dt);
     if (!active || !tarrow) return;
-    if (currentTutorial && currentTutorial->isFullscreen) { // it halts the game itself
+    // A full-screen one halts the game itself, and who plays alone halts it by sitting down.
+    if (currentTutorial && (currentTutorial->isFullscreen || GameWorld->paused)) {
+        if (!currentTutorial->isFullscreen) currentTutorial->process_confirm(0);
         if (currentTutorial->confirmed) leave(Const::TUTORIAL_CONFIRMED);
     } else if (!GameWorld->paused) {
-        setVisible(!isInTheWay());
-        currentTutorial ? watch(isVisible() ? dt : 0) : lookForNext(dt);
+        makeWayForWave();
+        currentTutorial ? watch(dt) : lookForNext(dt);
     }
 }
 
-// Whoever fights sees the ground on which monsters come, and reads on afterwards.
-bool TutorialManager::isInTheWay() const {
-    return currentTutorial && !currentTutorial->triggerDuringWave && tarrow->isInsideStation &&
-           Data->ofOr(teamId, ".monsters.wavepresent", false);
+// A hint about the mine would keep back the one that calls to the seat. It comes back after the wave.
+void TutorialManager::makeWayForWave() {
+    if (!currentTutorial || currentTutorial->triggerDuringWave ||
+        !Data->flag(teamId, ".monsters.wavepresent"))
+        return;
+    currentTutorial->standAside(true);
+    currentTutorial->trigger();
+    tutorials.insert(tutorials.begin(), std::exchange(currentTutorial, nullptr).get());
 }
 
 // An introduction stands over all views and takes all keys: two at once would shut each other out.
@@ -111,6 +117,7 @@ void TutorialManager::lookForNext(double dt) {
         Logger->info("triggered tutorial " + next->id);
         setStage(*next, Const::TUTORIAL_DISPLAYING);
         currentTutorial = next;
+        next->standAside(false);
         return next->moveIn();
     }
 }

@@ -34,7 +34,7 @@ private:
     bool somebodyReads() const; // at this machine
     void lookForNext(double dt);
     bool mayTriggerNow(Tutorial& tutorial, double dt) const;
-    bool isInTheWay() const;
+    void makeWayForWave();
     void watch(double dt);
     void leave(Const::TutorialState state);
     void setStage(const Tutorial& tutorial, Const::TutorialState state, bool persist = false);

@@ -1,5 +1,6 @@
 #include "content/view/PlayerCanvas.h"
 #include "content/hud/Hud.h"
+#include "content/kolv/station/KolvStation.h"
 #include "content/shared/Overlay.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/tutorials/TutorialManager.h"
@@ -91,8 +92,12 @@ void PlayerCanvas::frame(double dt) {
     if (isEnding) tutorialManager->freeHeld();
     if (GameWorld->paused) dt = 0;
     resting -= dt;
-    bool mayShow = !isEnding && !Options->hideActionHints, isQuiet = !eventLabel->isVisible() && resting <= 0;
-    seatHint->update(dt, mayShow && (isQuiet || Data->flag(teamId, ".monsters.wavepresent")));
+    bool mayShow = !isEnding && !Options->hideActionHints;
+    callHome(mayShow);
+    bool isQuiet = !eventLabel->isVisible() && resting <= 0;
+    bool isAttacked = bool(Data->ofOr(teamId, ".monsters.wavepresent", false));
+    seatHint->update(dt, mayShow && (isQuiet || isAttacked));
+    tutorialManager->setVisible(!isAttacked || !seatHint->isVisible()); // both call to the seat then
     actionHints->update(dt, mayShow && isQuiet && !tutorialManager->isShowing());
 }
 
@@ -111,12 +116,23 @@ void PlayerCanvas::announceCorruption() {
     for (double at : {0.0, 0.08, 0.28, 0.58, 1.08}) after(at, [this] { corruptionSound->play(); });
 }
 
+constexpr auto FIRST_WAVE = "level.event.firstwave", LAST_WAVE = "level.event.lastwave";
+
+// A new player doesn't know that a wave has to be fought: this stays on the screen until they are home, or
+// until somebody of their team sits at the weapons.
+void PlayerCanvas::callHome(bool mayCall) {
+    bool isCalled = mayCall && tarrow && !tarrow->getIsInsideKolv() &&
+                    Data->whole(teamId, ".monsters.cycle") == 0 && KolvStation::needsFighter(teamId);
+    if (isCalled && !eventLabel->isStaying()) eventLabel->start(FIRST_WAVE, true);
+    if (!isCalled) eventLabel->end();
+}
+
 // Who comes in the middle of it reads the same as the others. Between two teams a relic wakes nothing.
 void PlayerCanvas::tellOfWave() {
     bool isHome = Data->ofOr(teamId, ".inventory.relic", 0).real() > 0 &&
                   !GameWorld->isUpgradeLimitAvailable(teamId + ".versus");
     bool hasWave = Data->flag(teamId, ".monsters.wavepresent");
-    std::string_view text = isHome ? "level.event.lastwave" : "level.event.firstwave";
+    std::string_view text = isHome ? LAST_WAVE : FIRST_WAVE;
     bool isNews = isHome ? GameWorld->isUpgradeLimitAvailable(teamId + ".hostile")
                          : hasWave && Data->whole(teamId, ".monsters.cycle") == 0;
     if (isNews && std::exchange(told, text) != text) show_event_text(told);

@@ -40,6 +40,7 @@ private:
     void announceCorruption();
     void fitArea();
     void tellOfWave();
+    void callHome(bool mayCall);
     std::string told;   // of which wave, last
     double resting = 0; // seconds: something is about to be said
     Weak<Tarrow> tarrow;

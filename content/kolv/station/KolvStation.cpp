@@ -6,6 +6,7 @@
 #include "content/weapons/PrimaryWeapon.h"
 #include "content/weapons/WeaponSynchronizer.h"
 #include "engine/net/Net.h"
+#include "engine/physics/Shape.h"
 #include "engine/render/AnimatedSprite.h"
 #include "game/Level.h"
 #include "game/RunStage.h"
@@ -22,6 +23,7 @@ void KolvStation::onBuilt() {
 void KolvStation::onReady() {
     if (!kolv()) return;
     teamId = kolv()->teamId;
+    if (getIndex() == 0) reachWholeHall();
     Data->follow(this, teamId + ".monsters.wavepresent", &KolvStation::setWavePresent);
 }
 
@@ -37,7 +39,25 @@ Vec2 KolvStation::getTarrowPosition() const { return child<Node2D>("TarrowPositi
 Tarrow* KolvStation::getTarrowInStation() const {
     return tarrowInStation || !remoteStation ? tarrowInStation.get() : remoteStation->getTarrowInStation();
 }
+
+// At the alarm players hold "up" all the way home and end under the roof: they can sit down from there, too.
+void KolvStation::reachWholeHall() {
+    constexpr double TOP = -72, BOTTOM = Const::KOLV_CELLAR_ENTRANCE_Y, WIDTH = 82; // seen from the Kolv
+    hall = usable->add(make<Shape>());
+    hall->setOff(true);
+    hall->setSize({WIDTH, BOTTOM - TOP});
+    hall->setGlobalPosition(kolv()->globalPosition() + Vec2(0, (TOP + BOTTOM) / 2));
+}
+
+bool KolvStation::needsFighter(const std::string& teamId) {
+    Kolv* kolv = Level->getKolv(teamId);
+    return kolv && Data->flag(teamId, ".monsters.wavepresent") &&
+           std::ranges::none_of(kolv->stations, &KolvStation::getTarrowInStation) &&
+           std::ranges::any_of(kolv->getWeapons(),
+                               [](auto weapon) { return !weapon->getFireName().empty(); });
+}
 void KolvStation::setWavePresent(bool isPresent) {
+    if (hall) hall->setOff(!isPresent);
     isPresent && !getTarrowInStation() ? waveAlertOn() : waveAlertOff();
 }
 
@@ -52,7 +72,15 @@ void KolvStation::waveAlertOff() {
 
 // ---- sitting down ----
 
-bool KolvStation::canFocusUse(Tarrow*) { return !getTarrowInStation(); }
+// From the other end of the hall only if nothing nearer can be used.
+bool KolvStation::canFocusUse(Tarrow* tarrow) {
+    if (getTarrowInStation() || !hall || hall->isOff()) return !getTarrowInStation();
+    auto comesFirst = [&](auto& other) {
+        return other && other != usable && tarrow->sortByDistance(other, usable) &&
+               other->canFocusUse(tarrow);
+    };
+    return tarrow->getIsInsideKolv() && std::ranges::none_of(tarrow->usables, comesFirst);
+}
 
 bool KolvStation::useHit(Tarrow* tarrow) {
     if (!canFocusUse(tarrow)) return false;

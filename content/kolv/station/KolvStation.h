@@ -13,6 +13,7 @@
 class AnimatedSprite;
 class Kolv;
 class PrimaryWeapon;
+class Shape;
 class StationSynchronizer;
 class WeaponSynchronizer;
 
@@ -44,6 +45,8 @@ public:
     Vec2 getTarrowPosition() const override;
     std::optional<Vec2> getVisualGlobalPosition() const override { return globalPosition(); }
 
+    // Monsters are there, nobody sits at that team's weapons, and these don't fire by themselves.
+    static bool needsFighter(const std::string& teamId);
     void setWavePresent(bool isPresent);
     void onBuilt() override;
     void onReady() override;
@@ -62,9 +65,11 @@ protected:
 
 private:
     friend class StationSynchronizer;
+    void reachWholeHall();
     void seat(Tarrow* tarrow); // these two on every peer
     void vacate();
 
+    Shape* hall = nullptr; // the first seat's reach during a wave
     Weak<Tarrow> tarrowInStation;
     bool taken = false; // also by one who has ended since
     std::vector<PrimaryWeapon*> controlledWeapons;

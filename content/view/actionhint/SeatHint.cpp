@@ -1,4 +1,5 @@
 #include "content/view/actionhint/SeatHint.h"
+#include "content/kolv/station/KolvStation.h"
 #include "content/shared/Usable.h"
 #include "content/tarrow/Seat.h"
 #include "content/tarrow/Tarrow.h"
@@ -20,8 +21,8 @@ void SeatHint::init(Tarrow* player) {
 }
 
 void SeatHint::update(double dt, bool mayShow) {
-    constexpr Vec2 OVER_DESK{0, -30};
-    constexpr double NEAR = 60; // a long name and the hint touch each other
+    constexpr Vec2 OVER_DESK{0, -30}, OVER_DOME{0, -100}; // who flies about below the roof stays in sight
+    constexpr double NEAR = 60;                           // a long name and the hint touch each other
     auto desk = tarrow && tarrow->focussedUsable ? as<Node2D>(tarrow->focussedUsable->parent()) : nullptr;
     bool canSit = as<Seat>(desk) && !tarrow->isInsideStation;
     bool sits = tarrow && tarrow->isInsideStation;
@@ -30,7 +31,9 @@ void SeatHint::update(double dt, bool mayShow) {
     auto camera = tarrow ? InputSystem->getCamera(tarrow->playerId) : nullptr;
     setVisible(canSit && mayShow && camera && !habit.isKnown());
     if (!isVisible()) return;
-    Vec2 place = desk->globalPosition() + OVER_DESK;
+    bool isNeeded = as<KolvStation>(desk) && KolvStation::needsFighter(tarrow->teamId);
+    child("Entry")->child<Label>("Label")->setText(isNeeded ? "level.hint.defend" : "level.hint.seat");
+    Vec2 place = desk->globalPosition() + (isNeeded ? OVER_DOME : OVER_DESK);
     for (Tarrow* each : Tarrows->getAll()) // it stands above the names of those who are there
         if (auto name = each->descendant<Control>("NameLabel");
             name && name->isVisibleInTree() && std::abs(each->globalPosition().x - place.x) < NEAR)

@@ -1,0 +1,216 @@
+// A new player, made of code, who knows the four keys that steer and otherwise does what the screen says.
+//   ./check evening             three mines
+//   MINES=20 ./check evening
+#include "content/kolv/Kolv.h"
+#include "content/monster/Monster.h"
+#include "content/tarrow/Tarrow.h"
+#include "content/view/PlayerCanvas.h"
+#include "content/view/ViewportContainer.h"
+#include "content/view/Viewports.h"
+#include "content/weapons/PrimaryWeapon.h"
+#include "engine/core/Text.h"
+#include "engine/ui/Label.h"
+#include "game/Level.h"
+#include "game/Tarrows.h"
+#include "game/stage/StageManager.h"
+#include "gui/buttons/Action.h"
+#include "stages/level/LevelStage.h"
+#include "systems/data/Data.h"
+#include "tests/play/Run.h"
+#include <atomic>
+#include <thread>
+
+namespace {
+constexpr Key UP = Key('w'), LEFT = Key('a'), DOWN = Key('s'), RIGHT = Key('d'); // the hall shows them
+
+// A hint as one reads it: its words, and the keys that are pictured between them.
+struct Hint {
+    std::string words;
+    std::vector<Key> keys;
+};
+
+Key keyOn(const Action& picture) {
+    if (picture.label_text.size() == 1) return Key(lowerCase(picture.label_text)[0]);
+    for (auto [name, key] : {std::pair("leer", Key::Space), {"tab", Key::Tab}, {"enter", Key::Enter}})
+        if (picture.picture() == Texture::load("gui/icons/key_" + std::string(name))) return key;
+    return Key::None; // a mouse button
+}
+
+class Newcomer {
+public:
+    std::string diary; // what was read, in its order
+
+    void play() {
+        wanted.clear();
+        remember();
+        std::vector<Hint> hints;
+        read(*view().getPlayerUICanvas(), 1, hints);
+        bool isAttacked = !tree().group("team1-monster").empty();
+        for (auto& lesson : LESSONS)
+            for (auto& hint : hints)
+                if (hint.words.find(lesson.sign) != std::string::npos &&
+                    lesson.when != (isAttacked ? PEACE : DANGER)) {
+                    if (diary.find(hint.words) == std::string::npos) diary += hint.words + "\n";
+                    (this->*lesson.obey)(hint);
+                    return settle();
+                }
+        goOn();
+        settle();
+    }
+
+private:
+    enum When : uint8_t { ALWAYS, PEACE, DANGER };
+    struct Lesson {
+        std::string_view sign;
+        When when;
+        void (Newcomer::*obey)(const Hint&);
+    };
+    static const std::vector<Lesson> LESSONS; // the most urgent first
+
+    static Tarrow& tarrow() { return *Tarrows->local.first(); }
+    static ViewportContainer& view() { return *Level->viewports->getViewportContainer(&tarrow()); }
+
+    // Only what can be seen: neither what is hidden or faded nor what waits beyond the lower edge.
+    void read(const Node& node, double opacity, std::vector<Hint>& hints) const {
+        constexpr double READABLE = 0.5;
+        Hint hint;
+        for (auto& child : node.children()) {
+            auto control = as<Control>(child.get());
+            if (!control || !control->isVisible() || opacity * control->opacity() < READABLE) continue;
+            auto label = as<Label>(control);
+            auto key = as<Action>(control);
+            bool isOnScreen = control->shownArea().end().y <= View::of(control).logicalSize().y + 1;
+            if (label && isOnScreen) hint.words += label->shownText() + " ";
+            if (key && isOnScreen && keyOn(*key) != Key::None) hint.keys.push_back(keyOn(*key));
+            if (!label && !key) read(*control, opacity * control->opacity(), hints);
+        }
+        if (!hint.words.empty()) hints.push_back(hint);
+    }
+
+    // ---- what the hints mean ----
+    void obeyAsHeld(const Hint& hint) {
+        if (!hint.keys.empty()) wanted.insert(lastHeld = hint.keys[0]);
+    }
+    void obeyAsPressed(const Hint& hint) {
+        if (!hint.keys.empty() && ++steps % 20 < 5) wanted.insert(hint.keys[0]);
+    }
+    void obeyInBattle(const Hint& hint) { keyToFire = hint.keys[0], fight(); }
+    void goHome(const Hint&) {
+        constexpr double THERE = 8, OFF = 3;
+        isGoingHome = true;
+        while (!way.empty() && way.back().distanceTo(tarrow().globalPosition()) < THERE) way.pop_back();
+        if (way.empty()) return void(wanted.insert(UP));
+        Vec2 left = way.back() - tarrow().globalPosition();
+        if (std::abs(left.x) > OFF) wanted.insert(left.x < 0 ? LEFT : RIGHT);
+        if (std::abs(left.y) > OFF) wanted.insert(left.y < 0 ? UP : DOWN);
+    }
+
+    // ---- what nobody has to be told ----
+    void remember() { // the way back
+        constexpr double STEP_LENGTH = 12;
+        Vec2 here = tarrow().globalPosition();
+        if (tarrow().getIsInsideKolv()) way.clear();
+        bool isNew = way.empty() || way.back().distanceTo(here) > STEP_LENGTH;
+        if (isNew && !isGoingHome) way.push_back(here);
+        isGoingHome = false;
+    }
+    void goOn() { // where rock doesn't give way, to one side for a while
+        constexpr int PATIENCE = 240, ASIDE = 120;
+        if (lastHeld == Key::None || tarrow().isInsideStation) return;
+        Vec2 here = tarrow().globalPosition();
+        stuck = here.distanceTo(lastPlace) < 0.05 ? stuck + 1 : std::max(0, stuck - 1);
+        lastPlace = here;
+        if (stuck > PATIENCE) stuck = 0, aside = ASIDE, side = side == LEFT ? RIGHT : LEFT;
+        wanted.insert(--aside > 0 ? side : lastHeld);
+    }
+    // It sees where the monster stands, and where the beam points. It needs a moment for each look.
+    void fight() {
+        constexpr int MOMENT = 20;
+        constexpr double NEAR = 12;
+        auto weapon = tree().first<PrimaryWeapon>("team1-primaryweapon");
+        if (!weapon) return;
+        if (++steps % MOMENT == 0) {
+            foe = nullptr;
+            auto distance = [&](Monster& each) {
+                return each.getCenter().distanceTo(weapon->globalPosition());
+            };
+            tree().each<Monster>("team1-monster", [&](Monster& each) {
+                if (each.alive() && (!foe || distance(each) < distance(*foe))) foe = &each;
+            });
+            if (foe) foeSeenAt = foe->getCenter();
+        }
+        if (!foe) return;
+        Vec2 beam = Vec2::fromAngle(weapon->globalRotation() - PI / 2),
+             toFoe = foeSeenAt - weapon->globalPosition();
+        double beside = beam.cross(toFoe);
+        bool isBehind = beam.dot(toFoe) < 0;
+        if (isBehind || std::abs(beside) > NEAR)
+            wanted.insert((isBehind ? toFoe.x : beside) < 0 ? LEFT : RIGHT);
+        if (!isBehind && std::abs(beside) < 2 * NEAR) wanted.insert(keyToFire);
+    }
+
+    void settle() {
+        for (Key key : held)
+            if (!wanted.contains(key)) send(key, false);
+        for (Key key : wanted)
+            if (!held.contains(key)) send(key, true);
+        held = wanted;
+    }
+    static void send(Key key, bool pressed) {
+        input().push({.pressed = pressed, .key = key, .physical = key});
+    }
+
+    std::set<Key> wanted, held;
+    Key lastHeld = Key::None, keyToFire = Key::None, side = LEFT;
+    std::vector<Vec2> way;
+    Vec2 lastPlace, foeSeenAt;
+    Weak<Monster> foe;
+    int steps = 0, stuck = 0, aside = 0;
+    bool isGoingHome = false;
+};
+const std::vector<Newcomer::Lesson> Newcomer::LESSONS{
+    {"Monsters are coming", ALWAYS, &Newcomer::goHome},  {"Fire", DANGER, &Newcomer::obeyInBattle},
+    {"Fight ", DANGER, &Newcomer::obeyAsPressed},        {"Sit down", DANGER, &Newcomer::obeyAsPressed},
+    {"Back", PEACE, &Newcomer::obeyAsPressed},           {"Get up", PEACE, &Newcomer::obeyAsPressed},
+    {"to tow loose ore", ALWAYS, &Newcomer::obeyAsHeld}, {"Drill down", ALWAYS, &Newcomer::obeyAsHeld}};
+
+// From the title on, until the monsters of the first night have gone.
+bool survives(uint64_t seed, std::string& diary) {
+    constexpr int PATIENCE = 12 * 60 * 60;
+    Run run(seed);
+    Robot guide; // through the hall
+    auto isPlaying = [] {
+        auto stage = as<LevelStage>(StageManager->currentStage);
+        return stage && stage->tarrowInputStarted;
+    };
+    for (int step = 0; step < PATIENCE && !isPlaying(); ++step) guide.play(), run.Playing::step();
+    guide.stop();
+    Newcomer player;
+    for (int step = 0; step < PATIENCE && !GameWorld->lost; ++step) {
+        if (Data->whole("team1.monsters.cycle") > 0 && !Data->flag("team1.monsters.wavepresent")) return true;
+        player.play();
+        run.Playing::step();
+    }
+    diary = player.diary;
+    return false;
+}
+} // namespace
+
+TEST_CASE("who does what the screen says lives through the first night in 19 of 20 mines") {
+    const char* wanted = std::getenv("MINES");
+    const int mines = wanted ? std::atoi(wanted) : 3;
+    std::vector<std::thread> threads;
+    std::atomic<int> survived = 0, next = 0;
+    for (int thread = 0; thread < 3; ++thread)
+        threads.emplace_back([&] {
+            for (int mine = ++next; mine <= mines; mine = ++next) {
+                std::string diary;
+                if (survives(uint64_t(mine), diary))
+                    ++survived;
+                else
+                    MESSAGE("lost in mine ", mine, " after reading\n", diary);
+            }
+        });
+    for (auto& thread : threads) thread.join();
+    CHECK(survived * 20 >= mines * 19);
+}
