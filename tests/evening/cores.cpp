@@ -1,5 +1,6 @@
 // A power core by key presses alone: its vault is dug out and given water, and what lay in it carried home.
 #include "content/map/Map.h"
+#include "content/map/drops/Drops.h"
 #include "game/GameWorld.h"
 #include "game/mine/TileCodes.h"
 #include "systems/data/Data.h"
@@ -29,8 +30,12 @@ TEST_CASE("a power core is dug out, fed water, carried home and becomes a supple
     Robot robot;
     robot.seeksCores = true;
     auto chosen = [] { return GameWorld->runStats["team1.powercores_chosen"].whole(); };
-    for (int step = 0; step < 12 * 60 * 60 && chosen() == 0 && !robot.isDone(); ++step)
+    constexpr int MINUTE = 60 * 60;
+    for (int step = 0; step < 12 * MINUTE && chosen() == 0 && !robot.isDone(); ++step) {
         robot.play(), night.steps(1);
+        // It may have brought all water home before it finds the vault.
+        if (step % MINUTE == MINUTE - 1) Level->drops->network_spawn({.type = "water", .position = {0, 120}});
+    }
     INFO(robot.diary.line());
     CHECK(chosen() == 1);
     CHECK(std::ranges::any_of(GameWorld->boughtUpgrades, [](auto& id) {
