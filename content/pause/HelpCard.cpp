@@ -42,16 +42,20 @@ void HelpCard::fill(int deviceId) {
 // All kinds move, pick up and drop, each in its own way. What else one can do stands in its record.
 void HelpCard::listKeys(const std::string& kind) {
     descendant("Move")->child<Label>("Label")->setText("pause.help.move." + kind);
-    for (auto row : {"Pickup", "Drop"}) descendant(row)->child<TarrowLabel>("Label")->showFor(kind);
+    Ids listed;
+    for (auto row : {"Pickup", "Drop"}) {
+        auto words = descendant(row)->child<TarrowLabel>("Label");
+        words->showFor(kind);
+        listed.push_back(words->text());
+    }
     auto others = descendant("Others");
     for (auto& row : others->children()) row->free();
     Value keys = traitOf(kind, "keys");
     if (keys.isNone()) return;
     for (auto& [key, title] : keys.dict()) {
-        std::string action = kind + "_" + key.text();
-        if (action == Action::actionOf(kind, "pickup") || action == Action::actionOf(kind, "drop")) continue;
+        if (holds(listed, title.text())) continue;
         auto row = makeScene<ActionHintEntry>("content/view/actionhint/action_hint_entry");
-        row->setup(action, title.text());
+        row->setup(kind + "_" + key.text(), title.text());
         others->add(row);
     }
 }

@@ -1,4 +1,4 @@
-// The keys while the pause menu is open: it has them all, and what sticks and the mouse do beside.
+// While the pause menu is open it gets all keys, sticks and mouse events, of every player at this machine.
 #pragma once
 #include "systems/input/PopupInput.h"
 
@@ -7,7 +7,8 @@ class PauseMenu;
 class PauseInputProcessor : public PopupInput {
     NODE(PauseInputProcessor, PopupInput)
 public:
-    // Bound to a menu, which goes with it. The stage puts the menu on its canvas and integrates the keys.
+    // The menu closes when the returned processor ends. The stage adds the menu to its canvas and integrates the
+    // processor.
     static PauseInputProcessor* makeFor(PauseMenu* menu, int deviceId);
     bool buttonEvent(const InputEvent& event) override;
     bool stick_move(const InputEvent&) override { return true; }

@@ -29,7 +29,7 @@
 REGISTER(PauseMenu, c) { c.field("chatAddress", &PauseMenu::chatAddress); }
 
 namespace {
-constexpr double TIME_TO_COME = 0.3, NOTICE_TIME = 0.2, QUIT_DELAY = 0.4;
+constexpr double FADE_IN_SECONDS = 0.3, NOTICE_FADE_SECONDS = 0.2, QUIT_DELAY_SECONDS = 0.4;
 constexpr auto OPTIONS = "systems/options/OptionsPanel", TUTORIALS = "content/tutorials/AllTutorialsPopup",
                PLAYERS = "content/playerlist/PlayerListPanel";
 
@@ -83,7 +83,7 @@ void PauseMenu::onReady() {
     chooseButtons();
     showVersion();
     onInputMethodChanged();
-    fadeIn(TIME_TO_COME);
+    fadeIn(FADE_IN_SECONDS);
 }
 
 void PauseMenu::chooseButtons() {
@@ -105,7 +105,7 @@ void PauseMenu::chooseButtons() {
     makerBox->setVisible(!exhibition);
 }
 
-// In two groups, as people read it out. It comes a moment after the doors have opened.
+// The code is shown in two groups of three, as people read it out. It arrives a moment after hosting began.
 void PauseMenu::showJoinCode() {
     descendant<Control>("JoinCodeContainer")->setVisible(Network->in_crossplay_game());
     const std::string& code = OnlineLobbies->join_code;
@@ -114,7 +114,7 @@ void PauseMenu::showJoinCode() {
                                : code.substr(0, 3) + " " + code.substr(3));
 }
 
-// Testers copy it into their reports.
+// In test builds a click copies the version, for reports.
 void PauseMenu::showVersion() {
     auto label = descendant<Label>("VersionLabel");
     label->setText(GameWorld->getVersionPrint());
@@ -130,7 +130,7 @@ void PauseMenu::onInputMethodChanged() { help->fill(deviceId); }
 // ---- in and out ----
 
 void PauseMenu::fadeIn(double t) {
-    constexpr double BEYOND = 1.5; // of their width: where the boxes come from
+    constexpr double START_IN_WIDTHS = 1.5; // how far outside the boxes begin, in their own widths
     concluded = false;
     Audio->sound("gui_pause_start");
     Audio->muteSounds();
@@ -142,13 +142,13 @@ void PauseMenu::fadeIn(double t) {
     });
     backdrop->colour = Style->OVERLAY_COLOR_OUT;
     tween().to(backdrop, "colour", Style->OVERLAY_COLOR_IN, t / 2);
-    left->setPosition({-BEYOND * help->size().x, 0});
-    right->setPosition({BEYOND * makerBox->size().x, 0});
+    left->setPosition({-START_IN_WIDTHS * help->size().x, 0});
+    right->setPosition({START_IN_WIDTHS * makerBox->size().x, 0});
     for (auto side : {left, right}) tween().to(side, "position", Vec2(), 2 * t).ease(Easing::Cubic, Way::Out);
 }
 
 void PauseMenu::fadeOut(double t) {
-    quit("pauseMenu"); // hints follow their own players again
+    quit("pauseMenu"); // key pictures show the devices of their own players again
     closed = true;
     Audio->sound("gui_pause_stop");
     Audio->unmuteSounds();
@@ -172,7 +172,7 @@ void PauseMenu::ask(Control* notice, const Button* beside) {
     notice->setOpacity(0);
     Tween& fade = tween();
     noticeFade = &fade;
-    fade.to(notice, "opacity", 1, NOTICE_TIME);
+    fade.to(notice, "opacity", 1, NOTICE_FADE_SECONDS);
 }
 void PauseMenu::dismiss(Control* notice) {
     if (closed || asking != notice) return;
@@ -180,7 +180,7 @@ void PauseMenu::dismiss(Control* notice) {
     if (noticeFade) noticeFade->kill();
     Tween& fade = tween();
     noticeFade = &fade;
-    fade.to(notice, "opacity", 0, NOTICE_TIME * notice->opacity()).call([notice] { notice->hide(); });
+    fade.to(notice, "opacity", 0, NOTICE_FADE_SECONDS * notice->opacity()).call([notice] { notice->hide(); });
 }
 // What becomes of the run. One that is left during a wave goes on from before it.
 void PauseMenu::enterQuitConfirmation() {
@@ -213,7 +213,7 @@ void PauseMenu::resume() {
     close();
 }
 
-// A screen over this one, which has the focus until it ends.
+// Opens a screen over the menu. When it closes, the menu shows again and `from` has the focus.
 void PauseMenu::openScreen(const std::string& scene, Button* from) {
     if (closed) return;
     Audio->sound("gui_select");
@@ -235,7 +235,7 @@ void PauseMenu::openScreen(const std::string& scene, Button* from) {
     keys->integrate(this);
 }
 
-// Both ways out of the game: what is worth keeping is kept, and those who balance it hear why the run ended.
+// For both ways out of the game. The event tells those who balance the game why the run ended.
 void PauseMenu::depart(std::string_view event) {
     Audio->sound("gui_quit_confirm");
     closed = true;
@@ -271,10 +271,10 @@ void PauseMenu::quitGame() {
     if (asking != quitNotice) return enterQuitConfirmation();
     SaveGame->saveRollingSavegame(true);
     depart("game_quit");
-    after(QUIT_DELAY, [] { Program::current->quit(); });
+    after(QUIT_DELAY_SECONDS, [] { Program::current->quit(); });
 }
 
-// Whoever presses it goes, and the others play on.
+// Only the player whose device pressed the button leaves; the others at this machine play on.
 void PauseMenu::leave(const InputEvent& event) {
     if (closed || concluded || !input().begins(event, "ui_select")) return;
     int device = Tarrows->getLocalTarrowByDeviceId(event.device()) ? event.device() : ANY_DEVICE;

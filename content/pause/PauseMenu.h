@@ -1,5 +1,4 @@
-// What a player sees who halts a run: back to it, once more from the start, or away; and beside it what the
-// keys do just now.
+// The pause menu: go on, restart or leave; beside it a card shows what the keys do.
 #pragma once
 #include "engine/render/Layer.h"
 #include "gui/buttons/Action.h"
@@ -14,9 +13,9 @@ class Tween;
 class PauseMenu : public Layer, public GamepadListener, public MenuOfDevice {
     NODE(PauseMenu, Layer)
 public:
-    bool closed = false;     // it fades, or the game is on its way elsewhere
+    bool closed = false;     // it fades out, or another stage is about to start
     std::string chatAddress; // where players meet, https alone; none: no button leads there
-    Signal<> close;          // it wants to be
+    Signal<> close;          // asks its input processor to end, which closes the menu
 
     void fadeIn(double t);
     void fadeOut(double t);
@@ -34,7 +33,7 @@ private:
     void chooseButtons();
     void showJoinCode();
     void showVersion();
-    void ask(Control* notice, const Button* beside); // says that one more press will do it
+    void ask(Control* notice, const Button* beside); // shows a notice that asks for a second press
     void dismiss(Control* notice);
     void dismissWithoutFocus();
 

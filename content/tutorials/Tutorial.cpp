@@ -46,7 +46,7 @@ double Tutorial::lowerEdge() const {
     auto area = as<Control>(parent());
     return area ? area->size().y : View::of(this).logicalSize().y;
 }
-// Its area may stand higher for a while.
+// The lower edge of the view, seen from the manager, which stands higher while a station's keys show.
 double Tutorial::below() const {
     auto area = as<TutorialManager>(parent());
     return lowerEdge() - (area ? area->position().y : 0);
@@ -93,12 +93,12 @@ void Tutorial::moveOut() {
 
 void Tutorial::standAside(bool aside) {
     if (std::exchange(isAside, aside) == aside) return;
-    if (aside) wasVisible = isVisible(); // it may still wait for its way in
+    if (aside) wasVisible = isVisible(); // false if it has not slid in yet
     setVisible(!aside && wasVisible);
     pauseChanged();
 }
 
-// On a shared screen it stands over all views and takes all keys: nobody is attacked behind it.
+// On a shared screen a full-screen hint covers all views and takes all keys, so the game pauses for everybody.
 void Tutorial::haltGame(bool halt) {
     if (Network->multiplayer_mode == OFFLINE_SPLITSCREEN)
         halt ? GameWorld->pause(true) : GameWorld->unpause();
@@ -107,7 +107,7 @@ void Tutorial::haltGame(bool halt) {
     if (!halt || !tarrow || !Options->useGamepad(tarrow->deviceId)) GameWorld->setShowMouse(halt);
 }
 
-// One that halts the game itself moves on meanwhile.
+// A full-screen hint has caused the pause itself, so it goes on sliding in.
 void Tutorial::pauseChanged() {
     if (!isFullscreen && sliding) GameWorld->paused || isAside ? sliding->pause() : sliding->resume();
 }

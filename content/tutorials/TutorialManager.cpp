@@ -60,7 +60,7 @@ void TutorialManager::addTutorial(Node* parent, const std::string& id) {
 
 // ---- and show, one at a time ----
 
-// Above the keys that a station names at the lower edge.
+// Hints stand above the panel that shows a station's keys at the lower edge.
 void TutorialManager::makeRoom(double dt) {
     double height = 0;
     for (auto& other : parent()->children())
@@ -71,7 +71,7 @@ void TutorialManager::makeRoom(double dt) {
 void TutorialManager::frame(double dt) {
     makeRoom(dt);
     if (!active || !tarrow) return;
-    // A full-screen one halts the game itself, and who plays alone halts it by sitting down.
+    // A full-screen hint pauses the game, and so does a single player who sits down, as another hint asks.
     if (currentTutorial && (currentTutorial->isFullscreen || GameWorld->paused)) {
         if (!currentTutorial->isFullscreen) currentTutorial->process_confirm(0);
         if (currentTutorial->confirmed) leave(Const::TUTORIAL_CONFIRMED);
@@ -81,7 +81,8 @@ void TutorialManager::frame(double dt) {
     }
 }
 
-// A hint about the mine would keep back the one that calls to the seat. It comes back after the wave.
+// Only one hint shows at a time: one about the mine would hold back the call to the seat. It returns after
+// the wave.
 void TutorialManager::makeWayForWave() {
     if (!currentTutorial || currentTutorial->triggerDuringWave ||
         !Data->flag(teamId, ".monsters.wavepresent"))
@@ -122,7 +123,7 @@ void TutorialManager::lookForNext(double dt) {
     }
 }
 
-// Nobody reads while monsters come.
+// Most hints wait until the wave is over.
 bool TutorialManager::mayTriggerNow(Tutorial& tutorial, double dt) const {
     const std::string& team = tarrow->teamId;
     if (!tutorial.triggerDuringWave && Data->ofOr(team, ".monsters.wavepresent", false)) return false;
@@ -156,14 +157,14 @@ void TutorialManager::setStage(const Tutorial& tutorial, Const::TutorialState st
 
 // ---- the controls are taken away ----
 
-// What was on show is offered again in a later run.
+// A hint that is still shown counts as unread: it is offered again in a later run.
 void TutorialManager::deactivate() {
     active = false;
     freeHeld();
     currentlyRelevantTutorialIds.clear();
 }
 void TutorialManager::freeHeld() {
-    auto& taken = Level->fullscreenTutorials; // what nobody has read may come to another player
+    auto& taken = Level->fullscreenTutorials; // a hint that nobody has read may be offered to another player
     if (currentTutorial) {
         std::erase(taken, currentTutorial->id);
         currentTutorial->moveOut();

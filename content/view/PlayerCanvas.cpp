@@ -62,15 +62,14 @@ void PlayerCanvas::init(Tarrow* player) {
 
 // ---- what there is to read: one thing at a time ----
 
-// Whoever takes over the view of somebody who has left, or goes on with a saved run, knows already what it is
-// all about.
+// Tells the aim of the run once for each Tarrow: not again when a save is loaded or the view changes hands.
 void PlayerCanvas::begin() {
-    constexpr double UNTIL_AIM = 1;
+    constexpr double AIM_DELAY_SECONDS = 1;
     if (!tarrow || tarrow->mark("knowsAim")) return;
     tarrow->setMark("knowsAim", true);
     if (SaveGame->currentLoadingSavegame) return;
-    resting = UNTIL_AIM + 0.5;
-    after(UNTIL_AIM, [this] {
+    resting = AIM_DELAY_SECONDS + 0.5;
+    after(AIM_DELAY_SECONDS, [this] {
         if (!eventLabel->isVisible()) show_event_text(aimKey());
     });
 }
@@ -127,7 +126,7 @@ void PlayerCanvas::callHome(bool mayCall) {
     if (!isCalled) eventLabel->end();
 }
 
-// Who comes in the middle of it reads the same as the others. Between two teams a relic wakes nothing.
+// A player who joins during a wave reads the same as the others. In versus a relic starts no last wave.
 void PlayerCanvas::tellOfWave() {
     bool isHome = Data->ofOr(teamId, ".inventory.relic", 0).real() > 0 &&
                   !GameWorld->isUpgradeLimitAvailable(teamId + ".versus");

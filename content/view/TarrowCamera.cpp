@@ -53,7 +53,7 @@ bool TarrowCamera::isWavePresent() const {
 }
 
 namespace {
-constexpr double CALM = 30; // pixels of the way up or down: from here on it hurries
+constexpr double CALM_DISTANCE = 30; // farther up or down from its goal the camera moves faster and faster
 }
 
 // ---- how near it stands ----
@@ -110,32 +110,32 @@ Vec2 TarrowCamera::getCamDelta() const {
 }
 
 void TarrowCamera::lookAhead(double dt) {
-    constexpr double SMOOTH = 0.3, LEAP = 1000; // seconds; pixels a second that only a teleporter makes
+    constexpr double SMOOTHING_SECONDS = 0.3, TELEPORT_SPEED = 1000; // nothing else is as fast
     Vec2 place = targetNode()->shownGlobalTransform(Program::current->shareOfStep()).position;
     Vec2 speed = (place - std::exchange(lastPlace, place)) / std::max(dt, 1e-6);
-    if (target->getIsInsideKolv() || speed.length() > LEAP) speed = {};
-    drift = drift.lerp(speed, 1 - std::exp(-dt / SMOOTH));
+    if (target->getIsInsideKolv() || speed.length() > TELEPORT_SPEED) speed = {};
+    drift = drift.lerp(speed, 1 - std::exp(-dt / SMOOTHING_SECONDS));
 }
 
 // As far as it trails behind at that speed, and a little more: so there is as much to see ahead as behind.
 Vec2 TarrowCamera::lead() const {
     constexpr double MORE = 1.15;
     Vec2 behind = drift / camMoveSpeed;
-    if (double down = std::abs(behind.y); down > CALM)
-        behind.y = float(sign(behind.y) * std::sqrt(CALM * down));
+    if (double down = std::abs(behind.y); down > CALM_DISTANCE)
+        behind.y = float(sign(behind.y) * std::sqrt(CALM_DISTANCE * down));
     return behind * MORE;
 }
 
 void TarrowCamera::follow(double dt) {
-    constexpr double STILL = 5; // pixels of the way that don't matter
+    constexpr double STILL_DISTANCE = 5; // so near its goal the camera rests
     const Vec2 whole = getCamDelta();
     Vec2 way = whole;
     double down = way.y + sign(way.y);
-    down += std::max(0.0, std::abs(down) - CALM) / CALM * down;
+    down += std::max(0.0, std::abs(down) - CALM_DISTANCE) / CALM_DISTANCE * down;
     double most = 2 * target->currentSpeed();
     way.y = float(clamp(down, -most, most));
-    if (way.length() <= STILL) return;
-    // After a long frame it would fly past its goal.
+    if (way.length() <= STILL_DISTANCE) return;
+    // No farther than to its goal, however long the frame was.
     setPosition(position() + (way * camMoveSpeed * dt).min(whole.abs()).max(-whole.abs()));
 }
 
@@ -173,7 +173,7 @@ double TarrowCamera::_calcZoomToFitPoints() const {
 }
 
 double TarrowCamera::getCurrentParallaxRestPosition(double zoomLevel) const {
-    constexpr double BLEND = 2; // seconds after a battle
+    constexpr double BLEND_SECONDS = 2;
     return lerp(_calcCameraBattleRestPositionInKolv().y, getCameraRestPosition(zoomLevel),
-                std::min(_timeSinceWave, BLEND) / BLEND);
+                std::min(_timeSinceWave, BLEND_SECONDS) / BLEND_SECONDS);
 }

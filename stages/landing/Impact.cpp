@@ -9,7 +9,6 @@
 #include "engine/render/Particles.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Timeline.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
 #include "systems/input/InputSystem.h"
@@ -57,7 +56,7 @@ void Impact::allowEnd() {
 
 // It stays as long as nobody moves, so that the first picture of the Kolv can be taken in.
 void Impact::frame(double dt) {
-    if (!canEnd || GameWorld->paused) return;
+    if (!canEnd) return;
     countdown -= dt;
     bool moves = std::ranges::any_of(Tarrows->getAll(),
                                      [](Tarrow* tarrow) { return tarrow->moveDirectionInput != Vec2(); });

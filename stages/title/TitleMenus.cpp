@@ -118,7 +118,7 @@ void TitleStage::playAlone() {
     Audio->sound("gui_title_newgame");
     startLoadout();
 }
-// The mode is there before the next stage is built, and so is the first player: whoever asked for it.
+// The next stage needs the mode and the first player when it is built: the player whose device pressed.
 void TitleStage::playTogether() {
     if (replacesRun(false, button("SplitscreenButton"))) return;
     Audio->sound("gui_title_newgame_splitscreen");
@@ -141,7 +141,10 @@ bool TitleStage::startLoadout() {
 
 // ---- with others ----
 
-void TitleStage::hostGame() { goOnline(button("HostMultiplayerButton"), "stages/title/host_session_panel"); }
+void TitleStage::hostGame() {
+    auto host = button("HostMultiplayerButton");
+    if (!replacesRun(false, host)) goOnline(host, "stages/title/host_session_panel");
+}
 void TitleStage::joinGame() { goOnline(button("JoinMultiplayerButton"), "stages/title/join_session_panel"); }
 
 void TitleStage::goOnline(Button* from, const std::string& panel) {
@@ -156,7 +159,8 @@ void TitleStage::goOnline(Button* from, const std::string& panel) {
                        GameWorld->is_allowOnlineMultiplayer();
             };
             if (mayOpen()) return openScene(panel, from);
-            auto keys = openTelemetryPopup(); // without online services there is nobody to play with
+            auto keys =
+                openTelemetryPopup(); // this build has no local network play, so it needs online services
             keys->canClose = true;
             keys->onStop.connect(this, [=, this] {
                 InputSystem->grabFocus(from);

@@ -45,7 +45,9 @@ private:
     void continueGame();
     void continueRun(const std::string& folder);
     void newGame();
-    bool replacesRun(bool alone, Button* pressed); // a saved one: a second press is meant
+    bool replacesRun(
+        bool alone,
+        Button* pressed); // warns and answers true, unless there is no saved run or the player was warned
     void playAlone();
     void playTogether();
     bool startLoadout();

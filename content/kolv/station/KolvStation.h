@@ -28,8 +28,9 @@ public:
     Tarrow* getTarrowInStation() const; // or steers it from afar
     std::string tarrowId;               // kind of the Tarrow that sits or sat there
     Weak<RemoteSeat> remoteStation;
-    Signal<> seatEnds; // whoever steers from here stops now; on their own peer they still have the seat
-    Signal<> tarrowExitForced; // the stage ends the input of whoever sits there
+    Signal<>
+        seatEnds; // the input that steers from here ends; on that player's machine the seat is still taken
+    Signal<> tarrowExitForced; // the stage ends the seated player's input
     void exitStation();
     void forceTarrowExit() override { tarrowExitForced(); }
 
@@ -61,7 +62,7 @@ protected:
     virtual void waveAlertOn();
     virtual void waveAlertOff();
     Usable* usable = nullptr;
-    AnimatedSprite* alarm = nullptr; // some have none
+    AnimatedSprite* alarm = nullptr; // null in stations without one
 
 private:
     friend class StationSynchronizer;
@@ -71,6 +72,6 @@ private:
 
     Shape* hall = nullptr; // the first seat's reach during a wave
     Weak<Tarrow> tarrowInStation;
-    bool taken = false; // also by one who has ended since
+    bool taken = false; // true even after the seated Tarrow was freed
     std::vector<PrimaryWeapon*> controlledWeapons;
 };

@@ -3,7 +3,7 @@
 
 REGISTER(StationPopup, c) {}
 
-static constexpr double SLIDE = 0.3, WAIT = 0.3, GONE = 0.5; // seconds
+static constexpr double SLIDE_SECONDS = 0.3, DELAY_SECONDS = 0.3, FREE_AFTER_SECONDS = 0.5;
 
 void StationPopup::onReady() {
     Style->init(this);
@@ -11,10 +11,10 @@ void StationPopup::onReady() {
 }
 
 void StationPopup::moveIn(bool delay) {
-    if (!std::exchange(isIn, true)) slideTo(shownPlace(), SLIDE, Way::Out, delay ? WAIT : 0);
+    if (!std::exchange(isIn, true)) slideTo(shownPlace(), SLIDE_SECONDS, Way::Out, delay ? DELAY_SECONDS : 0);
 }
 // During a battle it is out already when its player has to leave the seat.
 void StationPopup::moveOut(bool freeOnMovedOut) {
-    if (std::exchange(isIn, false)) slideTo(outside(), SLIDE, Way::In);
-    if (freeOnMovedOut) after(GONE, [this] { free(); });
+    if (std::exchange(isIn, false)) slideTo(outside(), SLIDE_SECONDS, Way::In);
+    if (freeOnMovedOut) after(FREE_AFTER_SECONDS, [this] { free(); });
 }

@@ -40,7 +40,7 @@ void StationSynchronizer::requestStationAuthority(std::string playerId) {
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
     bool mayHaveIt = tarrow && tarrow->teamId == station->teamId && !tarrow->isInsideStation &&
                      station->isVisible(); // the second one may not be built yet
-    if (mayHaveIt && station->canFocusUse(tarrow))
+    if (mayHaveIt && !station->getTarrowInStation())
         network_rpc(remote(this, &StationSynchronizer::stationAuthorityApproved, playerId), HERE_TOO);
 }
 

@@ -18,7 +18,7 @@ struct ActionHintPopup::Line {
 };
 
 const std::vector<ActionHintPopup::Line>& ActionHintPopup::lines() {
-    constexpr size_t HEAVY = 3; // pieces: fewer are hardly felt
+    constexpr size_t HEAVY_LOAD = 3; // fewer pieces hardly slow a Tarrow down
     static const std::vector<Line> ALL{
         {"ui_down", "level.hint.dig", [](auto& now) { return now.isHome && now.load == 0 && !now.isWave; },
          [](auto& was, auto& now) { return was.isHome && !now.isHome; }},
@@ -29,7 +29,7 @@ const std::vector<ActionHintPopup::Line>& ActionHintPopup::lines() {
          [](auto& now) { return !now.isHome && now.isNearOre; },
          [](auto& was, auto& now) { return now.load > was.load; }},
         {"_drop", "options.keybindings.action.tarrow.drop",
-         [](auto& now) { return !now.isHome && now.load >= HEAVY; },
+         [](auto& now) { return !now.isHome && now.load >= HEAVY_LOAD; },
          [](auto& was, auto& now) { return !now.isHome && now.load < was.load; }}};
     return ALL;
 }
@@ -42,7 +42,7 @@ void ActionHintPopup::init(Tarrow* player) {
         std::string action = line.action.starts_with('_') ? player->techId + line.action : line.action;
         if (!input().hasAction(action)) continue;
         auto entry = makeScene<ActionHintEntry>("content/view/actionhint/action_hint_entry");
-        // No key leads down by itself whoever can't fly.
+        // A Tarrow that can't fly gets no key here: it has to walk to the hatch first.
         bool walks = action == "ui_down" && bool(traitOf(player->techId, "stands"));
         entry->setup(action, walks ? "level.hint.hatch" : line.text);
         entry->child<Control>("Action")->setVisible(!walks);
@@ -62,14 +62,14 @@ ActionHintPopup::Moment ActionHintPopup::now() const {
 }
 
 void ActionHintPopup::update(double dt, bool mayShow) {
-    constexpr double LINGER = 1;
+    constexpr double LINGER_SECONDS = 1;
     if (!tarrow) return appear(false);
     Moment is = now();
     bool hasLines = false;
     for (auto& hint : hints) {
         bool fits = !is.isSeated && hint.line->fits(is);
         hint.habit.follow(fits, hint.line->done(before, is), dt);
-        hint.lingers = fits ? LINGER : hint.lingers - dt;
+        hint.lingers = fits ? LINGER_SECONDS : hint.lingers - dt;
         bool shown = hint.lingers > 0 && !hint.habit.isKnown();
         hint.entry->setVisible(shown);
         hasLines |= shown;

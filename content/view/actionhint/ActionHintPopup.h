@@ -1,5 +1,5 @@
-// In a corner of a player's view: the keys for what can be done just there. A line goes once its key is
-// known, and all make way for whatever else there is to read.
+// Hints in a corner of a player's view: the keys for what can be done at this place. A line goes once its key
+// is known. All hints hide while another text is shown.
 #pragma once
 #include "content/view/actionhint/KeyHabit.h"
 #include "engine/ui/PanelBox.h"
@@ -17,7 +17,7 @@ public:
     void onBuilt() override { hide(); }
 
 private:
-    struct Moment { // what its player is about
+    struct Moment { // the player's situation, from which the lines are chosen
         bool isHome = true, isSeated = false, isNearOre = false;
         size_t load = 0;
         bool isWave = false;
@@ -27,7 +27,7 @@ private:
         const Line* line;
         ActionHintEntry* entry;
         KeyHabit habit;
-        double lingers = 0; // what comes into reach and leaves it doesn't flicker
+        double lingers = 0; // seconds that the line stays once it no longer fits, so that it doesn't flicker
     };
     static const std::vector<Line>& lines();
     Moment now() const;

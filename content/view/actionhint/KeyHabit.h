@@ -1,20 +1,20 @@
-// How well a player knows a key: who has used it twice needn't be told, until a minute of chances has gone
-// by.
+// Whether a player knows a key, so that its hint can go: after two uses. If the key could have been used for a
+// minute and wasn't, the player has forgotten it.
 #pragma once
 
 class KeyHabit {
 public:
-    bool isKnown() const { return uses >= ENOUGH; }
+    bool isKnown() const { return uses >= USES_TO_KNOW; }
     void follow(bool possible, bool used, double dt) {
         if (used)
             ++uses, missed = 0;
-        else if (possible && (missed += dt) > FORGOTTEN_AFTER)
+        else if (possible && (missed += dt) > FORGOTTEN_AFTER_SECONDS)
             uses = 0, missed = 0;
     }
 
 private:
-    static constexpr int ENOUGH = 2;
-    static constexpr double FORGOTTEN_AFTER = 60; // seconds
+    static constexpr int USES_TO_KNOW = 2;
+    static constexpr double FORGOTTEN_AFTER_SECONDS = 60;
     int uses = 0;
-    double missed = 0; // seconds in which it could have been used
+    double missed = 0; // seconds in which the key could have been used, since its last use
 };

@@ -21,8 +21,8 @@ void SeatHint::init(Tarrow* player) {
 }
 
 void SeatHint::update(double dt, bool mayShow) {
-    constexpr Vec2 OVER_DESK{0, -30}, OVER_DOME{0, -100}; // who flies about below the roof stays in sight
-    constexpr double NEAR = 60;                           // a long name and the hint touch each other
+    constexpr Vec2 OVER_DESK{0, -30}, OVER_DOME{0, -100}; // above the dome the hint hides no Tarrow
+    constexpr double NAME_REACH = 60;                     // a long name and the hint touch each other
     auto desk = tarrow && tarrow->focussedUsable ? as<Node2D>(tarrow->focussedUsable->parent()) : nullptr;
     bool canSit = as<Seat>(desk) && !tarrow->isInsideStation;
     bool sits = tarrow && tarrow->isInsideStation;
@@ -34,9 +34,9 @@ void SeatHint::update(double dt, bool mayShow) {
     bool isNeeded = as<KolvStation>(desk) && KolvStation::needsFighter(tarrow->teamId);
     child("Entry")->child<Label>("Label")->setText(isNeeded ? "level.hint.defend" : "level.hint.seat");
     Vec2 place = desk->globalPosition() + (isNeeded ? OVER_DOME : OVER_DESK);
-    for (Tarrow* each : Tarrows->getAll()) // it stands above the names of those who are there
+    for (Tarrow* each : Tarrows->getAll()) // the hint stands above the names of players near the seat
         if (auto name = each->descendant<Control>("NameLabel");
-            name && name->isVisibleInTree() && std::abs(each->globalPosition().x - place.x) < NEAR)
+            name && name->isVisibleInTree() && std::abs(each->globalPosition().x - place.x) < NAME_REACH)
             place.y = std::min(place.y, name->globalPosition().y);
     Vec2 inView = camera->view().toView(place); // the canvas has the same units
     Vec2 here = inView / parent()->as2D()->globalTransform().scale();

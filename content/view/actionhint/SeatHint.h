@@ -1,4 +1,4 @@
-// Over the desk that a player stands at: the key that sits down.
+// Shows the key that sits down, above a seat in reach. During a wave it calls the player to the weapons.
 #pragma once
 #include "content/view/actionhint/KeyHabit.h"
 #include "engine/ui/PanelBox.h"
