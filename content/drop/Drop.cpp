@@ -26,11 +26,11 @@ REGISTER(Drop, c) {
 
 namespace {
 constexpr double STABILIZE_FORCE = 1, BRAKE_FORCE = 3;
-constexpr double STUCK_AFTER = 1;                    // seconds
-constexpr double BOUNCES_ABOVE = 4, BUMPS_ABOVE = 2; // pixels a second
-constexpr double BUMP_COOLDOWN = 0.3, BUMP_MEMORY = 0.4, RUB_MEMORY = 1;
+constexpr double STUCK_SECONDS = 1;
+constexpr double BOUNCING_SPEED = 4, BUMPING_SPEED = 2;
+constexpr double BUMP_COOLDOWN_SECONDS = 0.3, BUMP_MEMORY_SECONDS = 0.4, RUB_MEMORY_SECONDS = 1;
 constexpr uint64_t STEPS_BETWEEN_LOOKS = 4;
-constexpr double ABSORB_TIME = 0.6, CREDIT_TIME = 0.36, HOMING_TIME = 0.5;
+constexpr double ABSORB_SECONDS = 0.6, CREDIT_SECONDS = 0.36, HOMING_SECONDS = 0.5;
 constexpr double ABSORB_DAMPING = 13;
 
 // Of the last step: by now the solver has stopped what has bumped.
@@ -97,7 +97,7 @@ void Drop::physicsStep(double dt) {
         else if (floatUncarried && !hasCarryInfluence())
             impulse(-velocity().limitLength(BRAKE_FORCE));
     }
-    if (!deactivated && !independent) setBounce(velocity().length() > BOUNCES_ABOVE ? bounciness : 0);
+    if (!deactivated && !independent) setBounce(velocity().length() > BOUNCING_SPEED ? bounciness : 0);
     if (stabilizeRotation) torqueImpulse(-rotation() * STABILIZE_FORCE);
 }
 
@@ -115,7 +115,7 @@ void Drop::resolveStuck(double dt) {
     if (!nearly(position(), lastIndependentPosition)) {
         stuckTime = 0;
         lastIndependentPosition = position();
-    } else if ((stuckTime += dt) > STUCK_AFTER) {
+    } else if ((stuckTime += dt) > STUCK_SECONDS) {
         setMasksLayer(Const::LAYER_DROP_COLLISION, false);
         setMasksLayer(Const::LAYER_DROP_KOLV_BORDER, false);
     }
@@ -126,16 +126,16 @@ void Drop::bump(Body* other) {
     std::erase_if(recentCollisions, [=](auto& entry) { return entry.second <= now; });
     auto known = std::ranges::find(recentCollisions, other->id(), &std::pair<uint64_t, double>::first);
     if (known != recentCollisions.end()) {
-        known->second = now + RUB_MEMORY;
+        known->second = now + RUB_MEMORY_SECONDS;
         return;
     }
     if (!bumpSound || now < silentUntil || bumpSound->isPlaying()) return;
     double speed = impactVelocity(this).distanceTo(impactVelocity(other));
-    if (speed <= BUMPS_ABOVE) return;
+    if (speed <= BUMPING_SPEED) return;
     bumpSound->setAdditionalVolume(-6 + 6 * std::min(1.5, speed / 12));
     bumpSound->startSound();
-    silentUntil = now + BUMP_COOLDOWN;
-    recentCollisions.emplace_back(other->id(), now + BUMP_MEMORY);
+    silentUntil = now + BUMP_COOLDOWN_SECONDS;
+    recentCollisions.emplace_back(other->id(), now + BUMP_MEMORY_SECONDS);
 }
 
 // ---- delivery ----
@@ -190,8 +190,8 @@ void Drop::shrink(std::string teamId) {
     if (!beginAbsorption(teamId)) return;
     followsHost = false;
     if (dropTargetPosition)
-        tween().to(this, "position", *dropTargetPosition, HOMING_TIME).ease(Easing::Cubic, Way::Out);
-    if (dropSprite) tween().to(dropSprite, "scale", Vec2::ZERO, ABSORB_TIME).ease(Easing::Cubic, Way::In);
+        tween().to(this, "position", *dropTargetPosition, HOMING_SECONDS).ease(Easing::Cubic, Way::Out);
+    if (dropSprite) tween().to(dropSprite, "scale", Vec2::ZERO, ABSORB_SECONDS).ease(Easing::Cubic, Way::In);
     vanish({});
 }
 
@@ -202,9 +202,9 @@ void Drop::shred(std::string teamId) {
         for (auto& part : parts->children())
             if (auto emitter = as<Particles>(part.get())) emitters.push_back(emitter);
     if (dropSprite && emitters.empty())
-        tween().to(dropSprite, "scale", Vec2::ZERO, ABSORB_TIME).ease(Easing::Cubic, Way::In);
+        tween().to(dropSprite, "scale", Vec2::ZERO, ABSORB_SECONDS).ease(Easing::Cubic, Way::In);
     else if (dropSprite)
-        tween().to(dropSprite, "opacity", 0, ABSORB_TIME);
+        tween().to(dropSprite, "opacity", 0, ABSORB_SECONDS);
     vanish(emitters);
 }
 
@@ -216,12 +216,12 @@ Task Drop::vanish(std::vector<Particles*> emitters) {
         afterglow = std::max(afterglow, emitter->lifetime);
     }
     for (size_t i = 1; i < emitters.size(); ++i) {
-        co_await seconds(ABSORB_TIME);
+        co_await seconds(ABSORB_SECONDS);
         emitters[i - 1]->setEmitting(false);
     }
-    co_await seconds(CREDIT_TIME);
+    co_await seconds(CREDIT_SECONDS);
     bookCredit();
-    co_await seconds(ABSORB_TIME - CREDIT_TIME);
+    co_await seconds(ABSORB_SECONDS - CREDIT_SECONDS);
     if (!emitters.empty()) {
         emitters.back()->setEmitting(false);
         co_await seconds(afterglow);

@@ -17,7 +17,7 @@
 REGISTER(PopupOption, c) {}
 REGISTER(GadgetPopup, c) {}
 
-static constexpr double SLIDE_IN = 0.6, SLIDE_OUT = 0.3; // seconds
+static constexpr double SLIDE_IN_SECONDS = 0.6, SLIDE_OUT_SECONDS = 0.3;
 
 // ---- one thing to choose ----
 
@@ -89,7 +89,7 @@ void GadgetPopup::moveIn() {
     isIn = true;
     if ((halts = GameWorld->can_pause_game())) GameWorld->pause();
     dim(true);
-    slideTo(shownPlace(), SLIDE_IN, Way::Out);
+    slideTo(shownPlace(), SLIDE_IN_SECONDS, Way::Out);
     InputSystem->grabFocus(descendant<Button>("CancelButton"));
 }
 void GadgetPopup::moveOut() {
@@ -97,7 +97,7 @@ void GadgetPopup::moveOut() {
     isIn = false;
     dim(false);
     if (Control* focused = as<Control>(getFocussedOption())) focused->releaseFocus();
-    slideTo({position().x, outerSize().y}, SLIDE_OUT, Way::In).call([this] { free(); });
+    slideTo({position().x, outerSize().y}, SLIDE_OUT_SECONDS, Way::In).call([this] { free(); });
     closed();
 }
 void GadgetPopup::dim(bool on) const {

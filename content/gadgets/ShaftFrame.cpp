@@ -8,7 +8,7 @@ REGISTER(ShaftFrame, c) {
 }
 
 namespace {
-constexpr double EDGE = 13; // pixels beside its middle
+constexpr double EDGE_DISTANCE = 13; // from its middle
 }
 
 void ShaftFrame::setLength(int cells) { length = std::max(length, cells); }
@@ -26,7 +26,7 @@ bool ShaftFrame::isGrowing() const { return isBuilding() && !GameWorld->softPaus
 void ShaftFrame::stretchAll() {
     for (auto [name, side] : {std::pair{"Left", -1}, {"Right", 1}})
         child("Grips")->child<Shape>(name)->setForm(
-            Form::segment({side * EDGE, 0}, {side * EDGE, std::max(height, 1.0)}));
+            Form::segment({side * EDGE_DISTANCE, 0}, {side * EDGE_DISTANCE, std::max(height, 1.0)}));
     stretch();
 }
 

@@ -18,9 +18,9 @@
 REGISTER(Egg, c) {}
 
 namespace {
-constexpr double STILL = 1, UPRIGHT = 0.05; // pixels a second, radians
-constexpr double NEAR_HOME = 400;           // a Tarrow above this y keeps it waiting
-constexpr double APART = 14;                // pixels between two at home
+constexpr double RESTING_SPEED = 1, UPRIGHT_RADIANS = 0.05;
+constexpr double WATCHED_ABOVE_Y = 400; // a Tarrow above it keeps the egg waiting
+constexpr double EGG_DISTANCE = 14;
 constexpr double GLIDE_SECONDS = 0.4;
 constexpr std::string_view LAST_PET = "pet8";
 } // namespace
@@ -36,7 +36,8 @@ void Egg::grow() {
 
 void Egg::tick(double dt) {
     if (!Network->is_server()) return;
-    if (phase == Phase::Settling && velocity().length() < STILL && std::abs(rotation()) < UPRIGHT)
+    if (phase == Phase::Settling && velocity().length() < RESTING_SPEED &&
+        std::abs(rotation()) < UPRIGHT_RADIANS)
         return tell(Phase::Warm);
     if (phase != Phase::Warm) return;
     countDown -= dt;
@@ -46,7 +47,7 @@ void Egg::tick(double dt) {
 }
 bool Egg::isWatched() const {
     return std::ranges::any_of(Tarrows->getAllOfTeam(teamId()),
-                               [](Tarrow* tarrow) { return tarrow->globalPosition().y < NEAR_HOME; });
+                               [](Tarrow* tarrow) { return tarrow->globalPosition().y < WATCHED_ABOVE_Y; });
 }
 std::string Egg::pet() const {
     if (!forcePetId.empty()) return forcePetId;
@@ -64,7 +65,7 @@ Vec2 Egg::placeToStand() const {
         auto other = as<Egg>(entry.second);
         return other && other != this && other->phase >= Phase::Warm && other->teamId() == teamId();
     };
-    return position() - Vec2(APART * double(std::ranges::count_if(Level->drops->drops, stands)), 0);
+    return position() - Vec2(EGG_DISTANCE * double(std::ranges::count_if(Level->drops->drops, stands)), 0);
 }
 void Egg::tell(Phase next, const std::string& pet) {
     PackedByteStream out;

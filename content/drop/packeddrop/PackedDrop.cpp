@@ -11,10 +11,10 @@
 REGISTER(PackedDrop, c) {}
 
 namespace {
-constexpr double LUMP = 6, SHRINKS = 0.3; // pixels, seconds
-constexpr double PUFFED = 1.5;            // they look larger than they are: one sees what it holds
-constexpr double MASS = 0.75;             // for the root of their number
-constexpr double SMALLEST_NET = 7, NEXT_NET = 2;
+constexpr double LUMP_RADIUS = 6, SHRINK_SECONDS = 0.3;
+constexpr double SHOWN_SCALE = 1.5;  // larger than they collide, so that players see what a pack holds
+constexpr double MASS_FACTOR = 0.75; // times the root of the number of lumps
+constexpr double SMALLEST_NET = 7, NET_STEP = 2;
 
 std::string typeOf(PackedDrop::Ore ore) { return std::string(content::DROP_SCENES[ore].first); }
 } // namespace
@@ -69,7 +69,7 @@ void PackedDrop::onReady() {
     squeeze(pack.size);
     if (pack.isNew)
         tween()
-            .feed(1, pack.size, SHRINKS, [this](double size) { squeeze(size); })
+            .feed(1, pack.size, SHRINK_SECONDS, [this](double size) { squeeze(size); })
             .ease(Easing::Bounce, Way::Out);
     pack.isNew = false;
     flyOn();
@@ -84,7 +84,7 @@ void PackedDrop::flyOn() {
 void PackedDrop::fill() {
     while (!dropSprite->children().empty()) dropSprite->children()[0]->freeNow(); // of another content
     while (auto shape = child<Shape>()) shape->freeNow();
-    setMass(MASS * std::sqrt(double(std::max<size_t>(pack.lumps.size(), 1))));
+    setMass(MASS_FACTOR * std::sqrt(double(std::max<size_t>(pack.lumps.size(), 1))));
     for (size_t i = 0; i < pack.lumps.size(); ++i) {
         auto sprite = dropSprite->add(make<Sprite>());
         std::string type = typeOf(pack.lumps[i].ore);
@@ -102,14 +102,14 @@ void PackedDrop::squeeze(double size) {
         Vec2 place = pack.lumps[i].at * size;
         auto sprite = dropSprite->children()[i]->as2D();
         sprite->setPosition(place);
-        double shown = std::min(1.0, size * PUFFED);
+        double shown = std::min(1.0, size * SHOWN_SCALE);
         sprite->setScale({shown, shown});
         auto shape = child<Shape>("Lump" + std::to_string(i));
         shape->setPosition(place);
-        shape->setCircle(LUMP * size);
-        reach = std::max(reach, place.length() + LUMP * size);
+        shape->setCircle(LUMP_RADIUS * size);
+        reach = std::max(reach, place.length() + LUMP_RADIUS * size);
     }
-    int net = std::max(0, int(std::ceil((reach - SMALLEST_NET) / NEXT_NET)));
+    int net = std::max(0, int(std::ceil((reach - SMALLEST_NET) / NET_STEP)));
     for (auto line : {child<Sprite>("Net"), as<Sprite>(focus_sprite), as<Sprite>(carry_sprite)})
         line->setFrame(net);
 }

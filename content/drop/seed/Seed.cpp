@@ -15,11 +15,11 @@
 REGISTER(Seed, c) { c.field("roots_sprite", &Seed::roots_sprite); }
 
 namespace {
-constexpr double SLOW = 1, CALM = 0.3;            // average pixels and radians a second
-constexpr double ABOVE_IT = 0.5;                  // pixels beside the middle of its tile
-constexpr double GLIDES = 4, GLIDES_AT_MOST = 24; // for each pixel of its way, and pixels a second
-constexpr double PUSHES_FOR = 5;                  // seconds, while something lies in its way
-constexpr int LOOKS_AROUND = 8;                   // tiles to either side
+constexpr double RESTING_SPEED = 1, RESTING_SPIN = 0.3; // both averaged over a second
+constexpr double ABOVE_TILE_DISTANCE = 0.5;             // from the middle of its tile
+constexpr double GLIDE_SPEED_PER_PIXEL = 4, MOST_GLIDE_SPEED = 24;
+constexpr double PUSHING_SECONDS = 5; // while something lies in its way
+constexpr int SEARCH_CELLS = 8;       // to either side
 constexpr std::string_view SEEDED = "seededTiles";
 
 List seededTiles(const std::string& teamId) { return Data->ofOr(teamId, SEEDED, List()).list().copy(); }
@@ -76,16 +76,16 @@ void Seed::settle(double dt) {
     turning += (std::abs(spin()) - turning) * dt;
     moving += (velocity().length() - moving) * dt;
     if (!tile()) {
-        if (moving < SLOW)
+        if (moving < RESTING_SPEED)
             if (auto cell = freeTile()) take(*cell);
         return;
     }
     double way = Level->map->getTilePos(*tile()).x - globalPosition().x;
-    bool isAboveIt = std::abs(way) <= ABOVE_IT ||
-                     ((pushing += dt) > PUSHES_FOR && std::abs(way) < GameWorld->HALF_TILE_SIZE);
+    bool isAboveIt = std::abs(way) <= ABOVE_TILE_DISTANCE ||
+                     ((pushing += dt) > PUSHING_SECONDS && std::abs(way) < GameWorld->HALF_TILE_SIZE);
     if (!isAboveIt)
-        setVelocity({clamp(way * GLIDES, -GLIDES_AT_MOST, GLIDES_AT_MOST), velocity().y});
-    else if (turning < CALM)
+        setVelocity({clamp(way * GLIDE_SPEED_PER_PIXEL, -MOST_GLIDE_SPEED, MOST_GLIDE_SPEED), velocity().y});
+    else if (turning < RESTING_SPIN)
         tell(Phase::Rooted);
     else
         setSpin(spin() * 0.8);
@@ -104,7 +104,7 @@ std::optional<Vec2i> Seed::freeTile() const {
     auto start = tileBelow();
     if (!start) return {};
     bool leads[] = {true, true};
-    for (int distance = 0; distance <= LOOKS_AROUND; ++distance)
+    for (int distance = 0; distance <= SEARCH_CELLS; ++distance)
         for (int side : {0, 1}) {
             Vec2i cell = *start + Vec2i(side ? distance : -distance, 0);
             Tile* tile = Level->map->getTile(cell);

@@ -10,10 +10,10 @@
 REGISTER(AutoCannon, c) {}
 
 namespace {
-constexpr double TURN = 0.4;   // of the rail a second, for a cannon of speed 1
-constexpr double LOOKS = 0.15; // seconds at a new target, before it turns there: by then all peers know of it
+constexpr double TURN_PER_SECOND = 0.4;    // of the rail, for a cannon of speed 1
+constexpr double AIM_DELAY_SECONDS = 0.15; // by then all peers know the new target
 constexpr double HIGH_PITCH = 0.25;
-constexpr double FAR = 1000; // pixels: where a shot ends that meets nobody
+constexpr double SHOT_RANGE = 1000;
 const char* const FIRE[] = {"FireSound", "FireHeavySound", "FireFastSound"};
 } // namespace
 
@@ -55,11 +55,11 @@ void AutoCannon::fight(double dt) {
     if (!target || !target->canBeHit()) return moving->stopIfPlaying();
     if (std::exchange(aimedAt, target->monsterId()) != aimedAt) {
         dice.setSeed(uint64_t(aimedAt));
-        looking = LOOKS;
+        looking = AIM_DELAY_SECONDS;
     }
     if ((looking -= dt) > 0) return moving->stopIfPlaying();
     double place = pathProbe->share();
-    bool aims = turnTo(target->getCenter(), TURN * value(".autocannon.speed") * dt);
+    bool aims = turnTo(target->getCenter(), TURN_PER_SECOND * value(".autocannon.speed") * dt);
     pathProbe->share() == place ? moving->stopIfPlaying() : moving->startIfNotPlaying();
     if (aims && shotCooldown <= 0) shoot();
 }
@@ -86,7 +86,7 @@ void AutoCannon::fire() {
     shot->setPosition(world ? world->toLocal(from) : from);
     shot->origin = shot->position();
     Vec2 aim = DirectProjectile::meetingPoint(*target, from, std::max(1.0, shot->speed));
-    shot->target = shot->origin + (aim - from).normalized().rotated(dice.real(-spray, spray)) * FAR;
+    shot->target = shot->origin + (aim - from).normalized().rotated(dice.real(-spray, spray)) * SHOT_RANGE;
     shot->setToDamageMonsters();
     ancestor<Kolv>()->parent()->add(shot);
 }

@@ -16,16 +16,16 @@
 REGISTER(Mine, c) {}
 
 namespace {
-constexpr double FUSE = 3, STICKY_FUSE = 1.5; // seconds
-constexpr double FLIES = 20, JOLT = 15;       // pixels a second: it arms itself, and it has hit something
-constexpr double AHEAD = 0.8;                 // of its radius, where it goes off by a hit
-constexpr double BLAST_AFTER = 0.1;           // seconds
-constexpr int LARGEST = 100;
+constexpr double FUSE_SECONDS = 3, STICKY_FUSE_SECONDS = 1.5;
+constexpr double ARMING_SPEED = 20, IMPACT_SPEED = 15;
+constexpr double IMPACT_OFFSET_SHARE = 0.8; // of its radius: the blast lies ahead of what it has hit
+constexpr double BLAST_DELAY_SECONDS = 0.1;
+constexpr int LARGEST_KIND = 100;
 } // namespace
 
 int Mine::sizeFor(const std::string& teamId) {
     int size = int(Data->ofOr(teamId, ".blastmining.bombsize", 0).real());
-    return size >= LARGEST ? LARGEST : std::clamp(size, 0, 4);
+    return size >= LARGEST_KIND ? LARGEST_KIND : std::clamp(size, 0, 4);
 }
 
 bool Mine::does(std::string_view key) const { return bool(Data->ofOr(teamId(), key, false)); }
@@ -55,7 +55,7 @@ void Mine::onCarried(Carrier* carrier) {
 }
 void Mine::onDropped(Carrier*) {
     if (!does(".blastmining.explodeonimpact") && !does(".blastmining.stickycharge"))
-        activate(FUSE, "ActivateSound");
+        activate(FUSE_SECONDS, "ActivateSound");
 }
 
 // ---- each step ----
@@ -74,9 +74,9 @@ void Mine::tick(double dt) {
 
 void Mine::watch(Vec2 velocityBefore) {
     if (does(".blastmining.explodeonimpact")) {
-        if (!activated && velocity().length() > FLIES)
+        if (!activated && velocity().length() > ARMING_SPEED)
             tell(ARM);
-        else if (activated && untilExplosion == 0 && velocity().distanceTo(velocityBefore) > JOLT)
+        else if (activated && untilExplosion == 0 && velocity().distanceTo(velocityBefore) > IMPACT_SPEED)
             tell(EXPLODE, velocityBefore.normalized());
     } else if (!activated && does(".blastmining.stickycharge"))
         for (Body* wall : touching()) {
@@ -105,7 +105,7 @@ void Mine::on_drop_event(const Bytes& event) {
     if (what == EXPLODE) return explode(direction);
     if (what == ARM) return activate(0, "HotSound");
     stickingTo = Vec2i(direction);
-    activate(STICKY_FUSE, "StickSound");
+    activate(STICKY_FUSE_SECONDS, "StickSound");
 }
 
 void Mine::activate(double fuse, const char* sound) {
@@ -119,7 +119,7 @@ void Mine::explode(Vec2 direction) {
     if (isDying()) return;
     int size = sizeFor(teamId());
     auto blast = makeScene<MiningBlast>("content/shared/explosions/MiningBlast");
-    blast->bangType = size == LARGEST ? "Tech" : size > 1 ? "Upgrade" + std::to_string(size - 1) : "";
+    blast->bangType = size == LARGEST_KIND ? "Tech" : size > 1 ? "Upgrade" + std::to_string(size - 1) : "";
     blast->setPosition(position());
     parent()->add(blast);
     if (Network->is_server()) {
@@ -135,10 +135,12 @@ void Mine::breakRock(Vec2 direction) const {
     double radius = Data->ofOr(teamId(), ".blastmining.radius", 2).real();
     if (sticks())
         Level->map->damageTileDirection(globalPosition(), stickingTo,
-                                        int(std::lround(2 * std::pow(radius, 1.6))), teamId(), BLAST_AFTER);
+                                        int(std::lround(2 * std::pow(radius, 1.6))), teamId(),
+                                        BLAST_DELAY_SECONDS);
     else
-        Level->map->damageTileCircleArea(globalPosition(), radius, teamId(), BLAST_AFTER,
-                                         direction * radius * AHEAD * GameWorldService::TILE_SIZE);
+        Level->map->damageTileCircleArea(globalPosition(), radius, teamId(), BLAST_DELAY_SECONDS,
+                                         direction * radius * IMPACT_OFFSET_SHARE *
+                                             GameWorldService::TILE_SIZE);
 }
 
 // ---- how it looks ----
@@ -150,7 +152,7 @@ void Mine::showState() {
     sprite->play((activated ? "activated" : "normal") + kind);
     for (Node2D* line : {focus_sprite, carry_sprite}) as<AnimatedSprite>(line)->play("normal" + kind);
     adhesion->setVisible(sticks());
-    adhesion->setFrame(size == LARGEST ? 1 : size);
+    adhesion->setFrame(size == LARGEST_KIND ? 1 : size);
     blink();
 }
 

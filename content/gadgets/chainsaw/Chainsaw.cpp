@@ -17,17 +17,17 @@
 REGISTER(Chainsaw, c) {}
 
 namespace {
-constexpr double LOW = -2, HIGH = -30; // of the blade, outward from the rail
-constexpr double TURNS_FOR = 0.3;      // seconds; by then all peers know of it
-constexpr double SHAKES = 10;          // times a second, while it cuts
-constexpr Vec2 RESTS{0, -6};           // where its picture hangs
+constexpr double LOWERED_Y = -2, RAISED_Y = -30; // of the blade on the rail
+constexpr double TURN_SECONDS = 0.3;             // by then all peers know of the turn
+constexpr double SHAKES_PER_SECOND = 10;
+constexpr Vec2 PICTURE_OFFSET{0, -6};
 constexpr double HALVES[2] = {0.47, 0.53};
 struct Blade {
     double radius, chunks; // of its teeth; chance a step that a lump flies off
     int chips;             // that fly in each of their lives
 };
 constexpr Blade BLADES[] = {{10, 0.03, 30}, {13, 0.06, 50}, {15, 0.1, 80}, {17, 0.1, 120}};
-constexpr double ASIDE = 0.7; // radians by which the chips lean away from the hull's middle
+constexpr double CHIP_LEAN_RADIANS = 0.7; // away from the hull's middle
 } // namespace
 
 void Chainsaw::onBuilt() {
@@ -73,7 +73,7 @@ void Chainsaw::setDouble(bool on) {
 // ---- running and at rest ----
 
 void Chainsaw::start() {
-    cooldown = TURNS_FOR;
+    cooldown = TURN_SECONDS;
     sprite->play("run_slow_" + std::to_string(stage));
     child<Sound>("ActivateSound")->startSound();
 }
@@ -91,7 +91,7 @@ void Chainsaw::onAnimationEnd() {
 
 void Chainsaw::physicsStep(double dt) {
     SecondaryWeapon::physicsStep(dt);
-    if (!active) raise(LOW, 3 * dt);
+    if (!active) raise(LOWERED_Y, 3 * dt);
 }
 void Chainsaw::raise(double height, double share) {
     sprite->setPosition({0, lerp(sprite->position().y, height, std::min(share, 1.0))});
@@ -116,11 +116,11 @@ void Chainsaw::fight(double dt) {
         child<StateSynchronizer>()->changed();
     if (!caught.empty()) return saw(caught, dt);
     sprite->setSpeed(1);
-    sprite->offset = RESTS;
+    sprite->offset = PICTURE_OFFSET;
     chips->setEmitting(false);
-    if (isNear || isHeld) return raise(HIGH, 2 * dt); // it waits for them
+    if (isNear || isHeld) return raise(RAISED_Y, 2 * dt); // it waits for them
     child<Sound>("FireSound")->stopIfPlaying();
-    if (sprite->position().y < LOW - 0.2) return raise(LOW, 2 * dt);
+    if (sprite->position().y < LOWERED_Y - 0.2) return raise(LOWERED_Y, 2 * dt);
     patrol(dt);
 }
 
@@ -135,7 +135,7 @@ void Chainsaw::patrol(double dt) {
 }
 void Chainsaw::change_direction() {
     goesRight = !goesRight;
-    cooldown = TURNS_FOR;
+    cooldown = TURN_SECONDS;
     child<Sound>("TurnSound")->startSound();
 }
 
@@ -146,7 +146,7 @@ void Chainsaw::saw(const std::vector<Hittable*>& caught, double dt) {
     }
     sprite->setSpeed(2);
     chips->setEmitting(true);
-    chips->setRotation(pathProbe->share() <= 0.5 ? -ASIDE : ASIDE);
+    chips->setRotation(pathProbe->share() <= 0.5 ? -CHIP_LEAN_RADIANS : CHIP_LEAN_RADIANS);
     auto& dice = Program::current->random;
     Vec2 blade = sprite->globalPosition(), middle;
     if (dice.chance(BLADES[stage - 1].chunks)) {
@@ -154,7 +154,8 @@ void Chainsaw::saw(const std::vector<Hittable*>& caught, double dt) {
         SlimeBurst{.slowest = 80, .fastest = 240}.at(world,
                                                      world->as2D() ? world->as2D()->toLocal(blade) : blade);
     }
-    if (dice.chance(SHAKES * dt)) sprite->offset = RESTS + Vec2(dice.whole(-1, 1), dice.whole(-1, 1));
+    if (dice.chance(SHAKES_PER_SECOND * dt))
+        sprite->offset = PICTURE_OFFSET + Vec2(dice.whole(-1, 1), dice.whole(-1, 1));
     double damage = Data->ofOr(teamId, ".chainsaw.damage", 0).real();
     for (auto monster : caught) {
         middle += monster->getCenter() / double(caught.size());

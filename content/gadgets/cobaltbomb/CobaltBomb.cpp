@@ -22,7 +22,8 @@ const Colour DIM = Colour::fromHex("804B6B");
 constexpr double HOLD_DAMAGE = 0.001, HOLD_STUN = 10; // each second, while a beam lies on it
 // Its damage source must have no icon in content/icons: the statistics would add this number.
 constexpr double LETHAL = 100000;
-constexpr double FIRST_DEATH = 0.2, LAST_DEATH = 1, HIT_BEFORE = 0.1; // seconds from the explosion on
+constexpr double FIRST_DEATH_SECONDS = 0.2, LAST_DEATH_SECONDS = 1,
+                 HIT_LEAD_SECONDS = 0.1; // after the explosion
 } // namespace
 
 void CobaltBomb::onBuilt() {
@@ -88,11 +89,11 @@ CobaltEffect* CobaltBomb::showEffect(const char* name, Vec2 at) {
 
 void CobaltBomb::ground_bursts() {
     constexpr int PAIRS = 5;
-    constexpr double FIRST = 75, APART = 80, GROUND = -64, PAUSE = 0.1;
+    constexpr double FIRST_DISTANCE = 75, PAIR_DISTANCE = 80, GROUND_Y = -64, PAUSE_SECONDS = 0.1;
     for (int pair = 0; pair < PAIRS; ++pair)
-        after(pair * PAUSE, [=, this] {
+        after(pair * PAUSE_SECONDS, [=, this] {
             for (double side : {1.0, -1.0})
-                showEffect("GroundBurst", {side * (FIRST + APART * pair), GROUND});
+                showEffect("GroundBurst", {side * (FIRST_DISTANCE + PAIR_DISTANCE * pair), GROUND_Y});
         });
 }
 
@@ -101,8 +102,8 @@ void CobaltBomb::explode() {
     scanTimer->stop();
     for (auto& target : monsters) {
         target.line->hide();
-        double delay = Program::current->random.real(FIRST_DEATH, LAST_DEATH);
-        after(delay - HIT_BEFORE, [this, monster = target.monster] {
+        double delay = Program::current->random.real(FIRST_DEATH_SECONDS, LAST_DEATH_SECONDS);
+        after(delay - HIT_LEAD_SECONDS, [this, monster = target.monster] {
             if (monster) showEffect("CobaltHit", toLocal(monster->globalPosition()));
         });
         after(delay, [this, monster = target.monster] {

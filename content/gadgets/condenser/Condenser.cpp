@@ -15,8 +15,8 @@
 REGISTER(Condenser, c) {}
 
 namespace {
-constexpr double COLLECTS_AFTER = 1; // seconds, once it does so by itself
-constexpr int MOST = 255;
+constexpr double COLLECTION_DELAY_SECONDS = 1; // once it collects by itself
+constexpr int MOST_UNITS = 255;
 } // namespace
 
 void Condenser::onBuilt() { sprite = child<AnimatedSprite>("Sprite"); }
@@ -44,7 +44,7 @@ void Condenser::frame(double dt) {
 
 void Condenser::collect(double dt) {
     if (resourceCount == 0 || value(".condenser.autocollect") == 0) return;
-    if ((autoCollectDelay += dt) < COLLECTS_AFTER) return;
+    if ((autoCollectDelay += dt) < COLLECTION_DELAY_SECONDS) return;
     Drops::credit(teamId, "water", resourceCount);
     resourceCount = 0;
     changed();
@@ -59,7 +59,7 @@ void Condenser::setGrowthTime(double share) {
 
 void Condenser::produce(double dt) {
     if (!producing) {
-        if (resourceCount >= std::min<double>(value(".condenser.waterstorage"), MOST)) return;
+        if (resourceCount >= std::min<double>(value(".condenser.waterstorage"), MOST_UNITS)) return;
         producing = true;
         growth = 0, grownAfter = shareOfWave(".condenser.growthtime");
         return changed();

@@ -2,7 +2,7 @@
 #include "systems/data/Data.h"
 
 namespace {
-constexpr double MOST = 255; // of one kind at once
+constexpr double MOST_PIECES = 255; // of one kind: a state has a byte for them
 
 struct Trade {
     const char *from = "", *to = "", *rate = "", *time = "";
@@ -25,7 +25,7 @@ Conversion Conversion::of(ConversionType type, const std::string& teamId) {
     if (rate <= 0) return made;
     double in = trade.isPrice ? rate : 1, out = trade.isPrice ? 1 : rate;
     if (in < 1) out /= in, in = 1;
-    made.resourcesIn = int(in), made.resourcesOut = int(std::min(out, MOST));
+    made.resourcesIn = int(in), made.resourcesOut = int(std::min(out, MOST_PIECES));
     made.time = Data->ofOr(teamId, trade.time, 0).real();
     return made;
 }

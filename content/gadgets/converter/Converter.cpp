@@ -19,8 +19,8 @@
 REGISTER(Converter, c) {}
 
 namespace {
-constexpr double QUEUE_WAITS = 2, QUEUE_RETRIES = 1; // seconds
-constexpr double TO_HANDS = 0.1, TO_SHAFT = 0.8;     // between two pieces
+constexpr double QUEUE_WAIT_SECONDS = 2, QUEUE_RETRY_SECONDS = 1;
+constexpr double SECONDS_PER_PIECE_TO_HANDS = 0.1, SECONDS_PER_PIECE_TO_SHAFT = 0.8;
 } // namespace
 
 void Converter::onBuilt() {
@@ -95,7 +95,7 @@ void Converter::frame(double dt) {
 }
 
 void Converter::repeat() {
-    queueCooldown = QUEUE_RETRIES;
+    queueCooldown = QUEUE_RETRY_SECONDS;
     if (isQueued()) {
         if (state == State::READY) emitResources(nullptr);
         convert(lastConversion);
@@ -107,7 +107,7 @@ void Converter::repeat() {
 
 void Converter::opened() {
     if (state != State::OPENING || !Network->is_server()) return;
-    queueCooldown = QUEUE_WAITS;
+    queueCooldown = QUEUE_WAIT_SECONDS;
     enter(State::READY);
 }
 
@@ -119,14 +119,14 @@ void Converter::emitResources(Tarrow* tarrow) {
     emitAmount += producedAmount;
     emitDelay = 0;
     receiver = tarrow;
-    queueCooldown = QUEUE_WAITS;
+    queueCooldown = QUEUE_WAIT_SECONDS;
     enter(State::IDLE);
     Backend->event("gadget_used", {{"gadget", "converter"}});
 }
 
 void Converter::emitOne() {
     --emitAmount;
-    emitDelay = receiver ? TO_HANDS : TO_SHAFT;
+    emitDelay = receiver ? SECONDS_PER_PIECE_TO_HANDS : SECONDS_PER_PIECE_TO_SHAFT;
     if (receiver) return handOut(emitResource, receiver);
     Vec2 from = descendant<Node2D>("Output")->globalPosition();
     double toMiddle = Level->getKolv(teamId)->globalPosition().x - from.x;

@@ -26,13 +26,14 @@
 REGISTER(Drillbot, c) {}
 
 namespace {
-constexpr double BETWEEN_HITS = 0.2, BEFORE_WORK = 1, LOST_GROUND = 0.3, STUCK = 1; // seconds
-constexpr double LANDED = 0.1, LANDING_TIME = 3, ROCKED = 1;
-constexpr double PUSH = 2, MOVES = 2, SLIDES = 4; // pixels a second
-constexpr double UPRIGHT = 0.2;                   // radians
-constexpr int LOOKS = 4, SNORES_AT = 14;
-constexpr int SPARKS = 5, MORE_SPARKS = 5; // the second for each level of its drill
-constexpr double ARROW_AWAY = 35, INVERSE_SPRITE = 12, INVERSE_RAY = 5;
+constexpr double SECONDS_BETWEEN_HITS = 0.2, WORK_DELAY_SECONDS = 1, FALL_DELAY_SECONDS = 0.3,
+                 STUCK_SECONDS = 1;
+constexpr double LANDED_SECONDS = 0.1, LANDING_SECONDS = 3, ROCKED_SECONDS = 1;
+constexpr double PUSH_IMPULSE = 2, FALLING_SPEED = 2, SLIDING_SPEED = 4;
+constexpr double UPRIGHT_RADIANS = 0.2;
+constexpr int LOOKS = 4, SNORING_FRAME = 14;
+constexpr int SPARKS = 5, SPARKS_PER_LEVEL = 5;
+constexpr double ARROW_DISTANCE = 35, INVERSE_SPRITE_Y = 12, INVERSE_RAY_Y = 5;
 const std::string FOLDER = "content/gadgets/drillbot/";
 
 void report(const char* activity) {
@@ -63,8 +64,8 @@ void Drillbot::onReady() {
     if (Data->ofOr("world.inversegravity", false)) {
         bottomRay->setRotation(PI);
         sprite->flipY = true;
-        sprite->setPosition({0, INVERSE_SPRITE});
-        drillRay->setPosition({0, INVERSE_RAY});
+        sprite->setPosition({0, INVERSE_SPRITE_Y});
+        drillRay->setPosition({0, INVERSE_RAY_Y});
     }
     showState();
     if (look == 0 && isSimulatedHere()) { // a new one
@@ -165,9 +166,9 @@ void Drillbot::tick(double dt) {
     if (state == FALLING) return fall();
     if (state == LANDING) {
         turnUpright();
-        if (stableTime > (playerControlled ? 0.8 : LANDING_TIME)) tell(Step::Work);
+        if (stableTime > (playerControlled ? 0.8 : LANDING_SECONDS)) tell(Step::Work);
     } else if (state == SLEEPING) {
-        if (velocity().length() > MOVES) return tell(Step::Fall);
+        if (velocity().length() > FALLING_SPEED) return tell(Step::Fall);
         if (remainingSleepTime > 0 || wakingUp) return;
         remainingHits = std::max(remainingHits, uint8_t(amount()));
         tell(Step::WakeUp);
@@ -177,14 +178,15 @@ void Drillbot::tick(double dt) {
 double Drillbot::fallSpeed() const { return velocity().dot(physics().gravityDirection); }
 bool Drillbot::isLevel() const {
     double lean = std::abs(std::remainder(rotation(), PI));
-    return lean < UPRIGHT && std::abs(fallSpeed() * gravityScale) < SLIDES && bottomRay->castNow();
+    return lean < UPRIGHT_RADIANS && std::abs(fallSpeed() * gravityScale) < SLIDING_SPEED &&
+           bottomRay->castNow();
 }
 void Drillbot::feelGround(double dt) {
     if (isLevel())
         stableTime = std::max(stableTime, 0.0) + dt;
     else if (state == FALLING)
         stableTime = 0;
-    else if ((stableTime = std::min(stableTime, 0.0) - dt) < -LOST_GROUND)
+    else if ((stableTime = std::min(stableTime, 0.0) - dt) < -FALL_DELAY_SECONDS)
         tell(Step::Fall);
 }
 void Drillbot::turnUpright() { torqueImpulse(-wrapAngle(rotation()) * (playerControlled ? 20 : 10)); }
@@ -204,13 +206,13 @@ void Drillbot::work(double dt) {
 
 void Drillbot::walk() {
     stuckTime = 0;
-    if (!playerControlled) impulse(Vec2(direction) * PUSH * speed);
+    if (!playerControlled) impulse(Vec2(direction) * PUSH_IMPULSE * speed);
     WorkingState wanted = playerControlled && velocity().length() < 5 ? IDLING : WALKING;
     if (workingState != wanted) tell(wanted == WALKING ? Step::Walk : Step::Idle);
 }
 void Drillbot::stand(double dt) {
     if (workingState != IDLING) tell(Step::Idle);
-    if (playerControlled || (stuckTime += dt) <= STUCK) return;
+    if (playerControlled || (stuckTime += dt) <= STUCK_SECONDS) return;
     stuckTime = 0;
     Data->ofOr(teamId(), ".drillbot.turnaround", false) ? setDirection(-direction) : tell(Step::Sleep);
 }
@@ -225,15 +227,15 @@ void Drillbot::strike(Tile& tile) {
 }
 
 void Drillbot::fall() {
-    wasGoingDown |= fallSpeed() > MOVES;
+    wasGoingDown |= fallSpeed() > FALLING_SPEED;
     if (playerControlled)
         steerInTheAir();
-    else if (std::abs(velocity().x) > SLIDES)
+    else if (std::abs(velocity().x) > SLIDING_SPEED)
         setDirection(velocity().x > 0 ? Vec2i::RIGHT : Vec2i::LEFT);
     turnUpright();
-    if (stableTime > LANDED && wasGoingDown)
+    if (stableTime > LANDED_SECONDS && wasGoingDown)
         tell(Step::Land);
-    else if (stableTime > (playerControlled ? 0.3 : ROCKED))
+    else if (stableTime > (playerControlled ? 0.3 : ROCKED_SECONDS))
         tell(Step::Work);
 }
 
@@ -288,7 +290,7 @@ void Drillbot::take(Step step) {
     case Step::Work:
         turnTo(WORKING, "idle");
         remainingSleepTime = 0;
-        cooldown = playerControlled ? 0 : BEFORE_WORK;
+        cooldown = playerControlled ? 0 : WORK_DELAY_SECONDS;
         return;
     case Step::Walk: return workAs(WALKING, "walk");
     case Step::Idle: return workAs(IDLING, "idle");
@@ -337,10 +339,10 @@ void Drillbot::take(Step step) {
 
 // On other peers a hit only shows sparks and plays a sound.
 bool Drillbot::spendHit() {
-    hitCooldown = BETWEEN_HITS;
+    hitCooldown = SECONDS_BETWEEN_HITS;
     int level = int(value(".drillbot.drilllevel"));
     auto sparks = child<Particles>("Sparks");
-    sparks->amount = SPARKS + MORE_SPARKS * level;
+    sparks->amount = SPARKS + SPARKS_PER_LEVEL * level;
     sparks->restart();
     child<Sound>("DrillSound" + std::to_string(level >= 0 && level <= 4 ? level : 0))->startSound();
     if (remainingBuffedHits > 0)
@@ -389,7 +391,7 @@ void Drillbot::showState() {
 }
 
 void Drillbot::showFrame(int frame) {
-    if (sprite->animation() == "sleep" && frame == SNORES_AT) return sound("SleepSound");
+    if (sprite->animation() == "sleep" && frame == SNORING_FRAME) return sound("SleepSound");
     if (sprite->animation() != "walk" || frame % 2 != 0) return;
     sound(GameWorld->isChristmas ? "BellSound" : "StepSound");
     if (!child<OnScreen>()->isOnScreen()) return;
@@ -422,7 +424,7 @@ void Drillbot::frame(double) {
         sign->setVisible(tarrow && !child<OnScreen>()->isOnScreen());
         if (!tarrow) continue;
         Vec2 way = tarrow->globalPosition().directionTo(globalPosition());
-        sign->setGlobalPosition(tarrow->globalPosition() + way * ARROW_AWAY);
+        sign->setGlobalPosition(tarrow->globalPosition() + way * ARROW_DISTANCE);
         sign->setRotation(way.angle());
     }
 }

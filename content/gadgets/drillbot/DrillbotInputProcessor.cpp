@@ -8,7 +8,7 @@
 
 REGISTER(DrillbotInputProcessor, c) {}
 
-static constexpr double LONG = 0.3; // seconds
+static constexpr double HOLD_SECONDS = 0.3;
 
 void DrillbotInputProcessor::becameLeaf() {
     clearInput();
@@ -30,7 +30,7 @@ void DrillbotInputProcessor::frame(double dt) {
     if (!drillbot) return desintegrate();
     if (GameWorld->paused || desintegrating) return;
     if (held) *held += dt;
-    drillbot->setDrillDown(held && *held > LONG);
+    drillbot->setDrillDown(held && *held > HOLD_SECONDS);
 }
 
 bool DrillbotInputProcessor::buttonEvent(const InputEvent& event) {
@@ -42,7 +42,7 @@ bool DrillbotInputProcessor::buttonEvent(const InputEvent& event) {
     if (justPressed(event, "ui_select"))
         held = 0;
     else if (released(event, "ui_select") && held) {
-        if (*held <= LONG && !GameWorld->paused) drillbot->jump();
+        if (*held <= HOLD_SECONDS && !GameWorld->paused) drillbot->jump();
         held.reset();
     } else if (justPressed(event, "cheats"))
         stage->toggleCheats();

@@ -14,8 +14,8 @@
 REGISTER(DrillbotStation, c) {}
 
 namespace {
-constexpr double LID = 0.5;     // seconds
-constexpr double SPROUTS = 0.3; // share of its growth
+constexpr double LID_OPENING_SECONDS = 0.5;
+constexpr double SPROUTING_SHARE = 0.3; // of its growth
 enum Plant { EMPTY, HALF_GROWN, RIPE };
 } // namespace
 
@@ -34,7 +34,7 @@ int DrillbotStation::remainingDrillbots() const {
 void DrillbotStation::used(Tarrow* tarrow, int) {
     if (remainingDrillbots() > 0) {
         opener = tarrow;
-        opening = LID;
+        opening = LID_OPENING_SECONDS;
         child<Sound>("OpenSound")->startSound();
     } else {
         hasPlant = false;
@@ -69,7 +69,7 @@ void DrillbotStation::growPlant(double dt) {
         Data->ofOr(teamId, ".drillbot.plantgrowthtime", 0).real() * GameWorld->getTimeBetweenWaves(teamId);
     if (time <= 0 || hasPlant || remainingDrillbots() > 0 || GameWorld->softPaused(teamId)) return;
     plantGrowth += dt;
-    if (plantGrowth >= SPROUTS * time && sprite->shownFrame() == EMPTY) sprite->setFrame(HALF_GROWN);
+    if (plantGrowth >= SPROUTING_SHARE * time && sprite->shownFrame() == EMPTY) sprite->setFrame(HALF_GROWN);
     if (plantGrowth < time || !Network->is_server()) return;
     hasPlant = true;
     child<Sound>("RipeSound")->startSound();

@@ -4,7 +4,8 @@
 #include "game/Tarrows.h"
 
 namespace {
-constexpr double TIRELESS = 250, JUMP = 280, PUSH = 3, AGAINST_ROCK = 2, BRAKE = 0.2;
+constexpr double TIRELESS_HITS = 250, JUMP_IMPULSE = 280, PUSH_IMPULSE = 3, DRILLING_IMPULSE = 2,
+                 BRAKE_SHARE = 0.2;
 } // namespace
 
 void Drillbot::startInput(const std::string& playerId) {
@@ -17,17 +18,17 @@ void Drillbot::startInput(const std::string& playerId) {
 
 bool Drillbot::jump() {
     if (!isLevel()) return false;
-    impulse({0, -JUMP * gravityScale});
+    impulse({0, -JUMP_IMPULSE * gravityScale});
     return true;
 }
 
 void Drillbot::steer() {
-    remainingHits = uint8_t(TIRELESS);
+    remainingHits = uint8_t(TIRELESS_HITS);
     Vec2 way = moveDirectionInput;
-    if (way == Vec2()) return impulse({velocity().x * -BRAKE, 0});
+    if (way == Vec2()) return impulse({velocity().x * -BRAKE_SHARE, 0});
     if (way.x != 0) setDirection(way.x > 0 ? Vec2i::RIGHT : Vec2i::LEFT);
-    double push = workingState == DRILLING ? AGAINST_ROCK : PUSH * speed;
-    impulse({way.x * push, way.y * PUSH * (1 - gravityScale)});
+    double push = workingState == DRILLING ? DRILLING_IMPULSE : PUSH_IMPULSE * speed;
+    impulse({way.x * push, way.y * PUSH_IMPULSE * (1 - gravityScale)});
 }
 void Drillbot::steerInTheAir() {
     Vec2 way = moveDirectionInput;

@@ -10,17 +10,17 @@
 REGISTER(BattleDrone, c) {}
 
 namespace {
-constexpr double SPEED = 150, ACCELERATION = 3, PAUSE = 0.7; // pixels a second; seconds between shots
-constexpr double SHOT_SPEED = 350, REACH = 180;              // pixels
-constexpr double LOOKS_AGAIN = 0.1;                          // seconds
-constexpr double IN_PLACE = 3, NEARLY = 20;                  // pixels
-constexpr int FIRES = 5;                                     // frame of "shoot"
+constexpr double SPEED = 150, ACCELERATION = 3, SECONDS_BETWEEN_SHOTS = 0.7;
+constexpr double SHOT_SPEED = 350, RANGE = 180;
+constexpr double SECONDS_BETWEEN_LOOKS = 0.1;
+constexpr double IN_PLACE_DISTANCE = 3, SHOOTING_DISTANCE = 20;
+constexpr int FIRING_FRAME = 5; // of the animation "shoot"
 } // namespace
 
 void BattleDrone::onBuilt() {
     Super::onBuilt();
     sprite->frameShown.connect(this, [this](int frame) {
-        if (sprite->animation() == "shoot" && frame == FIRES) shoot();
+        if (sprite->animation() == "shoot" && frame == FIRING_FRAME) shoot();
     });
     sprite->finished.connect(this, [this] { sprite->play("idle"); });
 }
@@ -28,7 +28,7 @@ void BattleDrone::onReady() {
     Super::onReady();
     double pace = Random(uint64_t(seed)).real(0.9, 1.1);
     speed = SPEED * (1 + buff) * pace;
-    timeBetweenShots = PAUSE / (1 + buff);
+    timeBetweenShots = SECONDS_BETWEEN_SHOTS / (1 + buff);
     shotsRemaining = int(Data->ofOr(teamId, ".droneyard.battledroneshots", 1).whole());
     sprite->setSpeed(pace);
 }
@@ -40,11 +40,11 @@ void BattleDrone::physicsStep(double dt) {
     fly(speed, ACCELERATION, dt);
     showFlight(dt);
     if (isHome()) return free();
-    if (returning || way().length() > NEARLY || (cooldown -= dt) > 0) return;
+    if (returning || way().length() > SHOOTING_DISTANCE || (cooldown -= dt) > 0) return;
     if (shotsRemaining <= 0)
         returnToOrigin();
     else if (sprite->animation() != "shoot") {
-        cooldown = LOOKS_AGAIN;
+        cooldown = SECONDS_BETWEEN_LOOKS;
         if (!nearest()) return;
         sprite->restart("shoot");
         recoil = &tween().to(sprite, "position", Vec2(), 0.3); // it holds still to aim
@@ -52,7 +52,7 @@ void BattleDrone::physicsStep(double dt) {
 }
 
 void BattleDrone::showFlight(double dt) {
-    bool isInPlace = way().length() <= IN_PLACE;
+    bool isInPlace = way().length() <= IN_PLACE_DISTANCE;
     hovering = isInPlace ? hovering + dt : 0;
     if (sprite->animation() != "shoot")
         sprite->ensure(isInPlace                                ? "idle"
@@ -67,7 +67,7 @@ void BattleDrone::showFlight(double dt) {
 
 Monster* BattleDrone::nearest() const {
     Monster* found = nullptr;
-    double least = REACH;
+    double least = RANGE;
     tree().each<Monster>(teamId + "-monster", [&](Monster& monster) {
         double far = monster.getCenter().distanceTo(position());
         if (far < least && monster.alive() && !monster.invulnerable && monster.canBeHit())

@@ -9,8 +9,8 @@
 REGISTER(BattleDroneLaser, c) {}
 
 namespace {
-constexpr double LONGEST = 3, FREED_AFTER = 1; // seconds
-constexpr double STEERING = 60, MOST_STEERING = 20;
+constexpr double MOST_FLIGHT_SECONDS = 3, FREE_DELAY_SECONDS = 1;
+constexpr double STEERING_GROWTH = 60, MOST_STEERING = 20;
 constexpr double STUN = 1;
 } // namespace
 
@@ -27,13 +27,13 @@ void BattleDroneLaser::onReady() {
 void BattleDroneLaser::physicsStep(double dt) {
     if (!flying) return;
     lifetime += dt;
-    if (!target || target->dead || lifetime >= LONGEST) return deactivate("none");
+    if (!target || target->dead || lifetime >= MOST_FLIGHT_SECONDS) return deactivate("none");
     goal = target->getCenter();
     setPosition(position() + way * std::min(speed * dt, position().distanceTo(goal)));
-    steering = std::min(steering + STEERING * dt, MOST_STEERING);
+    steering = std::min(steering + STEERING_GROWTH * dt, MOST_STEERING);
     way = way.lerp(position().directionTo(goal), std::min(1.0, steering * dt)).normalized();
     setRotation(way.angle());
-    trail->share = remap(lifetime, 0, LONGEST, 1, 0.2);
+    trail->share = remap(lifetime, 0, MOST_FLIGHT_SECONDS, 1, 0.2);
     sprite->setScale(Vec2::ONE * trail->share);
 }
 
@@ -50,5 +50,5 @@ void BattleDroneLaser::deactivate(std::string_view animation) {
     setDetects(false);
     trail->setEmitting(false);
     sprite->play(animation);
-    after(FREED_AFTER, [this] { free(); });
+    after(FREE_DELAY_SECONDS, [this] { free(); });
 }

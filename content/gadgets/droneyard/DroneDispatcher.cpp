@@ -21,11 +21,11 @@ REGISTER(DroneDispatcher, c) {
 }
 
 namespace {
-constexpr double PASS_FROM = 0.4, PASS_TO = 0.8, LEFT_ALONE = 10; // seconds
-constexpr int TRIES = 8;                                          // ways that a pass looks for
-constexpr double LIES_STILL = 5;                                  // pixels a second
-constexpr double OUTSIDE = 100'000;                               // pixels: nothing gets there by itself
-constexpr double BESIDE = 21, BERTHS_APART = 17;                  // pixels
+constexpr double LEAST_PASS_SECONDS = 0.4, MOST_PASS_SECONDS = 0.8, LEFT_ALONE_SECONDS = 10;
+constexpr int WAYS_PER_PASS = 8; // looking for ways is slow
+constexpr double MOST_LUMP_SPEED = 5;
+constexpr double LOST_DISTANCE = 100'000; // nothing gets there by itself
+constexpr double FIRST_BERTH = 21, BERTH_DISTANCE = 17;
 constexpr int BERTHS = 3;
 } // namespace
 
@@ -118,7 +118,7 @@ void DroneDispatcher::launch(TransportDrone* fresh, const Errand& errand) {
     fresh->teamId = teamId;
     fresh->take(errand);
     if (baseSpeed > 0) fresh->errand.baseSpeed = baseSpeed;
-    fresh->berth = globalPosition() - Vec2(BESIDE + BERTHS_APART * double(own.size() % BERTHS), 0);
+    fresh->berth = globalPosition() - Vec2(FIRST_BERTH + BERTH_DISTANCE * double(own.size() % BERTHS), 0);
     drones.assign(own.begin(), own.end());
     drones.emplace_back(fresh);
     Level->drops->add(fresh);
@@ -148,7 +148,7 @@ void DroneDispatcher::told(Bytes bytes) {
 void DroneDispatcher::frame(double dt) {
     if (!Network->is_server() || drones.empty()) return;
     if ((clock += dt) < nextPass) return;
-    nextPass = clock + Program::current->random.real(PASS_FROM, PASS_TO);
+    nextPass = clock + Program::current->random.real(LEAST_PASS_SECONDS, MOST_PASS_SECONDS);
     dispatch();
 }
 
@@ -159,7 +159,7 @@ std::vector<Drop*> DroneDispatcher::looseDrops() const {
     for (auto& [uid, each] : Level->drops->drops) {
         auto drop = as<Drop>(each);
         if (!drop || drop->carryableType != "resource" || !TransportDrone::canTransport(drop)) continue;
-        if (drop->velocity().length() > LIES_STILL) continue;
+        if (drop->velocity().length() > MOST_LUMP_SPEED) continue;
         auto shunned = unreached.find(uid);
         if (shunned != unreached.end() && shunned->second > clock) continue;
         if (std::ranges::any_of(own, [=](auto drone) { return drone->errand.targettedDrop == uid; }))
@@ -178,11 +178,11 @@ void DroneDispatcher::dispatch() {
         if (each->errand.state == Errand::WAIT) waiting.push_back(each);
     if (waiting.empty()) return;
     std::erase_if(unreached, [](auto& entry) { return !Level->drops->get_drop(entry.first); });
-    int tries = TRIES;
+    int tries = WAYS_PER_PASS;
     for (Drop* drop : looseDrops()) {
         if (waiting.empty() || tries-- == 0) return;
         Vec2 place = drop->globalPosition();
-        if (place.distanceTo(shaft()) > OUTSIDE) {
+        if (place.distanceTo(shaft()) > LOST_DISTANCE) {
             Level->drops->network_shrink(drop, teamId);
             continue;
         }
@@ -191,7 +191,7 @@ void DroneDispatcher::dispatch() {
         Errand next = (*nearest)->now();
         next.currentPath = findWayToDrop(next.position, place);
         if (next.currentPath.empty()) {
-            unreached[drop->UID] = clock + LEFT_ALONE;
+            unreached[drop->UID] = clock + LEFT_ALONE_SECONDS;
             continue;
         }
         unreached.erase(drop->UID);
@@ -243,8 +243,8 @@ std::vector<Vec2> DroneDispatcher::findWayToDrop(Vec2 from, Vec2 drop) const {
     double middle = shaft().x;
     if (drop.y <= Const::KOLV_CELLAR_ENTRANCE_Y) return {from, {middle, from.y}, drop, {middle, drop.y}};
     auto path = findWay(from, drop);
-    constexpr double IN_THE_HALL = 10;
-    if (!path.empty() && path[0] == shaft()) path.insert(path.begin(), {middle, IN_THE_HALL});
+    constexpr double HALL_Y = 10;
+    if (!path.empty() && path[0] == shaft()) path.insert(path.begin(), {middle, HALL_Y});
     return path;
 }
 
@@ -267,8 +267,8 @@ void DroneDispatcher::sendHome(TransportDrone* drone) {
     Errand next = drone->now();
     next.currentPath = findWay(next.position, shaft());
     if (!target || next.currentPath.empty()) return; // it asks again
-    constexpr double ABOVE_THE_FLOOR = -38;
-    next.currentPath.emplace_back(shaft().x, ABOVE_THE_FLOOR);
+    constexpr double ABOVE_FLOOR_Y = -38;
+    next.currentPath.emplace_back(shaft().x, ABOVE_FLOOR_Y);
     next.targetSpot = target->dropTarget();
     next.state = Errand::RETRIEVE;
     next.cooldown = 0;

@@ -23,9 +23,9 @@ REGISTER(DroneYard, c) {
 }
 
 namespace {
-constexpr int LEAVES = 7;         // frame in which the nest lets a drone go
-constexpr double QUICK_BELOW = 2; // seconds between two drones
-constexpr double WIDEST = 0.2;    // share of their path between two drones
+constexpr int LEAVING_FRAME = 7;            // of the animation "spawn"
+constexpr double QUICK_NEST_SECONDS = 2;    // if drones come more often, the nest plays at double speed
+constexpr double MOST_DISTANCE_SHARE = 0.2; // of their path, between two drones
 constexpr int MOST_SHOWN = 3, KOLVS = 4;
 } // namespace
 
@@ -35,7 +35,7 @@ void DroneYard::onBuilt() {
     nest = child<AnimatedSprite>("Nest");
     glow = child<AnimatedSprite>("Overcharge");
     nest->frameShown.connect(this, [this](int frame) {
-        if (frame == LEAVES) leaveNest();
+        if (frame == LEAVING_FRAME) leaveNest();
     });
     nest->finished.connect(this, [this] { nest->play("idle"); });
 }
@@ -154,7 +154,7 @@ void DroneYard::frame(double dt) {
 
 void DroneYard::releaseGridDrone(int64_t seed) {
     inTheNest.push_back(seed);
-    nest->setSpeed(value(".droneyard.battledronespawntime") < QUICK_BELOW ? 2 : 1);
+    nest->setSpeed(value(".droneyard.battledronespawntime") < QUICK_NEST_SECONDS ? 2 : 1);
     nest->restart("spawn");
 }
 void DroneYard::leaveNest() {
@@ -178,7 +178,8 @@ void DroneYard::launch(WaveDrone& drone) {
 void DroneYard::spreadGrid() {
     auto path = child<Path>("BattleDronePath");
     auto drones = tree().group(teamId + "-battle_drones");
-    double all = path->curve->length(), step = all * std::min(WIDEST, 1.0 / double(drones.size()));
+    double all = path->curve->length(),
+           step = all * std::min(MOST_DISTANCE_SHARE, 1.0 / double(drones.size()));
     for (size_t i = 0; i < drones.size(); ++i) {
         double aside = double((i + 1) / 2) * (i % 2 ? step : -step);
         if (auto drone = as<BattleDrone>(drones[i]))

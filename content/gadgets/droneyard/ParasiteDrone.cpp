@@ -10,8 +10,8 @@
 REGISTER(ParasiteDrone, c) {}
 
 namespace {
-constexpr double SPEED = 450, ACCELERATION = 6, NEAR = 5; // pixels a second; pixels
-constexpr double DIVES_PAST = 10;                         // times the way to its monster
+constexpr double SPEED = 450, ACCELERATION = 6, LATCHING_DISTANCE = 5;
+constexpr double DIVE_FACTOR = 10; // it aims far behind its monster, so it doesn't slow down
 } // namespace
 
 void ParasiteDrone::onReady() {
@@ -37,8 +37,8 @@ void ParasiteDrone::physicsStep(double dt) {
     cooldown -= dt;
     if (target) {
         Vec2 ahead = target->getCenter() - position();
-        goalPos = target->getCenter() + ahead * DIVES_PAST;
-        if (ahead.length() < NEAR) return cling();
+        goalPos = target->getCenter() + ahead * DIVE_FACTOR;
+        if (ahead.length() < LATCHING_DISTANCE) return cling();
     } else if (!returning && cooldown <= 0)
         patrol(dt);
     fly(SPEED, ACCELERATION, dt);

@@ -14,10 +14,11 @@
 REGISTER(TransportDrone, c) { c.field("retrieveSpeedMod", &TransportDrone::retrieveSpeedMod); }
 
 namespace {
-constexpr double NEAR_POINT = 6, NEAR_SPOT = 1, LOST = 48; // pixels: the last is too far to go on
-constexpr double ASKS_AGAIN = 0.5;                         // seconds
-constexpr double BRAKES = 8; // times the way that is left: so fast at most, or it would shoot past
-constexpr double TURNS = 10; // how soon it flies as it wants to
+constexpr double POINT_REACHED = 6, SPOT_REACHED = 1,
+                 LOST_DISTANCE = 48; // beyond the last the drone gives its lump up
+constexpr double RETRY_SECONDS = 0.5;
+constexpr double MOST_SPEED_PER_PIXEL = 8; // or it would shoot past its goal
+constexpr double TURNING_PER_SECOND = 10;
 } // namespace
 
 // A loaded run has other drops and other ways.
@@ -88,7 +89,7 @@ void TransportDrone::physicsStep(double dt) {
     case Errand::PICKUP: return approachDrop(dt);
     case Errand::WAIT_FOR_PATH_HOME:
         showWay({});
-        errand.cooldown = ASKS_AGAIN;
+        errand.cooldown = RETRY_SECONDS;
         return request_path_home();
     case Errand::RETRIEVE:
         if (followPath(dt) && reach(errand.targetSpot, errand.baseSpeed * speedMod, dt)) drop_retrieved();
@@ -104,7 +105,7 @@ void TransportDrone::approachDrop(double dt) {
     if (!canTransport(drop)) return stopped_targeting_drop();
     if (!followPath(dt)) return;
     Vec2 hanging = drop->globalPosition() - cargo->position();
-    if (position().distanceTo(hanging) >= LOST)
+    if (position().distanceTo(hanging) >= LOST_DISTANCE)
         stopped_targeting_drop();
     else if (reach(hanging, errand.baseSpeed / 2 * speedMod, dt))
         drop_picked_up();
@@ -117,21 +118,21 @@ bool TransportDrone::followPath(double dt) {
     auto& path = errand.currentPath;
     for (; currentPathIndex + 1 < path.size(); ++currentPathIndex) {
         Vec2 way = (path[currentPathIndex] + path[currentPathIndex + 1]) / 2 - position();
-        if (way.length() >= NEAR_POINT) return move(way, errand.baseSpeed, dt), false;
+        if (way.length() >= POINT_REACHED) return move(way, errand.baseSpeed, dt), false;
     }
     return true;
 }
 bool TransportDrone::reach(Vec2 spot, double speed, double dt) {
     Vec2 way = spot - position();
-    if (way.length() < NEAR_SPOT) return true;
-    move(way, std::min(speed, way.length() * BRAKES), dt);
+    if (way.length() < SPOT_REACHED) return true;
+    move(way, std::min(speed, way.length() * MOST_SPEED_PER_PIXEL), dt);
     return false;
 }
 
 void TransportDrone::move(Vec2 way, double speed, double dt) {
     if (isLoaded()) speed *= retrieveSpeedMod;
     sprite->setSpeed(0.5 + speedMod * speed / 100);
-    errand.velocity = errand.velocity.lerp(way.normalized() * speed, TURNS * dt);
+    errand.velocity = errand.velocity.lerp(way.normalized() * speed, TURNING_PER_SECOND * dt);
     setPosition(position() + errand.velocity * dt);
     showWay(way.normalized());
 }
@@ -152,12 +153,13 @@ void TransportDrone::play(std::string_view way) {
 }
 
 void TransportDrone::showCargo() {
-    constexpr double HEAP = 5, TURN = 2.4; // pixels; radians from one piece of a pack to the next
+    constexpr double HEAP_RADIUS = 5, TURN_RADIANS = 2.4; // from one piece of a pack to the next
     while (!cargo->children().empty()) cargo->children().front()->freeNow();
     for (size_t i = 0, count = errand.cargo.size(); i < count; ++i) {
         auto piece = make<Sprite>();
         piece->setTexture(Texture::load("content/gadgets/droneyard/" + errand.cargo[i]));
-        piece->setPosition(Vec2::fromAngle(TURN * double(i)) * HEAP * std::sqrt(double(i) / double(count)));
+        piece->setPosition(Vec2::fromAngle(TURN_RADIANS * double(i)) * HEAP_RADIUS *
+                           std::sqrt(double(i) / double(count)));
         cargo->add(piece);
         Style->init(piece);
     }

@@ -18,8 +18,8 @@ void WaveDrone::returnToOrigin() {
     goalPos = origin;
 }
 bool WaveDrone::isHome() const {
-    constexpr double NEAR = 3; // pixels
-    return returning && way().length() < NEAR;
+    constexpr double HOME_DISTANCE = 3;
+    return returning && way().length() < HOME_DISTANCE;
 }
 
 // The nearer it is the slower it gets.

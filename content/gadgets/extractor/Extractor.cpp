@@ -20,12 +20,13 @@
 REGISTER(Extractor, c) {}
 
 namespace {
-constexpr double LOOKS_EVERY = 0.2, GRIP_TIME = 0.5, VANISH_TIME = 0.8, SPITS_AFTER = 0.35; // seconds
-constexpr double CROWD_DELAY = 0.3;
-constexpr int SCENT = 3;         // cells
-constexpr double AWAY = 15.6;    // pixels from the middle of its tile
-constexpr double SLOW_WORMS = 2; // up to this speed they rest after each lump
-constexpr size_t MOST_TILES = 1001, CROWD = 5;
+constexpr double SECONDS_BETWEEN_LOOKS = 0.2, GRIP_SECONDS = 0.5, VANISH_SECONDS = 0.8,
+                 SPIT_DELAY_SECONDS = 0.35;
+constexpr double CROWD_DELAY_SECONDS = 0.3;
+constexpr int SCENT_CELLS = 3;
+constexpr double TILE_DISTANCE = 15.6; // from the middle of its tile
+constexpr double SLOW_WORM_SPEED = 2;  // up to this speed the worms rest after each lump
+constexpr size_t MOST_TILES = 1001, CROWD_LUMPS = 5;
 constexpr Vec2i AROUND[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 
 bool isIron(const Tile* tile) { return tile && tile->type == "iron" && tile->health > 0; }
@@ -99,11 +100,11 @@ void Extractor::tick(double dt) {
     case Phase::Drawn: return search(dt);
     case Phase::Attaching: return creep(dt);
     case Phase::Finishing:
-        if (inPhase > GRIP_TIME) tell(Phase::Working, tile);
+        if (inPhase > GRIP_SECONDS) tell(Phase::Working, tile);
         return;
     case Phase::Working: return work(dt);
     case Phase::Vanishing:
-        if (inPhase > VANISH_TIME) Level->drops->network_free_drop(UID);
+        if (inPhase > VANISH_SECONDS) Level->drops->network_free_drop(UID);
     }
 }
 
@@ -112,7 +113,7 @@ void Extractor::search(double dt) {
     for (Body* body : touching())
         if (auto iron = as<Tile>(body); isIron(iron)) return tell(Phase::Attaching, iron->coord);
     if ((untilLook -= dt) <= 0) {
-        untilLook = LOOKS_EVERY;
+        untilLook = SECONDS_BETWEEN_LOOKS;
         scent = nearestIron();
         if (scent.has_value() != (phase == Phase::Drawn)) tell(scent ? Phase::Drawn : Phase::Idle);
     }
@@ -121,23 +122,24 @@ void Extractor::search(double dt) {
 
 // Before the nearest one to which it could float straight away.
 std::optional<Vec2> Extractor::nearestIron() {
-    constexpr double BODY = 3, BEFORE = AWAY + 0.5;
+    constexpr double BODY_RADIUS = 3, PLACE_DISTANCE = TILE_DISTANCE + 0.5;
     Map& mine = *Level->map;
     Vec2 here = globalPosition();
     Vec2i own = mine.getTileCoord(here);
     std::vector<std::pair<double, Vec2>> places;
-    for (int y = -SCENT; y <= SCENT; ++y)
-        for (int x = -SCENT; x <= SCENT; ++x) {
+    for (int y = -SCENT_CELLS; y <= SCENT_CELLS; ++y)
+        for (int x = -SCENT_CELLS; x <= SCENT_CELLS; ++x) {
             Tile* iron = mine.getTile(own + Vec2i(x, y));
             if (!isIron(iron)) continue;
             for (Vec2i way : AROUND) {
-                Vec2 place = iron->globalPosition() + Vec2(way) * BEFORE;
+                Vec2 place = iron->globalPosition() + Vec2(way) * PLACE_DISTANCE;
                 if (!mine.getTile(iron->coord + way)) places.emplace_back(place.distanceTo(here), place);
             }
         }
     std::ranges::sort(places, {}, &std::pair<double, Vec2>::first);
     auto isFree = [&](auto& entry) {
-        return !physics().cast({.from = here, .to = entry.second, .radius = BODY, .mask = layerBit(1)});
+        return !physics().cast(
+            {.from = here, .to = entry.second, .radius = BODY_RADIUS, .mask = layerBit(1)});
     };
     auto nearest = std::ranges::find_if(places, isFree);
     return nearest == places.end() ? std::nullopt : std::optional(nearest->second);
@@ -147,7 +149,7 @@ void Extractor::creep(double dt) {
     Tile* iron = Level->map->getTile(tile);
     if (!isIron(iron)) return tell(Phase::Idle);
     Vec2 way = toward(*iron, iron->globalPosition() - globalPosition());
-    Vec2 goal = iron->globalPosition() - way * AWAY - globalPosition();
+    Vec2 goal = iron->globalPosition() - way * TILE_DISTANCE - globalPosition();
     double turn = angleDifference(rotation(), way.angle() - Const::PI_HALF);
     setRotation(rotation() + turn * std::min(1.0, 2 * dt));
     impulse(goal.limitLength());
@@ -210,7 +212,7 @@ void Extractor::spread() {
     });
     if (rich == cells.end()) return end();
     tileToMine = *rich;
-    timeUntilNextTick = time + (isCrowded() ? CROWD_DELAY : 0);
+    timeUntilNextTick = time + (isCrowded() ? CROWD_DELAY_SECONDS : 0);
     mine.tiles_node->network_play_tile_overlay(*rich);
 }
 
@@ -219,7 +221,7 @@ void Extractor::extract() {
     Tile* iron = Level->map->getTile(cell);
     if (!isIron(iron)) return; // somebody was quicker
     tell(phase, cell, true);
-    untilDrop = SPITS_AFTER;
+    untilDrop = SPIT_DELAY_SECONDS;
     if (int& extra = additionalIronByTileCoord[cell]; extra > 0)
         --extra;
     else if (--iron->richness <= 0)
@@ -229,7 +231,8 @@ void Extractor::extract() {
 // What it has brought out before lies in a heap.
 Vec2 Extractor::mouth() const { return globalPosition() + Vec2::UP.rotated(rotation()) * 10; }
 bool Extractor::isCrowded() const {
-    return physics().overlapping({.from = mouth(), .radius = 10, .mask = layerBit(2)}, CROWD).size() >= CROWD;
+    return physics().overlapping({.from = mouth(), .radius = 10, .mask = layerBit(2)}, CROWD_LUMPS).size() >=
+           CROWD_LUMPS;
 }
 
 // Away from the rock; gently, if much lies there already.
@@ -304,10 +307,10 @@ void Extractor::hold(bool firmly) {
 void Extractor::showExtraction(Vec2i cell) {
     sprite->restart("extract");
     child<Sound>("ExtractSound")->startSound();
-    after(SPITS_AFTER, [this] { child<Particles>("Splinters")->restart(); });
+    after(SPIT_DELAY_SECONDS, [this] { child<Particles>("Splinters")->restart(); });
     Tile* iron = Level->map ? Level->map->getTile(cell) : nullptr;
     auto worms = iron ? as<WormOverlay>(iron->getTileOverlay()) : nullptr;
-    if (worms && value(".extractor.wormanimationspeed") <= SLOW_WORMS) worms->stop();
+    if (worms && value(".extractor.wormanimationspeed") <= SLOW_WORM_SPEED) worms->stop();
 }
 
 // The grub peeps out now and then, looks around, and hides again.

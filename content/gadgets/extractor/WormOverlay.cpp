@@ -6,7 +6,7 @@
 
 REGISTER(WormOverlay, c) {}
 
-static constexpr double FADE = 0.15; // seconds
+static constexpr double FADE_SECONDS = 0.15;
 
 double WormOverlay::pace() const {
     return std::max(0.1, Data->ofOr(teamId, ".extractor.wormanimationspeed", 1).real());
@@ -29,7 +29,7 @@ void WormOverlay::onReady() {
         perform(slot, "idle");
         worm->finished.connect(this, &WormOverlay::turnOver, slot);
         delay += dice.real(0.01, 1) / pace();
-        worm->tween().wait(delay).to(worm, "opacity", 1, FADE / pace());
+        worm->tween().wait(delay).to(worm, "opacity", 1, FADE_SECONDS / pace());
     }
 }
 
@@ -51,7 +51,7 @@ void WormOverlay::removeFromTile() {
     playing = false;
     Tween& leaving = tween();
     for (AnimatedSprite* worm : worms)
-        leaving.wait(dice.real(0.2, 2) / pace()).to(worm, "opacity", 0, FADE / pace());
+        leaving.wait(dice.real(0.2, 2) / pace()).to(worm, "opacity", 0, FADE_SECONDS / pace());
     leaving.call([this] { free(); });
 }
 

@@ -10,7 +10,7 @@ REGISTER(FurnaceChimney, c) {}
 
 namespace {
 constexpr const char* FLAMES[] = {"Iron", "Water"};
-constexpr double FLICKERS = 0.2; // the chance in each frame, for each flame and direction
+constexpr double FLICKER_CHANCE = 0.2; // in each frame, for each flame and direction
 } // namespace
 
 void FurnaceChimney::onReady() {
@@ -55,8 +55,8 @@ void FurnaceChimney::frame(double dt) {
     Random& dice = Program::current->random;
     for (auto fuel : FLAMES) {
         auto flame = child<AnimatedSprite>(std::string(fuel) + "Flame");
-        if (dice.chance(FLICKERS)) flame->offset.x = float(dice.whole(0, 1));
-        if (dice.chance(FLICKERS)) flame->offset.y = float(dice.whole(0, 1));
+        if (dice.chance(FLICKER_CHANCE)) flame->offset.x = float(dice.whole(0, 1));
+        if (dice.chance(FLICKER_CHANCE)) flame->offset.y = float(dice.whole(0, 1));
     }
     smoke->settings.own().gravity.x = float(50 * wind_dir.at(time) + 25 * wind_dir2.at(time * 2));
 }

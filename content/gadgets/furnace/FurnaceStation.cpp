@@ -22,7 +22,7 @@ REGISTER(FurnaceStation, c) {
 
 namespace {
 constexpr const char* PILES[] = {"IronStack", "WaterStack"};
-constexpr double HIGHER = 4, ASIDE = 5, LIES_DOWN = 0.2; // pixels, and seconds
+constexpr double LUMP_HEIGHT = 4, LUMP_SHIFT = 5, GROWTH_SECONDS = 0.2;
 } // namespace
 
 void FurnaceStation::onReady() {
@@ -109,7 +109,7 @@ void FurnaceStation::setPlaces(int fuel, int count) {
         lump->setTexture(
             Texture::load(std::string("content/gadgets/furnace/lump_") + FUELS[size_t(fuel)].resource));
         lump->setPosition(
-            {side * (Program::current->random.whole(-1, 1) + (i % 2 ? ASIDE : 0)), -HIGHER * i});
+            {side * (Program::current->random.whole(-1, 1) + (i % 2 ? LUMP_SHIFT : 0)), -LUMP_HEIGHT * i});
         lump->hide();
         stack.push_back(lump);
     }
@@ -126,9 +126,12 @@ void FurnaceStation::showStack(int fuel) {
         if (lies == (lump->isVisible() && !lump->hasMark("leaves"))) continue;
         lies ? lump->removeMark("leaves") : lump->setMark("leaves", Value(true));
         if (lies) lump->show(), lump->setScale({});
-        lump->tween().to(lump, "scale", lies ? Vec2::ONE : Vec2(), LIES_DOWN).ease(Easing::Quad).call([lump] {
-            if (lump->hasMark("leaves")) lump->hide();
-        });
+        lump->tween()
+            .to(lump, "scale", lies ? Vec2::ONE : Vec2(), GROWTH_SECONDS)
+            .ease(Easing::Quad)
+            .call([lump] {
+                if (lump->hasMark("leaves")) lump->hide();
+            });
     }
 }
 

@@ -17,11 +17,11 @@ REGISTER(KolvArmor, c) {
 
 namespace {
 constexpr int PLATES = 13, LOOKS = 4;
-constexpr double DEPTH = 30;                 // pixels that the pulse reaches beyond the hull
-constexpr double STUN = 3, SPARKS = 3.7;     // its strength; seconds with sparks
-constexpr double RELOADED = 3.2, OVER = 3.8; // after the pulse began
-constexpr double ZAPS = 10, BLINKS = 20;     // in that time
-constexpr double SPENT = -1000;              // no damage is enough until it is loaded again
+constexpr double PULSE_DEPTH = 30; // beyond the hull
+constexpr double STUN = 3, SPARKING_SECONDS = 3.7;
+constexpr double RELOAD_SECONDS = 3.2, PULSE_SECONDS = 3.8; // both since the pulse began
+constexpr double ZAPS = 10, BLINKS = 20;                    // while it sparks
+constexpr double SPENT = -1000; // damage during a pulse may not start the next one
 } // namespace
 
 void KolvArmor::onBuilt() {
@@ -37,7 +37,7 @@ void KolvArmor::init(CupolaPath* path) {
         double at = hull.length() * i / (PLATES - 1);
         Vec2 place = hull.at(at), along = hull.at(at + 1) - hull.at(at - 1);
         band.push_back(place);
-        outside.insert(outside.begin(), place + place.normalized() * DEPTH);
+        outside.insert(outside.begin(), place + place.normalized() * PULSE_DEPTH);
         auto plate = add(make<Sprite>());
         plate->setFrames(Sheet::load("content/gadgets/kolvarmor/plate"));
         plate->setPosition(place);
@@ -80,12 +80,12 @@ void KolvArmor::pulse() {
 void KolvArmor::frame(double dt) {
     if (time < 0) return;
     double before = std::exchange(time, time + dt);
-    if (before < RELOADED && time >= RELOADED) damageReceived = 0;
-    if (time >= OVER) {
+    if (before < RELOAD_SECONDS && time >= RELOAD_SECONDS) damageReceived = 0;
+    if (time >= PULSE_SECONDS) {
         time = -1;
         return light(false);
     }
-    double share = std::min(time / SPARKS, 1.0);
+    double share = std::min(time / SPARKING_SECONDS, 1.0);
     light(int(share * BLINKS) % 2);
     bool zaps = std::fmod(share * ZAPS, 1) < 0.1;
     if (zaps && !std::exchange(hasZapped, zaps)) zap();

@@ -18,14 +18,14 @@
 REGISTER(Lift, c) {}
 
 namespace {
-constexpr double OVER_THE_TOP = 40; // pixels: its gravity reaches into the hall
-constexpr double PULL_UP = 80;      // pixels a second, each second
-constexpr double BRAKE = 0.15, MOST_BRAKE = 20, TO_THE_MIDDLE = 1;
-constexpr double WANDERS = 3, WANDERS_WITH_ORBS = 12; // pixels beside the middle
-constexpr double PUSH = 25;
-constexpr double STUCK = 3, SHAKES = 0.03, SHAKE = 60; // pixels a second; in a step; an impulse
-constexpr double NEWS_EVERY = 1;                       // seconds
-constexpr double OLDEST_NEWS = 60;                     // steps
+constexpr double REACH_INTO_HALL = 40;
+constexpr double PULL_ACCELERATION = 80;
+constexpr double BRAKE_SHARE = 0.15, MOST_BRAKE = 20, TO_THE_MIDDLE = 1;
+constexpr double MOST_WANDERING = 3, MOST_WANDERING_WITH_ORBS = 12; // pixels beside the middle
+constexpr double PUSH_IMPULSE = 25;
+constexpr double STUCK_SPEED = 3, SHAKE_CHANCE = 0.03, SHAKE_IMPULSE = 60; // the chance is that of each step
+constexpr double SECONDS_BETWEEN_NEWS = 1;
+constexpr double OLDEST_NEWS_STEPS = 60;
 } // namespace
 
 void Lift::onBuilt() {
@@ -53,9 +53,9 @@ void Lift::onReady() {
 
 // The motes keep up with the orbs, and fly no farther for that.
 void Lift::liftUpgraded(double speed) {
-    constexpr double SLOW = 40, QUICK = 90, FAR = 108; // pixels a second; pixels
-    motes->settings.own().speed = {std::max(SLOW, speed - 2), std::max(QUICK, speed)};
-    motes->lifetime = FAR / std::max(QUICK, speed);
+    constexpr double SLOW_MOTES = 40, QUICK_MOTES = 90, MOTE_RANGE = 108;
+    motes->settings.own().speed = {std::max(SLOW_MOTES, speed - 2), std::max(QUICK_MOTES, speed)};
+    motes->lifetime = MOTE_RANGE / std::max(QUICK_MOTES, speed);
 }
 
 // ---- its reach ----
@@ -63,7 +63,7 @@ void Lift::liftUpgraded(double speed) {
 void Lift::stretch() {
     rails->regionSize = {rails->regionSize.x, std::max(height, 1.0)};
     hum->regionSize = {hum->regionSize.x, std::max(height, 1.0)};
-    double above = withOrbs ? 0 : OVER_THE_TOP;
+    double above = withOrbs ? 0 : REACH_INTO_HALL;
     auto box = field->child<Shape>();
     box->setSize({26, height + above});
     box->setPosition({0, (height - above) / 2});
@@ -102,19 +102,19 @@ void Lift::lift(RigidBody& body) const {
     if (carryable && carryable->independent) return;
     if (body.isAsleep()) body.wake();
     double aside = body.globalPosition().x - globalPosition().x;
-    bool isAside = std::abs(aside) > (withOrbs ? WANDERS_WITH_ORBS : WANDERS);
+    bool isAside = std::abs(aside) > (withOrbs ? MOST_WANDERING_WITH_ORBS : MOST_WANDERING);
     if (isAside)
-        body.impulse({clamp(-BRAKE * body.velocity().x, -MOST_BRAKE, MOST_BRAKE) +
+        body.impulse({clamp(-BRAKE_SHARE * body.velocity().x, -MOST_BRAKE, MOST_BRAKE) +
                           clamp(-aside, -TO_THE_MIDDLE, TO_THE_MIDDLE),
                       0});
     if (withOrbs) return;
-    if (!isAside && body.velocity().y > -1) body.impulse({0, -PUSH});
+    if (!isAside && body.velocity().y > -1) body.impulse({0, -PUSH_IMPULSE});
     // What hovers has to feel the pull as well: it would block the shaft for whatever comes after it.
-    if (body.gravityScale == 0) body.force({0, -PULL_UP * body.mass()});
+    if (body.gravityScale == 0) body.force({0, -PULL_ACCELERATION * body.mass()});
     auto& random = Program::current->random;
     bool isHeld = carryable && carryable->isCarried(); // that hangs still because its carrier does
-    if (!isHeld && body.velocity().length() < STUCK && random.chance(SHAKES))
-        body.impulse(Vec2::fromAngle(random.real(0, 2 * PI)) * SHAKE);
+    if (!isHeld && body.velocity().length() < STUCK_SPEED && random.chance(SHAKE_CHANCE))
+        body.impulse(Vec2::fromAngle(random.real(0, 2 * PI)) * SHAKE_IMPULSE);
 }
 
 // Whoever is inside has just so much more; after a change of the rules, a save or a farewell as well.
@@ -140,13 +140,13 @@ std::vector<LiftOrb*> Lift::orbs() const {
 }
 void Lift::changed() {
     if (!Network->is_server()) return;
-    untilNews = NEWS_EVERY;
+    untilNews = SECONDS_BETWEEN_NEWS;
     child<StateSynchronizer>()->changed();
 }
 
 void Lift::setOrbMode(bool on) {
     withOrbs = on;
-    field->gravity = {0, on ? 0 : -PULL_UP};
+    field->gravity = {0, on ? 0 : -PULL_ACCELERATION};
     stretch();
     auto gone = on ? std::vector<LiftOrb*>() : orbs();
     for (LiftOrb* orb : gone) orb->letAllGo(), orb->free();
@@ -176,6 +176,6 @@ void Lift::keep(SaveRecord& save) {
         auto all = orbs();
         auto known = std::ranges::find(all, record.uid, &LiftOrb::uid);
         LiftOrb* orb = known == all.end() ? addOrb(record.uid, record.y) : *known;
-        orb->set(record, known == all.end(), int(clamp(double(age), 0, OLDEST_NEWS)));
+        orb->set(record, known == all.end(), int(clamp(double(age), 0, OLDEST_NEWS_STEPS)));
     }
 }

@@ -22,14 +22,14 @@
 REGISTER(LiftOrb, c) {}
 
 namespace {
-constexpr double maxCarryLineLength = 50, transitionDuration = 1;
-constexpr double SLOW_SHARE = 0.3, SLOW_WITHIN = 24;
+constexpr double MOST_LINE_LENGTH = 50, TURN_SECONDS = 1;
+constexpr double SLOW_SHARE = 0.3, SLOW_DISTANCE = 24;
 constexpr double FIRST_PULL = 0.15, NEXT_PULL = 0.6, SLACK = 12, TAUT = 7.5, JERKS_OVER = 40,
                  STRONGEST_JERK = 10;
-constexpr double CLOSE = 3;           // pixels
-constexpr double ARRIVES_WITH = 0.25; // of its speed
-constexpr double SHAFT = 5;           // pixels to either side that are open for sure
-constexpr double OUT_OF_SIGHT = 0.3, SUNK = 0.5;
+constexpr double SAME_PLACE_DISTANCE = 3;
+constexpr double ARRIVAL_SPEED_SHARE = 0.25; // or the load shoots past the rollers
+constexpr double OPEN_SIDE = 5;              // the shaft is open so far to either side
+constexpr double HIDDEN_LIGHT = 0.3, SUNK_LIGHT = 0.5;
 constexpr int IN_FRONT = 1, BEHIND = -1;
 } // namespace
 
@@ -65,8 +65,8 @@ void LiftOrb::set(const Record& record, bool isNew, int stepsAgo) {
     for (int step = 0; step < stepsAgo; ++step) now = after(STEP, now);
     double ahead = std::remainder(wayOf(place()) - wayOf(now), round());
     bool hasSetOff = now.state == State::WAITING_UPWARDS && state == State::UPWARDS &&
-                     ahead < CLOSE + speed() * stepsAgo * STEP;
-    if (isNew || (std::abs(ahead) > CLOSE && !hasSetOff)) moveTo(now);
+                     ahead < SAME_PLACE_DISTANCE + speed() * stepsAgo * STEP;
+    if (isNew || (std::abs(ahead) > SAME_PLACE_DISTANCE && !hasSetOff)) moveTo(now);
     for (auto& load : std::vector(carry))
         if (load && std::ranges::find(record.loads, load->UID) == record.loads.end()) release(load);
     for (int load : record.loads)
@@ -79,11 +79,11 @@ double LiftOrb::speed() const { return Data->ofOr(lift()->teamId, ".lift.speed",
 
 // In pixels, from the foot and back to it; a turn counts as if it went on.
 double LiftOrb::round() const {
-    return std::max(1.0, 2 * (lift()->bottom() - Lift::TOP + speed() * transitionDuration));
+    return std::max(1.0, 2 * (lift()->bottom() - Lift::TOP + speed() * TURN_SECONDS));
 }
 // How far it has come on its round.
 double LiftOrb::wayOf(const Place& place) const {
-    double top = Lift::TOP, height = lift()->bottom() - top, turn = speed() * transitionDuration;
+    double top = Lift::TOP, height = lift()->bottom() - top, turn = speed() * TURN_SECONDS;
     double turned = turn - speed() * place.turning;
     switch (place.state) {
     case State::WAITING_UPWARDS: return 0;
@@ -104,15 +104,15 @@ void LiftOrb::physicsStep(double dt) {
 
 LiftOrb::Place LiftOrb::after(double dt, Place place) const {
     double top = Lift::TOP, bottom = lift()->bottom(), y = place.y;
-    double toTheEnd = clamp(std::min(std::abs(bottom - y), std::abs(top - y)) / SLOW_WITHIN, 0, 1);
+    double toTheEnd = clamp(std::min(std::abs(bottom - y), std::abs(top - y)) / SLOW_DISTANCE, 0, 1);
     double way = speed() * (SLOW_SHARE + (1 - SLOW_SHARE) * toTheEnd) * dt;
     switch (place.state) {
     case State::WAITING_UPWARDS: return place;
     case State::UPWARDS:
-        if (y <= top) return {State::TURNING_DOWN, top, transitionDuration};
+        if (y <= top) return {State::TURNING_DOWN, top, TURN_SECONDS};
         return {State::UPWARDS, std::max(top, y - way)};
     case State::DOWNWARDS:
-        if (y >= bottom) return {State::TURNING_UP, bottom, transitionDuration};
+        if (y >= bottom) return {State::TURNING_UP, bottom, TURN_SECONDS};
         return {State::DOWNWARDS, std::min(bottom, y + way)};
     case State::TURNING_DOWN:
     case State::TURNING_UP: break;
@@ -141,7 +141,7 @@ void LiftOrb::startIfThereIsRoom() {
         if (orb->state == State::UPWARDS)
             nearest = std::min(nearest, std::fabs(double(orb->position().y) - position().y));
     double ideal = round() / double(orbs.size());
-    if (nearest >= ideal - SLOW_WITHIN) moveTo({State::UPWARDS, position().y});
+    if (nearest >= ideal - SLOW_DISTANCE) moveTo({State::UPWARDS, position().y});
 }
 
 void LiftOrb::go(State next) {
@@ -157,7 +157,7 @@ void LiftOrb::go(State next) {
 void LiftOrb::glowTowards(double goal, double dt) {
     glow = goal > glow ? std::min(goal, glow + dt) : std::max(goal, glow - dt);
     bool isHidden = state == State::DOWNWARDS && globalPosition().y > Const::KOLV_CELLAR_ENTRANCE_Y;
-    double light = isHidden ? OUT_OF_SIGHT : SUNK + (1 - SUNK) * glow;
+    double light = isHidden ? HIDDEN_LIGHT : SUNK_LIGHT + (1 - SUNK_LIGHT) * glow;
     sprite->setTint({light, light, light});
     child<Sound>("Ambience")->setAdditionalVolume(-12 * (1 - glow));
 }
@@ -183,7 +183,7 @@ void LiftOrb::pull() {
     double strength = FIRST_PULL;
     for (auto& load : std::vector(carry)) {
         if (!load || load->independent ||
-            load->globalPosition().distanceTo(globalPosition()) > maxCarryLineLength) {
+            load->globalPosition().distanceTo(globalPosition()) > MOST_LINE_LENGTH) {
             if (load)
                 release(load);
             else
@@ -193,7 +193,7 @@ void LiftOrb::pull() {
         }
         Vec2 way = globalPosition() - load->globalPosition();
         way = way.normalized() * std::max(0.0, way.length() - SLACK);
-        if (way.y < 0) way.y -= float(2 * std::pow(1 + way.length() / maxCarryLineLength, 4));
+        if (way.y < 0) way.y -= float(2 * std::pow(1 + way.length() / MOST_LINE_LENGTH, 4));
         double jerk = (way.length() - TAUT) / JERKS_OVER;
         double factor = jerk > 0 && Program::current->random.chance(jerk) ? STRONGEST_JERK * jerk : 1;
         load->impulse(way * strength * factor);
@@ -236,13 +236,13 @@ void LiftOrb::release(Carryable* carryable) {
     if (!drop) return;
     drop->moveToPhysicsFrontLayer();
     if (drop->independent) { // the rollers have it: nothing may hold it up, nor does it shoot past them
-        drop->setVelocity(drop->velocity() * ARRIVES_WITH);
+        drop->setVelocity(drop->velocity() * ARRIVAL_SPEED_SHARE);
         return drop->noCollisions();
     }
     // It hung behind the rock: back into the open shaft.
     Vec2 place = drop->globalPosition();
     double middle = lift()->globalPosition().x;
     bool isBelow = place.y > Const::KOLV_CELLAR_ENTRANCE_Y;
-    if (drop->isSimulatedHere() && isBelow && std::abs(place.x - middle) > SHAFT)
-        drop->teleport({clamp(place.x, middle - SHAFT, middle + SHAFT), place.y});
+    if (drop->isSimulatedHere() && isBelow && std::abs(place.x - middle) > OPEN_SIDE)
+        drop->teleport({clamp(place.x, middle - OPEN_SIDE, middle + OPEN_SIDE), place.y});
 }

@@ -13,7 +13,7 @@ REGISTER(Drill, c) {}
 
 namespace {
 constexpr std::pair<const char*, int> BESIDE[] = {{"DrillLeft", -1}, {"DrillRight", 1}};
-constexpr double FIRST = 60, APART = 48; // side drillers, pixels down
+constexpr double FIRST_SIDE_DEPTH = 60, SIDE_DISTANCE = 48;
 } // namespace
 
 void Drill::onReady() {
@@ -59,7 +59,8 @@ void Drill::setSides(int count) {
         driller->setName("SideDriller" + std::to_string(sideDrillers.size() + 1));
         driller->teamId = teamId;
         auto number = double(sideDrillers.size());
-        driller->placeAt(std::max(FIRST + APART * number, sideMaxDepth() * 0.3 * (1 + number)));
+        driller->placeAt(
+            std::max(FIRST_SIDE_DEPTH + SIDE_DISTANCE * number, sideMaxDepth() * 0.3 * (1 + number)));
         sideDrillers.push_back(driller);
         add(driller);
     }

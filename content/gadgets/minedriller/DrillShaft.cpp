@@ -7,11 +7,11 @@
 REGISTER(DrillShaft, c) {}
 
 namespace {
-constexpr double HEAD = 36, WIDTH = 16, AIR = 22; // pixels
+constexpr double HEAD_HEIGHT = 36, LATTICE_WIDTH = 16, AIR_WIDTH = 22;
 } // namespace
 
 void DrillShaft::onBuilt() { head = child<TileToucher>("Head"); }
-double DrillShaft::length() const { return std::max(0.0, head->position().y - HEAD); }
+double DrillShaft::length() const { return std::max(0.0, head->position().y - HEAD_HEIGHT); }
 
 void DrillShaft::setMagnetic(bool on) {
     auto air = child<Area>("Air");
@@ -22,9 +22,9 @@ void DrillShaft::physicsStep(double) {
     auto lattice = child<Sprite>("Lattice");
     double high = length();
     if (lattice->regionSize.y == float(high)) return;
-    lattice->regionSize = {WIDTH, high};
+    lattice->regionSize = {LATTICE_WIDTH, high};
     lattice->setVisible(high > 0);
-    for (auto [path, wide] : {std::pair{"Air/Reach", AIR}, {"Hold/Reach", WIDTH}}) {
+    for (auto [path, wide] : {std::pair{"Air/Reach", AIR_WIDTH}, {"Hold/Reach", LATTICE_WIDTH}}) {
         auto reach = child<Shape>(path);
         reach->setOff(high <= 0);
         reach->setSize({wide, std::max(1.0, high)});

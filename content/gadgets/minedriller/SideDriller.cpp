@@ -21,9 +21,9 @@
 REGISTER(SideDriller, c) {}
 
 namespace {
-constexpr double HIGHEST = 60, HOME = 8;        // pixels: of the handle, and of drawn-in arms
-constexpr double HOLDS = 0.3, SETTLES = 1;      // seconds
-constexpr double DRAWN_IN = 50, ARM_HEIGHT = 5; // times as fast as they come out
+constexpr double HIGHEST_HANDLE = 60, DRAWN_IN_LENGTH = 8;
+constexpr double LET_GO_AFTER_SECONDS = 0.3, WORK_DELAY_SECONDS = 1;
+constexpr double DRAWING_IN_FACTOR = 50, ARM_HEIGHT = 5; // the first: times as fast as arms come out
 constexpr const char* SIDES[] = {"Left", "Right"};
 } // namespace
 
@@ -54,11 +54,11 @@ double SideDriller::get_clamped_tile_position(double y) {
     return GameWorldService::TILE_SIZE * (roundHalfAway((y + 12) / GameWorldService::TILE_SIZE) - 0.5);
 }
 void SideDriller::placeAt(double y) {
-    goalPos = get_clamped_tile_position(std::max(HIGHEST, y));
+    goalPos = get_clamped_tile_position(std::max(HIGHEST_HANDLE, y));
     setPosition({0, goalPos});
 }
 bool SideDriller::areSidesRetracted() const {
-    return heads[0]->position().x >= -HOME && heads[1]->position().x <= HOME;
+    return heads[0]->position().x >= -DRAWN_IN_LENGTH && heads[1]->position().x <= DRAWN_IN_LENGTH;
 }
 
 // ---- whoever holds it ----
@@ -89,26 +89,26 @@ void SideDriller::setGrabber(Tarrow* tarrow) {
 void SideDriller::letGo() {
     setGrabber(nullptr);
     goalPos = get_clamped_tile_position(goalPos);
-    untilWork = SETTLES;
+    untilWork = WORK_DELAY_SECONDS;
     if (Network->is_server()) child<StateSynchronizer>()->changed();
 }
 
 double SideDriller::shaftX() const { return parent()->as2D()->globalPosition().x; }
 double SideDriller::deepest() const {
-    return parent()->as2D()->toGlobal({0, std::max(HIGHEST, as<Drill>(parent())->sideMaxDepth())}).y;
+    return parent()->as2D()->toGlobal({0, std::max(HIGHEST_HANDLE, as<Drill>(parent())->sideMaxDepth())}).y;
 }
 
 void SideDriller::followHolder(double dt) {
-    if (grabber->isPlayedHere() && (timeSinceTouch += dt) > HOLDS) use(grabber, LET_GO);
+    if (grabber->isPlayedHere() && (timeSinceTouch += dt) > LET_GO_AFTER_SECONDS) use(grabber, LET_GO);
     if (!grabber) return;
-    double lowest = std::max(HIGHEST, as<Drill>(parent())->sideMaxDepth());
+    double lowest = std::max(HIGHEST_HANDLE, as<Drill>(parent())->sideMaxDepth());
     if (areSidesRetracted()) {
-        goalPos = clamp(parent()->as2D()->toLocal(grabber->globalPosition()).y, HIGHEST, lowest);
+        goalPos = clamp(parent()->as2D()->toLocal(grabber->globalPosition()).y, HIGHEST_HANDLE, lowest);
         return;
     }
-    double way = dt * DRAWN_IN * Data->ofOr(teamId, ".drill.extensionspeed", 10).real();
-    heads[0]->setPosition({std::min(-HOME, heads[0]->position().x + way), 0});
-    heads[1]->setPosition({std::max(HOME, heads[1]->position().x - way), 0});
+    double way = dt * DRAWING_IN_FACTOR * Data->ofOr(teamId, ".drill.extensionspeed", 10).real();
+    heads[0]->setPosition({std::min(-DRAWN_IN_LENGTH, heads[0]->position().x + way), 0});
+    heads[1]->setPosition({std::max(DRAWN_IN_LENGTH, heads[1]->position().x - way), 0});
     if (grabber->isPlayedHere()) grabber->move = globalPosition() - grabber->globalPosition();
 }
 
@@ -153,7 +153,7 @@ void SideDriller::stretchArms() {
         arm->setPosition({std::min(0.0, end), -ARM_HEIGHT / 2});
         child<Node2D>("Lamp" + name)->setVisible(!heads[side]->isBlocked());
         auto reach = child<Shape>("Pull" + name + "/Reach");
-        reach->setOff(grabber || long_ <= HOME);
+        reach->setOff(grabber || long_ <= DRAWN_IN_LENGTH);
         if (std::abs(reach->size().x - long_) < 1) continue;
         reach->setSize({long_, 20});
         reach->setPosition({end / 2, 0});

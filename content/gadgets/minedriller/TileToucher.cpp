@@ -15,10 +15,11 @@ REGISTER(TileToucher, c) {
 }
 
 namespace {
-constexpr double timeBetweenHits = 0.5, LEAST_PAUSE = 0.2; // seconds
-constexpr double SPEED = 10;                               // pixels a second, unless the team has another one
-constexpr double DEEP = 14, SHALLOW = 6;                   // pixels in a tile that is nearly through
-constexpr double AT_WORK = 0.8;                            // of its full speed: from there on it bites
+constexpr double SECONDS_BETWEEN_HITS = 0.5, LEAST_PAUSE_SECONDS = 0.2;
+constexpr double DEFAULT_SPEED = 10; // unless the team has bought another one
+constexpr double LARGE_HEAD_DEPTH = 14,
+                 SMALL_HEAD_DEPTH = 6;     // how deep a head is in a tile that is nearly through
+constexpr double BITING_SPEED_SHARE = 0.8; // a head strikes only from this share of its full speed on
 } // namespace
 
 void TileToucher::Motion::keep(SaveRecord& save) {
@@ -67,18 +68,19 @@ void TileToucher::physicsStep(double dt) {
     if (isOpen) {
         if (std::exchange(state.didDrill, false)) {
             state.drillOffset = 0;
-            state.cooldown = direction.y != 0 ? value(".drill.maindrillcooldown", 0)
-                                              : std::max(LEAST_PAUSE, value(".drill.sidedrillcooldown", 0));
+            state.cooldown = direction.y != 0
+                                 ? value(".drill.maindrillcooldown", 0)
+                                 : std::max(LEAST_PAUSE_SECONDS, value(".drill.sidedrillcooldown", 0));
             return tile_destroyed();
         }
         state.passThroughIndestructibleRock = false;
-        move(value(".drill.extensionspeed", SPEED), dt);
+        move(value(".drill.extensionspeed", DEFAULT_SPEED), dt);
     } else if (blocked) {
-        if (state.passThroughIndestructibleRock) move(SPEED, dt);
+        if (state.passThroughIndestructibleRock) move(DEFAULT_SPEED, dt);
     } else {
         state.passThroughIndestructibleRock = false;
         state.moveSpeed = 0;
-        if (speed >= AT_WORK && tile->health > 0) drill(*tile);
+        if (speed >= BITING_SPEED_SHARE && tile->health > 0) drill(*tile);
     }
 }
 
@@ -89,10 +91,10 @@ void TileToucher::move(double speed, double dt) {
 
 void TileToucher::drill(Tile& tile) {
     state.didDrill = true;
-    state.cooldown = timeBetweenHits;
-    double damage = tile.max_health * (timeBetweenHits / timePerTile) / (1 + tile.hardness / 4.0);
+    state.cooldown = SECONDS_BETWEEN_HITS;
+    double damage = tile.max_health * (SECONDS_BETWEEN_HITS / timePerTile) / (1 + tile.hardness / 4.0);
     if (Network->is_server()) tile.hit(globalPosition() - tile.globalPosition(), damage, teamId);
-    double offset = (1 - tile.relativeHealth()) * (large ? DEEP : SHALLOW);
+    double offset = (1 - tile.relativeHealth()) * (large ? LARGE_HEAD_DEPTH : SMALL_HEAD_DEPTH);
     push(std::max(0.0, offset - state.drillOffset));
     state.drillOffset = std::max(state.drillOffset, offset);
     if (!child<OnScreen>()->isOnScreen()) return;

@@ -19,7 +19,7 @@ REGISTER(FruitGrowth, c) {}
 
 namespace {
 constexpr uint64_t STEPS_BETWEEN_LOOKS = 6;
-constexpr double REACH = 30, FALL = 10; // tiles, pixels a second
+constexpr double REACH_CELLS = 30, FRUIT_IMPULSE = 10;
 constexpr Vec2i AROUND[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 // What it needs free from its foot on: more with each size. Below 5 two cells, from there 6, from 10 on all.
 constexpr Vec2i CLEARED[] = {{0, 0}, {0, -1}, {1, 0}, {-1, 0}, {-1, -1}, {1, -1}, {-1, -2}, {1, -2}, {0, -2}};
@@ -186,7 +186,7 @@ void MineralTree::growRoot() {
         for (Vec2i way : ways) {
             Vec2i cell = root + way;
             bool isTaken = std::ranges::find(record.roots, cell) != record.roots.end();
-            if (isTaken || (cell - record.roots[0]).length() >= REACH) continue;
+            if (isTaken || (cell - record.roots[0]).length() >= REACH_CELLS) continue;
             if (oreOf(cell) >= 0) return takeRoot(cell);
             if (Level->map->getTileData().get_resourcev(cell) == TILE_DIRT_START) dirt.push_back(cell);
         }
@@ -244,10 +244,11 @@ void MineralTree::assignTypes() {
 void MineralTree::progress(TreeRecord::Fruit& fruit, size_t index) {
     if (fruit.type.empty()) return;
     if (!fruit.isRipe()) return void(--fruit.remainingCycles);
-    Level->drops->network_spawn({.type = fruit.type,
-                                 .position = fruitPlace(index),
-                                 .team = record.teamId,
-                                 .impulse = Vec2::fromAngle(Program::current->random.real(0, TAU)) * FALL});
+    Level->drops->network_spawn(
+        {.type = fruit.type,
+         .position = fruitPlace(index),
+         .team = record.teamId,
+         .impulse = Vec2::fromAngle(Program::current->random.real(0, TAU)) * FRUIT_IMPULSE});
     fruit = {.wasAutoDropped = true};
 }
 

@@ -11,7 +11,7 @@
 
 REGISTER(MushroomStation, c) {}
 
-static constexpr double STAYS_CALM = 0.6; // the chance, after each breath
+static constexpr double CALM_CHANCE = 0.6; // after each breath
 
 void MushroomStation::onBuilt() {
     sprite = child<AnimatedSprite>("Sprite");
@@ -53,7 +53,7 @@ void MushroomStation::showState(bool atOnce) {
 void MushroomStation::breathe() {
     if (!hasMushroom) return;
     bool isCalm = sprite->animation() == "ready" ||
-                  (sprite->animation() == "idle" && Program::current->random.chance(STAYS_CALM));
+                  (sprite->animation() == "idle" && Program::current->random.chance(CALM_CHANCE));
     sprite->restart(isCalm ? "idle" : "ready");
 }
 

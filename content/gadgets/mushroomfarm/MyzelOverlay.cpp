@@ -16,9 +16,9 @@
 REGISTER(MyzelOverlay, c) {}
 
 namespace {
-constexpr double FIRST_FROM = 1, FIRST_TO = 2, NO_ROOM = 10; // seconds until it tries again
-constexpr double NEXT_FROM = 30, NEXT_TO = 50;
-constexpr double STANDS = 16; // pixels from the tile's middle
+constexpr double FIRST_LEAST_SECONDS = 1, FIRST_MOST_SECONDS = 2, NO_ROOM_SECONDS = 10;
+constexpr double NEXT_LEAST_SECONDS = 30, NEXT_MOST_SECONDS = 50;
+constexpr double MUSHROOM_DISTANCE = 16; // from the tile's middle
 const std::string ORIGIN = "myzel";
 
 // One that has eaten already stays strong for longer, or begins anew.
@@ -40,7 +40,7 @@ void MyzelOverlay::onReady() {
     sprite->flipX = dice.chance(0.5);
     sprite->flipY = dice.chance(0.5);
     sprite->setFrame(dice.whole(0, sprite->frameCount() - 1));
-    cooldown = dice.real(FIRST_FROM, FIRST_TO);
+    cooldown = dice.real(FIRST_LEAST_SECONDS, FIRST_MOST_SECONDS);
     child<Area>("PickupArea")->bodyEntered.connect(this, &MyzelOverlay::touched);
     Data->follow(this, teamId + ".mushroom.autopickup", &MyzelOverlay::setMushroomAutoPickup);
     Data->follow(this, teamId + ".monsters.wavepresent", &MyzelOverlay::waveChanged);
@@ -64,7 +64,7 @@ void MyzelOverlay::grow() {
         auto cell = seen.find(tile->coord + way);
         return cell != seen.end() && cell->second < 0;
     });
-    cooldown = NO_ROOM;
+    cooldown = NO_ROOM_SECONDS;
     if (open == ways.end()) return;
     hasMushroom = true;
     direction = *open;
@@ -96,7 +96,8 @@ void MyzelOverlay::used(Tarrow* tarrow, int) {
     child<AnimatedSprite>("Puff")->restart("default");
     if (tarrow) feed(*tarrow);
     if (Network->is_server())
-        cooldown = Data->stabilizedRandomFloat(NEXT_FROM, NEXT_TO, "myzelgrowth of " + teamId, 40);
+        cooldown = Data->stabilizedRandomFloat(NEXT_LEAST_SECONDS, NEXT_MOST_SECONDS,
+                                               "myzelgrowth of " + teamId, 40);
 }
 
 void MyzelOverlay::feed(Tarrow& tarrow) const {
@@ -120,10 +121,11 @@ void MyzelOverlay::showMushroom() {
     child<Shape>("PickupArea/Reach")->setOff(!hasMushroom);
     if (!hasMushroom) return;
     Vec2 way(direction);
-    for (auto name : {"Mushroom", "Usable", "PickupArea"}) child<Node2D>(name)->setPosition(way * STANDS);
+    for (auto name : {"Mushroom", "Usable", "PickupArea"})
+        child<Node2D>(name)->setPosition(way * MUSHROOM_DISTANCE);
     mushroom->setRotation(way.angle() + Const::PI_HALF);
     auto puff = child<Node2D>("Puff");
-    puff->setPosition(way * (STANDS + 6));
+    puff->setPosition(way * (MUSHROOM_DISTANCE + 6));
     puff->setRotation(mushroom->rotation());
 }
 void MyzelOverlay::appear() {

@@ -27,8 +27,8 @@ REGISTER(OneWayTeleporter, c) {
 }
 
 namespace {
-constexpr double SHRINKS_FOR = 0.5, GROWS_FOR = 0.5, GROWS_AFTER = 0.3; // seconds
-constexpr double HIGHEST_EYE = 50;                                      // pixels down
+constexpr double SHRINK_SECONDS = 0.5, GROWTH_SECONDS = 0.5, GROWTH_DELAY_SECONDS = 0.3;
+constexpr double HIGHEST_EYE_Y = 50;
 constexpr std::string_view COOLDOWN = ".tarrow.onewayteleportercooldown",
                            PRESENT = ".tarrow.onewayteleporterportalpresent";
 } // namespace
@@ -81,7 +81,7 @@ void OneWayTeleporter::serverExecuteSpecial2() {
     Vec2 place = wearer()->globalPosition();
     if (isReady() && eye())
         forAll(remote(this, &OneWayTeleporter::executeSpecial2Teleport));
-    else if (isReady() && !wearer()->getIsInsideKolv() && place.y > HIGHEST_EYE)
+    else if (isReady() && !wearer()->getIsInsideKolv() && place.y > HIGHEST_EYE_Y)
         forAll(remote(this, &OneWayTeleporter::createTeleporterEye, place));
     else
         remote(this, &OneWayTeleporter::playErrorSound).to(net().sender());
@@ -121,9 +121,9 @@ void OneWayTeleporter::executeSpecial2Teleport() {
     if (!goal) return;
     soundPress();
     teleporting = true;
-    timeLeft = SHRINKS_FOR;
-    wearer()->startTeleportation(this, SHRINKS_FOR, wearer()->globalPosition(), goal->globalPosition(), true,
-                                 true);
+    timeLeft = SHRINK_SECONDS;
+    wearer()->startTeleportation(this, SHRINK_SECONDS, wearer()->globalPosition(), goal->globalPosition(),
+                                 true, true);
 }
 void OneWayTeleporter::physicsStep(double dt) {
     if (teleporting && Network->is_server() && (timeLeft -= dt) <= 0)
@@ -148,7 +148,7 @@ void OneWayTeleporter::remoteCompleteTeleport(bool abort) {
         if (Level->viewports) Level->viewports->abortTeleportAnimation(tarrow);
         return;
     }
-    tarrow->grow(GROWS_FOR, GROWS_AFTER);
+    tarrow->grow(GROWTH_SECONDS, GROWTH_DELAY_SECONDS);
     tarrow->teleport(goal->globalPosition());
     goal->onUsed();
     if (Network->is_server()) Data->apply(playerId, COOLDOWN, restOf(playerId, teamId));

@@ -34,9 +34,9 @@ void OrchardRoot::physicsStep(double dt) {
         if (Network->is_server()) dissolve(); // which tells all others
         return;
     }
-    constexpr double PULL = 5;
+    constexpr double PULL_PER_SECOND = 5;
     Vec2 way = globalPosition() - caught->globalPosition();
-    if (way.length() > 1) caught->setGlobalPosition(caught->globalPosition() + way * PULL * dt);
+    if (way.length() > 1) caught->setGlobalPosition(caught->globalPosition() + way * PULL_PER_SECOND * dt);
 }
 
 void OrchardRoot::lookForCatch() {

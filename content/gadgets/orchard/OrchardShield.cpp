@@ -11,7 +11,7 @@
 REGISTER(OrchardShield, c) {}
 
 namespace {
-constexpr double RISES_BY = 35, OUTER_RISES_BY = 48, SINKS_BY = 40; // pixels
+constexpr double INNER_RISE = 35, OUTER_RISE = 48, SINKING_DEPTH = 40;
 }
 
 void OrchardShield::onBuilt() {
@@ -28,7 +28,7 @@ Vec2 OrchardShield::inward(double pixels) const {
     return record.position + Vec2(0, pixels).rotated(record.rotation);
 }
 void OrchardShield::init(double delay) {
-    setPosition(inward(record.outer ? OUTER_RISES_BY : RISES_BY));
+    setPosition(inward(record.outer ? OUTER_RISE : INNER_RISE));
     setRotation(record.rotation);
     setDrawOrder(record.outer ? -2 : -1);
     double time = 0.6 + Random(uint64_t(record.UID)).real(0, 0.4);
@@ -56,7 +56,9 @@ void OrchardShield::dissolve() {
     if (isLast) child<Sound>("EndSound")->startSound();
     setTint({0.4, 0.4, 0.4});
     sprite->restart("shrivel");
-    tween().wait(0.2).to(this, "position", inward(SINKS_BY), 0.4).ease(Easing::Quad, Way::In).call([this] {
-        free();
-    });
+    tween()
+        .wait(0.2)
+        .to(this, "position", inward(SINKING_DEPTH), 0.4)
+        .ease(Easing::Quad, Way::In)
+        .call([this] { free(); });
 }

@@ -9,7 +9,7 @@
 REGISTER(ProbeMarker, c) {}
 
 namespace {
-constexpr double ANSWER = 0.6; // seconds
+constexpr double ANSWER_SECONDS = 0.6;
 struct Echo {
     int code;
     const char* picture;
@@ -61,7 +61,7 @@ void ProbeMarker::onReady() {
 }
 
 void ProbeMarker::light() {
-    delay = 0, answering = ANSWER;
+    delay = 0, answering = ANSWER_SECONDS;
     show();
     child<AnimatedSprite>("Sprite")->restart();
 }

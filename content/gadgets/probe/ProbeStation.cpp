@@ -13,7 +13,7 @@
 REGISTER(ProbeStation, c) {}
 
 namespace {
-constexpr double GLIDE = 0.2, CHARGED = 1.2; // seconds
+constexpr double GLIDE_SECONDS = 0.2, CHARGING_SECONDS = 1.2;
 } // namespace
 
 void ProbeStation::onReady() {
@@ -65,8 +65,9 @@ void ProbeStation::physicsStep(double dt) {
     time += dt;
     Vec2 place = child<Node2D>("Place")->globalPosition();
     if (held->isPlayedHere())
-        held->setPosition(held->position().lerp(place, std::min(dt / std::max(GLIDE - time, dt), 1.0)));
-    if (time < CHARGED) return;
+        held->setPosition(
+            held->position().lerp(place, std::min(dt / std::max(GLIDE_SECONDS - time, dt), 1.0)));
+    if (time < CHARGING_SECONDS) return;
     Probe::refill(held->playerId, teamId);
     letGo();
 }

@@ -12,9 +12,9 @@ REGISTER(ProspectionMeter, c) {}
 REGISTER(ProspectionMeterDummy, c) {}
 
 namespace {
-constexpr double SPOTS[] = {2, 9, 16, 23}; // of the rows, from above
+constexpr double ROW_PLACES[] = {2, 9, 16, 23}; // from above
 constexpr const char* NAMES[] = {"Iron", "Water", "Sand", "Gadget"};
-constexpr double NEARLY_THERE = 0.8; // below 1 the first steps away from it count more
+constexpr double FILLING_CURVE = 0.8; // below 1 a bar shows small distances better than large ones
 
 int kindOf(int tile) {
     if (tile == TILE_RELIC || tile == TILE_RELIC_SWITCH || tile == TILE_SUPPLEMENT)
@@ -41,7 +41,7 @@ void ProspectionMeter::learn(int kind, int level) {
     for (size_t i = 0; i < rows.size(); ++i) {
         auto row = child<Node2D>(NAMES[i]);
         row->setVisible(rows[i].isKnown);
-        if (rows[i].isKnown) row->setPosition({row->position().x, SPOTS[shown++]});
+        if (rows[i].isKnown) row->setPosition({row->position().x, ROW_PLACES[shown++]});
     }
     resize({element_size.x, 1.0 + double(shown)});
 }
@@ -80,7 +80,7 @@ void ProspectionMeter::scan() {
         }
         double distance = tarrow->globalPosition().distanceTo(Level->map->getTilePos(here + *nearest[i]));
         double far = std::max(0.0, distance - TILE) / std::max(1.0, (range - 1) * TILE);
-        show(rows[i], 1 - clamp(std::pow(far, NEARLY_THERE), 0, 1));
+        show(rows[i], 1 - clamp(std::pow(far, FILLING_CURVE), 0, 1));
     }
 }
 void ProspectionMeter::show(Row& row, double filling) {

@@ -21,9 +21,10 @@
 REGISTER(RemoteControlStation, c) {}
 
 namespace {
-constexpr double FASTEST = 50, PULL = 0.5, GRIP = 25, BRAKE = 5; // of its ride after a miner
-constexpr double OPENS_WITHIN = 60, CLOSES_BEYOND = 100;         // pixels
-constexpr double LOOKS_EVERY = 1;                                // seconds
+constexpr double TOP_SPEED = 50, SPEED_PER_PIXEL = 0.5, ACCELERATION = 25,
+                 BRAKING = 5; // of its ride after a miner
+constexpr double OPENS_WITHIN = 60, CLOSES_BEYOND = 100;
+constexpr double SECONDS_BETWEEN_LOOKS = 1;
 } // namespace
 
 RemoteControlRail* RemoteControlStation::rail() const { return ancestor<RemoteControlRail>(); }
@@ -167,10 +168,11 @@ void RemoteControlStation::follow(double dt) {
     double before = speed;
     Tarrow* nearest = nearestMiner();
     if (nearest && !seated) {
-        double goal = clamp(PULL * (nearest->globalPosition().y - globalPosition().y), -FASTEST, FASTEST);
-        speed = clamp(speed + (goal - speed) * std::min(1.0, GRIP * dt), -FASTEST, FASTEST);
+        double goal = clamp(SPEED_PER_PIXEL * (nearest->globalPosition().y - globalPosition().y), -TOP_SPEED,
+                            TOP_SPEED);
+        speed = clamp(speed + (goal - speed) * std::min(1.0, ACCELERATION * dt), -TOP_SPEED, TOP_SPEED);
     } else
-        speed = lerp(speed, 0, std::min(1.0, BRAKE * dt));
+        speed = lerp(speed, 0, std::min(1.0, BRAKING * dt));
     double y = position().y + speed * dt, kept = clamp(y, rail()->minY(), rail()->maxY());
     if (kept != y) speed = 0;
     setPosition({0, kept});
@@ -208,7 +210,7 @@ void RemoteControlStation::showSpeed(double before) {
 // Only the host picks the cells to reveal, so that all peers reveal the same ones.
 void RemoteControlStation::reveal(double dt) {
     if ((revealCooldown -= dt) > 0 || !Level->map) return;
-    revealCooldown = LOOKS_EVERY;
+    revealCooldown = SECONDS_BETWEEN_LOOKS;
     int reach = int(Data->ofOr(teamId, ".stationextension.tilerevealdistance", 0).whole());
     Vec2i here = Level->map->getTileCoord(globalPosition());
     for (int x = -reach; x <= reach; ++x)

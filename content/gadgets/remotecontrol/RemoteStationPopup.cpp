@@ -12,8 +12,8 @@
 REGISTER(RemoteStationPopup, c) {}
 
 namespace {
-constexpr double LARGEST = 640, BLINKS = 0.3; // pixels, seconds
-constexpr int SMALLEST = 40;                  // cells to either side
+constexpr double MAP_SIZE = 640, BLINK_SECONDS = 0.3;
+constexpr int LEAST_CELLS = 40; // shown even if less is known
 constexpr Vec2i AROUND[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 const Colour HERE = Colour::WHITE, FIND = Colour::fromHex("#ff4fd8");
 
@@ -44,7 +44,7 @@ void RemoteStationPopup::setupMinimap() {
     Vec2i size = known.getSize();
     picture->setVisible(size.y > 0);
     if (size.y <= 0) return;
-    picture->setZoom(std::max(1.0, std::floor(LARGEST / std::max({size.x, size.y, SMALLEST}))));
+    picture->setZoom(std::max(1.0, std::floor(MAP_SIZE / std::max({size.x, size.y, LEAST_CELLS}))));
     drawMinimap();
 }
 
@@ -84,5 +84,5 @@ void RemoteStationPopup::drawMinimap() {
     if (std::exchange(blinks, !blinks))
         for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId)) mark(tarrow->globalPosition(), HERE);
     descendant<Picture>("Minimap")->setPicture(Texture::of(image));
-    after(BLINKS, [this] { drawMinimap(); });
+    after(BLINK_SECONDS, [this] { drawMinimap(); });
 }

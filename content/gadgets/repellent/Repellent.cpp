@@ -21,8 +21,8 @@
 REGISTER(Repellent, c) {}
 
 namespace {
-constexpr double RISE = 2;           // seconds until the spray is out of the chimney
-constexpr double WITHER_STUN = 0.33; // of what stuns a monster wholly
+constexpr double RISE_SECONDS = 2;         // until the spray is out of the chimney
+constexpr double WITHER_STUN_SHARE = 0.33; // of what stuns a monster wholly
 } // namespace
 
 void Repellent::onBuilt() { still = child<AnimatedSprite>("Still"); }
@@ -192,7 +192,7 @@ void Repellent::treatMonsters() {
             monster.sustainStun(slowdown * Data->real(monster.techId, ".fullStunThreshold"), remaining);
         else if (damage > 0 && times > 0)
             monster.sustainIntervalDamage("repellentbattlehealthreduction", damage,
-                                          WITHER_STUN * monster.fullStunAt, 1, times,
+                                          WITHER_STUN_SHARE * monster.fullStunAt, 1, times,
                                           Program::current->random.real(0.1, 0.4));
     });
 }
@@ -246,7 +246,7 @@ void Repellent::show() {
     if (!emitting)
         hang("Glitter", false);
     else
-        after(RISE, [=, this] {
+        after(RISE_SECONDS, [=, this] {
             if (air) hang("Glitter", emitting);
         });
 }

@@ -13,8 +13,8 @@ public:
 
 private:
     void compare(double cycles, double before) {
-        constexpr double LONG = 0.5, ROUNDING = 1e-6;
-        if (before > 0 && cycles - before >= LONG - ROUNDING) trigger();
+        constexpr double ENOUGH_CYCLES = 0.5, ROUNDING = 1e-6;
+        if (before > 0 && cycles - before >= ENOUGH_CYCLES - ROUNDING) trigger();
     }
 };
 REGISTER(RepellentWatcher, c) {}

@@ -17,9 +17,9 @@
 REGISTER(ResourcePackerEffect, c) {}
 
 namespace {
-constexpr double BRAKE = 10;                          // damping in its middle
-constexpr double PULLS_FROM = 1.2, PULLS_FULLY = 0.3; // seconds before it packs
-constexpr double WIGGLES_FROM = 1.5, LINGERS = 2;     // seconds
+constexpr double CORE_DAMPING = 10;
+constexpr double FIRST_PULL_SECONDS = 1.2, FULL_PULL_SECONDS = 0.3; // before it packs
+constexpr double FIRST_WIGGLE_SECONDS = 1.5, LINGER_SECONDS = 2;
 } // namespace
 
 void ResourcePackerEffect::onReady() {
@@ -27,7 +27,7 @@ void ResourcePackerEffect::onReady() {
     child<AnimatedSprite>("Ring")->restart("tighten");
     child<Sound>("PackingLoop")->startSound();
     if (!packer) return after(1, [this] { free(); }); // shown to warm up, in no level
-    after(lifetime + LINGERS, [this] { free(); });
+    after(lifetime + LINGER_SECONDS, [this] { free(); });
     auto core = child<Area>("InnerArea");
     core->bodyEntered.connect(this, [this](Body* body) { brake(true, body); });
     core->bodyLeft.connect(this, [this](Body* body) { brake(false, body); });
@@ -40,7 +40,7 @@ void ResourcePackerEffect::brake(bool inside, Body* body) {
     if (!drop) return;
     drop->removePhysicsOverride(this);
     if (!inside) return;
-    drop->addPhysicsOverride({.creator = this, .linear_damp = BRAKE});
+    drop->addPhysicsOverride({.creator = this, .linear_damp = CORE_DAMPING});
     child<Sound>("ResourceEnterSound")->startSound();
 }
 
@@ -75,11 +75,11 @@ void ResourcePackerEffect::physicsStep(double dt) {
 
 void ResourcePackerEffect::pull(const std::vector<Drop*>& core) {
     Random& dice = Program::current->random;
-    if (lifetime < WIGGLES_FROM)
+    if (lifetime < FIRST_WIGGLE_SECONDS)
         for (Drop* drop : core)
             if (dice.chance(1 - std::min(lifetime, 1.0)))
                 drop->setPosition(drop->position() + Vec2(dice.whole(-1, 1), dice.whole(-1, 1)));
-    double strength = clamp((lifetime - PULLS_FROM) / (PULLS_FULLY - PULLS_FROM), 0, 1);
+    double strength = clamp((lifetime - FIRST_PULL_SECONDS) / (FULL_PULL_SECONDS - FIRST_PULL_SECONDS), 0, 1);
     if (strength <= 0) return;
     for (Drop* drop : oreIn(*child<Area>("Reach"))) {
         drop->wake();

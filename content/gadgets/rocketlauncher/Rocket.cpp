@@ -17,10 +17,10 @@ struct Size {
     double blast, trail;
 };
 constexpr Size SIZES[] = {{{2, 10}, 8, 4}, {{4, 12}, 10, 7}, {{6, 16}, 12, 10}};
-constexpr double HARMLESS = 0.24, UNFOLDING = 1; // seconds after the start
-constexpr double TURNS = 10, NEAR = 100;         // a second; pixels from which on it turns sharper
-constexpr double THRUST = 3000;                  // while it leaves the rack
-constexpr double AFTER_WAVE = 3;                 // seconds that it has left
+constexpr double HARMLESS_SECONDS = 0.24, UNFOLDING_SECONDS = 1;
+constexpr double TURNS_PER_SECOND = 10, SHARP_TURN_DISTANCE = 100;
+constexpr double LAUNCH_THRUST = 3000;
+constexpr double SECONDS_AFTER_WAVE = 3; // then it bursts in the air
 constexpr double STUN = 10;
 constexpr double SMOKE_SPACING = 5;
 constexpr size_t SMOKE_LENGTH = 100;
@@ -49,7 +49,7 @@ void Rocket::onLeave() {
     if (smoke) smoke->free();
 }
 void Rocket::waveChanged(bool isPresent) {
-    if (!isPresent) flyTime = std::max(flyTime, MAX_LIFETIME - AFTER_WAVE);
+    if (!isPresent) flyTime = std::max(flyTime, MAX_LIFETIME - SECONDS_AFTER_WAVE);
 }
 
 // ---- its flight ----
@@ -60,18 +60,18 @@ void Rocket::physicsStep(double dt) {
     if (target && !target->alive()) target = nullptr;
     if (!target) request_new_target();
     double awake = target ? steer(dt) : 1;
-    double pace = (speed + std::max(0.0, 0.2 - awake) * THRUST) * (0.5 * awake + 0.5);
+    double pace = (speed + std::max(0.0, 0.2 - awake) * LAUNCH_THRUST) * (0.5 * awake + 0.5);
     setPosition(position() + Vec2(0, -pace * dt).rotated(rotation()));
     if (smoke) smoke->follow(child<Node2D>("trail_start")->globalPosition(), SMOKE_SPACING, SMOKE_LENGTH);
-    if (flyTime > HARMLESS) touch();
+    if (flyTime > HARMLESS_SECONDS) touch();
 }
 
 double Rocket::steer(double dt) {
-    double awake = std::pow(std::min(flyTime / UNFOLDING, 1.0), 1.6);
+    double awake = std::pow(std::min(flyTime / UNFOLDING_SECONDS, 1.0), 1.6);
     Vec2 way = target->getCenter() - globalPosition();
-    double sharper = std::max(1.0, NEAR / std::max(way.length(), 1.0));
+    double sharper = std::max(1.0, SHARP_TURN_DISTANCE / std::max(way.length(), 1.0));
     double goal = angleDifference(rotation() - PI / 2, way.angle());
-    setRotation(rotation() + std::min(awake * TURNS * sharper * dt, 1.0) * goal);
+    setRotation(rotation() + std::min(awake * TURNS_PER_SECOND * sharper * dt, 1.0) * goal);
     return awake;
 }
 

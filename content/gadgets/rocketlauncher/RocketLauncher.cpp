@@ -20,8 +20,8 @@ REGISTER(RocketLauncher, c) {
 }
 
 namespace {
-constexpr double RISE = 0.1;                                 // seconds that a rocket needs to push up
-constexpr double SHORTEST_PAUSE = 0.01, LONGEST_PAUSE = 0.2; // between two of them
+constexpr double RISE_SECONDS = 0.1;
+constexpr double LEAST_PAUSE_SECONDS = 0.01, MOST_PAUSE_SECONDS = 0.2; // between two rockets that push up
 const std::string FOLDER = "content/gadgets/rocketlauncher/";
 } // namespace
 
@@ -50,7 +50,7 @@ double RocketLauncher::inTurn(int from, int to) {
     double wait = 0;
     for (int i = from; i < to; ++i) {
         slots[size_t(i)].delay = wait;
-        wait += RISE + Program::current->random.real(SHORTEST_PAUSE, LONGEST_PAUSE);
+        wait += RISE_SECONDS + Program::current->random.real(LEAST_PAUSE_SECONDS, MOST_PAUSE_SECONDS);
     }
     return wait;
 }
@@ -60,14 +60,14 @@ void RocketLauncher::setCount(int number) {
     child<Sprite>("Rack")->setFrame(count >= 10 ? 3 : count >= 6 ? 2 : count >= 3 ? 1 : 0);
     if (!active) return;
     inTurn(before, count);
-    for (int i = before; i < count; ++i) slots[size_t(i)].restock = slots[size_t(i)].delay + RISE;
+    for (int i = before; i < count; ++i) slots[size_t(i)].restock = slots[size_t(i)].delay + RISE_SECONDS;
 }
 void RocketLauncher::setStage(int stage) {
     for (auto& slot : slots) slot.rocket->setFrame(stage - 1);
 }
 void RocketLauncher::setRechargeTime(double seconds) {
     for (auto& slot : slots)
-        if (slot.restock > 0) slot.restock = seconds + RISE;
+        if (slot.restock > 0) slot.restock = seconds + RISE_SECONDS;
 }
 void RocketLauncher::setWave(bool isPresent) {
     if (std::exchange(active, isPresent) == isPresent) return;
@@ -79,8 +79,8 @@ void RocketLauncher::frame(double dt) {
     for (int i = 0; i < int(slots.size()); ++i) {
         Slot& slot = slots[size_t(i)];
         if (active && slot.restock > 0) slot.restock -= dt;
-        bool isUp = active && i < count && slot.restock <= RISE;
-        if ((slot.delay -= dt) <= 0) slot.height = moveToward(slot.height, isUp, dt / RISE);
+        bool isUp = active && i < count && slot.restock <= RISE_SECONDS;
+        if ((slot.delay -= dt) <= 0) slot.height = moveToward(slot.height, isUp, dt / RISE_SECONDS);
         slot.rocket->setVisible(slot.height > 0);
         slot.rocket->setScale({1, slot.height});
     }
@@ -109,7 +109,7 @@ bool RocketLauncher::executeBattle2() {
 
 void RocketLauncher::shoot_rocket(int index, int64_t rocketUID, int64_t targetUID) {
     Slot& slot = slots[size_t(index)];
-    slot.restock = value(".rocketlauncher.rechargetime") + RISE;
+    slot.restock = value(".rocketlauncher.rechargetime") + RISE_SECONDS;
     slot.height = 0;
     child<Sound>("FireSound")->startSound();
 

@@ -6,7 +6,7 @@
 REGISTER(Invulnerable, c) {}
 
 namespace {
-constexpr double FADE = 0.15;
+constexpr double FADE_SECONDS = 0.15;
 }
 
 void Invulnerable::onReady() {
@@ -24,5 +24,5 @@ void Invulnerable::glow(bool& reason, bool isGiven) {
         setOpacity(1);
         show();
     } else
-        fading = &tween().to(this, "opacity", 0, FADE).call([this] { hide(); });
+        fading = &tween().to(this, "opacity", 0, FADE_SECONDS).call([this] { hide(); });
 }

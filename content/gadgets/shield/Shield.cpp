@@ -19,10 +19,10 @@
 REGISTER(Shield, c) { c.remote("remoteExecuteBattle1", &Shield::remoteExecuteBattle1, FromHost); }
 
 namespace {
-constexpr double BROKEN_THROUGH = 0.5; // of what a charged shield could not hold
+constexpr double BREAKTHROUGH_SHARE = 0.5; // of the damage that a charged shield could not hold
 constexpr double LEAST_SAVED_HEALTH = 2;
 constexpr double MIRROR_DAMAGE = 2;
-constexpr double MIRROR_FADE = 0.15;
+constexpr double MIRROR_FADE_SECONDS = 0.15;
 
 std::string_view nameOf(Shield::Mode mode) {
     constexpr std::string_view NAMES[] = {"NOTHING", "BLAST", "REFLECT", "INVULNERABLE"};
@@ -145,7 +145,7 @@ double Shield::absorbDamage(double amount, Vec2 position) {
             return 0;
     }
     if (preventsDestruction(amount, passing)) return 0;
-    double through = strength > 0 ? passing * BROKEN_THROUGH : passing;
+    double through = strength > 0 ? passing * BREAKTHROUGH_SHARE : passing;
     write(".shield.absorbeddamage", value(".shield.absorbeddamage") + through);
     return through;
 }
@@ -232,7 +232,7 @@ void Shield::deactivate() {
         play("BlastEndSound");
         break;
     case Mode::REFLECT:
-        tween().to(mirror, "opacity", 0, MIRROR_FADE).call([this] {
+        tween().to(mirror, "opacity", 0, MIRROR_FADE_SECONDS).call([this] {
             mirror->setVisible(active);
             mirror->setOpacity(1); // a second use may have begun meanwhile
         });

@@ -12,7 +12,7 @@
 REGISTER(Shockwave, c) {}
 
 namespace {
-constexpr double FRONT = 20, DUST_HEIGHT = 10; // pixels
+constexpr double FRONT_WIDTH = 20, DUST_HEIGHT = 10;
 }
 
 void Shockwave::setup(int newTier, double newSpeed, bool affects, double damage, double stunStrength,
@@ -69,7 +69,7 @@ void Shockwave::raiseDust() {
 
 void Shockwave::strike() {
     outer->child<Shape>()->setCircle(std::max(1.0, progress));
-    inner->child<Shape>()->setCircle(std::max(1.0, progress - FRONT));
+    inner->child<Shape>()->setCircle(std::max(1.0, progress - FRONT_WIDTH));
     for (Area* area : outer->areas()) {
         auto monster = area->isIn("monster") ? as<Hittable>(area) : nullptr;
         if (!monster || !monster->canBeHit() || inner->contains(area) ||

@@ -20,12 +20,12 @@ REGISTER(ShockwaveHammer, c) {
 }
 
 namespace {
-constexpr double STRIKE = 1, FLASH = 0.5;     // seconds
-constexpr double REST = 0.25, MIDDLE = 0.5;   // of the way over the hull
-constexpr double LEAN = std::numbers::pi / 4; // toward each other
-constexpr double ABOVE = 24, SPEED = 400;     // of the ring: pixels, and pixels a second
+constexpr double STRIKE_SECONDS = 1, FLASH_SECONDS = 0.5;
+constexpr double REST_SHARE = 0.25, MIDDLE_SHARE = 0.5; // of the way over the hull
+constexpr double LEAN_RADIANS = std::numbers::pi / 4;
+constexpr double RING_HEIGHT = 24, RING_SPEED = 400;
 constexpr int ECHOES = 2;
-constexpr double ECHO_LAGS = 0.12; // of that speed, each behind the one before
+constexpr double ECHO_SLOWDOWN = 0.12; // share of the speed by which each echo lags behind the one before
 struct Place {
     Vec2 ready, reloading;
 };
@@ -48,7 +48,7 @@ void ShockwaveHammer::init(CupolaPath* path) {
     Data->follow(this, teamId + ".shockwave.hammersize", &ShockwaveHammer::setSize);
 }
 
-double ShockwaveHammer::readyAt() const { return STRIKE + cooldown; }
+double ShockwaveHammer::readyAt() const { return STRIKE_SECONDS + cooldown; }
 
 void ShockwaveHammer::setSize(int number) {
     size = clamp(number, 0, int(std::size(PLACES)) - 1);
@@ -69,7 +69,7 @@ bool ShockwaveHammer::executeBattle2() {
 }
 // Most peers know of the press already. One whose hammers weren't ready yet begins anew.
 void ShockwaveHammer::remoteExecuteBattle2() {
-    if (time < 0 || time >= STRIKE) executeAttack();
+    if (time < 0 || time >= STRIKE_SECONDS) executeAttack();
 }
 void ShockwaveHammer::executeAttack() {
     time = 0;
@@ -84,12 +84,12 @@ void ShockwaveHammer::frame(double dt) {
     if (time < 0) return;
     double before = std::exchange(time, time + dt);
     auto reaches = [=, this](double moment) { return before < moment && time >= moment; };
-    if (reaches(STRIKE)) clash();
+    if (reaches(STRIKE_SECONDS)) clash();
     if (reaches(readyAt())) {
         child<Sound>("ReadySound")->startSound();
         flash(0.7);
     }
-    if (time >= readyAt() + FLASH) {
+    if (time >= readyAt() + FLASH_SECONDS) {
         time = -1;
         flash(0);
     }
@@ -97,7 +97,7 @@ void ShockwaveHammer::frame(double dt) {
 }
 
 void ShockwaveHammer::clash() {
-    Vec2 centre = rail->curve->at(rail->curve->length() / 2) - Vec2(0, ABOVE);
+    Vec2 centre = rail->curve->at(rail->curve->length() / 2) - Vec2(0, RING_HEIGHT);
     play("Fire");
     auto sparks = child<AnimatedSprite>("ImpactFx");
     sparks->setPosition(centre + Vec2(0, 8));
@@ -114,9 +114,9 @@ void ShockwaveHammer::clash() {
                     value(".shockwave.stunstrength"), value(".shockwave.stunduration"));
         Battlefield::add(wave);
     };
-    ring(SPEED, true);
+    ring(RING_SPEED, true);
     for (int echo = 1; resonance > 0 && echo <= ECHOES; ++echo) // for the eye alone
-        ring(SPEED * (1 - ECHO_LAGS * echo), false);
+        ring(RING_SPEED * (1 - ECHO_SLOWDOWN * echo), false);
 }
 void ShockwaveHammer::hitMonster(Hittable* monster, std::string source, double damage, double stun,
                                  bool immediateStun) {
@@ -126,12 +126,13 @@ void ShockwaveHammer::hitMonster(Hittable* monster, std::string source, double d
 // They wait where they met, sink, slide back and rise again.
 void ShockwaveHammer::pose() {
     if (!rail) return;
-    double at = REST, sunk = 0;
-    if (time >= 0 && time < STRIKE)
-        at = lerp(REST, MIDDLE, crashCurve ? crashCurve->at(time / STRIKE) : time / STRIKE);
+    double at = REST_SHARE, sunk = 0;
+    if (time >= 0 && time < STRIKE_SECONDS)
+        at = lerp(REST_SHARE, MIDDLE_SHARE,
+                  crashCurve ? crashCurve->at(time / STRIKE_SECONDS) : time / STRIKE_SECONDS);
     else if (isInCooldown()) {
-        double reloaded = (time - STRIKE) / cooldown;
-        at = lerp(MIDDLE, REST, share(reloaded, 0.5, 0.3));
+        double reloaded = (time - STRIKE_SECONDS) / cooldown;
+        at = lerp(MIDDLE_SHARE, REST_SHARE, share(reloaded, 0.5, 0.3));
         sunk = share(reloaded, 0.3, 0.1) - share(reloaded, 0.9, 0.1);
     }
     Vec2 offset = PLACES[size].ready.lerp(PLACES[size].reloading, sunk);
@@ -139,7 +140,7 @@ void ShockwaveHammer::pose() {
     for (auto [head, side] : {std::pair{right, 1}, {left, -1}}) {
         double distance = hull.length() * (side > 0 ? 1 - at : at), slope = hull.direction(distance).angle();
         bool isLevel = std::fabs(std::remainder(slope, PI / 2)) < PI / 8; // or upright
-        double lean = side * LEAN;
+        double lean = side * LEAN_RADIANS;
         head->setPosition(hull.at(distance));
         head->setRotation(slope - (isLevel ? 0 : lean));
         head->offset = Vec2(side * offset.x, offset.y).rotated(isLevel ? -lean : 0);

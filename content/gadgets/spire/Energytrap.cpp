@@ -12,10 +12,11 @@ REGISTER(Energytrap, c) {}
 
 namespace {
 constexpr double LEAST_RADIUS = 15, MOST_RADIUS = 60;
-constexpr double GROWS_FOR = 0.3, SHRINKS_FOR = 0.2;  // seconds, from nothing to its full size and back
-constexpr double SMALLEST = 0.7;                      // share of its size and time that it always has
-constexpr double STUN = 5, WEAR = 2;                  // seconds of its life that a monster costs each second
-constexpr double FIRST_PICTURE = 4, PICTURE_STEP = 4; // radius
+constexpr double GROWTH_SECONDS = 0.3, SHRINKING_SECONDS = 0.2; // from nothing to its full size, and back
+constexpr double LEAST_SHARE = 0.7; // of its size and lifetime, however weak the shot was
+constexpr double STUN = 5, WEAR_PER_MONSTER =
+                               2; // the second: seconds of its life that each monster costs it in a second
+constexpr double FIRST_PICTURE_RADIUS = 4, NEXT_PICTURE_RADIUS = 4;
 constexpr int PICTURES = 15;
 } // namespace
 
@@ -32,7 +33,7 @@ void Energytrap::start(int projectileDamage) {
     double factor = std::sqrt(projectileDamage) / 6;
     goal = initialRadius = clamp(value(".spire.stuntrapradius") * factor, LEAST_RADIUS, MOST_RADIUS);
     initialEnergy = remainingEnergy = value(".spire.stuntrapabsorption") * factor * projectileDamage;
-    lifetime = value(".spire.stuntrapduration") * std::max(SMALLEST, factor);
+    lifetime = value(".spire.stuntrapduration") * std::max(LEAST_SHARE, factor);
 }
 
 void Energytrap::setRadius(double pixels) {
@@ -40,13 +41,14 @@ void Energytrap::setRadius(double pixels) {
     child<Shape>()->setCircle(std::max(1.0, radius));
     auto bubble = child<Sprite>();
     bubble->setVisible(radius > 1);
-    int picture = clamp(int((radius - FIRST_PICTURE) / PICTURE_STEP + 0.5), 0, PICTURES - 1);
+    int picture = clamp(int((radius - FIRST_PICTURE_RADIUS) / NEXT_PICTURE_RADIUS + 0.5), 0, PICTURES - 1);
     bubble->setFrame(picture + (haltsMonsters() ? PICTURES : 0));
 }
 
 void Energytrap::physicsStep(double dt) {
     if (radius != goal)
-        setRadius(moveToward(radius, goal, initialRadius / (removing ? SHRINKS_FOR : GROWS_FOR) * dt));
+        setRadius(
+            moveToward(radius, goal, initialRadius / (removing ? SHRINKING_SECONDS : GROWTH_SECONDS) * dt));
     if (removing) {
         if (radius <= 0) free();
         return;
@@ -56,7 +58,7 @@ void Energytrap::physicsStep(double dt) {
         for (Area* each : areas())
             if (auto monster = as<Monster>(each); monster && monster->canBeHit()) {
                 if (Network->is_server()) monster->hit("spirestuntrap3", 0, STUN, true);
-                lifetime -= WEAR * dt;
+                lifetime -= WEAR_PER_MONSTER * dt;
             }
     if (lifetime <= 0) remove();
 }
@@ -68,7 +70,7 @@ void Energytrap::swallow(Area* area) {
     shot->kolvAbsorbsDamage();
     child<Sound>("SwallowSound")->startSound();
     if (remainingEnergy <= 0) return remove();
-    goal = initialRadius * std::max(SMALLEST, remainingEnergy / initialEnergy);
+    goal = initialRadius * std::max(LEAST_SHARE, remainingEnergy / initialEnergy);
 }
 
 void Energytrap::remove() {

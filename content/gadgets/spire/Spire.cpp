@@ -19,13 +19,13 @@
 REGISTER(Spire, c) { c.remote("shootArc", &Spire::shootArc, FromHost); }
 
 namespace {
-constexpr double ARC_LASTS = 0.4;         // seconds
-constexpr double HELD = 0.6;              // of the charge, while nothing flies
-constexpr double DESTROYS = 100;          // more than any shot bears
-constexpr double GAUGE = 34, EMPTIES = 5; // pixels; how many times a second
+constexpr double ARC_SECONDS = 0.4;
+constexpr double HELD_CHARGE = 0.6;   // its charge stops here until a shot flies
+constexpr double LETHAL_DAMAGE = 100; // more than any shot bears
+constexpr double GAUGE_HEIGHT = 34, EMPTYINGS_PER_SECOND = 5;
 constexpr int MOST_LIGHTS = 4;
 constexpr int LEAST_SPLINTERS = 2, MOST_SPLINTERS = 20;
-constexpr double SPLINTERS_FLY = 1200, UPWARD = 0.7; // pixels; share of the whole round
+constexpr double SPLINTER_RANGE = 1200, UPWARD_SHARE = 0.7; // the second is a share of the whole round
 } // namespace
 
 void Spire::onBuilt() {
@@ -74,7 +74,7 @@ bool Spire::isLoaded(double dt) {
 
 void Spire::aim(double dt) {
     if (targettedProjectile && !targettedProjectile->flying) targettedProjectile = nullptr;
-    if (targettedProjectile || charge <= HELD)
+    if (targettedProjectile || charge <= HELD_CHARGE)
         charge = std::min(1.0, charge + dt / std::max(0.1, value(".spire.timebetweenshots")));
     if (!targettedProjectile || charge < 1)
         targettedProjectile = getClosestProjectile();
@@ -107,19 +107,19 @@ void Spire::shootArc(int remaining, int64_t splitSeed) {
 
 void Spire::strike(MonsterProjectile& shot, int64_t splitSeed) {
     Vec2 place = shot.globalPosition();
-    TeslaShockArc::between(child<Node2D>("EmissionPoint")->globalPosition(), place, ARC_LASTS);
+    TeslaShockArc::between(child<Node2D>("EmissionPoint")->globalPosition(), place, ARC_SECONDS);
     child<Sound>("ShotSound")->startSound();
     if (value(".spire.splitshot") != 0)
         split(place, shot.damage, splitSeed);
     else if (value(".spire.stuntrap") != 0)
         leaveTrap(place, shot.damage);
-    shot.kolvReflectsDamage(DESTROYS);
+    shot.kolvReflectsDamage(LETHAL_DAMAGE);
 }
 
 void Spire::split(Vec2 place, int damage, int64_t splitSeed) const {
     Random dice{uint64_t(splitSeed)};
     double count = std::round(std::sqrt(damage) * (1 + value(".spire.splitadditionalprojectiles")));
-    double aside = PI * (value(".spire.splitshotground") != 0 ? 1 : UPWARD);
+    double aside = PI * (value(".spire.splitshotground") != 0 ? 1 : UPWARD_SHARE);
     for (int i = clamp(int(count), LEAST_SPLINTERS, MOST_SPLINTERS); i > 0; --i) {
         auto splinter = makeScene<DirectProjectile>("content/gadgets/spire/SpireSplitShot");
         splinter->damageSource = "spire";
@@ -127,7 +127,7 @@ void Spire::split(Vec2 place, int damage, int64_t splitSeed) const {
         splinter->speed = value(".spire.splitshotspeed");
         splinter->setPosition(place);
         splinter->origin = place;
-        splinter->target = place + Vec2(0, -SPLINTERS_FLY).rotated(dice.real(-aside, aside));
+        splinter->target = place + Vec2(0, -SPLINTER_RANGE).rotated(dice.real(-aside, aside));
         splinter->setToDamageMonsters();
         Level->viewports->addElement(splinter);
     }
@@ -155,11 +155,11 @@ void Spire::showCoils(int capacity) { child<Sprite>("Coils")->setFrame(clamp(cap
 void Spire::showState(double dt) {
     bool isReady = active && rechargeTime <= 0;
     double loaded = 1 - clamp(rechargeTime / std::max(0.1, value(".spire.rechargetime")), 0, 1);
-    filling = loaded > filling ? loaded : moveToward(filling, loaded, EMPTIES * dt);
-    double high = std::round(GAUGE * filling);
+    filling = loaded > filling ? loaded : moveToward(filling, loaded, EMPTYINGS_PER_SECOND * dt);
+    double high = std::round(GAUGE_HEIGHT * filling);
     gauge->setVisible(high > 0);
     gauge->regionSize.y = high;
-    gauge->scroll.y = gauge->offset.y = GAUGE - high;
+    gauge->scroll.y = gauge->offset.y = GAUGE_HEIGHT - high;
     child<Node2D>("LoadedBulb")->setVisible(isReady);
     glow += dt;
     child<Node2D>("Shine")->setOpacity(charge * (0.45 + 0.15 * std::sin(glow * 3.3)));

@@ -17,15 +17,16 @@
 REGISTER(StunLaser, c) {}
 
 namespace {
-constexpr double MAX_RANGE = 450; // pixels from its Kolv
-constexpr int LAST_PRIORITY = 4;  // whom it looks for; those of 0 never
-constexpr double TURN = 0.4;      // of the rail a second, for a laser of speed 1
-constexpr double STARTS_FOR = 0.7, RECHARGES_FOR = 1;
-constexpr double HOLDS_FOR = 0.1; // seconds that the beam stays when nobody is in it any more
-constexpr double INTO = 8;        // pixels that it reaches into whom it meets
-constexpr double GAUGE = 11;      // pixels
-constexpr double LEAP = 30, AREA_SPEED = 60, WEAKER = 0.85; // of the stun, from one in the area to the next
-constexpr double LEAST_BUBBLE = 8, BUBBLE_STEP = 4;         // radius of its pictures
+constexpr double MAX_RANGE = 450;       // from its Kolv
+constexpr int LAST_PRIORITY = 4;        // monsters of priority 0 are never looked for
+constexpr double TURN_PER_SECOND = 0.4; // of the rail, for a laser of speed 1
+constexpr double START_SECONDS = 0.7, RECHARGE_SECONDS = 1;
+constexpr double BEAM_LINGER_SECONDS = 0.1; // after nobody is in the beam any more
+constexpr double BEAM_OVERLAP = 8;          // so that one sees it touch
+constexpr double GAUGE_HEIGHT = 11;
+constexpr double AREA_LEAP = 30, AREA_SPEED = 60,
+                 NEXT_STUN_SHARE = 0.85; // the last: of the stun, from one monster in the area to the next
+constexpr double FIRST_BUBBLE_RADIUS = 8, NEXT_BUBBLE_RADIUS = 4;
 constexpr int BUBBLES = 14;
 } // namespace
 
@@ -65,7 +66,7 @@ void StunLaser::setStunArea(double radius) { hitArea->setDetects(radius > 0); }
 // ---- awake and asleep ----
 
 void StunLaser::start() {
-    if (remainingCooldown <= 0) wake(STARTS_FOR);
+    if (remainingCooldown <= 0) wake(START_SECONDS);
 }
 void StunLaser::stop() {
     stopFire();
@@ -87,7 +88,7 @@ void StunLaser::fight(double dt) {
         remainingCooldown -= dt;
         if (remainingCooldown <= 0) {
             remainingFireTime = value(".stunlaser.firetime");
-            return wake(RECHARGES_FOR);
+            return wake(RECHARGE_SECONDS);
         }
         if (value(".stunlaser.trackingincooldown") == 0) return;
     } else if (firing && (remainingFireTime -= dt) <= 0)
@@ -116,7 +117,7 @@ void StunLaser::findTarget() {
 
 void StunLaser::aim(double dt) {
     double place = pathProbe->share();
-    if (target) turnTo(target->getCenter(), TURN * value(".stunlaser.speed") * dt);
+    if (target) turnTo(target->getCenter(), TURN_PER_SECOND * value(".stunlaser.speed") * dt);
     auto moving = child<Sound>("MoveSound");
     pathProbe->share() == place ? moving->stopIfPlaying() : moving->startIfNotPlaying();
 }
@@ -129,12 +130,12 @@ void StunLaser::shootAhead(double dt) {
         return fire(*monster, dt);
     }
     missedFor += dt;
-    if (monster || missedFor > HOLDS_FOR) stopFire();
+    if (monster || missedFor > BEAM_LINGER_SECONDS) stopFire();
 }
 
 void StunLaser::fire(Monster& monster, double dt) {
     missedFor = 0;
-    Vec2 end(0, -globalPosition().distanceTo(ray->point()) - INTO);
+    Vec2 end(0, -globalPosition().distanceTo(ray->point()) - BEAM_OVERLAP);
     double stun = value(".stunlaser.stunstrength");
     if (Network->is_server()) monster.hit(techId, 0, stun);
     if (hitArea->detects()) stunAround(end, stun, dt);
@@ -149,7 +150,7 @@ void StunLaser::fire(Monster& monster, double dt) {
 }
 
 void StunLaser::stunAround(Vec2 end, double stun, double dt) {
-    bool leaps = !hitArea->isVisible() || hitArea->position().distanceTo(end) > LEAP;
+    bool leaps = !hitArea->isVisible() || hitArea->position().distanceTo(end) > AREA_LEAP;
     hitArea->setPosition(leaps ? end : hitArea->position().moveToward(end, AREA_SPEED * dt));
     hitArea->setRotation(-globalRotation());
     hitArea->show();
@@ -163,12 +164,12 @@ void StunLaser::stunAround(Vec2 end, double stun, double dt) {
     double radius =
         std::max(1.0, value(".stunlaser.stunarea") + others * value(".stunlaser.areagrowthpermonster"));
     hitArea->child<Shape>()->setCircle(radius);
-    bubble->setFrame(clamp(int((radius - LEAST_BUBBLE) / BUBBLE_STEP + 0.5), 0, BUBBLES - 1));
+    bubble->setFrame(clamp(int((radius - FIRST_BUBBLE_RADIUS) / NEXT_BUBBLE_RADIUS + 0.5), 0, BUBBLES - 1));
     if (!Network->is_server()) return;
     stun *= value(".stunlaser.areastunstrength");
     for (Monster* monster : caught) {
         monster->hit(techId, others * value(".stunlaser.damagepermonster") * dt, stun);
-        stun *= WEAKER;
+        stun *= NEXT_STUN_SHARE;
     }
 }
 
@@ -205,11 +206,11 @@ void StunLaser::showState(double dt) {
     bool isHot = active && remainingCooldown > 0;
     double full = std::max(0.1, value(".stunlaser.firetime"));
     double left = active && !isHot ? clamp(remainingFireTime / full, 0, 1) : 0;
-    charge = moveToward(charge, left, dt / STARTS_FOR);
-    double high = std::ceil(GAUGE * charge);
+    charge = moveToward(charge, left, dt / START_SECONDS);
+    double high = std::ceil(GAUGE_HEIGHT * charge);
     gauge->setVisible(high > 0);
     gauge->regionSize.y = high;
-    gauge->scroll.y = gauge->offset.y = GAUGE - high;
+    gauge->scroll.y = gauge->offset.y = GAUGE_HEIGHT - high;
     smoke->setEmitting(isHot);
     const char* pose = isHot                    ? "cooldown_"
                        : !active                ? charge > 0 ? "shutdown_" : "off_"

@@ -26,15 +26,15 @@
 REGISTER(Teleporter, c) {}
 
 namespace {
-constexpr double CELLAR_FLOOR = 72;                  // pixels down: it works below
-constexpr double LONGEST_SHRINK = 2, SHRINKS = 0.33; // seconds, and the share of the whole way
-constexpr double EARLY = 0.2;                        // seconds
-constexpr Vec2 BELOW_LENS{0, 4};                     // where somebody arrives
-constexpr double LIT = 64, LIT_BY_PULL = 28;         // pixels around it while it works
-constexpr double GOES_DARK = 0.3;                    // seconds
-constexpr double FULL_PULL = 12, LONGEST_PULL = 16;  // seconds
-constexpr double STRONGEST_PULL = 80;                // times the drop's own
-constexpr double TOUCHES = 8; // pixels: a fast one would fly past the middle again and again
+constexpr double HIGHEST_Y = 72;                               // the pod works only below the cellar
+constexpr double MOST_SHRINK_SECONDS = 2, SHRINK_SHARE = 0.33; // the second: of the whole teleport
+constexpr double EARLY_SECONDS = 0.2;
+constexpr Vec2 BELOW_LENS{0, 4}; // where a player arrives
+constexpr double LIGHT_RADIUS = 64, PULL_LIGHT_RADIUS = 28;
+constexpr double DARKENING_SECONDS = 0.3;
+constexpr double FULL_PULL_SECONDS = 12, MOST_PULL_SECONDS = 16;
+constexpr double MOST_PULL_FACTOR = 80; // times the drop's own strength
+constexpr double ARRIVAL_DISTANCE = 8;  // a fast drop would fly past the middle again and again
 constexpr std::string_view ORE[] = {Const::IRON, Const::WATER, Const::SAND, Const::PACK};
 } // namespace
 
@@ -54,10 +54,10 @@ void Teleporter::onReady() {
 }
 
 double Teleporter::shrinkTime() const {
-    return std::min(LONGEST_SHRINK, SHRINKS * value(".teleporter.teleportduration"));
+    return std::min(MOST_SHRINK_SECONDS, SHRINK_SHARE * value(".teleporter.teleportduration"));
 }
 double Teleporter::growDelay() const {
-    return std::max(0.0, value(".teleporter.teleportduration") - 2 * shrinkTime() - EARLY);
+    return std::max(0.0, value(".teleporter.teleportduration") - 2 * shrinkTime() - EARLY_SECONDS);
 }
 TeleporterStation* Teleporter::station() const { return TeleporterStation::of(teamId()); }
 
@@ -110,7 +110,7 @@ void Teleporter::onCarried(Carrier*) {
 bool Teleporter::canUse(Tarrow* tarrow, int what) const {
     if (what == ABORT) return phase == Phase::LEAVING && tarrow->playerId == traveller;
     return !isTeleporting() && !isCarried() && !tarrow->disabled && tarrow->teamId == teamId() && station() &&
-           globalPosition().y > CELLAR_FLOOR &&
+           globalPosition().y > HIGHEST_Y &&
            value(what == HOME ? ".teleporter.teleportback" : ".teleporter.teleportto") != 0;
 }
 
@@ -185,13 +185,13 @@ double Teleporter::glow(bool atHome) const {
     return std::sin(clamp(share, 0, 1) * PI / 2);
 }
 void Teleporter::shine(double dt) {
-    double goal = isPulling() ? LIT_BY_PULL : LIT * glow(false);
+    double goal = isPulling() ? PULL_LIGHT_RADIUS : LIGHT_RADIUS * glow(false);
     bool isDark = goal == 0 && light->light_size == 0;
     light->setLightActive(!isDark);
     if (isDark) return;
-    light->light_size = moveToward(light->light_size, goal, LIT / GOES_DARK * dt);
+    light->light_size = moveToward(light->light_size, goal, LIGHT_RADIUS / DARKENING_SECONDS * dt);
     light->light_flicker_strength = light->light_size / 10;
-    child<Node2D>("TeleporterActiveBg")->setOpacity(light->light_size / LIT);
+    child<Node2D>("TeleporterActiveBg")->setOpacity(light->light_size / LIGHT_RADIUS);
     light->isDue = true;
 }
 
@@ -214,12 +214,12 @@ void Teleporter::pull(double dt) {
         return tell(PULL, next->UID);
     }
     if (!drop || drop->absorbed || drop->isDying()) return tell(LOSE);
-    double strength = clamp(pullCountdown / FULL_PULL, 0.01, 1) * STRONGEST_PULL;
+    double strength = clamp(pullCountdown / FULL_PULL_SECONDS, 0.01, 1) * MOST_PULL_FACTOR;
     drop->independentAcceleration = originalAccel * strength;
     drop->independentSpeedClamp = originalSpeedClamp * strength;
     pullCountdown += dt;
-    bool isThere = drop->globalPosition().distanceTo(globalPosition()) < TOUCHES;
-    if (isThere || pullCountdown > LONGEST_PULL) arrived(drop);
+    bool isThere = drop->globalPosition().distanceTo(globalPosition()) < ARRIVAL_DISTANCE;
+    if (isThere || pullCountdown > MOST_PULL_SECONDS) arrived(drop);
 }
 
 Drop* Teleporter::nearestOre() const {

@@ -20,9 +20,9 @@ Teleporter* TeleporterStation::teleporter() const {
 }
 // In the shaft, on this side of it: so that another press leads back.
 Vec2 TeleporterStation::teleportPosition() const {
-    constexpr double ASIDE = 4; // pixels
+    constexpr double SHAFT_SIDE = 4;
     Vec2 shaft = child<Node2D>("Output")->globalPosition();
-    return shaft + (globalPosition() - shaft).limitLength(ASIDE);
+    return shaft + (globalPosition() - shaft).limitLength(SHAFT_SIDE);
 }
 
 void TeleporterStation::onReady() {

@@ -6,9 +6,9 @@
 REGISTER(ElectrifiedSurfaceSupplement, c) {}
 
 namespace {
-constexpr double FIRST = 0.05, LAST = 0.97; // of the way over the shell
-constexpr double SWEEP = 100;               // milliseconds for the whole way: one sees sparks everywhere
-constexpr Vec2 ABOVE{0, -10};
+constexpr double FIRST_SHARE = 0.05, LAST_SHARE = 0.97; // of the way over the shell
+constexpr double SWEEP_MILLISECONDS = 100;              // so fast that one sees sparks everywhere
+constexpr Vec2 ABOVE_SHELL{0, -10};
 } // namespace
 
 void ElectrifiedSurfaceSupplement::onBuilt() {
@@ -37,8 +37,8 @@ void ElectrifiedSurfaceSupplement::setActive(bool isWavePresent) {
 
 void ElectrifiedSurfaceSupplement::frame(double) {
     if (!kolv) return;
-    double time = double(Program::current->milliseconds()) / SWEEP;
-    auto [place, angle] = kolv->getCupolaPosition(FIRST + std::fmod(time, LAST - FIRST));
-    sparks->setGlobalPosition(place + ABOVE.rotated(angle));
+    double time = double(Program::current->milliseconds()) / SWEEP_MILLISECONDS;
+    auto [place, angle] = kolv->getCupolaPosition(FIRST_SHARE + std::fmod(time, LAST_SHARE - FIRST_SHARE));
+    sparks->setGlobalPosition(place + ABOVE_SHELL.rotated(angle));
     sparks->setRotation(angle);
 }
