@@ -58,7 +58,7 @@ bool GadgetPopup::open(Tarrow* user, Ways ways) {
     tarrow = user;
     canvas->add_popup(this);
     Tarrow* pointing = Tarrows->getLocalMouseUser();
-    if (pointing && pointing->teamId != user->teamId) // who has the mouse plays against them
+    if (pointing && pointing->teamId != user->teamId) // the mouse belongs to a player of the other team
         for (auto option : options) option->mouse = Mouse::Ignore;
 
     auto keys = make<SelectionPopupInputProcessor>();

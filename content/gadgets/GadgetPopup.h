@@ -9,7 +9,7 @@
 
 class Tarrow;
 
-// One of them: lit while it has the focus, and grey while it can't be had.
+// One of the choices: lit while it has the focus, and grey while it can't be chosen.
 class PopupOption : public PanelBox, public SelectableOption {
     NODE(PopupOption, PanelBox)
 public:
@@ -42,7 +42,7 @@ protected:
     Vec2 shownPlace() const override { return ((outerSize() - size()) / 2).floor(); }
 
     std::vector<PopupOption*> options;
-    Weak<Tarrow> tarrow; // who is asked
+    Weak<Tarrow> tarrow; // the player who is asked
 
 private:
     void moveIn();

@@ -37,7 +37,7 @@ void PackStation::frame(double dt) {
     child<StateSynchronizer>()->changed();
 }
 
-// What is new springs up.
+// Shows a new pack.
 void PackStation::present() {
     child<Sound>("ReadySound")->startSound();
     for (auto name : {"Bomb", "Extra"})

@@ -10,7 +10,7 @@ class PackStation : public CellarGadget, public SharedUse {
 public:
     PackStation(const char* product = "", const char* countKey = "", const char* timeKey = "")
         : product(product), countKey(countKey), timeKey(timeKey) {}
-    bool isReady = true; // a new one holds a pack; without one the next is on its way
+    bool isReady = true; // a new station holds a pack; while it is false, the next pack is being made
 
     bool canUse(Tarrow*, int) const override { return isReady; }
     void used(Tarrow* tarrow, int what) override;

@@ -35,7 +35,7 @@ void Seed::onReady() {
     Super::onReady();
     roots_sprite->hide();
     if (phase == Phase::Rooted) takeRoot();
-    setMaySleep(false); // one that sleeps finds no tile
+    setMaySleep(false); // a sleeping body reports no touches, and the seed would find no tile
     if (!teamId().empty()) Level->addTutorial(this, "mineraltree", teamId());
 }
 
@@ -99,7 +99,7 @@ std::optional<Vec2i> Seed::tileBelow() const {
         if (Tile* tile = Level->map->getTile(cell + Vec2i(down()) * row)) return tile->coord;
     return {};
 }
-// The one below it, or else the nearest beside that to which the floor leads.
+// The tile below it, or the nearest free one beside that along the same floor.
 std::optional<Vec2i> Seed::freeTile() const {
     auto start = tileBelow();
     if (!start) return {};

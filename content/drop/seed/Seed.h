@@ -23,7 +23,7 @@ public:
 
     // Which tiles the seeds of a team have taken, for all that would eat or dig them.
     static bool isSeeded(const std::string& teamId, Vec2i cell);
-    static Vec2i down(); // in some worlds one stands on the ceiling
+    static Vec2i down(); // upward in worlds with inverse gravity
 
     void onCarried(Carrier* carrier) override;
     void onDropped(Carrier* carrier) override;
@@ -42,7 +42,7 @@ private:
     void takeRoot();
     void uproot();
 
-    std::vector<Vec2i> targeted;    // one tile or none
+    std::vector<Vec2i> targeted;    // its tile, or none
     double turning = 0, moving = 0; // running averages
     double pushing = 0;             // seconds on the way to its tile
 };

@@ -35,7 +35,7 @@ void MiningStation::showState() {
     showFlames(false);
 }
 
-// The first burns at once, and each of the others a little sooner after the one before.
+// The first flame burns at once, and the pauses between the others grow shorter.
 void MiningStation::showFlames(bool loud) {
     size_t lit = isReady ? 0 : 1 + size_t(double(flames.size()) * progress() * progress());
     for (size_t i = 0; i < flames.size(); ++i) {

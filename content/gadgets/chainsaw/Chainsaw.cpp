@@ -53,12 +53,12 @@ void Chainsaw::setStage(int number) {
     teeth->child<Shape>()->setCircle(blade.radius);
     chips->amount = blade.chips;
     chips->setPosition({0, 2 - 2 * blade.radius}); // the upper edge of its picture
-    for (auto loop : {"MoveSound", "FireSound"})   // a large one hums lower
+    for (auto loop : {"MoveSound", "FireSound"})   // a large saw hums lower
         child<Sound>(loop)->setAdditionalPitch(-0.08 * (stage - 1));
     sprite->play((active ? "run_slow_" : "idle_") + std::to_string(stage));
 }
 
-// A second one takes the other half.
+// A second saw takes the other half of the rail.
 void Chainsaw::setDouble(bool on) {
     if (!on || maxProgress - minProgress < 0.7) return;
     auto second = makeScene<Chainsaw>("content/gadgets/chainsaw/Chainsaw");
@@ -118,7 +118,7 @@ void Chainsaw::fight(double dt) {
     sprite->setSpeed(1);
     sprite->offset = PICTURE_OFFSET;
     chips->setEmitting(false);
-    if (isNear || isHeld) return raise(RAISED_Y, 2 * dt); // it waits for them
+    if (isNear || isHeld) return raise(RAISED_Y, 2 * dt); // the blade waits for monsters that are near
     child<Sound>("FireSound")->stopIfPlaying();
     if (sprite->position().y < LOWERED_Y - 0.2) return raise(LOWERED_Y, 2 * dt);
     patrol(dt);

@@ -13,7 +13,7 @@ public:
     double minProgress = 0.05, maxProgress = 0.95; // its stretch of the rail
     bool isHeld = false; // monsters stand at the host's blade: all copies stay there with it
     bool goesRight = true;
-    double cooldown = 0; // after it has turned
+    double cooldown = 0; // seconds that it waits after a turn
     int stage = 1;
 
     void init(CupolaPath* path) override;

@@ -37,7 +37,7 @@ void CobaltBomb::onReady() {
     Style->init(this);
 }
 
-// What rings on outlasts the light.
+// The sound outlasts the bomb.
 void CobaltBomb::end() {
     child("BombSound")->giveTo(parent());
     free();

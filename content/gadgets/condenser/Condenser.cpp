@@ -51,7 +51,7 @@ void Condenser::collect(double dt) {
 }
 
 void Condenser::setStorage(int units) { child<Node2D>("Flask2")->setVisible(units > 1); }
-// The unit under way comes sooner, too, and one sees the coil run.
+// The upgrade also speeds up the present unit, and the coil runs faster.
 void Condenser::setGrowthTime(double share) {
     grownAfter = shareOfWave(".condenser.growthtime");
     sprite->setSpeed(Data->default_("condenser.growthtime").real() / std::max(share, 0.1));
@@ -74,7 +74,7 @@ void Condenser::produce(double dt) {
     }
 }
 
-// Whatever the team has taken along gets its water from here, in place of the next unit.
+// Overcharges the team's primary gadget. The water costs the team nothing, but the next unit comes later.
 void Condenser::overchargeOthers() {
     tree().each<PrimaryGadget>("overchargable", [this](PrimaryGadget& gadget) {
         if (gadget.teamId != teamId || !gadget.canOvercharge()) return false;

@@ -32,6 +32,6 @@ private:
     double growth = 0, grownAfter = 0; // of the unit under way
     double additionalGrownAfter = 0;   // until it goes on, after an overcharge
     double autoCollectDelay = 0;       // since the newest unit came
-    int shownCount = -1;               // what the eye has seen; none before the first state
+    int shownCount = -1;               // the number of units shown last; below 0 before the first time
     AnimatedSprite* sprite = nullptr;
 };

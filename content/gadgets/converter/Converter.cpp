@@ -111,7 +111,7 @@ void Converter::opened() {
     enter(State::READY);
 }
 
-// What is still on its way out comes along.
+// Pieces of the last conversion that still come out are handed out with these.
 void Converter::emitResources(Tarrow* tarrow) {
     std::string resource = Conversion::of(lastConversion, teamId).to;
     while (emitAmount > 0 && emitResource != resource) emitOne();

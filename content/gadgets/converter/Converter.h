@@ -15,7 +15,7 @@ public:
     double processingCountdown = 0; // seconds
     ConversionType lastConversion = ConversionType::NONE;
 
-    // What a press means: to take it out, a conversion by its number, or the queue.
+    // What a press means: take the pieces out, begin the conversion of that number, or switch the queue.
     enum Press : uint8_t { TAKE, QUEUE_ON = uint8_t(ConversionType::IRON_TO_IRON) + 1, QUEUE_OFF, PRESSES };
 
     int uses() const override { return PRESSES; }
@@ -23,7 +23,7 @@ public:
     void used(Tarrow* tarrow, int what) override;
     void refused(Tarrow* tarrow, int what) override;
     bool canFocusUse(Tarrow*) override { return true; }
-    bool useHit(Tarrow* tarrow) override; // takes what is ready, else asks what to make
+    bool useHit(Tarrow* tarrow) override; // hands out what is ready, else asks the player what to convert
     bool useHold(Tarrow*) override { return false; }
     void keep(SaveRecord& save) override;
     void onBuilt() override;
@@ -42,7 +42,7 @@ private:
 
     uint8_t producedAmount = 0;
     double queueCooldown = 0; // seconds until it goes on by itself
-    // What still comes out, a piece at a time.
+    // Pieces that still come out, one after the other.
     int emitAmount = 0;
     std::string emitResource;
     double emitDelay = 0.5;

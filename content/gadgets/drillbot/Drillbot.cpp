@@ -85,7 +85,7 @@ void Drillbot::onLeave() {
         if (arrow.sign) arrow.sign->free();
 }
 
-// Those that it has been told of before are counted already.
+// The first call only tells the present value, which the robot has already.
 void Drillbot::setAmount(int now, int before) {
     if (before > 0) remainingHits = uint8_t(std::clamp(remainingHits + now - before, 0, 255));
 }
@@ -98,7 +98,7 @@ void Drillbot::waveChanged(bool isPresent, bool wasPresent) {
 bool Drillbot::canUse(Tarrow* tarrow, int) const {
     return state != CARRIED && state != FALLING && tarrow && tarrow->teamId == teamId();
 }
-// It answers at once also where the host is far away.
+// The player's own machine shows the answer at once, however slow the line to the host is.
 void Drillbot::pressed(Tarrow*, int) {
     if (isSimulatedHere()) return;
     foreseen = rests() ? Step::WakeUp : Step::Switch;
@@ -154,7 +154,7 @@ void Drillbot::tick(double dt) {
         return;
     }
     if (state == CARRIED) {
-        if (!isCarried()) tell(Step::Fall); // whoever had it in a save is gone
+        if (!isCarried()) tell(Step::Fall); // in a loaded run the player who carried it may be missing
         return turnUpright();
     }
     feelGround(dt);
@@ -217,7 +217,7 @@ void Drillbot::stand(double dt) {
     Data->ofOr(teamId(), ".drillbot.turnaround", false) ? setDirection(-direction) : tell(Step::Sleep);
 }
 
-// It strikes first and looks then what it has left.
+// The strike comes before the count, so a robot with three hits left deals four.
 void Drillbot::strike(Tile& tile) {
     if (workingState != DRILLING) tell(Step::Drill);
     double strength = value(".drillbot.drillstrength");
@@ -297,7 +297,7 @@ void Drillbot::take(Step step) {
     case Step::Drill: return workAs(DRILLING, "drill");
     case Step::Sleep:
         turnTo(SLEEPING, "liedown");
-        if (isSimulatedHere()) setVelocity({}); // who slides on is woken by it
+        if (isSimulatedHere()) setVelocity({}); // a robot that slides would wake up again
         remainingSleepTime = value(".drillbot.sleeptime") * GameWorld->getTimeBetweenWaves(teamId());
         return;
     case Step::Face: return face();

@@ -24,9 +24,9 @@ public:
     Vec2i direction = Vec2i::LEFT;    // or right
     uint8_t look = 0;                 // of its team's first, second ...; 0 until it is told
     uint8_t remainingHits = 0, remainingBuffedHits = 0;
-    double speed = 1;              // by what it has eaten
+    double speed = 1;              // a treat raises it
     double remainingSleepTime = 1; // seconds
-    std::string wokenBy;           // the player who did so last
+    std::string wokenBy;           // the player who woke it last
 
     void setDirection(Vec2i direction); // on the host
     void fadeIn() { DrillbotSynchronizer::tell(*this, Step::Appear); }
@@ -101,7 +101,7 @@ private:
     std::vector<Arrow> arrows;
     double cooldown = 0, hitCooldown = 0;
     double stableTime = 0; // how long it has stood level; below 0 how long it has had no ground
-    double stuckTime = 0;  // before what it can't drill
+    double stuckTime = 0;  // seconds before rock that it can't drill
     std::optional<Step>
         foreseen;            // done on the machine of the player who pressed, before the host has answered
     bool isAnswered = false; // the host has: its next step is what came of the press

@@ -51,7 +51,7 @@ void DrillbotStation::frame(double dt) {
         growPlant(dt);
 }
 
-// Into the hands of whoever has opened it; if that one has left, it falls into the mine.
+// The player who has opened the hangar gets the robot; if that player has left, it falls into the mine.
 void DrillbotStation::release() {
     if (!Network->is_server()) return;
     DropSpawn find{.type = "drillbot", .position = child<Node2D>("Output")->globalPosition(), .team = teamId};

@@ -47,7 +47,7 @@ void BattleDrone::physicsStep(double dt) {
         cooldown = SECONDS_BETWEEN_LOOKS;
         if (!nearest()) return;
         sprite->restart("shoot");
-        recoil = &tween().to(sprite, "position", Vec2(), 0.3); // it holds still to aim
+        recoil = &tween().to(sprite, "position", Vec2(), 0.3); // the drone holds still while it aims
     }
 }
 

@@ -43,7 +43,7 @@ std::vector<TransportDrone*> DroneDispatcher::getOwnDrones() const {
     return own;
 }
 
-// Several changes in one frame count once.
+// Upgrades may change the number several times in a frame: only the last one counts.
 void DroneDispatcher::setAmount(int count) {
     amount = count;
     later([this] { settleAmount(); });
@@ -77,14 +77,14 @@ static void showTarget(int before, int next) {
     if (before >= 0) Level->drops->force_visible(before, false);
     if (next >= 0) Level->drops->force_visible(next, true);
 }
-// What it carries falls where it was.
+// The drone's cargo falls where it was.
 void DroneDispatcher::killDrone(int64_t uid) {
     for (auto each : getOwnDrones()) {
         if (each->errand.UID != uid) continue;
         if (Network->is_server()) {
             showTarget(each->errand.targettedDrop, -1);
             for (auto& type : each->errand.cargo) {
-                Data->changeByInt("inventory.total" + type, -1); // it has been counted
+                Data->changeByInt("inventory.total" + type, -1); // network_spawn counts it again
                 Level->drops->network_spawn({.type = type, .position = each->position()});
             }
         }
@@ -152,7 +152,7 @@ void DroneDispatcher::frame(double dt) {
     dispatch();
 }
 
-// The nearest to the Kolv goes first; behind all others what nobody could reach before.
+// Lumps near the Kolv come first, those that no drone could reach before come last.
 std::vector<Drop*> DroneDispatcher::looseDrops() const {
     std::vector<std::tuple<bool, double, Drop*>> loose;
     auto own = getOwnDrones();
@@ -210,7 +210,7 @@ Vec2 DroneDispatcher::shaft() const {
     return {kolv ? kolv->x : 0, Const::TILE_OFFSET.y - GameWorldService::TILE_SIZE};
 }
 
-// It is looked for from the far end: what lies shut in sees little of the mine.
+// The path finder starts at the lump: if the lump is shut in, only a few cells have to be searched.
 std::vector<Vec2> DroneDispatcher::findWay(Vec2 from, Vec2 to) const {
     Map* map = Level->map;
     if (!map) return {};
@@ -266,7 +266,7 @@ void DroneDispatcher::sendHome(TransportDrone* drone) {
     auto target = kolv ? kolv->getDropTarget(drone->errand.cargo[0]) : nullptr;
     Errand next = drone->now();
     next.currentPath = findWay(next.position, shaft());
-    if (!target || next.currentPath.empty()) return; // it asks again
+    if (!target || next.currentPath.empty()) return; // the drone asks again
     constexpr double ABOVE_FLOOR_Y = -38;
     next.currentPath.emplace_back(shaft().x, ABOVE_FLOOR_Y);
     next.targetSpot = target->dropTarget();

@@ -21,12 +21,12 @@ public:
     void init(const std::string& teamId);
     void setAmount(int count);
     void setBaseSpeed(double speed);                   // of all its drones
-    void networkSpawnDrone();                          // one more; on the host
+    void networkSpawnDrone();                          // on the host: one more drone
     std::vector<TransportDrone*> getOwnDrones() const; // in the order in which they came
     void remove();                                     // all of them, on this peer
     void dispatch();                                   // on the host: a task for each that waits
 
-    void keep(SaveRecord& save); // those that there are, wherever they fly
+    void keep(SaveRecord& save); // its drones with their errands
     void frame(double dt) override;
     void onLeave() override { remove(); }
 

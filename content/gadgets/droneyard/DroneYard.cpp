@@ -71,7 +71,7 @@ void DroneYard::keep(SaveRecord& save) {
         parasites += as<ParasiteDrone>(&drone) && !drone.returning;
     });
     save.forPeers(grid).forPeers(parasites);
-    // Who comes in the middle of a wave has seen none of them fly out.
+    // A peer that joins in the middle of a wave has seen no drone fly out.
     if (!save.isReading() || !save.isForPeers() || !isSetUp || areOut || !isNight()) return;
     inTheNest = grid;
     leaveNest();

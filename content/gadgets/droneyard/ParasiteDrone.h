@@ -28,5 +28,5 @@ private:
     void letGo();
 
     double cooldown = 1, progress = 0; // seconds since the start; pixels along its path
-    double worsened = 1;               // the factor that it has laid on its monster
+    double worsened = 1;               // the factor by which its monster takes more damage
 };

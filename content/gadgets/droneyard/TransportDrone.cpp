@@ -53,7 +53,8 @@ void TransportDrone::take(const Errand& next) {
     showCargo();
     if (wasLoaded || !isLoaded()) return;
     child<Sound>("PickupSound")->startSound();
-    auto call = makeScene<Node2D>("content/map/tile/RigidBodyWakeupCall"); // what lay on it falls now
+    auto call =
+        makeScene<Node2D>("content/map/tile/RigidBodyWakeupCall"); // lumps that lay on the cargo fall now
     call->setPosition(position());
     parent()->add(call);
 }
@@ -113,7 +114,7 @@ void TransportDrone::approachDrop(double dt) {
 
 // ---- flying ----
 
-// It cuts the corners: from the middle of one stretch to that of the next. True: it is through.
+// Flies from the middle of one stretch to that of the next, so it cuts corners. True at the end of the path.
 bool TransportDrone::followPath(double dt) {
     auto& path = errand.currentPath;
     for (; currentPathIndex + 1 < path.size(); ++currentPathIndex) {

@@ -9,7 +9,7 @@ class AnimatedSprite;
 class Carryable;
 class Sound;
 
-// All that other peers and saves need to know of one.
+// All that other peers and saves need to know of a drone.
 struct Errand : Saveable {
     enum State : uint8_t { WAIT, PICKUP, WAIT_FOR_PATH_HOME, RETRIEVE };
     int64_t UID = 0;
@@ -56,8 +56,9 @@ private:
     void play(std::string_view way);
     void showCargo();
 
-    double speedMod = 1;                            // no two fly alike
-    double verticalBias = -0.1, horizontalBias = 0; // it doesn't turn to and fro on its diagonals
+    double speedMod = 1; // no two fly alike
+    double verticalBias = -0.1,
+           horizontalBias = 0; // keep the picture from flickering between two directions on diagonal ways
     size_t currentPathIndex = 0;
     AnimatedSprite *sprite = nullptr, *claw = nullptr;
     Node2D* cargo = nullptr;

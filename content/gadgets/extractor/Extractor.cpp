@@ -40,7 +40,7 @@ Vec2 toward(const Tile& iron, Vec2 way) {
     return isBlocked(nearest) && !isBlocked(second) ? second : nearest;
 }
 
-// A last bang, from tile to tile and into what lies beside them.
+// Blows up the emptied tiles one after the other, and the rock beside them.
 Task blastOut(Map& map, std::vector<Vec2i> cells, std::string teamId) {
     std::set<Vec2i> spared(cells.begin(), cells.end());
     auto blast = [&](Vec2i cell) {
@@ -120,7 +120,7 @@ void Extractor::search(double dt) {
     if (scent) impulse(globalPosition().directionTo(*scent));
 }
 
-// Before the nearest one to which it could float straight away.
+// The place before the nearest ore that it could reach in a straight line.
 std::optional<Vec2> Extractor::nearestIron() {
     constexpr double BODY_RADIUS = 3, PLACE_DISTANCE = TILE_DISTANCE + 0.5;
     Map& mine = *Level->map;
@@ -228,7 +228,7 @@ void Extractor::extract() {
         Level->map->changeTileType(iron, TILE_DIRT_START);
 }
 
-// What it has brought out before lies in a heap.
+// Lumps that nobody fetches pile up before it.
 Vec2 Extractor::mouth() const { return globalPosition() + Vec2::UP.rotated(rotation()) * 10; }
 bool Extractor::isCrowded() const {
     return physics().overlapping({.from = mouth(), .radius = 10, .mask = layerBit(2)}, CROWD_LUMPS).size() >=
@@ -248,7 +248,7 @@ void Extractor::emitDrop(double dt) {
     GameWorld->incrementRunStat("resources_mined", teamId());
 }
 
-// What hung on the rock that somebody has dug away just leaves.
+// An extractor whose tile was dug away leaves without a blast.
 void Extractor::end() {
     Map& mine = *Level->map;
     auto cells = patch();

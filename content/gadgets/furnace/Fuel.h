@@ -13,7 +13,7 @@ struct Fuel {
     bool canBeAdded(const std::string& teamId) const {
         return of(teamId, inventory) >= 1 && of(teamId, stack) < of(teamId, maxStack);
     }
-    // That it still holds back with all that lies beside it, the next one among them.
+    // How many waves this fuel still holds back, the next one among them: the burning lump and its stack.
     int64_t waves(const std::string& teamId) const {
         return bool(Data->ofOr(teamId, isBurning, false)) + of(teamId, remaining) +
                of(teamId, stack) * of(teamId, duration);

@@ -50,7 +50,7 @@ void FurnaceStation::fuelSelected(Tarrow* tarrow, const std::string& resource) {
         remote(this, &FurnaceStation::serverApplyFuel, tarrow->playerId, resource));
 }
 
-// Also in a pause: who plays alone chooses while the game stands still.
+// Runs in a pause, too: the game stands still while a player who plays alone chooses.
 void FurnaceStation::serverApplyFuel(std::string playerId, std::string resource) {
     if (!Network->is_server()) return;
     Tarrow* tarrow = Tarrows->getTarrow(playerId);

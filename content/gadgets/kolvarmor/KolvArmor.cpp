@@ -29,7 +29,7 @@ void KolvArmor::onBuilt() {
     arc = child<TeslaArc>("Arc");
 }
 
-// The plates lie on the rail like scales, whatever Kolv it is.
+// The plates follow the rail, so they fit every Kolv.
 void KolvArmor::init(CupolaPath* path) {
     auto& hull = *path->curve;
     std::vector<Vec2> band, outside;

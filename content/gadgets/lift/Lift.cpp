@@ -109,15 +109,17 @@ void Lift::lift(RigidBody& body) const {
                       0});
     if (withOrbs) return;
     if (!isAside && body.velocity().y > -1) body.impulse({0, -PUSH_IMPULSE});
-    // What hovers has to feel the pull as well: it would block the shaft for whatever comes after it.
+    // Things that hover are pulled as well, or they would block the shaft.
     if (body.gravityScale == 0) body.force({0, -PULL_ACCELERATION * body.mass()});
     auto& random = Program::current->random;
-    bool isHeld = carryable && carryable->isCarried(); // that hangs still because its carrier does
+    bool isHeld =
+        carryable && carryable->isCarried(); // a carried thing may hang still because its carrier does
     if (!isHeld && body.velocity().length() < STUCK_SPEED && random.chance(SHAKE_CHANCE))
         body.impulse(Vec2::fromAngle(random.real(0, 2 * PI)) * SHAKE_IMPULSE);
 }
 
-// Whoever is inside has just so much more; after a change of the rules, a save or a farewell as well.
+// Gives each Tarrow inside the bonus that is due now. As it is compared in each step, upgrades, saves and players
+// who leave need no code.
 void Lift::speedUp() {
     for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId)) addedSpeedPerPlayerId.try_emplace(tarrow->playerId);
     for (auto& [playerId, given] : addedSpeedPerPlayerId) {

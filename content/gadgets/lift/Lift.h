@@ -40,7 +40,7 @@ private:
 
     bool withOrbs = false;
     double untilNews = 0;
-    std::map<std::string, double> addedSpeedPerPlayerId; // what it has given whom
+    std::map<std::string, double> addedSpeedPerPlayerId; // the bonus that each player has
     Area* field = nullptr;
     Sprite *rails = nullptr, *hum = nullptr;
     Node2D* buildEffect = nullptr;

@@ -81,7 +81,7 @@ double LiftOrb::speed() const { return Data->ofOr(lift()->teamId, ".lift.speed",
 double LiftOrb::round() const {
     return std::max(1.0, 2 * (lift()->bottom() - Lift::TOP + speed() * TURN_SECONDS));
 }
-// How far it has come on its round.
+// The pixels of its round that lie behind it.
 double LiftOrb::wayOf(const Place& place) const {
     double top = Lift::TOP, height = lift()->bottom() - top, turn = speed() * TURN_SECONDS;
     double turned = turn - speed() * place.turning;
@@ -239,7 +239,7 @@ void LiftOrb::release(Carryable* carryable) {
         drop->setVelocity(drop->velocity() * ARRIVAL_SPEED_SHARE);
         return drop->noCollisions();
     }
-    // It hung behind the rock: back into the open shaft.
+    // The load hung behind the rock: put it back into the open shaft.
     Vec2 place = drop->globalPosition();
     double middle = lift()->globalPosition().x;
     bool isBelow = place.y > Const::KOLV_CELLAR_ENTRANCE_Y;

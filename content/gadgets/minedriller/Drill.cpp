@@ -51,7 +51,7 @@ void Drill::setMagnetic(bool on) {
     for (DrillShaft* shaft : shafts) shaft->setMagnetic(on);
 }
 
-// Those that came last go first.
+// The newest side drillers go first.
 void Drill::setSides(int count) {
     while (int(sideDrillers.size()) > count) sideDrillers.back()->free(), sideDrillers.pop_back();
     while (int(sideDrillers.size()) < count) {

@@ -11,7 +11,7 @@ class SideDriller;
 class Drill : public Node2D, public Owned, public Saveable {
     NODE(Drill, Node2D)
 public:
-    std::vector<DrillShaft*> shafts; // that in the middle first
+    std::vector<DrillShaft*> shafts; // the middle one first
     std::vector<SideDriller*> sideDrillers;
     double sideMaxDepth() const; // the lowest place of a side driller, pixels
 

@@ -9,7 +9,7 @@ class DrillShaft : public Node2D {
 public:
     TileToucher* head = nullptr;
     double length() const;     // of the lattice, pixels
-    void setMagnetic(bool on); // what is let go beside it stays there
+    void setMagnetic(bool on); // lumps that are let go beside the shaft hover there
 
     void onBuilt() override;
     void physicsStep(double dt) override;

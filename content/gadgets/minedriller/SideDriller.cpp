@@ -65,7 +65,7 @@ bool SideDriller::areSidesRetracted() const {
 
 bool SideDriller::canFocusUse(Tarrow* tarrow) { return isVisible() && tarrow->teamId == teamId; }
 
-// Whoever else presses beside it doesn't hold it for them.
+// Another player who presses beside the handle doesn't prolong the hold.
 bool SideDriller::useHold(Tarrow* tarrow) {
     if (!tarrow->pickupType.empty()) return false;
     if (grabber != tarrow) return use(tarrow, GRAB);
@@ -136,7 +136,7 @@ void SideDriller::physicsStep(double dt) {
     stretchArms();
 }
 
-// It throws sparks ahead on its way, the more the longer that is.
+// The farther it has to go, the more sparks fly ahead of it.
 void SideDriller::showMove(double way) {
     auto sparks = child<Particles>("MoveParticles");
     sparks->amount = 4 + int(std::abs(way) / 2);

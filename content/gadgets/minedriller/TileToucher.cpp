@@ -102,7 +102,7 @@ void TileToucher::drill(Tile& tile) {
         Program::current->random.whole(1, 3), tile.coord, tile.type);
 }
 
-// One hears from home whether it bites.
+// The sounds reach into the Kolv, so that players hear whether the drill works.
 void TileToucher::showWork(bool touches) {
     sprite->setSpeed(state.drillSpeed);
     if (auto smoke = child<Particles>("Smoke")) smoke->setEmitting(touches && state.drillSpeed > 0.5);

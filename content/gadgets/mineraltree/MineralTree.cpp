@@ -21,7 +21,7 @@ namespace {
 constexpr uint64_t STEPS_BETWEEN_LOOKS = 6;
 constexpr double REACH_CELLS = 30, FRUIT_IMPULSE = 10;
 constexpr Vec2i AROUND[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
-// What it needs free from its foot on: more with each size. Below 5 two cells, from there 6, from 10 on all.
+// Cells above its foot that the stem breaks open: two below stage 5, six from there on, all from stage 10 on.
 constexpr Vec2i CLEARED[] = {{0, 0}, {0, -1}, {1, 0}, {-1, 0}, {-1, -1}, {1, -1}, {-1, -2}, {1, -2}, {0, -2}};
 constexpr std::string_view ORES[] = {"iron", "water", "sand"}; // cycles to grow: 1, 2 and 3
 
@@ -159,7 +159,7 @@ void MineralTree::growStem() {
 
 // ---- the roots, on the host ----
 
-// What no longer hangs together with its foot is lost.
+// Roots that are cut off from the foot are lost.
 void MineralTree::loseRoots() {
     auto& roots = record.roots;
     auto stands = [](Vec2i cell) { return Level->map->getTile(cell) != nullptr; };
@@ -220,7 +220,7 @@ void MineralTree::ripen() {
     if (isLarger) grow(), grow();
 }
 
-// One of iron in any case; sand once at most, and first.
+// Iron grows even without a root in iron. Sand comes first, but only one fruit bears it.
 void MineralTree::assignTypes() {
     int counts[] = {1, 0, 0};
     for (Vec2i cell : record.roots)

@@ -73,6 +73,6 @@ public:
     bool useHold(Tarrow* tarrow) override { return useHit(tarrow); }
 
 private:
-    int what() const; // as the trees call this one
+    int what() const; // its number among the fruits of all trees
     MineralTrees* trees() const;
 };

@@ -15,7 +15,7 @@ public:
     // ---- on the host ----
     void plant(int uid, const std::string& teamId, Vec2i cell) override;
     void changed(MineralTree& tree);
-    void collapse(MineralTree& tree); // its seed lies there again, and what was ripe
+    void collapse(MineralTree& tree); // dug out below: leaves its seed and its ripe fruit
 
     // ---- a fruit is picked ----
     static constexpr int FRUITS = 3, UIDS = 4096;

@@ -32,7 +32,7 @@ void MushroomStation::used(Tarrow* tarrow, int) {
     showState(false);
 }
 
-// The one that grows already is quicker, too.
+// The upgrade also speeds up the mushroom that grows already.
 void MushroomStation::setGrowthTime(double now, double before) {
     if (before > 0) timeUntilGrown *= now / before;
 }

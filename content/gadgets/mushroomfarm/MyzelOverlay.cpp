@@ -21,7 +21,7 @@ constexpr double NEXT_LEAST_SECONDS = 30, NEXT_MOST_SECONDS = 50;
 constexpr double MUSHROOM_DISTANCE = 16; // from the tile's middle
 const std::string ORIGIN = "myzel";
 
-// One that has eaten already stays strong for longer, or begins anew.
+// A second mushroom prolongs the buff of the first one, or starts its time anew.
 void strengthen(Tarrow& tarrow, const std::string& property, double amount, double duration, bool stacks) {
     TemporaryBuff* buff = tarrow.getTemporaryBuff(property, ORIGIN);
     if (!buff) return tarrow.addTemporaryBuff(property, amount, duration, ORIGIN);

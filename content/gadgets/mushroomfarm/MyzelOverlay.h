@@ -32,5 +32,5 @@ private:
     void feed(Tarrow& tarrow) const;
     double value(std::string_view key) const;
 
-    int crop = 0; // how many have grown: the puffs of an old one end with it
+    int crop = 0; // the number of the present mushroom: an older one's puffs end by it
 };

@@ -60,7 +60,8 @@ void OneWayTeleporter::frame(double dt) {
     if (isPlaced != bool(Data->ofOr(playerId, PRESENT, !isPlaced))) Data->apply(playerId, PRESENT, isPlaced);
     double left = Data->ofOr(playerId, COOLDOWN, 0).real();
     if (left <= 0 || GameWorld->softPaused(teamId)) return;
-    left = std::min(left, restOf(playerId, teamId)); // one that was bought meanwhile helps at once
+    left =
+        std::min(left, restOf(playerId, teamId)); // a shorter rest that was bought meanwhile counts at once
     Data->apply(playerId, COOLDOWN, std::max(0.0, left - dt * GameWorld->cycleSpeed));
 }
 
@@ -105,7 +106,7 @@ void OneWayTeleporter::placeEye(Vec2 place) {
     Level->map->add(placed);
 }
 
-// Who joins knows that there is an eye, and asks where.
+// A peer that joins knows from the property that there is an eye, and asks where.
 void OneWayTeleporter::setPresent(bool isPresent) {
     if (isPresent && !eye() && !Network->is_server()) remote(this, &OneWayTeleporter::askForEye).toHost();
 }

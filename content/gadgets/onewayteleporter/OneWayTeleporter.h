@@ -16,7 +16,8 @@ public:
     static double restOf(const std::string& playerId, const std::string& teamId);
 
     bool teleporting = false;
-    TeleporterEye* eye() const; // also one that was left before its wearer changed hands
+    TeleporterEye*
+    eye() const; // found by the player, so an eye also serves after another player took over the Tarrow
 
     bool executeSpecial2(Tarrow* tarrow) override;
     void tarrowWantsToAbort(Tarrow* tarrow) override;

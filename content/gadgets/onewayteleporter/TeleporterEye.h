@@ -9,7 +9,7 @@ class TeleporterEye : public Node2D, public Owned, public Saveable {
 public:
     static std::string groupOf(const std::string& playerId) { return playerId + "-onewayteleporter"; }
     void serve(const std::string& player);
-    void onUsed(); // it serves nobody any more, and shrinks away
+    void onUsed(); // its player has come back: the eye shrinks away
     void keep(SaveRecord& save) override;
     void onReady() override;
 };

@@ -117,7 +117,8 @@ void Orchard::used(Tarrow* tarrow, int what) {
     if (tarrow && Network->is_server()) eat(*tarrow);
 }
 void Orchard::refused(Tarrow* tarrow, int what) {
-    if (what == OVERCHARGE) Super::refused(tarrow, what); // else somebody was quicker, as one sees
+    if (what == OVERCHARGE)
+        Super::refused(tarrow, what); // a fruit that somebody else has eaten is seen to be gone
 }
 
 // ---- what it does to its eater; the host reckons ----
@@ -143,7 +144,7 @@ void Orchard::wearByFlying(double dt) {
     for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId))
         wearOff(tarrow->playerId, dt * tarrow->moveDirectionInput.length());
 }
-// Who digs is known where that player plays.
+// Only the player's own machine knows what they dig.
 void Orchard::tarrows_changed() {
     for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId)) {
         if (tarrow->isPlayedHere()) tarrow->mined.connect(this, &Orchard::onTarrowMined, tarrow);

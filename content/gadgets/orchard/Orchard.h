@@ -15,7 +15,10 @@ class AnimatedSprite;
 class Orchard : public PrimaryGadget, public Saveable, public TarrowsChangedListener {
     NODE(Orchard, PrimaryGadget)
 public:
-    enum Press { EAT, OVERCHARGE }; // what it meant: the fruit may be gone when the host hears of it
+    enum Press {
+        EAT,
+        OVERCHARGE
+    }; // the press says what was meant, as the fruit may be gone when the host hears of it
     enum class Mode : uint8_t { NOTHING, ROOTS, SHIELD };
     bool plantReady = false, producing = false; // a fruit hangs there, or grows
     Mode mode() const;
@@ -46,7 +49,7 @@ public:
 
 private:
     int strengthened(double amount) const; // by an overcharge
-    void changed();                        // on the host: tells all what it keeps
+    void changed();                        // on the host: sends its state to all peers
 
     void grow(double dt);
     void eat(const Tarrow& eater);
@@ -69,9 +72,9 @@ private:
 
     void show();
     void play(std::string_view sound) const;
-    void showPower(std::string playerId, double left); // that a fruit gives
+    void showPower(std::string playerId, double left); // the glow of a player who has eaten
 
-    std::map<std::string, double> addedBuffs; // by property, what the last fruit has added
+    std::map<std::string, double> addedBuffs; // what the last fruit has added to each property
     std::vector<Weak<OrchardRoot>> roots;
     std::vector<Weak<OrchardShield>> shields;
     double grownAfter = 0;                  // seconds

@@ -9,7 +9,7 @@ class AnimatedSprite;
 class Monster;
 
 struct RootRecord {               // for saves and other peers
-    int64_t UID = 0, monster = 0; // the one that it holds
+    int64_t UID = 0, monster = 0; // the id of its catch, 0 without one
     Vec2 position;
     double left = 0; // seconds that it holds it
     void keep(SaveRecord& save) { save("UID", UID)("position", position).forPeers(monster).forPeers(left); }

@@ -38,7 +38,7 @@ void OrchardShield::init(double delay) {
 void OrchardShield::absorb(Area* area) {
     auto missile = as<Missile>(area);
     if (done || !missile || !missile->flying) return;
-    int damage = missile->damage; // it may be gone in a moment
+    int damage = missile->damage; // the shot may be freed by the next call
     as<Attacker>(area)->kolvAbsorbsDamage();
     sprite->restart("hit");
     if (!Network->is_server()) return; // which tells when it is over
@@ -50,7 +50,7 @@ void OrchardShield::absorb(Area* area) {
 void OrchardShield::dissolve() {
     if (std::exchange(done, true)) return;
     setDetects(false);
-    bool isLast = true; // who speaks for all of them
+    bool isLast = true; // of several shields only the last one is heard
     tree().each<OrchardShield>(teamId + "-orchard-shield",
                                [&](OrchardShield& other) { isLast &= other.done; });
     if (isLast) child<Sound>("EndSound")->startSound();

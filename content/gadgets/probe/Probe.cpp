@@ -31,7 +31,7 @@ void Probe::refill(const std::string& playerId, const std::string& teamId) {
 
 void Probe::onReady() {
     most = mostCharges(teamId);
-    if (!Data->has(playerId, LEFT)) refill(playerId, teamId); // else it has come back
+    if (!Data->has(playerId, LEFT)) refill(playerId, teamId); // a player who comes back keeps the charges
     Data->follow(this, teamId + ".probe.charges", &Probe::setMostCharges);
     Data->follow(this, teamId + ".monsters.wavepresent", &Probe::waveChanged);
     if (!Network->is_server()) remote(this, &Probe::sendMarkers).toHost();
@@ -103,7 +103,8 @@ void putUp(const Answers& answers, const std::string& teamId) {
 }
 } // namespace
 
-void Probe::sendMarkers() { // who joins asks for them, as its probe comes after it
+void Probe::
+    sendMarkers() { // a peer that joins asks for them, as the host can't tell when its copy of the probe is there
     Answers answers = answersTo(teamId);
     PackedByteStream out;
     answers.writeTo(out);

@@ -62,7 +62,7 @@ void ProbeImpulse::physicsStep(double dt) {
     ring.radius = radius, ring.innerRadius = radius * 0.9;
     sparks->share = opacity;
     if (share < 1 || !reveals.empty()) return;
-    if (Node* sound = child("ImpulseSound")) sound->giveTo(parent()); // it still rings
+    if (Node* sound = child("ImpulseSound")) sound->giveTo(parent()); // the sound outlasts the ring
     free();
 }
 

@@ -57,7 +57,7 @@ void ProbeMarker::onReady() {
     Style->init(this);
     Level->map->addTileRevealedListener(this, tileCoord);
     hide();
-    if (delay <= 0) light(); // it has answered before
+    if (delay <= 0) light(); // a loaded or received marker has answered before
 }
 
 void ProbeMarker::light() {
@@ -70,7 +70,7 @@ void ProbeMarker::ping() {
     child<Sound>("EchoSound")->startSound();
 }
 
-// What the ring itself brings to light answers first.
+// A tile that the ring reveals answers before its marker goes.
 void ProbeMarker::tileRevealed(Vec2i) {
     if (delay > 0) ping();
     timeLeft = std::min(timeLeft, answering);
@@ -84,6 +84,6 @@ void ProbeMarker::physicsStep(double dt) {
     answering = std::max(answering - dt, 0.0);
     if ((timeLeft -= dt) > 0) return;
     if (auto sound = as<Sound>(child("EchoSound")); sound && sound->shouldPlay)
-        sound->giveTo(parent()); // it still rings
+        sound->giveTo(parent()); // the sound outlasts the marker
     free();
 }

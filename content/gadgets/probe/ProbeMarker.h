@@ -10,7 +10,7 @@ public:
     Vec2i tileCoord;
     double timeLeft = 0; // from its answer on
 
-    // One that stands there already begins its time anew.
+    // A marker that is there already stays for the full time again.
     static void put(const std::string& teamId, Vec2i cell, double delay, double duration);
     static std::vector<ProbeMarker*> allOf(const std::string& teamId);
     double untilPing() const { return std::max(delay, 0.0); }
@@ -22,5 +22,5 @@ public:
 private:
     void light();
     void ping();                     // with its echo
-    double delay = 0, answering = 0; // until it answers, and until it has
+    double delay = 0, answering = 0; // seconds until it answers, and until the answer is over
 };

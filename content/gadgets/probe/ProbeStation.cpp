@@ -38,7 +38,7 @@ void ProbeStation::openPlace() const {
     if (stood) GameWorld->availableTechSlots.push_back(teamId + ".cellar");
 }
 
-// On its left place stands who was on the right: there saves and newcomers have it, who know of no coil.
+// The station on the right moves to the coil's place: saves and peers that join know of no coil and put it there.
 void ProbeStation::moveUp() const {
     auto kolv = ancestor<Kolv>();
     for (Node* other : kolv->getCellarGadgets()) {

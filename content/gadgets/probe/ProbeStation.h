@@ -20,5 +20,5 @@ private:
     void letGo();
 
     Weak<Tarrow> held;
-    double time = 0; // for which it has been held
+    double time = 0; // seconds for which the Tarrow has been held
 };

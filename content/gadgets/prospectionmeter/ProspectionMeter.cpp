@@ -65,7 +65,7 @@ void ProspectionMeter::scan() {
             auto& best = nearest[size_t(kind)];
             if (best && best->length() <= Vec2i(x, y).length()) continue;
             Tile* tile = Level->map->getTile(here + Vec2i(x, y));
-            if (!tile || !tile->hasTileOverlay()) best = Vec2i(x, y); // what grows there hides it
+            if (!tile || !tile->hasTileOverlay()) best = Vec2i(x, y); // roots, worms and mycelium hide ore
         }
     constexpr double TILE = GameWorldService::TILE_SIZE;
     for (size_t i = 0; i < rows.size(); ++i) {

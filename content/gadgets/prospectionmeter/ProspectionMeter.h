@@ -13,7 +13,7 @@ public:
     enum Kind : uint8_t { IRON, WATER, SAND, GADGET, KINDS };
     struct Row {
         Sprite* bar = nullptr;
-        bool isKnown = false; // it looks for that
+        bool isKnown = false; // the team has bought this kind
         bool found = false;   // in the last scan
         double filling = 0;   // 0 to 1
     };

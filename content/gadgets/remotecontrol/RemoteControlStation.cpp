@@ -78,7 +78,7 @@ void RemoteControlStation::used(Tarrow* tarrow, int what) {
 void RemoteControlStation::sitDown() {
     Tarrow* tarrow = Tarrows->getTarrow(seatedPlayer);
     KolvStation* station = kolvStation();
-    if (!tarrow || !station) return; // it comes with one of the next steps
+    if (!tarrow || !station) return; // the Tarrow may not be there yet: the next step tries again
     seated = tarrow;
     tarrow->enterStation(this, false);
     for (auto weapon : station->getControlledWeapons()) weapon->deviceId = tarrow->deviceId;
@@ -151,7 +151,7 @@ void RemoteControlStation::rise(double dt) {
     if (seated && seated->isPlayedHere()) left();
 }
 
-// Who is at home has a chair there.
+// Tarrows in the Kolv have a chair there.
 Tarrow* RemoteControlStation::nearestMiner() const {
     Tarrow* nearest = nullptr;
     for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId)) {

@@ -32,7 +32,7 @@ public:
 
     // ---- who sits there ----
     Tarrow* getTarrowInStation() const override { return seated; }
-    Signal<> left; // on that player's machine: whatever keys it has end
+    Signal<> left; // on the seated player's machine: ends the keys of the cabin
     KolvStation* kolvStation() const;
     void forceTarrowExit() override { left(); }
 

@@ -48,7 +48,7 @@ void RemoteStationPopup::setupMinimap() {
     drawMinimap();
 }
 
-// What has been seen, and as many rings around it as the team has bought.
+// The cells that the team has seen, and as many rings around them as it has bought.
 MapData RemoteStationPopup::knownMine() const {
     MapData seen;
     auto& all = Level->map->getTileData();

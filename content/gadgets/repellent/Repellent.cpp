@@ -60,7 +60,7 @@ void Repellent::remove() {
     free();
 }
 
-// What it has let out hangs over the land, not in the Kolv.
+// The mist hangs over the land, so it doesn't go with the Kolv.
 void Repellent::onGameLost() {
     emitting = false;
     deactivate();
@@ -119,7 +119,8 @@ void Repellent::used(Tarrow* tarrow, int what) {
     show();
 }
 void Repellent::refused(Tarrow* tarrow, int what) {
-    if (what == OVERCHARGE) Super::refused(tarrow, what); // else somebody was quicker, as one sees
+    if (what == OVERCHARGE)
+        Super::refused(tarrow, what); // a fluid that somebody else has let out is seen to be gone
 }
 
 void Repellent::holdBack() const {
@@ -182,7 +183,7 @@ void Repellent::run() {
     show();
 }
 
-// Each one once, also those that come while the mist hangs there.
+// Each monster once, also those that come while the mist hangs there.
 void Repellent::treatMonsters() {
     double damage = value(".repellent.battledamageovertime"), slowdown = value(".repellent.battleslowdown");
     int times = int(std::round(remaining));
@@ -238,7 +239,7 @@ void Repellent::show() {
         on ? child<Sound>(name)->startIfNotPlaying() : child<Sound>(name)->stopIfPlaying();
     if (!air) return;
     auto hang = [this](const char* what, bool on) { air->child<Particles>(what)->setEmitting(on); };
-    // What is better hangs thicker in the air.
+    // Better upgrades make the mist thicker.
     air->child<Particles>("Glitter")->amount = int(60 + 30 * value(".repellent.stage"));
     air->child<Particles>("ColdMist")->amount = int(300 * value(".repellent.battleslowdown"));
     hang("SourMist", remaining > 0 && mode == Mode::HEALTH_REDUCTION);

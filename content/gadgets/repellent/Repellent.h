@@ -12,7 +12,10 @@ class AnimatedSprite;
 class Repellent : public PrimaryGadget, public Saveable, public LossListener {
     NODE(Repellent, PrimaryGadget)
 public:
-    enum Press { RELEASE, OVERCHARGE }; // what it meant: the fluid may be gone when the host hears of it
+    enum Press {
+        RELEASE,
+        OVERCHARGE
+    }; // the press says what was meant, as the fluid may be gone when the host hears of it
     enum class Mode : uint8_t { NOTHING, HEALTH_REDUCTION, SLOWDOWN };
     Mode mode = Mode::NOTHING; // the first ability that the team gets, for the whole run
     bool repellentReady = false, producing = false;
@@ -42,7 +45,7 @@ public:
     void frame(double dt) override;
 
 private:
-    void changed(); // on the host: shows it, and tells all what it keeps
+    void changed(); // on the host: shows its state and sends it to all peers
     void brew(double dt);
     void holdBack() const;
 
@@ -63,5 +66,5 @@ private:
     std::set<int64_t> affectedMonsters; // monsters that it has caught
     bool wasReady = false;
     AnimatedSprite* still = nullptr;
-    Weak<Node2D> air; // what hangs over the land around the Kolv
+    Weak<Node2D> air; // the mist over the land around the Kolv
 };

@@ -25,7 +25,7 @@ int ResourcePacker::mostCharges() const {
 void ResourcePacker::onReady() {
     most = mostCharges();
     if (Network->is_server() && !Data->has(playerId, LEFT))
-        Data->apply(playerId, LEFT, most); // else it has come back
+        Data->apply(playerId, LEFT, most); // a player who comes back keeps the charges
     if (Network->is_server() && totalRechargeTime <= 0) checkStartRecharge();
     Data->follow(this, teamId + ".resourcepacker.charges", &ResourcePacker::setMostCharges);
     for (std::string key : {".resourcepacker.packscale", ".resourcepacker.rechargetime"})
@@ -41,7 +41,7 @@ void ResourcePacker::setMostCharges(int now) {
     Data->apply(playerId, LEFT, now);
     checkStartRecharge();
 }
-// Whatever would make it worse is taken back.
+// These two values may only fall: a rise is taken back.
 void ResourcePacker::onlyFalls(std::string key, double now, double before) {
     if (Network->is_server() && before > 0 && now > before)
         later([=, this] { Data->apply(teamId, key, before); });

@@ -12,7 +12,7 @@ class ResourcePacker;
 class ResourcePackerEffect : public Node2D {
     NODE(ResourcePackerEffect, Node2D)
 public:
-    static constexpr double maxCarryDistance = 100; // pixels to who goes on carrying it
+    static constexpr double maxCarryDistance = 100; // how near the wearer has to be to go on carrying
     int UID = 0;
     Weak<ResourcePacker> packer;
     double lifetime = 1.7; // seconds until it packs

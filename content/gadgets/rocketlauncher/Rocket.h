@@ -11,7 +11,7 @@ class Rocket : public Area, public LossListener {
     NODE(Rocket, Area)
 public:
     static constexpr double MAX_LIFETIME = 20; // seconds
-    Signal<> request_new_target;               // in each step without one
+    Signal<> request_new_target;               // in each step without a target
     std::string teamId;
     int64_t UID = 0;
     Weak<Monster> target;
@@ -26,7 +26,7 @@ public:
 private:
     double value(std::string_view key) const;
     void waveChanged(bool isPresent);
-    double steer(double dt); // how far it has come to its full speed
+    double steer(double dt); // returns the share of its full speed
     void touch();
     void explode(Area* touched); // harmlessly in the air, once its time is up
     void hurt(Area* touched);

@@ -45,7 +45,7 @@ void RocketLauncher::mountedOn(Kolv& kolv) {
 
 // ---- the rack ----
 
-// One rocket after the other; answers when the last one stands.
+// Lets the rockets push up one after the other. Returns the seconds until the last one stands.
 double RocketLauncher::inTurn(int from, int to) {
     double wait = 0;
     for (int i = from; i < to; ++i) {
@@ -138,7 +138,7 @@ std::vector<Rocket*> RocketLauncher::flying() const {
     return all;
 }
 
-// The one with the most health, but first those that no rocket flies at.
+// The monster with the most health, but those that no rocket flies at come first.
 int64_t RocketLauncher::findRocketTarget() const {
     auto inTheAir = flying();
     auto isTargeted = [&](const Monster& monster) {

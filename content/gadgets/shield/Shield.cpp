@@ -111,7 +111,7 @@ void Shield::setGrowthTime(double share, double before) {
     if (before > 0) chargedAfter *= share / before;
 }
 
-// What has saved the Kolv needs a whole break to recover.
+// A shield that has saved the Kolv doesn't recharge for a whole break.
 void Shield::changeWave(bool wasPresent, bool isPresent) {
     bool begins = isPresent && !wasPresent, ends = wasPresent && !isPresent;
     if (begins) return write(".shield.remainingbattleuses", value(".shield.battleuses"));
@@ -204,7 +204,7 @@ void Shield::remoteExecuteBattle1(double extraTime) {
     if (mode != Mode::NOTHING && !active) run(getBattleAbilityDuration() + extraTime);
 }
 
-// Also one that runs already goes on from here.
+// An ability that runs already goes on for that time from now.
 void Shield::run(double time) {
     lastDuration = remaining = time;
     if (std::exchange(active, true)) return;

@@ -39,7 +39,7 @@ void ShieldBattery::onReady() {
 }
 
 void ShieldBattery::setStage(int stage) {
-    if (batteryTextureNamePrefix.empty()) return; // it hangs nowhere yet
+    if (batteryTextureNamePrefix.empty()) return; // it has no Kolv yet
     int level = std::clamp(stage, 1, STAGES);
     background->setFrame(level - 1);
     filling->setTexture(Texture::load(FOLDER + batteryTextureNamePrefix + std::to_string(level)));

@@ -51,7 +51,7 @@ void Shockwave::spread() {
     Material& look = vis->ownMaterial();
     look.set("radius", progress);
     look.set("floorHeight", double(globalPosition().y));
-    double brightest = 1 + tier; // a heavy one shines to its end
+    double brightest = 1 + tier; // the ring of a heavy hammer shines to its end
     look.set("strength", std::pow(1 - progress / max_size, 1 / brightest));
 }
 

@@ -67,7 +67,7 @@ bool ShockwaveHammer::executeBattle2() {
         Network->rpc_if_state(remote(this, &ShockwaveHammer::remoteExecuteBattle2), LEVEL_STAGE_SYNC);
     return true;
 }
-// Most peers know of the press already. One whose hammers weren't ready yet begins anew.
+// Most peers have run the press themselves. A peer whose hammers weren't ready yet strikes now.
 void ShockwaveHammer::remoteExecuteBattle2() {
     if (time < 0 || time >= STRIKE_SECONDS) executeAttack();
 }

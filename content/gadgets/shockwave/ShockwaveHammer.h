@@ -35,10 +35,13 @@ private:
     void hitMonster(Hittable* monster, std::string source, double damage, double stun, bool immediateStun);
     void pose();
     void flash(double magnitude);
-    void play(const std::string& sound) const; // the one of its size
+    void play(const std::string& sound) const; // the sound for this size of hammer
 
     int size = 0;
-    double time = -1, cooldown = 0; // since the press, none below 0; what the hammers need after a strike
+    double
+        time = -1,
+        cooldown =
+            0; // seconds since the press, below 0 without one; seconds that the hammers rest after a strike
     CupolaPath* rail = nullptr;
     Sprite *right = nullptr, *left = nullptr;
 };

@@ -149,7 +149,7 @@ void Spire::discharge() {
 
 // ---- what one sees of it ----
 
-// One more for each stroke that it has learnt.
+// A coil for each stroke that the team has bought.
 void Spire::showCoils(int capacity) { child<Sprite>("Coils")->setFrame(clamp(capacity - 2, 0, 2)); }
 
 void Spire::showState(double dt) {

@@ -21,7 +21,8 @@ public:
     Weak<MonsterProjectile> targettedProjectile;
 
     void mountedOn(Kolv& kolv) override;
-    void keep(SaveRecord& save) override; // for who joins: a loaded run begins with a new one
+    void
+    keep(SaveRecord& save) override; // for peers that join; after a save was loaded the spire starts anew
     void onBuilt() override;
     void onReady() override;
     void physicsStep(double dt) override;

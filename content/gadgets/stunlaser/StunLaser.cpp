@@ -57,7 +57,7 @@ void StunLaser::setStage(int number) {
     sparks->amount = 5 + 5 * number;
     sparks->settings.own().speed = {35 + 15.0 * number, 70 + 30.0 * number};
 }
-// What is bought holds for the next beam already.
+// More fire time counts for the present beam, too.
 void StunLaser::setFireTime(double now, double before) {
     if (remainingCooldown <= 0) remainingFireTime = std::min(now, remainingFireTime + now - before);
 }
@@ -122,7 +122,7 @@ void StunLaser::aim(double dt) {
     pathProbe->share() == place ? moving->stopIfPlaying() : moving->startIfNotPlaying();
 }
 
-// Whoever gets into the beam is held, also on the way to another.
+// The beam holds any monster that it meets, also while it turns to another one.
 void StunLaser::shootAhead(double dt) {
     auto monster = as<Monster>(ray->object());
     if (monster && canTarget(*monster)) {

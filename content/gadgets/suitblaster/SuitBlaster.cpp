@@ -17,7 +17,7 @@ REGISTER(SuitBlaster, c) {
 }
 
 void SuitBlaster::onReady() {
-    // Who comes back, or goes on with a saved run, has what was left.
+    // A player who comes back and a loaded run keep the charge.
     if (Network->is_server() && !Data->has(playerId, ".suitblaster.charge")) setCharge(1);
     maxCharge = Data->ofOr(teamId, ".suitblaster.maxcharge", 1).real();
     Data->follow(this, teamId + ".suitblaster.maxcharge", &SuitBlaster::setMaxCharge);

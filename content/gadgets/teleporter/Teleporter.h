@@ -57,11 +57,12 @@ private:
     void setSlowdown(double slowdown) { additionalSlowdown = slowdown; }
     void show();
 
-    std::string traveller;                            // the player
-    bool goesHome = false;                            // else to the pod
-    double clock = 0;                                 // seconds of this phase
-    int pulled = -1;                                  // the drop that is on its way to the pod
-    double pullCountdown = 0, suckCooldown = 0;       // seconds since it began, and until the next one
+    std::string traveller; // the player
+    bool goesHome = false; // else to the pod
+    double clock = 0;      // seconds of this phase
+    int pulled = -1;       // the drop that is on its way to the pod
+    double pullCountdown = 0,
+           suckCooldown = 0; // seconds since the pull began, and until the next one may begin
     double originalAccel = 1, originalSpeedClamp = 1; // of that drop
     AnimatedSprite* sprite = nullptr;
     LightLineOfSight* light = nullptr;
