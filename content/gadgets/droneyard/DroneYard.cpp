@@ -5,6 +5,7 @@
 #include "content/kolv/Kolv.h"
 #include "content/monster/Monster.h"
 #include "content/shared/StateSynchronizer.h"
+#include "engine/net/Limits.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Path.h"
@@ -18,8 +19,10 @@
 #include <algorithm>
 
 REGISTER(DroneYard, c) {
+    constexpr double MOST_PARASITES = 100;
     c.remote("releaseGridDrone", &DroneYard::releaseGridDrone, FromHost)
-        .remote("releaseParasites", &DroneYard::releaseParasites, FromHost);
+        .remote("releaseParasites", &DroneYard::releaseParasites, FromHost)
+        .accepts(between(0, MOST_PARASITES));
 }
 
 namespace {

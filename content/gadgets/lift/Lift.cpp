@@ -92,8 +92,11 @@ void Lift::physicsStep(double dt) {
     speedUp();
     if (!withOrbs) return;
     int wanted = int(Data->ofOr(teamId, ".lift.orbs", 0).whole());
-    for (int left = wanted - int(orbs().size()); left > 0 && height >= 24; --left)
-        addOrb(Program::current->random.whole(1, 0xffff), bottom());
+    for (int left = wanted - int(orbs().size()); left > 0 && height >= 24; --left) {
+        auto uid = uint16_t(Program::current->random.whole());
+        while (orbOf(uid)) ++uid;
+        addOrb(uid, bottom());
+    }
     if ((untilNews -= dt) <= 0) changed();
 }
 
@@ -140,6 +143,11 @@ std::vector<LiftOrb*> Lift::orbs() const {
         if (auto orb = as<LiftOrb>(node.get()); orb && !orb->isDying()) all.push_back(orb);
     return all;
 }
+LiftOrb* Lift::orbOf(int uid) const {
+    auto all = orbs();
+    auto found = std::ranges::find(all, uid, [](LiftOrb* orb) { return int(orb->uid); });
+    return found == all.end() ? nullptr : *found;
+}
 void Lift::changed() {
     if (!Network->is_server()) return;
     untilNews = SECONDS_BETWEEN_NEWS;
@@ -175,9 +183,8 @@ void Lift::keep(SaveRecord& save) {
         if (std::ranges::none_of(records, isOf(orb))) orb->free();
     int64_t age = save.isForPeers() ? Network->tick_count - child<StateSynchronizer>()->server_tick : 0;
     for (auto& record : records) {
-        auto all = orbs();
-        auto known = std::ranges::find(all, record.uid, &LiftOrb::uid);
-        LiftOrb* orb = known == all.end() ? addOrb(record.uid, record.y) : *known;
-        orb->set(record, known == all.end(), int(clamp(double(age), 0, OLDEST_NEWS_STEPS)));
+        LiftOrb* known = orbOf(record.uid);
+        LiftOrb* orb = known ? known : addOrb(record.uid, record.y);
+        orb->set(record, !known, int(clamp(double(age), 0, OLDEST_NEWS_STEPS)));
     }
 }

@@ -20,6 +20,7 @@ public:
     double bottom() const { return height - 10; } // on the floor
 
     std::vector<LiftOrb*> orbs() const;
+    LiftOrb* orbOf(int uid) const;
     std::vector<RigidBody*> liftedRigids() const; // in order of entry
     void changed();                               // on the host: all others hear of it
 
