@@ -37,7 +37,7 @@ const std::array<Map::Biome, 5> Map::BIOME_LIST{{{"grey", Colour::fromHex("23253
                                                  {"green", Colour::fromHex("19383e")}}};
 static constexpr double BACKDROP_FADE = 100; // pixels, unless it is stretched
 
-// An unknown one looks like the first.
+// A biome without a number of its own looks like the first one.
 static Colour colourOf(std::string_view biome) {
     auto found = std::ranges::find(Map::BIOME_LIST, biome, &Map::Biome::name);
     return found == Map::BIOME_LIST.end() ? Map::BIOME_LIST[0].colour : found->colour;
@@ -152,7 +152,7 @@ void Map::showIn(Material& material) const {
     material.set("pixel_size", Vec2(tilemap_size * TILE_SIZE));
 }
 
-// As hard as it looks; what lies around the mine looks hardest.
+// The picture shows how hard a cell is. Cells around the mine look hardest.
 static void layRock(TilePicture& rocks, const MapData& grid, Vec2i size) {
     auto turn = [](int n) { return (n % 8 + 8) % 8; }; // the pictures repeat after eight cells
     rocks.layers.clear();
@@ -287,7 +287,7 @@ void Map::flashCracks(Vec2i coord) {
     viewport_crack_update = 0.1;
 }
 
-// For those who work on its shaders: what these are told of the mine.
+// For work on the shaders: saves the pictures that tell them about the mine.
 static void savePictures(const MapPictures& pictures) {
     const std::pair<const char*, const MapPictures::Picture&> all[] = {
         {"holeImage", pictures.hole},        {"rockFalloffImage", pictures.falloff},

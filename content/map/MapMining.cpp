@@ -20,7 +20,7 @@
 
 namespace {
 constexpr Vec2i AROUND[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
-constexpr double BLAST_STEP = 0.08;  // seconds from one ring to the next
+constexpr double SECONDS_BETWEEN_BLAST_RINGS = 0.08;
 constexpr double MOST_DROP_DEBT = 3; // drops more or less than a seam was to give
 constexpr double SCATTER = 7.2, DROP_SPEED = 40;
 constexpr double FIRST_OPENING = 0.5, NEXT_OPENING = 1.5; // of closed cells in a shaft, seconds
@@ -113,7 +113,7 @@ int Map::dropCount(const Tile& tile) {
     else if (delta <= -MOST_DROP_DEBT)
         ++drops, ++delta;
 
-    // Help for those whose Kolv is close to its end, and on the easier levels.
+    // More sand for a Kolv that is badly damaged, and on easy difficulties.
     int difficulty = Level->difficulty();
     if (tile.type == "sand" && drops < 3 && Level->loadout &&
         Level->loadout->modeId == Const::MODE_RELICHUNT && difficulty <= 0) {
@@ -137,7 +137,7 @@ void Map::spawnDrop(const Tile& tile, const std::string& teamId) {
     GameWorld->incrementRunStat("resources_mined", teamId);
 }
 
-// Runs twice for each broken tile, and whoever listens bears it.
+// `tileDestroyed` is called twice for each broken tile: listeners must cope with that.
 void Map::onTileRemoved(Vec2i coord) {
     tileData.clear_resource(coord);
     if (auto found = tileDestroyedListeners.find(coord); found != tileDestroyedListeners.end())
@@ -189,7 +189,7 @@ Task Map::damageTileDirection(Vec2 pos, Vec2i dir, int distance, std::string tea
     Vec2i start = getTileCoord(pos) + dir;
     for (int i = 0; i < distance; ++i) {
         blast(start + dir * i, start, teamId);
-        co_await seconds(BLAST_STEP);
+        co_await seconds(SECONDS_BETWEEN_BLAST_RINGS);
     }
 }
 
@@ -206,7 +206,7 @@ Task Map::damageTileCircleArea(Vec2 pos, double radius, std::string teamId, doub
                     next.push_back(cell + step);
             blast(cell, centre, teamId);
         }
-        co_await seconds(BLAST_STEP);
+        co_await seconds(SECONDS_BETWEEN_BLAST_RINGS);
         ring = std::move(next);
     }
 }
@@ -232,7 +232,7 @@ void Map::addMineShaftGadget(Node2D* gadget, const std::string& teamId) {
     gadget->setPosition({x, gadget->position().y});
     gadget->setName(teamId + "-" + gadget->name());
     gadget->join("mineshaft");
-    insert(child("Drops")->index(), gadget); // behind all that lies loose
+    insert(child("Drops")->index(), gadget); // drawn behind all drops
     updateLiftLength(int(x / TILE_SIZE));
 }
 

@@ -17,11 +17,11 @@ constexpr size_t LEAST_GIFT_LAYER = 50; // cells
 constexpr std::array<Vec2i, 4> GIFT_CELLS{{{0, 0}, {1, 0}, {0, 1}, {1, 1}}};
 
 Random& chance() { return Program::current->random; }
-bool hasEggs() { // and what hatches from them
+bool hasEggs() { // and pets to hatch from them
     return sceneExists(content::find(content::DROP_SCENES, "egg")) && !scenesIn("content/pets").empty();
 }
 bool isRelicHunt() { return Level->loadout->modeId == Const::MODE_RELICHUNT; }
-// What the mine holds for a kind of Tarrow that somebody plays: the kind, and what its record says.
+// In that season some kinds of Tarrows find something of their own. Returns the first such kind in play, and its find.
 std::pair<std::string, std::string> surpriseFor(std::string_view season) {
     for (auto& tarrow : Level->loadout->tarrows)
         if (auto find = traitOf(tarrow->tarrowId, season).text(); !find.empty())
@@ -37,8 +37,7 @@ Cave* trialCave(std::string_view id) {
     return cave;
 }
 
-// A kind that lies in one colour of rock alone draws two lots: with one, small mines would hardly ever have
-// it.
+// Caves that need a certain biome get two lots, as small mines would hardly ever have them otherwise.
 std::vector<std::string> drawLots(std::vector<std::string> ids, Random& dice) {
     for (size_t i = ids.size(); i-- > 0;)
         if (Cave* cave = trialCave(ids[i])) {

@@ -108,7 +108,7 @@ void Map::revealInitialState(Vec2i start) {
     dressHiddenCaves();
 }
 
-// Each open place that nobody has found yet waits with its plants for whoever comes to its first cell.
+// Plants of an open place that nobody has found yet grow once its first cell is revealed.
 void Map::dressHiddenCaves() {
     while (auto old = border_deco->child<OnRevealDecorator>()) old->freeNow();
     std::unordered_set<Vec2i> hidden;
@@ -141,7 +141,7 @@ void Map::remoteRevealTile(Vec2i coord) {
     floodRevealTiles(); // an open one shows all that is open with it
     revealTileVisually(coord);
 }
-// Whoever comes later sees what can be seen from the entrances. This is the rest.
+// A joining player's mine shows by itself what can be seen from the entrances. These are all other cells that were found.
 std::vector<Vec2i> Map::cellsFoundInRock() const {
     std::vector<Vec2i> way = tileData.get_entry_coords(true), found;
     way.emplace_back(0, -1);

@@ -9,7 +9,7 @@ public:
     Vec2 size;                 // what its layers cover at rest, from its corner
     double start_offset = 0.6; // of the way from its middle to the camera, for the first one
     double scaling = 0.6;      // how much less the next one moves
-    void disableParallax();    // in a picture that nobody flies through
+    void disableParallax();    // for pictures that no camera moves through
     std::optional<Rect> extent() const override { return Rect({}, size); }
     void onReady() override;
     void frame(double dt) override;

@@ -14,7 +14,7 @@ void Sight::onReady() {
     Data->follow(this, "map.revealdistance", &Sight::setDistance);
 }
 
-// What a mine shows at first it sees to by itself.
+// A new mine shows its first cells by itself.
 void Sight::setDistance(int cells, int before) {
     if (!map().isMapReady() || cells == before) return;
     waiting.clear();

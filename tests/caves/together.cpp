@@ -93,6 +93,8 @@ TEST_CASE("whoever uses a cave, all see the same, and so does who joins") {
                 if (shared->canUse(tarrow, what)) shared->use(tarrow, what);
         }
     party.seconds(4);
+    for (int patience = 10; patience > 0 && party.seen(1) != party.seen(0); --patience)
+        party.seconds(0.1); // a bomb that has burst on the host alone
     std::string host = party.seen(0);
     CHECK(host.find("hasHelmet-") != host.npos);
     CHECK(host.find("drones 1") != host.npos);

@@ -48,9 +48,11 @@ struct Miners : Trip {
         Vec2i first = chamber->coord + cells[0];
         for (int y = 0; y <= first.y; ++y) dig({0, y}), steps(1), (*this)[0];
         for (int x = 0; x != first.x; x += sign(first.x)) dig({x, first.y}), steps(1), (*this)[0];
-        for (Vec2i cell : cells) dig(chamber->coord + cell);
-        steps(3);
-        (*this)[0];
+        for (size_t round = 0; round < cells.size(); ++round) { // each break reveals the cells behind it
+            for (Vec2i cell : cells) dig(chamber->coord + cell);
+            steps(3);
+            (*this)[0];
+        }
     }
     void use(size_t player, Vec2i coord) {
         (*this)[player];

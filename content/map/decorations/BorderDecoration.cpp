@@ -11,7 +11,7 @@ REGISTER(BorderDecoration, c) {
 
 namespace {
 constexpr double FIRST_VISIBILITY = 0.3, FULL_VISIBILITY = 1.2, GROWTH = 0.125;
-constexpr double LATEST = 1.3; // some never show by growing
+constexpr double LATEST_GROWTH = 1.3; // above 1: some plants never show by growing alone
 } // namespace
 
 // Peers draw the same numbers: their plants look alike.
@@ -20,7 +20,7 @@ void BorderDecoration::init(Random& dice) {
     if (randX != Vec2()) offset.x = roundHalfAway(offset.x + randX.x + dice.real() * randX.y);
     if (randY != Vec2()) offset.y = roundHalfAway(offset.y + randY.x + dice.real() * randY.y);
     setFrame(int(dice.whole() % uint32_t(std::max(grid.x, 1))));
-    visibleAt = dice.real() * LATEST;
+    visibleAt = dice.real() * LATEST_GROWTH;
     hide();
     join("growing_decorations");
     join("decoration"); // rooms that are there for a moment only show theirs at once

@@ -13,9 +13,9 @@
 REGISTER(BorderDecorations, c) {}
 
 namespace {
-constexpr double CHECKS_EVERY = 5;      // seconds
-constexpr double SEEN_FROM = 350;       // pixels
-constexpr long CORNERS_A_PICTURE = 250; // a wave may leave thousands, and no picture waits for them all
+constexpr double SECONDS_BETWEEN_CHECKS = 5;
+constexpr double VISIBLE_DISTANCE = 350;
+constexpr long CORNERS_A_FRAME = 250; // after a wave there may be thousands: too many for one frame
 constexpr Vec2i ENTRY[] = {{-1, -2}, {0, -2}, {-1, -1}, {0, -1}};
 
 // Each corner that a plant of this pattern covers, column by column.
@@ -112,7 +112,7 @@ bool BorderDecorations::doesDecorativeFit(const DecorPattern& pattern, Vec2i top
 
 void BorderDecorations::runDecoration() { applyDecoratives(std::exchange(tilesToDecorate, {})); }
 void BorderDecorations::decorateSome() {
-    auto end = cornersOfRun.begin() + std::min<long>(CORNERS_A_PICTURE, long(cornersOfRun.size()));
+    auto end = cornersOfRun.begin() + std::min<long>(CORNERS_A_FRAME, long(cornersOfRun.size()));
     applyDecoratives({cornersOfRun.begin(), end});
     cornersOfRun.erase(cornersOfRun.begin(), end);
 }
@@ -213,7 +213,7 @@ void BorderDecorations::frame(double dt) {
     if (!dirtyTiles.empty()) handleDirtyTiles();
     if (!cornersOfRun.empty()) decorateSome();
     if ((process_deco_cooldown -= dt) > 0) return;
-    process_deco_cooldown = CHECKS_EVERY;
+    process_deco_cooldown = SECONDS_BETWEEN_CHECKS;
     showGrown();
 }
 
@@ -221,7 +221,7 @@ void BorderDecorations::showGrown() {
     tree().each<BorderDecoration>("growing_decorations", [](auto& plant) {
         if (!plant.isGrown()) return;
         Tarrow* nearest = Tarrows->getClosestTarrow(plant.globalPosition());
-        if (!nearest || nearest->globalPosition().distanceTo(plant.globalPosition()) >= SEEN_FROM)
+        if (!nearest || nearest->globalPosition().distanceTo(plant.globalPosition()) >= VISIBLE_DISTANCE)
             plant.makeVisible();
     });
 }

@@ -7,12 +7,12 @@ REGISTER(OnRevealDecorator, c) {}
 
 static constexpr double CELLS_TO_A_PLANT = 0.75; // with fewer of them all are shown
 
-// The flood has just come to the first cell. The walls of all others stand when it is through.
+// Called when the flood reveals the first cell. It waits for the end of the flood, when all walls stand.
 void OnRevealDecorator::tileRevealed(Vec2i coord) {
     if (!cells.empty()) later([this, coord] { decorate(coord); });
 }
 void OnRevealDecorator::decorate(Vec2i coord) {
-    if (!isInTree()) return; // the mine is another one by now
+    if (!isInTree()) return; // the mine has been replaced meanwhile
     size_t count = cells.size();
     auto placed = ancestor<BorderDecorations>()->applyDecoratives(std::exchange(cells, {}));
     double rate = double(count) * CELLS_TO_A_PLANT / std::max<double>(1, double(placed.size()));

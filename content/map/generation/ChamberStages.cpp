@@ -1,7 +1,7 @@
 #include "content/map/generation/Draft.h"
 #include <algorithm>
 
-// It takes the layer of its first cell that has one; the others may lie outside the mine so far.
+// A chamber belongs to the layer of its first cell that has one. Its other cells may lie outside the mine so far.
 bool tryPlace(MapData& map, const MapArchetype& a, int cellType, Vec2i anchor,
               std::span<const Vec2i> offsets) {
     int biome = -1;

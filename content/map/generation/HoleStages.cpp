@@ -30,7 +30,7 @@ public:
         }
     }
 
-    // What lay in the way is found again nearby.
+    // Ore that lay in the hole is moved to a cell nearby.
     void open() {
         std::vector<std::pair<Vec2i, int>> ore;
         for (Vec2i cell : cells) {

@@ -37,7 +37,7 @@ void generate_hardness(Draft& draft) {
 // ---- ore drifts apart ----
 namespace {
 // How strongly a cell pushes ore away: its strength, more further down, over the distance squared or cubed.
-// What would be too weak is not felt at all.
+// A push that would be too weak to matter counts as none.
 struct Push {
     double strength, addition = 0, perRow = 0;
     int power;

@@ -111,5 +111,5 @@ void TileDataGenerator::logReportToOutput() const {
 void TileDataGenerator::waitForOtherHalf() {
     merge = Merge::Waiting;
     mayGoOn.acquire();
-    merge = Merge::Done; // also where it goes on without the other
+    merge = Merge::Done; // also if the other half was cancelled and this one goes on alone
 }

@@ -43,7 +43,7 @@ std::vector<Site> sitesIn(const MapData& grid) {
     return sites;
 }
 
-// Solid, without a chamber, and no other of its kind beside it: those would count as one.
+// All its cells are solid and free, and no chamber of the same kind touches them: the two would count as one.
 bool hasRoom(const MapData& grid, const Site& site) {
     auto isFree = [&](Vec2i offset) {
         Vec2i cell = site.anchor + offset;
@@ -66,7 +66,7 @@ bool placeNear(MapData& grid, const MapArchetype& a, Site site) {
     return found != steps.end() && tryPlace(grid, a, site.id, site.anchor + *found, patternOf(site.id));
 }
 
-// So far out that the halves have just this share of their cells in common.
+// Finds the distance at which the halves have this share of their cells in common.
 int offsetFor(TileDataGenerator& first, TileDataGenerator& second, bool isMirrored, double threshold) {
     const MapData &left = *first.popTileData(), &right = *second.popTileData();
     auto cells = right.get_used_biome_cells();

@@ -5,7 +5,7 @@
 
 REGISTER(LightEffect, c) {}
 
-static constexpr double BLINK = 0.08; // seconds
+static constexpr double BLINK_SECONDS = 0.08;
 
 void LightEffect::onBuilt() {
     outer = child<LightPatch>("RayLightPolygon");
@@ -27,5 +27,6 @@ void LightEffect::set_flicker_strength(double newStrength, double newRadius, dou
 void LightEffect::flicker() {
     if (running) running->kill();
     double grown = 1 + Program::current->random.real(strength, 2 * strength) / radius;
-    running = &tween().to(this, "scale", Vec2(grown, grown), BLINK * speed).call([this] { flicker(); });
+    running =
+        &tween().to(this, "scale", Vec2(grown, grown), BLINK_SECONDS * speed).call([this] { flicker(); });
 }

@@ -18,8 +18,8 @@ REGISTER(Tile, c) { c.field("type", &Tile::type); }
 
 namespace {
 const Colour GLARE{3, 3, 3};
-constexpr double TRACE = 1e-6;  // of health: what rounding leaves
-constexpr double MOMENT = 0.02; // between the fatal hit and the break: one sees the flash
+constexpr double ROUNDING_ERROR = 1e-6;      // of health: a tile with less than that is broken
+constexpr double BREAK_DELAY_SECONDS = 0.02; // in which players see the flash of the last hit
 
 struct Sort {
     std::string_view type, additionalHealth;
@@ -57,7 +57,7 @@ void Tile::onReady() {
     setType(type);
     Style->init(this);
     dripIfOpen();
-    // Saved in the moment between its last hit and its end.
+    // It was saved between its last hit and its break.
     if (health <= 0) after(0, [this] { emit_destroyed(""); });
 }
 
@@ -136,7 +136,7 @@ void Tile::applyDamage(Vec2 dir, double dmg, const std::string& teamId, const st
                        bool local) {
     double before = health;
     if (maxDamagePerHit >= 0) dmg = std::min(dmg, maxDamagePerHit);
-    health = health - dmg < TRACE ? std::min(0.0, health - dmg) : health - dmg;
+    health = health - dmg < ROUNDING_ERROR ? std::min(0.0, health - dmg) : health - dmg;
     if (Map* mine = map())
         mine->addTileDamage((before - health) / max_health, clamp(1 - health / max_health, 0, 1), dir, coord);
 
@@ -153,8 +153,9 @@ void Tile::applyDamage(Vec2 dir, double dmg, const std::string& teamId, const st
     if (resourceSprite) resourceSprite->setTint(GLARE);
     GameWorld->incrementRunStat("tiles_destroyed", teamId);
     if (local)
-        flash = &tween().wait(MOMENT).call(
-            [this, teamId, tarrowTechId] { emit_destroyed(teamId, tarrowTechId); });
+        flash = &tween().wait(BREAK_DELAY_SECONDS).call([this, teamId, tarrowTechId] {
+            emit_destroyed(teamId, tarrowTechId);
+        });
     else
         emit_destroyed(teamId, tarrowTechId);
 }

@@ -18,7 +18,7 @@ public:
     Colour dust_color, biome_color;
     bool spawn_dirt = true;
 
-    // Nothing where nobody would see it.
+    // Without effect where no player would see it.
     static void spawn(Map& map, Vec2i coord, Vec2 location, Vec2 direction, const std::string& type,
                       bool explosion, bool dirt);
     void onReady() override;

@@ -25,7 +25,7 @@ REGISTER(Tiles, c) {
 }
 
 namespace {
-// What nothing else does, a Tarrow with that upgrade breaks, and the host's rig.
+// Indestructible tiles break only for a Tarrow that has the upgrade for them, and for the host's drilling rig.
 bool mayBreak(const Tile& tile, int peer) {
     if (tile.mark("destructable") || peer == HOST) return true;
     return std::ranges::any_of(Tarrows->get_peer(peer).getAll(), [](Tarrow* tarrow) {
@@ -63,9 +63,9 @@ void Tiles::propagate_hit(Vec2i coord, Vec2 dir, double dmg, std::string teamId,
 }
 
 void Tiles::tellBreak(const Tile& tile, const std::string& teamId, const std::string& tarrowTechId) {
-    // Whoever still chooses a Tarrow of a running level digs in a room that nobody else has.
+    // A client that is still choosing its Tarrow digs in a room of its own, which other machines don't have.
     if (Network->local_connection_state == DEVICE_SELECTION_CLIENT_ONLY) return;
-    // Its health may have begun higher on the host, where the drops come from.
+    // The host's copy may have more health left. It must break too, as the host makes the drops.
     if (!Network->is_server())
         return Network->rpc_server(remote(this, &Tiles::report_broken, tile.coord, teamId, tarrowTechId));
     for (auto& client : Network->clients) {
@@ -81,7 +81,7 @@ void Tiles::report_broken(Vec2i coord, std::string teamId, std::string techId) {
     if (!Network->is_server() || !tile || tile->health <= 0) return;
     if (!mayBreak(*tile, net().sender()))
         return net().refuse("report_broken", "nothing that its drill could break");
-    tile->maxDamagePerHit = -1; // however tough it is, it broke there
+    tile->maxDamagePerHit = -1; // without the cap, as the tile has broken on the client already
     tile->remote_hit({}, tile->health, teamId, techId);
 }
 

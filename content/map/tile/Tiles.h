@@ -15,7 +15,7 @@ public:
     void add_tile(Tile* tile);
     Tile* at(Vec2i coord) const;
     void clear() { tiles.clear(), tiles_to_destroy.clear(); }
-    void network_tiles_to_destroy(int peer_id); // what broke while it could not hear of it
+    void network_tiles_to_destroy(int peer_id); // that broke while the client was still loading
     void tellHit(const Tile& tile, Vec2 dir, double dmg, const std::string& teamId,
                  const std::string& tarrowTechId);
     void tellBreak(const Tile& tile, const std::string& teamId, const std::string& tarrowTechId);

@@ -23,7 +23,7 @@ void GadgetChamber::onFrame(int frame) {
     if (currentState == OPENING && frame == STINGER_FRAME) stinger("stinger_gadget_chamber_excavated_");
 }
 void GadgetChamber::onOpened() {
-    if (currentState != OPENING) return; // somebody was quicker on another machine
+    if (currentState != OPENING) return; // a player on another machine was quicker
     currentState = OPEN;
     showState();
 }

@@ -47,7 +47,7 @@ void NestCave::showEmpty() {
 
 void NestCave::keep(SaveRecord& save) {
     Super::keep(save);
-    // On its way it is in nobody's hands.
+    // A save between the grab and the egg in the player's hands keeps the egg in the nest.
     bool isThere = hasEgg || (!save.isForPeers() && !eggDelay->isStopped());
     save("hasEgg", isThere);
     if (save.isReading() && !isThere) showEmpty();

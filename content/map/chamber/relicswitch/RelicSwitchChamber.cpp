@@ -11,8 +11,8 @@
 REGISTER(RelicSwitchChamber, c) {}
 
 namespace {
-constexpr double OPENS_AFTER = 0.4; // seconds from its last cell
-constexpr double CABLE_DELAY = 0.1; // from the lever to the light
+constexpr double OPENING_DELAY_SECONDS = 0.4; // after its last cell was dug free
+constexpr double CABLE_DELAY_SECONDS = 0.1;   // from the lever to the light
 } // namespace
 
 void RelicSwitchChamber::onBuilt() {
@@ -40,7 +40,7 @@ void RelicSwitchChamber::findRelic() {
     if (relic->isTaken() && currentState >= OPEN) deactivate();
 }
 
-// Each relic has as many levers as the next. Those that lie clearly nearer to one choose first.
+// All relics have equally many levers. Levers that are much nearer to one relic than to the others choose first.
 RelicChamber* RelicSwitchChamber::chooseRelic() const {
     std::vector<RelicChamber*> relics;
     std::vector<RelicSwitchChamber*> levers;
@@ -92,7 +92,7 @@ void RelicSwitchChamber::serve(int id) {
 void RelicSwitchChamber::onRevealed() { sprite->play("default"); }
 
 void RelicSwitchChamber::onOpening() {
-    after(OPENS_AFTER, [this] {
+    after(OPENING_DELAY_SECONDS, [this] {
         sprite->play("opening");
         playSound("DoorOpen");
         if (currentState == OPENING) currentState = OPEN;
@@ -109,7 +109,7 @@ void RelicSwitchChamber::onUsed() {
     if (!readyToUse) return;
     sprite->play("empty");
     playSound("ChamberSwitchHit");
-    after(CABLE_DELAY, [this] { lightCable(); });
+    after(CABLE_DELAY_SECONDS, [this] { lightCable(); });
     freeParts({"Usable", "ChamberAmbClosed"});
     ambience = child<AmbienceFade>("ChamberAmbOpen");
 }
