@@ -150,7 +150,8 @@ bool MonsterSynchronizer::isSenderInLevel() const {
 }
 bool MonsterSynchronizer::attacksSender(const Limit& limit, const Object& target, const Value& uid) {
     Monster* monster = static_cast<const MonsterSynchronizer&>(target).getMonster(uid.whole());
-    return !monster || limits::isSendersTeam(limit, target, monster->teamId); // none: it is dead already
+    if (!monster) return limits::isUsual(limit, target, uid); // it is dead already
+    return limits::isSendersTeam(limit, target, monster->teamId);
 }
 // `shot`: it was killed, so this copy doesn't burst on the Kolv, even if it is just about to.
 void MonsterSynchronizer::_remote_kill_monster(int64_t uid, bool shot) {
