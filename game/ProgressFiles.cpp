@@ -1,4 +1,4 @@
-// What lasts from run to run. Where all files are damaged none is written before the player has seen to it.
+// Progress from run to run. If all its files are damaged, none is written: the player may still repair them.
 #include "engine/io/Json.h"
 #include "engine/io/Sealed.h"
 #include "game/GameWorld.h"
@@ -11,11 +11,11 @@
 namespace {
 const Folder& player() { return Program::current->settings.files.player; }
 
-std::string build() { // each has files of its own
+std::string build() { // demo, playtest and exhibition have files of their own
     constexpr const char* NAMES[] = {"full", "demo", "playtest", "exhibition"};
     return NAMES[GameWorld->buildType];
 }
-std::string unnumbered() { return "savegame4_" + build() + ".json"; } // of versions without slots
+std::string unnumbered() { return "savegame4_" + build() + ".json"; } // as versions without slots named it
 std::string ofOldVersion() { return "savegame_" + build() + ".json"; }
 } // namespace
 
@@ -27,7 +27,7 @@ SaveSlots& SaveGameService::progress() {
 
 // ---- reading ----
 
-// Empty if there is none, or none that can be read: then the player is told.
+// Empty if the file is missing or damaged. In the second case the player is told.
 Dict SaveGameService::readProgress(const std::string& path) {
     Unsealed file = readSealed(player(), path, phrase);
     if (file.fault == SealFault::Missing) return {};
@@ -69,12 +69,13 @@ void SaveGameService::loadRollingMetaState() {
     GameWorld->sanitizeMetaState();
 }
 
-// Without any the player begins with what everybody has.
+// An empty state gives a new player: only what everybody has is unlocked.
 void SaveGameService::takeProgress(const Dict& state) {
     Progress read;
     read.deserialize(state);
     static_cast<Progress&>(*GameWorld.get()) = std::move(read);
     GameWorld->ownCustomSettings.clear();
+    openChoice = state.get("openChoice").as<Ids>();
     if (GameWorld->isUnlocked("world-modifiers"))
         for (auto& id : Data->RUN_MODIFIERS)
             if (!holds(GameWorld->unlockedRunModifiers, id)) GameWorld->unlockedRunModifiers.push_back(id);
@@ -89,10 +90,12 @@ void SaveGameService::takeProgress(const Dict& state) {
 // ---- writing ----
 
 // A client saves its own custom orders, not those that the host sent for this run.
-std::string SaveGameService::progressText() {
+std::string SaveGameService::progressText() const {
     Progress own = *GameWorld.get();
     own.deserializeCustomSettings(GameWorld->ownCustomSettings);
-    return toJson(own.serialize(), JsonLook::Indented);
+    Dict state = own.serialize();
+    state.set("openChoice", openChoice);
+    return toJson(state, JsonLook::Indented);
 }
 
 bool SaveGameService::saveRollingMetaState() {
@@ -111,7 +114,8 @@ bool SaveGameService::saveRollingMetaState() {
     return true;
 }
 
-// The files that are read where there is no slot would bring old progress back.
+// Files of older versions are renamed: without slots they would be read again, and the old progress would
+// return.
 void SaveGameService::deleteAllMetaState() {
     if (auto error = progress().removeAll())
         return Logger->error("Failed to delete savegame: " + progress().path(0, 0), "", error.message());

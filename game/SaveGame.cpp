@@ -18,8 +18,8 @@ REGISTER(SaveGameService, c) {}
 
 namespace {
 const Folder& player() { return Program::current->settings.files.player; }
-constexpr size_t RUN = 2;    // of a slot's files: behind the mine as it is, and as it was at the start
-constexpr int READABLE = 99; // the slot of the copies for testers
+constexpr size_t RUN = 2; // index of the run among a slot's files: 0 is the mine now, 1 the mine at the start
+constexpr int READABLE = 99; // slot of the unencrypted copies for testers
 
 std::string timeText() {
     std::time_t now = std::time(nullptr);
@@ -30,7 +30,7 @@ std::string timeText() {
 }
 } // namespace
 
-// Who closes the window has quit the game.
+// Closing the window saves the run, as quitting in the menu does.
 void SaveGameService::onReady() {
     Window& window = Program::current->room<Window>();
     window.closeAsked.connect(this, [this] {
@@ -86,7 +86,8 @@ void SaveGameService::frame(double dt) {
     untilNextLook = isSaved ? BETWEEN_LOOKS : AFTER_FAILURE;
 }
 
-// A gadget that was kept for this run counts as used in the progress, which therefore waits for the run's first save.
+// A gadget that was kept for this run counts as used in the progress, which therefore waits for the run's
+// first save.
 bool SaveGameService::isRunBeginning() const {
     return Network->is_server() && (StageManager->isInLanding() || StageManager->isInLevel()) &&
            !GameWorld->gameover && GameWorld->runId != knownRun;
@@ -119,7 +120,7 @@ void SaveGameService::write(const std::string& folder, int slot) {
     Dict run{{"version", SAVE_VERSION}};
     run.merge(Level->stage->saveRun());
     std::string text = toJson(run);
-    player().makeFolder(folder); // there may have been no room for it until now
+    player().makeFolder(folder); // each time: an earlier attempt may have failed
     auto fault = runs(folder).write(
         slot, {[](auto& path) { return player().writeBytes(path, Level->mine()->pack()); },
                [](auto& path) {
@@ -144,7 +145,7 @@ void SaveGameService::delete_autosave(std::string folder) {
 
 // ---- reading ----
 
-// Developers may also put a file there that is not sealed.
+// Plain JSON is accepted too, so that developers can edit a run.
 Dict SaveGameService::readAndParseSaveFile(const std::string& folder, int slot) {
     std::string path = runs(folder).path(slot, RUN);
     Unsealed sealed = readSealed(player(), path, phrase);
@@ -160,7 +161,7 @@ Dict SaveGameService::readAndParseSaveFile(const std::string& folder, int slot) 
     return run.dict();
 }
 
-// Each by itself; what can't be read at all stays for the player to see to.
+// Unreadable files stay where they are: the player may still repair them.
 void SaveGameService::putAsideUnsupportedRuns() {
     for (auto folder : {ALONE, TOGETHER})
         for (int slot : runs(folder).present()) {

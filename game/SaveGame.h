@@ -5,9 +5,9 @@
 //   LoadGame.cpp       the players go on with it
 //   ProgressFiles.cpp  what lasts from run to run
 //
-// It also sees to it that nothing is lost when the program is killed: each change of the progress is on the disk half
-// a second later, without a call; a new run is saved as soon as it stands; and a run is deleted only after the progress
-// that it has brought was written.
+// It also sees to it that nothing is lost when the program is killed: each change of the progress is on the
+// disk half a second later, without a call; a new run is saved as soon as it stands; and a run is deleted
+// only after the progress that it has brought was written.
 #pragma once
 #include "engine/scene/Service.h"
 #include "engine/scene/Task.h"
@@ -47,9 +47,12 @@ public:
 
     // ---- progress ----
     void loadRollingMetaState();
-    // At once, for what players win or buy for good: it is written before they see it. False if it can't be written.
+    // At once, for what players win or buy for good: it is written before they see it. False if it can't
+    // be written.
     bool saveRollingMetaState();
-    Signal<> progressAsked;    // it is about to be compared with the file: puts choices of the hall into it
+    Signal<> progressAsked; // it is about to be compared with the file: puts choices of the hall into it
+    std::vector<std::string>
+        openChoice;            // a win has brought one of these, and the players have not chosen yet
     void deleteAllMetaState(); // the player begins anew
     void loadTutorialStages();
     void persistTutorialStages();
@@ -79,8 +82,8 @@ private:
 
     SaveSlots& progress();
     Dict readProgress(const std::string& path);
-    static void takeProgress(const Dict& state);
-    static std::string progressText();
+    void takeProgress(const Dict& state);
+    std::string progressText() const;
 
     std::map<std::string, SaveSlots> slots;
     std::string scheduledFolder; // "": nothing is to be saved

@@ -1,7 +1,9 @@
 #include "game/SaveSlots.h"
 #include "engine/core/Text.h"
 #include "engine/io/Leftovers.h"
+#include <fcntl.h>
 #include <set>
+#include <unistd.h>
 
 // All files of a slot are first written under this ending, the one that counts last: once it is there the new
 // slot is whole and only has to take its place.
@@ -23,7 +25,7 @@ std::vector<int> SaveSlots::present() const {
 
 // ---- writing ----
 
-// Nothing takes its place before all is written, the copies of those that move up as well.
+// All new files are written aside first, also the copies of older slots that move up. Then all are renamed.
 SaveSlots::Fault SaveSlots::write(int slot, const std::vector<Write>& files) {
     bool movesUp = slot == 0 && !hasMovedUp;
     int oldest = movesUp ? MAX_SLOTS - 1 : slot;
@@ -49,15 +51,27 @@ std::vector<SaveSlots::Write> SaveSlots::copiesOf(int slot) const {
     std::vector<Write> copies;
     for (size_t i = 0; i < names.size(); ++i)
         copies.push_back([this, from = path(slot, i)](const std::string& to) {
-            return folder.exists(from) ? folder.copy(from, to) : FileError(); // what lacks a file still does
+            return folder.exists(from) ? folder.copy(from, to)
+                                       : FileError(); // a file that is missing there is missing in the copy
         });
     return copies;
 }
 
+// The usual file systems write a file's content before it replaces another file, but not before it takes a
+// new name: without this, a power failure could leave the first save of a player empty.
+static void writeThrough(const std::string& path) {
+    int file = open(path.c_str(), O_RDONLY);
+    if (file < 0) return;
+    fsync(file);
+    close(file);
+}
 SaveSlots::Fault SaveSlots::putInPlace(int slot) const {
-    for (size_t i = 0; i < names.size(); ++i)
-        if (std::string aside = path(slot, i) + ASIDE; folder.exists(aside))
-            if (auto error = folder.move(aside, path(slot, i))) return {i, error};
+    for (size_t i = 0; i < names.size(); ++i) {
+        std::string place = path(slot, i), aside = place + ASIDE;
+        if (!folder.exists(aside)) continue;
+        if (!folder.exists(place)) writeThrough(folder.fullPath(aside));
+        if (auto error = folder.move(aside, place)) return {i, error};
+    }
     return {};
 }
 

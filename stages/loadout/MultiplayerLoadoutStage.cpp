@@ -1,9 +1,11 @@
 #include "stages/loadout/MultiplayerLoadoutStage.h"
+#include "content/gamemode/unlockables/UnlockablesPopup.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/tarrow/TarrowSpawner.h"
 #include "content/view/Viewports.h"
 #include "engine/core/Text.h"
 #include "engine/net/Net.h"
+#include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/SaveGame.h"
@@ -17,7 +19,9 @@
 #include "stages/loadout/StartRunArea.h"
 #include "systems/Utils.h"
 #include "systems/audio/Audio.h"
+#include "systems/build-customization/BuildCustomization.h"
 #include "systems/data/Data.h"
+#include "systems/input/PopupInput.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 #include "systems/network/Rights.h"
@@ -48,7 +52,8 @@ void MultiplayerLoadoutStage::onBuilt() {
 
 void MultiplayerLoadoutStage::beforeReady() {
     Super::beforeReady();
-    if (GameWorld->buildType == Const::EXHIBITION && Network->is_offline_mode()) { // whoever comes plays
+    if (GameWorld->buildType == Const::EXHIBITION &&
+        Network->is_offline_mode()) { // visitors may use any device
         Network->set_multiplayer_mode(NetworkService::OFFLINE_SPLITSCREEN);
         Options->setUseGamepad(false);
     }
@@ -76,7 +81,8 @@ void MultiplayerLoadoutStage::build(const StageData& data) {
     viewports->addElement(panels);
     GameWorld->setShowMouse(false);
     GameWorld->levelInitialized();
-    if (Network->is_server()) { // it mends itself each time that it has lost so much
+    if (Network
+            ->is_server()) { // the Kolv of the hall repairs itself, so that weapons can be tried without end
         Data->apply("team1.kolv.autohealdamagethreshold", 400);
         Data->apply("team1.kolv.autohealamount", 1000);
     }
@@ -85,16 +91,40 @@ void MultiplayerLoadoutStage::build(const StageData& data) {
     updateBlockVisibility(true);
     fetchOffers();
     Audio->startIntro();
+    descendant<Control>("FpsLabel")
+        ->setVisible(GameWorld->devMode || bool(BuildCustomization->has_feature("enable_cheats")));
 
-    if (hearsEachDevice() && Lobby->members.empty()) { // an exhibition waits for somebody to pick one up
+    if (hearsEachDevice() &&
+        Lobby->members.empty()) { // at an exhibition nobody may have touched a device yet
         viewports->showPlace(spawnPlace(), GameWorld->goalCameraZoomLoadout);
         startArea->setChoice("loadout.hint.device");
     }
     letIn();
 }
 
+void MultiplayerLoadoutStage::start() {
+    Super::start();
+    std::erase_if(SaveGame->openChoice, [](auto& id) { return GameWorld->isUnlocked(id); });
+    if (Network->is_server() && !SaveGame->openChoice.empty()) offerOpenChoice();
+}
+// The players have not yet chosen what their last win brought: the program ended on its panel.
+void MultiplayerLoadoutStage::offerOpenChoice() {
+    GameWorld->unlockableElements = SaveGame->openChoice;
+    auto popup = makeScene<UnlockablesPopup>("content/gamemode/unlockables/UnlockablesPopup");
+    auto keys = PopupInput::makeFor(popup);
+    keys->stopping.connect(this, [this, popup] {
+        popup->free();
+        unpause(false);
+        choices->updateClientLoadout();
+    });
+    popup->proceed.connect(keys, &PopupInput::close);
+    openOverAll(popup);
+    pause(false);
+    keys->integrate(this);
+}
+
 void MultiplayerLoadoutStage::beforeEnd() {
-    SaveGame->saveRollingMetaState(); // also what was chosen a moment ago
+    SaveGame->saveRollingMetaState(); // the choices of the last half second, too
     Super::beforeEnd();
 }
 
@@ -107,7 +137,7 @@ void MultiplayerLoadoutStage::fetchOffers() {
     supplies->fetch();
 }
 
-// What the host has sent; the own Tarrows come by themselves.
+// Takes the host's loadout. The Tarrows of this machine are spawned by the host later.
 bool MultiplayerLoadoutStage::takeOver(const StageData& data) {
     auto loadout = Loadout::from_bytes(data.value(0).bytes(), false);
     if (!loadout || loadout->kolvs.empty()) return false;
@@ -125,7 +155,7 @@ List MultiplayerLoadoutStage::startForClients() {
 }
 void MultiplayerLoadoutStage::invite(const Client& client) { client.start_stage(LOADOUT, startForClients()); }
 
-// What was chosen and dug while it came in.
+// Sends a new client what was chosen and dug while it was loading.
 void MultiplayerLoadoutStage::catchUp(const Client& client) {
     auto& cells = dugTileCoordinates();
     remote(this, &MultiplayerLoadoutStage::setDug, std::vector<Vec2i>(cells.begin(), cells.end()))
@@ -135,14 +165,14 @@ void MultiplayerLoadoutStage::catchUp(const Client& client) {
 
 // ---- players ----
 
-// As in the last run, in a colour that nobody has.
+// The Tarrow that this player had last time.
 std::shared_ptr<LoadoutTarrow> MultiplayerLoadoutStage::recordOf(Member& member) const {
     auto record = Level->loadout->getLoadoutTarrowByPlayerId(Utils::decode_player_id(member.player_id));
     if (!holds(LoadoutChoices::offered(Data->loadoutTarrows), record->tarrowId)) record->tarrowId = "tarrow1";
     if (!holds(LoadoutChoices::skinsOf(record->tarrowId), record->skinId)) record->skinId = "skin0";
     member.skin_id = Utils::encode_skin_id(record->skinId);
     member.tarrow_id = Utils::encode_tech_id(record->tarrowId);
-    // Who comes again wears the same colour, unless somebody else does by now.
+    // The player's own colour, unless somebody else wears it by now.
     bool isAlone = Network->multiplayer_mode == NetworkService::OFFLINE_SINGLEPLAYER,
          isTaken = std::ranges::any_of(Tarrows->getAll(),
                                        [&](Tarrow* tarrow) { return tarrow->colorId == record->colorId; });
@@ -170,7 +200,7 @@ void MultiplayerLoadoutStage::changeTarrow(std::string playerId, std::string tec
                      LoadoutChoices::isUnlocked(parts[0]) &&
                      holds(LoadoutChoices::skinsOf(parts[0]), parts[1]);
     if (!choices->allows("a Tarrow", isOffered)) return;
-    if (known == records.end() || !(*known)->tarrow) return; // has just left
+    if (known == records.end() || !(*known)->tarrow) return; // that player has just left
     auto record = std::make_shared<LoadoutTarrow>(**known);
     record->tarrowId = parts[0], record->skinId = parts[1];
     record->tutorialsActive = true;
@@ -210,7 +240,7 @@ void MultiplayerLoadoutStage::onTarrowsChanged() {
 
 // ---- the run ----
 
-// The first that is missing.
+// The text of the first thing that is missing.
 std::string MultiplayerLoadoutStage::startHint() {
     const Loadout& loadout = *Level->loadout;
     auto config = [&](std::string_view key) { return loadout.modeConfig.get(key).text(); };
@@ -287,7 +317,7 @@ void MultiplayerLoadoutStage::startRun() {
     auto start = std::make_shared<LevelStartData>();
     start->loadout = loadout.asLoadoutWithTemplates();
     if (GameWorld->buildType == Const::EXHIBITION) start->tileDataPresetId = "Exhibition";
-    Level->randomizeSeed(); // no two runs dig in the same mine
+    Level->randomizeSeed(); // a new mine for each run
     Audio->stopMusic();
     for (auto& client : Network->clients) client->start_stage("stages/client/loading");
     StageManager->startStage("stages/landing/landing", start);

@@ -44,6 +44,7 @@ public:
     void onBuilt() override;
     void beforeReady() override;
     void build(const StageData& data) override;
+    void start() override;
     void beforeEnd() override;
 
 protected:
@@ -53,6 +54,7 @@ protected:
     void onTarrowsChanged() override;
 
 private:
+    void offerOpenChoice();
     void fetchOffers(); // else the picture would halt at the first choice of a Kolv
     bool takeOver(const StageData& data);
     List startForClients();

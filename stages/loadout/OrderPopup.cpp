@@ -1,5 +1,6 @@
 #include "stages/loadout/OrderPopup.h"
 #include "content/caves/Cave.h"
+#include "engine/render/AnySprite.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ColourRect.h"
@@ -33,18 +34,30 @@ Ids allCaves() {
     return all;
 }
 
-// What one sees behind its cells; the cave itself would want a mine around it.
+// Takes the pictures out of the cave's scene, as the cave itself works only inside a mine.
 void showCave(Control* place, const std::string& id) {
     while (!place->children().empty()) place->children().back()->freeNow();
     auto cave = makeScene<Cave>(Cave::sceneOf(id));
     if (!cave) return;
     constexpr double ZOOM = 1.5;
     place->setMinSize(cave->getPixelSize() * ZOOM);
+    auto pictures = place->add(make<Node2D>());
+    pictures->setScale({ZOOM, ZOOM});
+    auto take = [pictures](Node2D* part, Vec2 position) {
+        part->detach();
+        pictures->add(part)->setPosition(position);
+    };
     auto sprites = cave->child<Node2D>("Sprites");
-    if (auto rock = sprites->child<Node2D>("Far")) rock->hide(); // it is larger than the cave
-    sprites->detach();
-    place->add(sprites)->setPosition({});
-    sprites->setScale({ZOOM, ZOOM});
+    if (auto rock = sprites->child<Node2D>("Far")) rock->hide(); // the rock behind is larger than the cave
+    take(sprites, {});
+    std::vector<Node2D*> parts;
+    for (auto& child : cave->children())
+        if (Node2D* part = child->as2D(); part && part->isVisible()) parts.push_back(part);
+    for (Node2D* part : parts)
+        if (auto piece = part->child<AnySprite>("Piece")) // something that players can pick
+            take(piece, part->position() + piece->position());
+        else if (as<AnySprite>(part))
+            take(part, part->position());
     cave->free();
 }
 } // namespace
@@ -110,7 +123,7 @@ void OrderPopup::use(bool isOwnOrder) {
     descendant<Button>("ButtonNoOrder")->looksPressed = !isOwnOrder;
     descendant<Button>("ButtonApplyOrder")->looksPressed = isOwnOrder;
     descendant<Control>("ScrollContainer")->setVisible(isOwnOrder);
-    for (auto& list : LISTS) // one sees at a glance what chance brings
+    for (auto& list : LISTS) // a tick marks the lists that have an order of their own
         descendant<Button>(list.tab)->setIcon(draft.*list.isUsed ? Texture::load("content/icons/tick_on")
                                                                  : Shared<Texture>());
 }
@@ -156,7 +169,7 @@ void OrderPopup::move(size_t row, size_t to) {
     order.insert(order.begin() + int64_t(to), id);
     for (size_t each = std::min(row, to); each <= std::max(row, to); ++each) show(each);
 }
-// The focus goes along, so that further presses move the same entry.
+// The focus follows the entry, so that further presses move it again.
 void OrderPopup::press(size_t row, Way way) {
     size_t last = rows.size() - 1, to = way == TO_TOP ? 0
                                         : way == UP   ? row - 1

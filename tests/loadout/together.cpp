@@ -388,7 +388,9 @@ TEST_CASE("what single modes don't offer a guest is one line in the log each") {
     };
     company.ask(0, &LoadoutChoices::gameModeSelected, "assignments");
     company.seconds(0.6);
-    CHECK(isRefused(&LoadoutChoices::setChallengeMode, true));             // of no assignment
+    CHECK(isRefused(&LoadoutChoices::setChallengeMode, true));    // of no assignment
+    CHECK(isRefused(&LoadoutChoices::difficultySelected, 0, "")); // of no team
+    CHECK(isRefused(&LoadoutChoices::prestigeModeVariantSelected, "prestige-endless"));
     CHECK(isRefused(&LoadoutChoices::rewardSelected, "rewardfreerolls1")); // the host's badges
     company.ask(1, &LoadoutChoices::assignmentSelected, "emergency");
     company.seconds(0.3);

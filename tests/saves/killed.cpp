@@ -1,6 +1,6 @@
-// The program ends without farewell, by a dead battery or a crash, at any moment of an evening: two runs, one won and
-// one lost, with choices before and after. What lies in the player's folder at such a moment is all that the next start
-// has. MOMENTS=200 looks at so many of them; slots.cpp kills a program while it writes.
+// The program ends without farewell, by a dead battery or a crash, at any moment of an evening: two runs, one
+// won and one lost, with choices before and after. What lies in the player's folder at such a moment is all
+// that the next start has. MOMENTS=200 looks at so many of them; slots.cpp kills a program while it writes.
 #include "content/gamemode/relichunt/GadgetOption.h"
 #include "content/monster/waves/Monsters.h"
 #include "game/Level.h"
@@ -17,13 +17,15 @@
 #include <deque>
 
 namespace {
-Ids wonBy(const Progress& progress) {
+Ids won() {
+    const Progress& progress = *GameWorld.get();
     Ids all = progress.unlockedElements;
     for (auto list : {&progress.unlockedPets, &progress.unlockedRunModifiers})
         all.insert(all.end(), list->begin(), list->end());
     for (auto& [tarrow, skins] : progress.unlockedSkins)
         for (auto& skin : skins) all.push_back(tarrow + "-" + skin);
     for (auto& [reward, status] : progress.assignmentRewardStatus) all.push_back(reward);
+    for (auto& id : SaveGame->openChoice) all.push_back("a choice of " + id);
     return all;
 }
 std::string chosenIn(const Loadout& loadout) {
@@ -69,7 +71,7 @@ struct Evening : Player {
         std::string folder = copies + "/" + std::to_string(count);
         std::filesystem::copy(settings.files.player.root(), folder, std::filesystem::copy_options::recursive);
         bool goesOn = StageManager->isInLevel() && !GameWorld->gameover && !GameWorld->lost;
-        moments.push_back({what, folder, wonBy(*GameWorld.get()), Ids(chosen.begin(), chosen.end()),
+        moments.push_back({what, folder, won(), Ids(chosen.begin(), chosen.end()),
                            Ids(kept.begin(), kept.end()), goesOn ? GameWorld->runId : "", savedSince});
     }
     static void checkAll(const std::vector<Moment>& moments) {
@@ -78,9 +80,9 @@ struct Evening : Player {
             CAPTURE(moment.folder);
             Folder folder(moment.folder);
             Start next(folder);
-            Ids won = wonBy(*GameWorld.get()), lost;
+            Ids there = won(), lost;
             for (auto& id : moment.won)
-                if (!holds(won, id)) lost.push_back(id);
+                if (!holds(there, id)) lost.push_back(id);
             CHECK(lost == Ids());
             CHECK(holds(moment.chosen, chosenIn(*Level->loadout)));
             CHECK(holds(moment.kept, GameWorld->gadgetToKeep + (GameWorld->keptGadgetUsed ? " used" : "")));
@@ -170,8 +172,22 @@ TEST_CASE("whenever the program is killed, what was won, bought or chosen is the
         CHECK(GameWorld->keptGadgetUsed);
         moments = std::move(evening.moments);
     }
-    MESSAGE(moments.size(), " moments");
     Evening::checkAll(moments);
+
+    auto onPanel = std::ranges::find(moments, "a choice", &Evening::Moment::what);
+    REQUIRE(onPanel != moments.end());
+    TemporaryFolder again;
+    std::filesystem::copy(onPanel->folder, again.path, std::filesystem::copy_options::recursive);
+    Player late(again); // could not choose at the end of the run, and does so in the hall
+    late.toTitle();
+    Ids open = SaveGame->openChoice;
+    REQUIRE(!open.empty());
+    late.tapAll({"ui_accept", "ui_accept"});
+    late.seconds(3);
+    late.tapAll({"ui_accept", "ui_down", "ui_accept"});
+    late.seconds(3);
+    CHECK(std::ranges::any_of(open, [](auto& id) { return GameWorld->isUnlocked(id); }));
+    CHECK(SaveGame->openChoice.empty());
 }
 
 TEST_CASE("a guest keeps what a win opens, also if the host is gone before the panel comes") {

@@ -13,11 +13,12 @@
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/data/Data.h"
 #include "systems/data/Kinds.h"
+#include "systems/network/Network.h"
 #include <algorithm>
 
 namespace {
 bool isHunt() { return Level->loadout->modeId == Const::MODE_RELICHUNT; }
-// What the game lacks is announced once it stands.
+// Elements that are not in the game yet are neither unlocked nor shown.
 bool unlock(const std::string& id) {
     return !id.empty() && GameWorld->isInGame(id) && !GameWorld->unlockElement(id).empty();
 }
@@ -70,7 +71,7 @@ Ids newGadgets() {
 }
 } // namespace
 
-// Each win opens one mode and one land, however often it is asked.
+// Called again when later deeds of the same win are counted: `medals` shows that modes and lands are done.
 void Rewards::reckon() {
     if (GameWorld->buildType == Const::EXHIBITION) return;
     if (medals.empty()) {
@@ -85,6 +86,8 @@ void Rewards::reckon() {
     award("ProModeUnlockPanel",
           !Achievements->isOpen("PRESTIGE_WIN") && unlock(std::string(Const::MODE_PRESTIGE_PRO)));
     award("NewGadgetPanel", newGadgets());
+    if (Network->is_server() && Level->loadout->modeId != Const::MODE_VERSUS)
+        SaveGame->openChoice = GameWorld->unlockableElements;
     SaveGame->saveRollingMetaState();
 }
 
@@ -114,7 +117,7 @@ void Rewards::unlockLands() {
     award("NewMapSizeUnlockedPanel", unlock(mine) && isHunt());
 }
 
-// What the run has earned comes first; when little else was won, there may be another one.
+// Modifiers that the run has earned come first. If the win brought little else, any other one may follow.
 bool Rewards::unlockModifier() {
     constexpr size_t LITTLE = 2;
     Ids candidates = GameWorld->runModifiersToUnlock;

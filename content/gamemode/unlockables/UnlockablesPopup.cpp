@@ -46,7 +46,7 @@ void UnlockablesPanel::leave() {
         option->element == selectedUnlockable ? option->highlight() : option->reject();
     }
     Audio->sound("gui_unlock_upgrade");
-    applyUnlockable(); // whatever ends the game now
+    applyUnlockable(); // before the animation: the game may end during it
     Vec2 place = position();
     tween()
         .to(this, "position", place - Vec2(0, 25), 1)
@@ -60,6 +60,7 @@ void UnlockablesPanel::applyUnlockable() {
     std::string id = std::exchange(selectedUnlockable, "");
     if (id.empty()) return;
     GameWorld->unlockElement(id);
+    SaveGame->openChoice.clear();
     Achievements->reactOnUnlock(id);
     SaveGame->saveRollingMetaState();
 }
