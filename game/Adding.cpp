@@ -18,7 +18,7 @@
 namespace {
 constexpr std::string_view SOURCE = "GameWorld.addUpgrade";
 
-// A player who was there from the start comes back: what the Tarrow changes was changed then.
+// A player of this run comes back. The property changes of that Tarrow were applied the first time.
 bool comesBack(const std::string& id, const std::string& owner) {
     return Level->stage && holds(Level->stage->presentPlayerIds, owner) && id.starts_with("tarrow") &&
            owner.starts_with("player") && !Tarrows->hasTarrow(owner) &&
@@ -26,7 +26,7 @@ bool comesBack(const std::string& id, const std::string& owner) {
                Level->loadout->tarrowTemplates.end();
 }
 
-// What a suit gadget changes for the whole team, the first of the team to get it has changed.
+// The team-wide changes of a suit gadget are applied once, for the first player who gets it.
 bool hasBeenWorn(const std::string& id, const std::string& team) {
     auto plain = ownerOf(id).starts_with("player") ? Data->find(Data->upgrades, plainOf(id)) : nullptr;
     auto added = GameWorld->addedGadgetIds.find(team);
@@ -95,7 +95,7 @@ RunUpgrades::Placed RunUpgrades::addUpgrade(const std::string& wantedId, const s
 
     Placed placed;
     for (auto& [slot, scene] :
-         std::vector(record->scenes)) { // one that nobody needs any more strikes itself off
+         std::vector(record->scenes)) { // a copy: scenes may remove themselves from the list
         if (!sceneExists(scene)) {
             Logger->error("scene of tech does not exist", SOURCE, record->toDict());
             return placed;
@@ -104,7 +104,7 @@ RunUpgrades::Placed RunUpgrades::addUpgrade(const std::string& wantedId, const s
     }
     if (!SaveGame->currentLoadingSavegame) applyRepeatRules(*record);
     updateAvailableUpgrades(owner);
-    // What a player buys for the team may open limits of the player's own.
+    // An upgrade that a player buys for the team may also open upgrades of that player.
     std::string playerId = extractPlayerIdFromItemId(id);
     if (playerId != "" && playerId != owner && !record->unlockslimits.empty())
         updateAvailableUpgrades(playerId);

@@ -62,7 +62,7 @@ bool RunUpgrades::isUpgradeAddable(Text id, const std::string& team) const {
                            });
     if (!slotsFree) return false;
 
-    // One that can be bought over and over holds nobody up.
+    // A repeatable upgrade counts as bought as soon as it can be bought: its successors needn't wait.
     auto counts = [&](const std::string& before) {
         if (holds(boughtUpgrades, before)) return true;
         auto other = upgrades.find(before);
@@ -84,13 +84,14 @@ void RunUpgrades::updateAvailableUpgrades(const std::string& owner) {
             if (auto found = upgrades.find(before)) (*found)->successors.push_back(id);
 }
 
-// Pass by pass: what is available makes what builds on it available too.
+// Repeats until nothing changes, as each upgrade that becomes available may open its successors.
 void RunUpgrades::addAvailableUpgrades(const std::string& owner) {
     std::vector<UpgradeRecord> candidates;
     for (auto [id, plain] : Data->upgrades) {
         if (upgrades.find(owner + ".", id)) continue;
         auto record = Data->deepDuplicateUpgrade(*plain);
-        Data->makeInstancedUpgrade(*record, owner); // also gives the owner the values of those that stay out
+        // Also writes the owner's start values, which are needed for unavailable upgrades, too.
+        Data->makeInstancedUpgrade(*record, owner);
         Data->asTarrowGadgetUpgrade(*record, owner);
         bool followsNobody = record->followstarrowgadget && record->predecessors.empty();
         if (!followsNobody && !isUpgradeLimited(*record)) candidates.push_back(record);
@@ -113,8 +114,8 @@ void RunUpgrades::addAvailableUpgrades(const std::string& owner) {
     }
 }
 
-// Predecessors that this run lacks don't count, and what has none left goes unless it was bought. A gadget
-// that somebody of the team wears counts as the team's.
+// Removes predecessors that this run lacks, and upgrades that have none left unless they were bought. A
+// gadget worn by any player of the team counts for the whole team.
 void RunUpgrades::dropUnreachable(const std::string& owner) {
     auto& team = Tarrows->getAllOfTeam(owner);
     auto isMissing = [&](const std::string& before) {

@@ -18,7 +18,7 @@ REGISTER(RunUpgrades, c) {
 }
 
 namespace {
-// A whole Kolv needs no repair.
+// Without this, a click on "repair" would cost sand and change nothing.
 bool isIdleRepair(const std::string& id, const std::string& teamId) {
     return id.find("kolvsandrepair") != id.npos &&
            Data->real(teamId, ".kolv.health") >= Data->real(teamId, ".kolv.maxhealth");
@@ -47,7 +47,7 @@ void RunUpgrades::remoteBuyUpgrade(std::string id, std::string teamId, std::stri
         Logger->warn("A peer wants to buy for somebody else.", "GameWorld.remoteBuyUpgrade",
                      Dict{{"peer", sender}, {"id", id}, {"teamId", teamId}, {"playerId", playerId}});
     auto record = upgrades.find(id);
-    bool isForSale = record && !(*record)->cost.empty(); // finds are not
+    bool isForSale = record && !(*record)->cost.empty(); // gadgets that are found have no price
     if (isTheirs && isForSale && isUpgradeAddable(id) && !isSoldOut(**record) && !isIdleRepair(id, teamId) &&
         requestUpgrade(id, teamId)) {
         serverAddUpgrade(id, teamId);

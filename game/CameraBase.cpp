@@ -20,7 +20,8 @@ std::string CameraBase::getRelatedTeam() const { return as<Tarrow>(target) ? tar
 Vec2 CameraBase::pointerInWorld() const {
     View& shown = view();
     Vec2 point = input().pointer();
-    if (auto part = shown.ancestor<Control>()) // of the screen, where a picture shows this view
+    if (auto part =
+            shown.ancestor<Control>()) // a picture on the screen shows this view: its place and size count
         point = part->toLocal(point) * (shown.logicalSize() / part->size());
     return shown.toWorld(point);
 }
@@ -35,14 +36,15 @@ void CameraBase::shake(double strength, double duration, double period, std::opt
     shake_duration = shake_duration_max = duration;
     if (shake_noise) shake_noise->frequency = std::min(1 / period, 1.0);
     if (int pad = targetPad(); pad >= 0) {
-        constexpr double LIGHT = 0.3; // up to here only the weak motor turns
+        constexpr double LIGHT = 0.3; // a weaker shake turns only the weak motor
         double most = Options->vibrationStrength;
         input().rumble(pad, clamp(std::min(s, LIGHT) * most, 0, 1),
                        clamp(clamp((s - LIGHT) * 1.5, 0, 1) * most, 0, 1), 0.6 * duration);
     }
 }
 
-// The gamepad in its player's hands; -1: none. Who plays alone may change it at any time.
+// The gamepad of the player whom this camera follows; -1: none. A single player may change devices at any
+// time.
 int CameraBase::targetPad() const {
     auto tarrow = as<Tarrow>(target);
     if (Options->useGamepad(tarrow ? tarrow->deviceId : ANY_DEVICE))

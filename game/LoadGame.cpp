@@ -24,7 +24,7 @@
 namespace {
 constexpr std::string_view SOURCE = "GameWorld.loadGame";
 
-// Also in the texts, which hold what JSON has no form for.
+// False if a number is infinite, also inside texts: those hold values that JSON can't express.
 bool makesSense(const Value& value) {
     if (value.isText()) {
         auto& text = value.text();
@@ -67,7 +67,7 @@ Task SaveGameService::loadGame(std::string folder, int slot) {
         co_return;
     }
     currentLoadingSavegame = true;
-    loadResult = Result::CANCELED; // unless it gets to its end
+    loadResult = Result::CANCELED; // `load` changes it if it gets to its end
     co_await load(folder, slot);
     currentLoadingSavegame = isLocalSave = false;
 }
@@ -111,12 +111,12 @@ std::optional<SaveGameService::Saved> SaveGameService::read(const std::string& f
     saved.start->savegame = true;
     auto loadout = saved.start->loadout = Loadout::default_();
     if (auto known = run.find("loadout")) loadout->deserialize(known->dict());
-    // Suits found in this run are worn already, though only its end unlocks them.
+    // A suit that was found in this run may be worn in it, though it is unlocked only at the end of the run.
     auto found = run.get("newSkinsToUnlock").as<Ids>();
     std::map<std::shared_ptr<LoadoutTarrow>, std::string> suits;
     for (auto& tarrow : loadout->tarrowTemplates)
         if (holds(found, tarrow->skinId)) suits[tarrow] = tarrow->skinId;
-    // So is each Tarrow played, whatever is unlocked by now.
+    // The players keep their Tarrows, too: an older progress file may say that they are locked.
     auto played = loadout->tarrowTemplates;
     std::erase_if(played, [](auto& tarrow) { return !holds(Data->loadoutTarrows, tarrow->tarrowId); });
     Data->sanitizeLoadout(*loadout);
@@ -144,10 +144,12 @@ SaveGameService::Result SaveGameService::openSession(const Dict& run) {
         Platform->create_platform_lobby();
     else
         Network->display_error("no store to host on", "network.error.offline");
-    return currentLoadingSavegame ? Result::OK : Result::CANCELED; // it could not, and the players were told
+    return currentLoadingSavegame ? Result::OK
+                                  : Result::CANCELED; // the session failed to open, and the players were told
 }
 
-// Each device of this machine gets the Tarrow that it had; the others wait for who joins.
+// Each device of this machine gets the Tarrow that it had. Players of other machines get theirs when they
+// join.
 void SaveGameService::seatPlayers(const Saved& saved) {
     Lobby->reset_state();
     auto here = saved.run.get("localPlayers").as<Ids>();
@@ -192,7 +194,7 @@ Task SaveGameService::load(std::string folder, int slot) {
         co_await StageManager->stage_started.next();
         if (!currentLoadingSavegame || !StageManager->isIn(kind)) co_return;
     }
-    co_await nextFrame(); // what begins with the level has begun
+    co_await nextFrame(); // things that start with the level have started
     if (!currentLoadingSavegame || !Level->stage) co_return;
     Recorder->initialMapData = std::move(saved->mineAtStart);
     Recorder->deserialize(run.get("Recorder").dict());

@@ -1,4 +1,4 @@
-// What a new version makes of what older ones have left.
+// The first start of a new version: converts the files of older versions.
 #include "engine/core/Text.h"
 #include "game/GameWorld.h"
 #include "game/SaveGame.h"
@@ -9,7 +9,7 @@
 #include "systems/options/TarrowInputSettings.h"
 
 namespace {
-// The aim of the third Tarrow begins anew, and options that no longer exist leave the file.
+// Resets the aim settings of the third Tarrow, and removes options that no longer exist from the file.
 void resetAim() {
     Options->loadOptions();
     for (bool mouse : {true, false})
@@ -21,12 +21,13 @@ void resetAim() {
 } // namespace
 
 void GameWorldService::handleVersionChange() {
-    if (notifyAllMetaFileDamaged) return; // nothing is touched before the player has seen to it
+    if (notifyAllMetaFileDamaged) return; // the player may still repair the files
     const Folder& folder = Program::current->settings.files.player;
     std::string old = folder.readText(SaveGameService::VERSION_STATE_FILE).value_or("");
     if (old == version) return Logger->info("no new version detected");
     Logger->info("trying migration from version '" + old + "' to '" + version + "'");
-    folder.writeText(SaveGameService::VERSION_STATE_FILE, version); // else it comes again at the next start
+    folder.writeText(SaveGameService::VERSION_STATE_FILE,
+                     version); // first, or a failure below would repeat at each start
     auto parts = split(old, ".");
     if (parts.size() < 3) return;
 

@@ -30,7 +30,7 @@ bool isAvailable(const Upgrade& offer) {
            !GameWorld->isUpgradeLimited(offer, offer.type == "supplement");
 }
 
-// The gadgets' table has Kolvs, Tarrows and weapons as well.
+// `Data->gadgets` also lists Kolvs, Tarrows and weapons, which have other types.
 Offers available(std::string_view type, const std::string& teamId, const std::string& playerId) {
     Offers offers;
     for (auto [id, plain] : type == "gadget" ? Data->gadgets : Data->supplements)
@@ -39,7 +39,7 @@ Offers available(std::string_view type, const std::string& teamId, const std::st
     return offers;
 }
 
-// In the player's own order, without what that leaves out.
+// Sorted by the player's own order. Offers that the order doesn't name are left out.
 Offers inOrder(const Offers& offers, const Ids& order) {
     Offers sorted;
     for (auto& id : order)

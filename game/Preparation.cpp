@@ -24,12 +24,12 @@ void withdraw(const std::string& owner, std::string_view limit) {
     GameWorld->removeAvailableUpgradeLimit(owner + "." + std::string(limit));
 }
 
-// A mine without a file of its own is an ordinary one.
+// Without a file of that name: the default mine.
 MapArchetype archetype(const std::string& name) {
     auto found = Utils::is_plain_id(name) ? MapArchetype::load(name) : std::nullopt;
     return found.value_or(MapArchetype());
 }
-// Fields that count cells stay whole after each single step.
+// Rounds down after each factor, so that the order of the factors counts.
 void scale(int& cells, double factor) { cells = cut(cells * factor); }
 
 void setMonstersOf(const std::string& worldId) {
@@ -57,7 +57,7 @@ void growForPlayers(MapArchetype& map, int players) {
     map.biome_size_addition *= 1 + more;
 }
 
-// The same seed always has the same colours.
+// Chosen by the seed, so that a repeated run has the same colours.
 std::string paletteOf(const std::string& worldId) {
     auto listed = Data->gameProperties.find("palettes.", worldId);
     if (!listed) return "";
@@ -65,7 +65,7 @@ std::string paletteOf(const std::string& worldId) {
     return names.empty() ? "" : names[size_t(Level->levelSeed) % names.size()].text();
 }
 
-// One supplement find; rewards make room for more.
+// How many power cores a mine may hold: one, and more with each of these rewards.
 int mostSupplements() {
     int most = 1;
     for (auto [reward, more] : {std::pair("rewardweaponsupplements", 1),
@@ -107,10 +107,11 @@ void GameWorldService::prepareLevelStart(LevelStartData& startData) {
     for (auto& [team, count] : tarrowsByTeam(loadout))
         if (count > 1) open(team, "multipletarrows");
 
-    useCustomCaveOrder = useCustomGadgetOrder = useCustomSupplementOrder = false; // only prestige has them
+    useCustomCaveOrder = useCustomGadgetOrder = useCustomSupplementOrder =
+        false; // only prestige runs use them
     prepareMode(startData);
 
-    if (!startData.savegame) // else it has those that it had
+    if (!startData.savegame) // a saved run already has its rewards
         for (auto& [reward, status] : assignmentRewardStatus)
             if (status == Unlocks::ENABLED)
                 for (auto& kolv : loadout.kolvs) addUpgrade(reward, kolv->teamId);
@@ -193,7 +194,7 @@ void GameWorldService::prepareAssignment(LevelStartData& startData) {
 
     if (!assignment->worldId.empty()) loadout.worldId = assignment->worldId;
     if (loadout.worldId.empty()) loadout.worldId = getNextRandomWorldId();
-    setMonstersOf(loadout.worldId); // the assignment's own changes may name others
+    setMonstersOf(loadout.worldId); // may be overruled by the property changes below
 
     auto change = [](auto& changes) {
         for (auto& one : changes) one.apply("team1");
@@ -223,7 +224,7 @@ void GameWorldService::preparePrestige(LevelStartData& startData) {
     open("team1", "prestige");
     if (variant == Const::MODE_PRESTIGE_MINER) {
         open("team1", variant);
-        for (auto limit : {"kolvhealth", "primaryweapon"}) withdraw("team1", limit); // nobody comes
+        for (auto limit : {"kolvhealth", "primaryweapon"}) withdraw("team1", limit); // no monsters attack
     } else if (variant == Const::MODE_PRESTIGE_PROVOCATION || variant == Const::MODE_PRESTIGE_COUNTDOWN ||
                variant == Const::MODE_PRESTIGE_ENDLESS) {
         open("team1", "hostile");
@@ -237,7 +238,7 @@ void GameWorldService::preparePrestige(LevelStartData& startData) {
     setMonstersOf(loadout.worldId);
 }
 
-// The worlds take turns, and none comes twice in a row while there is a choice.
+// No world comes again before all unlocked ones have had their turn, and none twice in a row.
 std::string GameWorldService::getNextRandomWorldId() {
     Ids candidates;
     for (auto id : {"world1", "world2", "world3", "world4", "world5", "world7"})
@@ -299,7 +300,7 @@ void GameWorldService::levelInitialized() {
     auto addToAll = [&](const std::string& id) {
         for (auto& team : teams) addUpgrade(id, team);
     };
-    // The mode is the root of the upgrades that only it has.
+    // Upgrades of a single mode have the mode itself as their predecessor, so it is added like an upgrade.
     for (auto [id, record] : Data->upgrades)
         if (holds(record->predecessors, loadout.modeId)) {
             addToAll(loadout.modeId);

@@ -1,11 +1,11 @@
 #include "game/Progress.h"
 #include "game/loadout/Loadout.h"
 
-// The names are those of the file; what was misspelt once stays so.
+// The texts are the keys of stored files: misspelt ones have to stay.
 void Progress::keep(SaveRecord& save) {
     Dict loadouts;
     for (auto& [id, loadout] : lastLoadoutsByMode) loadouts.set(id, loadout->serialize());
-    bool hasOrderNow = useCustomSupplementOrder; // of one run: written for who reads the file
+    bool hasOrderNow = useCustomSupplementOrder; // only for other programs that read the file
     save("runCount", runCount)("currentMusicIndex", currentMusicIndex);
     save("unlockedElements", unlockedElements)("unlockedPets", unlockedPets)("unlockedSkins", unlockedSkins);
     save("unlockedRunModifiers", unlockedRunModifiers)("gadgetToKeep", gadgetToKeep);

@@ -9,7 +9,7 @@
 namespace {
 const Colour BACKDROP{0.23, 0.21, 0.29}; // dark outlines show on it as well as lights
 
-// Pictures are painted in index colours: whatever has no material of its own is shown in the palette's.
+// Pictures are painted in index colours: without this material they would be shown in the wrong ones.
 void paint(Node* node) {
     static const std::string SPRITES = "systems/style/materials/sprite_palette";
     if (node->isIn("unstyled")) return;
@@ -17,7 +17,7 @@ void paint(Node* node) {
     for (auto& child : node->children()) paint(child.get());
 }
 
-// What all of it covers, if it can say so.
+// The area that the scene covers; none if nothing in it has a size.
 Rect extentOf(const Node* node) {
     Rect all;
     if (auto item = as<const Drawn>(node); item && item->isVisible())
@@ -54,7 +54,7 @@ bool showAlone(const std::string& path, double zoom) {
     StageManager->setClear(); // no black sheet between stages
     View::main().background = BACKDROP;
     const std::string STAGE = "Stage";
-    if (path.ends_with(STAGE) && sceneExists(path)) { // its way in belongs to it
+    if (path.ends_with(STAGE) && sceneExists(path)) { // a stage needs the whole way into it
         StageManager->startStage(path.substr(0, path.size() - STAGE.size()));
         return true;
     }

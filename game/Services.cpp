@@ -27,7 +27,7 @@
 void makeServices(Program& program) {
     program.enter();
     std::vector<Node*> made;
-    // One with a scene of its own beside its class is made from that.
+    // A service with a scene beside its class is made from that scene.
     auto provide = [&]<class T>(Service<T>& service, std::string_view name, std::string_view scene = "") {
         T* node = scene.empty() ? make<T>() : makeScene<T>(scene);
         node->setName(name);

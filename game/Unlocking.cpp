@@ -133,12 +133,12 @@ void GameWorldService::addUnlockableElementIfOk(const std::string& id) {
 
 void GameWorldService::prepareUnlockables() {
     const Loadout& loadout = *Level->loadout;
-    // Dice of its own: what a player may win changes nothing in the mine.
+    // Random numbers of its own: the rewards on offer must not change the mine of a seed.
     Random dice{uint64_t(Level->levelSeed) + Program::current->frames};
     auto offer = [this](const std::string& id) {
         if (isInGame(id)) addUnlockableElementIfOk(id);
     };
-    auto offerOneOf = [&](Ids ids) { // who stands there twice comes more often
+    auto offerOneOf = [&](Ids ids) { // an id that is listed twice is twice as likely
         std::erase_if(ids, [&](auto& id) { return isUnlocked(id) || !isInGame(id); });
         if (!ids.empty()) unlockableElements.push_back(dice.pick(ids));
     };
@@ -173,7 +173,7 @@ int GameWorldService::getAssignmentProgress() const {
     return badges;
 }
 
-// What a reward has once given stays.
+// Skins and pets that a reward has unlocked stay, also when the reward is switched off.
 void GameWorldService::setAssignmentRewardStatus(const std::string& id, int status) {
     assignmentRewardStatus[id] = status;
     auto reward = Data->find(Data->rewards, id);
@@ -194,7 +194,7 @@ GameWorldService::AdditionalGadgets GameWorldService::getPossibleAdditionalGadge
             places.insert(places.end(), record->addslots.begin(), record->addslots.end());
     addTo(places, std::string(SUIT));
 
-    Ids shown; // by the other choices
+    Ids shown; // gadgets in the other places
     int index = 0;
     tree().each<GadgetPlace>("additional-gadget-choice", [&](auto& choice) {
         if (index++ != openerIndex && !choice.gadgetId.empty()) shown.push_back(choice.gadgetId);
@@ -254,7 +254,7 @@ void GameWorldService::deserializeCustomSettings(const Dict& data) {
     Progress::deserializeCustomSettings(data);
 }
 
-// Who plays alone and has had a Tarrow that stands knows how to walk there.
+// Tarrows that stand on the ground need no lesson in flying: the hall is open at once.
 bool GameWorldService::getFiguredOutMovementInLoadout() {
     if (Network->multiplayer_mode != OFFLINE_SINGLEPLAYER) return true;
     figuredOutMovementInLoadout |= std::ranges::any_of(Level->loadout->getLoadoutTarrows(), [](auto& tarrow) {

@@ -26,7 +26,7 @@ int valueOf(const std::map<std::string, int>& map, const std::string& id) {
 
 Dict Unlocks::known() const { return Network->is_server() ? serialize() : data; }
 
-// What is asked most often needs no copy of everything.
+// Asked often, so the host answers without a copy of all unlocks.
 bool Unlocks::is_unlocked(const std::string& id) const {
     return Network->is_server() ? GameWorld->isUnlocked(id) : data.get("unlockedElements").list().has(id);
 }

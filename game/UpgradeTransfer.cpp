@@ -1,5 +1,5 @@
-// What the host has of a run and its clients get copies of: the upgrade tree as it stands, the numbers of the
-// relic chambers, the statistics at the end.
+// What the host sends its clients about a run: the upgrades, the numbers of the relic chambers, and at the
+// end the statistics.
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/loadout/Loadout.h"
@@ -8,8 +8,8 @@
 
 // ---- upgrades ----
 
-// Two entries a change: the line that it was read from, and its value, which repeated buying may have
-// changed.
+// Two entries for each change: its line in the data file, and its present value, as repeated purchases change
+// it.
 List GameWorldService::encode_property_changes(const std::vector<PropertyChange>& changes) {
     List sourcesAndValues;
     for (auto& change : changes) {
@@ -77,7 +77,7 @@ void GameWorldService::setChamberIds(const Dict& chamberIds) {
 
 // ---- statistics ----
 
-// The panel that shows them has written the texts before.
+// The texts were written by the panel of the statistics, which must be filled first.
 Bytes GameWorldService::run_stats_to_bytes() const {
     auto stat = [this](const std::string& team, std::string_view name) {
         auto found = runStats.find(team + "." + std::string(name));
@@ -86,7 +86,8 @@ Bytes GameWorldService::run_stats_to_bytes() const {
     bool relicMode = Level->loadout->modeId == Const::MODE_RELICHUNT;
     PackedByteStream out;
     out.encode_u8(int64_t(Level->teams.size()));
-    for (int number = 1; number <= int(Level->teams.size()); ++number) { // whichever Kolv comes first
+    for (int number = 1; number <= int(Level->teams.size());
+         ++number) { // in the order of their numbers, not of `Level->teams`
         std::string team = Utils::decode_team_id(number);
         out.encode_var(stat(team, "time"));
         out.encode_var(stat(team, "travelled_distance"));

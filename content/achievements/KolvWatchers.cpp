@@ -14,7 +14,7 @@ double healthShare(const std::string& team) {
 }
 } // namespace
 
-// A wave survived with next to nothing left.
+// A wave is survived with hardly any health left.
 class LowHealthWatcher : public AchievementWatcher {
     NODE(LowHealthWatcher, AchievementWatcher)
 public:
@@ -25,7 +25,7 @@ public:
 };
 REGISTER(LowHealthWatcher, c) {}
 
-// Whatever could help is fetched at the last moment.
+// A player fetches something from the mine while the Kolv has hardly any health left.
 class RescueWatcher : public AchievementWatcher {
     NODE(RescueWatcher, AchievementWatcher)
 public:

@@ -57,7 +57,7 @@ public:
 };
 REGISTER(ShoppingWatcher, c) {}
 
-// In through the door as the monsters come. Going in and out while one waits for them does not count.
+// The player enters the Kolv just as the monsters come. Going in and out while waiting doesn't count.
 class TimelyWatcher : public TarrowWatcher {
     NODE(TimelyWatcher, TarrowWatcher)
 public:

@@ -9,7 +9,7 @@
 #include "systems/platform/Platform.h"
 
 namespace {
-// Worlds, palettes and modes name files.
+// The id of a world, palette or mode is part of a path, so a text with "/" or ".." is replaced.
 std::string idIn(const Dict& d, const char* key, const char* otherwise) {
     std::string id = d.get(key, otherwise);
     return Utils::is_plain_id(id) ? id : otherwise;
@@ -201,7 +201,8 @@ std::shared_ptr<Loadout> Loadout::from_bytes(const Bytes& buffer, bool set_tarro
     loadout->worldId = idIn(d, "worldId", "world1");
     loadout->palette = idIn(d, "palette", "");
     loadout->difficultyByTeamId = difficultiesIn(d.get("difficultyByTeamId").dict());
-    loadout->globalAreaOverrides = d.get("globalAreaOverrides").dict(); // each machine has bodies of its own
+    loadout->globalAreaOverrides =
+        d.get("globalAreaOverrides").dict(); // the physics settings of this world, needed on each machine
     return loadout;
 }
 

@@ -4,7 +4,7 @@
 void CellLayer::set(Vec2i cell, int value) {
     constexpr Recti everything(-REACH, -REACH, 2 * REACH + 1, 2 * REACH + 1);
     if (!everything.contains(cell) || (value < 0 && !area.contains(cell))) return;
-    if (!area.contains(cell)) // with room to spare: mines grow cell by cell
+    if (!area.contains(cell)) // larger than needed, as mines are filled cell by cell
         arrange(area.merged({cell, Vec2i::ONE}).grown(16 + area.size.x / 4).intersection(everything));
 
     int& place = placeOf(cell);
@@ -18,7 +18,8 @@ void CellLayer::set(Vec2i cell, int value) {
         entries[size_t(place)].value = -1;
         place = -1;
         ++erased;
-        if (!bounds.grown(-1).contains(cell)) bounds = measured(); // it may have held an edge alone
+        if (!bounds.grown(-1).contains(cell))
+            bounds = measured(); // the last cell at an edge: the layer is smaller now
         if (erased > 64 + entries.size() / 2) arrange(area);
     }
 }
@@ -28,7 +29,7 @@ int& CellLayer::placeOf(Vec2i cell) {
     return places[size_t(at.y) * size_t(area.size.x) + size_t(at.x)];
 }
 
-// Forgets the erased entries and finds every cell its place anew.
+// Drops erased entries and rebuilds the index of cells.
 void CellLayer::arrange(const Recti& newArea) {
     std::erase_if(entries, [](const Entry& entry) { return entry.value < 0; });
     erased = 0;

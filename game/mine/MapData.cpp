@@ -102,7 +102,7 @@ bool MapData::set_layer_data(int layer, std::span<const int32_t> data) {
         int row = place.y - FIRST_ROW[layer];
         if (place.x < 0 || place.x >= SHEET_WIDTH || row < 0) return false;
         read.set(parted(data[i]), row * SHEET_WIDTH + place.x);
-        if (read.size() != i / 2 + 1) return false; // out of reach, or there twice
+        if (read.size() != i / 2 + 1) return false; // the same cell twice, or one outside the map
     }
     layers[layer] = std::move(read);
     return true;

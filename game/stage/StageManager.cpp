@@ -37,7 +37,7 @@ bool StageManagerService::isMissing(const std::string& name) const {
 void StageManagerService::startStage(const std::string& name, StageData data) {
     if (name == pendingStageName)
         return Logger->warn("same stage queued again, ignoring", "StageManager.startStage", name);
-    if (isMissing(name)) return; // else the old one ends and the picture stays black
+    if (isMissing(name)) return; // before the present stage ends, or the screen would stay black
     Network->update_local_connection_state(NetworkService::STAGE_TRANSITION);
     Logger->info("Start Stage: " + name);
     queueStage(name, std::move(data));
@@ -90,7 +90,7 @@ Task StageManagerService::removeStage(Weak<Stage> stage) {
     if (stage.get() == currentStage.get()) currentStage = nullptr;
     stage->setResting(true);
     stage->end();
-    removing = true; // what `ended` starts comes in the next frame as well
+    removing = true; // stages that listeners of `ended` start wait for the next frame
     stage->ended();
     if (Node* container = stage ? stage->parent() : nullptr) {
         container->setName("Freed");
@@ -127,7 +127,7 @@ void StageManagerService::contain(Stage* stage) {
     add(container);
 }
 
-// One that asked to be ended before it showed is on its way out already.
+// A stage that ends before it was shown is not faded in any more.
 void StageManagerService::show(Stage* stage) {
     if (stage->stage_ending || currentStage.get() != stage) return;
     auto begin = [this, stage = Weak<Stage>(stage)] {
@@ -173,7 +173,7 @@ Task StageManagerService::activate(Weak<Stage> stage) {
     }
     if (!stage) co_return;
     background = nullptr;
-    if (!pendingStageName.empty()) { // something else was asked for meanwhile, perhaps the title
+    if (!pendingStageName.empty()) { // another stage was requested meanwhile, perhaps the title
         removeStage(stage);
         co_return;
     }

@@ -44,7 +44,7 @@ REGISTER(DeviceSelectionStage, c) {
 }
 
 namespace {
-constexpr int FIRST_MARKER = 101; // players below it have a Tarrow in the run
+constexpr int FIRST_MARKER = 101; // player ids below this belong to the Tarrows of the run
 
 std::string keyOf(const Tarrow& tarrow) {
     return Utils::get_peer_device_composite_key(tarrow.peerId, tarrow.deviceId);
@@ -55,8 +55,8 @@ std::shared_ptr<LoadoutTarrow> templateOf(std::string_view playerId) {
     return found == known.end() ? nullptr : (*found)->duplicate();
 }
 
-// All that a Tarrow needs in the room, whatever its player had bought in the run. A client may have none of
-// it.
+// Properties of the Tarrows in this room. The upgrades of the saved run don't count here, and a client may
+// not have the run's properties at all.
 using Setting = std::pair<std::string_view, Value>;
 const Setting SETTINGS[] = {{"tarrow.speedbuff", 0.0},
                             {"tarrow.drillbuff", 0.0},
@@ -125,7 +125,7 @@ void DeviceSelectionStage::beforeReady() {
         playsAlone ? clientStartRunSelected()
                    : Network->rpc_server(remote(this, &DeviceSelectionStage::serverStartRunSelected));
     });
-    Data->full_sync_received.connect(this, [] { // the values of the run that goes on
+    Data->full_sync_received.connect(this, [] { // it overwrites the values of this room
         for (Tarrow* tarrow : Tarrows->getAll()) setUp(tarrow->playerId, tarrow->techId);
     });
 }
@@ -145,13 +145,14 @@ void DeviceSelectionStage::build(const StageData& data) {
     startArea->clientOnlyMode = playsAlone;
     spawner->hasAll = playsAlone;
     showTemplates();
-    // Who was the only one at this machine goes on with whatever is at hand.
+    // A player who was alone at this machine may use any device; only several players need one each.
     auto isOurs = [](auto& known) { return known->platformId == Platform->get_user_id(); };
     if (Network->is_server() && std::ranges::count_if(Level->loadout->tarrowTemplates, isOurs) > 1)
         Options->enableSplitScreen = true;
     Level->loadout->tarrows.clear();
     updateTarrowChoices(claimsToSend());
-    if (Lobby->members.empty()) viewports->showPlace(spawnPlace(), 4); // until a device is there
+    if (Lobby->members.empty())
+        viewports->showPlace(spawnPlace(), 4); // without any player there is no camera yet
     letIn();
 }
 
@@ -248,7 +249,7 @@ bool DeviceSelectionStage::isClaimed(const Tarrow& tarrow) const {
 
 // ---- devices: each is a marker first ----
 
-// As many can come as the run has Tarrows; each client keeps a place.
+// No more players than the run has Tarrows. One Tarrow stays free for each client that has none yet.
 bool DeviceSelectionStage::canAddNewDevice(int peerId) const {
     size_t places = Level->loadout->tarrowTemplates.size(), theirs = Tarrows->get_peer(peerId).getCount();
     if (playsAlone) return theirs < MOST_LOCAL_PLAYERS && theirs < containerByPlayerId.size();
@@ -299,7 +300,7 @@ void DeviceSelectionStage::serverChangeTarrow(std::string currentPlayerId, std::
     Tarrow* tarrow = Tarrows->getTarrow(currentPlayerId);
     if (!tarrow) return; // it has just left
     if (std::ranges::any_of(playerIdByPeerDeviceId, [&](auto& claim) { return claim.second == newPlayerId; }))
-        return tellClaims(); // somebody was quicker
+        return tellClaims(); // another player has just taken it
     auto record = templateOf(newPlayerId);
     if (!record) return net().refuse("a Tarrow", "the run has none such");
     playerIdByPeerDeviceId[keyOf(*tarrow)] = newPlayerId;
@@ -314,7 +315,7 @@ void DeviceSelectionStage::cancelTarrowSelection(std::string playerId) {
 }
 
 void DeviceSelectionStage::exchange(Tarrow& former, std::shared_ptr<LoadoutTarrow> record) {
-    tellClaims(); // first: they say whether it is a marker
+    tellClaims(); // before the new Tarrow appears, as the claims decide whether it is shown as a marker
     record->deviceId = former.deviceId;
     record->peerId = former.peerId;
     record->playerName = Utils::get_player_name(record->playerId, record->peerId, record->deviceId);
@@ -384,7 +385,7 @@ void DeviceSelectionStage::startRun() {
     SaveGame->continue_loading_save(false);
 }
 
-// The host has a Tarrow for each that was taken over; a device that has none stays behind.
+// Tells the host which Tarrows the devices of this machine took over. Devices without a Tarrow are left out.
 void DeviceSelectionStage::clientStartRunSelected() {
     std::vector<int> devices;
     std::vector<std::string> players, users, names;

@@ -9,7 +9,7 @@
 REGISTER(AssignmentDisplay, c) {}
 
 namespace {
-// Which properties of the run are told, and how.
+// The properties of the run that the panel mentions, with their texts.
 constexpr std::pair<std::string_view, std::string_view> TOLD[] = {
     {"monsters.additionalwaveweight", "properties.monsters.additionalstartweight"},
     {"run.durationcycles", "assignment.condition.duration"},
@@ -19,7 +19,7 @@ constexpr std::pair<std::string_view, std::string_view> TOLD[] = {
     {"monsters.fixedweight", "properties.monsters.fixedweight"},
     {"monsters.finalwavefixedstrength", "properties.monsters.finalwavefixedstrength"},
     {"acidrain.fixeddamageperminute", "properties.acidrain.fixeddamageperminute"}};
-constexpr std::string_view FREE_GADGETS = "freegadgets"; // no property, but told as well
+constexpr std::string_view FREE_GADGETS = "freegadgets"; // not a property, but listed with them
 
 std::string lineOf(const AssignmentDisplay::Condition& condition) {
     std::string text(Const::find(TOLD, std::string_view(condition.key)));

@@ -26,7 +26,7 @@ void AssignmentLeaderboard::onReady() {
     });
 }
 
-// Badges leave this machine only if their player allows it.
+// The number of badges is sent only if the player allows online services.
 void AssignmentLeaderboard::start() {
     if (std::exchange(done, true)) return;
     if (!GameWorld->is_allowOnlineMultiplayer()) return write("leaderboard.needsOnlineServices");
@@ -44,7 +44,7 @@ void AssignmentLeaderboard::write(const std::string& message) {
     descendant<Control>("GridContainer")->setVisible(message.empty());
 }
 
-// The wall has room for a few: the best, and in any case whoever plays here.
+// Shows the best players, and always the one who plays here.
 void AssignmentLeaderboard::show(const Dict& board) {
     constexpr int BEST = 5;
     int place = 0;

@@ -1,4 +1,4 @@
-// What the choices make of the hall: which parts of the mine are open, and the Kolv above it.
+// How the hall follows the loadout: which sections of its mine are open, and which Kolv stands above.
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/BattleInputProcessor.h"
 #include "content/map/drops/Drops.h"
@@ -21,7 +21,7 @@
 #include "systems/network/Network.h"
 
 namespace {
-const std::string TEAM = "team1"; // whose Kolv stands there, outside versus
+const std::string TEAM = "team1"; // the team whose Kolv stands above the hall, except in versus
 constexpr Vec2i HALL{0, 4}, BELOW_POCKET{0, 5}, MOUTH{0, -1};
 
 struct Piece {
@@ -71,7 +71,7 @@ MapData MultiplayerLoadoutStage::gridOf(const Ids& sections) const {
     return grid;
 }
 
-// What was dug once stays open, whichever sections come and go.
+// Cells that players have dug stay open when sections open or close.
 const std::set<Vec2i>& MultiplayerLoadoutStage::dugTileCoordinates() {
     for (Vec2i cell : plainGrid.get_mineable_tile_coords())
         if (MAP->getTileData().get_resourcev(cell) == TILE_EMPTY) dug.insert(cell);
@@ -106,14 +106,14 @@ void MultiplayerLoadoutStage::updateBlockVisibility(bool forceRebuild) {
     panels->showMoveReminder();
 }
 
-// What somebody carries goes along.
+// Drops that a player carries stay.
 void MultiplayerLoadoutStage::clearDrops() {
     if (!Network->is_server()) return;
     for (auto& [uid, drop] : Level->drops->get_all_drops())
         if (drop && !drop->isCarried()) Level->drops->network_free_drop(uid);
 }
 
-// The mine's own edge would stand out of the shaft's walls.
+// Without this, the edge tiles beside the mouth would narrow the shaft.
 void MultiplayerLoadoutStage::openShaft() {
     if (!MAP->is_tile_empty(MOUTH)) return;
     for (int x : {-2, -1, 1, 2})
@@ -122,7 +122,7 @@ void MultiplayerLoadoutStage::openShaft() {
 
 void MultiplayerLoadoutStage::tileRevealed(Vec2i) {
     if (std::exchange(GameWorld->figuredOutMovementInLoadout, true)) return;
-    later([this] { showLoadout(); }); // the mine is still busy
+    later([this] { showLoadout(); }); // after the mine has finished revealing this tile
 }
 
 Vec2 MultiplayerLoadoutStage::spawnPlace() const {
@@ -130,8 +130,8 @@ Vec2 MultiplayerLoadoutStage::spawnPlace() const {
     return child<Node2D>(isKnown ? "TarrowSpawnPosition" : "TarrowSpawnPositionInitial")->position();
 }
 
-// Whoever stands in rock now, or above it without a way down, comes toward the middle of the hall. Each peer
-// sees to its own.
+// Moves players who are inside rock now, or above it without a way down, toward the middle of the hall. Each
+// machine moves its own players.
 void MultiplayerLoadoutStage::ensure_player_in_bounds() {
     Vec2i home = MAP->getTileCoord(spawnPlace());
     for (Tarrow* tarrow : Tarrows->local.getAll()) {
@@ -172,7 +172,7 @@ void MultiplayerLoadoutStage::showKolv() {
     if (Data->gadgets.find(mountedGadget)) GameWorld->addUpgrade(mountedGadget, TEAM);
 }
 
-// Where the old one was: in front of the rock, behind the Tarrows.
+// Drawn in front of the rock and behind the Tarrows, as the former Kolv was.
 void MultiplayerLoadoutStage::addKolv(Kolv* kolv, const std::string& teamId) {
     constexpr int64_t ALWAYS = 99'999'999'999;
     Level->kolvsByTeamId[teamId] = kolv;
@@ -181,12 +181,12 @@ void MultiplayerLoadoutStage::addKolv(Kolv* kolv, const std::string& teamId) {
     if (auto world = Worldd::of(teamId)) kolv->setPosition(world->getKolvPosition());
     MAP->parent()->addAfter(MAP, kolv);
     kolv->init();
-    for (Tarrow* tarrow : Tarrows->local.getAll()) // its walls stand elsewhere than the old one's
+    for (Tarrow* tarrow : Tarrows->local.getAll()) // the walls of this Kolv may stand where they are
         if (tarrow->getIsInsideKolv()) tarrow->teleport(kolv->getTarrowPosition());
     if (Network->is_server()) Data->apply(teamId, ".kolv.health", Data->of(teamId, ".kolv.maxhealth"));
 }
 
-// Every peer does so by itself: the seat is gone before anybody could be told.
+// Each machine does this itself: a call from the host would find no seat any more.
 void MultiplayerLoadoutStage::emptySeats() {
     for (auto& input : std::vector(inputs))
         if (auto battle = as<BattleInputProcessor>(input)) battle->desintegrate();

@@ -23,7 +23,7 @@ constexpr int EASIEST = -2, HARDEST = 2, MOST_PLACES = 20; // of free gadgets
 
 REGISTER(LoadoutChoices, c) {
     using L = LoadoutChoices;
-    c.remote("gameModeSelected", &L::gameModeSelected, FromHost) // guests play along
+    c.remote("gameModeSelected", &L::gameModeSelected, FromHost) // only the host chooses the mode
         .remote("prestigeModeVariantSelected", &L::prestigeModeVariantSelected, FromMember)
         .accepts(shortId)
         .remote("kolvSelected", &L::kolvSelected, FromMember)
@@ -66,10 +66,10 @@ REGISTER(LoadoutChoices, c) {
 }
 
 namespace {
-const std::string LAST = "last";       // under which the next visit finds what was chosen
+const std::string LAST = "last";       // the key of the loadout that the next visit begins with
 constexpr int64_t BETWEEN_MODES = 500; // milliseconds
 
-// A loadout lists records that others list as well: this one has its own.
+// A copy with records of its own: `duplicate` shares them with the original.
 std::shared_ptr<Loadout> ownCopy(const Loadout& from) {
     auto copy = from.duplicate();
     for (auto& kolv : copy->kolvs) kolv = kolv->duplicate();
@@ -81,7 +81,7 @@ std::shared_ptr<Loadout> ownCopy(const Loadout& from) {
 std::shared_ptr<Loadout> lastOf(const std::string& key) {
     return GameWorld->hasLastLoadoutsByMode(key) ? GameWorld->getLastLoadoutsByMode(key) : nullptr;
 }
-// Prestige is played in several ways, each with a loadout of its own.
+// Each variant of prestige keeps a loadout of its own.
 std::string keyOf(const Loadout& loadout) {
     std::string variant = loadout.modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT).text();
     return loadout.modeId == Const::MODE_PRESTIGE && !variant.empty() ? variant : loadout.modeId;
@@ -89,7 +89,7 @@ std::string keyOf(const Loadout& loadout) {
 void chooseFrom(std::string& chosen, const Ids& offered) {
     if (!holds(offered, chosen) && !offered.empty()) chosen = offered[0];
 }
-// Nobody has to look for what else a mode wants to know.
+// Chooses the first option of a setting that the mode needs, so that a run can start at once.
 void beginWith(std::string_view mode, std::string_view setting, const Ids& offered) {
     Loadout& loadout = *Level->loadout;
     if (loadout.modeId == mode && loadout.modeConfig.get(setting).text().empty() && !offered.empty())
@@ -151,16 +151,16 @@ void LoadoutChoices::begin() {
     Level->loadout->tarrows.clear();
     std::string mode = Level->loadout->modeId;
     Ids modes = offeredModes();
-    if (mode.empty() || modes.empty()) return; // somebody new
+    if (mode.empty() || modes.empty()) return; // a new player, who has chosen no mode yet
     if (holds(modes, mode)) return setLoadout(*ownCopy(*Level->loadout));
-    keep(keyOf(*Level->loadout)); // two sides, and now somebody plays alone
+    keep(keyOf(*Level->loadout)); // versus needs two sides, and this player is alone now
     chooseMode(modes[0]);
 }
 
 void LoadoutChoices::updateClientLoadout() {
     for (auto& client : Network->clients)
         if (client->connection_state == LOADOUT_STAGE_SYNC) tell(*client);
-    changed(); // what the host makes of it must not overtake it
+    changed(); // last: calls that listeners send must arrive after the loadout
 }
 void LoadoutChoices::tell(const Client& client) {
     remote(this, &LoadoutChoices::setClientLoadout, Level->loadout->to_bytes(),
@@ -169,7 +169,7 @@ void LoadoutChoices::tell(const Client& client) {
     if (!sorter.empty()) remote(this, &LoadoutChoices::setSorter, sorter).to(client.peer_id);
 }
 
-// With the looks of all players, also of those who aren't here today.
+// Also remembers the Tarrows and colours of players who are not here today.
 void LoadoutChoices::keep(const std::string& key) const {
     if (key.empty()) return;
     auto kept = ownCopy(*Level->loadout);
@@ -183,12 +183,13 @@ void LoadoutChoices::keep(const std::string& key) const {
 }
 
 void LoadoutChoices::frame(double) {
-    if (Network->is_server() && !sorter.empty() && !Tarrows->getTarrow(sorter)) tellSorter(""); // has left
+    if (Network->is_server() && !sorter.empty() && !Tarrows->getTarrow(sorter))
+        tellSorter(""); // that player has left
 }
 
 // ---- on a client ----
 
-// Its own records stay, with their Tarrows; only their teams are the host's to say.
+// A client keeps its player records, which hold its Tarrows. Only team and colour come from the host.
 void LoadoutChoices::setClientLoadout(Bytes buffer, Dict hostUnlocks, Dict hostOrders) {
     auto loadout = Loadout::from_bytes(buffer);
     if (!loadout || loadout->kolvs.empty()) return net().refuse("a loadout", "malformed");
@@ -234,7 +235,7 @@ void LoadoutChoices::gameModeSelected(std::string id) {
     updateClientLoadout();
 }
 
-// As it was left, if it has been played before. Which way of prestige was chosen holds meanwhile.
+// Restores the last loadout of that mode. The chosen variant of prestige stays when other modes come between.
 void LoadoutChoices::chooseMode(const std::string& id) const {
     Loadout& loadout = *Level->loadout;
     Value variant = loadout.modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT);
@@ -250,7 +251,7 @@ void LoadoutChoices::chooseMode(const std::string& id) const {
     setLoadout(*next);
 }
 
-// What is no longer there, or locked again, gives way to the first that is.
+// A stored choice that no longer exists or is locked is replaced by the first one on offer.
 void LoadoutChoices::setLoadout(const Loadout& stored) const {
     Loadout& loadout = *Level->loadout;
     size_t teams = loadout.modeId == Const::MODE_VERSUS ? 2 : 1;
@@ -290,7 +291,7 @@ void LoadoutChoices::setLoadout(const Loadout& stored) const {
     dealTeams();
 }
 
-// Nobody comes for a miner's Kolv: what only fights would stand idle there.
+// The miner variant has no monsters, so gadgets that only fight would be useless.
 bool LoadoutChoices::standsIdle(std::string_view gadgetId) {
     auto& config = Level->loadout->modeConfig;
     auto gadget = Data->find(Data->gadgets, gadgetId);

@@ -1,4 +1,4 @@
-// What single modes ask: an assignment and the rewards that its badges buy, special rules, two teams.
+// Choices of single modes: assignments and the rewards for their badges, special rules, two teams.
 #include "content/tarrow/Tarrow.h"
 #include "engine/net/Net.h"
 #include "game/GameWorld.h"
@@ -27,7 +27,8 @@ void list(const std::string& key, const std::string& id, bool isOn) {
     set(key, ids);
 }
 
-// The members' list travels by itself, the records with the loadout.
+// The colour stands in two places: the lobby's member, sent with the list of members, and the loadout's
+// record.
 void dress(LoadoutTarrow& record, const std::string& colour) {
     record.colorId = colour;
     if (record.tarrow) record.tarrow->setSkin(record.tarrow->skinId, colour);
@@ -51,7 +52,7 @@ bool LoadoutChoices::isOpenAssignment(std::string_view id) {
            record->tier <= unlocks.get_assignment_progress();
 }
 
-// As hard as it was played last, and with the same gadgets.
+// With the difficulty and the free gadgets of the last time.
 void LoadoutChoices::restoreAssignment() {
     std::string id = Level->loadout->modeConfig.get(Const::MODE_CONFIG_ASSIGNMENT).text();
     if (!isOpenAssignment(id)) return set(Const::MODE_CONFIG_ASSIGNMENT, "");
@@ -82,7 +83,7 @@ void LoadoutChoices::setChallengeMode(bool isChallenge) {
     updateClientLoadout();
 }
 
-// Places keep their numbers, also empty ones.
+// An empty text empties the place. The other places keep their numbers.
 void LoadoutChoices::requestSelectAdditionalGadget(std::string id, int place) {
     auto& unlocks = *GameWorld->unlocks;
     int places = plays(Const::MODE_ASSIGNMENTS) ? unlocks.get_assignment_free_gadgets() : 0;
@@ -104,7 +105,7 @@ void LoadoutChoices::requestSelectAdditionalGadget(std::string id, int place) {
     updateClientLoadout();
 }
 
-// Only the host spends badges.
+// Guests may switch rewards that the host has bought. Only the host buys them, with its own badges.
 void LoadoutChoices::rewardSelected(std::string id) {
     auto& unlocks = *GameWorld->unlocks;
     auto reward = Data->find(Data->rewards, id);
@@ -167,7 +168,8 @@ void LoadoutChoices::setSorter(std::string playerId) {
 
 // ---- two teams ----
 
-// For two sides in turn, unless both have somebody; else everybody plays together, in a colour of their own.
+// In versus players join the two teams in turn, unless both have somebody. Otherwise all are one team, and
+// each has a colour of their own.
 void LoadoutChoices::dealTeams() {
     auto& records = Level->loadout->tarrows;
     bool isVersus = plays(Const::MODE_VERSUS);
@@ -215,7 +217,7 @@ void LoadoutChoices::setTarrowTeam(std::string playerId, std::string teamId) {
     updateClientLoadout();
 }
 
-// Only who is in it could.
+// A closed team without players could never be opened again, as only its own players can do that.
 bool LoadoutChoices::openEmptySides() {
     bool isAny = false;
     for (auto team : TEAMS) {
@@ -231,7 +233,7 @@ void LoadoutChoices::setColor(std::string colour, std::string teamId) {
     bool isKnown = std::ranges::find(COLOURS, colour) != std::end(COLOURS) && isTeam(teamId);
     if (!allows("a colour", plays(Const::MODE_VERSUS) && isKnown)) return;
     if (sideColour(*Level->loadout, teamId == "team1" ? "team2" : "team1") == colour)
-        return networkSound("gui_err", teamId); // two teams can't be told apart in it
+        return networkSound("gui_err", teamId); // the other team wears that colour
     networkSound("gui_select", teamId);
     set(sideKey("colour", teamId), colour);
     for (auto& record : Level->loadout->tarrows)
@@ -243,7 +245,7 @@ void LoadoutChoices::setColor(std::string colour, std::string teamId) {
 void LoadoutChoices::setOpenClosedToggle(bool isOpen, std::string teamId) {
     bool isOtherClosed = isSideClosed(*Level->loadout, teamId == "team1" ? "team2" : "team1");
     if (!allows("a closed team", plays(Const::MODE_VERSUS) && isTeam(teamId))) return;
-    if (!isOpen && isOtherClosed) return networkSound("gui_err", teamId); // newcomers go somewhere
+    if (!isOpen && isOtherClosed) return networkSound("gui_err", teamId); // newcomers need an open team
     networkSound(isOpen ? "loadout_team_open" : "loadout_team_close");
     set(sideKey("closed", teamId), !isOpen);
     updateClientLoadout();

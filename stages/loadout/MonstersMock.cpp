@@ -13,7 +13,7 @@
 REGISTER(MonstersMock, c) {}
 
 namespace {
-const std::string TEAM = "team1"; // the one that has a Kolv there
+const std::string TEAM = "team1"; // the only team with a Kolv in the hall
 constexpr double BETWEEN = 4;     // seconds
 constexpr size_t MOST = 3;
 } // namespace

@@ -18,7 +18,8 @@ void MultiplayerLoadoutInputProcessor::unregisterDevice(int device_id) {
     std::erase(deviceIndices, device_id);
 }
 
-// A handheld device is a gamepad: what looks like a mouse there is its screen, or its own menu key.
+// On a handheld device the touch screen sends mouse clicks and the menu button sends Escape: neither is a new
+// player.
 static bool isGhost(const InputEvent& event) {
     return Platform->runningOnHandheldDevice() &&
            (event.kind == InputEvent::Kind::MouseButton || event.key == Key::Escape);

@@ -32,15 +32,16 @@
 REGISTER(RoomStage, c) {
     c.remote("addMember", &RoomStage::addMember, FromMember)
         .accepts(between(ANY_DEVICE, 127), usualLimit, usualLimit, usualLimit,
-                 unlimited) // cuts long names short
+                 unlimited) // `Lobby` shortens long names
         .onlyIf(&RoomStage::isHost)
         .remote("rejectNewDevice", &RoomStage::rejectNewDevice, FromHost);
 }
 
 namespace {
-constexpr double UNMUTED_AFTER = 0.1, HANDS_OFF = 0.3; // seconds; the press that led here uses nothing yet
-constexpr double SCATTER = 10;                         // pixels, so that several don't stand in one place
-constexpr double FAR_REACH = 22, NEAR_REACH = 1; // in the Kolv; and where one panel stands beside another
+constexpr double UNMUTED_AFTER = 0.1,
+                 HANDS_OFF = 0.3; // seconds; HANDS_OFF: the press that led here must not use a panel
+constexpr double SCATTER = 10;    // pixels between players who arrive together
+constexpr double FAR_REACH = 22, NEAR_REACH = 1; // pixels; below ground the panels are close together
 } // namespace
 
 // ---- it is put up ----
@@ -50,7 +51,7 @@ void RoomStage::onBuilt() {
     viewports = descendant<Viewports>("Viewports");
     spawner = child<TarrowSpawner>();
     canvas = child<LevelCanvas>("LevelCanvas");
-    // Only what players open stops the game here, and it says so itself.
+    // The game pauses here only for menus, which need no further label.
     canvas->child<Control>("PauseLabel")->hide();
 }
 void RoomStage::onEnter() { Level->stage = this; }
@@ -86,7 +87,7 @@ void RoomStage::layOut(MapData grid, Vec2i start) {
     after(UNTIL_IT_STANDS, [this] { decorate(); });
 }
 
-// The same seed grows the same plants.
+// Drawn from the seed, so that all machines show the same plants.
 void RoomStage::decorate() {
     constexpr double SHOWN = 0.7;
     MAP->decorations()->runDecoration();
@@ -115,7 +116,7 @@ void RoomStage::beforeEnd() {
 }
 void RoomStage::end() {
     Level->clear();
-    Tarrows->clear(); // somebody may have come while it faded
+    Tarrows->clear(); // players may have joined during the fade
 }
 
 // ---- what players open ----
@@ -126,7 +127,7 @@ void RoomStage::openOver(Node* popup, const Tarrow* tarrow) {
     auto view = viewports->getViewportContainer(tarrow);
     if (!view) return openOverAll(popup);
     PlayerCanvas* player = view->getPlayerUICanvas();
-    player->getHud()->hide(); // there is nothing to count yet
+    player->getHud()->hide(); // no ore, health or waves to show
     player->show();
     player->updateScaling();
     player->add_popup(popup);
@@ -146,7 +147,7 @@ void RoomStage::unpause(bool) {
 
 bool RoomStage::isHost() const { return Network->is_server(); }
 bool RoomStage::hearsEachDevice() const { return GameWorld->isSplitScreen(); }
-// Before anybody has keys: what hangs below one player's keys hears that player alone.
+// Must come before any player has keys: an input processor below a player's keys hears only that player.
 void RoomStage::letIn() {
     auto present = Lobby->members;
     loadoutInputProcessor = make<MultiplayerLoadoutInputProcessor>();
@@ -186,7 +187,7 @@ bool RoomStage::canAddNewDevice(int peerId) const {
     auto ofPeer = std::ranges::count(Lobby->members, peerId, [](auto& member) { return member->peer_id; });
     return Lobby->can_add_new_member() && ofPeer < MOST_LOCAL_PLAYERS;
 }
-void RoomStage::rejectNewDevice(int device_id) { // it may try again
+void RoomStage::rejectNewDevice(int device_id) { // the next press on this device asks again
     if (loadoutInputProcessor) loadoutInputProcessor->unregisterDevice(device_id);
 }
 
@@ -233,7 +234,7 @@ void RoomStage::memberRemoved(std::shared_ptr<Member> member) {
     Audio->sound("loadout_tarrow_leave");
 }
 
-// Players with one account are told apart by a number, which may be free again.
+// Players who share an account are numbered. When one leaves, the others move up.
 void RoomStage::updatePlayerNames() {
     for (auto& record : Level->loadout->tarrows) {
         record->playerName = Utils::get_player_name(record->playerId, record->peerId, record->deviceId);
@@ -260,7 +261,7 @@ void RoomStage::memberMoved(int peerId, int oldDevice, int newDevice) {
     }
 }
 
-// Where they are now, for one who comes.
+// Sends a new client all Tarrows at their present places.
 void RoomStage::sendStageSpawnPackets(int peerId) {
     for (auto& record : Level->loadout->tarrows)
         if (record->tarrow) record->position = record->tarrow->position();
@@ -277,7 +278,7 @@ void RoomStage::tarrowSpawned(Tarrow* tarrow) {
     onTarrowsChanged();
 }
 
-// The others have the new one a moment later; until then they could make nothing of how it moves.
+// Sends no movement of a new Tarrow until the other machines have created it.
 void RoomStage::tarrowReplaced(Tarrow* tarrow, Tarrow* old) {
     killTarrow(old);
     keepStill(tarrow);
@@ -305,7 +306,7 @@ void RoomStage::killTarrow(Tarrow* tarrow) {
     if (!tarrow->killed) tarrow->kill();
     if (stage_ending) return;
     onTarrowsChanged();
-    later([this] { updatePlayerNames(); }); // on each machine, once it has the new list of members
+    later([this] { updatePlayerNames(); }); // later: the new list of members arrives with this call
 }
 
 void RoomStage::frame(double) {

@@ -25,7 +25,7 @@ void DataService::onBuilt() {
 void DataService::append(Ids& list, const std::string& id) {
     if (std::ranges::find(list, id) == list.end()) list.push_back(id);
 }
-// The progress is read anew after each session: what everybody has stands among the data, see grantContent.
+// Kept in the data, as `grantContent` unlocks these ids each time the progress is read.
 static void giveToAll(KeyTable<Value>& data, std::string_view kind, const std::string& id) {
     Value& all = data.at("everybody.", kind).value;
     List list = all.list();
@@ -77,8 +77,8 @@ void DataService::apply(Key key, Key rest, const Value& value) {
     write(entry.key, value);
 }
 
-// Listeners hear every write, also of the value that was there. A key in capitals would be found again
-// by no listener, so all of them are stored folded.
+// Listeners hear every write, also one with the same value. Keys are stored in small letters, as listeners
+// look for them so.
 void DataService::write(const std::string& key, Value value) {
     auto& entry = values.at(key);
     Value old = std::exchange(entry.value, value);
@@ -157,7 +157,7 @@ void DataService::reset() {
     for (auto [key, value] : gameProperties) applyFromGamedata(key, 0);
 }
 
-// A repair is an order and no state: written again it would repair the Kolv once more.
+// A repair is an order, not a state: writing it again would repair the Kolv once more.
 void DataService::deserialize(const Dict& table) {
     for (auto& [key, value] : table) values.set(key.text(), value);
     for (auto& [key, value] : table) {

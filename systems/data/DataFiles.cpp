@@ -30,7 +30,7 @@ std::string wholeFile(const std::string& path) {
 struct Field {
     std::string key, value;
 };
-// Behind a second colon nothing counts.
+// Text after a second colon is ignored.
 Field fieldOf(std::string_view line) {
     auto pieces = split(line, ":");
     return {lowerCase(trimmed(pieces[0])), pieces.size() > 1 ? trimmed(pieces[1]) : std::string()};
@@ -163,7 +163,7 @@ private:
     Dict entries;
 };
 
-// Who names a type as predecessor, "kolv", means each thing of that type.
+// A predecessor may be a type: "kolv" stands for all Kolvs.
 void spreadTypes(DataService& data) {
     for (auto [id, record] : data.upgrades) {
         Ids named = std::exchange(record->predecessors, {});
@@ -177,7 +177,7 @@ void spreadTypes(DataService& data) {
     }
 }
 
-// Whatever builds on an unknown id alone goes, and with it what builds on that.
+// Removes upgrades whose only predecessors don't exist, and then those that build on them.
 void prune(DataService& data) {
     for (bool removed = true; removed;) {
         removed = false;

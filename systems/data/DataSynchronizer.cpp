@@ -8,7 +8,7 @@
 
 REGISTER(DataSynchronizer, c) {}
 
-// A change is sent once, so none may be lost.
+// Reliable, as each change is sent only once.
 void DataSynchronizer::onBuilt() {
     reliable = true;
     target_connection_states = SYNC_STATES;
@@ -27,7 +27,7 @@ void DataSynchronizer::on_network_tick(int64_t tick) {
             client->full_data_sync();
             continue;
         }
-        // Behind a copy that still leaves in slices; ahead of it, its older values would win for good.
+        // After a whole copy that is still being sent in parts: its older values would overwrite this change.
         if (Network->chunker->isSending(peer, {Chunker::DATA_FULL_SYNC, Chunker::DATA_DELTA_SYNC})) continue;
         PackedByteStream changes;
         get_delta_data(peer, changes);

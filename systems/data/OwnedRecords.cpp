@@ -20,7 +20,7 @@ std::string teamOf(const std::string& playerId) {
 }
 } // namespace
 
-// Both teams pay what team1's prices say.
+// Prices are the same for both teams: those of team1.
 UpgradeRecord OwnedRecords::deepDuplicateUpgrade(const Upgrade& record) const {
     auto copy = std::make_shared<Upgrade>(record);
     if (!record.more.empty()) copy->more = record.more.deepCopy();
@@ -37,7 +37,7 @@ void OwnedRecords::makeInstancedUpgrade(Upgrade& record, const std::string& pref
     for (auto ids : {&record.limit, &record.unlockslimits, &record.excludelimit, &record.addslots,
                      &record.takeslots, &record.predecessors, &record.locks})
         own(*ids, prefix);
-    // The owner's value starts from the common one, on every peer and without a word to anybody.
+    // Each machine copies the common value for the owner itself, so nothing is sent.
     for (auto& change : record.propertychanges) {
         if (change.keyClass == "times" || change.keyClass == "cost") continue;
         std::string key = prefix + "." + change.key;
@@ -84,7 +84,7 @@ void OwnedRecords::asTarrowGadgetSupplement(Upgrade& record, const std::string& 
         if (limit != "gadgetsupplements") limit = playerId + "." + limit;
 }
 
-// Chosen by one, it is closed for all of the team, also for who comes back later.
+// Once a player has chosen it, it is closed for the whole team, also for players who return.
 void OwnedRecords::removeAvailableTechSlotsForSupplement(const Upgrade& record,
                                                          const std::string& playerId) const {
     if (record.takeslots.empty()) return;

@@ -52,7 +52,7 @@ void PropertyListeners::listen(PropertyListener* listener, Key key, bool immedia
     auto node = as<Node>(listener);
     auto& known = lists.at(key);
     auto& list = changeable(known.value);
-    // Who has only moved and listens anew at each entry doesn't hear everything twice.
+    // A node that was only moved in the tree registers again: without this it would hear each change twice.
     auto moved =
         std::ranges::find_if(list, [=](auto& entry) { return entry.listener == listener && entry.left; });
     if (moved != list.end())

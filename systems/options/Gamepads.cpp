@@ -1,4 +1,4 @@
-// Who plays with what, and what the buttons of a device are called and look like.
+// Which device each player uses, and the names and signs of its buttons.
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
 #include "game/GameWorld.h"
@@ -18,7 +18,7 @@ bool OptionsService::useGamepad(int deviceId) const {
     return alone ? singleplayerUseGamepad : deviceId > 0;
 }
 
-// Comes with every key, click and stick that moves: mostly nothing is new.
+// Called for every input event, so it returns early if the device is the same.
 void OptionsService::setUseGamepad(bool use, int pad) {
     auto hearOnly = [this](int which) { input().hearPad(onlyPad = which); };
     if (GameWorld->isSplitScreen()) {
@@ -40,7 +40,7 @@ void OptionsService::setUseGamepad(bool use, int pad) {
     }
     if (Tarrows->isLocalMultiplayer()) singleplayerUseGamepad = false;
 
-    // The first pad needs no word; from the second on, others that lie around are not heard.
+    // With several pads connected, a single player is heard on the chosen one alone.
     bool isAnother = pad != lastGamepadDeviceId || (onlyPad != -1 && pad != onlyPad);
     if (!tryAutoSwitchGamepad || !singleplayerUseGamepad || !isAnother) return;
     Logger->info(formatted("changing gamepad input events from device %s to device %s", before, pad));
@@ -149,7 +149,7 @@ std::string OptionsService::getMouseTranslations(int button) {
 std::string OptionsService::GamepadButtonAxisToIcon(std::string_view key, const std::string& family) {
     struct Icon {
         std::string_view key, name;
-        bool ofFamily = false; // each has its own
+        bool ofFamily = false; // each family of pads has signs of its own
     };
     static constexpr Icon ALL[] = {{"0", "button_down", true},
                                    {"1", "button_right", true},

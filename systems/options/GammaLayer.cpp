@@ -7,7 +7,7 @@ REGISTER(GammaLayer, c) {}
 
 void GammaLayer::onEnter() { StageManager->stage_started.connect(this, &GammaLayer::listenAgain); }
 
-// A new run has forgotten all who listen.
+// Each new run clears the listeners of properties, so this layer listens again.
 void GammaLayer::listenAgain() {
     for (auto event : {"options.changed", "options.screenbrightnesspreview"})
         if (!Data->isListening(this, event)) Data->listen(this, event);
@@ -17,7 +17,7 @@ void GammaLayer::propertyChanged(const std::string& key, const Value&, const Val
     show(key == "options.changed" ? Options->screenBrightness : newValue.real());
 }
 
-// It reads all that was drawn, so it is not there where it changes nothing.
+// Reading back the whole picture is slow, so the layer is off at normal brightness.
 void GammaLayer::show(double brightness) {
     auto sheet = child<ColourRect>("Sheet");
     sheet->ownMaterial().shader = "gamma";

@@ -35,7 +35,7 @@ const InputGroup EVERY_KOLV{"kolv",
                              {"kolv_upgrades", "options.keybindings.action.kolv.upgrade"},
                              {"kolv_battle", "options.keybindings.action.kolv.battle"}}};
 
-// What one kind alone can do, its record says: `fire` of "kolv1" is the action "kolv1_fire".
+// Actions of a single Kolv or Tarrow stand in its record: `fire` of "kolv1" is the action "kolv1_fire".
 void addKinds(std::vector<InputGroup>& groups, const std::vector<std::string>& ids) {
     for (auto& id : ids) {
         Value keys = traitOf(id, "keys");
@@ -58,7 +58,7 @@ using Sections = std::vector<Section>;
 const Folder& folder() { return Program::current->settings.files.player; }
 bool isFixed() { return bool(BuildCustomization->has_feature("disable_input_rebinding")); }
 
-// None if it is missing, or if a line of it makes no sense.
+// None if the file is missing or one of its lines is damaged.
 std::optional<Sections> readFile() {
     auto text = folder().readText(KEY_BINDINGS);
     if (!text) return {};
@@ -104,7 +104,7 @@ std::string configOf(const Binding& binding) {
 std::optional<Binding> readBinding(const std::string& config) {
     static const std::map<std::string, Kind, std::less<>> KINDS{
         {"keyboardphysical", Kind::Physical}, {"keyboard", Kind::Key},
-        {"gamepadbutton", Kind::PadButton},   {"gamepad", Kind::PadButton}, // as older files call it
+        {"gamepadbutton", Kind::PadButton},   {"gamepad", Kind::PadButton}, // the name in older files
         {"gamepadaxis", Kind::PadAxis},       {"mouse", Kind::MouseButton}};
     auto parts = split(config, ":");
     auto kind = KINDS.find(parts[0]);
@@ -115,7 +115,7 @@ std::optional<Binding> readBinding(const std::string& config) {
     return Binding{kind->second, int(*code), sign};
 }
 
-// Whatever a player binds, the left stick leads through menus.
+// The left stick always works in menus, whatever the player has bound.
 std::optional<Binding> stickOf(std::string_view action) {
     if (action == "ui_left") return Binding{Kind::PadAxis, AXIS_LEFT_X, -1};
     if (action == "ui_right") return Binding{Kind::PadAxis, AXIS_LEFT_X, 1};

@@ -150,7 +150,7 @@ void KeyBindingsPanel::fill() {
                                      [this] { descendant<ScrollBox>("ScrollContainer")->setScroll({}); });
 }
 
-// The usual ones are only read; the player's own stay in force until these are applied.
+// Shows the default keys. The player's own ones stay in force until the panel is applied.
 void KeyBindingsPanel::reset() {
     input().resetActions();
     fill();
@@ -196,7 +196,8 @@ void KeyBindingsPanel::ask(KeyBinding* row, size_t slot) {
 void KeyBindingsPanel::startCapture() {
     if (!capture) return;
     capture->capturedEvent.reset();
-    if (auto focused = Surface::of(this).focused()) focused->releaseFocus(); // it would use up the press
+    if (auto focused = Surface::of(this).focused())
+        focused->releaseFocus(); // a focused button would react to the key that is to be bound
     overlay->passesOn = true;
     overlay->show();
     descendant<Label>("NewKeyLabel")->setText("options.keybindings.rebinding.inputprocessor");

@@ -50,7 +50,7 @@ void LanguageSelectPanel::buildBindingUi() {
     for (auto& code : translations().languages()) {
         bool isProfessional = holds(PROFESSIONAL, code);
         if (fewLanguages && !isProfessional && !holds(FEW_MORE, code)) continue;
-        if (!isProfessional && rates.get(code).real() < 0) continue; // not fit to be seen yet
+        if (!isProfessional && rates.get(code).real() < 0) continue; // not translated far enough yet
         auto entry = (isProfessional ? professional : community)->add(make<Button>());
         entry->setTranslates(false);
         entry->setText(nameOf(code));

@@ -28,7 +28,7 @@ constexpr auto optionsPath = "options.txt";
 constexpr double LOUDEST = 1.25; // 6 decibels more than usual
 constexpr double MENU_DEAD_ZONE = 0.5;
 
-// An entry of the file, in its order: what a player without one gets, and what a number may be.
+// An entry of the file, in the file's order, with its default and the range of a number.
 struct Setting {
     using O = OptionsService;
     const char* key;
@@ -263,7 +263,7 @@ void OptionsService::updateDeadzone() {
 
 // ---- languages ----
 
-// Another language than the present one comes a moment later, when the first screen stands.
+// A stored language is applied a moment after the start, once the first screen stands.
 void OptionsService::startLanguage() {
     constexpr double UNTIL_THE_FIRST_SCREEN = 1;
     std::string present = translations().language(), chosen = translations().nearest(locale);

@@ -32,7 +32,7 @@ REGISTER(OptionsPanel, c) {}
 namespace {
 using O = OptionsService;
 
-// The controls that write a setting as it is. A slider says its value in the label of the same name.
+// Controls that write their value into an option unchanged. A slider shows it in the label of the same name.
 struct Bound {
     const char* control;
     std::variant<bool O::*, int O::*, double O::*> setting;
@@ -72,7 +72,7 @@ const Bound BOUND[] = {
 constexpr std::pair<const char*, const char*> BUSES[] = {
     {"Master", "MasterVolumeSlider"},
     {"Sounds", "SoundVolumeSlider"},
-    {"UI", "SoundVolumeSlider"}, // a run's own are mute now
+    {"UI", "SoundVolumeSlider"}, // the sounds of a run are silent while the menu is open
     {"Ambience", "AmbienceVolumeSlider"},
     {"Music", "MusicVolumeSlider"}};
 
@@ -81,7 +81,7 @@ constexpr std::pair<const char*, const char*> PAD_SIGNS[] = {{"ButtonGamepadIcon
                                                              {"ButtonGamepadIconPlaystation", "playstation"},
                                                              {"ButtonGamepadIconNintendo", "nintendo"}};
 
-// What a build leaves to its system.
+// Options that a platform decides itself are hidden.
 struct Missing {
     std::string_view feature;
     std::initializer_list<const char*> controls;
@@ -322,7 +322,7 @@ void OptionsPanel::restore() {
     Options->updateAudioBusses();
 }
 
-// Whether the sticks of this player rest, as the dead zone on the slider has it.
+// Shows whether the player's sticks are inside the dead zone that the slider is set to.
 void OptionsPanel::frame(double) {
     double zone = descendant<Slider>("GamepadDeadZoneSlider")->value();
     bool moved = false;
@@ -381,7 +381,7 @@ void OptionsPanel::resetInput() {
 
 // ---- panels over this one ----
 
-// What they save must not hold what is only tried here.
+// These panels save all options, so values that are only tried out here are taken back first.
 PopupInput* OptionsPanel::openOver(Control* panel, Button* from) {
     Options->disableVignette = storedVignette;
     auto keys = PopupInput::makeFor(panel, deviceId);

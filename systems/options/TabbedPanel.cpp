@@ -40,8 +40,8 @@ void TabbedPanel::showCategory(const std::string& category) {
     InputSystem->grabFocus(tab(category));
 }
 
-// Down from the buttons above a page into its first line, and from the last one to the buttons below it: they
-// don't stand in one column.
+// Connects the tabs with the first line of the page, and its last line with the buttons below. Without this
+// the focus would skip them, as they are not in one column.
 void TabbedPanel::linkFocus() {
     std::vector<std::vector<Control*>> lines;
     for (auto& line : page(currentCategory)->children()) {

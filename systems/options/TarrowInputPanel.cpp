@@ -20,7 +20,7 @@ constexpr auto DEVICETYPE_LABEL_MOUSE = "options.input.controls.mouse",
                DEVICETYPE_LABEL_GAMEPAD = "options.input.gamepad",
                NO_OPTIONS_TEXT = "options.input.controls.nooptions";
 
-// A page has those that mean something to its Tarrow.
+// The settings that each kind of Tarrow has.
 enum class With : uint8_t { Both, Mouse, Gamepad };
 struct Field {
     const char* control;
@@ -38,7 +38,7 @@ const Field FIELDS[] = {
     {"RopeCameraSlider", &S::rope_camera_follow}, // in percent
 };
 
-// What a control shows, and back: it reads or writes its field of the record.
+// Copies values from the record to the controls, or back.
 void exchange(Control* control, const Field& field, S& settings, bool writes) {
     std::visit(
         [&]<class T>(T S::* setting) {
@@ -133,7 +133,7 @@ void TarrowInputPanel::reset() {
     populate(currentCategory, TarrowInputSettings::standard(idOf(currentCategory), is_mouse));
 }
 
-// Tarrows keep the record that they were given, until they ask for it anew.
+// Tarrows hold a copy of the settings, so they have to ask again.
 void TarrowInputPanel::apply() {
     for (auto& category : categories) {
         std::string id = idOf(category);

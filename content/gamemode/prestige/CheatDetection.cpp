@@ -45,7 +45,8 @@ void CheatDetection::registerPrestige(int64_t newScore) {
 }
 
 int64_t CheatDetection::stop() {
-    if (!GameWorld->runCheatDetection || Level->difficulty("team1") < 0) return 0; // among friends
+    if (!GameWorld->runCheatDetection || Level->difficulty("team1") < 0)
+        return 0; // runs among friends have a board of their own
     int64_t hash = 0;
     auto suspect = [&](bool isSo, Flag flag) { hash += isSo ? flag : 0; };
     double count = double(waves());
@@ -69,7 +70,7 @@ int64_t CheatDetection::stop() {
     return hash;
 }
 
-// A name proves nothing: anybody may take it.
+// Tied to the player's id, not to the name, which anybody could take.
 int64_t CheatDetection::forPlayer(int64_t cheatHash) {
     std::string user = Platform->get_user_id();
     auto isIn = [&](auto& users) { return std::ranges::find(users, user) != users.end(); };

@@ -54,7 +54,7 @@ std::vector<std::string> Prestige::get_enabled_mods_not_allowed_in_prestige() {
     return ids;
 }
 
-// The team has values of its own by now, taken from the data file.
+// For the team as well: its copies of these properties were made from the data file before.
 void Prestige::writeStart() {
     bool provokes = variant == Const::MODE_PRESTIGE_PROVOCATION,
          counts = variant == Const::MODE_PRESTIGE_COUNTDOWN;
@@ -117,8 +117,8 @@ double Prestige::getRunWeight(std::string_view teamId) {
     return std::max(15.0, weight);
 }
 
-// Who begins a battle anew again and again meets more and stronger monsters. What was charged for earlier
-// loads is in the save already.
+// Loading a save again and again makes the monsters stronger. The saved values already contain the factor for
+// earlier loads, so that one is taken out first.
 void Prestige::chargeForLoads() {
     double waves = std::floor(Data->ofOr("team1.monsters.cycle", 0).real()),
            free = 2 + roundHalfAway(std::sqrt(std::max(0.0, waves))),
@@ -131,7 +131,7 @@ void Prestige::chargeForLoads() {
     measurement.start();
 }
 
-// A score belongs to all who have worked for it.
+// A shared score can't be finished by one player alone, so the run ends and is saved.
 void Prestige::on_member_removed(const MemberPtr& member) {
     if (hasEnded() || member->peer_id == Network->peerId()) return;
     SaveGame->saveRollingSavegame(true);
@@ -167,7 +167,7 @@ Task Prestige::play(std::string how) {
     Audio->stopBattleMusic();
     if (!co_await rest(0.2)) co_return;
     Audio->startEnding();
-    if (!co_await rest(tookOff ? 4 : 3)) co_return; // the last wave's gain is still being counted
+    if (!co_await rest(tookOff ? 4 : 3)) co_return; // the HUD still counts the gain of the last wave
     GameWorld->handleGameWon();
     showPanel();
 }

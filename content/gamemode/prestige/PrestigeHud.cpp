@@ -19,7 +19,8 @@ void PrestigeHud::onBuilt() {
 }
 
 void PrestigeHud::init() {
-    shown = Data->ofOr(teamId, ".prestige.score", 0).whole(); // who comes late sees no old show
+    shown = Data->ofOr(teamId, ".prestige.score", 0)
+                .whole(); // no animation for points from before this player joined
     resize(cellsFor(shown));
     score.text = padded(shown);
     Data->follow(this, teamId + ".prestige.score", &PrestigeHud::setScore);
@@ -27,7 +28,7 @@ void PrestigeHud::init() {
     Data->follow(this, teamId + ".prestige.multiplier", &PrestigeHud::setMultiplier);
 }
 
-// The end of a run is told by its panel.
+// After the end of the run its panel shows the score.
 void PrestigeHud::setScore(int64_t now, int64_t) {
     if (now == shown || Data->ofOr(teamId, ".upgrade.gameover", false)) return;
     int64_t from = std::exchange(shown, now);
@@ -52,7 +53,7 @@ void PrestigeHud::ring(SoundPlayer* sound) {
 void PrestigeHud::pulse(Number& number, double from, double time) {
     tween().feed(from, 1, time, [&number](double size) { number.size = size; }).ease(Easing::Quad, Way::Out);
 }
-// A great leap must not cover the rest.
+// Limited, so that a large change doesn't cover the other numbers.
 void PrestigeHud::pingLabel(Number& number, double magnitude) {
     pulse(number, clamp(1.4 + 0.5 * magnitude, 0.9, 2.4), 0.1);
 }
@@ -79,7 +80,7 @@ void PrestigeHud::updateToNewScore(int64_t gain, int64_t from, int64_t to) {
         show.wait(STEP_TIME);
     }
     show.wait(0.2);
-    double waited = 0; // each step is longer than the last, and those too short to be seen go together
+    double waited = 0; // seconds since the last number shown; very short steps are skipped
     for (int64_t i = 0; i < gain; ++i) {
         waited += 1 / (double(gain) - 0.99 * double(i));
         if (waited <= 0.01 || from + i + 1 >= to) continue;

@@ -34,7 +34,9 @@ void SpecialUnlocks::showIcons(const std::string& panel, const std::vector<std::
     for (size_t i = 0; i < icons.size(); ++i) {
         auto picture = i == 0 ? pictures->child<Picture>("Picture") : pictures->add(make<Picture>());
         picture->setPicture(Data->loadIconOrFallback("content/icons/" + icons[i]));
-        picture->setZoom(icons[i].starts_with("loadout_") ? 3 : 1); // those of the tree are twice as large
+        picture->setZoom(icons[i].starts_with("loadout_")
+                             ? 3
+                             : 1); // icons of the upgrade tree are larger than those of the hall
         picture->setAlign(Control::Align::Centre);
     }
 }
@@ -42,10 +44,12 @@ void SpecialUnlocks::showIcons(const std::string& panel, const std::vector<std::
 // A postcard of its landscape, from the sky down to the grass, in its own colours.
 void SpecialUnlocks::showLand(const std::string& world) {
     constexpr double WIDTH = 170, HEIGHT = 96;
-    const double left = world == "world2" ? 820 : world == "world7" ? 380 : 680; // where it has most to show
+    const double left = world == "world2"   ? 820
+                        : world == "world7" ? 380
+                                            : 680; // the best part of the landscape
     struct Part {
         const char* picture;
-        double high; // so much of it stands over the lower edge
+        double high; // pixels of it above the lower edge
     };
     Achievements->triggerIfOpen(upperCase(world) + "_UNLOCK");
     auto panel = child(Rewards::LAND);

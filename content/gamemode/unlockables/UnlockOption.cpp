@@ -9,7 +9,7 @@
 REGISTER(UnlockOption, c) {}
 
 namespace {
-// What the words of an ability of a gadget are found under.
+// The key of the texts for an ability of a gadget.
 constexpr std::pair<std::string_view, std::string_view> ABILITIES[] = {
     {"shield-battle2", "shieldbattlereflect"},
     {"shield-battle3", "shieldbattleinvulnerable"},
@@ -57,7 +57,7 @@ void UnlockOption::init(const std::string& id) {
     front->descendant<Label>("DescriptionLabel")->setText(words.text);
 }
 
-// Its content bobs: the card itself stands where its row puts it.
+// Only the content moves, as the row sets the position of the card itself.
 void UnlockOption::frame(double dt) {
     time += dt;
     double glow = is_selected ? 1.15 + 0.15 * std::sin(time * 2.5) : 1;

@@ -77,7 +77,7 @@ void PrestigeLeaderboard::onBuilt() {
     addSeasons();
 }
 
-// Those whose boards a store kept itself are offered nowhere any more.
+// Seasons whose boards were kept by a store can't be read any more, so they are not offered.
 void PrestigeLeaderboard::addSeasons() {
     using Setup = BuildCustomizationService;
     auto setup = BuildCustomization->has_feature("cloud_leaderboard_setup").whole();
@@ -161,7 +161,7 @@ void PrestigeLeaderboard::ask(const std::string& board) const {
 
 // ---- answers come in any order, also for boards that are no longer looked at ----
 
-// Of a game in the hands of others anything may come.
+// Rows come from other players' machines, so impossible values are dropped.
 PrestigeLeaderboard::Entries PrestigeLeaderboard::entriesIn(const Dict& answer) {
     constexpr size_t LONGEST_TEXT = 1000, RECORD = 48;
     constexpr int64_t HIGHEST = 1'000'000'000;
@@ -191,7 +191,8 @@ void PrestigeLeaderboard::take(std::optional<Entries> Board::* list, const Dict&
     if (list == &Board::around && name == upload.board) goOn(board);
     if (name == leaderboardName) showBoard();
 }
-// Nobody says which list has failed. The upload asks once more for its own, then it goes on without a comparison.
+// Nobody says which list has failed. The upload asks once more for its own, then it goes on without a
+// comparison.
 void PrestigeLeaderboard::onFailed() {
     write(Network->is_network_ready() ? "leaderboard.failed" : "network.error.offline");
     if (upload.step != Upload::ASKING && upload.step != Upload::CHECKING) return;
@@ -252,7 +253,7 @@ void PrestigeLeaderboard::write(const std::string& message) {
     grid->setVisible(message.empty());
 }
 
-// Whoever stands further down than there is room for is shown below the best, among the neighbours.
+// If the player's rank is too low for the list, it is shown below the best, among its neighbours.
 void PrestigeLeaderboard::showBoard() {
     const Board& board = boards[leaderboardName + "_" + std::to_string(season)];
     if (!board.isWhole()) return;
@@ -288,7 +289,7 @@ void PrestigeLeaderboard::addCells(std::initializer_list<std::string> texts, boo
     }
 }
 
-// A platform knows its own players alone.
+// Profiles can be opened only for players of the same platform.
 void PrestigeLeaderboard::addName(const PrestigeLeaderboardEntry& entry, bool isOwn) {
     auto cell = grid->add(make<RowBox>());
     cell->setExpand({1, 0});

@@ -20,7 +20,7 @@ struct Field {
     int bits;
     bool inMinutes = false;
 };
-// Stored rows have exactly these, in this order.
+// The format of stored rows: neither order nor sizes may change.
 constexpr Field FIELDS[] = {{&Entry::kolv_id, 3},
                             {&Entry::tarrow_id, 2},
                             {&Entry::gadget_id, 3},
@@ -59,12 +59,12 @@ constexpr std::string_view PLATFORMS[] = {Const::PLATFORM_ID_STEAM, Const::PLATF
 int64_t numberBehind(std::string_view word, const std::string& id) {
     return id.starts_with(word) ? std::strtoll(id.c_str() + word.size(), nullptr, 10) : 0;
 }
-// Boards send numbers as texts. Too large ones end at the largest.
+// Boards send numbers as texts. A number that is too large becomes the largest possible one.
 int64_t numberIn(const Value& value) {
     return value.isText() ? std::strtoll(value.text().c_str(), nullptr, 10) : value.whole();
 }
 
-// Whoever else has played: the last of them, or, at one machine, the same player once more.
+// The second player of the run; on a shared screen the same account again.
 std::string companion() {
     auto& tarrows = Level->loadout->tarrows;
     const std::string& own = CloudServices->get_entity_id();
@@ -172,7 +172,7 @@ Entry Entry::from_legacy_leaderboard(const Dict& row) {
         int64_t value = details[next].whole();
         if (i == RETURNED) {
             entry.gadgets_returned = value / 100;
-            continue; // the same number again
+            continue; // a repeated entry
         }
         entry.*FIELDS[i].value = i == RETURNED + 1 ? value % 100 : value;
         ++next;

@@ -61,7 +61,7 @@ void RocketHub::raiseRocket() {
         if (rocket) launchRocket(rocket);
     });
 }
-// Four views have four pads, but one rocket is heard.
+// Each view has a launch pad of its own, but the sound is played only once.
 void RocketHub::launchRocket(PrestigeRocket* rocket) {
     front->restart("start");
     rocket->launch();
