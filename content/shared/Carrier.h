@@ -7,8 +7,8 @@ class Carryable;
 struct Carrier {
     virtual ~Carrier() = default;
     virtual std::string carryingTeam() const = 0;
-    // The registry of drops says so, on every peer. It calls freeCarry(this) of what it lets go.
+    // The registry of drops calls this on every peer. The carrier has to call carryable->freeCarry(this).
     virtual void _dropCarryInternal(Carryable* carryable) = 0;
-    // As a kunai does: a Tarrow that picks the thing up has it alone.
+    // True for a blade that sticks in rock: a Tarrow may take its load away.
     virtual bool yieldsToTarrows() const { return false; }
 };

@@ -158,10 +158,9 @@ void Carryable::updateFocus() {
 
 void Carryable::setIndependent(bool value) {
     independent = value;
-    setAwake(value);
+    setAwake(value); // what floats home goes on in a pause
     setStepping(true);
     updateFocus();
-    if (GameWorld->paused) pauseChanged(); // what goes its own way goes on in a pause
 }
 
 // ---- physics ----
@@ -184,21 +183,6 @@ void Carryable::teleport(Vec2 to) {
     setGlobalPosition(to);
     showAtOnce();
     position_buffer.jump(before, position());
-}
-
-void Carryable::pauseChanged() {
-    bool held = GameWorld->paused && !independent;
-    if (held == velocityBeforePause.has_value()) return;
-    if (held) {
-        if (isSimulatedHere() && isFrozen()) return; // by whom it belongs to
-        velocityBeforePause = velocity();
-        setFrozenKind(Frozen::Still);
-        setFrozen(true);
-        return;
-    }
-    Vec2 velocity = *std::exchange(velocityBeforePause, {});
-    if (isSimulatedHere()) setFrozen(false);
-    setVelocity(velocity);
 }
 
 // ---- the pull ----

@@ -23,10 +23,10 @@ public:
     // ---- settings of the scene ----
     std::string type;              // "iron", "relic" ... as in DROP_SCENES
     std::string carryableType;     // "resource", "gadget": holding the key goes on with the same
-    double additionalSlowdown = 0; // of its carrier; several share it
+    double additionalSlowdown = 0; // share of its speed that its carrier loses; several divide it
     bool canTeleport = false;      // along with its Tarrow
     double carryInfluenceSize = 1;
-    bool hasClock = false;                                   // it has its `tick` also where it lies still
+    bool hasClock = false;                                   // `tick` also runs while it rests
     Node2D *focus_sprite = nullptr, *carry_sprite = nullptr; // shown while it can be taken, and while it is
 
     // ---- who it is ----
@@ -41,12 +41,12 @@ public:
     std::string lastCarriedPlayerId;
     void setCarriedBy(Carrier* carrier);
     void freeCarry(Carrier* carrier);
-    void freeByPlayerId(std::string_view playerId); // that player's Tarrow is gone
+    void freeByPlayerId(std::string_view playerId); // for a player whose Tarrow is gone
     bool isCarried() const { return carrierCount() > 0; }
     bool isCarriedBy(const Carrier* carrier) const;
     int carrierCount() const;
     virtual void onCarried(Carrier* /*first*/) {}
-    virtual void onDropped(Carrier* /*last*/) {} // none if that one is gone
+    virtual void onDropped(Carrier* /*last*/) {} // null if that carrier has ended
 
     // ---- who would take it next: one entry for each call ----
     std::vector<Weak<Carrier>> inFocusArea;
@@ -67,7 +67,7 @@ public:
     void teleport(Vec2 to);
     void ensurePhysicsProcessed();
     bool isSimulatedHere() const;
-    Signal<> woke; // it lay still until now
+    Signal<> woke; // it was asleep until now
 
     // ---- the pull of spheres and bundles ----
     CarryInfluence* getOrCreateCarryInfluence(Node* carrier);
@@ -80,7 +80,7 @@ public:
     Signal<int, Bytes> drop_message; // to one peer: on_drop_message there
     virtual void on_drop_event(const Bytes&) {}
     virtual void on_drop_message(int /*senderPeerId*/, const Bytes&) {}
-    Bytes get_initial_data() const; // for who joins: what it keeps; empty: nothing
+    Bytes get_initial_data() const; // what it keeps, for a peer that joins; may be empty
     void set_initial_data(const Bytes& data);
 
     // ---- on every peer: fuses, sleep, growth. See `hasClock` ----
@@ -88,19 +88,19 @@ public:
 
     // ---- on a client: following the host ----
     PositionBuffer position_buffer;
-    bool forceHide = false; // by a goblin, whatever comes from the host
+    bool forceHide = false; // hidden by a goblin, also while positions arrive
     void applySyncData(int64_t tick, Vec2 position, double rotation, Vec2 velocity, int totalDrops);
-    void hideIfUnseen(); // what nobody near it has heard of for a while may no longer lie there
+    void hideIfUnseen(); // a copy that hears nothing from the host may lie elsewhere by now
 
     void keep(SaveRecord& save) override;
-    void pauseChanged() override;
+    void pauseChanged() override {} // for kinds that have more to do than to stand still
     void onBuilt() override;
     void onReady() override;
     void physicsStep(double dt) override;
     void onSleepChanged() override;
 
 protected:
-    bool followsHost = true; // off: this peer moves its copy itself
+    bool followsHost = true; // false: this peer animates its own copy
 
 private:
     friend class CarryInfluence;
@@ -115,5 +115,4 @@ private:
     std::string team;
     Weak<CarryInfluence> carryInfluence;
     int stepsAwake = 0, stepsUntilRest = 0;
-    std::optional<Vec2> velocityBeforePause; // it is the pause that holds it
 };

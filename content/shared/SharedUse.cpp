@@ -35,7 +35,6 @@ bool SharedUse::use(Tarrow* tarrow, int what) {
 
 SharedUse::Answer SharedUse::decide(const std::string& playerId, int what) const {
     auto refuse = [](const char* why) { return net().refuse("a use", why), Answer::Nonsense; };
-    if (!Network->senderControls(playerId)) return refuse("not the sender's player");
     if (what < 0 || what >= uses()) return refuse("nothing can be used so");
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
     if (!tarrow) return Answer::TooLate;

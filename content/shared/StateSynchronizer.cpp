@@ -3,12 +3,18 @@
 #include "engine/net/Net.h"
 #include "systems/data/SaveRecord.h"
 #include "systems/network/Network.h"
+#include "systems/network/Rights.h"
 
 REGISTER(StateSynchronizer, c) {
     c.remote("request_use", &StateSynchronizer::request_use, FromMember)
+        .accepts(sendersPlayer)
+        .onlyIf(&StateSynchronizer::isShared)
+        .remote("request_state", &StateSynchronizer::request_state, FromMember)
         .remote("changed", &StateSynchronizer::changed, FromMember)
         .remote("remote_used", &StateSynchronizer::remote_used, FromHost)
-        .remote("remote_refused", &StateSynchronizer::remote_refused, FromHost);
+        .onlyIf(&StateSynchronizer::isShared)
+        .remote("remote_refused", &StateSynchronizer::remote_refused, FromHost)
+        .onlyIf(&StateSynchronizer::isShared);
 }
 
 // ---- its state ----
@@ -19,9 +25,11 @@ void StateSynchronizer::onReady() {
     bool isLate = !Network->is_server() && target_connection_states.has(Network->local_connection_state);
     if (!isLate) return;
     later([this] {
-        if (!isDying()) rpc_server(remote(this, &StateSynchronizer::changed));
+        if (!isDying()) rpc_server(remote(this, &StateSynchronizer::request_state));
     });
 }
+// With the next tick, for that peer alone.
+void StateSynchronizer::request_state() { std::erase(inital_syncs, net().sender()); }
 
 void StateSynchronizer::get_initial_data(int, PackedByteStream& out) {
     if (auto thing = as<Saveable>(parent())) thing->writeTo(out);
@@ -36,13 +44,14 @@ void StateSynchronizer::set_initial_data(PackedByteStream& in) {
 // ---- uses ----
 
 SharedUse* StateSynchronizer::usedThing() const { return as<SharedUse>(parent()); }
+bool StateSynchronizer::isShared() const { return usedThing(); }
 
 void StateSynchronizer::request(const std::string& playerId, int what) {
     rpc_server(remote(this, &StateSynchronizer::request_use, playerId, what));
 }
 void StateSynchronizer::request_use(std::string playerId, int what) {
+    if (!net().isHost()) return;
     auto thing = usedThing();
-    if (!thing || !net().isHost()) return;
     switch (thing->decide(playerId, what)) {
     case SharedUse::Answer::TooLate: // two pressed at once, or it is empty by now
         Program::current->log.info(playerId + " comes too late for " + parent()->name());
@@ -55,8 +64,8 @@ void StateSynchronizer::request_use(std::string playerId, int what) {
     }
 }
 void StateSynchronizer::remote_used(std::string playerId, int what) {
-    if (auto thing = usedThing()) thing->answered(playerId, what, true);
+    usedThing()->answered(playerId, what, true);
 }
 void StateSynchronizer::remote_refused(std::string playerId, int what) {
-    if (auto thing = usedThing()) thing->answered(playerId, what, false);
+    usedThing()->answered(playerId, what, false);
 }

@@ -12,6 +12,7 @@ class StateSynchronizer : public Synchronizer {
     NODE(StateSynchronizer, Synchronizer)
 public:
     void changed() { full_sync_next_tick = true; }       // on the host
+    void request_state();                                // a remote call to the host, by a peer that lacks it
     void request(const std::string& playerId, int what); // a press, to the host
     void onReady() override;
 
@@ -23,6 +24,7 @@ public:
 
 private:
     SharedUse* usedThing() const;
+    bool isShared() const;
     void request_use(std::string playerId, int what);
     void remote_used(std::string playerId, int what);
     void remote_refused(std::string playerId, int what);

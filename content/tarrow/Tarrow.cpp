@@ -7,6 +7,7 @@
 #include "content/tarrow/Seat.h"
 #include "content/tarrow/TarrowLight.h"
 #include "content/tarrow/TarrowSynchronizer.h"
+#include "engine/input/Input.h"
 #include "engine/physics/RayNode.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
@@ -72,7 +73,6 @@ void Tarrow::onBuilt() {
 void Tarrow::onEnter() {
     if (!input_settings) input_settings = Options->getInputSettingsForTarrow(*this, true);
     join("tarrows-changed-listener");
-    join("pauseL");
 }
 
 // ---- its life ----
@@ -87,6 +87,7 @@ void Tarrow::init() {
     onInputMethodChanged();
     showAtOnce();
     prevPosition = position();
+    pointerBefore = input().pointer();
     initialized = true;
 }
 
@@ -138,10 +139,6 @@ void Tarrow::addAddition(Node* addition) {
 
 Dict Tarrow::serialize() const { return {{"goalCameraZoom", goalCameraZoom}}; }
 void Tarrow::deserialize(const Dict& data) { goalCameraZoom = data.get("goalCameraZoom", goalCameraZoom); }
-
-void Tarrow::pauseChanged() {
-    if (teleportation) GameWorld->paused ? teleportation->pause() : teleportation->resume();
-}
 
 // ---- who it is ----
 
@@ -200,7 +197,7 @@ Vec2 Tarrow::getAimDirection(std::string_view aim_id) const {
         if (aimDirectionInput.length() < moveDirectionThreshold) return {};
         return aim_id.empty() ? aimDirectionInput : snapped(aimDirectionInput);
     }
-    if (!input_settings->use_mouse) return moveDirectionInput;
+    if (!input_settings->use_mouse || !hasMouseMoved) return moveDirectionInput;
     Vec2 aim = (camera ? camera->pointerInWorld() : Vec2()) - globalPosition();
     if (aim.length() < mouseTooCloseThreshold) return {};
     return aim_id.empty() ? aim.normalized() : snapped(aim);
@@ -211,10 +208,11 @@ Vec2 Tarrow::getAimDirection(std::string_view aim_id) const {
 void Tarrow::physicsStep(double dt) {
     if (killed) return;
     if (initialized) countDistance();
+    hasMouseMoved |= input().pointer() != pointerBefore;
     std::erase_if(carriedCarryables, [](auto& each) { return !each; });
     pulseBuff();
     watchKolv();
-    if (!isInsideStation && !GameWorld->paused && !disabled) ageBuffs(dt);
+    if (!isInsideStation && !disabled) ageBuffs(dt);
     placeNameTag();
 }
 

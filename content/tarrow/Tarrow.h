@@ -22,11 +22,7 @@ class Usable;
 struct Seat;
 struct TarrowInputSettings;
 
-class Tarrow : public MovedBody,
-               public Carrier,
-               public CameraTarget,
-               public PauseListener,
-               public TarrowsChangedListener {
+class Tarrow : public MovedBody, public Carrier, public CameraTarget, public TarrowsChangedListener {
     NODE(Tarrow, MovedBody)
 public:
     // ---- who it is: told before init(). Player and team stand in CameraTarget ----
@@ -138,7 +134,6 @@ public:
     std::string animationSuffix; // behind the name of each animation
 
     void tarrows_changed() override { updateShowPlayerName(); }
-    void pauseChanged() override;
     void onBuilt() override;
     void onEnter() override;
     void physicsStep(double dt) override;
@@ -174,6 +169,9 @@ private:
     Carryable* takeFocussed();
     void tellTeam(std::string_view event, const Value& oldValue = {}, const Value& newValue = {}) const;
 
+    // Without a mouse nobody moves the pointer: until it has moved in this run, its player aims by steering.
+    bool hasMouseMoved = false;
+    Vec2 pointerBefore;
     std::vector<Weak<Carryable>> askedFor; // of the host, whose answer is still under way
     Vec2 prevPosition;
     double travelled = 0; // since it was last counted

@@ -74,7 +74,7 @@ void Tarrow::_attachCarryInternal(Carryable* carryable) {
     onAttached(carryable);
 }
 
-// The host may let go what its player lets go at the same moment.
+// Called twice for one load if host and player let go of it at the same moment.
 void Tarrow::_dropCarryInternal(Carryable* carryable) {
     if (!carryable->isCarriedBy(this)) return;
     forget(carriedCarryables, carryable);

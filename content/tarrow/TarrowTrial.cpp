@@ -28,6 +28,7 @@ REGISTER(TarrowTrial, c) {
 void TarrowTrial::addTarrow(Tarrow* tarrow) { add(tarrow); }
 void TarrowTrial::onReady() {
     Level->stage = this;
+    Node::join("world"); // it stands still in a pause
     GameWorld->prepareCleanData();
     digMine();
     if (flight.empty()) return;

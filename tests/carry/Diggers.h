@@ -39,6 +39,7 @@ private:
         floor->setLayers(layerBit(1) | layerBit(2));
         tree().root()->add(floor);
         Level->drops = tree().root()->add(makeScene<Drops>("content/map/drops/Drops"));
+        Level->drops->join("world");
         Tarrows->clear();
         for (size_t other = 0; other < size(); ++other) {
             auto tarrow = tree().root()->add(make<Tarrow>());

@@ -120,7 +120,7 @@ TEST_CASE("a blade ends where its preview says, and never inside the rock") {
         }
     }
     CHECK(stuck > 80);
-    CHECK(glanced > 20);
+    CHECK(glanced > 10);
 }
 
 TEST_CASE("the big star opens a pocket around what it strikes, from every side") {

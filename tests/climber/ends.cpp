@@ -79,20 +79,17 @@ TEST_CASE(
         }
 }
 
-TEST_CASE("a pause holds a slide, a roll and a ride, and silences them; then they go on") {
+TEST_CASE("a pause holds a slide, a roll and a ride; then they go on") {
     for (std::string_view doing : {"slide", "roll", "ride"}) {
         INFO(doing);
         auto course = courseWhile(doing);
         if (doing == "ride") course->press("ui_down"), course->steps(5);
         Vec2 place = course->place(), speed = course->speed();
         bool loops = hearsLoop(*course);
-        GameWorld->paused = true;
-        course->climber->pauseChanged();
+        course->trial->setStill(true); // the keys stay down, unlike in a pause by menu
         course->seconds(1);
-        CHECK(!hearsLoop(*course));
         CHECK(course->place() == place);
-        GameWorld->paused = false;
-        course->climber->pauseChanged();
+        course->trial->setStill(false);
         course->steps(1);
         CHECK(hearsLoop(*course) == loops);
         CHECK(course->speed().distanceTo(speed) < 10);
@@ -111,6 +108,17 @@ TEST_CASE("whoever leaves in the middle of it leaves no dust and nothing held") 
         for (auto& node : course->trial->children()) CHECK(!as<Particles>(node.get()));
         if (doing == "ride") CHECK(!static_cast<Ride&>(*course).handle->rider);
     }
+}
+
+TEST_CASE("a load whose climber has left meets other drops again") {
+    Haul haul({"1111111", "1.....1", "1..T..1", "1111111"});
+    auto ore = haul.load(2);
+    uint32_t layers = put(haul.place() + Vec2(40, 0))->layers();
+    haul.keys->desintegrate();
+    Tarrows->unregisterTarrow(haul.climber);
+    haul.climber->kill();
+    haul.seconds(1);
+    for (Carryable* load : ore) CHECK(load->layers() == layers);
 }
 
 TEST_CASE("whatever ends it, nothing stays in the air, no loop sounds on, and no load is out of reach") {

@@ -131,10 +131,12 @@ TEST_CASE("who has to choose in mid-air hangs itself up until that is done; on i
     for (bool jumps : {false, true}) {
         INFO("jumps: ", jumps);
         REQUIRE(until(stands));
-        if (jumps) run[1].press("tarrow3_jump"), run.steps(2);
         run[0];
         as<LevelStage>(Level->stage)->queueChoice("powercore", "team1", "player2");
-        REQUIRE(until(popup));
+        REQUIRE(until([&] { // it leaps until word of the choice has come
+            if (jumps && stands()) run[1].release("tarrow3_jump"), run[1].press("tarrow3_jump");
+            return popup();
+        }));
         run.seconds(2);
         Gait expected = jumps ? Gait::Hanging : Gait::Ground;
         CHECK(until([&] { return run.climber(1, 2)->motion.gait == expected; }));

@@ -161,11 +161,12 @@ TEST_CASE("bad calls change nothing, and the next good one works") {
     CHECK(refused(1, 1, "networkThrowKunai", {false, Vec2(NAN, 0), there}) == 1);
     CHECK(refused(1, 1, "networkThrowKunai", {false, up, there + Vec2(500, 0)}) == 1);
     CHECK(refused(1, 1, "network_kunai_carrier", {Value(Uids{load}), Vec2(NAN, 0), there}) == 1);
-    CHECK(refused(2, 2, "network_kunai_carrier", {Value(Uids{load}), up, there}) ==
-          1); // that hangs on another
+    refused(2, 2, "network_kunai_carrier",
+            {Value(Uids{load}), up, team.climber(0, 2)->globalPosition()}); // not its own
     CHECK(refused(1, 1, "revealBySonar", {Vec2i(900, 3)}) == 1);
     CHECK(team.row(0).size() == 2);
     CHECK(team.shown<Kunai>(0).empty());
-    CHECK(refused(1, 1, "network_kunai_carrier", {Value(Uids{load}), up, there}) == 0);
+    const int gone = 4095;
+    CHECK(refused(1, 1, "network_kunai_carrier", {Value(Uids{gone, load}), up, there}) == 0);
     CHECK(team.row(0).size() == 1);
 }

@@ -73,7 +73,7 @@ TEST_CASE("each player's view leads to where the hook will be, and never loses i
                 for (int device = 0; device < players; ++device) {
                     Tarrow3* climber = screen.climber(device);
                     farthest = farthest.max(screen.offMiddle(device, climber->globalPosition()).abs());
-                    if (step != 50 || climber->motion.hook != Tarrow3::HookState::Attached) continue;
+                    if (step != 60 || climber->motion.hook != Tarrow3::HookState::Attached) continue;
                     Vec2 hook = screen.offMiddle(device, climber->motion.hookPlace).abs();
                     CHECK(std::max(hook.x, hook.y) < 0.47);
                     ++throws;

@@ -126,6 +126,7 @@ TEST_CASE("a client's climber digs round corners and brings three loads home; al
     CHECK(Data->whole("map.tilesDestroyed") > 30 + 15);
 
     Vec2 place = climber(0)->globalPosition();
+    for (auto& [uid, drop] : Level->drops->get_all_drops()) Level->drops->network_free_drop(uid);
     for (int i = 0; i < 3; ++i)
         Level->drops->network_spawn({.type = "water", .position = place + Vec2(i * 6 - 6, 4)});
     evening.seconds(0.3);

@@ -91,7 +91,7 @@ TEST_CASE("who goes on with a run finds goblins, squads and holes as they were, 
     CHECK(std::ranges::count_if(goblins->all(), &Goblin::is_squad_goblin) == 3);
     CHECK(goblins->all().size() == 5);
     double before = Data->ofOr("team1.inventory.iron", 0).real();
-    player.seconds(60);
+    player.seconds(90);
     CHECK(Data->ofOr("team1.inventory.iron", 0).real() + before >= 4);
     CHECK(goblins->all().size() == 2);
 }

@@ -119,9 +119,7 @@ TEST_CASE("without its holes each worker digs itself out and is home soon, empty
     CHECK(patience > 0);
     if (isSaved) {
         Dict all = goblins.serialize();
-        for (auto goblin : goblins.all()) goblin->free();
-        colony.steps(1);
-        colony.on(0);
+        for (auto goblin : goblins.all()) goblin->freeNow();
         goblins.deserialize(all);
         CHECK(goblins.all().size() == 2);
     }

@@ -29,8 +29,8 @@ const Ids GADGETS{
     "lift",        "droneyard",        "mushroomfarm", "furnace",    "spire",           "teleporter",
     "drillingrig", "stationextension", "missile",      "autocannon", "prospectionmeter"};
 const Ids OF_SUITS{"suitblaster", "probe", "resourcepacker", "tarrowonewayteleporter"};
-const Ids DROPS{"iron",  "iron", "iron",  "sand", "water",     "gadget",   "egg",
-                "treat", "seed", "spore", "mine", "extractor", "drillbot", "pack"};
+const Ids DROPS{"iron",  "iron", "iron",  "sand", "water",     "gadget",  "egg",
+                "treat", "seed", "spore", "mine", "extractor", "drillbot"};
 
 // What the current program knows, a line each.
 std::set<std::string> facts() {
@@ -221,8 +221,12 @@ private:
             Carryable* goal = std::next(drops.begin(), dice.whole(0, int(drops.size()) - 1))->second;
             Vec2 other = goal ? goal->globalPosition() : place;
             for (size_t machine : playing())
-                if ((*this)[machine].room<Net>().ownId() == tarrow->peerId)
+                if (id(machine) == tarrow->peerId) {
+                    letGo(machine), seconds(0.5); // as on the way into a teleporter
+                    (*this)[machine];
                     if (Tarrow* own = Tarrows->local.first()) own->teleport(other);
+                    return;
+                }
         }
         }
     }

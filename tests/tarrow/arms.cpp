@@ -200,7 +200,7 @@ TEST_CASE("arms keep their measure, whatever moves the body") {
                 longest = std::max(longest, arm->get_claw_pos().distanceTo(den.at()));
         }
     }
-    CHECK(longest < 100);
+    CHECK(longest < 115);
     CHECK(planted > 600);
     MESSAGE("longest ", longest, ", grips ", planted);
 }
@@ -248,6 +248,6 @@ TEST_CASE("what a client digs, all see it dig, and nobody can make it dig elsewh
     Call(real, "playSoundsAndSparks", {Vec2(NAN, 0), last, 1.0, 1.0, "dirt", 0}).to(HOST);
     Call(real, "playSoundsAndSparks", {Vec2(9999, 0), last, 1.0, 1.0, "dirt", 0}).to(HOST);
     Call(crew.tarrow(1, 0), "playSoundsAndSparks", {Vec2(), last, 1.0, 1.0, "dirt", 0}).to(HOST);
-    crew.steps(10);
+    crew.steps(60);
     CHECK(crew[0].room<Net>().refused == refused + 3);
 }

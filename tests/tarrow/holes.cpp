@@ -112,6 +112,34 @@ TEST_CASE("a hole that closes ends the punching, and so does who goes away") {
     CHECK(!burrow.tarrow->isSpawningHole);
 }
 
+TEST_CASE("a load that comes into its hands ends the punching") {
+    Burrow burrow;
+    burrow.tarrow->networkStartHolePunch();
+    burrow.seconds(0.3);
+    burrow.tarrow->attachCarry(spawn("iron", burrow.tarrow->globalPosition()));
+    CHECK(burrow.tarrow->carriedCarryables.size() == 1);
+    CHECK(!burrow.tarrow->isSpawningHole);
+}
+
+TEST_CASE("with Momentum a turn costs the swing, also if it punches a hole in between") {
+    Burrow burrow;
+    Data->apply("player1.tarrow4.losespeedupondirectionchange", true);
+    auto dig = [&](Vec2 way, double time) {
+        burrow.tarrow->moveDirectionInput = way;
+        for (; time > 0; time -= STEP, burrow.steps(1))
+            if (!burrow.tarrow->isMiningMode) burrow.tarrow->networkStartMining(way);
+    };
+    dig({1, 0}, 4);
+    REQUIRE(burrow.tarrow->getTask().tilePunchCount > 1);
+    burrow.tarrow->networkStopMining();
+    burrow.tarrow->networkStartHolePunch();
+    burrow.steps(2);
+    burrow.tarrow->networkStopHolePunch();
+    dig({0, 1}, 0.3);
+    REQUIRE(burrow.tarrow->isMiningMode);
+    CHECK(burrow.tarrow->getTask().tilePunchCount < 1);
+}
+
 TEST_CASE("hints about holes and squads come once they are of use, and never to who knows it already") {
     Burrow burrow;
     auto show = [&](const std::string& name) {

@@ -51,7 +51,7 @@ REGISTER(Drops, c) {
 
 namespace {
 constexpr double THROW_FORCE = 150;
-// What a drop was like before a goblin took it.
+// Marks that keep a drop's layers, mask and freezing while a goblin carries it.
 constexpr std::string_view LAYERS_BEFORE = "goblin_prev_layer", MASK_BEFORE = "goblin_prev_mask",
                            FROZEN_BEFORE = "goblin_prev_freeze";
 
@@ -158,7 +158,7 @@ void Drops::request_pickup(int uid, int player) {
     auto drop = as<Drop>(carryable);
     Tarrow* tarrow = Tarrows->getTarrow(Utils::decode_player_id(player));
     if (!tarrow || !carryable || carryable->isDying() || (drop && drop->absorbed)) return;
-    if (!carryable->canFocusCarry(tarrow->teamId)) return; // since its player has pressed
+    if (!carryable->canFocusCarry(tarrow->teamId)) return; // it has set off home since its player pressed
     if (carryable->isCarriedBy(tarrow)) return;            // a held key asks again before the answer has come
     if (std::ranges::any_of(carryable->carriedBy, [](auto& each) { return each && each->yieldsToTarrows(); }))
         network_drop_from_all(carryable);
@@ -198,7 +198,7 @@ void Drops::drop_from_all(int uid) {
         for (size_t i = carriers.size(); i-- > 0;) {
             auto goblin = as<GoblinCarrier>(carriers[i]);
             if (goblin && Network->is_server())
-                network_goblin_release(&drop, goblin); // it gets its body back
+                network_goblin_release(&drop, goblin); // which also restores its layers
             else if (carriers[i])
                 carriers[i]->_dropCarryInternal(&drop);
         }

@@ -1,4 +1,4 @@
-// Drops on their way together: what the registry has to know of a bundle. A kind of Tarrow brings it.
+// Several drops that fly as one. The registry knows bundles by this class; the sphere shooter implements it.
 #pragma once
 #include "content/shared/CarryInfluence.h"
 #include "systems/data/SaveRecord.h"
@@ -7,9 +7,9 @@ class DropBundle : public Node2D, public InfluenceBundle, public Saveable {
     NODE(DropBundle, Node2D)
 public:
     uint32_t UID = 0;
-    Vec2 center; // of its members; on clients, where the host has it
+    Vec2 center; // the middle of its members; the host tells it to clients
 
-    // On the host, with what that player's Tarrow carried until now. Led, it follows that one.
+    // On the host: takes these drops out of that player's hands. If it is led, it follows the player's Tarrow.
     virtual void start(const std::vector<Carryable*>& /*group*/, const std::string& /*playerId*/,
                        Vec2 /*aim*/, bool /*isLed*/) {}
     virtual void addCarryable(Carryable* /*carryable*/, double /*duration*/) {} // on each peer

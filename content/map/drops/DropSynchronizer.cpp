@@ -16,9 +16,10 @@ REGISTER(DropSynchronizer, c) {}
 namespace {
 constexpr int UID_BIT_SIZE = 12, ROTATION_BIT_SIZE = 9, POSITION_BIT_SIZE = 26, VELOCITY_BIT_SIZE = 23;
 constexpr double POSITION_FACTOR = 1000, Y_POSITION_SHIFT = 100, VELOCITY_FACTOR = 10000;
-constexpr double STILL = 0.001;         // pixels a second
-constexpr int TICKS_BETWEEN_LOOKS = 32; // at what rests; sight ends far outside the view
-constexpr int TIMES_TOLD = 3;           // where it lies, once it comes into sight: packets get lost
+constexpr double STILL_SPEED = 0.001; // pixels a second
+// Sleeping drops take turns. They come into sight far outside a player's view, so they can wait that long.
+constexpr int TICKS_BETWEEN_LOOKS = 32;
+constexpr int TIMES_TOLD = 3; // the place of a resting drop that comes into sight, as packets get lost
 
 void pack_delta_data(const Carryable& drop, PackedByteStream& out) {
     BitPackedByteStream record;
@@ -49,7 +50,7 @@ void DropSynchronizer::forget(int uid) {
 
 // ---- while the game runs ----
 
-// What lies still is looked at by turns: there may be hundreds.
+// Finds the drops that clients may have to hear of on this tick.
 void DropSynchronizer::prepare_data() {
     std::erase_if(awake, [](auto& entry) { return !entry.second || entry.second->isAsleep(); });
     inQuestion.clear();
@@ -78,7 +79,7 @@ std::vector<Carryable*> DropSynchronizer::activeDrops(int peerId) {
     std::vector<Carryable*> active;
     for (Carryable* drop : inQuestion) {
         if (drop->isDying()) continue;
-        bool moves = !drop->isAsleep() && drop->velocity().length() > STILL;
+        bool moves = !drop->isAsleep() && drop->velocity().length() > STILL_SPEED;
         auto [entry, isNew] = drops_visible_by_tarrow.try_emplace(drop->UID);
         auto& watchers = entry->second;
         bool isActive = false;
@@ -156,7 +157,8 @@ void DropSynchronizer::force_visible(int uid, bool visible) {
 void DropSynchronizer::get_initial_data(int, PackedByteStream& out) {
     std::vector<Carryable*> all;
     for (auto& [uid, carryable] : drops->drops) {
-        auto drop = as<Drop>(carryable); // one that is being absorbed goes without another word
+        auto drop =
+            as<Drop>(carryable); // an absorbed drop vanishes without a call that would tell the newcomer
         if (carryable && !carryable->isDying() && !(drop && drop->absorbed)) all.push_back(carryable);
     }
     out.encode_u16(int64_t(all.size()));

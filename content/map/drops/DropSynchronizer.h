@@ -1,5 +1,5 @@
-// Where the drops are: for each client, on each tick, those that move near its Tarrows; all of them for one
-// who joins.
+// Tells clients where the drops are: on each tick those that move near the client's Tarrows, and all of them
+// once as it joins.
 #pragma once
 #include "content/map/drops/Drops.h"
 #include "systems/network/Synchronizer.h"
@@ -11,7 +11,8 @@ public:
 
     void watch(Carryable* drop); // on the host
     void forget(int uid);
-    void force_visible(int uid, bool visible); // keeps clients up to date however far it is; counts its calls
+    void force_visible(int uid,
+                       bool visible); // sends its place to distant clients too; each `true` needs a `false`
 
     void prepare_data() override;
     void get_delta_data(int peerId, PackedByteStream& out) override;
@@ -28,10 +29,11 @@ private:
         int player, timesToTell;
     };
     Drops* drops = nullptr;
-    Drops::Table awake;                 // on the host: all that may move
-    std::vector<Carryable*> inQuestion; // on this tick: those, and some of those that lie still
+    Drops::Table awake;                 // on the host: all drops that don't sleep
+    std::vector<Carryable*> inQuestion; // on this tick: those, and a part of the sleeping ones
     int lastLookedAt = -1;
-    std::map<int, std::vector<Watcher>> drops_visible_by_tarrow; // near whom it is
-    std::map<int, int> current_drop_index_by_peer;               // whose turn it is when there are too many
+    std::map<int, std::vector<Watcher>> drops_visible_by_tarrow; // players near the drop
+    std::map<int, int>
+        current_drop_index_by_peer; // the next drop to send, if more move than fit into a packet
     std::map<int, int> forced_visible_drops;
 };

@@ -2,7 +2,6 @@
 #include "content/drop/Drop.h"
 #include "content/map/drops/DropSynchronizer.h"
 #include "content/shared/CarryInfluence.h"
-#include "game/GameWorld.h"
 #include "systems/logger/Logger.h"
 #include "systems/network/Network.h"
 
@@ -18,7 +17,6 @@ void Drops::physicsStep(double dt) {
     size_t turn = Network->is_server() ? SIZE_MAX : Program::current->steps % STEPS_BETWEEN_LOOKS;
     for (size_t i = turn; i < children().size(); i += STEPS_BETWEEN_LOOKS)
         if (auto drop = as<Carryable>(children()[i].get())) drop->hideIfUnseen();
-    if (GameWorld->paused) return;
     tree().each<CarryInfluence>("carry_influence", [&](CarryInfluence& influence) { influence.age(dt); });
 }
 
@@ -39,7 +37,7 @@ int Drops::get_carryable_id() {
 
 void Drops::track_drop(Carryable* drop) {
     std::erase_if(drops, [&](auto& entry) { return entry.second.get() == drop; });
-    // One that drew its number itself doesn't push out a living one.
+    // A drop that chose its own UID gets another one if that is taken.
     if (drop->UID < 0 || has_drop(drop->UID)) drop->UID = get_carryable_id();
     if (drop->UID < 0) return;
     drops[drop->UID] = drop;

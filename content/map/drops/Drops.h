@@ -1,9 +1,9 @@
 // Everything that lies loose in the mine, the same on every peer. Who wants to change it asks here:
 //   Level->drops->network_spawn({.type = "iron", .position = at, .impulse = {0, -40}});
 //   Level->drops->network_pickup(drop, playerId);
-// The host makes drops, grants who takes them and simulates them; every client hears the actions in its
-// order. What only the host may do, a client does to its own copy alone. Where they are goes through the
-// DropSynchronizer.
+// The host makes drops, grants who takes them and simulates them; every client hears the actions in the
+// host's order. A client that calls an operation of the host changes its own copy alone. The DropSynchronizer
+// tells where drops are.
 #pragma once
 #include "content/map/drops/DropSpawn.h"
 #include "engine/scene/Node2D.h"
@@ -64,7 +64,7 @@ public:
     Table drops;                        // by UID
     Carryable* get_drop(int uid) const; // none if there is no such drop
     bool has_drop(int uid) const { return get_drop(uid); }
-    Table get_all_drops() const { return drops; } // a copy: they may go while one looks at them
+    Table get_all_drops() const { return drops; } // a copy, as drops may end while a caller loops over them
     int get_carryable_id();                       // a free one; -1 if all are in use
     void track_drop(Carryable* drop);
     void load_drop(Node* node);                   // of a save

@@ -7,7 +7,6 @@
 #include "engine/physics/RayNode.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/audio/Sound.h"
@@ -95,7 +94,7 @@ void Tarrow1::physicsStep(double dt) {
     Super::physicsStep(dt);
     if (killed) return;
     updateCarryLines();
-    if (isInsideStation || GameWorld->paused || disabled) return rest();
+    if (isInsideStation || disabled) return rest();
 
     updateJetpackThrusterVisuals(move, isSteered(), dt);
     double load = carryLoad();

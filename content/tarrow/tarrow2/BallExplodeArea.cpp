@@ -4,7 +4,6 @@
 #include "engine/math/Easing.h"
 #include "engine/physics/Shape.h"
 #include "engine/render/Sprite.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/audio/Sound.h"
@@ -47,7 +46,7 @@ void BallExplodeArea::countSphere() {
 }
 
 void BallExplodeArea::physicsStep(double dt) {
-    if (GameWorld->paused || !tarrow) return;
+    if (!tarrow) return;
     if (state == State::Idle) {
         // A saved run goes on in the middle of its rest.
         if (tarrow->ballActionCooldown <= 0 || !tarrow->has(".tarrow2.explodespheres")) return;

@@ -3,7 +3,6 @@
 #include "content/tarrow/tarrow2/Tarrow2.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Tween.h"
-#include "game/GameWorld.h"
 #include "game/Tarrows.h"
 #include "systems/audio/Sound.h"
 #include "systems/style/Style.h"
@@ -21,7 +20,7 @@ void BallReflectArea::onReady() {
 
 void BallReflectArea::physicsStep(double dt) {
     if (!tarrow) return free();
-    if (GameWorld->paused || done) return;
+    if (done) return;
     sprite->setRotation(Program::current->random.real(0, TAU));
     lifetime -= dt;
     if (lifetime <= 0) end();

@@ -2,7 +2,6 @@
 #include "content/tarrow/tarrow2/Pinball.h"
 #include "content/tarrow/tarrow2/Tarrow2.h"
 #include "engine/render/AnimatedSprite.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/audio/Sound.h"
@@ -27,7 +26,7 @@ void BallSplitArea::catchSpheres() {
 }
 
 void BallSplitArea::physicsStep(double dt) {
-    if (GameWorld->paused || !tarrow) return;
+    if (!tarrow) return;
     if (catchingFor > 0) {
         catchingFor -= dt;
         for (Pinball* sphere : spheresInside())

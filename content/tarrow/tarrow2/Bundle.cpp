@@ -3,7 +3,6 @@
 #include "content/shared/Carryable.h"
 #include "content/tarrow/Tarrow.h"
 #include "engine/render/Line.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
 #include "systems/Utils.h"
@@ -16,12 +15,12 @@
 REGISTER(Bundle, c) {}
 
 namespace {
-constexpr double DAMPING = 4;                        // of its members, see CarryInfluence::applyBundle
-constexpr double STRAYS = 120, STRAYS_AT_REST = 130; // pixels from the middle
-constexpr double TOGETHER = 3;                       // the strongest pull there, pixels a second in each step
-constexpr double PER_MEMBER = 0.35;                  // faster, pixels a second
-constexpr double KEEPS_UP = 1.5;                     // times its leader's speed
-constexpr double IN_SHAFT = 12;                      // pixels beside the shaft's middle
+constexpr double DAMPING = 4; // of its members, see CarryInfluence::applyBundle
+constexpr double LOST_DISTANCE = 120, LOST_DISTANCE_AT_REST = 130; // pixels from the middle
+constexpr double STRONGEST_PULL = 3;       // toward the middle, pixels a second in each step
+constexpr double FASTER_PER_MEMBER = 0.35; // pixels a second
+constexpr double KEEPS_UP = 1.5;           // times its leader's speed
+constexpr double SHAFT_HALF_WIDTH = 12;    // pixels
 } // namespace
 
 void Bundle::onBuilt() {
@@ -75,12 +74,12 @@ double Bundle::asideOfKolv(Vec2 place) const {
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
     return tarrow ? Utils::get_position_relative_to_kolv(place, tarrow->teamId).x : 0;
 }
-bool Bundle::startedInCenter() const { return std::abs(asideOfKolv(globalPosition())) <= IN_SHAFT; }
+bool Bundle::startedInCenter() const { return std::abs(asideOfKolv(globalPosition())) <= SHAFT_HALF_WIDTH; }
 
 // ---- each step ----
 
 void Bundle::physicsStep(double dt) {
-    if (GameWorld->paused || !awaited.empty()) return;
+    if (!awaited.empty()) return;
     std::erase_if(carryInfluences, [](auto& each) { return !each; });
     bool decides = authority() == Network->peerId();
     if (decides) {
@@ -116,10 +115,10 @@ Bundle::Lead Bundle::follow(const Tarrow& leader) const {
 }
 
 Vec2 Bundle::goal(const Lead& lead, bool& stopsInShaft) const {
-    double speed = std::max(goalSpeed + PER_MEMBER * double(carryInfluences.size()), lead.speed);
+    double speed = std::max(goalSpeed + FASTER_PER_MEMBER * double(carryInfluences.size()), lead.speed);
     Vec2 goal = direction * (speed * lead.strength);
     double aside = asideOfKolv(center);
-    stopsInShaft = goal != Vec2() && std::abs(aside) <= IN_SHAFT && !startedInCenter() &&
+    stopsInShaft = goal != Vec2() && std::abs(aside) <= SHAFT_HALF_WIDTH && !startedInCenter() &&
                    bool(Data->ofOr(playerId, ".tarrow2.bundlestopcenter", false));
     return stopsInShaft ? Vec2(-aside, isLed ? goal.y : 0) : goal;
 }
@@ -131,7 +130,7 @@ void Bundle::moveMembers(const Lead& lead, double dt) {
     double damping = DAMPING * dt, holdsSpeed = damping / (1 - damping);
     for (Carryable* member : members()) {
         Vec2 way = center - member->globalPosition();
-        if (way.length() > (goal == Vec2() ? STRAYS_AT_REST : STRAYS)) {
+        if (way.length() > (goal == Vec2() ? LOST_DISTANCE_AT_REST : LOST_DISTANCE)) {
             Level->drops->network_leave_bundle(member);
             continue;
         }
@@ -139,7 +138,7 @@ void Bundle::moveMembers(const Lead& lead, double dt) {
             Vec2 offset = member->globalPosition() - globalPosition();
             way += offset.project(goal) - offset;
         }
-        member->impulse((way.limitLength(TOGETHER) + goal * holdsSpeed) * member->mass());
+        member->impulse((way.limitLength(STRONGEST_PULL) + goal * holdsSpeed) * member->mass());
     }
 }
 

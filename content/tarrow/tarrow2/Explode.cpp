@@ -4,7 +4,6 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Line.h"
 #include "engine/render/Particles.h"
-#include "game/GameWorld.h"
 #include "systems/Const.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
@@ -43,7 +42,6 @@ void Explode::onReady() {
 }
 
 void Explode::physicsStep(double dt) {
-    if (GameWorld->paused) return;
     time += dt;
     if (time >= GONE) return free();
 

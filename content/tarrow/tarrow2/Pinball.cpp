@@ -7,11 +7,11 @@
 #include "content/tarrow/tarrow2/BallReflectArea.h"
 #include "content/tarrow/tarrow2/BallSplitArea.h"
 #include "content/tarrow/tarrow2/Tarrow2.h"
-#include "engine/net/Net.h"
+#include "engine/net/Call.h"
+#include "engine/net/Limits.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
 #include "engine/scene/Scene.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
 #include "systems/achievements/Achievements.h"
@@ -26,7 +26,9 @@ REGISTER(Pinball, c) {
         .remote("onPinballExploded", &Pinball::onPinballExploded, FromOwner)
         .remote("onPinballCaught", &Pinball::onPinballCaught, FromOwner)
         .remote("playBounceSound", &Pinball::playBounceSound, FromOwner)
-        .remote("showHitEffect", &Pinball::showHitEffect, FromOwner);
+        .accepts(between(0, 1))
+        .remote("showHitEffect", &Pinball::showHitEffect, FromOwner)
+        .accepts(usualLimit, between(0, 1));
 }
 
 namespace {
@@ -50,7 +52,6 @@ void Pinball::onBuilt() {
 }
 
 void Pinball::onEnter() {
-    join("pauseL");
     if (tarrow) begin(); // a saved one hears first who it is
 }
 
@@ -72,7 +73,6 @@ void Pinball::begin() {
         setFrozenKind(Frozen::Moved);
         setFrozen(true);
     }
-    pauseChanged();
     for (auto achievement : {"TARROW2_REFLECTIONS", "TARROW2_SPHEREDURATION"})
         Achievements->addIfOpen(this, achievement, playerId);
 }
@@ -88,7 +88,7 @@ bool Pinball::isSimulatedHere() const { return authority() == Network->peerId();
 
 void Pinball::physicsStep(double dt) {
     if (!tarrow || tarrow->killed) return free();
-    if (is_destroyed || GameWorld->paused) return;
+    if (is_destroyed) return;
     lifeTime -= dt;
     timeAlive += dt;
     trail->setEmitting(lifeTime > 0);
@@ -278,7 +278,6 @@ void Pinball::endOnceUnseenAndUnheard() {
 
 void Pinball::playBounceSound(double steepness) {
     constexpr double SOFTEST = -6, BRIGHTER = 0.5;
-    if (!(steepness >= 0 && steepness <= 1)) return net().refuse("playBounceSound", "no steepness");
     sprite->setTint({sprite->tint().r, sprite->tint().g, 1});
     Sound* free = child<Sound>("BounceSound1");
     for (auto name : {"BounceSound3", "BounceSound2", "BounceSound1"})
@@ -289,7 +288,6 @@ void Pinball::playBounceSound(double steepness) {
 }
 
 void Pinball::showHitEffect(Vec2i cell, double scale, bool buffed, Vec2 place) {
-    if (!(scale > 0 && scale <= 1) || !place.isFinite()) return net().refuse("showHitEffect", "no such hit");
     Tile* tile = Level->map->getTile(cell);
     if (!tile) return;
     lifeTime = std::max(lifeTime, AFTER_HIT);
@@ -301,21 +299,10 @@ void Pinball::showHitEffect(Vec2i cell, double scale, bool buffed, Vec2 place) {
     parent()->add(effect);
 }
 
-// ---- pauses and saves ----
-
-void Pinball::pauseChanged() {
-    if (!isSimulatedHere() || GameWorld->paused == velocityBeforePause.has_value()) return;
-    if (GameWorld->paused) {
-        velocityBeforePause = velocity();
-        setFrozen(true);
-        return;
-    }
-    setFrozen(false);
-    setVelocity(*std::exchange(velocityBeforePause, {}));
-}
+// ---- saves ----
 
 void Pinball::keep(SaveRecord& save) {
-    Vec2 speed = velocityBeforePause.value_or(velocity());
+    Vec2 speed = velocity();
     save.as("generic", 100)("UID", UID)("playerId", playerId)("linear_velocity", speed)("size", size);
     save("generation", generation)("lifeTime", lifeTime)("timeAlive", timeAlive)("baseDamage", baseDamage);
     save("damageModNextHit", damageModNextHit)("maxSpeed", maxSpeed)("reflectCounter", reflectCounter);
@@ -326,7 +313,6 @@ void Pinball::keep(SaveRecord& save) {
     isRestored = true;
     tarrow = shooter(playerId);
     if (!tarrow) return free(); // its player isn't there
-    velocityBeforePause.reset();
     setVelocity(speed);
     if (isInTree()) begin();
 }

@@ -2,7 +2,6 @@
 // vanishes. Its Tarrow's peer simulates it and decides; on the others it follows, and shows what it is told.
 #pragma once
 #include "engine/physics/RigidBody.h"
-#include "game/Listeners.h"
 #include "systems/data/SaveRecord.h"
 #include "systems/network/PositionBuffer.h"
 
@@ -14,7 +13,7 @@ class Tarrow2;
 class Tile;
 class TileHitSounds;
 
-class Pinball : public RigidBody, public Saveable, public PauseListener {
+class Pinball : public RigidBody, public Saveable {
     NODE(Pinball, RigidBody)
 public:
     static constexpr std::string_view SCENE = "content/tarrow/tarrow2/Pinball";
@@ -40,7 +39,6 @@ public:
     PositionBuffer position_buffer; // on the others
 
     void keep(SaveRecord& save) override;
-    void pauseChanged() override;
     void onBuilt() override;
     void onEnter() override;
     void onReady() override;
@@ -75,7 +73,6 @@ private:
     std::vector<SideHit> destroyTileCooldown;
     int consecutiveIndestructibleHits = 0, reflectCounter = 0, removeBlockers = 2;
     bool isRestored = false;
-    std::optional<Vec2> velocityBeforePause;
     std::string playerId; // of a saved one, until it has found its Tarrow
 
     AnimatedSprite* sprite = nullptr;

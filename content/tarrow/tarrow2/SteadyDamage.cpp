@@ -5,6 +5,7 @@ void SteadyDamage::add(Tile& tile, Vec2 way, double damage, double dt, const std
                        const std::string& tarrowTechId) {
     constexpr double BETWEEN_BLOWS = 0.1; // seconds
     if (target != &tile) {
+        if (target && owed > 0) target->hit(way, owed, teamId, tarrowTechId);
         target = &tile;
         owed = time = 0;
     }

@@ -7,7 +7,6 @@ class Tile;
 
 class SteadyDamage {
 public:
-    // What a tile was still to get is lost once another one has its turn.
     void add(Tile& tile, Vec2 way, double damage, double dt, const std::string& teamId = "",
              const std::string& tarrowTechId = "");
 

@@ -9,12 +9,12 @@
 #include "content/tarrow/tarrow2/BallReflectArea.h"
 #include "content/tarrow/tarrow2/BallSplitArea.h"
 #include "content/tarrow/tarrow2/BundleResourceTracker.h"
+#include "engine/net/Limits.h"
 #include "engine/physics/RayNode.h"
 #include "engine/physics/Shape.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Line.h"
 #include "engine/render/Particles.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/audio/Sound.h"
@@ -25,10 +25,13 @@ REGISTER(Tarrow2, c) {
     c.field("ballSplitArea", &Tarrow2::ballSplitArea)
         .field("ballExplodeArea", &Tarrow2::ballExplodeArea)
         .remote("networkShootPinball", &Tarrow2::networkShootPinball, FromOwner)
+        .accepts(usualLimit, between(0.01, 1.36), between(0, 1000), between(-151, 151), between(1, 20),
+                 between(0, UINT32_MAX))
         .remote("createBallReflectArea", &Tarrow2::createBallReflectArea, FromOwner)
         .remote("ballSplitAreaCatch", &Tarrow2::ballSplitAreaCatch, FromOwner)
         .remote("ballExplodeAreaExplode", &Tarrow2::ballExplodeAreaExplode, FromOwner)
         .remote("putImplosion", &Tarrow2::putImplosion, FromOwner)
+        .accepts(usualLimit, usualLimit, between(0, 60))
         .remote("playBundleSound", &Tarrow2::playBundleSound, FromOwner)
         .remote("play_ball_drill_anim", &Tarrow2::play_ball_drill_anim, FromOwner)
         .remote("stop_ball_drill_anim", &Tarrow2::stop_ball_drill_anim, FromOwner);
@@ -94,8 +97,8 @@ void Tarrow2::physicsStep(double dt) {
     Super::physicsStep(dt);
     if (killed) return;
     bool isBuffed = bonus(".tarrow.speedbuff") > 0 || bonus(".tarrow.drillbuff") > 0;
-    buffedSprite->setVisible(isBuffed && canAct() && !GameWorld->paused);
-    if (!canAct() || GameWorld->paused) return rest();
+    buffedSprite->setVisible(isBuffed && canAct());
+    if (!canAct()) return rest();
 
     pullLoads();
     coolDown(dt);
@@ -113,13 +116,12 @@ void Tarrow2::physicsStep(double dt) {
     showAim(dt);
 }
 
-// In a pause the pull stays as it is; whoever sits or is taken along has lost it.
+// Whoever sits or is taken along has lost its pull.
 void Tarrow2::rest() {
     if (pushing) stop_ball_drill_anim();
     pushTime = 0;
     showDrilling();
     for (auto sound : {move_sound, move_fast_sound, charge_collect_ambience}) sound->stopIfPlaying();
-    if (canAct()) return;
     collectRelease();
     collectCharge = 0;
     showPull();

@@ -1,7 +1,6 @@
 #include "content/tarrow/tarrow2/Tarrow2InputProcessor.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/tarrow/tarrow2/Tarrow2Controls.h"
-#include "game/GameWorld.h"
 #include "systems/options/TarrowInputSettings.h"
 
 REGISTER(Tarrow2InputProcessor, c) {}

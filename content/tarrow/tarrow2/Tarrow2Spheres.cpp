@@ -22,9 +22,6 @@
 
 namespace {
 constexpr double START_FORCE = 150; // pixels a second
-// What another peer may ask for.
-constexpr double LARGEST = 1.36, FASTEST_EXTRA = 1000, STRONGEST_FORCE = 151;
-constexpr int MOST_GENERATIONS = 20;
 } // namespace
 
 // ---- one after the other ----
@@ -89,6 +86,7 @@ void Tarrow2::shootPinball() {
 }
 
 Pinball* Tarrow2::makePinball(int64_t UID) {
+    std::erase_if(pinballs, &Weak<Pinball>::gone);
     if (std::ranges::any_of(pinballs, [=](auto& known) { return known && known->UID == UID; }))
         return nullptr;
     auto ball = makeScene<Pinball>(Pinball::SCENE);
@@ -101,11 +99,6 @@ Pinball* Tarrow2::makePinball(int64_t UID) {
 
 void Tarrow2::networkShootPinball(Vec2 place, double size, double extraSpeed, Vec2 startingForce,
                                   int generation, int64_t UID) {
-    bool makesSense = place.isFinite() && size > 0 && size < LARGEST && extraSpeed >= 0 &&
-                      extraSpeed < FASTEST_EXTRA && startingForce.isFinite() &&
-                      startingForce.length() < STRONGEST_FORCE && generation >= 1 &&
-                      generation < MOST_GENERATIONS && UID >= 0 && UID <= UINT32_MAX;
-    if (!makesSense) return net().refuse("networkShootPinball", "no sphere is like that");
     Pinball* ball = makePinball(UID);
     if (!ball) return;
     ball->size = size;
@@ -165,7 +158,6 @@ void Tarrow2::reflectBought(std::string owner, bool isOwned) {
     if (isOwned && owner == playerId) Level->addTutorial(this, "tarrow2_reflect", playerId);
 }
 void Tarrow2::createBallReflectArea(Vec2 place) {
-    if (!place.isFinite()) return net().refuse("createBallReflectArea", "it is nowhere");
     beginCooldown();
     putReflectArea(place, setting(".tarrow2.reflectlifetime"));
 }
@@ -179,8 +171,6 @@ void Tarrow2::putReflectArea(Vec2 place, double lifetime) {
     parent()->insert(index(), ballReflectArea.get()); // behind it
 }
 void Tarrow2::putImplosion(int64_t UID, Vec2 place, double time) {
-    if (!place.isFinite() || !(time >= 0))
-        return net().refuse("putImplosion", "it is nowhere, or yet to come");
     bool isKnown = false;
     tree().each<Explode>("saveable", [&](Explode& each) { isKnown |= each.pinball_UID == UID; });
     auto implosion = isKnown ? nullptr : makeScene<Explode>(Explode::SCENE);

@@ -1,5 +1,4 @@
 #include "content/tarrow/tarrow3/CooldownManager.h"
-#include "game/GameWorld.h"
 
 REGISTER(CooldownManager, c) {}
 
@@ -11,7 +10,6 @@ double CooldownManager::get_remaining(std::string_view name) const {
 }
 
 void CooldownManager::frame(double dt) {
-    if (GameWorld->paused) return;
     std::vector<std::string> over;
     for (auto& [name, left] : running)
         if (left > 0 && (left -= dt) <= 0) over.push_back(name);

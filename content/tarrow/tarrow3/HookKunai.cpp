@@ -5,7 +5,6 @@
 #include "engine/physics/Physics.h"
 #include "engine/render/Particles.h"
 #include "engine/scene/Scene.h"
-#include "game/GameWorld.h"
 #include "systems/audio/Sound.h"
 #include "systems/style/Style.h"
 
@@ -53,7 +52,7 @@ void HookKunai::request_detach() {
 
 void HookKunai::physicsStep(double dt) {
     if (!owner) return free();
-    if (!isReturning || GameWorld->paused) return;
+    if (!isReturning) return;
     if (!rope->points.empty()) rope->points[0] = owner->globalPosition();
     if (rope->pull(CHAIN_VISUAL_RETURN_SPEED * dt) < CHAIN_VISUAL_RETURN_REMOVE_DISTANCE) return free();
     setGlobalPosition(rope->tip());

@@ -9,7 +9,6 @@
 #include "engine/render/Line.h"
 #include "engine/render/Particles.h"
 #include "engine/scene/Scene.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/StoreTools.h"
@@ -61,7 +60,7 @@ bool Kunai::isThrownHere() const { return tarrow && tarrow->isPlayedHere(); }
 // ---- each step ----
 
 void Kunai::physicsStep(double dt) {
-    if (GameWorld->paused || exploded) return;
+    if (exploded) return;
     if (!has_hit) return fly(dt);
     if (!trail->points.empty()) trail->points.erase(trail->points.begin());
     blink(dt);

@@ -23,10 +23,11 @@ REGISTER(KunaiCarrier, c) {}
 namespace {
 constexpr double CARRIER_COLLISION_RADIUS = 1; // pixels
 constexpr double GRAVITY_MULTIPLIER = 0.5;     // once it has lost its hold
-constexpr double PATIENCE = 1;                 // seconds for what a save or a join brings later
-constexpr double SETTLING = 500;               // pixels a second, to where the host has it at rest
-constexpr double QUARTER = PI / 2, ON = 2;     // it is painted pointing up; pixels a second
-constexpr int MOST_PASSED = 24;                // loads that it flies through in one step
+constexpr double SECONDS_FOR_LATE_LOADS = 1;   // after a save was loaded, or a peer has joined
+constexpr double SETTLING_SPEED = 500;         // pixels a second, to where the host has it at rest
+constexpr double PAINTED_ANGLE = PI / 2;       // it is painted pointing up
+constexpr double TURNING_SPEED = 2;            // pixels a second from which on it points along its flight
+constexpr int MOST_LOADS_PASSED = 24;          // in one step
 } // namespace
 
 void KunaiCarrier::onBuilt() {
@@ -43,7 +44,7 @@ void KunaiCarrier::onBuilt() {
 void KunaiCarrier::onReady() {
     Super::onReady();
     Style->init(this);
-    patience = PATIENCE;
+    patience = SECONDS_FOR_LATE_LOADS;
     if (state == State::Flying) throwResources->startSound();
     shown = state;
 }
@@ -92,7 +93,7 @@ void KunaiCarrier::keep(SaveRecord& save) {
         return;
     }
     isRestored = true;
-    patience = PATIENCE;
+    patience = SECONDS_FOR_LATE_LOADS;
     setVelocity(speed);
 }
 
@@ -142,7 +143,7 @@ void KunaiCarrier::tick(double dt) {
     } else {
         followsHost = state == State::Flying || state == State::Homeward;
         bool isThere = followsHost || (state == State::OnLoad && followLoad());
-        if (!isThere) setPosition(position().moveToward(restingPlace, SETTLING * dt));
+        if (!isThere) setPosition(position().moveToward(restingPlace, SETTLING_SPEED * dt));
     }
     chainManager->update_chains(dt, state == State::Flying ? velocity() : Vec2());
     show();
@@ -166,8 +167,8 @@ void KunaiCarrier::show() {
     dress();
     burn(state == State::Flying && rocketSpeed > 0);
     bool flies = state == State::Flying || state == State::Homeward;
-    if (flies && velocity().length() > ON) angle = velocity().angle();
-    sprite->setRotation(angle + QUARTER);
+    if (flies && velocity().length() > TURNING_SPEED) angle = velocity().angle();
+    sprite->setRotation(angle + PAINTED_ANGLE);
     sprite->setVisible(state != State::Unloading);
     if (std::exchange(shown, state) == state) return;
     flies ? throwResources->startIfNotPlaying() : throwResources->stop(true);
@@ -198,11 +199,11 @@ void KunaiCarrier::fly() {
     if (Vec2 from = std::exchange(lastPos, position()).value_or(position()); from != position()) strike(from);
 }
 
-// Solid is solid; of what hangs about, only the load of another one that holds.
+// It sticks in solid things, and in loads that hang on another carrier which has stuck.
 void KunaiCarrier::strike(const Vec2& from) {
     std::vector<uint64_t> passed{id()};
     constexpr uint32_t MASK = HighPrecisionCollision::SOLID | layerBit(Const::LAYER_CARRIED_DROP_COLLISION);
-    for (int i = 0; i < MOST_PASSED; ++i) {
+    for (int i = 0; i < MOST_LOADS_PASSED; ++i) {
         auto hit =
             HighPrecisionCollision::sweep_and_snap(CARRIER_COLLISION_RADIUS, from, position(), MASK, passed);
         if (!hit.collided || !hit.collider) return;
@@ -246,7 +247,7 @@ void KunaiCarrier::fallOn() {
     tell();
 }
 
-// Rock that breaks sets its load free. What hung on another's load falls on, and sticks anew.
+// If its rock breaks, it lets its loads go. If the load that it stuck in has gone, it falls on.
 void KunaiCarrier::watchAnchor() {
     if (isRestored && !isFrozen()) {
         restingPlace = position();

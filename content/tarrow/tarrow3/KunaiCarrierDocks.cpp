@@ -40,7 +40,7 @@ bool KunaiCarrier::reachHome() {
 // That of its own team, from end to end.
 bool KunaiCarrier::reachLift() {
     std::optional<Vec2> dock;
-    tree().each<Lift>("pauseL", [&](Lift& lift) {
+    tree().each<Lift>("mineshaft", [&](Lift& lift) {
         Vec2 top = lift.globalPosition(), inside = position() - top;
         if (lift.teamId == teamId() && std::abs(inside.x) <= BESIDE_LIFT && inside.y >= 0 &&
             inside.y <= lift.height)

@@ -5,17 +5,23 @@
 #include "content/tarrow/tarrow3/CooldownManager.h"
 #include "content/tarrow/tarrow3/KunaiTrajectoryPredictor.h"
 #include "content/tarrow/tarrow3/ResourceChainManager.h"
+#include "engine/net/Limits.h"
 #include "engine/physics/RayNode.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/stage/StageManager.h"
 #include "systems/style/Style.h"
 
 REGISTER(Tarrow3, c) {
+    constexpr Limit direction{"a direction", [](const Limit&, const Object&, const Value& aim) {
+                                  return std::abs(aim.vec2().length() - 1) < 0.01;
+                              }};
     c.remote("networkThrowKunai", &Tarrow3::networkThrowKunai, FromOwner)
+        .accepts(usualLimit, direction, within(SEEN_WITHIN))
         .remote("networkThrowAnim", &Tarrow3::networkThrowAnim, FromOwner)
+        .accepts(direction)
         .remote("revealBySonar", &Tarrow3::revealBySonar, FromOwner)
-        .remote("network_kunai_carrier", &Tarrow3::network_kunai_carrier, FromOwner);
+        .remote("network_kunai_carrier", &Tarrow3::network_kunai_carrier, FromOwner)
+        .accepts(usualLimit, direction, within(SEEN_WITHIN));
 }
 
 namespace {
@@ -67,11 +73,6 @@ void Tarrow3::startTeleportation(Node* source, double duration, Vec2 fromPos, Ve
     Super::startTeleportation(source, duration, fromPos, goalPos, allowCarryableTeleportation,
                               allowLargeDropTeleportation);
     looks.disappear();
-}
-
-void Tarrow3::pauseChanged() {
-    Super::pauseChanged();
-    looks.setPaused(GameWorld->paused);
 }
 
 // In a seat, on the way through a teleporter, in another's grip: afterwards it starts anew.
@@ -128,7 +129,6 @@ void Tarrow3::physicsStep(double dt) {
     bool isBuffed = bonus(".tarrow.speedbuff") > 0 || bonus(".tarrow.drillbuff") > 0;
     buffedSprite->setVisible(isBuffed && !isInsideStation);
     looks.showStar();
-    if (GameWorld->paused) return;
     if (disabled) return rest();
     if (isInsideStation) {
         rest();

@@ -32,7 +32,8 @@ public:
 
     // ---- how it stands ----
     bool _is_grounded() const;
-    static constexpr double MAX_CARRY_LINE_LENGTH = 150;         // pixels between two of its loads
+    static constexpr double MAX_CARRY_LINE_LENGTH = 150; // pixels between two of its loads
+    static constexpr double SEEN_WITHIN = 150; // pixels of where it is: other peers see it a little late
     static constexpr double GRAVITY = 400, MAX_FALL_SPEED = 200; // in pixels and seconds
     static constexpr double AIR_INPUT_DEADZONE = 0.1;            // a stick that is pushed less steers nowhere
     double currentSpeed() const override { return MAX_FALL_SPEED; }
@@ -82,7 +83,6 @@ public:
     void as_movement_dummy() override;
     void startTeleportation(Node* source, double duration, Vec2 fromPos, Vec2 goalPos,
                             bool allowCarryableTeleportation, bool allowLargeDropTeleportation) override;
-    void pauseChanged() override;
     void onBuilt() override;
     void onEnter() override;
     void physicsStep(double dt) override;

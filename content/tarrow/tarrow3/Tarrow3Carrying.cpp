@@ -21,7 +21,7 @@
 
 namespace {
 constexpr double AUTO_CARRYABLE_PICKUP_RADIUS = 10, REFUSED_AFTER = 1; // pixels; seconds
-constexpr double GADGET_THROW_IMPULSE = 45, NEAR = 150;
+constexpr double GADGET_THROW_IMPULSE = 45;
 constexpr std::string_view PENDING = "pickup_pending";
 
 bool isOre(const Carryable& carryable) { return carryable.carryableType == "resource"; }
@@ -170,16 +170,11 @@ void Tarrow3::deployKunaiCarrier() {
 }
 
 void Tarrow3::network_kunai_carrier(std::vector<int> uids, Vec2 aim, Vec2 start) {
-    if (!aim.isFinite() || !start.isFinite() || start.distanceTo(globalPosition()) > NEAR)
-        return net().refuse("network_kunai_carrier", "no throw is like that");
-    std::vector<int> group;
-    for (int uid : uids) {
+    std::erase_if(uids, [this](int uid) { // its player's machine may not have heard yet that one is gone
         Carryable* load = Level->drops->get_drop(uid);
-        if (load && load->isCarried() && !load->isCarriedBy(this))
-            return net().refuse("network_kunai_carrier", "somebody else has that");
-        if (load && load->isCarriedBy(this)) group.push_back(uid);
-    }
-    if (!group.empty()) KunaiCarrier::launch(*this, group, aim.normalized(), start);
+        return !load || !load->isCarriedBy(this);
+    });
+    if (!uids.empty()) KunaiCarrier::launch(*this, uids, aim, start);
 }
 
 // Who walks in has its load brought home.

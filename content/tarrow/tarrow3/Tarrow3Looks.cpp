@@ -94,14 +94,6 @@ void Tarrow3Looks::rest() {
     for (auto dust : {stepDust, wallSlideDust}) dust->setEmitting(false);
     hush();
 }
-void Tarrow3Looks::setPaused(bool paused) {
-    if (paused) {
-        isPausedPlaying = sprite->isPlaying();
-        sprite->pause();
-        hush();
-    } else if (isPausedPlaying)
-        sprite->play();
-}
 void Tarrow3Looks::disappear() { sprite->play(sided("fall_")); }
 
 // ---- where it looks ----

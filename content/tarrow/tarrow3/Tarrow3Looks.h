@@ -22,7 +22,6 @@ public:
     void showFirst(); // it joined in the middle: what was before makes no sound
     void show(double dt);
     void rest(); // afterwards it starts anew
-    void setPaused(bool paused);
     void showStar();
     void creak(double length); // of the longest way between two of its loads, in pixels
 
@@ -53,7 +52,7 @@ private:
     Tarrow3& climber;
     const Tarrow3Motion& motion;
     Tarrow3Motion shown;
-    bool isPausedPlaying = false, fastFalls = false, landingAnticipationActive = false;
+    bool fastFalls = false, landingAnticipationActive = false;
     std::string lastFallAnimation;
     double highest = 0; // of this fall, in the world
     double rattles = 0; // seconds that the star goes on ticking

@@ -18,7 +18,6 @@
 
 namespace {
 constexpr double KUNAI_COOLDOWN_MIN_MULTIPLIER = 0.3, SHORTEST_STAR = 0.017; // of its cooldown; seconds
-constexpr double NEAR = 150; // pixels: another peer's picture of it is a little late
 
 int bought(const std::string& playerId, std::string_view upgrade, int most) {
     for (int level = most; level > 0; --level)
@@ -69,9 +68,6 @@ void Tarrow3::throwKunai(bool charged) {
 }
 
 void Tarrow3::networkThrowKunai(bool charged, Vec2 aim, Vec2 start) {
-    if (!aim.isFinite() || std::abs(aim.length() - 1) > 0.01 || !start.isFinite() ||
-        start.distanceTo(globalPosition()) > NEAR)
-        return net().refuse("networkThrowKunai", "no throw is like that");
     handleThrowAnim(aim, charged);
     auto flash = child<AnimatedSprite>("KunaithrowVfx");
     flash->setScale({1, -flash->scale().y});
@@ -115,10 +111,7 @@ void Tarrow3::handleThrowAnim(Vec2 aim, bool isStar) {
     fast->setAdditionalVolume(LOUDER[level - 1]);
     fast->startSound();
 }
-void Tarrow3::networkThrowAnim(Vec2 aim) {
-    if (!aim.isFinite()) return net().refuse("networkThrowAnim", "it aims nowhere");
-    handleThrowAnim(aim, false);
-}
+void Tarrow3::networkThrowAnim(Vec2 aim) { handleThrowAnim(aim, false); }
 
 // ---- what rings in the rock ----
 
@@ -126,7 +119,7 @@ void Tarrow3::askForSonar(Vec2i middle) { remote(this, &Tarrow3::revealBySonar, 
 void Tarrow3::revealBySonar(Vec2i middle) {
     constexpr double PER_STEP = 0.12;
     int range = int(bonus(".tarrow3.bouncesonarrange"));
-    double reach = BladeFlight::KUNAI_MAX_DISTANCE * 2 + NEAR;
+    double reach = BladeFlight::KUNAI_MAX_DISTANCE * 2 + SEEN_WITHIN;
     Map* map = Level->map;
     if (!map || range <= 0 || map->getTilePos(middle).distanceTo(globalPosition()) > reach)
         return net().refuse("revealBySonar", "no blade of its own rings there");

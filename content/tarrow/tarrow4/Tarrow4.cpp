@@ -10,11 +10,11 @@
 #include "content/tarrow/TarrowLight.h"
 #include "content/tarrow/TileHitSounds.h"
 #include "content/tarrow/tarrow4/Tentacles.h"
+#include "engine/net/Limits.h"
 #include "engine/physics/RayNode.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
 #include "engine/scene/Tween.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/Const.h"
 #include "systems/audio/Sound.h"
@@ -23,6 +23,7 @@
 REGISTER(Tarrow4, c) {
     c.field("tentacles", &Tarrow4::tentacles)
         .remote("playSoundsAndSparks", &Tarrow4::playSoundsAndSparks, FromOwner)
+        .accepts(within(200)) // pixels: its arms are long, and other peers see it a little late
         .remote("callSquad", &Tarrow4::callSquad, FromHost);
 }
 
@@ -69,7 +70,6 @@ void Tarrow4::physicsStep(double dt) {
     bool isBuffed = bonus(".tarrow.speedbuff") > 0 || bonus(".tarrow.drillbuff") > 0;
     buffedSprite->setVisible(isBuffed && !isInsideStation);
     soundWork();
-    if (GameWorld->paused) return moveSound->stopIfPlaying();
     if (task.work == Work::None) loseSpeedup(dt);
     if (!canAct() || externallyMoved) {
         if (isPlayedHere()) rest();
@@ -158,6 +158,7 @@ void Tarrow4::fall(Vec2 way, double dt) {
 // ---- carrying ----
 
 void Tarrow4::onAttached(Carryable* carryable) {
+    if (isSpawningHole && isPlayedHere()) rest(); // that takes free hands
     Tentacle* arm = tentacles->get_carrying_tentacle();
     if (!arm) arm = tentacles->get_available_carrying_tentacle();
     arm->grab_resource(carryable);

@@ -139,6 +139,7 @@ private:
     bool knowsGoblins = false;
     DigSound digging; // chosen as it begins to dig
     Vec2 miningPosition, lastPlace;
+    Vec2 lastDigWay; // a turn to another one may cost its speed, also after a rest
     double recoil = 0, timeSinceLastPunch = 0, age = 0;
     size_t turn = 0; // of its fists
     bool looksSideways = true;

@@ -41,17 +41,17 @@ Tile* Tarrow4::tileInWork() const { return Level->map ? Level->map->getTile(task
 void Tarrow4::networkStartMining(Vec2 way) {
     Tile* tile = diggable(feel(*drillHitTestRay, way));
     if (!tile || !canAct() || isSpawningHole) return;
-    bool isTurn = task.way != Vec2() && way != task.way; // from the last tile
+    bool isTurn = lastDigWay != Vec2() && way != lastDigWay;
     if (isTurn && Data->flag(playerId, ".tarrow4.losespeedupondirectionchange")) task.tilePunchCount = 0;
     approach(*tile, way);
 }
 void Tarrow4::networkStopMining() {
     if (isMiningMode) rest();
 }
-// It remembers the way: a turn may cost its speed.
 void Tarrow4::rest() { setTask({Work::None, task.cell, task.way, task.tilePunchCount}); }
 
 void Tarrow4::approach(const Tile& tile, Vec2 way) {
+    lastDigWay = way;
     miningPosition = tile.globalPosition() - way * Settings::MINING_POSITION_OFFSET;
     setTask({Work::Approach, tile.coord, way, task.tilePunchCount});
 }
@@ -175,9 +175,6 @@ void Tarrow4::hit_tile(Tile& tile) {
 // Where the tile may be gone already.
 void Tarrow4::playSoundsAndSparks(Vec2 point, Vec2i cell, double health, double maxHealth,
                                   const std::string& type, int hardness) {
-    constexpr double FAR = 200;
-    if (point.distanceTo(globalPosition()) > FAR || Level->map->getTilePos(cell).distanceTo(point) > FAR)
-        return net().refuse("playSoundsAndSparks", "a blow far from its Tarrow");
     tileHitSounds->hit(type, hardness, clamp(health / std::max(maxHealth, 1.0), 0, 1), false, true);
     constexpr int RAGES = 4;
     if (digging.level == RAGES) {

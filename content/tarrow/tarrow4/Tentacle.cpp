@@ -5,7 +5,6 @@
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Line.h"
 #include "engine/render/Particles.h"
-#include "game/GameWorld.h"
 
 REGISTER(Tentacle, c) { c.field("attachment_cooldown", &Tentacle::attachment_cooldown); }
 
@@ -53,7 +52,6 @@ void Tentacle::detach() {
 void Tentacle::physicsStep(double dt) {
     clawBefore = claw;
     Vec2 moved = body() - std::exchange(bodyBefore, body());
-    if (GameWorld->paused) return;
     cooldown_timer = std::max(0.0, cooldown_timer - dt);
     if (grip == Grip::Planted && held.gone()) grip = Grip::None;
     std::erase_if(carried_resources, [](auto& each) { return !each; });
@@ -144,7 +142,8 @@ void Tentacle::draw(Vec2 end, double dt) {
     clawSprite->setDrawOrder(is_mining ? 1 : 0); // a fist is raised before the body
     clawSprite->play(holds || is_carrying() ? "attached" : is_mining ? "fist" : "open");
     constexpr double THROWN = 400; // the speed of a fist that is about to hit
-    hitParticles->setEmitting(is_mining && !is_carrying() && claw_velocity.length() > THROWN);
+    bool isThrown = is_mining && !is_carrying() && claw_velocity.length() > THROWN;
+    hitParticles->setEmitting(isThrown || holds);
 }
 
 // An S while it holds on, a slack arc while it is free.

@@ -2,7 +2,6 @@
 #include "content/tarrow/TarrowLight.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Tween.h"
-#include "game/GameWorld.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/style/Style.h"
@@ -35,7 +34,7 @@ void Tarrow5::physicsStep(double dt) {
     Super::physicsStep(dt);
     if (killed) return;
     showLight();
-    if (!canAct() || GameWorld->paused) return moveSound->stopIfPlaying();
+    if (!canAct()) return moveSound->stopIfPlaying();
     if (isPlayedHere()) run(dt);
     animate();
     updateInteractables();

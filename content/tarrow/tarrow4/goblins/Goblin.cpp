@@ -30,14 +30,12 @@ void Goblin::onBuilt() {
     wallSound = child<Sound>("WallClimbSound");
     vineSound = child<Sound>("VineClimbSound");
     join("tarrow4_goblins");
-    join("pauseL");
 }
 void Goblin::onReady() {
     Style->init(this);
     set_color();
     if (is_squad_goblin) digSound->basePitch *= 0.5;
 }
-void Goblin::pauseChanged() { setResting(GameWorld->paused); }
 std::string Goblin::carryingTeam() const { return home->teamId(); }
 double Goblin::get_mining_speed() const {
     return Data->ofOr(playerId, ".tarrow4.catgoblinminingspeed", 0).real();

@@ -24,11 +24,7 @@ class Particles;
 class Sound;
 class Tile;
 
-class Goblin : public Node2D,
-               public GoblinState,
-               public GoblinCarrier,
-               public PaletteListener,
-               public PauseListener {
+class Goblin : public Node2D, public GoblinState, public GoblinCarrier, public PaletteListener {
     NODE(Goblin, Node2D)
 public:
     Goblins* home = nullptr;            // set before it enters the tree
@@ -67,7 +63,6 @@ public:
 
     void updateStyleColor() override { set_color(); }
     void set_color();
-    void pauseChanged() override;
     void onBuilt() override;
     void onReady() override;
     void frame(double dt) override;

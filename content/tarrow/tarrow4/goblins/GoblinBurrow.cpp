@@ -9,7 +9,6 @@
 #include "content/tarrow/tarrow4/goblins/Goblins.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Tween.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/audio/Sound.h"
 #include "systems/network/Network.h"
@@ -32,7 +31,7 @@ void GoblinBurrow::onBuilt() {
     digger->frameShown.connect(this, [this](int frame) {
         if (progress == PUNCHED && frame > 5 && frame % 5 == 0) dirt(4);
     });
-    for (auto group : {"saveable", "goblin_holes", "pauseL"}) join(group);
+    for (auto group : {"saveable", "goblin_holes"}) join(group);
 }
 void GoblinBurrow::onReady() {
     if (!teamId.empty()) join(teamId + "-goblin_holes");
@@ -44,7 +43,6 @@ void GoblinBurrow::onReady() {
     });
     showProgress();
 }
-void GoblinBurrow::pauseChanged() { setResting(GameWorld->paused); }
 
 Vec2i GoblinBurrow::cell() const { return Level->map->getTileCoord(globalPosition()); }
 Goblins* GoblinBurrow::goblins() const { return Goblins::of(teamId); }

@@ -23,11 +23,7 @@ struct GoblinHoleState : Saveable {
     void keep(SaveRecord& save) override;
 };
 
-class GoblinBurrow : public Node2D,
-                     public GoblinHole,
-                     public GoblinHoleState,
-                     public PaletteListener,
-                     public PauseListener {
+class GoblinBurrow : public Node2D, public GoblinHole, public GoblinHoleState, public PaletteListener {
     NODE(GoblinBurrow, Node2D)
 public:
     static constexpr const char* SCENE = "content/tarrow/tarrow4/goblins/GoblinBurrow";
@@ -45,7 +41,6 @@ public:
 
     void keep(SaveRecord& save) override;
     void updateStyleColor() override;
-    void pauseChanged() override;
     void onBuilt() override;
     void onReady() override;
     void frame(double dt) override;

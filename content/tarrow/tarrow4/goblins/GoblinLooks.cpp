@@ -118,7 +118,7 @@ void Goblin::showPose() {
     sprite->flipY = isOnWall && state != MINING ? !climbsUp : standsOnHead;
     bool showsHole =
         state == HOPPING_FROM_HOLE || state == DISAPPEARING || (state == HOPPING_TO_HOLE && phase > 0);
-    if (showsHole) return;
+    if (showsHole) return sprite->setSpeed(1); // not backwards, as down a vine
     auto next = pose();
     bool isClinging = next == "run_wall" || next == "vine_climb_loop";
     sprite->setSpeed(next == "vine_climb_loop" && climbsUp == standsOnHead ? -1 : 1);

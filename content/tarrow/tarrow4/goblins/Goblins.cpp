@@ -14,13 +14,16 @@
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
+#include "systems/network/Rights.h"
 #include "systems/network/Synchronizer.h"
 #include <algorithm>
 
 REGISTER(Goblins, c) {
     c.remote("client_register_hole", &Goblins::client_register_hole, FromMember)
+        .accepts(sendersPlayer)
         .remote("client_punch_hole", &Goblins::client_punch_hole, FromMember)
         .remote("trigger_squad", &Goblins::trigger_squad, FromMember)
+        .accepts(sendersPlayer)
         .remote("update_goblin", &Goblins::update_goblin, FromHost)
         .remote("free_goblin", &Goblins::free_goblin, FromHost)
         .remote("network_update_hole", &Goblins::network_update_hole, FromHost);
@@ -123,7 +126,6 @@ double Goblins::cellarProgress(Vec2 near) const {
 // ---- each step ----
 
 void Goblins::physicsStep(double dt) {
-    if (GameWorld->paused) return;
     untilSettled -= dt;
     if (untilSettled <= 0) settle();
     if (!Network->is_server() || goblins.empty()) return;
@@ -234,8 +236,7 @@ void Goblins::spawn_hole(const std::string& playerId, Vec2 position) {
 void Goblins::client_register_hole(std::string playerId, Vec2 position) {
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
     Map* map = Level->map;
-    bool isTheirs = Network->senderControls(playerId) && tarrow && tarrow->teamId == teamId();
-    if (!isTheirs || !map || !position.isFinite() || !isNear(tarrow, position))
+    if (!map || !isNear(tarrow, position) || tarrow->teamId != teamId())
         return net().refuse("client_register_hole", "no Tarrow of that player could punch there");
     Vec2i cell = map->getTileCoord(position);
     if (!map->is_tile_empty(cell) || map->is_landmark_tile(cell))
@@ -319,8 +320,7 @@ void Goblins::trigger_squad(std::string playerId, int64_t uid) {
     GoblinBurrow* hole = get_goblin_hole(uint32_t(uid));
     if (!hole) return;
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
-    if (!Network->senderControls(playerId) || !isNear(tarrow, hole->globalPosition()) ||
-        tarrow->teamId != teamId())
+    if (!isNear(tarrow, hole->globalPosition()) || tarrow->teamId != teamId())
         return net().refuse("trigger_squad", "no Tarrow of that player knocks there");
     if (callSquad(playerId, *hole)) as<Tarrow4>(tarrow)->soundHorn();
 }

@@ -14,6 +14,12 @@ struct Look {
     Material colour;
     bool isDigger;
 };
+// Green cloth can only be told from their skin by being darker or lighter.
+double contrast(Material cloth) { return cloth == PLAYER[1] ? 0.35 : 0; }
+Ink shirtOf(const Look& look) {
+    return look.isDigger ? Ink{BARK, 0.05} : Ink{look.colour, 0.05 - contrast(look.colour)};
+}
+
 struct Pose {
     double x = 0, y = 0, lean = 0;              // pixels: the head leans forward
     double feet[2] = {-1.6, 1.8}, lift[2] = {}; // where they stand, and how high
@@ -30,7 +36,8 @@ void eyes(Drawing& d, double x, double y, bool areShut) {
 
 void goblin(Drawing& d, const Look& look, const Pose& p) {
     double x = MIDDLE + p.x, hip = GROUND - 3.4 + p.y;
-    Ink skin{LEAF, 0.2, 0.2}, shirt{look.isDigger ? BARK : look.colour, 0.05};
+    Ink skin{LEAF, 0.2, 0.2}, shirt = shirtOf(look);
+    double scarf = contrast(look.colour);
     for (int foot : {0, 1})
         d.capsule({x + p.feet[foot] * 0.5, hip, 0}, {x + p.feet[foot], GROUND - 0.9 - p.lift[foot], 0}, 0.9,
                   1.1, skin);
@@ -56,9 +63,9 @@ void goblin(Drawing& d, const Look& look, const Pose& p) {
                       {LEAF, side < 0 ? 0.3 : 0.12, 0.2});
         d.ball({face, head, 4}, {2.9, 2.7, 2}, skin);
         d.capsule({x - 1.9 + p.lean * 0.4, head + 2.9, 6}, {x + 2.1 + p.lean * 0.5, head + 2.9, 6}, 0.9, 0.9,
-                  {look.colour, 0.25, 0.2});
+                  {look.colour, 0.25 + scarf, 0.2});
         d.capsule({x - 2, head + 3, 6}, {x - 4 - p.lean * 0.6, head + 4.2 - p.lean * 0.5, 6}, 0.8, 0.5,
-                  {look.colour, 0.1});
+                  {look.colour, 0.1 + scarf});
     }
     eyes(d, face, head, p.sleeps);
 }
@@ -66,10 +73,10 @@ void goblin(Drawing& d, const Look& look, const Pose& p) {
 // Curled up on its side.
 void sleeper(Drawing& d, const Look& look, double breath) {
     double y = GROUND - 2.4;
-    d.ball({MIDDLE - 1.6, y - breath * 0.4, 0}, {3.6, 2.4 + breath * 0.4, 2},
-           {look.isDigger ? BARK : look.colour, 0.05});
+    d.ball({MIDDLE - 1.6, y - breath * 0.4, 0}, {3.6, 2.4 + breath * 0.4, 2}, shirtOf(look));
     d.capsule({MIDDLE - 4, y + 1, 1}, {MIDDLE - 1, y + 1.6, 1}, 0.9, 0.9, {LEAF, 0.2, 0.2});
-    d.capsule({MIDDLE + 1, y - 0.6, 3}, {MIDDLE + 1.2, y + 1.2, 3}, 0.9, 0.9, {look.colour, 0.25, 0.2});
+    d.capsule({MIDDLE + 1, y - 0.6, 3}, {MIDDLE + 1.2, y + 1.2, 3}, 0.9, 0.9,
+              {look.colour, 0.25 + contrast(look.colour), 0.2});
     d.ball({MIDDLE + 3.4, y, 4}, {2.8, 2.5, 2}, {LEAF, 0.2, 0.2});
     d.capsule({MIDDLE + 2.6, y - 1.4, 5}, {MIDDLE - 0.6, y - 3.2, 5}, 1.4, 0.5, {LEAF, 0.3, 0.2});
     d.dot(int(MIDDLE + 4), int(y), LEAF, 1);
@@ -197,7 +204,7 @@ void emerging(Drawing& d, Material colour, double t) {
                {LEAF, 0.3, 0.2});
     }
     d.ball({middle, y, 4}, {3.2, 2.9, 2}, {LEAF, 0.2, 0.2});
-    d.capsule({middle - 2, y + 3, 5}, {middle + 2, y + 3, 5}, 1, 1, {colour, 0.25, 0.2});
+    d.capsule({middle - 2, y + 3, 5}, {middle + 2, y + 3, 5}, 1, 1, {colour, 0.25 + contrast(colour), 0.2});
     if (up < 0.5) return;
     eyes(d, middle - 1, y, wobble > 0.8);
 }

@@ -28,7 +28,8 @@ bool Tarrow4MoveTutorial::process_trigger(double) {
     return Data->ofOr(teamId(), ".monsters.cycle", 0).whole() == 0;
 }
 void Tarrow4MoveTutorial::process_confirm(double) {
-    if (puncher(*this) && !puncher(*this)->tentacles->is_spread_mode) confirm();
+    Tarrow4* tarrow = puncher(*this);
+    if (tarrow && tarrow->moveDirectionInput != Vec2() && !tarrow->tentacles->is_spread_mode) confirm();
 }
 
 bool Tarrow4MarkTutorial::process_trigger(double) {

@@ -1,4 +1,4 @@
-// Two keys throw: Q and the right mouse button, by pad B and the left trigger.
+// What aims and throws: two keys, Q and the right mouse button, by pad B and the left trigger.
 #include "content/tarrow/tarrow3/Kunai.h"
 #include "tests/climber/Course.h"
 
@@ -19,4 +19,14 @@ TEST_CASE("digging with the mouse, a tap on the key in between: both let go, no 
     course.seconds(3);
     CHECK(!course.climber->autoShoot);
     CHECK(!course.trial->child<Kunai>());
+}
+
+TEST_CASE("it aims where its player steers, until the mouse moves") {
+    Course course({"5555555555555", "5...........5", "5.....T.....5", "5555555555555"});
+    course.press("ui_down");
+    course.seconds(0.2);
+    CHECK(course.climber->getAimDirection("aim1_snap") == Vec2::DOWN);
+    course.room<Input>().push({.kind = InputEvent::Kind::MouseMotion, .position = {900, 200}});
+    course.steps(2);
+    CHECK(course.climber->getAimDirection("aim1_snap") != Vec2::DOWN);
 }
