@@ -97,7 +97,7 @@ void TechTree::frame(double) {
     constexpr double ROOM_FOR_TWO = 1500, UPRIGHT_BAR = 24;
     double room = as<Control>(parent())->size().x - UPRIGHT_BAR;
     rows->setCount(room > ROOM_FOR_TWO ? 2 : 1);
-    if (!isTight && leastSize().x > room) {
+    if (!isTight && room > 0 && leastSize().x > room) { // it has no size in its first frame
         isTight = true;
         for (auto track : tracks()) track->tighten();
     }

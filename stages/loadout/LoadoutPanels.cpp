@@ -371,7 +371,7 @@ void LoadoutPanels::frame(double dt) {
 }
 
 bool LoadoutPanels::isRead(Vec2 place) const {
-    constexpr double FIGURE = 10; // pixels around its middle
+    constexpr double FIGURE = 6; // pixels around its middle
     auto covers = [&](const Control* control) {
         return control->isVisibleInTree() && control->shownArea().grown(FIGURE).contains(place);
     };
