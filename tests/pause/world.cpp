@@ -146,3 +146,18 @@ TEST_CASE("who sits down alone halts the game, and the ore that came along still
     CHECK(GameWorld->paused);
     CHECK(Data->whole("team1.inventory.iron") == LUMPS);
 }
+
+TEST_CASE("the music of the last wave goes on in a pause") {
+    Night night;
+    night.start();
+    night.seconds(5);
+    Data->apply("team1.inventory.relic", 1);
+    night.seconds(10);
+    auto music = Level->mode->child<SoundPlayer>("DesperationLayer1");
+    REQUIRE(music->isPlaying());
+    GameWorld->pause();
+    double before = music->position();
+    night.seconds(2);
+    CHECK(!music->isResting());
+    CHECK(music->position() == doctest::Approx(before + 2).epsilon(0.1));
+}

@@ -37,6 +37,8 @@ void RelicRun::onBuilt() {
     layer2 = child<SoundPlayer>("RelicRetrievalLayer2Loop");
     desperation1 = child<SoundPlayer>("DesperationLayer1");
     desperation2 = child<SoundPlayer>("DesperationLayer2");
+    for (SoundPlayer* player : {intro, layer1, layer2, desperation1, desperation2})
+        player->setAwake(true); // music goes on in a pause
     intro->finished.connect(this, &RelicRun::_on_RelicRetrievalLayer1Intro_finished);
 }
 
