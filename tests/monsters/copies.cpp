@@ -292,7 +292,8 @@ TEST_CASE(
         for (size_t machine = 0; machine < siege.size(); ++machine) {
             CAPTURE(machine);
             CHECK(count(machine, "bloater") == 3);
-            int larvae = count(machine, "burrower");
+            // Some may have hatched while the new player joined.
+            int larvae = count(machine, "burrower") + count(machine, "walker");
             CHECK(larvae >= 14);
             CHECK(larvae <= 20);
         }

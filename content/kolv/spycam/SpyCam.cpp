@@ -1,5 +1,4 @@
 #include "content/kolv/spycam/SpyCam.h"
-#include "content/gamemode/shared/RunMode.h"
 #include "content/hud/Hud.h"
 #include "content/hud/HudElement.h"
 #include "content/tarrow/Tarrow.h"
@@ -10,6 +9,7 @@
 #include "content/worlds/Worldd.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Tween.h"
+#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/RunStage.h"
 #include "systems/audio/Audio.h"
@@ -104,7 +104,7 @@ Hud* SpyCam::showOtherHud(const Tarrow& tarrow) const {
 }
 
 void SpyCam::exitStation() {
-    if (Hud* own = ownHud(); own && !RunMode::isEnding()) own->moveIn();
+    if (Hud* own = ownHud(); own && !GameWorld->gameover) own->moveIn();
     if (tarrowInStation && tarrowInStation->isInsideStation) tarrowInStation->exitStation();
     eye->close();
 }

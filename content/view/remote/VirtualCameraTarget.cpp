@@ -1,5 +1,4 @@
 #include "content/view/remote/VirtualCameraTarget.h"
-#include "content/gamemode/shared/RunMode.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/view/TarrowCamera.h"
 #include "content/view/ViewportContainer.h"
@@ -8,6 +7,7 @@
 #include "content/view/WorldCanvas.h"
 #include "content/view/remote/RemoteStationScreenEffects.h"
 #include "engine/scene/Scene.h"
+#include "game/GameWorld.h"
 #include "game/Level.h"
 
 REGISTER(VirtualCameraTarget, c) { c.field("teamId", &VirtualCameraTarget::teamId); }
@@ -35,7 +35,7 @@ void VirtualCameraTarget::open(Tarrow* tarrow) {
 }
 void VirtualCameraTarget::close() {
     if (!viewer) return closed();
-    if (RunMode::isEnding()) return end(); // at once, or its player would miss how the run ends
+    if (GameWorld->gameover) return end(); // at once, or its player would miss how the run ends
     way.cancel();
     way = goBack();
 }
