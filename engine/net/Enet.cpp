@@ -13,7 +13,7 @@ namespace {
 // household may come from one address.
 constexpr size_t MOST_CLIENTS = 256, MOST_FROM_ONE_ADDRESS = 12;
 constexpr auto FAREWELL = std::chrono::milliseconds(200);
-constexpr enet_uint32 SILENCE = 12'000, NAP = 1'000; // ms; a living peer answers twice a second
+constexpr enet_uint32 GONE_AFTER_MS = 12'000, ASLEEP_AFTER_MS = 1'000; // a living peer answers twice a second
 enum Channel : uint8_t { IN_ORDER, LOOSE, CHANNELS };
 
 class Enet : public Transport {
@@ -67,7 +67,7 @@ public:
         case ENET_EVENT_TYPE_CONNECT:
             arrival.kind = Arrival::Kind::Opened;
             // Else a quick way is given up after 5 seconds.
-            enet_peer_timeout(event.peer, 0, SILENCE, SILENCE);
+            enet_peer_timeout(event.peer, 0, GONE_AFTER_MS, GONE_AFTER_MS);
             // A game's few bytes are not worth dropping, and frames make the way look longer than it is.
             if (hosts)
                 enet_peer_throttle_configure(event.peer, ENET_PEER_PACKET_THROTTLE_INTERVAL,
@@ -133,9 +133,8 @@ private:
     // The library measures time by the program's clock, too. It takes 0 for "never".
     void tellTime() const { enet_time_set(enet_uint32(program->milliseconds()) + 1); }
 
-    // Anybody can send the first datagram of a connection, under any address, and it holds a place for seconds. Once
-    // all places are taken, or all of one address, a new one gets that of one that nothing has followed yet, each in
-    // turn.
+    // The first datagram of a connection reserves a place for seconds, and anybody can forge one. When all places, or
+    // all of one address, are taken, a new connection replaces one that has sent nothing else yet, each in turn.
     static int makeRoom(ENetHost* host, ENetEvent*) {
         constexpr int NO_PEER_YET = 0xfff;
         auto data = host->receivedData;
@@ -161,17 +160,17 @@ private:
         return 0;
     }
 
-    // Whoever has answered nothing for so long is gone, now that all that came has been read. The library
-    // would give a peer on a slow machine half a minute and more, as long as others wait for it in a landing.
+    // Drops peers that have sent nothing for so long, once all that has arrived was read. The library alone would give
+    // a peer on a slow machine half a minute and more, while others wait for it in a landing.
     bool dropSilent(Arrival& arrival) {
         enet_uint32 now = host->serviceTime;
-        if (ENET_TIME_DIFFERENCE(now, std::exchange(looked, now)) > NAP)
+        if (ENET_TIME_DIFFERENCE(now, std::exchange(looked, now)) > ASLEEP_AFTER_MS)
             awake = now; // we have not asked either
-        if (ENET_TIME_DIFFERENCE(now, awake) < SILENCE) return false;
+        if (ENET_TIME_DIFFERENCE(now, awake) < GONE_AFTER_MS) return false;
         for (size_t i = 0; i < host->peerCount; ++i) {
             ENetPeer& peer = host->peers[i];
             if (peer.state != ENET_PEER_STATE_CONNECTED || !peer.lastReceiveTime ||
-                ENET_TIME_DIFFERENCE(now, peer.lastReceiveTime) < SILENCE)
+                ENET_TIME_DIFFERENCE(now, peer.lastReceiveTime) < GONE_AFTER_MS)
                 continue;
             enet_peer_reset(&peer);
             arrival = {Arrival::Kind::Closed, int(i)};

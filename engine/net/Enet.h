@@ -2,6 +2,6 @@
 #pragma once
 #include "engine/net/Transport.h"
 
-TransportPtr enetCrowd(int port, size_t mostLinks, size_t mostFromOneAddress = 64);
+TransportPtr enetCrowd(int port, size_t mostLinks, size_t mostFromOneAddress = 128);
 std::string addressOf(const Transport& transport, int link); // "" where there are none
 size_t unreadBytes(const Transport& transport, int link);    // sent to it, and not yet confirmed

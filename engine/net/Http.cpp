@@ -4,7 +4,7 @@
 
 namespace {
 constexpr size_t LARGEST_BODY = 64 << 20;
-constexpr int WAKE = 500; // milliseconds after which the worker looks up by itself, for what was cancelled
+constexpr int LOOK_UP_EVERY_MS = 500; // the worker looks whether anything was cancelled
 
 struct Job {
     std::shared_ptr<HttpTransfer> transfer;
@@ -87,7 +87,7 @@ private:
             while (CURLMsg* message = curl_multi_info_read(multi, &count)) finish(running, *message);
             std::erase_if(running,
                           [this](auto& job) { return job->transfer->cancelled && (end(*job), true); });
-            curl_multi_poll(multi, nullptr, 0, WAKE, nullptr);
+            curl_multi_poll(multi, nullptr, 0, LOOK_UP_EVERY_MS, nullptr);
         }
         for (auto& job : running) end(*job);
     }

@@ -4,8 +4,8 @@
 #include <algorithm>
 
 namespace {
-constexpr int64_t PATIENCE = 5'000'000; // microseconds
-constexpr size_t MOST_CLIENTS = 200;    // each costs a socket; strangers who say nothing keep nobody out
+constexpr int64_t ANSWER_WITHIN_MICROSECONDS = 5'000'000;
+constexpr size_t MOST_CLIENTS = 200; // each costs a socket; strangers who say nothing keep nobody out
 void say(Transport& way, int link, const Dict& what) { way.send(link, toBytes(what), true); }
 
 // One way over the server. It opens with the first word, and from the server's "go" on packets pass.
@@ -138,7 +138,8 @@ private:
 } // namespace
 
 LobbyQuestion::LobbyQuestion(const LobbyDoor& door, Dict question)
-    : way(door()), question(std::move(question)), until(Program::current->microseconds() + PATIENCE) {
+    : way(door()), question(std::move(question)),
+      until(Program::current->microseconds() + ANSWER_WITHIN_MICROSECONDS) {
     if (way->open() != NetFault::None) until = 0;
 }
 std::optional<Dict> LobbyQuestion::answer() {

@@ -10,10 +10,10 @@
 namespace {
 constexpr int64_t SECOND = 1'000'000, PATIENCE = 10 * SECOND, MINUTE = 60 * SECOND;
 constexpr size_t LARGEST_QUESTION = 1024, LONGEST_NAME = 24, MOST_LOBBIES = 1000, MOST_LISTED = 50;
-// For one address: enough for a household or a party behind it.
-constexpr int LOBBIES_PER_ADDRESS = 4, GUESTS_PER_ADDRESS = 8; // in one lobby
-// Whoever types wrong codes waits for each further answer, so that a thousand guesses take an hour. A player who has
-// found the right one waits as well, but gets in.
+// For one address, behind which a household, a party or some customers of a provider may be.
+constexpr int LOBBIES_PER_ADDRESS = 16, GUESTS_PER_ADDRESS = 8; // in one lobby
+// After so many wrong codes from an address each further answer takes a while, so that a thousand guesses take an hour.
+// A player who then types the right code still gets in.
 constexpr int WRONG_CODES_AT_ONCE = 5;
 constexpr int64_t BETWEEN_GUESSES = 3 * SECOND; // shorter than players' programs wait
 // What one end sends and the other doesn't read. No game has as much on its way.

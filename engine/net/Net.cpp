@@ -15,12 +15,12 @@ namespace {
 constexpr uint32_t MOST_NAMES = 1 << 15; // those beyond, and longer ones, travel in full
 constexpr size_t LONGEST_NAME = 400;
 constexpr size_t LARGEST_CALL = LARGEST_PACKET - 2 * LONGEST_NAME;
-constexpr int64_t NAME_TIME = 500'000;  // microseconds in which a name has surely got there
-constexpr int64_t FAREWELL = 3'000'000; // microseconds for the last packets of a closed session
+constexpr int64_t NAME_KNOWN_AFTER_MICROSECONDS = 500'000; // it has surely got there
+constexpr int64_t LAST_PACKETS_MICROSECONDS = 3'000'000;   // to leave a closed session
 constexpr size_t LARGEST_OF_STRANGERS = 4096;
-constexpr int MOST_LINES = 3;              // a second, about what one peer does wrong
-constexpr int64_t UNTIL_THERE = 2'000'000; // microseconds in which who joins has built everything
-constexpr size_t MOST_MISSES = 100;        // that wait at a time
+constexpr int MOST_LINES = 3;                                 // a second, about what one peer does wrong
+constexpr int64_t NODE_BUILT_WITHIN_MICROSECONDS = 2'000'000; // by a client that joins
+constexpr size_t MOST_MISSES = 100;                           // that wait at a time
 
 std::string_view upTo(std::string_view text, char last) {
     size_t end = text.rfind(last);
@@ -67,8 +67,8 @@ struct Net::Peer {
     int lines = 0, unsaid = 0;
     std::set<std::string, std::less<>> refusals{}; // what operations could not believe, by its name
 
-    // Calls for nodes that aren't there. One that has been is gone, and one that comes soon was only slower:
-    // neither is worth a line.
+    // Calls for nodes that don't exist here. If the node was removed, or is built a moment later, that is no fault of
+    // the sender and not worth a line.
     struct Miss {
         std::string name;
         int64_t latest;
@@ -110,7 +110,7 @@ NetFault Net::open(TransportPtr next) {
 void Net::close() {
     if (kind() == TransportKind::Offline) return;
     transport->close();
-    leaving.emplace_back(std::move(transport), Program::current->microseconds() + FAREWELL);
+    leaving.emplace_back(std::move(transport), Program::current->microseconds() + LAST_PACKETS_MICROSECONDS);
     begin(offline());
 }
 
@@ -292,7 +292,7 @@ void Net::post(Peer& over, int who, const std::string& name, std::span<const uin
     int64_t now = Program::current->microseconds();
     if (number && !over.told[number]) {
         over.remember(pathOf(name));
-        over.told[number] = now + NAME_TIME;
+        over.told[number] = now + NAME_KNOWN_AFTER_MICROSECONDS;
         packet = {0, uint8_t(News::Name)};
         putNumber(packet, number);
         putText(packet, name);
@@ -356,7 +356,8 @@ void Net::run(Peer& sender, const std::string& name, std::span<const uint8_t> ar
         if (path.empty() || name.size() > LONGEST_NAME || sender.misses.size() >= MOST_MISSES)
             return refuse(sender, name, "no such node");
         if (!sender.hasGone(path))
-            sender.misses.emplace_back(name, Program::current->microseconds() + UNTIL_THERE);
+            sender.misses.emplace_back(name,
+                                       Program::current->microseconds() + NODE_BUILT_WITHIN_MICROSECONDS);
         return;
     }
     sender.remember(path);

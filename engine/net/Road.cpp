@@ -5,9 +5,9 @@
 #include <map>
 
 namespace {
-constexpr double RESEND = 0.1; // seconds until a lost packet is missed, beside the way to and fro
+constexpr double RESEND_SECONDS = 0.1; // until a lost packet is missed, beside the way to and fro
 constexpr int MOST_LOSSES = 20;
-constexpr int64_t PATIENCE = 5'000'000; // microseconds without a sign of life
+constexpr int64_t DEAD_AFTER_MICROSECONDS = 5'000'000; // without a sign of life
 } // namespace
 
 class Road::End : public Transport {
@@ -78,7 +78,7 @@ private:
     bool isAlive(Way& way) const {
         if (std::exchange(way.signs, way.other->signs) != way.other->signs)
             way.lastSign = program->microseconds();
-        return program->microseconds() - way.lastSign <= PATIENCE;
+        return program->microseconds() - way.lastSign <= DEAD_AFTER_MICROSECONDS;
     }
 
     void post(int link, Arrival arrival) {
@@ -89,12 +89,12 @@ private:
         double time = weather.delay + weather.jitter * road->dice.real();
         for (int losses = 0; road->dice.chance(weather.loss) && losses < MOST_LOSSES; ++losses) {
             if (!arrival.reliable) return;
-            time += RESEND + 2 * weather.delay;
+            time += RESEND_SECONDS + 2 * weather.delay;
         }
         double silence = double(road->silentUntil - program->microseconds()) / 1e6;
         if (silence > 0) {
             if (!arrival.reliable) return;
-            double again = RESEND + 2 * weather.delay;
+            double again = RESEND_SECONDS + 2 * weather.delay;
             time += std::ceil(silence / again) * again;
         }
         int64_t due = other->program->microseconds() + int64_t(time * 1e6);

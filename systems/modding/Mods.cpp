@@ -11,7 +11,7 @@
 namespace fs = std::filesystem;
 
 namespace {
-constexpr size_t LARGEST = 64 << 20; // bytes, unpacked
+constexpr size_t LARGEST_MOD_BYTES = 64 << 20; // unpacked
 constexpr const char *MANIFEST = "manifest.json", *PROFILES = "mods/.profiles.json",
                      *STARTING = "mods/.starting", *SWITCHED_OFF = "mods/.off";
 constexpr std::string_view OVER_GAME = ".game-", OVER_MADE = ".made-"; // and the process that plays with them
@@ -142,7 +142,7 @@ Mod Mods::read(const std::string& path) {
     Mod mod;
     mod.path = path;
     mod.id = mod.name = fs::path(path).stem().string();
-    auto archive = Archive::read(path, LARGEST);
+    auto archive = Archive::read(path, LARGEST_MOD_BYTES);
     constexpr const char* FAULTS[] = {"", "modding.error.unreadable", "modding.error.leadsout",
                                       "modding.error.link", "modding.error.toolarge"};
     if (archive.fault != Archive::Fault::None) {
@@ -239,7 +239,8 @@ Files Mods::over(Files files) {
     for (auto& [id, on] : current().mods) {
         auto mod = find(id);
         if (!on || !mod || !mod->errors.empty()) continue;
-        auto archive = Archive::read(mod->path, LARGEST); // again: only those that are on take memory
+        auto archive =
+            Archive::read(mod->path, LARGEST_MOD_BYTES); // again: only those that are on take memory
         for (auto& [path, bytes] : archive.files) {
             Kind kind = kindOf(path);
             if (kind == Kind::Picture) made["art/" + path] = bytes;

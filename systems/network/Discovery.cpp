@@ -14,10 +14,10 @@ REGISTER(DiscoveryService, c) {}
 
 namespace {
 const Bytes REQUEST{0, 0};
-constexpr size_t LONGEST_TEXT = 24;    // in letters
-constexpr size_t MOST_SERVERS = 50;    // no real network has more hosts: the rest are forged answers
-constexpr double BETWEEN_WARNINGS = 1; // seconds
-constexpr int MOST_JUNK = 100;         // datagrams a frame
+constexpr size_t LONGEST_TEXT_LETTERS = 24;
+constexpr size_t MOST_SERVERS = 50; // no real network has more hosts: the rest are forged answers
+constexpr double SECONDS_BETWEEN_WARNINGS = 1;
+constexpr int MOST_JUNK_PER_FRAME = 100;
 
 // What a stranger calls itself: one line without signs that can't be seen or turn the line around.
 std::string plain(const std::string& text) {
@@ -26,7 +26,7 @@ std::string plain(const std::string& text) {
         return c < 0x20 || (c >= 0x7f && c < 0xa0) || (c >= 0x200b && c < 0x2010) ||
                (c >= 0x2028 && c < 0x2030) || (c >= 0x2060 && c < 0x2070) || c == 0xfeff;
     });
-    return firstOf(trimmed(textOf(letters)), LONGEST_TEXT);
+    return firstOf(trimmed(textOf(letters)), LONGEST_TEXT_LETTERS);
 }
 } // namespace
 
@@ -80,7 +80,7 @@ void DiscoveryService::frame(double dt) {
 // A flood of nonsense leaves a line a second.
 void DiscoveryService::warn(const std::string& about, const Datagram& datagram) {
     if (quiet > 0) return;
-    quiet = BETWEEN_WARNINGS;
+    quiet = SECONDS_BETWEEN_WARNINGS;
     constexpr size_t SHOWN = 32;
     Bytes start(datagram.bytes.begin(),
                 datagram.bytes.begin() + long(std::min(SHOWN, datagram.bytes.size())));
@@ -92,7 +92,7 @@ void DiscoveryService::warn(const std::string& about, const Datagram& datagram) 
 // Junk is passed over, as it could hide all others.
 std::optional<Datagram> DiscoveryService::nextGood(Datagrams& from, const char* complaint,
                                                    bool (*isGood)(const Datagram&)) {
-    for (int patience = MOST_JUNK; patience > 0; --patience) {
+    for (int patience = MOST_JUNK_PER_FRAME; patience > 0; --patience) {
         auto datagram = from.next();
         if (!datagram || isGood(*datagram)) return datagram;
         warn(complaint, *datagram);

@@ -19,8 +19,8 @@
 #include <algorithm>
 
 namespace {
-constexpr double FAREWELL = 2;   // seconds for a refused client to go by itself
-constexpr double DECISION = 120; // and for a player to answer a dialog
+constexpr double REFUSED_STAYS_SECONDS = 2; // then it is cut off, if it has not gone by itself
+constexpr double DECISION_SECONDS = 120;    // for a player to answer a dialog
 constexpr size_t MOST = Const::MAX_NMB_OF_PLAYERS;
 } // namespace
 
@@ -63,7 +63,7 @@ void NetworkService::client_handshake_request(Bytes request) {
         told.platform_id != Const::PLATFORM_ID_STEAM && told.platform_id != Const::PLATFORM_ID_DUMMY;
     if (told.mods != active_mods) {
         client->mods_mismatch(active_mods);
-        cutOffIn(FAREWELL, *client);
+        cutOffIn(REFUSED_STAYS_SECONDS, *client);
     } else if (!reason.empty())
         refuse(*client, reason);
     else if (!GameWorld->is_crossplay_enabled() || told.crossplay ||
@@ -72,7 +72,7 @@ void NetworkService::client_handshake_request(Bytes request) {
     else if (mayAsk) {
         client->crossplay_dialog_pending = true;
         client->show_crossplay_system_popup();
-        after(DECISION, [this, peer = client->peer_id] { cutOffIfSilent(peer, false); });
+        after(DECISION_SECONDS, [this, peer = client->peer_id] { cutOffIfSilent(peer, false); });
     } else
         refuse(*client, "multiplayer.error.clientcrossplaydisabled");
 }
@@ -83,8 +83,8 @@ std::string NetworkService::reasonToRefuse(const Client& client) const {
         client.handshake_data.platform_id != Platform->get_platform_id())
         return "multiplayer.error.hostcrossplaydisabled";
 
-    // Those who still choose their players keep a place each, and so does who decides about crossplay.
-    // Whoever only connects has none.
+    // Clients that still choose their players, or decide about crossplay, count as one player each. Those that have
+    // only connected don't count.
     auto decides = [](auto& other) { return other->crossplay_dialog_pending; };
     auto choosesStill = [](auto& other) {
         return Tarrows->get_peer(other->peer_id).getCount() == 0 && !Lobby->hasMemberOf(other->peer_id);
@@ -113,7 +113,7 @@ void NetworkService::admit(std::shared_ptr<Client> client) {
 void NetworkService::refuse(const Client& client, const std::string& reason) {
     Program::current->log.warn("turned away peer " + std::to_string(client.peer_id) + ": " + reason);
     client.reject_handshake(reason);
-    cutOffIn(FAREWELL, client);
+    cutOffIn(REFUSED_STAYS_SECONDS, client);
 }
 void NetworkService::refuseVersion(const Client& client) {
     refuse(client, replaced(translated("multiplayer.error.versionmismatch"), "{}", Version::VERSION));

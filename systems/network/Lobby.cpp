@@ -285,7 +285,7 @@ void LobbyService::send_lobby_update() {
 }
 
 void LobbyService::lobby_update(Bytes list) {
-    // Whoever still chooses a Tarrow of a running level has players of whom the host knows nothing yet.
+    // A client that still chooses a Tarrow of a running level has players that the host doesn't list yet.
     bool isChoosing = Network->local_connection_state == NetworkService::DEVICE_SELECTION_CLIENT_ONLY;
     std::erase_if(members, [=](auto& member) { return !isChoosing || member->peer_id != net().ownId(); });
     auto in = PackedByteStream::from_bytes(std::move(list));

@@ -61,8 +61,8 @@ namespace {
 const std::string TITLE = "stages/title/title", LOADING = "stages/client/loading",
                   LANDING = "stages/landing/landing", LOADOUT = "stages/loadout/multiplayerloadout";
 constexpr int64_t TICKS_BETWEEN_SYNCS = 60;
-constexpr double UNTIL_REQUEST = 10;                     // seconds in which who has connected asks to join
-constexpr double LEAST_VIEW = 10, LARGEST_VIEW = 20'000; // px a side
+constexpr double REQUEST_WITHIN_SECONDS = 10; // else a new connection is cut off
+constexpr double LEAST_VIEW_SIDE = 10, LARGEST_VIEW_SIDE = 20'000;
 
 Log& log() { return Program::current->log; }
 void showRole(const std::string& role) { // two windows on a developer's desk
@@ -199,7 +199,7 @@ void NetworkService::join(std::unique_ptr<Transport> transport, MultiplayerMode 
 void NetworkService::peerJoined(int peerId) {
     if (is_client()) return void(clients.push_back(std::make_shared<Client>(peerId)));
     newcomers.push_back(std::make_shared<Client>(peerId, HANDSHAKE));
-    after(UNTIL_REQUEST, [this, peerId] { cutOffIfSilent(peerId); });
+    after(REQUEST_WITHIN_SECONDS, [this, peerId] { cutOffIfSilent(peerId); });
 }
 
 void NetworkService::connected() {
@@ -309,9 +309,9 @@ void NetworkService::network_main_window_size_changed(const std::map<std::string
 void NetworkService::set_viewport_sizes(Dict sizes) {
     for (auto& [playerId, value] : sizes) {
         Vec2 size = value.vec2();
-        if (!size.isFinite() || std::min(size.x, size.y) < LEAST_VIEW)
+        if (!size.isFinite() || std::min(size.x, size.y) < LEAST_VIEW_SIDE)
             continue; // a window on its way to the task bar
-        if (std::max(size.x, size.y) > LARGEST_VIEW || !senderControls(playerId.text()))
+        if (std::max(size.x, size.y) > LARGEST_VIEW_SIDE || !senderControls(playerId.text()))
             return net().refuse("a view size", "not its to set");
         viewport_sizes_by_player_id[playerId.text()] = size;
     }

@@ -111,7 +111,7 @@ TEST_CASE("one address opens a few lobbies, and games of one name are told apart
     Place place;
     std::vector<std::shared_ptr<LobbyNews>> news;
     std::vector<TransportPtr> lobbies;
-    for (int i = 0; i < 10; ++i)
+    for (int i = 0; i < 20; ++i)
         lobbies.push_back(place.openLobby(news.emplace_back(std::make_shared<LobbyNews>())));
     auto pass = [&](int frames) {
         place.until(
@@ -122,12 +122,12 @@ TEST_CASE("one address opens a few lobbies, and games of one name are told apart
             frames);
     };
     pass(60);
-    CHECK(place.server.lobbies() == 4);
-    CHECK(std::ranges::count(news, true, [](auto& each) { return each->lost; }) == 7);
+    CHECK(place.server.lobbies() == 16);
+    CHECK(std::ranges::count(news, true, [](auto& each) { return each->lost; }) == 5);
     std::set<std::string> names;
     for (auto& lobby : place.ask({{"list", true}}).get("lobbies").list())
         names.insert(lobby.dict().get("name").text());
-    CHECK(names.size() == 4);
+    CHECK(names.size() == 16);
     CHECK(names.contains("Anna " + place.news->code));
 }
 
