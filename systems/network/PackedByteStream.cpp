@@ -2,6 +2,7 @@
 #include "engine/core/ByteForm.h"
 #include "engine/core/Text.h"
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -64,13 +65,20 @@ void PackedByteStream::encode_var(const Value& value) {
     std::copy(bytes.begin(), bytes.end(), data.begin() + long(offset));
     offset += bytes.size();
 }
+// A cell beyond all maps overflows as soon as something reckons with it.
+static bool isBeyondAllMaps(const Value& value) {
+    constexpr double FARTHEST = 1e6; // pixels or cells
+    if (value.isList()) return std::ranges::any_of(value.list(), isBeyondAllMaps);
+    bool isPlace = value.kind() == Value::Kind::Vec2 || value.kind() == Value::Kind::Vec2i;
+    return isPlace && std::max(std::abs(value.vec2().x), std::abs(value.vec2().y)) > FARTHEST;
+}
 Value PackedByteStream::decode_var() {
     align();
     size_t taken = 0;
     auto value = readValue(std::span(data).subspan(std::min(offset, data.size())), taken);
     offset += taken;
-    if (!value) ranOut = true;
-    return value.value_or(Value());
+    if (!value || isBeyondAllMaps(*value)) return ranOut = true, Value();
+    return *value;
 }
 bool PackedByteStream::has_encoded_var() const {
     size_t from = std::min(offset + (bit_offset > 0), data.size()), taken = 0;

@@ -25,7 +25,8 @@ struct Place {
     size_t heard = 0; // bytes
     bool hostReads = true;
 
-    explicit Place(size_t mostLinks = 4000) : server((program.enter(), enetCrowd(port, mostLinks))) {
+    explicit Place(size_t mostLinks = 4000)
+        : server((program.enter(), enetCrowd(port, mostLinks, mostLinks))) {
         REQUIRE(server.open() == NetFault::None);
         host = openLobby(news);
         REQUIRE(until([this] { return !news->id.empty(); }));
@@ -89,7 +90,7 @@ TEST_CASE("guests who have left leave no open socket with the host") {
 }
 
 TEST_CASE("a flood of first datagrams, which nothing follows, keeps nobody out") {
-    Place place(100);
+    Place place(1000);
     Knock knock;
     int knocks = 0;
     auto flood = [&] { // 1,000 a second, each as from a new player
@@ -104,7 +105,7 @@ TEST_CASE("a flood of first datagrams, which nothing follows, keeps nobody out")
         REQUIRE(answer);
         CHECK(answer->get("lobbies").list().size() == 1);
     }
-    CHECK(knocks > 1000);
+    CHECK(knocks > 2000); // more than there are places
 }
 
 TEST_CASE("one address opens a few lobbies, and games of one name are told apart by their codes") {
