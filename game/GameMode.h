@@ -9,5 +9,6 @@ struct GameMode {
     virtual void afterInitialized() {}                        // the level stands
     virtual double getRunWeight(std::string_view teamId) = 0; // how heavy the next wave will be
     virtual void keepRewards() {} // the run is won: what that opens is written before its save is deleted
-    bool relicTriggered = false;  // its end plays, and nothing may halt it
+    virtual bool hasEnded() const { return false; }
+    bool relicTriggered = false; // its end plays, and nothing may halt it
 };

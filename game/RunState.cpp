@@ -79,6 +79,11 @@ static bool belongsTo(const Node& node, const std::string& teamOrGroup) {
                return group == teamOrGroup || group.starts_with(teamOrGroup + "-");
            });
 }
+bool isRunEnding() {
+    auto mode = as<GameMode>(Level->mode);
+    return GameWorld->gameover || GameWorld->won || GameWorld->lost ||
+           (mode && (mode->hasEnded() || mode->relicTriggered));
+}
 void tellEnd(const std::string& teamOrGroup) {
     tree().each<LossListener>("lostL", [&](auto& listener) {
         Node* node = as<Node>(&listener);

@@ -6,5 +6,8 @@
 #pragma once
 #include <string>
 
+// An end plays, or has played: no offer, menu or pause may come up by itself.
+bool isRunEnding();
+
 // A thing belongs to a team if it stands on the team's Kolv or has joined a group of the team: "team2-projectile".
 void tellEnd(const std::string& teamOrGroup = "");

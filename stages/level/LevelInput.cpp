@@ -2,7 +2,6 @@
 //
 // Alone on a machine a player may pause at will. With others the game stands only while all of them have
 // their menus open.
-#include "content/gamemode/shared/RunMode.h"
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/kolv/station/StationInputProcessor.h"
@@ -21,6 +20,7 @@
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/RunState.h"
 #include "game/Tarrows.h"
 #include "stages/level/AbandonedPopup.h"
 #include "stages/level/LevelCanvas.h"
@@ -144,7 +144,7 @@ void LevelStage::pauseClosed() {
 
 // A player who switches to another window or loses the pad gets the menu, but never over the end of a run.
 void LevelStage::openMenuUnasked() {
-    if (tarrowInputStarted && !GameWorld->paused && !RunMode::isEnding())
+    if (tarrowInputStarted && !GameWorld->paused && !isRunEnding())
         later([this] { openPauseMenu(Tarrows->first()); });
 }
 void LevelStage::onFocusLost() {
@@ -158,7 +158,7 @@ void LevelStage::onPadChanged(int pad, bool connected) {
     Tarrow* tarrow = Tarrows->getLocalTarrowByDeviceId(pad + 1);
     if (Options->useGamepad(ANY_DEVICE) && Options->lastGamepadDeviceId == pad)
         tarrow = Tarrows->first(); // a single player may use any device
-    if (tarrow && tarrowInputStarted && !GameWorld->paused && !RunMode::isEnding()) openPauseMenu(tarrow);
+    if (tarrow && tarrowInputStarted && !GameWorld->paused && !isRunEnding()) openPauseMenu(tarrow);
 }
 
 // ---- popups ----

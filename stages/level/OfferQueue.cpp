@@ -1,11 +1,11 @@
 #include "stages/level/OfferQueue.h"
-#include "content/gamemode/shared/RunMode.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/drops/Drops.h"
 #include "engine/net/Net.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/Offers.h"
+#include "game/RunState.h"
 #include "game/Tarrows.h"
 #include "stages/level/GadgetChoiceInputProcessor.h"
 #include "systems/data/Data.h"
@@ -70,7 +70,7 @@ void OfferQueue::keep(SaveRecord& save) {
 }
 
 void OfferQueue::frame(double dt) {
-    if (RunMode::isEnding()) { // all keys have ended with the run
+    if (isRunEnding()) { // all keys have ended with the run
         desks.clear();
         panels.clear();
     }

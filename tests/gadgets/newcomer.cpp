@@ -55,7 +55,11 @@ TEST_CASE("a newcomer lets the fluid out, goes to the pod, and fights with mist,
     Monsters::of("team1")->networkSpawnMonster("walker", "left");
     hunt.seconds(1);
     hunt[late];
-    Level->getKolv("team1")->stations[0]->useHit(tarrow());
+    auto seat = Level->getKolv("team1")->stations[0];
+    tarrow()->setGlobalPosition(seat->getTarrowPosition());
+    hunt.seconds(0.2);
+    hunt[late];
+    CHECK(seat->useHit(tarrow()));
     for (int patience = 30; patience > 0 && !tarrow()->isInsideStation; --patience)
         hunt.seconds(0.1), hunt[late];
     for (auto key : {"kolv_battle", "kolv_ability1", "kolv_ability2"}) hunt[late].tap(key), hunt.seconds(0.5);

@@ -15,6 +15,7 @@ TEST_CASE("a crash that hides everything, twenty pieces of debris, and then cont
     int revealed = 0, landed = 0;
     impact->revealed.connect(kolv, [&] { ++revealed; });
     impact->landed.connect(kolv, [&] { ++landed; });
+    impact->join("world"); // stands still in a pause, as in a level
     Level->stage->add(impact.get());
     CHECK(!kolv->isVisible());
     CHECK(!tarrow->isVisible());

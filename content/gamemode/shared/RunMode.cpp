@@ -30,11 +30,6 @@ void RunMode::hearEnd(const std::string& how) {
     if (!how.empty() && !std::exchange(ended, true)) play(how);
 }
 
-bool RunMode::isEnding() {
-    auto mode = as<RunMode>(Level->mode);
-    return GameWorld->gameover || GameWorld->won || GameWorld->lost ||
-           (mode && (mode->ended || mode->relicTriggered));
-}
 bool RunMode::isLevelRunning() { return Level->stage && !Level->stage->stage_ending; }
 
 Task RunMode::lose(Dict report) {

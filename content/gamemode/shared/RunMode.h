@@ -20,8 +20,7 @@ public:
     void init() override;
     void keepRewards() override { rewards.reckon(); }
     Rewards rewards;
-    bool hasEnded() const { return ended; }
-    static bool isEnding(); // an end plays, or has played: no offer, menu or pause may come up by itself
+    bool hasEnded() const override { return ended; }
     void propertyChanged(const std::string&, const Value&, const Value&) override {}
 
 protected:

@@ -9,9 +9,9 @@
 #include "content/worlds/Worldd.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Tween.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/RunStage.h"
+#include "game/RunState.h"
 #include "systems/audio/Audio.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
@@ -104,7 +104,7 @@ Hud* SpyCam::showOtherHud(const Tarrow& tarrow) const {
 }
 
 void SpyCam::exitStation() {
-    if (Hud* own = ownHud(); own && !GameWorld->gameover) own->moveIn();
+    if (Hud* own = ownHud(); own && !isRunEnding()) own->moveIn();
     if (tarrowInStation && tarrowInStation->isInsideStation) tarrowInStation->exitStation();
     eye->close();
 }

@@ -7,8 +7,8 @@
 #include "content/view/WorldCanvas.h"
 #include "content/view/remote/RemoteStationScreenEffects.h"
 #include "engine/scene/Scene.h"
-#include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/RunState.h"
 
 REGISTER(VirtualCameraTarget, c) { c.field("teamId", &VirtualCameraTarget::teamId); }
 
@@ -35,7 +35,7 @@ void VirtualCameraTarget::open(Tarrow* tarrow) {
 }
 void VirtualCameraTarget::close() {
     if (!viewer) return closed();
-    if (GameWorld->gameover) return end(); // at once, or its player would miss how the run ends
+    if (isRunEnding()) return end(); // at once, or its player would miss how the run ends
     way.cancel();
     way = goBack();
 }
