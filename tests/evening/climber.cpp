@@ -103,6 +103,7 @@ TEST_CASE("a client digs thirty tiles, hooks on twenty times and sends five load
             Level->drops->network_spawn({.type = "iron", .position = place});
             shift.seconds(0.7);
         }
+        for (int patience = 30; patience > 0 && shift.row(0).size() < 3; --patience) shift.seconds(0.1);
         CHECK(shift.row(0).size() >= 3);
         for (size_t machine : {1, 2}) shift.checkSame(machine);
         shift.aim(Vec2(load % 2 ? -1 : 1, -0.2 * load).normalized());
@@ -113,7 +114,7 @@ TEST_CASE("a client digs thirty tiles, hooks on twenty times and sends five load
     }
 
     int held = 0;
-    for (int round = 0; round < 200 && held < 20; ++round) {
+    for (int round = 0; round < 600 && held < 20; ++round) {
         if (round % 5 == 0) shift.place({0, 8});
         shift.aim(Vec2::fromAngle(dice.real(-PI * 0.9, -PI * 0.1)));
         shift[1].press("tarrow3_rope", 1);

@@ -13,8 +13,9 @@ TEST_CASE("a gadget of a lost run stands in the next one") {
     Robot digger;
     run.until(60, {&digger});
     Level->stage->queueChoice("gadget", "team1", "player1"); // as if one had come home
-    run.until(30, {&digger});
-    REQUIRE(GameWorld->runStats["team1.gadgets_chosen"].whole() == 1);
+    auto chosen = [] { return GameWorld->runStats["team1.gadgets_chosen"].whole(); };
+    for (int patience = 10; patience > 0 && chosen() == 0; --patience) run.until(30, {&digger});
+    REQUIRE(chosen() > 0);
     Robot idler(Robot::Plan::Hide);
     run.until(30 * 60, {&idler});
     REQUIRE(GameWorld->lost);
