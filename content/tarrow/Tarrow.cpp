@@ -50,7 +50,7 @@ constexpr double mouseTooCloseThreshold = 15;   // pixels
 } // namespace
 
 void Tarrow::onBuilt() {
-    setDrawOrder(1); // before what lies around, at home too
+    setDrawOrder(1); // drawn in front of drops, at home too
     nameTagPositioner = child<Node2D>("NameTagPositioner");
     buffedSprite = child<Node2D>("BuffedSprite");
     drillHitTestRay = child<RayNode>("DrillHitTestRay");
@@ -115,7 +115,7 @@ void Tarrow::onGameLost() {
     unfocusUsable();
     unfocusCarryable();
     if (teleportation) teleportation->kill();
-    setMark("isOut", true); // a teleporter that has it on its way doesn't bring it back
+    setMark("isOut", true); // tells a teleporter not to bring it back
     disabled = true;
     hide();
 }
@@ -243,7 +243,7 @@ void Tarrow::tellTeam(std::string_view event, const Value& oldValue, const Value
     if (Network->is_server()) Data->event(teamId + std::string(event), oldValue, newValue);
 }
 
-// Whoever stands close to others bears the name above theirs.
+// Where Tarrows stand close together, their name tags are stacked.
 void Tarrow::placeNameTag() {
     constexpr Vec2 NAME{24, 8};
     if (!nameTagPositioner) return;

@@ -22,7 +22,7 @@ namespace {
 constexpr size_t LONG = 255; // a length of two bytes follows
 
 UpgradeRecord kindOf(const LoadoutTarrow& record) { return Data->find(Data->gadgets, record.tarrowId); }
-// One that the kind can't do without; it comes together with the others.
+// A property that this kind of Tarrow needs. The host sends all of them together, so one stands for the rest.
 std::string firstPropertyOf(const LoadoutTarrow& record) {
     auto kind = kindOf(record);
     return kind && !kind->propertychanges.empty() ? record.playerId + "." + kind->propertychanges.front().key
@@ -62,7 +62,7 @@ Bytes TarrowSpawner::stageSpawnData() {
     return out.data;
 }
 
-// All of them or none: half a set would leave a player without a Tarrow, and nobody would know.
+// Damaged data spawns nothing: half a set would leave a player without a Tarrow, and nobody would notice.
 void TarrowSpawner::spawn_initial(Bytes data) {
     auto in = PackedByteStream::from_bytes(data);
     std::vector<std::shared_ptr<LoadoutTarrow>> records;

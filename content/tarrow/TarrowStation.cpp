@@ -40,8 +40,8 @@ void Tarrow::enterStation(Seat* seat, bool dropResources) {
         if (carryable && !carryable->masksLayer(Const::LAYER_KOLV_EXTERNAL)) handOver(*carryable);
 }
 
-// It floats to the Kolv's intake by itself. What the Kolv doesn't take is only set down. Every peer runs
-// this, but the host alone asks the registry.
+// A load that the Kolv takes in floats home by itself; any other is only dropped. All peers run this, but only
+// the host tells the registry.
 void Tarrow::handOver(Carryable& carryable) {
     auto drop = as<Drop>(&carryable);
     Kolv* kolv = Level->getKolv(teamId);

@@ -19,13 +19,13 @@ REGISTER(Tarrow1, c) {
 
 namespace {
 constexpr Vec2 THRUSTER_IDLE_DIR_L{-0.5, 1}, THRUSTER_IDLE_DIR_R{0.5, 1};
-constexpr double THRUSTER_IDLE_VEL = 40;            // pixels a second
-constexpr double LEAN = 0.7;                        // of its flames, at full speed to one side
-constexpr double SHORT = 0.4;                       // of their length, while it falls with the drill ahead
-constexpr double PER_STAGE = 0.15;                  // longer with each better jetpack
-constexpr double LEAST_SPEED = 0.2;                 // of its own, whatever it tows
-constexpr double HEAVY = 0.5;                       // the line groans under who has lost so much of it
-constexpr double LEAST_PUSH = 0.1;                  // of its acceleration, right after a hit
+constexpr double THRUSTER_IDLE_VEL = 40;    // pixels a second
+constexpr double FLAME_LEAN = 0.7;          // of the flames, at full speed to one side
+constexpr double FALLING_FLAME_SHARE = 0.4; // share of the flames' length that is left while it flies down
+constexpr double FLAME_GROWTH_PER_STAGE = 0.15;     // how much longer the flames are with each better jetpack
+constexpr double LEAST_SPEED_SHARE = 0.2;           // share of its speed that no load takes away
+constexpr double GROANING_SLOWDOWN = 0.5;           // share of its speed lost, from which on the line groans
+constexpr double LEAST_ACCELERATION_SHARE = 0.1;    // of its acceleration, right after a hit
 constexpr double STANDING = 0.35;                   // input and way together, below which it hovers
 constexpr double FULL_STOP = 0.2, FULL_START = 0.1; // seconds until its engine is heard to change
 } // namespace
@@ -50,7 +50,7 @@ void Tarrow1::onBuilt() {
         *sound = child<Sound>(name);
 }
 
-// Nobody's light would give away where it is.
+// Without a light, as that would show where the dummy is.
 void Tarrow1::as_movement_dummy() {
     Super::as_movement_dummy();
     tarrow_light->kill();
@@ -83,7 +83,7 @@ void Tarrow1::kill() {
     Super::kill();
 }
 
-// It may have passed to another player since.
+// The Tarrow may have passed to another player since it asked to hear of this.
 void Tarrow1::jetpackBought(std::string owner, int stage) {
     if (owner == playerId) setJetpackStage(stage);
 }
@@ -102,7 +102,7 @@ void Tarrow1::physicsStep(double dt) {
     checkCarryLines();
     pullCarryables();
     carrySlowdown = 0.01 * setting(".tarrow1.speedlosspercarry") * load;
-    double left = std::max(LEAST_SPEED, speedUnderLoad() * (1 - carrySlowdown));
+    double left = std::max(LEAST_SPEED_SHARE, speedUnderLoad() * (1 - carrySlowdown));
     Vec2 travelled = fly(speed * left, dt);
 
     hitCooldown -= dt;
@@ -110,7 +110,8 @@ void Tarrow1::physicsStep(double dt) {
     if (isPlayedHere() && isSteered() && hitCooldown == 0 && !isMovementDummy) drill_check();
 
     carryLoadSound->baseVolume = std::min(-2.0, -30 + 50 * carrySlowdown);
-    isSteered() && left <= 1 - HEAVY ? carryLineGroan->startIfNotPlaying() : carryLineGroan->stopIfPlaying();
+    isSteered() && left <= 1 - GROANING_SLOWDOWN ? carryLineGroan->startIfNotPlaying()
+                                                 : carryLineGroan->stopIfPlaying();
     showBuff();
     showTrail();
     animate(travelled, dt);
@@ -138,7 +139,8 @@ double Tarrow1::accelerate(double dt) {
     if (input.x < 0.1 && input.y > 0.9) move.x *= float(1 - braking); // no drift off the shaft it flies along
     if (input.y < 0.1 && input.x > 0.9) move.y *= float(1 - braking);
 
-    double push = dt * setting(".tarrow1.acceleration") * std::max(LEAST_PUSH, 1 - moveSlowdown);
+    double push =
+        dt * setting(".tarrow1.acceleration") * std::max(LEAST_ACCELERATION_SHARE, 1 - moveSlowdown);
     Vec2 change = (desired * push).limitLength(std::max(0.0, desired.length() - move.length()));
     move = move * (1 - braking) + change;
     return speed;
@@ -188,7 +190,7 @@ void Tarrow1::setJetpackStage(int stage) {
 
 void Tarrow1::updateJetpackThrusterVisuals(Vec2 move, bool moving, double delta) {
     double speed = THRUSTER_IDLE_VEL + (moving ? move.length() : 0), rate = atRate(moving ? 12 : 7, delta);
-    double length = 1 + PER_STAGE * bonus(".tarrow1.jetpackstage");
+    double length = 1 + FLAME_GROWTH_PER_STAGE * bonus(".tarrow1.jetpackstage");
     auto blow = [&](Particles* jet, AnimatedSprite* flame, Vec2 idle) {
         flame->play(moving ? "boosting" : "idle");
         auto& settings = jet->settings.own();
@@ -196,9 +198,10 @@ void Tarrow1::updateJetpackThrusterVisuals(Vec2 move, bool moving, double delta)
         settings.direction = settings.direction.lerp(goal, rate).normalized();
         double now = lerp(settings.speed.low, speed, rate);
         settings.speed = {now, now};
-        flame->setRotation(-LEAN * settings.direction.x);
+        flame->setRotation(-FLAME_LEAN * settings.direction.x);
         // On the way down they push little.
-        flame->setScale({(1 + length) / 2, length * lerp(SHORT, 1, (1 + settings.direction.y) / 2)});
+        flame->setScale(
+            {(1 + length) / 2, length * lerp(FALLING_FLAME_SHARE, 1, (1 + settings.direction.y) / 2)});
     };
     blow(thruster_left, thruster_left_boost, THRUSTER_IDLE_DIR_L);
     blow(thruster_right, thruster_right_boost, THRUSTER_IDLE_DIR_R);

@@ -12,9 +12,10 @@
 #include <algorithm>
 
 namespace {
-constexpr double STRETCHED = 0.7 * Tarrow1::maxCarryLineLength; // from here on one hears it
-constexpr double SNAPPED = 0.9 * Tarrow1::maxCarryLineLength;   // the host alone knows it exactly
-constexpr double SLACK = 12;                                    // pixels without any pull
+constexpr double STRETCHED = 0.7 * Tarrow1::maxCarryLineLength; // pixels from which on the line creaks
+constexpr double SNAPPED =
+    0.9 * Tarrow1::maxCarryLineLength; // a load let go at this length has broken its line
+constexpr double SLACK_LENGTH = 12;    // pixels without any pull
 constexpr double FIRST_PULL = 0.27, NEXT_PULL = 0.9, LEAST_PULL = 0.005;
 constexpr double TAUT = 0.15 * Tarrow1::maxCarryLineLength, JERKS_OVER = 0.8 * Tarrow1::maxCarryLineLength;
 constexpr double STRONGEST_JERK = 10, MOST_IMPULSE = 100;
@@ -109,7 +110,7 @@ void Tarrow1::pullCarryables() const {
     for (auto& each : carriedCarryables) {
         if (!each) continue;
         Vec2 pull = globalPosition() - each->globalPosition();
-        pull = pull.normalized() * std::max(0.0, pull.length() - SLACK);
+        pull = pull.normalized() * std::max(0.0, pull.length() - SLACK_LENGTH);
         if (pull.y < 0) pull.y -= float(2 * std::pow(1 + pull.length() / maxCarryLineLength, 4));
         double jerk = (pull.length() - TAUT) / JERKS_OVER;
         double factor = jerk > 0 && Program::current->random.chance(jerk) ? STRONGEST_JERK * jerk : 1;

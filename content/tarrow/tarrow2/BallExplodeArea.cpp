@@ -70,7 +70,7 @@ void BallExplodeArea::physicsStep(double dt) {
     }
 }
 
-// In vain it costs but little.
+// If it has caught no sphere, it rests only shortly.
 void BallExplodeArea::disable() {
     constexpr double IN_VAIN = 0.15;
     constexpr int MANY = 3;

@@ -26,7 +26,7 @@ void BallReflectArea::physicsStep(double dt) {
     if (lifetime <= 0) end();
 }
 
-// Once at each way in. One that was shot inside of it flies out first.
+// Turns each sphere that flies in. A sphere that was shot inside the disc flies out first.
 void BallReflectArea::onBodyEntered(Body* body) {
     constexpr double JUST_SHOT = 0.05; // seconds
     auto sphere = as<Pinball>(body);

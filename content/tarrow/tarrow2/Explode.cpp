@@ -18,13 +18,13 @@ constexpr double IMPLODES = 1, TURNS = 2, SPINS = 4, FADES = 6, GONE = 7; // sec
 constexpr double TILES_A_SECOND = 3;                                      // for each ray
 constexpr Vec2i RAY_COLOUR{14, 0};
 
-// Half a turn slowly, then three whole ones.
+// Its angle after so many seconds: half a turn slowly, then three whole ones.
 double turnAt(double time) {
     if (time < SPINS) return PI * eased(clamp((time - TURNS) / 2, 0, 1), Easing::Back, Way::In);
     return lerp(PI, 3.5 * TAU, eased(clamp((time - SPINS) / 2, 0, 1), Easing::Cubic, Way::Out));
 }
 
-// It leaps to another value every so many milliseconds.
+// A shaking value, which changes every so many milliseconds.
 double jerkAt(double time, int every) { return std::sin(int(time * 1000) / every); }
 } // namespace
 

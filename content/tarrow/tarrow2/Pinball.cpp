@@ -32,12 +32,13 @@ REGISTER(Pinball, c) {
 }
 
 namespace {
-constexpr double STOPS_BELOW = 20, ENDS_BELOW = 60; // pixels a second; the latter once its life is over
-constexpr double GRAZES = 0.2;                      // less steep touches do nothing
-constexpr double AFTER_HIT = 0.5;                   // seconds that a hit lets it live at least
+constexpr double VANISHING_SPEED = 20,
+                 LAST_VANISHING_SPEED = 60; // pixels a second; the latter once its lifetime has run out
+constexpr double LEAST_STEEPNESS = 0.2;     // touches at a smaller angle than this have no effect
+constexpr double SECONDS_AFTER_HIT = 0.5;   // seconds that a hit lets it live at least
 constexpr double LAST_BRAKING = 3, VANISH_BRAKING = 8, CAUGHT_BRAKING = 12;
 constexpr int MOST_VAIN_BOUNCES = 5;
-constexpr double PLAIN_DAMAGE = 1.8; // of one that nobody has improved
+constexpr double PLAIN_DAMAGE = 1.8; // of a sphere without upgrades
 
 Tarrow2* shooter(const std::string& playerId) { return as<Tarrow2>(Tarrows->getTarrow(playerId)); }
 } // namespace
@@ -97,18 +98,19 @@ void Pinball::physicsStep(double dt) {
     position_buffer.update_correction(dt);
     auto sample = position_buffer.sample(globalPosition());
     setGlobalPosition(sample.position);
-    if (!position_buffer.buffer().empty()) setVelocity(sample.velocity); // till then that of its shot
+    if (!position_buffer.buffer().empty())
+        setVelocity(sample.velocity); // until the first packet it keeps the speed of its shot
 }
 
 void Pinball::live(double dt) {
     double speed = velocity().length(), least = maxSpeed / 4;
     linearDamping = lifeTime > 0 ? 0 : LAST_BRAKING;
-    if (lifeTime <= 0 && speed <= ENDS_BELOW) return destroy();
+    if (lifeTime <= 0 && speed <= LAST_VANISHING_SPEED) return destroy();
     breakAside(dt);
     if (lifeTime > 0 && speed > 0.01 && speed < least) setVelocity(velocity() * (least / speed));
 }
 
-// How much one sees of its damage: 0.3 more each time that it doubles.
+// Makes stronger spheres look larger: 0.3 more each time that their damage doubles.
 double Pinball::heft() const { return 0.3 * std::log2(std::max(baseDamage / PLAIN_DAMAGE, 1.0)); }
 
 // White when fast, red when slow.
@@ -126,11 +128,11 @@ void Pinball::onTouched(Body* body) {
     if (is_destroyed || isFrozen()) return;
     Vec2 before = velocityBefore();
     double speed = before.length();
-    if (speed <= STOPS_BELOW) return destroy();
+    if (speed <= VANISHING_SPEED) return destroy();
     Vec2 aside = (globalPosition() - body->globalPosition()).abs(),
          wall = aside.x > aside.y ? Vec2::DOWN : Vec2::RIGHT;
     double steepness = 1 - std::abs(before.normalized().dot(wall)); // 1 for a square hit
-    if (steepness < GRAZES) return;
+    if (steepness < LEAST_STEEPNESS) return;
 
     tell(remote(this, &Pinball::playBounceSound, steepness));
     auto tile = as<Tile>(body);
@@ -152,7 +154,7 @@ void Pinball::strike(Tile& tile, double speed, double steepness) {
                     tarrow->setting(".tarrow2.spherefractiondamage") * tile.max_health;
     damage *= steepness * size * (1 + damageModNextHit);
     damageModNextHit /= 2;
-    lifeTime = std::max(lifeTime, AFTER_HIT);
+    lifeTime = std::max(lifeTime, SECONDS_AFTER_HIT);
     Vec2i cell = tile.coord;
     tile.hit(globalPosition() - tile.globalPosition(), damage, tarrow->teamId, tarrow->techId);
     tell(remote(this, &Pinball::showHitEffect, cell, clamp(speed / 150, 0.25, 1),
@@ -234,7 +236,7 @@ void Pinball::onPinballReflected(const std::string& by) {
     if (who->ballReflectArea) who->ballReflectArea->playReflectionAnimation();
 }
 
-// Where it was on its own peer, as the others are a little behind.
+// `place` is where the sphere was on its player's peer, as the other peers show it a little late.
 void Pinball::onPinballExploded(const std::string& by, Vec2 place) {
     Tarrow2* who = shooter(by);
     if (is_destroyed || !who) return;
@@ -290,7 +292,7 @@ void Pinball::playBounceSound(double steepness) {
 void Pinball::showHitEffect(Vec2i cell, double scale, bool buffed, Vec2 place) {
     Tile* tile = Level->map->getTile(cell);
     if (!tile) return;
-    lifeTime = std::max(lifeTime, AFTER_HIT);
+    lifeTime = std::max(lifeTime, SECONDS_AFTER_HIT);
     tileHitSounds->hit(tile->type, tile->hardness, tile->relativeHealth(), buffed, false);
     auto effect = makeScene<Node2D>("content/tarrow/tarrow2/PinballHit");
     if (!effect) return;

@@ -116,7 +116,7 @@ void Tarrow2::physicsStep(double dt) {
     showAim(dt);
 }
 
-// Whoever sits or is taken along has lost its pull.
+// While its player sits or a teleporter has it, the Tarrow neither pulls nor pushes.
 void Tarrow2::rest() {
     if (pushing) stop_ball_drill_anim();
     pushTime = 0;
@@ -156,7 +156,7 @@ void Tarrow2::steer(double dt) {
     Vec2 input = leadToShaft(*this, moveDirectionInput), size = input.abs();
     if (externallyMoved) input = move = moveDirectionInput = {};
 
-    // What it has of another direction dies down, the faster the less it is steered there.
+    // Speed in another direction than the one that is steered dies down.
     double turn = 1 - input.dot(move.normalized());
     auto straighten = [&](float& aside, double wanted, double unwanted) {
         double sharp = unwanted > 0 ? std::min(SHARPEST, wanted / unwanted) : SHARPEST;

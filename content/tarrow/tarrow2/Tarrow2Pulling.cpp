@@ -67,7 +67,7 @@ void Tarrow2::draw(Carryable& ore, double dt) {
     if (ore.isSimulatedHere()) ore.impulse(way.limitLength(std::pow(STRONGEST * influence->strength, 1.5)));
 }
 
-// With it comes the whole bundle that it is a part of. Its player's peer asks, once.
+// Takes the ore, and if it belongs to a bundle, all of the bundle. Only the player's own peer asks the host.
 void Tarrow2::take(Carryable& ore) {
     constexpr double ANSWER_TIME = 0.5; // seconds; by then it was refused
     if (!isPlayedHere() || holds(wanted, &ore)) return;
@@ -107,7 +107,7 @@ void Tarrow2::pullLoads() {
     }
 }
 
-// The one nearest to where it aims; thrown, if it aims.
+// Lets go of the find nearest to where its player aims, and throws it there.
 bool Tarrow2::letGoOfFind() {
     constexpr double AHEAD = 50, THROW = 150; // pixels, pixels a second
     Vec2 aim = getAimDirection("aim2_snap"), goal = globalPosition() + aim * AHEAD;

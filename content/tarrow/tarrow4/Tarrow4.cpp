@@ -30,8 +30,8 @@ REGISTER(Tarrow4, c) {
 namespace {
 using Settings = Tarrow4GameplaySettings;
 constexpr double NO_INPUT = 0.1;
-constexpr double STANDS = 5, MOVES = 10; // pixels a second
-constexpr double FREEZE = 0.5;           // seconds after it came into being
+constexpr double STANDS = 5, MOVES = 10;        // pixels a second
+constexpr double SECONDS_FROZEN_AT_START = 0.5; // seconds after it came into being
 } // namespace
 
 void Tarrow4::onBuilt() {
@@ -56,7 +56,7 @@ void Tarrow4::init() {
 
 void Tarrow4::setSkin(const std::string& skin, const std::string& color) {
     Super::setSkin(skin, color);
-    if (colorId != color) return; // nobody painted it
+    if (colorId != color) return; // there is no such skin
     tentacles->set_color(remapColorIdPerPalette ? colourInPalette(color, {{"playerId", playerId}}) : color);
 }
 
@@ -94,7 +94,7 @@ void Tarrow4::physicsStep(double dt) {
     tentacles->update_follow(task.work == Work::Search ? task.way : moveDirectionInput, move, tile, strikes);
     if (!strikes) tentacles->check_and_detach_overstretched();
     if (isPlayedHere()) {
-        if (age < FREEZE) move = {};
+        if (age < SECONDS_FROZEN_AT_START) move = {};
         setVelocity(move);
         move_and_slide_custom(dt);
         move = velocity();
@@ -106,7 +106,8 @@ void Tarrow4::physicsStep(double dt) {
 }
 
 double Tarrow4::currentSpeed() const {
-    constexpr double CAMERA_SCALE = 23.3; // only lifts the limit of who follows it
+    constexpr double CAMERA_SCALE =
+        23.3; // lifts the speed limit of cameras that follow it, and does nothing else
     return (bonus(".tarrow4.movespeed") + Settings::SPEED_BUFF_SCALE * bonus(".tarrow.speedbuff")) *
            CAMERA_SCALE;
 }
@@ -254,7 +255,7 @@ void Tarrow4::claw(Vec2 at, Node* surface, bool grips) {
 // The faster it is, the more often a claw grips, and the softer.
 void Tarrow4::setPace(std::string owner, double speed) {
     constexpr double TIERS[] = {165, 200, 265}, SOFTER = -2; // decibels each
-    if (owner != playerId) return;                           // it has passed to another player
+    if (owner != playerId) return;                           // the Tarrow has passed to another player
     double volume = SOFTER * double(std::ranges::count_if(TIERS, [=](double tier) { return speed >= tier; }));
     for (auto name : {"TentacleAttachSound", "TentacleDetachSound"})
         child<Sound>(name)->setAdditionalVolume(volume);

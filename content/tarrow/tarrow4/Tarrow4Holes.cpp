@@ -15,7 +15,7 @@
 namespace {
 using Settings = Tarrow4GameplaySettings;
 
-// The first one that it may be, within reach.
+// The first hole of the group that is within reach and fits.
 template <class Fits> Node2D* findHole(const std::string& group, Vec2 place, double reach, Fits fits) {
     for (Node* node : tree().group(group)) {
         auto hole = as<GoblinHole>(node);
@@ -33,7 +33,7 @@ GoblinCaller* Tarrow4::goblins() const {
     return kolv ? as<GoblinCaller>(kolv->child("Goblins")) : nullptr;
 }
 
-// Once there are any, and their player learns what they are good for.
+// Once the Kolv has goblins, the player gets the hints about them.
 void Tarrow4::meetGoblins() {
     if (!initialized || !goblins()) return;
     knowsGoblins = true;
@@ -41,7 +41,7 @@ void Tarrow4::meetGoblins() {
         Level->addTutorial(this, tutorial, playerId);
 }
 
-// Of either team.
+// An unfinished hole of either team.
 Node2D* Tarrow4::find_overlapping_hole(Vec2 place) const {
     return findHole("goblin_holes", place, Settings::HOLE_CANCEL_DISTANCE, [](auto& hole) {
         return hole.hole_state == GoblinHole::INCOMPLETE && hole.punch_count < Settings::HOLE_TOTAL_PUNCHES;
@@ -83,7 +83,7 @@ void Tarrow4::endPunching() {
 
 // ---- each step ----
 
-// Back off the spot, while there is time for it.
+// At first the Tarrow backs away from the place that it punches.
 Vec2 Tarrow4::punchingWay() const {
     if (punching.retreat <= 0) return moveDirectionInput;
     Vec2 away = globalPosition() - Level->map->getTilePos(task.cell);

@@ -10,9 +10,9 @@ REGISTER(Tentacle, c) { c.field("attachment_cooldown", &Tentacle::attachment_coo
 
 namespace {
 using Settings = Tarrow4GameplaySettings;
-constexpr double GIVES_UP = 1.2; // of its reach: so far from the body it travels on
-constexpr double SLOWEST = 0.5;  // of its speed, whatever the curve says
-constexpr double LEASH = 40;     // of a claw that holds nothing
+constexpr double LONGEST_TRAVEL = 1.2; // times an arm's reach: farther from the body, a claw stops travelling
+constexpr double LEAST_SPEED_SHARE = 0.5; // least share of its speed, where the curve says less
+constexpr double FREE_CLAW_DISTANCE = 40; // farthest distance of a free claw from the body, in pixels
 constexpr double VIEW_CURVE_MIN = 25, VIEW_CURVE_MAX = 35, LONG = 60,
                  STRAIGHT_FACTOR = 0.8; // of the drawn arm
 } // namespace
@@ -38,8 +38,8 @@ void Tentacle::attach_to(Node* target, Vec2 point, Vec2 from, Vec2 normal) {
     held = target;
     attachmentPoint = point;
     attachedNormal = normal;
-    // It may have been moved away.
-    arc_start = body() + (from - body()).limitLength(GIVES_UP * Tentacles::REACH);
+    // A teleport may have left the claw far behind.
+    arc_start = body() + (from - body()).limitLength(LONGEST_TRAVEL * Tentacles::REACH);
     arc_progress = 0;
     view_curve_base = Program::current->random.real(VIEW_CURVE_MIN, VIEW_CURVE_MAX);
 }
@@ -71,7 +71,7 @@ void Tentacle::moveClaw(Vec2 to, double dt) {
 
 // In an arc that bows toward the body.
 void Tentacle::travel(double dt) {
-    if (body().distanceTo(attachmentPoint) > GIVES_UP * Tentacles::REACH) {
+    if (body().distanceTo(attachmentPoint) > LONGEST_TRAVEL * Tentacles::REACH) {
         grip = Grip::None;
         held = nullptr;
         claw_velocity = {};
@@ -80,7 +80,8 @@ void Tentacle::travel(double dt) {
     Vec2 way = attachmentPoint - arc_start;
     double speed = std::min(Settings::TENTACLE_MOVE_SPEED_SCALE * parent_tentacles->tarrow_move_speed,
                             Settings::TENTACLE_MOVE_SPEED_MAX);
-    if (auto& curve = parent_tentacles->speed_curve) speed *= std::max(curve->at(arc_progress), SLOWEST);
+    if (auto& curve = parent_tentacles->speed_curve)
+        speed *= std::max(curve->at(arc_progress), LEAST_SPEED_SHARE);
     arc_progress += dt / std::max(way.length() / speed, 0.01);
     if (arc_progress >= 1) {
         grip = Grip::Planted;
@@ -104,9 +105,9 @@ void Tentacle::spring(Vec2 to, double stiffness, double damping, double dt) {
 void Tentacle::idle(double dt) {
     spring(idle_target, 60, 8, dt);
     Vec2 out = claw - body();
-    if (out.length() <= LEASH) return;
+    if (out.length() <= FREE_CLAW_DISTANCE) return;
     Vec2 way = out.normalized();
-    claw = body() + way * LEASH;
+    claw = body() + way * FREE_CLAW_DISTANCE;
     claw_velocity -= way * std::max(0.0, claw_velocity.dot(way));
 }
 

@@ -23,7 +23,7 @@ void Tentacle::grab_resource(Carryable* load) {
         if (each) load->ignore(each), each->ignore(load);
     carried_resources.emplace_back(load);
     is_grabbing = true;
-    if (grip == Grip::Travelling) grip = Grip::None; // what it holds already still bears the body
+    if (grip == Grip::Travelling) grip = Grip::None; // a planted claw goes on holding the body
     load->dissolveCarryInfluence();
     load->addPhysicsOverride({.creator = tarrow, .linear_damp = 2, .angular_damp = 2, .gravity_scale = 0});
 }

@@ -14,8 +14,8 @@
 REGISTER(Goblin, c) {}
 
 namespace {
-constexpr double SHUNNED_FOR = 5; // seconds
-constexpr double LETTING_GO = 80; // upward, so that it doesn't fall into the pit
+constexpr double SECONDS_AVOIDED = 5; // seconds for which it avoids a target that it couldn't reach
+constexpr double RELEASE_SPEED = 80;  // pixels a second upward, so that the load doesn't fall into the pit
 constexpr double WAIT_FOR_PATH_DURATION[] = {0.3, 0.7}, PATH_RECHECK_INTERVAL[] = {0.3, 0.5};
 
 double timeNow() { return double(Program::current->milliseconds()) / 1000; }
@@ -66,7 +66,7 @@ void Goblin::become(State next, double time) {
     home->network_update_goblin(*this);
 }
 
-void Goblin::blacklist_target(int drop) { shunned[drop] = timeNow() + SHUNNED_FOR; }
+void Goblin::blacklist_target(int drop) { shunned[drop] = timeNow() + SECONDS_AVOIDED; }
 bool Goblin::is_target_blacklisted(int drop) const {
     auto found = shunned.find(drop);
     return found != shunned.end() && found->second > timeNow();
@@ -87,7 +87,7 @@ void Goblin::frame(double dt) {
     showPose();
 }
 
-// What a state does by itself runs on every peer; what comes of it is the host's.
+// Every peer runs a goblin's present state. Only the host decides which state follows.
 void Goblin::live(double dt) {
     state_timer -= dt;
     switch (state) {
@@ -189,7 +189,7 @@ void Goblin::wait(double dt) {
     if (is_squad_goblin || state_timer > 0 || home->tasks.sendHome(*this)) return;
     if (Carryable* cargo = Level->drops->get_drop(carried_resource_uid)) {
         Level->drops->network_goblin_release(cargo, this);
-        cargo->impulse({0, -LETTING_GO * GoblinNavigator::down()});
+        cargo->impulse({0, -RELEASE_SPEED * GoblinNavigator::down()});
     }
     become(DISAPPEARING);
 }

@@ -37,7 +37,7 @@ void GoblinBurrow::onReady() {
     if (!teamId.empty()) join(teamId + "-goblin_holes");
     Style->init(this);
     updateStyleColor();
-    later([this] { // behind all that lies loose
+    later([this] { // drawn behind the drops
         if (Node* drops = parent()->child("Drops"); drops && drops->index() < index())
             moveToIndex(drops->index());
     });
@@ -62,7 +62,7 @@ void GoblinBurrow::keep(SaveRecord& save) {
     GoblinHoleState::keep(save);
     save.as("generic", 150)("vanish_timer", vanish_timer);
     if (!save.isReading() || !isInTree()) return;
-    join(teamId + "-goblin_holes"); // a save tells the team last
+    join(teamId + "-goblin_holes"); // a save sets the team after the hole has entered the tree
     updateStyleColor();
     showProgress();
 }
@@ -197,6 +197,7 @@ int GoblinBurrow::openCellsBelow() const {
 
 // There is ground below it, or its vine hangs beside a wall.
 bool GoblinBurrow::isStable() const {
+    if (!Level->map->is_tile_empty(cell())) return false; // the hall has laid out its rock anew
     int down = GoblinNavigator::down(), length = openCellsBelow();
     if (length < HOLE_VINE_TILE_RANGE) return true;
     for (int i = 1; i <= length; ++i)

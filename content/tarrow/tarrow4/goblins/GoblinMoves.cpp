@@ -91,7 +91,7 @@ void Goblin::reachNode() {
     surface = path.empty() || path[0].isJump ? ground->type : path[0].type;
 }
 
-// Something that it was to walk on has gone.
+// The ground on its way has gone.
 bool Goblin::isPathBroken(double dt) {
     untilCheck -= dt;
     if (untilCheck > 0) return false;

@@ -20,7 +20,7 @@ constexpr double RESOURCE_GRAB_RANGE = 216, MAX_GRAB_DISTANCE = 24, HOLE_RADIUS 
 constexpr int CAT_RADIUS_TILES = 6, HOLE_RADIUS_TILES = 5;
 constexpr double WALK_FROM = 24, WALK_TO = 48;
 constexpr double WANDER_POSITION_OFFSET = 5; // further, and it would stand in a wall
-constexpr double FALLS = 50;                 // pixels a second
+constexpr double FALLING_SPEED = 50;         // pixels a second
 
 bool isOre(const Tile& tile) { return tile.type == "iron" || tile.type == "sand" || tile.type == "water"; }
 // The tile of a cell; none if it is about to break, overgrown or seeded.
@@ -132,8 +132,10 @@ void GoblinTaskManager::match_pending_tasks() {
         if (goblin->isIdle()) idle.push_back(goblin);
     if (idle.empty() || !Level->map || !Level->drops) return;
     auto floating = floatingInCellar(), loose = looseDrops(nullptr);
-    std::erase_if(loose, [](auto drop) { return drop->velocity().length() > FALLS; }); // who knows where to
-    shuffle(loose, Program::current->random); // or the holes of long ago would wait for ever
+    std::erase_if(loose, [](auto drop) {
+        return drop->velocity().length() > FALLING_SPEED;
+    });                                       // falling ones: they may land anywhere
+    shuffle(loose, Program::current->random); // otherwise drops at old holes would never have their turn
     std::optional<std::vector<Ore>> ore;      // looked for once somebody can dig it; the nearest comes last
     for (auto goblin : idle) {
         if (!floating.empty()) {
@@ -234,7 +236,7 @@ bool GoblinTaskManager::sendHome(Goblin& goblin) {
 
 // ---- squads ----
 
-// What lies buried draws them, but they finish what they have begun: the lowest comes first.
+// A squad digs the tile of the lowest rank: beside the last one that it dug, and of those what is or hides ore.
 int GoblinTaskManager::rank(Vec2i tile, const Goblin& goblin) const {
     constexpr int ELSEWHERE = 10, PLAIN = 4;
     auto& type = Level->map->getTile(tile)->type;
