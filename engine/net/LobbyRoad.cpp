@@ -126,14 +126,19 @@ private:
         if (told.has("error")) news->lost = true;
         if (!told.has("guest") || std::ranges::count(ways, false, &Way::over) >= long(MOST_CLIENTS)) return;
         Way way{door(), {{"take", told.get("guest")}}};
-        if (way.transport->open() == NetFault::None) ways.push_back(std::move(way));
+        if (way.transport->open() != NetFault::None) return;
+        auto freed = std::ranges::find_if(ways, [](auto& each) { return each.over && !each.transport; });
+        if (freed == ways.end())
+            ways.push_back(std::move(way));
+        else
+            *freed = std::move(way);
     }
 
     LobbyDoor door;
     Dict announced;
     std::shared_ptr<LobbyNews> news;
     TransportPtr control;
-    std::vector<Way> ways; // those that are over keep their numbers
+    std::vector<Way> ways; // by link: one that is over keeps its number until its socket is free
 };
 } // namespace
 

@@ -112,8 +112,6 @@ const Cast CASTS[] = {
      {"seed", "vovideded", "portal"},
      {"stag", "stingray", "tick", "tormentor", "worm"}},
 };
-constexpr std::string_view STILL_HANGS =
-    "DroneYard.releaseParasites";   // it has to state how many it sends at most
 constexpr int HANGING_SECONDS = 20; // for a single step
 constexpr int HALL = 12;            // cells to each side of the shaft
 
@@ -258,7 +256,7 @@ TEST_CASE("nonsense in every remote call ends nobody's program") {
         for (size_t from : {1, 0}) {
             size_t to = 1 - from;
             auto calls = callsBetween(show, from, to);
-            std::erase_if(calls, [](auto& each) { return !each.isAllowed || each.name == STILL_HANGS; });
+            std::erase_if(calls, [](auto& each) { return !each.isAllowed; });
             auto talk = [&](size_t i) {
                 int peer = show.id(to);
                 for (int count = 0; count < CALLS && show.stands(); ++count) {
