@@ -292,9 +292,9 @@ TEST_CASE(
         for (size_t machine = 0; machine < siege.size(); ++machine) {
             CAPTURE(machine);
             CHECK(count(machine, "bloater") == 3);
-            // Some may have hatched while the new player joined.
+            // Some have hatched while the new player joined, and a walker may still be on its way to a client.
             int larvae = count(machine, "burrower") + count(machine, "walker");
-            CHECK(larvae >= 14);
+            CHECK(larvae >= 11);
             CHECK(larvae <= 20);
         }
         chronicle.run(14); // the others shrivel
