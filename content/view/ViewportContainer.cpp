@@ -175,11 +175,13 @@ static Tween& restarted(Weak<Tween>& running, Tween& next) {
 }
 
 void ViewportContainer::showGlow(const std::string& side, double length) {
+    splitGlow->show();
     restarted(glowTween, tween())
         .to(splitGlow, "blend_" + side, 0.3, 0.2 * length)
         .ease(Easing::Sine, Way::Out)
         .to(splitGlow, "blend_" + side, 0.0, 0.8 * length)
-        .ease(Easing::Sine, Way::Out);
+        .ease(Easing::Sine, Way::Out)
+        .call([this] { splitGlow->hide(); });
 }
 
 void ViewportContainer::pauseChanged() {

@@ -30,7 +30,9 @@ private:
                 below(node, frame);
             }
             return;
-        case Node::PictureRole::Place:
+        case Node::PictureRole::Place: // only its children can be seen: thousands have none
+            if (node.children().empty()) return;
+            [[fallthrough]];
         case Node::PictureRole::Item: place(*node.as2D(), above);
         }
     }

@@ -45,7 +45,8 @@ float crackAt(vec2 px) {
 
 vec4 shade() {
     vec2 px = floor(uv * pixel_size) + 0.5, at = px / pixel_size;
-    float open = openAt(px);
+    vec2 lumps = lumpsAt(px);
+    float open = openAt(px, lumps);
     if (open > 0.5) return vec4(0.0);
 
     vec2 near = texture(rock_falloff_map, at).rg;
@@ -55,7 +56,7 @@ vec4 shade() {
     rock.rgb *= 1.0 - DARKER * min(texture(mask_noise_factor_map, at).g * 10.0, 5.0);
 
     // The light comes from the upper left: edges that face it glint, the others lie in their own shade.
-    float edge = openAt(px + vec2(-1.5, -2.0)) - openAt(px + vec2(1.5, 2.0));
+    float edge = openAt(px + vec2(-1.5, -2.0), lumps) - openAt(px + vec2(1.5, 2.0), lumps);
     float rim = smoothstep(0.1, 0.5, open);
     rock.rgb *= 1.0 + rim * 0.7 + 0.55 * edge;
     rock.rgb *= seamAt(px);
