@@ -86,7 +86,7 @@ TEST_CASE("a client takes the pod out, comes home by it and back; two who press 
     way[0];
     CHECK(player(2)->disabled + player(3)->disabled == 1);
     int goes = player(2)->disabled ? 2 : 3;
-    way.seconds(3.5);
+    way.seconds(3.5 + 2); // words may be lost on the line and come later
     for (size_t machine = 0; machine <= late; ++machine) {
         CAPTURE(machine);
         way[machine];

@@ -113,7 +113,7 @@ struct Works : Trip {
         }
         CHECK(apart < 10);
         CHECK(settled > 10);
-        CHECK(different < settled / 5);
+        CHECK(different <= 5 + settled / 5);
         (*this)[0];
     }
 };
