@@ -167,6 +167,7 @@ void PauseMenu::ask(Control* notice, const Button* beside) {
     if (noticeFade) noticeFade->kill();
     for (auto each : {quitNotice, restartNotice}) each->setVisible(each == notice);
     asking = notice;
+    makerBox->hide(); // the notice would cover half of it
     Rect place = beside->shownArea();
     notice->setPosition({menu->shownArea().end().x + GAP, place.centre().y - notice->size().y / 2});
     notice->setOpacity(0);
@@ -177,6 +178,7 @@ void PauseMenu::ask(Control* notice, const Button* beside) {
 void PauseMenu::dismiss(Control* notice) {
     if (closed || asking != notice) return;
     asking = nullptr;
+    makerBox->show();
     if (noticeFade) noticeFade->kill();
     Tween& fade = tween();
     noticeFade = &fade;

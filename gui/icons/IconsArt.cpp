@@ -91,14 +91,16 @@ void mouse(Album& album, const char* name, int pressed) {
     });
 }
 
-void stick(Album& album, const char* name, bool left) {
+// Leaning to one side, with an arrow that way.
+void stick(Album& album, const char* name, int x, int y) {
     album.picture(name, 18, HIGH, [=](Drawing& d) {
-        double way = left ? -1 : 1;
-        d.ball({9 - 2 * way, 7.5, 0}, {6, 5.8, 1}, {PANEL, -0.1});
-        d.ball({9 - way, 6.8, 3}, {4.2, 4, 2}, {PANEL, 0.3, 0.5});
-        d.stamp(left ? 0 : 14, 4, TEXT,
-                left ? Rows{"..77", ".777", "7777", ".777", "..77"}
-                     : Rows{"77..", "777.", "7777", "777.", "77.."});
+        double middle = 7.5 + 1.5 * -y, high = y ? 0.8 : 1; // the arrow needs room as well
+        d.ball({9.0 - 2 * x, middle, 0}, {6, 5.8 * high, 1}, {PANEL, -0.1});
+        d.ball({9.0 - x, middle - 0.7 + y, 3}, {4.2, 4 * high, 2}, {PANEL, 0.3, 0.5});
+        if (x < 0) d.stamp(0, 4, TEXT, {"..77", ".777", "7777", ".777", "..77"});
+        if (x > 0) d.stamp(14, 4, TEXT, {"77..", "777.", "7777", "777.", "77.."});
+        if (y < 0) d.stamp(6, 0, TEXT, {"..7..", ".777.", "77777"});
+        if (y > 0) d.stamp(6, HIGH - 3, TEXT, {"77777", ".777.", "..7.."});
     });
 }
 
@@ -121,8 +123,10 @@ const Recipe RECIPE([](Album& album) {
 
     const char* presses[] = {"mouse_lmb", "mouse_rmb", "mouse_mmb", "mouse_x1", "mouse_x2"};
     for (int i = 0; i < 5; ++i) mouse(album, presses[i], i);
-    stick(album, "gamepad_stick_left", true);
-    stick(album, "gamepad_stick_right", false);
+    stick(album, "gamepad_stick_left", -1, 0);
+    stick(album, "gamepad_stick_right", 1, 0);
+    stick(album, "gamepad_stick_up", 0, -1);
+    stick(album, "gamepad_stick_down", 0, 1);
     for (int way = 0; way < 4; ++way) cross(album, way);
     album.picture("gamepad_select", HIGH, HIGH,
                   [](Drawing& d) { button(d, {"777.", "7.7.", "7777", ".7.7", ".777"}, TEXT); });

@@ -52,7 +52,7 @@ TEST_CASE("host and client read the same numbers at the end") {
         CHECK(panel->descendant("GridContainerLeft")->children().size() == 8);
     }
     CHECK(read[0] == read[1]);
-    for (auto text : {"2 min", "6.0km", "17", "Small", "Medium"}) {
+    for (auto text : {"2 min", "6.0 km", "17", "Small", "Medium"}) {
         CAPTURE(std::string(text));
         CHECK(holdsText(read[1], text));
     }

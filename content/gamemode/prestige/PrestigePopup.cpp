@@ -111,7 +111,7 @@ void PrestigePopup::leaderboard_Score_Upload_Failed() {
     updateScoreUploadLabel();
 }
 void PrestigePopup::leaderboard_Score_Upload_Success(int isBest, int64_t rank, int64_t before, std::string) {
-    if (rank == 0 && totalScore > 0) { // online services are off: nothing was sent, and the board says so
+    if (rank == 0) { // online services are off: nothing was sent, and the board says so
         scoreUploadMessage.clear();
         return updateScoreUploadLabel();
     }

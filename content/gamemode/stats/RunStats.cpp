@@ -86,7 +86,7 @@ void RunStats::reckon(const std::string& team) const {
     stat(team, "time") =
         formatted("%.0f", GameWorld->runTime / 60) + translated("level.gameover.stats.timeplayed.unit");
     stat(team, "travelled_distance") =
-        formatted("%.1fkm", stat(team, "travelledDistance").real() * Const::PixelPerKilometer);
+        formatted("%.1f km", stat(team, "travelledDistance").real() * Const::PixelPerKilometer);
     if (Value& killed = stat(team, "monsters_killed"); !killed.isNone())
         killed = int64_t(std::round(killed.real()));
     if (!isRelichunt()) return;

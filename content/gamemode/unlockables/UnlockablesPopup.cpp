@@ -26,6 +26,7 @@ void UnlockablesPanel::init() {
         option->pressed.connect(this, [this, option] {
             Audio->sound("gui_select");
             unlockableSelected(option);
+            InputSystem->grabFocus(descendant<Button>("ProceedButton"));
         });
         options.push_back(option);
     }
