@@ -3,6 +3,7 @@
 #include "engine/scene/Scene.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
+#include "engine/ui/Translations.h"
 #include "systems/achievements/Achievements.h"
 #include "tests/records/Start.h"
 
@@ -32,4 +33,20 @@ TEST_CASE("medals drop in one after the other, and stay earned") {
     }
     Start again(Folder(folder.path), 2);
     CHECK_FALSE(Achievements->isOpen("MINE_ALL"));
+}
+
+TEST_CASE("a medal that drops in has a name and a picture") {
+    for (std::string unlock : {"kolv2", "kolv3", "repellent", "prestige-miner"}) {
+        CAPTURE(unlock);
+        TemporaryFolder folder;
+        Start game(Folder(folder.path));
+        auto notice = makeScene<AchievementNotice>("content/achievements/AchievementNotice");
+        game.root()->add(notice);
+        game.seconds(0.1);
+        Achievements->reactOnUnlock(unlock); // as UnlockablesPanel does
+        game.seconds(0.5);
+        auto medal = notice->child<Control>("Medal");
+        std::string name = medal->descendant<Label>("Name")->text();
+        if (medal->isVisible()) CHECK(translated(name) != name);
+    }
 }

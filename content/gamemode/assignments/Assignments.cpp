@@ -116,7 +116,6 @@ Task Assignments::play(std::string how) {
     if (!co_await rest(hasSurvived ? 3 : 2.5)) co_return;
     if (isFulfilled) {
         GameWorld->handleGameWon({{"assignment-id", assignment->id}});
-        rewardWin();
     } else {
         for (auto& [team, kolv] : Level->kolvsByTeamId)
             if (kolv) kolv->collapsed = true; // the Kolv stays standing: only the time is up

@@ -30,10 +30,6 @@ void Relichunt::afterInitialized() {
     GameWorld->addUpgrade(gadget && isWorn(*gadget) ? "player1." + kept : kept, "team1");
     Data->changeByInt("team1.inventory.gadget", -1);
     GameWorld->keptGadgetUsed = true;
-    after(1, [] { // for whoever is cut off before the first wave; the run that has it comes first
-        SaveGame->saveRollingSavegame(true);
-        SaveGame->saveRollingMetaState();
-    });
     Logger->info("Consuming the kept gadget from the last relichunt run: " + kept);
 }
 

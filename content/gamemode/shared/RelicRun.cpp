@@ -92,10 +92,6 @@ Task RelicRun::play(std::string how) {
 Task RelicRun::win() {
     bool hadFinalAct = isHostile();
     GameWorld->handleGameWon();
-    after(3, [this] {
-        rewardWin();
-        RunMode::keepRewards(); // suits among them
-    });
     Audio->stopMusic(0, 1);
     Level->stage->stopTarrowInput();
     stopNights();
@@ -105,6 +101,10 @@ Task RelicRun::win() {
     if (co_await rest(4)) showPanel();
 }
 
+void RelicRun::keepRewards() {
+    rewardWin(); // first, as suits are among the rewards
+    Super::keepRewards();
+}
 void RelicRun::rewardWin() {
     if (relicTriggered) return;
     Achievements->triggerIfOpen("RELICHUNT_BEATFINALE");

@@ -22,8 +22,9 @@ public:
 
 protected:
     Task play(std::string how) override; // "won" or "fallen"
-    virtual void rewardWin();            // some seconds after it
-    void startFinalAct();                // on the host, in a moment; its end wins the run
+    void keepRewards() override;
+    virtual void rewardWin(); // achievements and suits
+    void startFinalAct();     // on the host, in a moment; its end wins the run
     static bool isHostile();
     // How heavy the next wave is: by the ore brought home and the waves so far.
     static double weightOf(std::string_view teamId, double base);
