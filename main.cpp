@@ -1,5 +1,5 @@
-// The game as players start it: `./play`. With the name of a scene it shows that one alone, for whoever works
-// on it, and leaves the player's settings and progress as they are: `./play content/map/MapTrial`.
+// The game as players start it: `./play`. With the name of a scene it shows that scene alone, for developers, and
+// leaves the player's settings and progress as they are: `./play content/map/MapTrial`.
 #include "engine/render/Renderer.h"
 #include "engine/scene/Scene.h"
 #include "game/SceneAlone.h"
@@ -17,7 +17,7 @@ static int play(int count, char** arguments) {
     Files files = Files::besideProgram(scene.empty() ? "Kolv" : "Kolv trials");
     Mods mods(files.player);
     Files laid = mods.over(files);
-    if (!scene.empty()) laid.game = Folder(laid.game.root()); // whoever works on it may write to the project
+    if (!scene.empty()) laid.game = Folder(laid.game.root()); // a developer's scene may write to the project
     Program program({.arguments = words, .files = laid, .window = true});
     program.room<Renderer>(); // opens the window
     makeServices(program);
@@ -36,6 +36,7 @@ static int play(int count, char** arguments) {
         program.frame(std::chrono::duration<double>(now - before).count());
         before = now;
     }
+    Mods::reachedTitle(files.player); // a player who leaves during the intro keeps all mods
     return program.exitCode;
 }
 

@@ -9,9 +9,11 @@
 #include "systems/data/DataSynchronizer.h"
 #include "systems/network/Chunker.h"
 #include "systems/network/Network.h"
+#include "systems/network/Rights.h"
 
 REGISTER(RunUpgrades, c) {
     c.remote("remoteBuyUpgrade", &RunUpgrades::remoteBuyUpgrade, FromMember)
+        .accepts(usualLimit, sendersTeam, sendersPlayer)
         .remote("remoteUpgradeBought", &RunUpgrades::remoteUpgradeBought, FromHost)
         .remote("remoteUpgradeError", &RunUpgrades::remoteUpgradeError, FromHost)
         .remote("remoteAddUpgrade", &RunUpgrades::remoteAddUpgrade, FromHost);
@@ -41,11 +43,7 @@ void RunUpgrades::buyUpgrade(const std::string& id, const std::string& teamId, c
 void RunUpgrades::remoteBuyUpgrade(std::string id, std::string teamId, std::string playerId) {
     int sender = net().sender();
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
-    bool isTheirs = tarrow && Network->senderControls(playerId) && tarrow->teamId == teamId &&
-                    (ownerOf(id) == teamId || ownerOf(id) == playerId);
-    if (!isTheirs)
-        Logger->warn("A peer wants to buy for somebody else.", "GameWorld.remoteBuyUpgrade",
-                     Dict{{"peer", sender}, {"id", id}, {"teamId", teamId}, {"playerId", playerId}});
+    bool isTheirs = tarrow && tarrow->teamId == teamId && (ownerOf(id) == teamId || ownerOf(id) == playerId);
     auto record = upgrades.find(id);
     bool isForSale = record && !(*record)->cost.empty(); // gadgets that are found have no price
     if (isTheirs && isForSale && isUpgradeAddable(id) && !isSoldOut(**record) && !isIdleRepair(id, teamId) &&
