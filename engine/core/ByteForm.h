@@ -5,12 +5,12 @@
 #include <optional>
 #include <span>
 
-void writeValue(Bytes& out, const Value& value); // behind what is there
+void writeValue(Bytes& out, const Value& value); // appends to `out`
 Bytes toBytes(const Value& value);
 
-// The value at the front, and how many bytes it takes. What is cut, altered or goes beyond the limits of
-// TextForm.h gives none and takes all that is left, so that a loop over values ends.
+// Reads the first value; `taken` is its length in bytes. Damaged data, or data beyond the limits of
+// TextForm.h, gives none and takes all remaining bytes, so that a loop over values ends.
 std::optional<Value> readValue(std::span<const uint8_t> from, size_t& taken);
 Value fromBytes(std::span<const uint8_t> from); // the first value, or none
 
-bool isFinite(const Value& value); // no number in it is infinite or none
+bool isFinite(const Value& value); // false if any number in it is infinite or NaN

@@ -18,12 +18,12 @@ enum RemoteRule : uint8_t {
     LocalOnly = 0,
     FromHost = 1,
     FromOwner = 2,   // the peer that has authority over the node
-    FromMember = 4,  // whom the host has accepted
-    FromAnyone = 16, // also who still asks to be accepted
-    Unreliable = 8,  // may be late or lost
+    FromMember = 4,  // any client that the host has accepted
+    FromAnyone = 16, // also clients that the host hasn't accepted yet
+    Unreliable = 8,  // the packet may be late or lost, but delays no other
 };
 
-// Which member function an operation calls, to find its declaration again.
+// Identifies a member function, so that a call finds the operation declared for it.
 class MethodKey {
 public:
     template <class C, class... A> explicit MethodKey(void (C::*method)(A...)) : type(&typeid(method)) {
@@ -37,8 +37,8 @@ private:
     std::array<unsigned char, 2 * sizeof(void*)> bytes{};
 };
 
-// Something big that scenes and nodes share: a curve, a shape, a material. Whoever wants to change
-// it for one node alone takes its own copy first; a change without that shows everywhere.
+// A big value that several nodes share: a curve, a shape, a material. To change it for one node alone, change
+// the copy that own() gives; any other change shows in all of them.
 template <class T> class Shared {
 public:
     Shared() = default;
@@ -49,7 +49,7 @@ public:
     T& operator*() const { return *held; }
     explicit operator bool() const { return bool(held); }
     bool operator==(const Shared&) const = default;
-    T& own() { // a copy, unless nobody else holds it
+    T& own() { // copies the value first if others share it
         if (!held)
             held = std::make_shared<T>();
         else if (held.use_count() > 1)
@@ -63,7 +63,7 @@ private:
 
 // What a remote call accepts of one argument, beyond its kind. engine/net/Limits.h has the usual ones.
 struct Limit {
-    std::string_view wants; // as the log tells it: "a place near by"
+    std::string_view wants; // what the log says was expected: "a place near by"
     bool (*allows)(const Limit& limit, const Object& target, const Value& argument);
     double least = 0, most = 0;
 };
@@ -74,11 +74,11 @@ struct ClassInfo {
         std::function<Value(const Object&)> get{};
         std::function<void(Object&, const Value&)> set{};
         bool (*accepts)(const Value&) = nullptr; // may a scene file give it this value?
-        const char* wants = "";                  // what it says if not
-        // For a reference: files give the path of a node.
+        const char* wants = "";                  // what the error message says was expected
+        // Only for fields that refer to a node: files give its path.
         std::function<void(Object&, Object*)> setObject{};
         std::function<Object*(const Object&)> getObject{};
-        // For what instances share: made once from the file's value, then handed to each.
+        // Only for Shared fields: the value is made once from the file, then given to each instance.
         std::function<std::any(const Value&)> bake{};
         std::function<void(Object&, const std::any&)> setBaked{};
         std::function<std::any(const Object&)> getBaked{};
@@ -88,16 +88,16 @@ struct ClassInfo {
         MethodKey method;
         int rule;
         size_t arguments;
-        std::function<bool(const Value&, size_t)> accepts; // the n-th argument: of the right kind?
+        std::function<bool(const Value&, size_t)> accepts; // has the n-th argument the right type?
         std::function<void(Object&, std::span<const Value>)> run;
-        std::vector<Limit> limits{}; // of the first arguments; `usualLimit` counts for the others
+        std::vector<Limit> limits{}; // one for each argument; missing ones are `usualLimit`
         std::function<bool(const Object& target)> isTheirs{}; // may the sender call it on this object?
     };
 
     std::string_view name;
     const ClassInfo* base = nullptr;
-    Object* (*create)() = nullptr; // none if it can't be made by name
-    uint32_t callbacks = 0;        // which moments of the frame it overrides, see Node.h
+    Object* (*create)() = nullptr; // nullptr for abstract classes
+    uint32_t callbacks = 0;        // bits of Callback that the class overrides, see scene/Register.h
     std::vector<Field> fields{};
     std::vector<Operation> operations{};
 
@@ -106,17 +106,17 @@ struct ClassInfo {
     const Operation* operation(const MethodKey& method) const;
     bool is(const ClassInfo& other) const;
 
-    // By class name; filled before main, constant from then on.
+    // All classes by name. The list is filled before main begins and never changes later.
     static const ClassInfo* find(std::string_view name);
     static std::vector<const ClassInfo*> all();
     static bool add(const ClassInfo& made);
 };
 
-// A path names a field or a part of it: "opacity", "scale:x", "tint:a". What an object makes up
-// itself (the inputs of its shader) it answers through DynamicFields.
+// A path names a field or a part of it: "opacity", "scale:x", "tint:a". Fields that only exist at run time,
+// such as the inputs of a shader, come from DynamicFields.
 Value getField(const Object& object, std::string_view path);
 bool setField(Object& object, std::string_view path, const Value& value); // false if there is no such field
-// Calls an operation by name; false if it has none or wants other arguments.
+// Calls an operation by name; false if it doesn't exist or takes other arguments.
 bool callOperation(Object& object, std::string_view name, std::span<const Value> arguments);
 
 struct DynamicFields {

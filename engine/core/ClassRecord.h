@@ -1,4 +1,4 @@
-// How a class tells its fields and operations; each takes one line:
+// How a class registers its fields and operations, one line each:
 //   REGISTER(Tarrow1, c) {
 //       c.field("goalCameraZoom", &Tarrow1::goalCameraZoom)
 //        .field("position", &Node2D::position, &Node2D::setPosition)
@@ -83,7 +83,7 @@ template <class T> struct IsReference<Weak<T>> : std::true_type {
     using type = T;
 };
 
-// How something shared is read from a scene's value. Curves and gradients have theirs in CurveForms.h.
+// Reads the value of a Shared field from a scene file. CurveForms.h has the forms of curves and gradients.
 template <class T> struct FileForm {
     static auto read(const Value& value) { return T::fromValue(value); }
 };
@@ -92,7 +92,7 @@ template <class T> class ClassRecord {
 public:
     explicit ClassRecord(ClassInfo& target) : info(target) {}
 
-    // A plain value; a reference to another node of the scene; or what instances share, whose type has
+    // Registers a plain value, a reference to another node of the scene, or a Shared value, whose type needs
     // `static T fromValue(const Value&)`.
     template <class C, class F> ClassRecord& field(std::string_view name, F C::* member) {
         ClassInfo::Field made{.name = name};
@@ -144,7 +144,7 @@ public:
         }
         return add(std::move(made));
     }
-    // An enumeration: files and saves name its states, in the order of their numbers.
+    // Registers an enumeration. Files and saves hold these names; list them in the order of the enumerators.
     template <class C, class E>
     ClassRecord& choice(std::string_view name, E C::* member, std::vector<std::string> names) {
         return addChoice<E>(
@@ -170,8 +170,8 @@ public:
                                    }});
         return *this;
     }
-    // What the remote call before it accepts: a limit for each argument, in their order. Those left out may be
-    // whatever `usualLimit` allows.
+    // What the remote call before it accepts: a limit for each argument, in their order. Those left out may
+    // be whatever `usualLimit` allows.
     //   .remote("throwAt", &Tarrow::throwAt, FromOwner).accepts(sendersPlayer, within(200))
     template <class... L> ClassRecord& accepts(const L&... limits) {
         info.operations.back().limits = {limits...};

@@ -1,4 +1,4 @@
-// How scene files write what changes along the way from 0 to 1, and ways through the world.
+// How scene files write curves of values, gradients and paths through the world.
 //   widthCurve: [0, 1, 0]                     at even distances, easing from value to value
 //   widthCurve: { 0: 0, 0.2: [1, -1], 1: 0 }  with a slope, or one before and one behind the point
 //   gradient: ["#ffffff", "#ffffff00"]        or { 0: "#ffffff", 0.3: "#ffaa5e", 1: "#ffaa5e00" }

@@ -1,5 +1,5 @@
-// Where lines go: information and warnings to the output, errors to the error output.
-// May be called from any thread; each line comes out whole.
+// Writes log lines: information and warnings to stdout, errors to stderr. Any thread may call it; each line
+// is written as a whole.
 #pragma once
 #include <cstdint>
 #include <functional>
@@ -17,10 +17,10 @@ public:
     void error(std::string_view line) { write(Level::Error, line); }
     void write(Level level, std::string_view line);
 
-    // Hears every line, one at a time, on the thread that wrote it. With `alone` nothing is printed:
-    // a test that provokes errors keeps its output clean.
+    // Gets every line, one at a time, on the thread that wrote it. With `alone` nothing is printed, so that a
+    // test which provokes errors keeps its output clean.
     void listen(Listener listener, bool alone = false);
-    int errors() const; // written so far
+    int errors() const; // number of errors written so far
 
 private:
     mutable std::recursive_mutex busy; // a listener may write lines too

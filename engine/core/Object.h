@@ -1,4 +1,4 @@
-// What can be referred to, asked for an ability, and spoken to by name.
+// Base of everything that a Weak reference can refer to and whose fields and operations have names.
 #pragma once
 #include <concepts>
 #include <cstdint>
@@ -12,7 +12,7 @@ struct ClassInfo;
 struct Anchor {
     int users = 1;
     bool alive = true;
-    bool listens = true; // false: signals pass it over, though it still stands until the deletions
+    bool listens = true; // false once freed: signals skip it, though it exists until the next deletions
 };
 
 class Object {
@@ -25,11 +25,11 @@ public:
     static const ClassInfo& info();
     virtual const ClassInfo& classInfo() const = 0;
 
-    // Never used again while the program runs: tables use it as their key.
+    // Unique while the program runs, so tables may use it as a key even after the object has ended.
     uint64_t id() const { return number; }
     Anchor* sharedAnchor() const { return anchor; }
 
-    // Runs the call when the present callbacks are through; at once where nothing runs in turns.
+    // Nodes run the call after the present callbacks; other objects run it at once.
     virtual void later(std::function<void()> call) { call(); }
 
 protected:
@@ -81,6 +81,6 @@ private:
     Anchor* anchor = nullptr;
 };
 
-// Has the object this ability, or is it of this class? None if not.
+// Casts to a class or an ability; nullptr if the object isn't of that class or lacks the ability.
 template <class T, class From> T* as(From* object) { return dynamic_cast<T*>(object); }
 template <class T, class From> T* as(const Weak<From>& object) { return dynamic_cast<T*>(object.get()); }

@@ -1,5 +1,5 @@
-// Typed and synchronous: handlers are called in the order in which they were connected, before the
-// call returns. They may connect, disconnect and free whatever they like, and emit the same signal again.
+// A signal calls its handlers at once, in the order in which they were connected. Handlers may connect,
+// disconnect and free anything, and emit the same signal again.
 #pragma once
 #include "engine/core/Object.h"
 #include <algorithm>
@@ -10,11 +10,11 @@
 #include <tuple>
 #include <vector>
 
-// One link between a signal and a handler; outlives both.
+// The connection of a signal and a handler. It may outlive both, so a Connection can always be asked.
 struct Link {
     Weak<Object> owner;
     bool cut = false, once = false, deferred = false;
-    unsigned char method[2 * sizeof(void*)] = {}; // which member function, to know it again
+    unsigned char method[2 * sizeof(void*)] = {}; // the member function, to find the link again
 
     bool works() const { return !cut && owner.listens(); }
 };
@@ -23,8 +23,8 @@ class Connection {
 public:
     Connection() = default;
     explicit Connection(std::shared_ptr<Link> link) : link(std::move(link)) {}
-    Connection& once() { return link->once = true, *this; }         // for the next emission alone
-    Connection& deferred() { return link->deferred = true, *this; } // with the next deferred calls
+    Connection& once() { return link->once = true, *this; }         // disconnects after the next emission
+    Connection& deferred() { return link->deferred = true, *this; } // calls it with the next deferred calls
     bool connected() const { return link && link->works(); }
     void cut() {
         if (link) link->cut = true;
@@ -47,7 +47,7 @@ public:
         std::memcpy(link->method, &handler, sizeof handler);
         return Connection(link);
     }
-    // The owner's end cuts the link.
+    // The handler is disconnected when `owner` ends.
     template <class Handler>
         requires std::invocable<Handler, Args...>
     Connection connect(Object* owner, Handler handler) {
@@ -83,7 +83,7 @@ public:
         if (links.empty()) return;
         ++depth;
         for (size_t i = 0, count = links.size(); i < count;
-             ++i) { // those connected meanwhile wait for the next
+             ++i) { // handlers connected meanwhile wait for the next emission
             Entry* link = links[i].get();
             if (!link->works()) continue;
             if (link->once) link->cut = true;
@@ -139,7 +139,7 @@ private:
                 return link;
         return nullptr;
     }
-    // A handler may take fewer arguments than come.
+    // Calls the handler with as many arguments as it takes; the rest is dropped.
     template <class T, class Base, class R, class... Taken, class All>
     static void callFitting(T* receiver, R (Base::*handler)(Taken...), All all) {
         static_assert(sizeof...(Taken) <= std::tuple_size_v<All>,

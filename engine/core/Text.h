@@ -20,16 +20,16 @@ std::string replaced(std::string_view text, std::string_view what, std::string_v
 std::string lowerCase(std::string_view text);
 std::string upperCase(std::string_view text);
 
-// Every piece from one mark to the next, marks included, becomes what `with` makes of its inside:
-// replacedBetween("5 [iron]", "[", "]", icon). The longest piece reaches to the last closing mark.
+// Replaces each piece between two marks, marks included, by the result of `with` for the text inside:
+// replacedBetween("5 [iron]", "[", "]", icon). Match::Longest reaches to the last closing mark.
 enum class Match : uint8_t { Shortest, Longest };
 std::string replacedBetween(std::string_view text, std::string_view open, std::string_view close,
                             const std::function<std::string(std::string_view inside)>& with,
                             Match match = Match::Shortest);
 
 int64_t digitsOf(std::string_view text);               // all else is skipped: "v4" gives 4, "tarrow" 0
-std::optional<int64_t> wholeOf(std::string_view text); // none unless all of it is a whole number
-std::string decimal(double number);                    // the shortest that reads back equal: "0.1", "3"
+std::optional<int64_t> wholeOf(std::string_view text); // none if the text is anything but a whole number
+std::string decimal(double number);                    // the shortest that reads back the same: "0.1", "3"
 
 // Words for a player: "player2" gives "Player 2", "iron_ore" "Iron Ore".
 std::string capitalised(std::string_view id);
@@ -38,7 +38,7 @@ std::string snakeCase(std::string_view name); // "StepDust" gives "step_dust"
 
 std::string quoted(std::string_view text); // in double quotes, special characters escaped
 
-// Characters are Unicode code points. What is no valid UTF-8 reads as U+FFFD, one a byte.
+// Characters are Unicode code points. Each byte of invalid UTF-8 becomes U+FFFD.
 std::u32string characters(std::string_view text);
 std::string textOf(std::u32string_view characters);
 size_t lengthOf(std::string_view text);                  // in characters

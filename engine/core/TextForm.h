@@ -4,20 +4,20 @@
 #include <optional>
 
 std::string toText(const Value& value);
-std::string toPlain(const Value& value); // for people: a text comes without quotes
+std::string toPlain(const Value& value); // for people to read: texts have no quotes
 
-// None if the text is "null" or no such literal: "iron" then stays the text it is.
+// Reads what toText wrote. None for "null" and for anything else, such as the plain word "iron".
 std::optional<Value> fromText(std::string_view text);
 
-// A value may hold others this many levels deep, and all of them together may be this many. Writers leave
-// out what lies deeper, so a list that holds itself comes to an end; readers refuse the whole.
+// Most levels of lists within lists, and most values in all. Writers leave out deeper levels, so that a list
+// which contains itself can't loop for ever; readers refuse the whole value.
 constexpr int DEEPEST_VALUE = 100;
 constexpr size_t MOST_VALUES = 4'000'000;
 inline bool isTooDeep(const Value& value, int depth) {
     return depth >= DEEPEST_VALUE && (value.isList() || value.isDict());
 }
 
-// The reader behind it. JSON is the same grammar with fewer kinds: every number is a real, every key a text.
+// The parser for both forms. In JSON every number is a real and every key a text.
 enum class Grammar : uint8_t { Values, Json };
 struct TextFault {
     int code = 0; // 0: none

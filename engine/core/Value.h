@@ -1,5 +1,5 @@
-// One value of any plain kind: what the property store, files, packets and scene fields are made of.
-// Inside the game use types. Lists and dictionaries are shared until copied.
+// A value of any kind, for properties, files, packets and scene fields; other code should use C++ types.
+// Copying a Value doesn't copy its list or dictionary: both share it until copy() or deepCopy().
 #pragma once
 #include "engine/math/Colour.h"
 #include "engine/math/Vec2.h"
@@ -20,7 +20,7 @@
 class Value;
 using Bytes = std::vector<uint8_t>;
 
-// Two Lists that were copied from one another hold the same entries: a change shows in both.
+// A copied List shares its entries with the original: a change shows in both. copy() gives separate ones.
 class List {
 public:
     List();
@@ -60,7 +60,7 @@ public:
     Dict();
     Dict(std::initializer_list<std::pair<Value, Value>> entries);
 
-    Value& operator[](const Value& key); // a missing key is added with none
+    Value& operator[](const Value& key); // adds a missing key, with the value none
     const Value* find(const Value& key) const;
     Value* find(const Value& key);
     const Value& get(const Value& key) const; // none if it is missing
@@ -124,22 +124,22 @@ public:
 
     // None, false, 0, "" and what is empty are false; -1 is true.
     explicit operator bool() const;
-    // Each gives the nearest thing it can and never fails: a real is cut toward zero, a text is no number.
+    // These convert as well as they can and never fail: reals are cut toward zero, a text gives `otherwise`.
     int64_t whole(int64_t otherwise = 0) const;
     double real(double otherwise = 0) const;
-    const std::string& text() const; // empty if it is no text; toText(value) writes any kind
+    const std::string& text() const; // empty for any other kind; toText(value) writes all kinds
     Vec2 vec2() const;
     Vec2i cell() const;
     Colour colour() const; // also from "#rrggbb"
-    List list() const;     // the same list, not a copy; a new one if it is none
+    List list() const;     // shares its entries, not a copy; empty if it isn't a list
     Dict dict() const;
     const Bytes& bytes() const;
 
-    // The type that a field or an argument has. Vectors of a type come from lists.
+    // Converts to the type of a field or argument. A std::vector is made from a list.
     template <class T> T as() const;
 
     bool operator==(const Value& other) const; // numbers by value; a text never equals a number
-    std::weak_ordering operator<=>(const Value& other) const; // any list can be sorted: kind by kind
+    std::weak_ordering operator<=>(const Value& other) const; // orders by kind, then by content
     size_t hash() const;                                      // equal values have equal hashes
     Value deepCopy() const;
 
@@ -153,8 +153,8 @@ struct Dict::Entry {
     Value key, value;
 };
 
-// Two whole numbers stay whole, also when divided; with a real it becomes real. Texts and lists join,
-// vectors go with vectors and numbers, none counts as 0. What cannot be reckoned leaves `a`.
+// Two whole numbers give a whole number, also when divided. Texts and lists are joined, vectors combine with
+// vectors and numbers, none counts as 0. If two kinds don't combine, the result is `a`.
 Value operator+(const Value& a, const Value& b);
 Value operator-(const Value& a, const Value& b);
 Value operator*(const Value& a, const Value& b);

@@ -1,4 +1,4 @@
-// The real devices behind Input, through SDL. Only a program with a window has them.
+// Reads keyboard, mouse and pads through SDL and passes their events to Input. Only exists with a window.
 #pragma once
 #include "engine/input/Input.h"
 
@@ -23,10 +23,10 @@ private:
     int numberOf(int instance) const;
 
     Input& input;
-    std::vector<Pad> pads; // their place is their number
+    std::vector<Pad> pads; // the index is the pad's number
     void* picture = nullptr;
 };
 
-// SDL numbers the places of keys apart from what the layout has there; here both share one numbering.
+// SDL has one numbering for the places of keys and another for their letters. Key has a single one for both.
 Key placeOf(int scancode);
 int scancodeOf(Key place);

@@ -1,7 +1,7 @@
-// Keys, mouse and pads of a program: what is done with them, and what is held just now.
+// The input of a program: events of keyboard, mouse and pads, what is held now, and the actions bound to it.
 //
-// Events arrive one by one at the beginning of each frame. The controls of the main window get each first;
-// what they leave comes out of `unhandled`, for the game's own order of who plays with what.
+// Events arrive at the beginning of each frame. The controls of the main window get each event first. If they
+// don't use it, the signal `unhandled` passes it to the game, which knows which player has which device.
 //   if (input().belongs(event, "tarrow1_pickup") && event.pressed) ...
 //   if (input().justPressed("screenshot")) ...
 #pragma once
@@ -15,17 +15,17 @@
 
 class Devices;
 
-// One thing that triggers an action.
+// A key, button or direction of a stick that triggers an action.
 struct Binding {
     enum class Kind : uint8_t { Physical, Key, PadButton, PadAxis, MouseButton };
     Kind kind = Kind::Physical;
-    int code = 0; // a Key (its place, or in the present layout), PadButton, PadAxis or MouseButton
-    int sign = 0; // which way of the axis: 1 or -1
+    int code = 0; // a Key, PadButton, PadAxis or MouseButton
+    int sign = 0; // direction of the axis: 1 or -1
 
     bool operator==(const Binding&) const = default;
     bool isKey() const { return kind == Kind::Physical || kind == Kind::Key; }
     bool isPad() const { return kind == Kind::PadButton || kind == Kind::PadAxis; }
-    // An axis fits by its sign, however small the value, and at rest both ways: a release is seen.
+    // An axis event fits if its value has this sign, or is 0: otherwise the action would miss the release.
     bool fits(const InputEvent& event) const;
 };
 
@@ -35,59 +35,59 @@ public:
     ~Input() override;
 
     // ---- events ----
-    std::function<void(InputEvent&)> controls; // of the main window: engine/ui takes them here
-    Signal<InputEvent&> unhandled;             // what they leave
-    void push(InputEvent event);               // as if a device had sent it: arrives with the next frame
+    std::function<void(InputEvent&)> controls; // called first with each event; engine/ui sets it
+    Signal<InputEvent&> unhandled;             // events that no control has used
+    void push(InputEvent event);               // handled with the next frame, like an event of a device
 
-    // ---- actions: a name, a dead zone, and in order what triggers it ----
+    // ---- actions: each has a name, a dead zone and a list of bindings ----
     bool hasAction(std::string_view action) const { return actions.find(action) != actions.end(); }
     std::vector<std::string> actionNames() const;
     const std::vector<Binding>& bindings(std::string_view action) const;
-    void bind(std::string_view action, Binding binding); // behind those it has
+    void bind(std::string_view action, Binding binding); // adds it to the end of the list
     void clearBindings(std::string_view action);
     void resetActions(); // to what systems/input/actions.yaml says
     double deadZone(std::string_view action) const;
     void setDeadZone(std::string_view action, double zone);
-    void hearPad(int pad) { heardPad = pad; } // pad bindings take this one alone; -1: any
+    void hearPad(int pad) { heardPad = pad; } // bindings of pads only react to this pad; -1: to any
 
     bool belongs(const InputEvent& event, std::string_view action) const;
-    // Does the action begin with it? A key that repeats or a stick that goes on does not begin anew.
+    // Does the event start the action? Repeats of a held key and further movement of a stick don't count.
     bool begins(const InputEvent& event, std::string_view action) const;
-    bool justPressed(std::string_view action, int device = ANY_DEVICE) const; // for one whole frame
+    bool justPressed(std::string_view action, int device = ANY_DEVICE) const; // true during one frame
     bool isHeld(std::string_view action, int device = ANY_DEVICE) const;
     double strength(std::string_view action, int device = ANY_DEVICE) const; // 0 to 1, no dead zone
 
     // ---- keyboard ----
     bool isKeyHeld(Key physical) const { return heldKeys.contains(physical); }
-    Key inLayout(Key physical) const;   // what the present layout has in that place
-    std::string keyName(Key key) const; // of one in the layout, as people call it: "Q", "Left Shift"
+    Key inLayout(Key physical) const;   // the letter at this place in the player's keyboard layout
+    std::string keyName(Key key) const; // the name to show to players: "Q", "Left Shift"
 
-    // ---- pads, by their own numbers ----
-    std::vector<int> pads() const;      // that are connected
-    std::string padName(int pad) const; // as it reports itself
-    Signal<int, bool> padChanged;       // its number; connected or gone
+    // ---- pads, numbered from 0 ----
+    std::vector<int> pads() const;      // numbers of the connected pads
+    std::string padName(int pad) const; // the name that the device reports
+    Signal<int, bool> padChanged;       // the pad's number; true if connected
     double axis(int pad, PadAxis axis) const;
     void rumble(int pad, double weak, double strong, double seconds); // both motors 0 to 1
 
     // ---- pointer ----
-    Vec2 pointer() const { return pointerAt; } // in the main view
+    Vec2 pointer() const { return pointerAt; } // position in the main view
     bool isPointerShown() const { return pointerShown; }
     void setPointerShown(bool shown);
-    // Four bytes a pixel: red, green, blue, opacity. Without a picture it is the system's arrow.
+    // Four bytes for each pixel: red, green, blue, opacity. Without a picture the system's arrow is shown.
     void setPointerPicture(Vec2i size = {}, std::span<const uint8_t> pixels = {}, Vec2 hotSpot = {});
-    Transform fromWindow; // from the window's points to the main view's: the window keeps it right
+    Transform fromWindow; // from window coordinates to the main view; set by Window
 
     // ---- clipboard ----
     std::string clipboard() const;
     void setClipboard(const std::string& text);
 
-    // ---- by hand, for tests and played files: what triggers the action on that device is sent ----
+    // ---- simulated input for tests and recordings, by the action that it triggers on a device ----
     void press(std::string_view action, int device = 0) { pushAction(action, device, true); }
     void release(std::string_view action, int device = 0) { pushAction(action, device, false); }
     void moveStick(Vec2 direction, int device = 1, PadAxis horizontal = AXIS_LEFT_X);
     void movePointer(Vec2 position);
     void connectPad(int pad, std::string name);
-    void disconnectPad(int pad); // what is held on it is released
+    void disconnectPad(int pad); // also releases its held buttons
 
     void events() override;
 
@@ -96,7 +96,7 @@ private:
     struct Action {
         double deadZone = 0;
         std::vector<Binding> bindings{};
-        std::vector<int> pressedOn{}; // devices, in this frame
+        std::vector<int> pressedOn{}; // devices on which it was pressed in this frame
     };
     struct Pad {
         std::string name;
@@ -117,14 +117,14 @@ private:
 
     std::map<std::string, Action, std::less<>> actions;
     std::vector<InputEvent> waiting;
-    std::map<Key, Key> heldKeys; // by place, with what the layout has there
+    std::map<Key, Key> heldKeys; // place of the key, and its letter in the layout
     std::bitset<16> heldMouse;
     std::vector<Pad> allPads;
     Vec2 pointerAt;
     bool pointerShown = true;
     int heardPad = -1;
-    int64_t lastEvents = 0;   // when a frame took them last
-    std::string ownClipboard; // of a program without a window
+    int64_t lastEvents = 0;   // when events were last handled
+    std::string ownClipboard; // the clipboard of a program without a window
     std::unique_ptr<Devices> devices;
 };
 

@@ -1,11 +1,11 @@
-// One thing that a player did with a device, and the names of what devices have.
+// An input event, and the names of keys, buttons and axes.
 #pragma once
 #include "engine/math/Vec2.h"
 #include <cstdint>
 #include <string>
 
-// One numbering for both meanings of a key: the place that was pressed, named as on a US keyboard, and
-// what the present layout has there. Letters, digits and signs are their own numbers: Key('q'), Key('7').
+// A key, either by its place, named after the US keyboard, or by its letter in the player's layout.
+// Letters, digits and signs have their character as number: Key('q'), Key('7').
 constexpr int32_t UNPRINTED = 1 << 30;
 enum class Key : int32_t {
     None = 0,
@@ -35,12 +35,12 @@ enum class Key : int32_t {
     System,
 };
 
-// Settings files hold these numbers.
+// Settings files contain these numbers, so they may not change.
 enum MouseButton : int {
     MOUSE_LEFT = 1,
     MOUSE_RIGHT,
     MOUSE_MIDDLE,
-    WHEEL_UP, // each notch is a press and a release
+    WHEEL_UP, // each notch sends a press and a release
     WHEEL_DOWN,
     WHEEL_LEFT,
     WHEEL_RIGHT,
@@ -48,7 +48,7 @@ enum MouseButton : int {
     MOUSE_FORWARD
 };
 enum PadButton : int {
-    PAD_A, // bottom, right, left and top, whatever is printed on them
+    PAD_A, // A, B, X, Y: the bottom, right, left and top button, whatever is printed on them
     PAD_B,
     PAD_X,
     PAD_Y,
@@ -71,27 +71,27 @@ constexpr int ANY_DEVICE = -1;
 struct InputEvent {
     enum class Kind : uint8_t { Key, Text, MouseButton, MouseMotion, PadButton, PadAxis };
     Kind kind = Kind::Key;
-    bool handled = false; // whoever uses an event says so, and nobody behind gets it
+    bool handled = false; // set it when you use the event: then nobody else gets it
 
-    bool pressed = false; // a key or button: down or up
-    bool repeat = false;  // a key that is held down speaks again and again
-    Key key = Key::None;  // in the present layout
+    bool pressed = false; // key or button: true if it went down
+    bool repeat = false;  // repeated by a key that is held down
+    Key key = Key::None;  // its letter in the player's layout
     Key physical = Key::None;
-    bool shift = false, alt = false, command = false; // held as well; command: Control or the system key
-    std::string text;                                 // what was typed, dead keys and all
+    bool shift = false, alt = false, command = false; // also held; command: Control or the system key
+    std::string text;                                 // the typed text, with accents already combined
 
     int button = 0; // a MouseButton or PadButton
-    Vec2 position;  // of the pointer, in the main view
-    Vec2 motion;    // since the last such event
+    Vec2 position;  // the pointer's, in the main view
+    Vec2 motion;    // pixels since the last motion event
     Vec2 speed;     // pixels a second
 
-    int pad = 0;       // its own number, from 0
+    int pad = 0;       // the pad's number, from 0
     int axis = 0;      // a PadAxis
     double value = 0;  // -1 to 1, triggers from 0
-    double before = 0; // until this event
+    double before = 0; // the value before this event
 
     bool isPad() const { return kind == Kind::PadButton || kind == Kind::PadAxis; }
     bool isMouse() const { return kind == Kind::MouseButton || kind == Kind::MouseMotion; }
-    // The game counts devices: 0 is keyboard and mouse, n + 1 pad n.
+    // The game's number for the device: 0 is keyboard and mouse, pad n is n + 1.
     int device() const { return isPad() ? pad + 1 : 0; }
 };

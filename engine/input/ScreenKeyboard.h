@@ -1,7 +1,7 @@
-// The keyboard that a handheld shows on its screen, for whoever has no keys.
+// The on-screen keyboard of handheld devices.
 #pragma once
 #include "engine/math/Rect.h"
 
-void openScreenKeyboard(const Rect& field); // in the main view; it stays in sight
+void openScreenKeyboard(const Rect& field); // the text field, in the main view, which stays visible
 void closeScreenKeyboard();
-bool isTextHeard(); // on a handheld not before it has been open, whatever keys are plugged in
+bool isTextHeard(); // false on a handheld until the keyboard has been open, even with real keys

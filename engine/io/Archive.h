@@ -1,5 +1,5 @@
-// What a folder or a .zip from strangers holds, all of it in memory: no path leads out, no link is followed,
-// and what is larger than allowed is not read to its end.
+// Reads a folder or .zip from other people, such as a mod, into memory. Refuses paths that lead out of it,
+// links, and more bytes than allowed.
 #pragma once
 #include "engine/core/Value.h"
 #include <map>
@@ -8,8 +8,8 @@
 struct Archive {
     enum class Fault : uint8_t { None, Unreadable, LeadsOut, Link, TooLarge };
     Fault fault = Fault::None;
-    std::string where;                  // the file with the fault
-    std::map<std::string, Bytes> files; // by path; none if there is a fault
+    std::string where;                  // the file that caused the fault
+    std::map<std::string, Bytes> files; // contents by path; empty after a fault
 
     static Archive read(const std::string& path, size_t mostBytes, size_t mostFiles = 5000);
 };

@@ -1,5 +1,5 @@
-// Tables of texts: records of fields between commas. One in quotes may hold commas and line breaks; a quote
-// inside it is written twice.
+// Reads and writes .csv tables. A field in quotes may contain commas and line breaks; a quote inside it is
+// written twice.
 #pragma once
 #include <string>
 #include <string_view>

@@ -1,39 +1,39 @@
-// The three places where a program reads and writes: `files.player.writeText("options.txt", text)`.
-// Paths use '/' and start at the folder's root, which they may not leave.
+// The folders in which a program reads and writes: `files.player.writeText("options.txt", text)`.
+// Paths use '/' and start at the folder's root. A path that leads out of the folder fails.
 #pragma once
 #include "engine/core/Value.h"
 #include <optional>
 #include <span>
 #include <system_error>
 
-// False when all went well; else `value()` and `message()` are for the log.
+// Converts to false if all went well. Log `value()` and `message()` otherwise.
 using FileError = std::error_code;
 
 class Folder {
 public:
-    Folder() = default; // nothing is there and nothing can be written
+    Folder() = default; // no folder: has no files, and writing fails
     explicit Folder(std::string root, bool readOnly = false) : top(std::move(root)), readOnly(readOnly) {}
     const std::string& root() const { return top; }
 
     bool exists(std::string_view path) const; // a file or a folder
     bool isFolder(std::string_view path) const;
-    // Sorted names, none that begins with a dot.
+    // Names in alphabetical order, without those that begin with a dot.
     std::vector<std::string> list(std::string_view path = "") const;
-    // Game files are named without their ending: the path with the first ending that exists, or "".
+    // Finds a game file by its path without ending: tries the endings in order. "" if none exists.
     std::string withEnding(std::string_view path, std::initializer_list<std::string_view> endings) const;
 
     std::optional<std::string> readText(std::string_view path, FileError* error = nullptr) const;
     std::optional<Bytes> readBytes(std::string_view path, FileError* error = nullptr) const;
 
-    // A file is replaced as a whole or, when writing fails half-way, not at all.
+    // If writing fails half-way, the old file stays as it was.
     FileError writeText(std::string_view path, std::string_view text) const;
     FileError writeBytes(std::string_view path, std::span<const uint8_t> bytes) const;
-    FileError makeFolder(std::string_view path) const; // with those above it; no error if it is there
+    FileError makeFolder(std::string_view path) const; // also makes its parent folders; no error if it exists
     FileError move(std::string_view from, std::string_view to) const; // replaces a file
     FileError copy(std::string_view from, std::string_view to) const; // replaces a file
     FileError remove(std::string_view path) const;                    // a file or an empty folder
 
-    std::string fullPath(std::string_view path) const; // for other libraries; "" if it leaves the root
+    std::string fullPath(std::string_view path) const; // for other libraries; "" if it leads out
 
 private:
     FileError mayWrite(const std::string& path) const;
@@ -43,13 +43,13 @@ private:
 };
 
 struct Files {
-    Folder game;    // what comes with the program: read only
+    Folder game;    // the game's own files, read only
     Folder player;  // settings and saves
     Folder working; // where the program was started
-    Folder made;    // pictures and sounds, made when the program was built
+    Folder made;    // pictures and sounds that the build has made, read only
 
-    // The places of an installed program; `name` is that of the player's own folder, which is made.
+    // The folders of an installed program. Makes the player's folder and calls it `name`.
     static Files usual(std::string gameFolder, std::string_view name);
-    // Of a program that runs from its build folder inside the project.
+    // The folders of a program that runs from the build folder inside the project.
     static Files besideProgram(std::string_view name);
 };

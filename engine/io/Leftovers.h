@@ -1,5 +1,5 @@
-// A writer that is killed leaves the file that it was writing, hidden from `Folder::list`.
+// A killed program leaves hidden files that it was writing. Deletes them, except those of running programs.
 #pragma once
 #include "engine/io/Files.h"
 
-void clearLeftovers(const Folder& folder, std::string_view path = ""); // of writers that are no more
+void clearLeftovers(const Folder& folder, std::string_view path = "");

@@ -1,22 +1,22 @@
-// Files that only open with a pass phrase and tell when a byte of them has changed (AES-256-GCM).
+// Encrypted files (AES-256-GCM): reading needs the pass phrase and notices any changed byte.
 #pragma once
 #include "engine/io/Files.h"
 
 enum class SealFault : uint8_t {
     None,
     Missing, // no such file
-    Damaged, // changed, cut short, no sealed file at all, or another phrase
-    Other,   // it is there but can't be read
+    Damaged, // changed, cut short, not a sealed file, or a wrong pass phrase
+    Other,   // the file exists but can't be read
 };
 struct Unsealed {
     SealFault fault = SealFault::None;
-    std::string text; // empty with any fault
+    std::string text; // empty after any fault
 };
 
 FileError writeSealed(const Folder& folder, std::string_view path, std::string_view text,
                       std::string_view phrase);
 Unsealed readSealed(const Folder& folder, std::string_view path, std::string_view phrase);
 
-// The form of earlier versions is still read, never written. It has no check of its own: a wrong phrase or
-// changed bytes give a text without sense.
+// Reads the format of earlier versions, which isn't written any more. It has no checksum: a wrong pass phrase
+// or a changed byte gives a garbled text, not a fault.
 Unsealed readOldSealed(const Folder& folder, std::string_view path, std::string_view phrase);

@@ -6,7 +6,7 @@
 #pragma once
 #include "engine/core/TextForm.h"
 
-// Sections by name, in them values by key. Keys before the first section stand in "".
+// A dictionary of sections, each with its values by key. Keys before the first section are in section "".
 std::string toSettings(const Dict& sections);
-// Blank lines and those that begin with ';' or '#' are skipped. None if a line is neither section nor entry.
+// Skips blank lines and comments, which begin with ';' or '#'. None if any other line is no section or entry.
 std::optional<Dict> fromSettings(std::string_view text, TextFault* fault = nullptr);

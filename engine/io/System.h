@@ -1,4 +1,4 @@
-// The machine and its desktop.
+// What the game asks of the operating system: facts about the machine, and opening pages and folders.
 #pragma once
 #include <cstdint>
 #include <string>
@@ -7,15 +7,15 @@
 struct SystemInfo {
     std::string name;      // "Linux"
     std::string version;   // "Debian GNU/Linux 12 (bookworm)"
-    std::string processor; // "" if it can't be told
+    std::string processor; // "" if unknown
     int cores = 1;
     int64_t memory = 0;   // bytes
     std::string language; // "en", "de_AT"
 };
 SystemInfo systemInfo();
 
-// In the player's browser. False for anything but http and https, and if nothing can open it.
+// Opens a page in the player's browser. False if it isn't http or https, or there is no browser.
 bool openWebAddress(std::string_view address);
 
-// The folder, or the one that holds the file, in the desktop's own window. False if there is none.
+// Shows a folder, or the folder of a file, in the desktop's file manager. False if it doesn't exist.
 bool showInFolder(const std::string& path);

@@ -1,4 +1,4 @@
-// Files that people write: fields by name, lists, numbers and texts. What stands in quotes is a text.
+// Reads .yaml files, the form of scenes and game data. A value in quotes is always a text.
 #pragma once
 #include "engine/core/TextForm.h"
 
@@ -6,5 +6,5 @@ namespace YAML {
 class Node;
 }
 
-Value fromYaml(std::string_view text, TextFault* fault = nullptr); // none if anything is wrong with it
+Value fromYaml(std::string_view text, TextFault* fault = nullptr); // none if the text has any fault
 Value fromYaml(const YAML::Node& node);

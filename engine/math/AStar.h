@@ -1,5 +1,5 @@
-// Ways through places that are joined to one another: open tiles of the mine, walls that can be climbed.
-// Finding reads only, so several threads may search one graph at once.
+// Finds paths through a graph of points: open tiles of the mine, walls that can be climbed. Searching changes
+// nothing, so several threads may search one graph at once.
 #pragma once
 #include "engine/math/Vec2.h"
 #include <cstdint>
@@ -8,26 +8,26 @@
 
 class AStar {
 public:
-    using Id = int64_t; // any number, given by the game
+    using Id = int64_t; // any number, chosen by the caller
 
-    Id nextId() const { return next; } // never used before
-    // A step costs the edge times the weight of the point it leads to. An old point with this id goes first,
-    // and its edges with it.
+    Id nextId() const { return next; } // an id that no point has had
+    // A step costs the edge's cost times the weight of the point that it leads to. An old point with this id
+    // is replaced and loses its edges.
     void add(Id id, Vec2 position, double weight = 1);
     void remove(Id id);
     void clear() { *this = AStar(); }
     bool has(Id id) const { return slots.contains(id); }
     size_t size() const { return slots.size(); }
-    void block(Id id, bool blocked = true); // its edges stay, but nobody steps onto it
+    void block(Id id, bool blocked = true); // no path leads through a blocked point; its edges are kept
 
-    // Both ways; unknown points are left alone. Joining anew changes the cost.
-    void join(Id a, Id b); // costs the distance between them
+    // Joins two points in both directions; ignores unknown ids. Joining them again changes the cost.
+    void join(Id a, Id b); // the cost is their distance
     void join(Id a, Id b, double cost);
     void part(Id a, Id b);
     bool joined(Id a, Id b) const;
 
-    // The cheapest way with both ends in it; empty if there is none. The search heads for the goal as the
-    // crow flies, so where steps cost less than their length it may miss a cheap detour.
+    // The cheapest path, both ends included; empty if there is none. Steps should cost at least their length:
+    // otherwise the search may miss a cheap detour.
     std::vector<Vec2> path(Id from, Id to) const;
     std::vector<Id> pathIds(Id from, Id to) const;
 

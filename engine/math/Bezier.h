@@ -1,4 +1,4 @@
-// Single arcs: from the first point to the last, pulled by those between. For whole ways see Curve.h.
+// A point on a Bézier arc from the first to the last of the given points. Curve.h has longer paths.
 #pragma once
 #include "engine/math/Vec2.h"
 

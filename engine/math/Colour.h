@@ -1,4 +1,4 @@
-// Red, green, blue and opacity, 0 to 1. Tints may lie above 1 and brighten, or below 0 and carry numbers.
+// Red, green, blue and opacity, 0 to 1. Tints above 1 brighten; shaders may take the four as any numbers.
 #pragma once
 #include "engine/math/Numbers.h"
 #include <string>

@@ -1,7 +1,7 @@
-// A bent way through points, measured in pixels along it: flights, walk paths, cables.
+// A smooth curve through points, for flights and cables. Places on it are given in pixels from its start.
 //   Curve flight({{position(), {}, {0, -150}}, {goal, {-80, 0}}});
 //   setPosition(flight.at(progress += speed * dt));
-// It is baked into even steps whenever it changes: straight between them, and cheap to read.
+// Each change cuts the curve into short straight pieces, so that reading it is cheap.
 #pragma once
 #include "engine/math/Vec2.h"
 #include <vector>
@@ -10,7 +10,7 @@ class Curve {
 public:
     struct Point {
         Vec2 position;
-        Vec2 in = {}, out = {}; // handles, seen from the position: they pull the arcs before and behind it
+        Vec2 in = {}, out = {}; // Bézier handles before and after the point, relative to it
         bool operator==(const Point&) const = default;
     };
 
@@ -19,19 +19,19 @@ public:
 
     const std::vector<Point>& points() const { return points_; }
     void add(const Point& point);
-    void set(size_t index, const Point& point); // there must be one
+    void set(size_t index, const Point& point); // the point must exist
     void move(Vec2 by);
     void clear();
 
     double step() const { return step_; }
     void setStep(double pixels);
 
-    // Distances below 0 and beyond the length stop at the ends. An empty curve answers zero.
+    // Distances below 0 or beyond the length mean the ends. An empty curve gives zero.
     double length() const { return distances.empty() ? 0 : distances.back(); }
     Vec2 at(double distance) const;
     Vec2 direction(double distance) const;
     Vec2 nearestPoint(Vec2 to) const { return at(nearestDistance(to)); }
-    double nearestDistance(Vec2 to) const; // along the curve, of its point nearest to this one
+    double nearestDistance(Vec2 to) const; // pixels from the start to the curve's point nearest to `to`
     const std::vector<Vec2>& bakedPoints() const { return baked; }
 
 private:
@@ -44,6 +44,6 @@ private:
     std::vector<Point> points_;
     double step_ = 5;
     std::vector<Vec2> baked;
-    std::vector<double> distances; // of the baked points
-    double sinceStep = 0;          // how far the end lies behind the last even step
+    std::vector<double> distances; // the distance of each baked point from the start
+    double sinceStep = 0;          // pixels from the last full step to the end
 };

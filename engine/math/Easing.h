@@ -1,4 +1,4 @@
-// Named ways from 0 to 1, for tweens.
+// Easing functions for tweens: they map 0..1 to 0..1 with a soft start or end.
 #pragma once
 #include <cstdint>
 
@@ -19,5 +19,5 @@ enum class Way : uint8_t { In, Out, InOut, OutIn };
 
 double eased(double share, Easing easing, Way way = Way::InOut);
 
-// One number for the whole shape: above 1 it starts slowly, below 1 fast, negative ones do both; 0 gives 0.
+// `shape` above 1 starts slowly, between 0 and 1 fast; below 0 it eases both ends; 0 always gives 0.
 double ease(double share, double shape);

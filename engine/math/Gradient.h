@@ -1,4 +1,4 @@
-// Colours along 0 to 1. The stops are there to be read and changed; a recoloured one is a copy.
+// A colour that changes between stops, from 0 to 1.
 #pragma once
 #include "engine/math/Colour.h"
 #include <vector>

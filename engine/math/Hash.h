@@ -1,10 +1,10 @@
-// Numbers for cells and texts, the same on every machine and in every build: fit for seeds and packets.
+// Hashes of cells and texts, the same on every machine and in every build: fit for seeds and packets.
 #pragma once
 #include "engine/math/Vec2.h"
 #include <cstdint>
 #include <string_view>
 
-// Every bit that goes in changes about half of those that come out.
+// Spreads the bits: each bit of the input changes about half of the result.
 constexpr uint64_t scrambled(uint64_t bits) {
     bits += 0x9e3779b97f4a7c15;
     bits = (bits ^ bits >> 30) * 0xbf58476d1ce4e5b9;
@@ -16,7 +16,7 @@ constexpr uint64_t hashOf(Vec2i cell) {
     return scrambled(uint64_t(uint32_t(cell.x)) << 32 | uint32_t(cell.y));
 }
 
-// Goes on from the hash of what stands before, so joined texts need not be built:
+// Continues from the hash of the text before, so that two texts needn't be joined first:
 // hashOf(".health", hashOf("team1")) == hashOf("team1.health").
 constexpr uint64_t hashOf(std::string_view text, uint64_t before = 0xcbf29ce484222325) {
     for (char c : text) before = (before ^ uint8_t(c)) * 0x100000001b3;

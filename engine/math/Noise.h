@@ -1,13 +1,13 @@
-// Smooth random hills between -1 and 1, the same on every machine. Plain data: copy one to seed it anew.
+// Smooth random noise between -1 and 1, the same on every machine.
 #pragma once
 #include <cstdint>
 
 struct Noise {
     uint64_t seed = 0;
-    double frequency = 0.01; // hills a unit, roughly
-    int octaves = 1;         // layers of ever finer hills ...
-    double lacunarity = 2;   // ... each so many times finer ...
-    double gain = 0.5;       // ... and so much lower than the one before
+    double frequency = 0.01; // about so many hills in one unit of length
+    int octaves = 1;         // number of layers; each is finer than the one before:
+    double lacunarity = 2;   // by this factor
+    double gain = 0.5;       // the height of each layer, as a share of the one before
 
     double at(double x, double y) const;
     double at(double x) const { return at(x, 0); }

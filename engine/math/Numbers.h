@@ -1,4 +1,4 @@
-// Arithmetic on plain numbers and angles, as steps and frames need it.
+// Arithmetic with numbers and angles.
 #pragma once
 #include <cmath>
 #include <concepts>
@@ -8,9 +8,9 @@
 constexpr double PI = 3.14159265358979323846, TAU = 2 * PI;
 constexpr double DEGREE = PI / 180; // 45 * DEGREE
 
-// These three do not clamp: shares below 0 and above 1 go on beyond the ends.
-using std::lerp; // (from, to, share); one of our own would clash where a library brings in math.h
-constexpr double inverseLerp(double from, double to, double x) { // 0 where both ends are one
+// These three don't clamp: a share below 0 or above 1 gives a value beyond the ends.
+using std::lerp; // (from, to, share); the standard one, as our own would clash with math.h
+constexpr double inverseLerp(double from, double to, double x) { // 0 if both ends are equal
     return from == to ? 0 : (x - from) / (to - from);
 }
 constexpr double remap(double x, double from, double to, double newFrom, double newTo) {
@@ -26,7 +26,7 @@ template <std::integral T> constexpr T clamp(T x, T least, T most) {
 constexpr int sign(double x) { return (x > 0) - (x < 0); }
 constexpr bool nearly(double a, double b) { return a == b || (a - b < 0.00001 && b - a < 0.00001); }
 
-// Toward zero, as reals go into whole fields; NaN gives 0, too large a number the nearest limit.
+// Cuts a real toward zero. NaN gives 0, a number beyond the type's limits the nearest limit.
 template <std::integral T = int> constexpr T cut(double x) {
     using Limits = std::numeric_limits<T>;
     return x != x                       ? T(0)
@@ -42,12 +42,12 @@ constexpr double moveToward(double from, double to, double distance) {
                      : (from - to <= distance ? to : from - distance);
 }
 
-// Folds into from <= x < to, negative numbers too.
+// Adds or subtracts the span until from <= x < to; negative numbers work too.
 inline double wrap(double x, double from, double to) {
     double span = to - from;
     if (span == 0) return from;
     double folded = x - span * std::floor((x - from) / span);
-    return folded < to ? folded : from; // a hair below from rounds up to the other end
+    return folded < to ? folded : from; // rounding may give `to` itself, which is outside
 }
 template <std::signed_integral T> constexpr T wrap(T x, T from, T to) {
     T span = to - from;
@@ -62,7 +62,7 @@ inline double lerpAngle(double from, double to, double share) {
     return from + angleDifference(from, to) * share;
 }
 
-// Weights for a lerp that is repeated every frame and eases toward a goal, alike at any frame rate:
+// Shares for a lerp toward a goal that is repeated each frame, so that it looks the same at any frame rate:
 //   zoom = lerp(zoom, goalZoom, perFrame(0.1, dt));   a tenth of the way each frame, at 60 frames a second
 //   tilt = lerpAngle(tilt, goalTilt, atRate(15, dt)); a long frame arrives, but never overshoots
 inline double perFrame(double share, double dt) { return share < 1 ? 1 - std::pow(1 - share, 60 * dt) : 1; }

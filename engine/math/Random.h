@@ -1,6 +1,6 @@
-// Dice that fall alike on every machine: peers that seed by the same id draw the same numbers in the same
-// order. Every call draws once (normal twelve times). Give draws that peers share a statement each: C++ does
-// not say which argument of a call is drawn first.
+// Random numbers that are the same on every machine for the same seed. Each call draws one number (`normal`
+// twelve). If peers must agree, write each draw as a statement of its own: C++ doesn't define the order in
+// which the arguments of a call are evaluated.
 #pragma once
 #include <cstdint>
 #include <initializer_list>
@@ -11,16 +11,16 @@ class Random {
 public:
     explicit Random(uint64_t seed = 0) { setSeed(seed); }
 
-    // To continue a stream elsewhere, set the seed first: it begins the stream anew.
+    // To continue elsewhere, copy the seed first and the state then, as setting the seed resets the state.
     uint64_t seed() const { return seed_; }
     void setSeed(uint64_t seed);
     uint64_t state() const { return state_; }
     void setState(uint64_t state) { state_ = state; }
 
-    uint32_t whole();                // any 32 bits
+    uint32_t whole();                // 0 to 2^32 - 1
     int whole(int from, int to);     // both ends included, in either order
     double real();                   // 0 <= x < 1
-    double real(double a, double b); // between the two, in either order
+    double real(double a, double b); // between a and b, whichever is larger
     bool chance(double probability) { return real() < probability; }
     double normal(double mean = 0, double deviation = 1); // never more than six deviations off
 

@@ -1,5 +1,5 @@
-// Areas with upright edges: Rect in pixels, Recti in whole cells. The left and top edges belong to it,
-// the right and bottom ones to the neighbour, so that tiles side by side never share a point.
+// Rectangles: Rect in pixels, Recti in whole cells. Points on the left and top edges are inside, those on the
+// right and bottom edges aren't, so that neighbouring tiles never share a point.
 #pragma once
 #include "engine/math/Vec2.h"
 
@@ -23,13 +23,13 @@ template <class V, class Number> struct RectOf {
         return position == position.min(o.position) && end() == end().max(o.end());
     }
     constexpr bool intersects(const RectOf& o) const { return !intersection(o).empty(); }
-    constexpr RectOf intersection(const RectOf& o) const { // no size at all where they do not meet
+    constexpr RectOf intersection(const RectOf& o) const { // empty if they don't overlap
         V from = position.max(o.position), to = end().min(o.end());
         return from.x < to.x && from.y < to.y ? RectOf(from, to - from) : RectOf();
     }
 
     constexpr RectOf moved(V by) const { return {position + by, size}; }
-    // By so much on each side, so far that it holds the other, so far that its edge reaches the point.
+    // Larger on each side by a number; large enough to hold another rectangle; large enough to reach a point.
     constexpr RectOf grown(Number by) const { return {position - V(by, by), size + V(by, by) * 2}; }
     constexpr RectOf merged(const RectOf& o) const {
         return between(position.min(o.position), end().max(o.end()));

@@ -66,7 +66,7 @@ struct Vec2 {
     Vec2 ceil() const { return {std::ceil(x), std::ceil(y)}; }
     Vec2 round() const { return {std::round(x), std::round(y)}; }
     Vec2 abs() const { return {std::fabs(x), std::fabs(y)}; }
-    constexpr Vec2 min(Vec2 o) const { return {o.x < x ? o.x : x, o.y < y ? o.y : y}; } // part by part
+    constexpr Vec2 min(Vec2 o) const { return {o.x < x ? o.x : x, o.y < y ? o.y : y}; } // x and y separately
     constexpr Vec2 max(Vec2 o) const { return {o.x > x ? o.x : x, o.y > y ? o.y : y}; }
     bool isFinite() const { return std::isfinite(x) && std::isfinite(y); }
 
@@ -77,7 +77,7 @@ inline constexpr Vec2 Vec2::ZERO{0, 0}, Vec2::ONE{1, 1}, Vec2::UP{0, -1}, Vec2::
 constexpr Vec2 operator*(double k, Vec2 v) { return v * k; }
 constexpr bool nearly(Vec2 a, Vec2 b) { return nearly(a.x, b.x) && nearly(a.y, b.y); }
 
-// A cell of a grid, or a size in whole pixels.
+// A vector of whole numbers: a cell of a grid, or a size in pixels.
 struct Vec2i {
     int x = 0, y = 0;
 

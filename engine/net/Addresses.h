@@ -1,9 +1,9 @@
-// Where others of the local network find this machine, and how it calls to all of them.
+// The addresses of this machine in its local networks, and those that reach all machines there.
 #pragma once
 #include <string>
 #include <vector>
 
-std::vector<std::string> ownAddresses(); // IPv4, as people type them
-// One for each network that this machine is in: the general one, 255.255.255.255, takes the default way
-// alone. Without any network that of this machine, on which two games can still meet.
+std::vector<std::string> ownAddresses(); // IPv4: "192.168.1.20"
+// One for each network of this machine, as 255.255.255.255 would only reach the default one. Without any
+// network it is the machine's own, so that two games on it still find each other.
 std::vector<std::string> broadcastAddresses();

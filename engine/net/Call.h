@@ -1,5 +1,5 @@
-// An operation of a node with its arguments as one value: it runs here or on the node at the same path of
-// another peer.
+// A remote call: an operation of a node with its arguments. It runs here, or on another peer on the node with
+// the same path.
 //
 //   remote(this, &Drops::remoteTake, dropId).toHost();            // runs here if this is the host
 //   remote(this, &Walker::die, cause).hereAndAll();               // here first, then everywhere
@@ -13,9 +13,9 @@
 //
 // Net checks all of that before the operation runs, see Limits.h.
 //
-// Reliable calls of one sender arrive in order over all nodes. A call for which the receiver has no node is
-// dropped there, so call a node that stands. What runs inside a "here" leaves before the call around it;
-// where that matters, make it with `later`.
+// Reliable calls of one sender arrive in order, also for different nodes. The receiver drops a call if it has
+// no such node. In hereAndAll the operation runs here first, so calls that it makes are sent before its own;
+// where that matters, make them in `later`.
 #pragma once
 #include "engine/scene/Node.h"
 
@@ -25,10 +25,10 @@ public:
     Call(Node* node, const ClassInfo::Operation* operation, std::vector<Value> arguments);
 
     void here() const;
-    void to(int peer) const; // the own id runs it here
+    void to(int peer) const; // with its own id it runs here
     void to(std::span<const int> peers) const;
     void toHost() const;
-    void toAll() const; // all others
+    void toAll() const; // all other peers
     void hereAndAll() const;
 
     Node* node() const { return target; }
@@ -42,7 +42,7 @@ private:
     std::vector<Value> given;
 };
 
-// The arguments convert as in a plain call.
+// The arguments are converted as in a plain C++ call.
 template <class T, class C, class... Wanted, class... Given>
 Call remote(T* node, void (C::*method)(Wanted...), Given&&... given) {
     static_assert(std::derived_from<T, C>);

@@ -1,4 +1,4 @@
-// Single packets by UDP, to whom it may concern: they may be lost, and nothing here ever waits.
+// Single UDP packets, for finding games in the local network. They may be lost; no operation here blocks.
 //   Datagrams search;                                             // any free port
 //   search.send("255.255.255.255", DISCOVERY_PORT, {0, 0});       // to all of the local network
 //   while (auto answer = search.next()) ...
@@ -19,9 +19,9 @@ public:
     ~Datagrams();
     Datagrams(const Datagrams&) = delete;
 
-    bool isOpen() const { return socket >= 0; } // not if the port is taken
+    bool isOpen() const { return socket >= 0; } // false if the port was taken
     int port() const;
-    bool send(const std::string& address, int port, const Bytes& bytes); // an address in numbers
+    bool send(const std::string& address, int port, const Bytes& bytes); // IPv4 in numbers, no host name
     std::optional<Datagram> next();
 
 private:

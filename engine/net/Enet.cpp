@@ -34,7 +34,7 @@ public:
         host = hosts ? enet_host_create(&any, mostLinks, CHANNELS, 0, 0)
                      : enet_host_create(nullptr, 1, CHANNELS, 0, 0);
         if (!host) return errno == EADDRINUSE ? NetFault::PortTaken : NetFault::Failed;
-        host->maximumPacketSize = LARGEST_PACKET;
+        host->maximumPacketSize = LARGEST_PACKET_BYTES;
         if (hosts) {
             host->duplicatePeers = mostFromOneAddress;
             host->intercept = makeRoom;

@@ -1,7 +1,7 @@
-// What a server of many asks of sockets, beside what every transport does.
+// Sockets for a server with many clients, and what it needs to know about each.
 #pragma once
 #include "engine/net/Transport.h"
 
 TransportPtr enetCrowd(int port, size_t mostLinks, size_t mostFromOneAddress = 128);
-std::string addressOf(const Transport& transport, int link); // "" where there are none
-size_t unreadBytes(const Transport& transport, int link);    // sent to it, and not yet confirmed
+std::string addressOf(const Transport& transport, int link); // "" if the transport has no addresses
+size_t unreadBytes(const Transport& transport, int link);    // sent, but not yet confirmed

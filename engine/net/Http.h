@@ -1,4 +1,4 @@
-// Asks web servers without holding up a frame.
+// Sends web requests in the background, so that no frame waits for them.
 //   auto request = http({.url = base + "/listing", .headers = {"Accept: application/json"}});
 //   request->answered.connect(this, &Listing::onAnswer);       // once, in a later frame
 //   HttpAnswer answer = co_await request->answered.next();     // or so, in a task
@@ -11,7 +11,7 @@ struct HttpRequest {
     std::string url, method = "GET";
     std::vector<std::string> headers{}; // "Name: value"
     std::string body{};
-    double timeout = 30; // seconds for all of it
+    double timeout = 30; // seconds for the whole request
 };
 
 struct HttpAnswer {
@@ -26,7 +26,7 @@ struct HttpAnswer {
 class HttpTransfer {
 public:
     Signal<HttpAnswer> answered;
-    void cancel() { cancelled = true; } // nothing comes any more
+    void cancel() { cancelled = true; } // `answered` isn't sent any more
 
 private:
     friend class Http;

@@ -1,5 +1,5 @@
-// What remote calls accept of their arguments. The class record states it, and Net checks it before the
-// operation runs, so that an operation can trust what another machine says:
+// Limits for the arguments of remote calls. The class record states them, and Net checks them before the
+// operation runs, so that the operation can trust values from another machine:
 //
 //   c.remote("shootSingle", &Tesla::shootSingle, FromOwner).accepts(within(1000))
 //    .remote("setStage", &Shield::setStage, FromHost).accepts(between(0, 5));
@@ -16,16 +16,16 @@ bool isShort(const Limit&, const Object&, const Value&);
 bool isNear(const Limit&, const Object&, const Value&);
 } // namespace limits
 
-// For each argument without a limit of its own: places inside any map, texts and lists of a usual length.
+// Holds for each argument without a limit of its own: places inside any map, texts and lists of usual length.
 constexpr Limit usualLimit{"something of a usual size", limits::isUsual};
-// For data whose reader checks it, however large it is.
+// Only for data that its reader checks itself.
 constexpr Limit unlimited{"anything", limits::isAnything};
 
-// A number, or both sides of a place or cell.
+// For a number, or for both x and y of a place or cell.
 constexpr Limit between(double least, double most) {
     return {"a number in its range", limits::isBetween, least, most};
 }
-// Bytes of a text, or entries of a list or dictionary.
+// The most bytes of a text, or entries of a list or dictionary.
 constexpr Limit longest(size_t most) { return {"something shorter", limits::isShort, 0, double(most)}; }
-// A place, from the node that is called.
+// A place at most so many pixels from the called node.
 constexpr Limit within(double pixels) { return {"a place near by", limits::isNear, 0, pixels}; }

@@ -1,18 +1,18 @@
-// The ways of a host and its clients that lead over a LobbyServer. Each client has one of its own from the
-// server to the host, as a lost packet would hold up all others on a shared one.
+// Transports that connect a host and its clients through a LobbyServer. The host has one connection to the
+// server for each client: on a shared one, a lost packet of one client would delay all others.
 #pragma once
 #include "engine/net/Transport.h"
 #include <functional>
 #include <optional>
 
-using LobbyDoor = std::function<TransportPtr()>; // a new way to the server
+using LobbyDoor = std::function<TransportPtr()>; // opens a new connection to the server
 
-// A single question and its answer.
+// Asks the lobby server one question over a connection of its own.
 class LobbyQuestion {
 public:
     LobbyQuestion(const LobbyDoor& door, Dict question);
-    std::optional<Dict> answer(); // none yet; an empty one if the server is away
-    bool leaves();                // no answer is wanted any more: true until the server knows
+    std::optional<Dict> answer(); // none until it arrives; empty if the server doesn't answer
+    bool leaves();                // gives up; call it until it returns false, as the server has to be told
 
 private:
     TransportPtr way;
@@ -21,9 +21,9 @@ private:
     bool closes = false;
 };
 
-struct LobbyNews {        // shared with the transport, which may outlive whoever asks
-    std::string code, id; // once the lobby stands
-    bool lost = false;    // the server has gone, or the lobby
+struct LobbyNews {        // shared with the transport, which may outlive the code that reads this
+    std::string code, id; // empty until the lobby is open
+    bool lost = false;    // the server can't be reached, or has closed the lobby
 };
 TransportPtr lobbyHost(LobbyDoor door, Dict announced, std::shared_ptr<LobbyNews> news);
 TransportPtr lobbyGuest(const LobbyDoor& door, std::string lobby, std::shared_ptr<LobbyNews> news);

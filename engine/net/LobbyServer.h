@@ -1,15 +1,15 @@
-// Where players meet who have no network in common: keeps open lobbies with their codes, and passes on what a
-// host and each of its clients tell each other, unread. It runs over any transport: tool/lobby over sockets,
-// tests on a Road.
+// Lets players meet who aren't in one network: it lists open lobbies with their codes, and passes packets
+// between a host and its clients without reading them. It runs over any transport: sockets in tool/lobby,
+// a Road in tests.
 //
-// A way begins with a question, a dictionary:
-//   {"open": name, "version", "public"}   -> {"code", "id"}; the lobby stands as long as this way
+// Each connection begins with a question, a dictionary:
+//   {"open": name, "version", "public"}   -> {"code", "id"}; the lobby closes with this connection
 //   {"list": true}                        -> {"lobbies": [{"id", "name", "version"}]}, the public ones
 //   {"code": "482913"}                    -> {"id"}, or {"error"}
 //   {"xuid": player}                      -> {"xuid": 0}: consoles have numbers of their own, this server knows none
 //   {"join": id}                          -> {"go"} once the host has taken it, or {"error"}
 //   {"take": number}                      -> {"go"}: the host answers the {"guest": number} that it was told
-// Behind "go" each packet of one end comes out at the other.
+// After "go" the server passes each packet to the other end.
 #pragma once
 #include "engine/net/Transport.h"
 #include <map>
@@ -20,27 +20,27 @@ class LobbyServer {
 public:
     explicit LobbyServer(TransportPtr transport) : transport(std::move(transport)) {}
     NetFault open() { return transport->open(); }
-    void pass(); // all that has come
+    void pass(); // handles all packets that have arrived
     size_t lobbies() const { return open_.size(); }
 
 private:
     struct Way {
         int64_t since = 0; // microseconds
         std::string address;
-        int other = NO_LINK; // where its packets go
-        int host = NO_LINK;  // whose guest it is, or wants to be
+        int other = NO_LINK; // the link that its packets are passed to
+        int host = NO_LINK;  // the host that it has joined or asks to join
         std::string number;
         bool asked = false;
     };
     struct Lobby {
         std::string id, code, name, version;
         bool isPublic;
-        uint64_t number; // in the order in which they were opened
+        uint64_t number; // counts the lobbies, to list them in order of opening
     };
     struct Guesses {
         int wrong = 0;
-        int64_t until = 0; // then they are forgotten
-        int64_t next = 0;  // earliest answer to the next one
+        int64_t until = 0; // after this time the wrong guesses are forgotten
+        int64_t next = 0;  // the next guess isn't answered before this time
     };
     struct Guess {
         int link;
@@ -61,9 +61,9 @@ private:
 
     TransportPtr transport;
     std::map<int, Way> ways;
-    std::map<int, Lobby> open_;             // by their host's way
+    std::map<int, Lobby> open_;             // by the link of their host
     std::map<std::string, Guesses> guesses; // by address
     std::vector<Guess> delayed;
-    uint64_t opened = 0; // lobbies so far
+    uint64_t opened = 0; // number of lobbies opened so far
     int64_t looked = 0;
 };

@@ -14,7 +14,7 @@ enum class News : uint8_t { Name, Welcome, Came, Left };
 namespace {
 constexpr uint32_t MOST_NAMES = 1 << 15; // those beyond, and longer ones, travel in full
 constexpr size_t LONGEST_NAME = 400;
-constexpr size_t LARGEST_CALL = LARGEST_PACKET - 2 * LONGEST_NAME;
+constexpr size_t LARGEST_CALL = LARGEST_PACKET_BYTES - 2 * LONGEST_NAME;
 constexpr int64_t NAME_KNOWN_AFTER_MICROSECONDS = 500'000; // it has surely got there
 constexpr int64_t LAST_PACKETS_MICROSECONDS = 3'000'000;   // to leave a closed session
 constexpr size_t LARGEST_OF_STRANGERS = 4096;
@@ -314,7 +314,7 @@ void Net::read(Peer& from, std::span<const uint8_t> packet, bool reliable) {
     int who = int(in.number());
     if (in.ok && who == 0) return readNews(from, in);
     uint32_t number = in.number();
-    std::string spelled = number ? "" : in.text(LARGEST_PACKET);
+    std::string spelled = number ? "" : in.text(LARGEST_PACKET_BYTES);
     const std::string& name = number && number < from.heard.size() ? from.heard[number] : spelled;
     if (name.empty()) { // an unreliable call that came ahead of its name counts as lost
         if (reliable || !in.ok) refuse(from, "a packet", "malformed");

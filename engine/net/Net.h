@@ -1,8 +1,8 @@
-// This program among its peers: who is there, who it is itself, and the calls that go to and fro.
+// The network session of this program: its peers, its own id, and the remote calls between them.
 //
 //   if (auto fault = net().open(enetHost()); fault != NetFault::None) ...
-//   net().open(enetClient("192.168.1.20"));   // `connected` comes, or nothing: wait no longer than you like
-//   net().close();                            // what was sent still goes out; from here on offline
+//   net().open(enetClient("192.168.1.20"));   // `connected` follows; if it fails, nothing
+//   net().close();                            // what was sent still arrives; then offline
 //
 // Offline is a session too: this program is the host, has the id 1 and no peers.
 // Calls are made with `remote(...)`, see Call.h.
@@ -13,7 +13,7 @@
 #include <unordered_map>
 #include <unordered_set>
 
-constexpr int HOST = 1; // the id of every session's host; clients have random ones that never return
+constexpr int HOST = 1; // the host's id in every session; clients have random ones, never used again
 
 class Call;
 class PacketReader;
@@ -27,35 +27,35 @@ public:
     ~Net() override;
 
     // ---- the session: one transport at a time ----
-    NetFault open(TransportPtr next); // closes the one before; after a fault this program is offline
-    void close();                     // without events
+    NetFault open(TransportPtr next); // closes the present session; after a fault the program is offline
+    void close();                     // sends no signals
     TransportKind kind() const { return transport->kind(); }
     Status status() const { return state; }
     bool isHost() const { return transport->isHost(); }
     int ownId() const { return own; } // 0 while connecting
-    std::vector<int> peers() const;   // all others, in the order in which they came
-    void cutOff(int peer);            // on the host, behind what was sent to it; `peerLeft` follows
-    void announce(int peer); // on the host: the others hear of it. Needed only where `isMember` is set
+    std::vector<int> peers() const;   // ids of all others, in order of arrival
+    void cutOff(int peer);            // on the host: disconnects a client once it has got all packets
+    void announce(int peer); // on the host: tells the others of a client; only needed with `isMember`
 
-    // On the host for each client; on a client for the host and for every other client.
+    // Sent on the host for each client, and on a client for the host and every other client.
     Signal<int> peerJoined, peerLeft;
-    Signal<> connected, hostGone; // on a client alone; a failed attempt tells nothing
+    Signal<> connected, hostGone; // only on a client; a failed attempt to connect sends no signal
 
     // ---- calls ----
-    // Who made the call that runs now. For one that runs here, and outside of calls, it is the own id.
+    // The peer that sent the remote call which runs now; the own id for local calls and outside of calls.
     int sender() const { return caller ? caller : own; }
-    // The host asks this about each client, where the game sets it. Who is no member yet may make its
-    // `FromAnyone` calls to the host and nothing else.
+    // Set by the game on the host: has the host accepted this client? Until then the client may only make
+    // `FromAnyone` calls to the host.
     std::function<bool(int peer)> isMember;
-    uint64_t refused = 0; // calls that broke their declaration, packets that were none
-    // An operation that can't believe its arguments says so and returns: a line in the log, as for those
-    // above.
+    uint64_t refused = 0; // number of forbidden calls and unreadable packets
+    // Logs and counts a call that was refused. An operation calls this when its own checks find a wrong
+    // argument, and then returns.
     void refuse(std::string_view what, std::string_view why);
-    // A call that came in pieces runs as if it had just arrived from the peer whose last piece it was.
+    // Runs a call that arrived in several pieces, with the sender of the last piece as its sender.
     void deliver(const Node& node, std::string_view operation, std::span<const uint8_t> arguments);
 
     void packets() override;
-    void layout() override; // all that a frame has sent leaves together
+    void layout() override; // sends all packets of this frame at once
 
 private:
     friend class Call;
@@ -66,9 +66,9 @@ private:
     void begin(TransportPtr next);
 
     void arrive(const Arrival& arrival);
-    void join(int link);     // a client comes to this host
-    void drop(Peer* client); // and goes
-    void lose();             // the host is gone
+    void join(int link);     // a client has connected to this host
+    void drop(Peer* client); // a client has disconnected
+    void lose();             // the connection to the host has ended
     void read(Peer& from, std::span<const uint8_t> packet, bool reliable);
     void readNews(Peer& from, PacketReader& in);
     void tell(Peer& client, News news, std::span<const int> ids);
@@ -82,12 +82,12 @@ private:
     void refuse(Peer& sender, std::string_view what, std::string_view why);
 
     TransportPtr transport = offline();
-    std::vector<std::pair<TransportPtr, int64_t>> leaving; // until the last packet is out, or this time
-    uint64_t session = 0;                                  // callbacks may end one while it is read
+    std::vector<std::pair<TransportPtr, int64_t>> leaving; // closed, until all is sent or until this time
+    uint64_t session = 0;                                  // grows with each session: a callback may end one
     Status state = Status::Connected;
     int own = HOST, caller = 0;
     std::vector<std::unique_ptr<Peer>> others;
-    std::unordered_set<int> usedIds;                 // as long as the program runs
+    std::unordered_set<int> usedIds;                 // since the program started
     std::unordered_map<std::string, uint32_t> names; // "/Level/Map:crack"; packets hold the numbers
     Bytes packet;
 };

@@ -1,10 +1,10 @@
-// How Net writes and reads what stands in front of a call's arguments.
+// Writes and reads the head of a call's packet: all before the arguments.
 #pragma once
 #include "engine/core/Value.h"
 #include <span>
 #include <string>
 
-// Seven bits a byte, the highest tells that more follow.
+// Seven bits in each byte; the highest bit says that another byte follows.
 inline void putNumber(Bytes& out, uint32_t number) {
     for (; number >= 0x80; number >>= 7) out.push_back(uint8_t(number | 0x80));
     out.push_back(uint8_t(number));
@@ -14,7 +14,7 @@ inline void putText(Bytes& out, std::string_view text) {
     out.insert(out.end(), text.begin(), text.end());
 }
 
-class PacketReader { // after the first fault everything reads as 0 and `ok` stays false
+class PacketReader { // after the first fault `ok` is false, and everything reads as 0
 public:
     explicit PacketReader(std::span<const uint8_t> packet) : rest(packet) {}
     bool ok = true;
@@ -30,7 +30,7 @@ public:
         }
         return fail(), 0;
     }
-    // What peers name ends up in log lines: no control characters.
+    // Refuses control characters, as names from other peers are written to the log.
     std::string text(size_t longest) {
         size_t size = number();
         if (size > longest || size > rest.size()) return fail(), "";

@@ -1,9 +1,9 @@
-// Joins programs of one process without a socket, with the weather of a real network if wanted:
+// Connects programs within one process, for tests. Weather adds the delays and losses of a real network:
 //   auto road = std::make_shared<Road>(Weather{.delay = 0.1, .jitter = 0.1, .loss = 0.1});
 //   net().open(road->host());      // in one program
 //   net().open(road->client());    // in each of the others
-// Time is that of the receiving program's clock, chance comes from the seed: every run is the same. A
-// program that nobody steps any more counts as dead: five seconds later the others hear that it has gone.
+// It uses the receiving program's clock and a random seed, so every run is the same. A program that gets no
+// frames any more counts as dead: after five seconds the others are told that it has left.
 #pragma once
 #include "engine/math/Random.h"
 #include "engine/net/Transport.h"
@@ -19,8 +19,8 @@ public:
     explicit Road(Weather weather = {}) : weather(weather), dice(weather.seed) {}
     TransportPtr host();
     TransportPtr client();
-    Weather weather;                 // may change on the way
-    void fallSilent(double seconds); // nothing gets through; reliable packets go out again until one does
+    Weather weather;                 // may be changed while programs are connected
+    void fallSilent(double seconds); // no packet arrives for so long; reliable ones are repeated
 
 private:
     class End;

@@ -1,5 +1,5 @@
-// Notices what comes and goes: reach, hits, triggers. It also sees what sleeps, is frozen or moved by code,
-// and other areas. Events come after the solver; their handlers may free, add, freeze and move anything.
+// An area signals what enters and leaves it: for reach, hits and triggers. It notices all bodies and areas,
+// also sleeping and frozen ones. Signals come after the solver; handlers may free or move anything.
 #pragma once
 #include "engine/physics/Body.h"
 
@@ -10,18 +10,18 @@ public:
     Signal<Body*> bodyEntered, bodyLeft;
     Signal<Area*> areaEntered, areaLeft;
 
-    // What was inside after the last step, in order of entering.
+    // The bodies inside after the last step, in order of entering.
     std::vector<Body*> bodies() const;
     std::vector<Area*> areas() const;
     bool contains(const Collider* other) const;
 
-    // Switched on it reports what is inside already, switched off all as left.
+    // Switching it on signals all that is inside as entered; switching it off, as left.
     bool detects() const { return detecting; }
     void setDetects(bool on);
-    bool isDetectable() const { return detectable; } // by other areas; rays find it in any case
+    bool isDetectable() const { return detectable; } // do other areas notice this one? Rays always do
     void setDetectable(bool on);
 
-    // What the rigid bodies inside feel in place of the world's own, as far as it is switched on.
+    // Gravity and damping for rigid bodies inside. Each only counts if its switch below is on.
     Vec2 gravity; // pixels a second, each second
     double linearDamping = 0, angularDamping = 0;
     bool replacesGravity = false, replacesLinearDamping = false, replacesAngularDamping = false;
@@ -30,7 +30,7 @@ private:
     friend class Space;
     struct Inside {
         Collider* who;
-        bool told; // its coming was signalled
+        bool told; // its entering was signalled
     };
     bool changesAir() const { return replacesGravity || replacesLinearDamping || replacesAngularDamping; }
     std::vector<Inside> inside;

@@ -1,4 +1,4 @@
-// Something solid. FixedBody stands, RigidBody falls and tumbles, MovedBody goes where code says.
+// A solid body. A FixedBody stands still, the physics moves a RigidBody, and game code moves a MovedBody.
 #pragma once
 #include "engine/physics/Collider.h"
 #include <vector>
@@ -6,15 +6,15 @@
 class Body : public Collider {
     NODE(Body, Collider)
 public:
-    // Where two bodies touch, the bouncier one decides; without friction of one of them they slide.
+    // Where two bodies touch, the higher bounce counts. If either has no friction, they slide.
     double friction() const { return ownFriction; }
     double bounce() const { return ownBounce; }
     void setFriction(double friction);
-    void setBounce(double share); // of the speed into the surface; 1 keeps all
+    void setBounce(double share); // the share of its speed with which it bounces back, 0 to 1
 
     virtual Vec2 velocity() const { return {}; } // pixels a second
 
-    // Neither is stopped by the other, whatever their layers say.
+    // The two bodies pass through each other, whatever their layers are.
     void ignore(Body* other, bool ignored = true);
     bool ignores(const Body* other) const;
 

@@ -1,4 +1,4 @@
-// Whatever can be touched in the world: bodies and areas. Its form comes from the Shapes right below it.
+// Base of bodies and areas, all that physics can touch. Its Shape children give it its form.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include <memory>
@@ -6,7 +6,7 @@
 
 struct Presence;
 
-// Layers are numbered from 1 to 32; sets of them are bits.
+// Layers have the numbers 1 to 32. A set of layers is a bit mask.
 constexpr uint32_t ALL_LAYERS = ~0u;
 constexpr uint32_t layerBit(int layer) { return layer >= 1 && layer <= 32 ? 1u << (layer - 1) : 0; }
 std::vector<int> layerNumbers(uint32_t bits); // as scene files write them
@@ -20,7 +20,7 @@ public:
     Collider();
     ~Collider() override;
 
-    // It stands on its layers and meets what stands on those of its mask. On no layer nothing finds it.
+    // Others find it by its layers; it finds others by its mask. Without any layer nothing finds it.
     uint32_t layers() const { return ownLayers; }
     uint32_t mask() const { return ownMask; }
     void setLayers(uint32_t bits);
@@ -30,9 +30,9 @@ public:
     void setOnLayer(int layer, bool on);
     void setMasksLayer(int layer, bool on);
 
-    Rect bounds() const; // around all its shapes in the world; empty without any
+    Rect bounds() const; // the rectangle around all its shapes, in the world; empty without shapes
 
-    // What moves in steps glides on the screen from one to the next. After a jump it shall not.
+    // Call it after a jump: otherwise the screen shows the body gliding from the old place to the new one.
     void showAtOnce();
     Transform shownTransform(double share) const override;
 
@@ -51,7 +51,7 @@ private:
     void setLayerNumbers(std::vector<int> layers) { setLayers(layerBits(layers)); }
     void setMaskNumbers(std::vector<int> layers) { setMask(layerBits(layers)); }
 
-    std::unique_ptr<Presence> presence; // what the room knows of it while it takes part
+    std::unique_ptr<Presence> presence; // what the physics keeps about it while it is in the tree
     uint32_t ownLayers = 1, ownMask = 1;
-    uint32_t watchers = 0, seen = 0; // areas that list it; when one looked last
+    uint32_t watchers = 0, seen = 0; // number of areas that it is in; the look in which an area last saw it
 };

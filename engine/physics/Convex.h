@@ -1,5 +1,5 @@
-// The one form that all questions come down to: a few corners around which nothing bends inward, rounded
-// by a radius. A point has one corner, a ball too, a capsule two.
+// A convex shape with up to eight corners, rounded by a radius: all collision tests use it. A ball is one
+// corner with a radius, a capsule two.
 #pragma once
 #include "engine/math/Transform.h"
 
@@ -11,20 +11,20 @@ struct Convex {
 
     static Convex ball(Vec2 centre, double radius);
     static Convex box(const Rect& rect);
-    Convex placed(const Transform& spot) const; // turned and moved; a scale is not meant for it
+    Convex placed(const Transform& spot) const; // turned and moved; `spot` must have no scale
     Rect bounds() const;
 };
 
 struct Gap {
-    double distance; // below 0 by how much they overlap
+    double distance; // below 0 if they overlap
     Vec2 normal;     // from b to a
 };
 Gap gapBetween(const Convex& a, const Convex& b);
-bool overlap(const Convex& a, const Convex& b); // a shared edge is none
+bool overlap(const Convex& a, const Convex& b); // false if they only share an edge
 
-// Moves `a` by `way`. It may come nearer to `b` than `skin` before this share of the way, which is then less;
-// or it was that near from the start, and the normal says on which side.
+// Does `a` come nearer to `b` than `skin` on its `way`? Came: lowers `share` to the part of the way until
+// then. Began: they were that near from the start. In both cases `normal` points from `b` to `a`.
 enum class Meeting { None, Began, Came };
 Meeting meet(const Convex& a, Vec2 way, const Convex& b, double skin, double& share, Vec2& normal);
-// Where the two touch when `a` has come up to `b` against that normal.
+// The point where `a` touches `b`; `normal` points from `b` to `a`.
 Vec2 touchPoint(const Convex& a, const Convex& b, Vec2 normal);

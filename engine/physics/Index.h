@@ -1,5 +1,5 @@
-// Finds who may stand somewhere, quickly and roughly. Who stands on the same layers shares a tree, so that a
-// question for rock never meets the lumps that lie before it.
+// Finds colliders quickly by their bounding boxes. Each set of layers has a search tree of its own, so that a
+// search for rock needn't look at all the ore in front of it.
 #pragma once
 #include "engine/math/Rect.h"
 #include <memory>
@@ -23,7 +23,7 @@ public:
     template <class Call> void within(const Rect& box, uint32_t mask, Call call) const {
         visit(box, mask, [](void* to, Presence& found) { (*static_cast<Call*>(to))(found); }, &call);
     }
-    // The call returns which share of the way still matters.
+    // Calls for each box on the way. The call returns the share of the way that is still to be searched.
     template <class Call> void along(Vec2 from, Vec2 to, uint32_t mask, double share, Call call) const {
         visit(
             from, to, mask, share,

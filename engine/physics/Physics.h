@@ -1,4 +1,4 @@
-// The one world of touch that all views show.
+// The physics of a program. There is one world, however many views show it.
 #pragma once
 #include "engine/physics/Ray.h"
 #include "engine/scene/Program.h"
@@ -10,21 +10,21 @@ public:
     Physics();
     ~Physics() override;
 
-    // ---- the space: for all rigid bodies, where no area says otherwise ----
+    // ---- gravity and damping for all rigid bodies, unless an Area replaces them ----
     double gravityStrength = 98; // pixels a second, each second
     Vec2 gravityDirection = Vec2::DOWN;
-    double linearDamping = 0, angularDamping = 0; // added to the body's own
+    double linearDamping = 0, angularDamping = 0; // added to the damping of each body
     Vec2 gravity() const { return gravityDirection * gravityStrength; }
-    // As data files name them: 1 strength and 2 direction of gravity, 3 linear and 4 angular damping.
+    // Data files use numbers: 1 strength and 2 direction of gravity, 3 linear and 4 angular damping.
     bool setByNumber(int number, const Value& value);
 
-    // ---- questions, allowed at any time ----
+    // ---- searches, allowed at any time ----
     Hit cast(const Ray& ray);
-    std::vector<Collider*> overlapping(const Ray& ball, size_t most = SIZE_MAX); // with the ball at its start
+    std::vector<Collider*> overlapping(const Ray& ball, size_t most = SIZE_MAX); // a ball at the ray's start
 
     void beforeStep(double dt) override;
     void solve(double dt) override;
-    Space& space() { return *inner; } // for the bodies themselves
+    Space& space() { return *inner; } // only for the classes of engine/physics
 
 private:
     std::unique_ptr<Space> inner;

@@ -1,4 +1,4 @@
-// What the room knows of a body or area while it takes part: its pieces in the world, ready for questions.
+// What the physics keeps about a body or area in the tree, above all its convex pieces in the world.
 #pragma once
 #include "engine/physics/Collider.h"
 #include "engine/physics/Convex.h"
@@ -12,13 +12,13 @@ struct Branch;
 struct Form;
 class b2Body;
 
-struct Piece { // a shape, or a part of one that bends inward
+struct Piece { // a convex shape, or a convex part of another shape
     Convex own, placed;
     Rect bounds;
-    bool outlined; // the solver takes the outline around all of them instead, if the body is fixed
+    bool outlined; // for fixed bodies the solver uses the polygon's outline, not this piece
 };
 
-// What a shape adds, seen from the body with its scale.
+// Adds the pieces and outlines of a shape. `place` leads from the shape to the body and contains its scale.
 void addPieces(const Form& form, const Transform& place, std::vector<Piece>& pieces,
                std::vector<std::vector<Vec2>>& outlines);
 
@@ -27,38 +27,38 @@ struct Presence {
 
     Collider& node;
     Space& space;
-    RigidBody* const rigid; // what it is; none if it is something else
+    RigidBody* const rigid; // the node as a RigidBody or Area; nullptr if it is neither
     Area* const area;
     const Collider::Kind kind;
 
     std::vector<Piece> pieces;
-    Rect box;             // around them
-    Index::Entry listing; // where the index has it
+    Rect box;             // the rectangle around all pieces
+    Index::Entry listing; // its entry in the index
     b2Body* solid = nullptr;
 
     std::vector<std::vector<Vec2>> outlines;
 
-    Transform world; // where it stands, and the same without its scale
+    Transform world; // `node`'s global transform; `spot` is the same without the scale
     Transform spot;
     double turned = 0; // its angle there
     double lean = 0;   // by how much more than its own rotation
     Transform stretch; // its scale in the world, which is part of the pieces
-    bool newForm = true, newSpot = true, newSolid = true, listed = false; // what the next refresh has to do
-    bool driven = false;                                                  // code moved it, and it pushes
+    bool newForm = true, newSpot = true, newSolid = true, listed = false; // work for the next refresh
+    bool driven = false;                                                  // code has moved it, and it pushes
 
-    // For the screen: where it came from in the step in which it last moved.
+    // For smooth drawing between steps: its places before and after the step in which it last moved.
     Vec2 from, at;
     double fromAngle = 0, angle = 0;
     uint64_t movedIn = 0, cameIn;
     void glide(Vec2 to, double toAngle);
 
-    // What takes it along: the body or area right above it, else the branch of the tree that it stands on.
+    // What moves it along: its parent, if that is a body or area, else the Branch of its parent node.
     Presence* carrier = nullptr;
     Branch* branch = nullptr;
-    std::vector<Presence*> riders; // whom it takes along itself
-    bool moved = false;            // and they have yet to follow
+    std::vector<Presence*> riders; // those that it moves along
+    bool moved = false;            // true until its riders have followed
 
-    uint64_t number = 0;   // in order of coming
-    bool watching = false; // an area that looks out, or still lists somebody
-    size_t slot = 0;       // in the roster
+    uint64_t number = 0;   // grows with each collider that enters the tree
+    bool watching = false; // an area that detects, or still has something inside
+    size_t slot = 0;       // index in the Roster
 };

@@ -1,21 +1,21 @@
-// A ray that belongs to a node and turns with it. Each step begins with a new look, so a new aim shows
-// a step later; castNow() answers at once. It passes through the body or area that it is a part of.
+// A ray as a node, which moves and turns with its parent. It is cast at the start of each step: after a new
+// aim call castNow(), or wait a step. It passes through the body or area that it belongs to.
 #pragma once
 #include "engine/physics/Ray.h"
 
 class RayNode : public Node2D {
     NODE(RayNode, Node2D)
 public:
-    Vec2 target{0, 50}; // its end, in its own frame
+    Vec2 target{0, 50}; // the ray's end, relative to the node
     uint32_t mask = 1;
     bool bodies = true, areas = false, fromInside = false;
-    std::vector<uint64_t> except; // ids of what else it passes through
+    std::vector<uint64_t> except; // ids of other colliders that it passes through
 
     bool isOff() const { return off; }
     void setOff(bool off);
     Hit castNow(); // also while it is off
 
-    // What it saw last; no object any more once that has ended.
+    // The last hit; its object is nullptr once that was deleted.
     Hit hit() const;
     Collider* object() const { return seen; }
     Vec2 point() const { return last.point; }

@@ -1,4 +1,4 @@
-// A body that falls, bounces, tumbles and comes to rest by itself.
+// A body that the physics moves: it falls, bounces, tumbles and comes to rest.
 //   drop->impulse({0, -60});                  up, at 60 pixels a second for a mass of 1
 //   drop->touched.connect(this, &Drop::onBump); drop->setReportsTouches(true);
 #pragma once
@@ -9,7 +9,7 @@ class Area;
 
 struct Contact {
     Body* other;
-    Vec2 point, normal; // the normal points from the other one to this
+    Vec2 point, normal; // the normal points from `other` to this body
 };
 
 class RigidBody : public Body {
@@ -24,45 +24,45 @@ public:
     void setSpin(double spin);
     void impulse(Vec2 impulse); // changes the velocity by impulse / mass, also before it is in the tree
     void torqueImpulse(double torque);            // changes the spin by torque / inertia
-    void force(Vec2 force) { forceNow += force; } // for the coming step alone
+    void force(Vec2 force) { forceNow += force; } // only during the next step
     void torque(double torque) { torqueNow += torque; }
     Vec2 lastingForce;
     double lastingTorque = 0;
 
     double mass() const { return ownMass; }
     void setMass(double mass);
-    double inertia() const; // follows from mass and shapes, in square pixels, unless it was set
+    double inertia() const; // mass times square pixels; follows from the shapes unless it was set
     void setInertia(double inertia);
     double gravityScale = 1;
     double linearDamping = 0, angularDamping = 0; // the share of its motion that is lost in a second
     bool isRotationLocked() const { return upright; }
     void setRotationLocked(bool locked);
 
-    // ---- frozen: found as before, deaf to impulses; starts with the velocity written meanwhile ----
-    enum class Frozen : uint8_t { Still, Moved }; // out of the solver; moved by code, pushes others
+    // ---- frozen: forces don't move it; rays and areas still find it. A velocity set meanwhile counts later ----
+    enum class Frozen : uint8_t { Still, Moved }; // Moved: pushes others when code moves it
     bool isFrozen() const { return frozen; }
     void setFrozen(bool frozen);
     Frozen frozenKind() const { return kindOfFreeze; }
     void setFrozenKind(Frozen kind);
 
-    // ---- sleep: what lies still costs nothing ----
+    // ---- sleep: a body at rest costs no time until something touches it ----
     bool isAsleep() const { return asleep; }
     void wake();
     bool maySleep() const { return sleeps; }
-    void setMaySleep(bool may); // a body that may not is woken
+    void setMaySleep(bool may); // false also wakes it
 
     // ---- touch ----
-    Signal<Body*> touched; // once for each new body, after the solver, if asked for
+    Signal<Body*> touched; // once for each new body, after the solver; needs setReportsTouches(true)
     bool reportsTouches() const { return reports; }
     void setReportsTouches(bool on);
-    Vec2 velocityBefore() const { return speedBefore; } // that with which it went into the last step
+    Vec2 velocityBefore() const { return speedBefore; } // before the last step: how hard it hit
     std::vector<Contact> contacts() const;              // of the last step
-    std::vector<Body*> touching() const;                // each body once
+    std::vector<Body*> touching() const;                // each body once, however many contacts it has
 
 protected:
-    // After each step of the solver while it is awake: place and velocity may be read and written.
+    // Called after each step of the solver while it is awake. It may change place and velocity.
     virtual void onSolved() {}
-    virtual void onSleepChanged() {} // it fell asleep, or something woke it
+    virtual void onSleepChanged() {} // it fell asleep or woke up
 
 private:
     friend class Solver;
@@ -72,10 +72,10 @@ private:
     double givenInertia() const { return wantedInertia; }
 
     Vec2 speed, speedBefore, forceNow;
-    double turning = 0, torqueNow = 0, torqueWaiting = 0; // the last until its shapes are known
+    double turning = 0, torqueNow = 0, torqueWaiting = 0; // the last waits for the shapes' inertia
     double ownMass = 1, wantedInertia = 0, shapeInertia = 0;
     std::vector<uint64_t> touchedNow;
-    Area* surroundings = nullptr; // for the coming step
+    Area* surroundings = nullptr; // the area whose gravity and damping count in the next step
     Frozen kindOfFreeze = Frozen::Still;
     bool frozen = false, asleep = false, toldAsleep = false, stirred = false, sleeps = true, upright = false,
          reports = false;

@@ -1,4 +1,4 @@
-// Who takes part, in order of coming. Members may come and go while somebody walks through it.
+// A list in order of arrival. Members may be added and removed while `each` runs.
 #pragma once
 #include <vector>
 

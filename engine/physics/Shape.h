@@ -1,13 +1,13 @@
-// One form of the body or area above it, with a place and a switch of its own.
+// A part of the form of its parent, a body or area. It has a place of its own and can be switched off.
 //   HitboxWalk: { class: Shape, rect: [20, 12], position: [0, -12] }
 //   Blast:      { class: Shape, circle: 40, off: true }
 //   Pill:       { class: Shape, form: { capsule: [4, 20] } }       radius and height
-// All of it may change while the game runs; the world follows with the next step.
+// Shapes may change at any time; the physics follows with the next step.
 #pragma once
 #include "engine/core/ClassInfo.h"
 #include "engine/scene/Node2D.h"
 
-// Nodes share it, as it never changes: each setter of a Shape gives that node another one.
+// Many shapes share one Form, so it may never be changed: the setters of Shape make a new one.
 struct Form {
     enum class Kind : uint8_t { None, Circle, Rectangle, Polygon, Capsule, Segment };
 
@@ -23,7 +23,7 @@ struct Form {
     Vec2 halfSize;            // rectangle, capsule
     std::vector<Vec2> points; // polygon, segment
 
-    // Of the polygon: the way around it, and its parts that bend outward alone.
+    // Only for polygons: the corners around it, and the convex parts that it is cut into.
     std::vector<Vec2> outline{};
     std::vector<std::vector<Vec2>> pieces{};
 };

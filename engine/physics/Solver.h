@@ -1,4 +1,4 @@
-// The bodies that push one another. Box2D does the work; out here all is in pixels and seconds.
+// Moves the bodies that push one another, with Box2D. All numbers outside this class are pixels and seconds.
 #pragma once
 #include "engine/physics/RigidBody.h"
 #include <memory>
@@ -12,7 +12,7 @@ public:
     Solver();
     ~Solver();
 
-    void build(Presence& p); // its solid anew: other shapes, frozen, released
+    void build(Presence& p); // makes its Box2D body anew, after new shapes or a change of `frozen`
     bool isAsBuilt(const Presence& p) const;
     void remove(Presence& p);
     void place(Presence& p); // code moved it
@@ -20,21 +20,21 @@ public:
     void surface(Presence& p);
     void letSleep(Presence& p);
 
-    // Before the solver, the solver, and what became of the body: did it move?
+    // Before the solver's step; the step; reads the result, true if the body moved.
     void prepare(Presence& p, const Physics& world, double dt);
     void run(double dt);
     bool read(Presence& p);
 
-    // Nothing moves, and nothing has happened that could change it: such a step needs no solver.
+    // Whether nothing moves and nothing has changed: then the step is skipped.
     bool isStill() const { return still; }
-    // Nor does it need one if code has moved bodies, but none of them meets another: they go where they
-    // belong. True if there were any.
+    // Places the bodies that code has moved, if none of them touches another: then the step is skipped too.
+    // Returns whether it placed any.
     bool moveFreely();
     void stir() { still = false; }
 
     std::vector<Contact> contacts(const Presence& p) const;
 
-    // One side of a tile; those before and after make the wall smooth.
+    // Adds the side `from` - `to` of a tile. With the points before and after it, bodies roll on smoothly.
     b2Fixture* addSide(Body& tile, Vec2 before, Vec2 from, Vec2 to, Vec2 after);
     void removeSide(b2Fixture* side);
 

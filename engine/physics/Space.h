@@ -1,4 +1,4 @@
-// The room behind Physics: who takes part, where they stand, who lies in which area.
+// The inner side of Physics: keeps all bodies and areas, their places, and what is inside each area.
 #pragma once
 #include "engine/physics/Index.h"
 #include "engine/physics/Presence.h"
@@ -9,7 +9,7 @@
 class Physics;
 class RayNode;
 
-// Bodies and areas side by side below one node, which may move them all.
+// Bodies and areas with the same parent node: when the parent moves, all of them move.
 struct Branch {
     const Node2D* top;
     Transform place;
@@ -22,22 +22,22 @@ public:
 
     void enter(Collider& node);
     void leave(Collider& node);
-    void missed(Collider& node); // areas that list it tell that it left
-    void watch(Presence& area);  // it looks out from now on
+    void missed(Collider& node); // areas that it was in signal that it left
+    void watch(Presence& area);  // the area begins to detect
 
-    // Changes wait for the next question or step, so that many of them cost one.
+    // Changes are only noted; the next search or step applies them all at once.
     void formChanged(Presence& p) { p.newForm = true, wait(p); }
     void spotChanged(Presence& p) { p.newSpot = true, wait(p); }
     void kindChanged(Presence& p) { p.newSolid = true, wait(p); }
     void layersChanged(Presence& p);
-    void lookAgain() { quiet = false; } // something is there for areas that was not in the last step
+    void lookAgain() { quiet = false; } // areas must look again: something may have entered or left
     void refresh();
 
     void castRays();
     void step(double dt);
     std::vector<Contact> contacts(const Presence& p);
 
-    // Each convex piece of what may stop the body in there.
+    // Calls for each convex piece in the box that may stop the body.
     template <class Call> void obstacles(const Rect& box, const Body& body, Call call);
 
     Index index;
@@ -54,7 +54,7 @@ private:
     void place(Presence& p, const Transform& wanted, bool anew);
     void shape(Presence& p);
     void spread(Presence& p);
-    void board(Presence& p); // finds what takes it along
+    void board(Presence& p); // finds what moves it along, see Presence::carrier
     void alight(Presence& p);
     void noteMove(Presence& p);
     void followParents();
@@ -69,16 +69,16 @@ private:
     void tellLeft(Area& area, Collider& who);
 
     const Physics& settings;
-    Roster<Presence> movers;         // what may move by itself or push others
-    std::vector<Presence*> lookouts; // areas that watch, in order of coming
-    bool quiet = false;              // all that they could see is as it was
-    std::vector<Presence*> moved;    // those with riders
+    Roster<Presence> movers;         // bodies that may move by themselves or push others
+    std::vector<Presence*> lookouts; // areas that detect, in order of arrival
+    bool quiet = false;              // nothing has moved since the areas last looked
+    std::vector<Presence*> moved;    // moved colliders whose riders have yet to follow
     std::vector<std::unique_ptr<Branch>> branches;
     uint64_t comings = 0;
     std::vector<Presence*> waiting;
     std::vector<Collider*> found;
     uint32_t looks = 0;
-    const Node* lastParent = nullptr; // most bodies stand side by side below one node
+    const Node* lastParent = nullptr; // the parent asked for last: most bodies share one
     Transform lastOuter;
 };
 

@@ -1,5 +1,5 @@
-// Thousands of fixed squares side by side, as the walls of a mine. Bodies roll along them as along one
-// smooth wall; contacts, hits and areas name the single tile.
+// Thousands of fixed square bodies in a grid: the walls of a mine. Other bodies roll along them as along one
+// smooth wall; contacts, hits and areas still name the single tile.
 //   class Tile : public TileBody { ... };        below a TileGrid it takes the cell at its position
 //   if (auto tile = as<Tile>(grid->tile(cell))) tile->hit(dir, damage);
 #pragma once
@@ -15,13 +15,13 @@ class TileBody;
 class TileGrid : public Node2D {
     NODE(TileGrid, Node2D)
 public:
-    double tileSize = 24; // set before the first tile comes
+    double tileSize = 24; // pixels; set it before the first tile is added
 
-    TileBody* tile(Vec2i cell) const; // none where it is open
+    TileBody* tile(Vec2i cell) const; // nullptr where the cell is open
     TileBody* tileAt(Vec2 global) const { return tile(cellAt(global)); }
     Vec2i cellAt(Vec2 global) const;
     Vec2 centreOf(Vec2i cell) const; // in the world
-    // A short way toward the nearest open cell, for what stands in the rock; none in the open.
+    // A short move toward the nearest open cell, for a body stuck in the rock; zero in the open.
     Vec2 wayOut(Vec2 from, uint32_t mask = ALL_LAYERS) const;
 
 protected:
@@ -42,19 +42,19 @@ private:
     template <class Call> void within(const Rect& box, Call call) const;
 
     Vec2 origin; // the middle of cell (0, 0) in the world
-    Recti area;  // for which there are cells
+    Recti area;  // the cells that `cells` has room for
     std::vector<TileBody*> cells;
-    std::vector<Vec2i> changed; // where walls are to be raised anew
+    std::vector<Vec2i> changed; // cells whose walls have to be rebuilt
 };
 
-// Its position is the middle of its square. Layers and surface are its own; shapes it needs none.
+// One tile of the grid; its position is the middle of its square. It needs no Shape.
 class TileBody : public Body {
     NODE(TileBody, Body)
 public:
     Kind kind() const override { return Kind::Tile; }
 
     Vec2i cell() const { return ownCell; }
-    bool isOff() const { return off; } // nothing meets it then
+    bool isOff() const { return off; } // if so, nothing collides with it
     void setOff(bool off);
 
 protected:
@@ -67,10 +67,10 @@ private:
     friend class TileGrid;
     void update();
 
-    TileGrid* grid = nullptr; // while it stands there
+    TileGrid* grid = nullptr; // nullptr outside a grid
     Vec2i ownCell;
-    b2Fixture* sides[4] = {}; // its open ones, in the solver
-    uint16_t neighbours = 0;  // for which they were made
+    b2Fixture* sides[4] = {}; // its sides toward open cells, in the solver
+    uint16_t neighbours = 0;  // the neighbours for which `sides` were made, to notice changes
     bool off = false;
 };
 

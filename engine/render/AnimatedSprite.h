@@ -1,5 +1,5 @@
-// A sprite that plays the animations of a painted sheet. Hits, steps and deaths hang on its signals, so
-// every frame that passes is told, in order, also when a slow picture skips several.
+// A sprite that plays the animations of a sheet. Hits, steps and deaths depend on its signals, so it signals
+// each frame in order, even those that a slow computer never draws.
 //   Sprite2D: { class: AnimatedSprite, frames: content/monster/walker/walker, animation: walk }
 //
 //   sprite->frameShown.connect(this, &Walker::onFrame); // void onFrame(int frame)
@@ -11,28 +11,28 @@
 class AnimatedSprite : public AnySprite {
     NODE(AnimatedSprite, AnySprite)
 public:
-    // Another animation starts at its first frame, and so does one that has ended. The one that runs goes
-    // on untouched; one that stands still goes on from where it stands. Without a name: the present one.
+    // Starts another animation, or one that has ended, at its first frame. The present one isn't restarted;
+    // if it was stopped or paused, it goes on from there. Without a name: plays the present one.
     void play(std::string_view name = {});
-    void restart(std::string_view name = {}); // from the first frame in any case
-    void ensure(std::string_view name);       // leaves the present one as it is, ended or not
-    void stop();                              // stands still at the start of its frame
-    void pause() { playing = false; }         // in the middle of it
+    void restart(std::string_view name = {}); // always starts at the first frame
+    void ensure(std::string_view name);       // does nothing if it is the present one, even if that has ended
+    void stop();                              // halts at the start of the present frame
+    void pause() { playing = false; }         // halts in the middle of the frame
     bool isPlaying() const { return playing; }
 
-    // Each frame once whenever it comes up: while playing, at the start, and when code sets it. Handlers
-    // may play, stop, free; what they start takes the rest of the time.
+    // Sent once for each frame that begins: while playing, at the start, and by setFrame. Handlers may play,
+    // stop or free the sprite.
     Signal<int> frameShown;
-    Signal<> looped, finished; // behind the last frame, as the animation wants it
+    Signal<> looped, finished; // after the last frame: one or the other, as the animation loops or ends
 
-    const std::string& animation() const { return name; } // stays after the end
-    void setAnimation(std::string_view name);             // from its first frame, playing or still as before
+    const std::string& animation() const { return name; } // keeps its value after the end
+    void setAnimation(std::string_view name); // goes to its first frame; doesn't start or stop playing
     int shownFrame() const { return shown; }
-    void setFrame(int frame); // from its start
+    void setFrame(int frame); // goes to the start of that frame
     double progress() const { return within; }
-    void setProgress(double share) { within = clamp(share, 0, 1); } // within the frame
+    void setProgress(double share) { within = clamp(share, 0, 1); } // share of the frame's time
     double speed() const { return pace; }
-    void setSpeed(double speed) { pace = speed; } // 0 holds; below 0 backwards, then the last frame is first
+    void setSpeed(double speed) { pace = speed; } // below 0 plays backwards, from the last frame to the first
 
     struct State {
         std::string animation;
@@ -41,13 +41,13 @@ public:
         bool playing = false;
     };
     State state() const { return {name, shown, within, pace, playing}; }
-    void restore(const State& state); // tells nothing: the frame it shows had its effect elsewhere
+    void restore(const State& state); // sends no signals: the frame has already had its effect
 
     const Shared<Sheet>& frames() const { return sheet; }
-    void setFrames(Shared<Sheet> sheet); // the animation and its frame stay
+    void setFrames(Shared<Sheet> sheet); // keeps animation and frame
     bool hasAnimation(std::string_view name) const { return sheet && sheet->animation(name); }
     int frameCount(std::string_view name = {}) const; // 0 if it has no such animation
-    std::vector<std::string> animationNames() const;  // in the order of their recipe
+    std::vector<std::string> animationNames() const;  // in the order of the sheet
 
     Vec2 size() const override { return sheet ? Vec2(sheet->frameSize) : Vec2(); }
     void draw(Canvas& canvas) const override;
@@ -60,14 +60,14 @@ private:
     void turnPage(int way);
     void tell();
     bool hasEnded() const;
-    double edge() const { return pace < 0 ? 1 : 0; } // where a frame begins
+    double edge() const { return pace < 0 ? 1 : 0; } // the progress at which a frame begins
     void setPlaying(bool plays) { playing = plays; }
 
     Shared<Sheet> sheet;
     std::string name;
-    size_t number = SIZE_MAX; // of the animation in the sheet
+    size_t number = SIZE_MAX; // index of the animation in the sheet
     int shown = 0;
     double within = 0, pace = 1;
     bool playing = false;
-    bool told = false; // the present frame; outside the tree nobody sees it
+    bool told = false; // whether frameShown was sent for this frame; it waits until the sprite is in the tree
 };

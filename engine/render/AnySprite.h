@@ -1,19 +1,19 @@
-// What shows one picture, or a part of one, about its position: Sprite, AnimatedSprite, ClipPlayer.
+// Base of nodes that show one picture, or a part of one: Sprite, AnimatedSprite, ClipPlayer.
 #pragma once
 #include "engine/render/Drawn.h"
 
 class AnySprite : public Drawn {
     NODE(AnySprite, Drawn)
 public:
-    bool centred = true;               // else its upper left corner stands at the position
-    Vec2 offset;                       // of the picture alone
-    bool flipX = false, flipY = false; // mirrored on the spot
+    bool centred = true;               // false: the position is the upper left corner
+    Vec2 offset;                       // moves the picture, but not the children
+    bool flipX = false, flipY = false; // mirrors the picture without moving it
 
-    using Drawn::show;             // for all to see, beside the one below
-    virtual Vec2 size() const = 0; // of what it shows now, in pixels
+    using Drawn::show;             // Node2D::show, which the overload below would hide
+    virtual Vec2 size() const = 0; // of the picture shown now, in pixels
     std::optional<Rect> extent() const override;
 
 protected:
-    // `from` is a part of the picture in its pixels; beyond the edges the picture repeats.
+    // `from` is the part to show, in pixels of the picture; beyond its edges the picture repeats.
     void show(Canvas& canvas, const Shared<Texture>& picture, const Rect& from) const;
 };

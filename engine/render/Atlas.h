@@ -1,8 +1,8 @@
-// Small pictures from files share large ones, so that most of what the game shows goes to the card together.
+// Puts small pictures together into large textures, so that the graphics card draws many of them in one call.
 #pragma once
 #include "engine/render/Texture.h"
 
-struct AtlasSeat { // where a picture lies in the large one, in shares of that
+struct AtlasSeat { // where a picture lies in the large texture, as shares of its size
     Shared<Texture> sheet;
     Vec2 from, size;
     Vec2 of(Vec2 uv) const { return from + uv * size; }
@@ -10,7 +10,7 @@ struct AtlasSeat { // where a picture lies in the large one, in shares of that
 
 class Atlas {
 public:
-    // None for what is large, changes or has smaller copies. No texture: a white spot, for plain colours.
+    // nullptr for pictures that are large or change. Without a texture: a white spot, for plain colours.
     const AtlasSeat* seat(const Texture* texture);
 
 private:
@@ -20,7 +20,7 @@ private:
     };
     AtlasSeat place(const Image& image);
 
-    Shared<Texture> sheet, full; // the one being filled, and the one before
+    Shared<Texture> sheet, full; // the texture being filled, and the one before it
     std::vector<Shelf> shelves;
     std::shared_ptr<const AtlasSeat> white;
 };

@@ -1,4 +1,4 @@
-// A plain rectangle in the world: a bar of health, a shade over a room. The interface has its own.
+// A plain rectangle in the world, such as a health bar. Interfaces use ColourRect.
 #pragma once
 #include "engine/render/Drawn.h"
 
@@ -7,7 +7,7 @@ class Block : public Drawn {
 public:
     Vec2 size{16, 16};
     Colour colour;
-    bool centred = true; // else its upper left corner stands at the position
+    bool centred = true; // false: the position is the upper left corner
 
     std::optional<Rect> extent() const override { return Rect(centred ? size / -2 : Vec2(), size); }
     void draw(Canvas& canvas) const override;

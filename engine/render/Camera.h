@@ -1,5 +1,5 @@
-// What a view shows of its world: its position is the middle of the picture. The first one to come below a
-// view is its current one, until another is chosen or it leaves.
+// Decides which part of the world a view shows: its position is the middle of the picture. A view uses the
+// first camera added below it, until makeCurrent chooses another or that one leaves.
 #pragma once
 #include "engine/scene/Node2D.h"
 
@@ -8,9 +8,9 @@ class View;
 class Camera : public Node2D {
     NODE(Camera, Node2D)
 public:
-    Vec2 zoom() const { return magnified; } // a pixel of the world is so many units of the view wide
+    Vec2 zoom() const { return magnified; } // 2 shows the world twice as large
     void setZoom(Vec2 zoom);
-    Vec2 offset() const { return moved; } // of the picture alone, in the world's pixels: the camera may shake
+    Vec2 offset() const { return moved; } // moves only the picture, in world pixels: for shaking
     void setOffset(Vec2 offset) { moved = offset; }
 
     bool isCurrent() const;
@@ -22,5 +22,5 @@ protected:
 
 private:
     Vec2 magnified = Vec2::ONE, moved;
-    Weak<View> shownBy; // while it stands in the tree
+    Weak<View> shownBy; // empty outside the tree
 };

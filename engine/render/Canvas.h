@@ -1,5 +1,5 @@
-// What an item draws itself with, in pixels of its own frame. Colours are multiplied with its tints, and
-// a shader gets the product as it is: four numbers for each corner, if that is what they are to it.
+// What a node draws with, in its own coordinates. Colours are multiplied with the node's tints. A shader gets
+// the product unchanged, so a colour may also carry four plain numbers to it.
 #pragma once
 #include "engine/math/Transform.h"
 #include "engine/render/Texture.h"
@@ -10,33 +10,33 @@ public:
     virtual ~Canvas() = default;
 
     struct Corner {
-        Vec2 position, uv; // uv in shares of the texture, which repeats beyond 0..1
+        Vec2 position, uv; // uv: place on the texture, 0 to 1; it repeats beyond
         Colour colour;
     };
-    // Everything else comes down to these two. `texture` none: plain colour.
+    // All other operations use these two. Without a texture they draw in plain colour.
     virtual void triangles(const Shared<Texture>& texture, std::span<const Corner> corners,
                            std::span<const uint16_t> indices) = 0;
     virtual void quad(const Shared<Texture>& texture, const Rect& to, const Rect& uv,
                       const Colour& colour) = 0;
 
-    // `from` is a part of the picture in its pixels; a negative size of `to` mirrors.
+    // `from` is the part to draw, in pixels of the picture. A negative size of `to` mirrors it.
     void picture(const Shared<Texture>& texture, const Rect& to, const Rect& from, const Colour& colour = {});
     void picture(const Shared<Texture>& texture, Vec2 at, const Colour& colour = {});
     void rect(const Rect& area, const Colour& colour);
     void frame(const Rect& area, double width, const Colour& colour);
     void line(Vec2 from, Vec2 to, double width, const Colour& colour);
     void circle(Vec2 centre, double radius, const Colour& colour);
-    void polygon(std::span<const Vec2> points, const Colour& colour); // any simple one
+    void polygon(std::span<const Vec2> points, const Colour& colour); // it may not cross itself
 
-    // Drawn from here on with this added to the item's own place, until the next call.
+    // All that follows is drawn with this transform in addition to the node's own, until the next call.
     virtual void setTransform(const Transform& extra) = 0;
-    // Where the item is shown in the world. What it left behind there is drawn with the inverse added.
+    // The node's place in the world. To draw something that stays behind in the world, set its inverse.
     virtual Transform place() const { return {}; }
-    // Only inside this area of the item's frame, and of those around it; each needs its end.
+    // Draws only inside this area, and inside those begun before it. Each beginClip needs an endClip.
     virtual void beginClip(const Rect& area) = 0;
     virtual void endClip() = 0;
-    // How many screen pixels one of its own comes to: text is made that sharp.
+    // Screen pixels for one pixel of the node: text is painted at this resolution.
     virtual double sharpness() const = 0;
-    // Does any view show this area of the item's frame? Large ones, such as a map, leave out the rest.
+    // Does any view show this area? Large nodes, such as the map, needn't draw the rest.
     virtual bool shows(const Rect&) const { return true; }
 };

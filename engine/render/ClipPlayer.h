@@ -1,4 +1,4 @@
-// Plays a film, painted as one long sheet: tutorials, the title.
+// Plays a film whose frames are in one sheet, for tutorials and the title.
 //   Video: { class: ClipPlayer, film: gui/tutorials/drill, autoplay: true }
 #pragma once
 #include "engine/render/AnySprite.h"
@@ -7,9 +7,9 @@
 class ClipPlayer : public AnySprite {
     NODE(ClipPlayer, AnySprite)
 public:
-    Shared<Sheet> film; // its first animation
+    Shared<Sheet> film; // it plays the sheet's first animation
     bool autoplay = false;
-    bool loop = false; // `finished` comes in any case
+    bool loop = false; // `finished` is sent after each round
 
     void play(); // from the start
     void stop(); // back to the start

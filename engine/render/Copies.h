@@ -1,5 +1,5 @@
-// One shape many times over: marks in a mask, blades of grass, rain. Each copy has a place and a colour,
-// which for a shader may as well be four numbers.
+// Draws one shape many times, such as grass or rain. Each copy has a place and a colour, which may also carry
+// four plain numbers to a shader.
 //   cracks->copies.push_back({Transform(hit), {power, size, 0, 0}});
 #pragma once
 #include "engine/render/Canvas.h"
@@ -15,8 +15,8 @@ public:
     std::vector<Copy> copies;
 
     Shared<Texture> texture;
-    Vec2 size; // of the rectangle that is copied, about its middle; none: that of the picture
-    // Another shape in its stead: corners, and three indices for each triangle.
+    Vec2 size; // of the copied rectangle, whose middle is the place; zero: the picture's size
+    // Copies another shape instead of the rectangle: corners, and three indices for each triangle.
     void setShape(std::vector<Canvas::Corner> corners, std::vector<uint16_t> indices);
 
     void draw(Canvas& canvas) const override;

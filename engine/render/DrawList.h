@@ -1,5 +1,5 @@
-// All that one world or one layer shows, recorded once a picture for all views together. What looks alike
-// goes to the card together, also across other items, as long as they don't lie over one another.
+// Records once a frame all that one world or layer shows, for all its views. Pieces with the same look are
+// drawn in one batch, unless something between them overlaps them.
 #pragma once
 #include "engine/render/Atlas.h"
 #include "engine/render/Canvas.h"
@@ -11,44 +11,44 @@ struct Shader;
 
 class DrawList final : public Canvas {
 public:
-    // What the pixels of a batch have in common.
+    // What all pieces of a batch share.
     struct Look {
         Shared<Texture> texture;
         Shared<Material> material;
         const Shader* shader;
         Filter filter;
-        int repeats; // the picture, beyond its edges: 1 sideways, 2 up and down
-        int clip;    // number of an area, 0: none
+        int repeats; // bits: the picture repeats 1 sideways, 2 up and down
+        int clip;    // number of the clip area; 0: none
     };
-    // What one view shows of it.
+    // The part of the world or layer that one view shows.
     struct Sight {
         Transform toPixels;
-        Rect area; // of the world or layer
+        Rect area; // visible part of the world or layer
         uint32_t bits;
-        double sharpness; // pixels that one of ours comes to
+        double sharpness; // screen pixels for one pixel of the world or layer
     };
-    // Where an item stands and how it looks, as far as that comes from above.
+    // What a node inherits from those above it: place, tint, material and so on.
     struct Frame {
         Transform place;
         Colour tint;
         const Shared<Material>* material = nullptr;
-        uint32_t seenBy = ~0u; // by which sights, a bit each
+        uint32_t seenBy = ~0u; // one bit for each Sight that may show it
         int order = 0, clip = 0;
         Filter filter = Filter::Nearest;
     };
 
     DrawList(Shaders& shaders, Atlas& atlas) : shaders(shaders), atlas(atlas) {}
     void begin(std::vector<Sight> sights);
-    uint32_t seenBy(uint32_t viewBits); // the sights that have one of these bits
+    uint32_t seenBy(uint32_t viewBits); // the Sights that share one of these bits
     bool sees(const Frame& frame, const Rect& area) const;
-    int clipWithin(const Frame& frame, const Rect& area); // the number of that area of its frame
+    int clipWithin(const Frame& frame, const Rect& area); // the number of this area as a clip area
     void record(const Drawn& item, const Frame& frame);
-    void finish(); // sorts all into batches
+    void finish(); // sorts all pieces into batches
 
-    // ---- for each view: what it sees, one batch after the other ----
+    // ---- for each view: the batches that it shows, in order ----
     struct Batch {
         const Look* look;
-        uint32_t first, count; // of the indices, three to a triangle
+        uint32_t first, count; // range of the indices, three for each triangle
     };
     void pick(size_t sight, uint32_t firstCorner, std::vector<uint32_t>& indices,
               std::vector<Batch>& batches) const;
@@ -56,7 +56,7 @@ public:
     const std::vector<Sight>& allSights() const { return sights; }
     const Rect& clipArea(int number) const { return clips[size_t(number)]; }
 
-    // ---- as the items know it ----
+    // ---- the Canvas that nodes draw on ----
     void triangles(const Shared<Texture>& texture, std::span<const Corner> given,
                    std::span<const uint16_t> order) override;
     void quad(const Shared<Texture>& texture, const Rect& to, const Rect& uv, const Colour& colour) override;
@@ -76,7 +76,7 @@ private:
         static Bounds around(std::span<const Corner> corners, Vec2 Corner::* point);
         static Bounds of(const Rect& rect);
     };
-    struct Piece { // of one item, with one look
+    struct Piece { // a part of one node's drawing that has one look
         uint32_t first, count, look, seenBy;
         int order;
         uint32_t batch;
@@ -84,7 +84,7 @@ private:
     };
     struct Choice {
         uint32_t look;
-        const AtlasSeat* seat; // if the picture lies in a larger one
+        const AtlasSeat* seat; // nullptr if the picture isn't in an atlas
     };
     struct LookKey {
         const void *texture, *material;
@@ -101,22 +101,22 @@ private:
     Shaders& shaders;
     Atlas& atlas;
     std::vector<Sight> sights;
-    std::vector<Bounds> areas; // of the sights
+    std::vector<Bounds> areas; // the visible area of each Sight
     double sharpest = 1;
     uint32_t lastBits = 0, lastSeenBy = 0;
 
-    std::vector<Corner> corners; // grows and stays: only the first `cornerCount` are in use
+    std::vector<Corner> corners; // never shrinks, to save time: only the first `cornerCount` are valid
     size_t cornerCount = 0;
     std::vector<uint32_t> indices;
     std::vector<Piece> pieces;
-    std::vector<uint32_t> sequence; // the pieces, batch by batch
+    std::vector<uint32_t> sequence; // indices of the pieces, sorted by batch
     std::vector<Look> looks;
     std::unordered_map<LookKey, Choice, LookKey> choices;
     LookKey lastKey{};
     Choice lastChoice{};
     std::vector<Rect> clips;
 
-    Frame now; // of the item that draws itself
+    Frame now; // of the node that is being drawn
     Transform itemPlace;
     size_t itemPieces = 0;
     std::vector<int> outerClips;

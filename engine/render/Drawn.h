@@ -1,4 +1,4 @@
-// An item that shows something: sprites, lines, particles, and all controls.
+// Base of all nodes that draw something: sprites, lines, particles and all controls.
 #pragma once
 #include "engine/render/Material.h"
 #include "engine/scene/Node2D.h"
@@ -7,30 +7,30 @@ class Canvas;
 
 enum class Filter : uint8_t { Inherit, Nearest, Linear };
 
-// The inputs of its own material are fields too: tweens move "strength" or "glow:a".
+// The inputs of its material count as fields, so tweens can change "strength" or "glow:a".
 class Drawn : public Node2D, public DynamicFields {
     NODE(Drawn, Node2D)
 public:
     PictureRole pictureRole() const override { return PictureRole::Item; }
 
-    // Called for each view that shows it; keep it quick and change nothing.
+    // Called once a frame if any view shows the node. It must be quick and may not change the game.
     virtual void draw(Canvas&) const {}
-    // What it covers in its own frame, if it can say so: items outside the view are passed over.
+    // The area that it covers, in its own coordinates: outside the view it isn't drawn. None: always drawn.
     virtual std::optional<Rect> extent() const { return {}; }
-    // What is below it shows only inside this area of its frame, as in a list that scrolls.
+    // Children are only shown inside this area, as in a list that scrolls. None: everywhere.
     virtual std::optional<Rect> clipsBelow() const { return {}; }
 
     const Shared<Material>& material() const { return look; }
     void setMaterial(Shared<Material> material) { look = std::move(material); }
-    Material& ownMaterial() { return look.own(); } // for this item alone
+    Material& ownMaterial() { return look.own(); } // to change it for this node alone
     bool usesParentMaterial() const { return parentLook; }
     void setUsesParentMaterial(bool uses) { parentLook = uses; }
 
-    Filter filter = Filter::Inherit; // nearest at the top, linear for text
+    Filter filter = Filter::Inherit; // Inherit without any parent means Nearest; text is always Linear
 
     bool hasDynamicField(std::string_view name) const override;
     Value getDynamicField(std::string_view name) const override;
-    void setDynamicField(std::string_view name, const Value& value) override; // takes an own material
+    void setDynamicField(std::string_view name, const Value& value) override; // copies a shared material
 
 private:
     Shared<Material> look;

@@ -1,4 +1,4 @@
-// Writes an animated picture of at most 256 colours, a part at a time:
+// Writes an animated .gif with at most 256 colours, frame by frame:
 //   GifWriter film(size, colours, CLEAR);      // pixels of colour number CLEAR leave what is there
 //   film.add(pixels, area, 0.05);              // row by row; shown for so many seconds
 //   folder.writeBytes("film.gif", film.finish());
@@ -15,7 +15,7 @@ public:
     GifWriter(const GifWriter&) = delete;
 
     void add(std::vector<uint8_t> pixels, const Recti& area, double seconds);
-    Bytes finish(); // the whole file; empty if anything went wrong
+    Bytes finish(); // the whole file; empty after an error
 
 private:
     Bytes written;

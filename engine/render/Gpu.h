@@ -1,4 +1,4 @@
-// What goes to the graphics card: pictures, corners, and the batches drawn from them.
+// Sends textures and triangles to the graphics card and draws them in batches.
 #pragma once
 #include "engine/render/DrawList.h"
 #include "engine/render/Shaders.h"
@@ -9,18 +9,18 @@ public:
     ~Gpu();
     Shaders shaders;
 
-    // ---- once a picture ----
+    // ---- once a frame ----
     void load(std::span<const DrawList* const> lists, std::span<const uint32_t> indices);
 
     // ---- then for each view ----
-    void begin(const Texture& target); // draws into it from here on
+    void begin(const Texture& target); // all that follows is drawn into this texture
     void clear(const Colour& colour);
     void draw(const DrawList& list, const DrawList::Batch& batch, const Transform& toPixels);
 
     Image read(const Texture& target);
     void show(const Texture& target, Vec2i windowSize);
 
-    int calls = 0; // since the start
+    int calls = 0; // draw calls since the program started
 
     struct Dead;
 
@@ -30,7 +30,7 @@ private:
     void useMaterial(const DrawList::Look& look);
     void copyBehind();
 
-    std::shared_ptr<Dead> dead; // what was freed since the last picture
+    std::shared_ptr<Dead> dead; // textures freed since the last frame, to delete on the card
     unsigned corners = 0, cornerBuffer = 0, indexBuffer = 0;
     unsigned samplers[8] = {};
     Shared<Texture> white;

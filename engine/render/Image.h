@@ -1,4 +1,4 @@
-// A picture in memory: 8 bits a channel, or four reals a pixel for what is data and no picture.
+// A picture in memory, with 8 bits for each channel, or with four floats for each pixel if it holds data.
 #pragma once
 #include "engine/core/Value.h"
 #include "engine/math/Rect.h"
@@ -9,9 +9,9 @@ public:
     enum class Format : uint8_t { Rgb, Rgba, Real };
 
     Image() = default;
-    Image(int width, int height, Format format = Format::Rgba); // clear, or black where it has no opacity
+    Image(int width, int height, Format format = Format::Rgba); // transparent, or black without opacity
     static std::optional<Image> fromPng(const Bytes& png);
-    Bytes toPng() const; // of reals what a screen would show
+    Bytes toPng() const; // floats are cut to what a screen can show
 
     int width() const { return w; }
     int height() const { return h; }
@@ -19,14 +19,14 @@ public:
     Format format() const { return kind; }
     bool empty() const { return w == 0 || h == 0; }
 
-    Colour pixel(int x, int y) const; // outside it is clear
+    Colour pixel(int x, int y) const; // transparent outside the picture
     void setPixel(int x, int y, const Colour& colour);
     void fill(const Colour& colour);
     void fill(const Recti& area, const Colour& colour);
     void copyFrom(const Image& other, const Recti& from, Vec2i to, bool onlyVisible = false);
     Image part(const Recti& area) const;
 
-    // Row by row from the top: bytes, or floats in an image of reals.
+    // Row by row from the top; bytes or floats, as the format says.
     const void* pixels() const {
         return kind == Format::Real ? static_cast<const void*>(reals.data()) : bytes.data();
     }
@@ -35,7 +35,7 @@ public:
 
 private:
     size_t offset(int x, int y) const { return (size_t(y) * size_t(w) + size_t(x)) * size_t(channels()); }
-    void copyRow(const Image& other, Vec2i from, Vec2i to, int count); // of the same format
+    void copyRow(const Image& other, Vec2i from, Vec2i to, int count); // both need the same format
     Recti whole() const { return {0, 0, w, h}; }
 
     int w = 0, h = 0;

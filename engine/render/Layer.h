@@ -1,7 +1,7 @@
-// A sheet over the world that no camera moves: an interface, a vignette, a fade. It belongs to the view that
-// it hangs below and is laid out in that view's units. Nothing above it places or tints it.
+// Shows its children over the world, unmoved by the camera: interfaces, vignettes, fades. It uses the
+// coordinates of the view above it. Parents don't move or tint it.
 //
-// A layer above all others works on the finished picture: a rectangle whose shader reads `behind`.
+// An effect on the whole picture is a rectangle in the topmost layer, whose shader reads `behind`.
 #pragma once
 #include "engine/scene/Node2D.h"
 
@@ -13,7 +13,7 @@ public:
     Layer();
     PictureRole pictureRole() const override { return PictureRole::Layer; }
 
-    int number = 1; // from below; the world lies at 0, over those below that
+    int number = 1; // higher numbers are drawn later; the world has 0
 
 protected:
     void onPresence() override;

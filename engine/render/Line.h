@@ -1,4 +1,4 @@
-// A line through points that code moves as it likes: ropes, beams, trails, the aim of a weapon.
+// A line through points, for ropes, beams, trails and aims. Change its points at any time.
 //   auto rope = add(make<Line>());
 //   rope->points = {position(), load->position()};
 #pragma once
@@ -15,16 +15,16 @@ public:
     enum class Fill : uint8_t { Stretch, Repeat };
 
     std::vector<Vec2> points;
-    bool closed = false; // back to the first point
+    bool closed = false; // also joins the last point to the first
 
     double width = 4;
-    Shared<ValueCurve> widthCurve; // share of the width, from the first point to the last
+    Shared<ValueCurve> widthCurve; // factor for the width, from the first point to the last
     Colour colour;
-    Shared<Gradient> gradient; // along the line, times the colour
+    Shared<Gradient> gradient; // from the first point to the last, multiplied with the colour
     Joint joint = Joint::Sharp;
     Cap cap = Cap::None;
 
-    Shared<Texture> texture; // lies along the line, as high as the line is wide
+    Shared<Texture> texture; // runs along the line; its height is the line's width
     Fill fill = Fill::Stretch;
 
     double length() const;

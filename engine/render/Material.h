@@ -1,4 +1,4 @@
-// How an item's pixels come about: a shader, its inputs, and how it mixes with what lies below.
+// How a node is drawn: a shader, its inputs, and how the result mixes with the picture behind it.
 #pragma once
 #include "engine/render/Texture.h"
 #include <map>
@@ -10,14 +10,14 @@ public:
     enum class Blend : uint8_t { Mix, Add, Multiply, Dodge };
     using Input = std::variant<double, Vec2, Colour, std::vector<Colour>, Shared<Texture>, Weak<View>>;
 
-    // A file of its own, shared by path: "systems/style/materials/sprite_palette".
+    // Loads a file once; nodes with the same path share it: "systems/style/materials/sprite_palette".
     //   shader: palette          # engine/render/shaders/palette.frag or a path in the project
     //   palette: systems/style/palettes/palette_1_1
     //   strength: 0.5
     static Shared<Material> load(std::string_view path);
-    static Shared<Material> fromValue(const Value& value); // a path, or the fields themselves
+    static Shared<Material> fromValue(const Value& value); // the path of a file, or its fields
 
-    std::string shader; // empty: the picture as it is
+    std::string shader; // empty: the picture is drawn unchanged
     Blend blend = Blend::Mix;
 
     bool hasInput(std::string_view name) const { return find(name); }
@@ -26,7 +26,7 @@ public:
         return found == inputs.end() ? nullptr : &found->second;
     }
     void set(std::string_view name, Input value) {
-        auto known = inputs.find(name); // every frame with the same names
+        auto known = inputs.find(name); // called each frame, so a known name makes no new text
         known == inputs.end() ? void(inputs.emplace(name, std::move(value)))
                               : void(known->second = std::move(value));
     }
@@ -36,7 +36,7 @@ public:
         return value ? *value : T();
     }
 
-    // As scene files and tweens know them: a picture is its path. One keeps its kind, whatever comes.
+    // The inputs as plain values for scenes and tweens; a texture is its path. Inputs keep their type.
     Value value(std::string_view name) const;
     void setValue(std::string_view name, const Value& value);
 

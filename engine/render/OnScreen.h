@@ -1,4 +1,4 @@
-// Tells whether any view of this machine shows a rectangle of the world.
+// Knows whether any view on this machine shows its rectangle of the world.
 #pragma once
 #include "engine/math/Rect.h"
 #include "engine/scene/Node2D.h"
@@ -6,7 +6,7 @@
 class OnScreen : public Node2D {
     NODE(OnScreen, Node2D)
 public:
-    Rect area{-10, -10, 20, 20}; // in its own frame
+    Rect area{-10, -10, 20, 20}; // relative to the node
     bool isOnScreen() const { return seen; }
     Signal<> came, went;
 

@@ -1,4 +1,4 @@
-// How particles begin, fly and look. Emitters share them until one takes its own() copy.
+// How particles start, fly and look. Emitters share settings; to change one emitter, change its own() copy.
 //   Dust: { class: Particles, amount: 12, settings: content/effects/dust }    a file of its own, or
 //   Sparks: { class: Particles, amount: 40, lifetime: 0.5, settings: {
 //       speed: [80, 160], direction: [0, -1], spread: 0.6, gravity: [0, 300],
@@ -12,44 +12,44 @@
 class Image;
 
 struct ParticleSettings {
-    // Each particle draws its own number between the two. Files give [low, high], or one for both.
+    // A range; each particle gets a random number from it. Files write [low, high], or one number for both.
     struct Between {
         double low = 0, high = 0;
         bool operator==(const Between&) const = default;
     };
     struct Spot {
-        Vec2 position, direction; // without a direction it is that of the settings
-        Colour colour;            // times theirs
+        Vec2 position, direction; // zero: the direction of the settings
+        Colour colour;            // multiplied with the colour of the settings
     };
     enum class Shape : uint8_t { Point, Box, Ring, Disc, Spots };
-    enum class Frame : uint8_t { First, Any, Life }; // of a sheet; Life plays it once from birth to death
+    enum class Frame : uint8_t { First, Any, Life }; // of a sheet; Life plays all during the lifetime
 
-    // ---- where they begin, about the emitter ----
+    // ---- where they start, relative to the emitter ----
     Shape shape = Shape::Point;
     Vec2 centre;
-    Vec2 extents{8, 8};                 // half the size of the box
-    double radius = 8, innerRadius = 8; // of the ring; of the disc the first alone
-    std::vector<Spot> spots;            // each gives as many particles as any other
+    Vec2 extents{8, 8};                 // half the width and height, for Shape::Box
+    double radius = 8, innerRadius = 8; // for a ring; a disc only uses `radius`
+    std::vector<Spot> spots;            // particles start at each of them equally often
 
     // ---- how they fly, in pixels and seconds; angles in radians ----
     Vec2 direction{1, 0};
-    double spread = PI / 4; // to either side
+    double spread = PI / 4; // largest angle between `direction` and a particle's own
     Between speed;
     Vec2 gravity;
-    Between damping;            // speed lost each second
-    Between radial, tangential; // pushed away from the emitter, and round it
-    double lifeSpread = 0;      // some live shorter, by up to this share
+    Between damping;            // pixels a second, lost each second
+    Between radial, tangential; // acceleration away from the emitter, and around it
+    double lifeSpread = 0;      // lifetimes are shorter by a random share up to this
 
     // ---- how they look ----
     Between angle, spin;
     Between scale{1, 1};
-    ValueCurve scaleCurve; // over the life of each, times the scale
+    ValueCurve scaleCurve; // during its lifetime, multiplied with `scale`
     Colour colour;
-    Gradient ramp; // over the life of each, times the colour
+    Gradient ramp; // during its lifetime, multiplied with `colour`
     Frame frame = Frame::First;
 
-    // Every visible pixel in this part of a picture becomes a spot of its colour, about the part's middle:
-    // with as many particles as spots it falls to dust.
+    // Makes each visible pixel of this part of a picture a spot of its colour. With as many particles as
+    // spots the picture seems to fall to dust.
     void setSpots(const Image& image, const Recti& part, bool flipped = false);
 
     static Shared<ParticleSettings> load(std::string_view path);

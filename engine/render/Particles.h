@@ -1,7 +1,7 @@
-// Sparks, smoke, dust: many small pictures that are born, fly and die by their settings. They run on the
-// processor and have dice of their own, so that the rest of the program draws the same numbers with and
-// without them.
-//   sparks->setEmitting(true);             // off again: those that live finish
+// Emits particles: sparks, smoke, dust. They have random numbers of their own, as the game's must be the same
+// on machines that show other particles. The
+// processor moves them, not the graphics card.
+//   sparks->setEmitting(true);             // after switching off, living particles finish
 //   sparks->settings.own().speed = {5, 9}; // for this emitter alone
 #pragma once
 #include "engine/math/Random.h"
@@ -16,29 +16,29 @@ public:
     Particles();
 
     Shared<ParticleSettings> settings;
-    int amount = 8;   // in each lifetime
-    double share = 1; // of the amount
+    int amount = 8;   // particles during one lifetime
+    double share = 1; // share of `amount` that is really emitted
     double lifetime = 1;
     bool oneShot = false;
-    double explosiveness = 0; // 0: one after the other over the lifetime; 1: all at once
-    double preprocess = 0;    // seconds that have passed already when it starts
-    double speed = 1;         // of their time
-    bool movesAlong = false;  // with the emitter; else they stay where they are in the world
+    double explosiveness = 0; // 0: spread evenly over the lifetime; 1: all at once
+    double preprocess = 0;    // seconds that it runs ahead when it starts
+    double speed = 1;         // factor for their time
+    bool movesAlong = false;  // true: they follow the emitter; false: they stay in the world
 
-    // On from the beginning unless told otherwise. A single burst counts as emitting until its last particle
-    // has died.
+    // True from the start unless the scene says otherwise. A single burst counts as emitting until its last
+    // particle is gone.
     bool isEmitting() const { return state == State::Emitting || state == State::LastOfBurst; }
     void setEmitting(bool on);
-    void restart();                                // begins anew at once, by the present settings
-    void clear() { living.clear(), mesh.clear(); } // drops those that live; else they finish
+    void restart();                                // starts anew with the present settings
+    void clear() { living.clear(), mesh.clear(); } // removes all living particles at once
     int count() const { return int(living.size()); }
-    Signal<> finished; // it is off, and the last has died
+    Signal<> finished; // sent when it is off and the last particle is gone
 
-    Shared<Texture> texture;                    // none: a plain square of one pixel
+    Shared<Texture> texture;                    // none: each is a plain pixel
     Vec2i grid{1, 1};                           // columns and rows of frames in the picture
-    void setFrames(const Shared<Sheet>& sheet); // its picture and its grid
+    void setFrames(const Shared<Sheet>& sheet); // takes picture and grid of a sheet
 
-    // What they cover is reckoned unless set.
+    // The area that they may cover; worked out from the settings unless set.
     std::optional<Rect> extent() const override;
     void draw(Canvas& canvas) const override;
     void advance(double dt) override;
@@ -57,16 +57,16 @@ private:
     void produce(double dt, double rest);
     void bear(int number, double age, double rest);
     void buildMesh();
-    Shared<Sheet> noSheet() const { return {}; } // a copy takes over what came from it
+    Shared<Sheet> noSheet() const { return {}; } // `frames` can't be read: see picture and grid
 
     std::vector<Particle> living; // the oldest first
     Random dice;
     State state = State::Emitting;
-    bool fresh = true;     // nothing has happened since it was switched on
-    double cycle = 0;      // seconds of the present lifetime that have passed
-    int born = 0;          // in them
-    Transform before, now; // of the emitter, at both ends of this frame
-    Vec2 drift;            // from where it is to where it was, in pixels a second
+    bool fresh = true;     // no frame has passed since it was switched on
+    double cycle = 0;      // seconds since the present round of emission began
+    int born = 0;          // particles emitted in this round
+    Transform before, now; // the emitter's place at the start and end of this frame
+    Vec2 drift;            // from its present to its last place, in pixels a second
     std::vector<Canvas::Corner> mesh;
     Rect covered;
 };

@@ -1,4 +1,4 @@
-// A filled shape whose points code sets anew as often as it likes: light on the rock, liquids, shards.
+// A filled shape: light on the rock, liquids, shards. Its points may change each frame.
 #pragma once
 #include "engine/render/Canvas.h"
 #include "engine/render/Drawn.h"
@@ -7,15 +7,15 @@ class Polygon : public Drawn {
     NODE(Polygon, Drawn)
 public:
     const std::vector<Vec2>& points() const { return outline; }
-    void setPoints(std::vector<Vec2> points); // of any shape that doesn't cross itself
+    void setPoints(std::vector<Vec2> points); // the shape may not cross itself
 
     Colour colour;
-    std::vector<Colour> colours; // one a point, times the colour
+    std::vector<Colour> colours; // one for each point, multiplied with `colour`
 
-    // The picture lies under the shape, corner on corner with its frame, and repeats; or each point is
-    // pinned to a place on it.
+    // The texture starts at the node's position and repeats. With `pins`, each point shows the given place of
+    // the texture instead.
     Shared<Texture> texture;
-    std::vector<Vec2> pins; // in pixels of the picture
+    std::vector<Vec2> pins; // in pixels of the texture
 
     std::optional<Rect> extent() const override { return bounds; }
     void draw(Canvas& canvas) const override;

@@ -1,5 +1,5 @@
-// Draws the tree once a frame: every view from one pass over the nodes. Without a window it only tells that
-// it would.
+// Draws all views once a frame, in a single pass over the nodes. Without a window it draws nothing
+// and only sends `beforeDraw`.
 #pragma once
 #include "engine/core/Signal.h"
 #include "engine/render/Image.h"
@@ -14,15 +14,15 @@ public:
     Renderer();
     ~Renderer() override;
 
-    Signal<> beforeDraw; // the last moment to change the picture
+    Signal<> beforeDraw; // the last chance to change what this frame shows
 
     struct Figures {
         int drawCalls = 0, views = 0;
-        double preparing = 0, drawing = 0; // milliseconds: our own work, and handing it to the card
+        double preparing = 0, drawing = 0; // milliseconds: collecting, and sending to the card
     };
-    const Figures& figures() const { return last; } // of the last picture
+    const Figures& figures() const { return last; } // of the last frame
 
-    bool onlyOnce = false; // passes over views that are drawn always: nobody looks at them just now
+    bool onlyOnce = false; // true: skips views with Draws::Always, while nobody sees them
 
     void draw(double share) override;
 
@@ -35,6 +35,6 @@ private:
     Window& window;
     std::vector<View*> views;
     std::unique_ptr<View> mainView;
-    std::unique_ptr<Picture> picture; // what it works with, once there is a window
+    std::unique_ptr<Picture> picture; // its buffers; only made with a window
     Figures last;
 };

@@ -1,4 +1,4 @@
-// The programs of the graphics card, each compiled when something first needs it.
+// The shaders, programs of the graphics card. Each is compiled when first needed.
 #pragma once
 #include <map>
 #include <memory>
@@ -7,23 +7,23 @@
 #include <vector>
 
 struct Shader {
-    struct Input { // as a material gives them, by name
+    struct Input { // an input that a material can set by name
         std::string name;
         unsigned kind;
-        int place, count, unit; // the unit of a picture; -1: numbers
-        float usual[4];         // where a material gives none
+        int place, count, unit; // unit: texture unit; -1 for numbers
+        float usual[4];         // used if the material doesn't set it
     };
     unsigned number = 0;
     std::vector<Input> inputs;
     int toScreen = -1, isView = -1, seconds = -1;
     bool readsBehind = false;
-    bool wantsWholePicture = false; // asks for more of it than its own pixel
+    bool wantsWholePicture = false; // it reads more of `behind` than the pixel it draws
 };
 
 class Shaders {
 public:
-    // "palette" is engine/render/shaders/palette.frag, a name with folders stands for itself. A .vert beside
-    // it moves the corners. What can't be compiled logs its lines and is drawn plainly.
+    // "palette" means engine/render/shaders/palette.frag; a name with folders is a path in the project. A
+    // .vert file beside it moves the corners. A shader with errors is logged, and the plain one replaces it.
     const Shader& get(std::string_view name);
 
 private:

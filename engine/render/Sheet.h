@@ -1,4 +1,4 @@
-// The frames of a painted sheet, with its animations in the order of their recipe.
+// A sheet: one picture with many frames, and the animations made of them.
 #pragma once
 #include "engine/render/Texture.h"
 
@@ -14,8 +14,8 @@ public:
     static Shared<Sheet> fromValue(const Value& path) { return load(path.text()); }
 
     const Animation* animation(std::string_view name) const;
-    Rect frameRect(int frame) const; // in pixels of the texture
-    int frameCount() const;          // places for frames, the last ones perhaps empty
+    Rect frameRect(int frame) const; // the frame's area, in pixels of the texture
+    int frameCount() const;          // including empty places at the end of the grid
 
     Shared<Texture> texture;
     Vec2i frameSize;

@@ -1,4 +1,4 @@
-// What is read once for each program and then shared by its path: textures, sheets, materials, shaders.
+// Loads each file once for a program and shares it by path: textures, sheets, materials.
 #pragma once
 #include "engine/core/ClassInfo.h"
 #include "engine/scene/Program.h"

@@ -1,4 +1,4 @@
-// A still picture, one frame of a sheet that code picks, or a part that scrolls and grows.
+// Shows a still picture, one frame of a sheet, or a part that can scroll and grow.
 //   Sprite2D: { class: Sprite, texture: content/icons/icon_iron }
 //   Base:     { class: Sprite, frames: content/weapons/laser/base, frame: 12 }
 //   Beam:     { class: Sprite, texture: content/weapons/laser/beam, regionSize: [600, 8], centred: false }
@@ -10,24 +10,24 @@ class Sprite : public AnySprite {
     NODE(Sprite, AnySprite)
 public:
     const Shared<Texture>& texture() const { return picture; }
-    void setTexture(Shared<Texture> texture) { picture = std::move(texture); } // all else stays
-    void setFrames(const Shared<Sheet>& sheet);                                // its picture and its grid
+    void setTexture(Shared<Texture> texture) { picture = std::move(texture); } // keeps grid and frame
+    void setFrames(const Shared<Sheet>& sheet); // takes picture and grid of a sheet
 
     Vec2i grid{1, 1}; // columns and rows of frames in the picture
     int shownFrame() const { return number; }
-    void setFrame(int frame) { number = frame; } // row by row; past the end is the last
-    Vec2i cell() const;                          // the same by column and row
+    void setFrame(int frame) { number = frame; } // counted row by row; too high a number shows the last
+    Vec2i cell() const;                          // the frame as column and row
     void setCell(Vec2i cell) { number = cell.y * grid.x + cell.x; }
 
-    // It shows so much of the picture, from here on. Beyond its edges the picture repeats: what flows
-    // scrolls, beams and bars grow. Without a size it is the whole picture.
+    // Shows only a part of the picture, `regionSize` large, from `scroll` on. Beyond its edges the picture
+    // repeats: for flowing water, beams and bars. Zero size: the whole picture.
     Vec2 scroll, regionSize;
 
     Vec2 size() const override;
     void draw(Canvas& canvas) const override;
 
 private:
-    Shared<Sheet> noSheet() const { return {}; } // a copy takes over what came from it
+    Shared<Sheet> noSheet() const { return {}; } // `frames` can't be read: see picture and grid
 
     Shared<Texture> picture;
     int number = 0;

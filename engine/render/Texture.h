@@ -1,5 +1,5 @@
-// A picture as shaders see it, from a file, from an Image that code fills, or what a view shows.
-// Without a window and without `./look` it knows its size and nothing is drawn.
+// A picture that can be drawn: from a file, from an Image that code fills, or the picture of a view.
+// Without a window it still knows its size.
 #pragma once
 #include "engine/core/ClassInfo.h"
 #include "engine/render/Image.h"
@@ -9,8 +9,8 @@ struct AtlasSeat;
 
 class Texture {
 public:
-    // By path without ending, from the painted pictures or the project's own: "content/icons/icon_iron".
-    // Each file is loaded once. A missing one logs a line and gives a picture without pixels.
+    // Loads a picture by its path without ending: "content/icons/icon_iron". Each file is loaded once. A
+    // missing one logs an error and gives an empty picture.
     static Shared<Texture> load(std::string_view path);
     static bool exists(std::string_view path);
     static Shared<Texture> of(Image image);
@@ -22,25 +22,25 @@ public:
 
     Vec2i size() const { return extent; }
     const std::string& path() const { return from; }
-    const Image& image() const { return source; } // for code that reads pixels; a view's is empty
-    View* view() const { return shows; }          // whose picture it is, if it is one's
-    void update(Image image);                     // sends it again; the size may change
-    void update(const Image& part, Vec2i at);     // only a part of it
-    void useSmoothing() { smooth = true; }        // whatever the item wants: it holds letters
+    const Image& image() const { return source; } // for code that reads pixels; empty for a view
+    View* view() const { return shows; }          // the view whose picture it is, else nullptr
+    void update(Image image);                     // replaces the picture, also by one of another size
+    void update(const Image& part, Vec2i at);     // replaces only a part
+    void useSmoothing() { smooth = true; }        // always filters linearly: for letters
     bool isSmooth() const { return smooth; }
 
 private:
     friend class Atlas;
     friend class Gpu;
     friend class View;
-    struct Uploaded; // the graphics card's side
+    struct Uploaded; // its texture on the graphics card
 
     Image source;
     Vec2i extent;
     std::string from;
-    bool smooth = false, still = false; // as its file has it
-    Weak<View> shows;                   // whose picture it is
-    mutable Recti stale;                // what the card has not seen yet
+    bool smooth = false, still = false; // smooth: filters linearly; still: from a file, never changes
+    Weak<View> shows;                   // the view whose picture it is
+    mutable Recti stale;                // the part that the card doesn't have yet
     mutable std::shared_ptr<Uploaded> uploaded;
-    mutable std::shared_ptr<const AtlasSeat> seat; // in a larger picture
+    mutable std::shared_ptr<const AtlasSeat> seat; // its place in an atlas
 };

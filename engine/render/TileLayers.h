@@ -1,5 +1,5 @@
-// A grid of cells in layers, each cell a tile of some set. Plain data: workers fill it, files and packets
-// carry it, a TilePicture shows it.
+// A grid of cells in several layers; each cell contains a tile or nothing. It is plain data: threads may fill
+// it, and files and packets contain it. TilePicture draws it.
 //   layers.set(0, {3, -2}, {5});               // source 5, its first tile
 //   for (Vec2i cell : layers.cells(0)) ...     // in the order in which they were written
 #pragma once
@@ -13,12 +13,12 @@
 class TileLayers {
 public:
     struct Tile {
-        int source = -1; // below 0: there is none
-        Vec2i atlas;     // which tile of the source's picture
+        int source = -1; // number of its sheet in the TileSet; below 0: no tile
+        Vec2i atlas;     // column and row in that sheet
         bool operator==(const Tile&) const = default;
     };
 
-    // Layers come into being as they are written to; without a source the cell is erased.
+    // Adds missing layers. A tile with a source below 0 erases the cell.
     void set(int layer, Vec2i cell, Tile tile);
     void erase(int layer, Vec2i cell);
     void clear() { *this = TileLayers(); }
@@ -28,13 +28,13 @@ public:
     bool has(int layer, Vec2i cell) const { return at(layer, cell).source >= 0; }
     int layerCount() const { return int(layers.size()); }
     size_t count(int layer) const;
-    // In the order of their first writing; one that was erased and written again comes last.
+    // In the order in which they were first set. A cell that was erased and set again comes last.
     std::vector<Vec2i> cells(int layer) const;
-    std::vector<Vec2i> cells(int layer, Tile tile) const; // those with this tile
-    Recti usedRect() const;                               // around the cells of all layers
+    std::vector<Vec2i> cells(int layer, Tile tile) const; // only cells with this tile
+    Recti usedRect() const; // the smallest rectangle around all cells of all layers
 
-    // Squares of so many cells a side are drawn together. Equal squares have equal prints, so whoever keeps
-    // something made from one sees whether it still holds.
+    // Squares of 16 x 16 cells are drawn as one. `print` is a hash of a square's content: if it has changed,
+    // what was made from the square is out of date.
     static constexpr int SIDE = 16;
     std::vector<Vec2i> squares(int layer) const;
     uint64_t print(int layer, Vec2i square) const;
@@ -42,10 +42,10 @@ public:
 private:
     struct Entry {
         Vec2i cell;
-        Tile tile; // none: it was erased
+        Tile tile; // source below 0: the cell was erased
     };
     struct Square {
-        std::array<uint32_t, SIDE * SIDE> places{}; // of the entries, from 1; 0: no cell
+        std::array<uint32_t, SIDE * SIDE> places{}; // index + 1 of each cell's entry; 0: no tile
         uint64_t print = 0;
     };
     struct Layer {
@@ -60,5 +60,5 @@ private:
     void sweep(Layer& layer);
 
     std::vector<Layer> layers;
-    std::map<int, int> columns, rows; // how many cells each holds: the outermost bound the used rectangle
+    std::map<int, int> columns, rows; // number of cells in each column and row, to find usedRect quickly
 };

@@ -1,5 +1,5 @@
-// Shows cells in layers, the first one lowest. What has not changed since the last picture costs next to
-// nothing, however many cells there are.
+// Draws a TileLayers, the first layer lowest. Only squares that have changed are worked out anew, so large
+// maps cost little time.
 //   rocks->layers.set(0, {3, -2}, {5});
 #pragma once
 #include "engine/render/Drawn.h"
@@ -9,7 +9,7 @@
 class TilePicture : public Drawn {
     NODE(TilePicture, Drawn)
 public:
-    TileLayers layers; // write to it at will
+    TileLayers layers; // may be changed at any time
     Shared<TileSet> tiles;
 
     Vec2i cellAt(Vec2 own) const { return Vec2i((own / side()).floor()); }
@@ -22,17 +22,17 @@ private:
     struct Place {
         Rect to, uv;
     };
-    struct Patch { // all tiles of one sheet in a square of cells
+    struct Patch { // all tiles of a square that come from one sheet
         Shared<Texture> texture;
         std::vector<Place> tiles;
     };
     struct Picture {
-        uint64_t print = 0; // of the square as it was then
+        uint64_t print = 0; // hash of the square for which this was made
         std::vector<Patch> patches;
     };
     double side() const { return tiles ? tiles->cell : 24; }
     Picture paint(int layer, Vec2i square) const;
 
-    mutable std::vector<std::unordered_map<Vec2i, Picture>> pictures; // by layer and square
-    mutable Shared<TileSet> painted;                                  // with these tiles
+    mutable std::vector<std::unordered_map<Vec2i, Picture>> pictures; // kept for each layer and square
+    mutable Shared<TileSet> painted;                                  // the tiles with which they were made
 };

@@ -1,4 +1,4 @@
-// Which painted sheet each source of a tile grid shows, its tiles by column and row.
+// The sheets of a tile grid by their source number (see TileLayers::Tile).
 //   cell: 24
 //   sources: { 0: content/map/rock/soft, 5: content/map/rock/border }
 #pragma once
@@ -6,9 +6,9 @@
 #include <map>
 
 struct TileSet {
-    double cell = 24;                     // the side of a cell; larger tiles stick out evenly
-    std::map<int, Shared<Sheet>> sources; // one without a picture is mere data
+    double cell = 24; // side of a cell in pixels; larger tiles reach beyond it on all sides
+    std::map<int, Shared<Sheet>> sources; // a source without a sheet isn't drawn
 
     static Shared<TileSet> load(std::string_view path);
-    static Shared<TileSet> fromValue(const Value& value); // a path, or the fields themselves
+    static Shared<TileSet> fromValue(const Value& value); // the path of a file, or its fields
 };

@@ -1,14 +1,14 @@
-// A picture drawn beside the window's own: a player's part of a split screen, an interface of its own, a map
-// of lights that a shader reads. What hangs below it shows in it, and nothing above it places or hides that.
+// Draws the nodes below it into a picture of their own: a player's part of a split screen, or a map of lights
+// for a shader. Nodes above the view don't move, tint or hide them.
 //
 //   auto second = make<View>();
-//   second->showWorldOf(first);                 // its nodes hang under the first view and show in both
-//   second->viewBits = 1 | 1u << 2;             // what everybody sees, and what only the second player does
-//   second->setSize({960, 1080}, {1920, 2160}); // in pixels, and in its own units that are stretched to them
+//   second->showWorldOf(first);                 // both show the nodes below the first view
+//   second->viewBits = 1 | 1u << 2;             // nodes for everybody, and those only for the second player
+//   second->setSize({960, 1080}, {1920, 2160}); // size in pixels, and in units of its coordinates
 //   second->add(camera);
-//   rectangle->texture = second->texture();     // somebody has to show it
+//   rectangle->texture = second->texture();     // to show the picture on the screen
 //
-// The window's picture is a view as well, the only one outside the tree: View::main().
+// The window has a view as well, which isn't in the tree: View::main().
 #pragma once
 #include "engine/core/Signal.h"
 #include "engine/render/Texture.h"
@@ -26,36 +26,36 @@ public:
     PictureRole pictureRole() const override { return PictureRole::View; }
 
     static View& main();
-    static View& of(const Node* node);      // the nearest above it, at the top the window's
-    static const std::vector<View*>& all(); // in the order in which they were made, the window's first
+    static View& of(const Node* node);      // the nearest view above the node, or the window's
+    static const std::vector<View*>& all(); // in order of creation; the window's is first
 
     // ---- its picture ----
-    enum class Draws : uint8_t { Never, Once, Always, WhileVisible }; // the item it hangs below, that is
-    enum class Clears : uint8_t { Never, Once, Always };              // or draws over what is there
+    enum class Draws : uint8_t { Never, Once, Always, WhileVisible }; // WhileVisible: while its parent is
+    enum class Clears : uint8_t { Never, Once, Always };              // Never: draws over the last picture
     Draws draws = Draws::WhileVisible;
     Clears clears = Clears::Always;
     bool transparent = false;
     Colour background = Colour::BLACK;
     uint32_t viewBits = ~0u;
-    bool isShown() const; // will the next picture have it?
+    bool isShown() const; // will it be drawn in the next frame?
 
-    Shared<Texture> texture() const { return picture; } // to draw with and for shaders
-    Image image() const;                                // as last drawn; empty without a window
+    Shared<Texture> texture() const { return picture; } // its picture, to draw with or for shaders
+    Image image() const;                                // the last picture drawn; empty without a window
 
     // ---- sizes ----
     Vec2i size() const { return pixels; }
     Vec2 logicalSize() const { return logical.x > 0 ? logical : Vec2(pixels); }
-    void setSize(Vec2i pixels, Vec2 logical = {});                    // none: one unit is one pixel
-    Vec2 screenScale() const { return Vec2(pixels) / logicalSize(); } // pixels to a unit
+    void setSize(Vec2i pixels, Vec2 logical = {});                    // logical zero: one unit is one pixel
+    Vec2 screenScale() const { return Vec2(pixels) / logicalSize(); } // pixels for each unit
     Signal<> sizeChanged;
-    // The least size in that shape which holds the whole reference: other shapes show more, never less.
+    // The smallest size with the proportions of `shape` that contains `reference`: no screen shows less.
     static Vec2 fittingSize(Vec2 shape, Vec2 reference = {1920, 1080});
 
     // ---- the world in it ----
-    void showWorldOf(View* other); // none: its own again
-    View& world() const;           // under which the nodes of its world hang
-    Camera* camera() const;        // the current one; without any, the world's zero point is the upper left
-    Transform worldToView() const; // from the world to its own units
+    void showWorldOf(View* other); // nullptr: its own world again
+    View& world() const;           // the view whose nodes it shows
+    Camera* camera() const;        // nullptr: the world's origin is in the upper left corner
+    Transform worldToView() const; // from world coordinates to the view's units
     Vec2 toView(Vec2 world) const { return worldToView().toOuter(world); }
     Vec2 toWorld(Vec2 point) const { return worldToView().toInner(point); }
     Rect visibleWorld() const;
@@ -66,7 +66,7 @@ private:
     friend class Renderer;
     void setPixels(Vec2i size) { setSize(size, logical); }
     void setLogicalSize(Vec2 size) { setSize(pixels, size); }
-    Transform lookFrom(Vec2 middle) const; // through its camera, wherever that stands
+    Transform lookFrom(Vec2 middle) const; // worldToView, if the camera were at `middle`
 
     Renderer& renderer;
     Vec2i pixels{512, 512};

@@ -1,11 +1,11 @@
-// The window on the screen, and the way to the graphics card. A program without one (tests, servers) has its
-// size all the same, so that views and layouts work there too.
+// The window on the screen, with access to the graphics card. A program without a window (tests, servers)
+// still has a window size, so that views and layouts work.
 #pragma once
 #include "engine/core/Signal.h"
 #include "engine/math/Vec2.h"
 #include "engine/scene/Program.h"
 
-constexpr Vec2i REFERENCE_SIZE{1920, 1080}; // every picture shows at least this much
+constexpr Vec2i REFERENCE_SIZE{1920, 1080}; // each picture shows at least this many units
 
 class Window : public Room {
 public:
@@ -25,24 +25,24 @@ public:
     Vec2i size() const { return pixels; }
     void setSize(Vec2i size);
     void setLargestSize(Vec2i size);
-    Vec2i outerSize() const;  // with its frame and title
-    Vec2i screenSize() const; // of the screen that it is on
+    Vec2i outerSize() const;  // including frame and title bar
+    Vec2i screenSize() const; // of the screen that the window is on
     bool hasFocus() const { return focus; }
 
     void setVsync(bool on);
     bool hasVsync() const { return vsync; }
-    int frameCap() const { return cap; } // most pictures a second; 0: as many as it can
+    int frameCap() const { return cap; } // most frames a second; 0: no limit
     void setFrameCap(int frames) { cap = frames; }
-    int framesPerSecond() const { return rate; } // those shown in the last second
+    int framesPerSecond() const { return rate; } // measured during the last second
 
     Signal<> sizeChanged, focusLost, focusRegained;
-    Signal<> closeAsked; // by the player; quits where nobody listens
+    Signal<> closeAsked; // the player closes the window; if nothing is connected, the program quits
 
-    std::string card() const; // the graphics card, its maker and interface; empty without a window
+    std::string card() const; // name, maker and driver of the graphics card; empty without a window
 
     void events() override;
-    void use();  // the card draws for this window from here on
-    void show(); // the finished picture; waits for vsync and the frame cap
+    void use();  // the graphics card now draws for this window
+    void show(); // shows the finished frame; waits for vsync and the frame cap
 
 private:
     struct Watch;
@@ -56,5 +56,5 @@ private:
     Vec2i pixels = REFERENCE_SIZE;
     bool borderless = false, vsync = false, focus = true;
     int cap = 0, rate = 0, shown = 0;
-    uint64_t lastShown = 0, secondBegan = 0; // by the machine's own counter
+    uint64_t lastShown = 0, secondBegan = 0; // in ticks of SDL_GetPerformanceCounter
 };

@@ -1,5 +1,5 @@
-// The fields of a .yaml file of the project, by its path without ending. What is missing or wrong logs a
-// line.
+// The fields of a .yaml file of the project; its path is given without the ending. A missing or faulty file
+// logs an error and gives no fields.
 #pragma once
 #include "engine/core/Value.h"
 

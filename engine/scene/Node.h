@@ -1,4 +1,4 @@
-// The nodes of the tree: what owns, finds, groups and ends them.
+// A node of the tree: an object of the game that owns its children and gets a call each step or frame.
 #pragma once
 #include "engine/core/Signal.h"
 #include "engine/scene/Register.h"
@@ -17,15 +17,15 @@ public:
     Node();
     ~Node() override;
 
-    // ---- moments: override what you need, what you don't costs nothing ----
-    virtual void onBuilt() {}           // once, whole with fields and children: fetch and connect them here
-    virtual void onEnter() {}           // at each entry into the tree, parent first
-    virtual void onReady() {}           // once, children first, for what needs the tree
-    virtual void onLeave() {}           // at each way out, children first
+    // ---- moments: override what you need; a callback that isn't overridden costs nothing ----
+    virtual void onBuilt() {}           // once, when fields and children are complete: connect them here
+    virtual void onEnter() {}           // each time it enters the tree, parents first
+    virtual void onReady() {}           // once, after the first onEnter, children first
+    virtual void onLeave() {}           // each time it leaves the tree, children first
     virtual void physicsStep(double) {} // 60 times a second, by priority and tree order
-    virtual void frame(double) {}       // once a picture, in the same order
-    virtual void advanceStep(double) {} // for the engine's own moving parts, timers and animations:
-    virtual void advance(double) {}     // after all steps or frames of the game
+    virtual void frame(double) {}       // once for each picture, in the same order
+    virtual void advanceStep(double) {} // only for the engine's timers and animations:
+    virtual void advance(double) {}     // they run after all physicsStep or frame calls
     Signal<> entered, leaving, deleted;
 
     // ---- the tree owns its nodes ----
@@ -34,69 +34,69 @@ public:
     template <class T> T* addAfter(Node* sibling, T* child) {
         return attach(child, sibling->index() + 1), child;
     }
-    void detach();                     // out of the tree, alive, until somebody adds or frees it
-    virtual void giveTo(Node* parent); // keeps its place in the world; a playing sound goes on
-    void moveToIndex(size_t index);    // among its siblings; past the end is the last
-    virtual void free();               // ends with the next deletions; until then it stays where it is
-    void freeNow();                    // also out of tree, groups and physics at once
-    bool isDying() const;              // it or one above it is marked
+    void detach();                     // leaves the tree, but stays alive until it is added or freed
+    virtual void giveTo(Node* parent); // new parent, same place in the world; sounds play on
+    void moveToIndex(size_t index);    // among its siblings; too high an index means the last
+    virtual void free();               // deletes it after this step or frame; until then it stays in the tree
+    void freeNow();                    // the same, but it leaves tree, groups and physics at once
+    bool isDying() const;              // it or a node above it was freed and awaits deletion
     bool isInTree() const { return inTree; }
 
     Node* parent() const { return above; }
-    virtual Node2D* as2D() { return nullptr; } // quicker than a cast, as each frame asks often
-    // What it is to the picture. Nothing above a view places, tints or hides what is below it.
+    virtual Node2D* as2D() { return nullptr; } // quicker than a cast: drawing asks it for each node
+    // How the renderer treats the node. Nothing above a view places, tints or hides the nodes below the view.
     enum class PictureRole : uint8_t { None, Place, Item, Layer, View };
     virtual PictureRole pictureRole() const { return PictureRole::None; }
     std::span<const std::unique_ptr<Node>> children() const { return below; }
     size_t index() const;
     const std::string& name() const { return ownName; }
-    void setName(std::string_view name);    // a clash gets a number; the old name is free at once
-    std::string treePath() const;           // "/Level/Map"; the same on all peers
+    void setName(std::string_view name);    // a sibling's name gets a number added
+    std::string treePath() const;           // "/Level/Map"; remote calls find the node by it
     bool isBefore(const Node* other) const; // in tree order, parent before child
     bool isAbove(const Node* other) const;
 
-    // ---- finding: none if it is missing or of another class ----
+    // ---- finding: nullptr if the node is missing or of another class ----
     template <class T = Node> T* child(std::string_view path) const {
         return as<T>(findChild(path));
     } // "A/B", "../C", "/Level"
-    template <class T> T* child() const; // the first of this class
+    template <class T> T* child() const; // the first child of this class
     template <class T = Node> T* descendant(std::string_view name) const {
         return as<T>(findBelow(name));
     } // "Name", "Name*", "*Name"
     template <class T = Node> T* inScene(std::string_view name) const {
         return sceneRoot()->template descendant<T>(name);
     }
-    template <class T> T* ancestor() const; // the nearest above of this class
+    template <class T> T* ancestor() const; // the nearest node above it of this class
     Node* sceneRoot() const;                // the root of the scene file it came from
-    std::string scenePath() const;          // of that file, for roots alone; else empty
+    std::string scenePath() const;          // the scene file of a scene's root; else empty
 
-    // ---- groups, marks, the peer that decides for it ----
+    // ---- groups; marks, which are values by name that any code may set; the peer in charge ----
     void join(std::string_view group);
-    void quit(std::string_view group); // "buff*": all that begin so
+    void quit(std::string_view group); // "buff*" quits all groups that begin with "buff"
     bool isIn(std::string_view group) const;
     const std::vector<std::string>& groups() const { return ownGroups; }
     void setMark(std::string_view name, Value value);
     void setMark(std::string_view name, Object* object);
     Value mark(std::string_view name) const;
     template <class T = Node> T* markedNode(std::string_view name) const { return as<T>(markedObject(name)); }
-    bool hasMark(std::string_view name) const; // none or a freed node counts as absent
+    bool hasMark(std::string_view name) const; // false if the value is none or its node was freed
     void removeMark(std::string_view name);
-    int authority() const; // a peer's id; the parent's unless set, 1 at the top
+    int authority() const; // the id of the peer in charge; the parent's unless set, at the top the host's
     void setAuthority(int peer) { ownAuthority = peer; }
 
-    // ---- time: all of it ends with its node ----
+    // ---- time: pending calls and tweens are dropped when the node ends ----
     void later(std::function<void()> call) override;        // with the next deferred calls
-    void after(double seconds, std::function<void()> call); // a second one does not replace the first
+    void after(double seconds, std::function<void()> call); // doesn't replace earlier ones
     Tween& tween();
 
     // ---- switches ----
     int priority() const { return ownPriority; }
-    void setPriority(int priority);          // low first, 0 unless set
-    void setStepping(bool on);               // its own steps; switched on, it has the next one
-    void setFraming(bool on);                // its own frames
-    void setHearing(bool on) { hears = on; } // its own input
-    // Each of these also counts for everything below. A node that rests or stands still has no callbacks,
-    // timers, tweens, animations, input or sounds. Its deferred calls and signals go on.
+    void setPriority(int priority);          // lower numbers run first; 0 unless set
+    void setStepping(bool on);               // physicsStep on or off
+    void setFraming(bool on);                // frame on or off
+    void setHearing(bool on) { hears = on; } // input on or off
+    // These three also apply to all nodes below. A node that rests or stands still has no callbacks, timers,
+    // tweens, animations, input or sounds. Its deferred calls and signals go on.
     void setResting(bool rests);                             // its bodies leave the physics; tasks go on
     void setStill(bool still) { rest(STANDS_STILL, still); } // its bodies stay in place; tasks wait
     void setAwake(bool awake) { rest(STAYS_AWAKE, awake); }  // goes on when a node above stands still
@@ -106,10 +106,10 @@ public:
     Signal<> restChanged;
 
 protected:
-    // For the engine's own nodes: it came into the tree, left it, went to rest or woke. So the game may
-    // override onEnter and onLeave without a word to their base.
+    // Only for the engine's nodes: called when it enters or leaves the tree, rests or wakes. Thanks to this,
+    // the game's classes needn't call the base class in onEnter and onLeave.
     virtual void onPresence() {}
-    virtual void onChildrenChanged() {} // for the engine's own: one came, went or changed its place
+    virtual void onChildrenChanged() {} // only for the engine: a child was added, removed or moved
 
 private:
     friend class Tree;
@@ -141,15 +141,15 @@ private:
     std::string ownName;
     std::vector<std::string> ownGroups;
     std::vector<std::coroutine_handle<>> tasks;
-    std::unique_ptr<Names> names; // of the children, once there are many
+    std::unique_ptr<Names> names; // finds children by name; made once there are many
     std::unique_ptr<std::vector<Mark>> marks;
-    std::shared_ptr<const std::string> file; // a scene's root knows where it came from
-    mutable uint32_t place = 0;              // among the siblings, right while the parent's `placed` holds
+    std::shared_ptr<const std::string> file; // the scene file; only set in the scene's root
+    mutable uint32_t place = 0; // index among the siblings; valid while the parent's `placed` is true
     mutable bool placed = true;
     bool dying = false, inTree = false, wasBuilt = false, wasReady = false;
-    uint8_t rests = 0, resting = 0; // set here; set here or above
+    uint8_t rests = 0, resting = 0; // set on this node; set on it or on a node above
     bool hears = true;
-    uint32_t switchedOff = 0; // callbacks that it doesn't want now
+    uint32_t switchedOff = 0; // bits of Callback that are off
     int ownPriority = 0, ownAuthority = 0;
 };
 

@@ -1,5 +1,5 @@
-// A node with a place and a look. Sprites, bodies, controls and cameras stand in one chain of these,
-// any below any. Outside the tree a "global" place is the local one.
+// A node with a place and a look: sprites, bodies, controls and cameras. Any of them may be the parent of any
+// other. Outside the tree a "global" place is the local one.
 #pragma once
 #include "engine/math/Transform.h"
 #include "engine/scene/Node.h"
@@ -19,7 +19,7 @@ public:
     void setScale(Vec2 scale);
     void setTransform(const Transform& transform); // within the parent
     virtual Transform transform() const;
-    // Where it is shown, a share of a step after the last one: bodies glide between their steps.
+    // Where it is drawn between two steps (0 to 1), so that bodies move smoothly at any frame rate.
     virtual Transform shownTransform(double) const { return transform(); }
 
     Vec2 globalPosition() const { return globalTransform().position; }
@@ -30,7 +30,7 @@ public:
     void setGlobalTransform(const Transform& transform);
     Transform globalTransform() const;
     Transform shownGlobalTransform(double share) const;
-    // Its own place in the frame above it, as it turns along with that or stays upright.
+    // Combines the parent's global transform with the node's own; heeds `keepsUpright`.
     Transform placeIn(const Transform& outer, const Transform& own) const;
     Vec2 toGlobal(Vec2 own) const { return globalTransform().toOuter(own); }
     Vec2 toLocal(Vec2 global) const { return globalTransform().toInner(global); }
@@ -38,53 +38,53 @@ public:
     void giveTo(Node* parent) override; // keeps its place in the world
 
     bool standsAlone() const { return alone; }
-    void setStandsAlone(bool alone); // ignores the place of what is above it
+    void setStandsAlone(bool alone); // true: parents no longer move it
     bool keepsUpright() const { return upright; }
     void setKeepsUpright(bool upright) {
         this->upright = upright;
     } // keeps its rotation in the world under a turning parent
 
     // ---- look ----
-    bool isVisible() const { return visible; } // itself; hidden nodes run on
-    bool isVisibleInTree() const;              // and all above it
+    bool isVisible() const { return visible; } // its own switch only; hidden nodes keep running
+    bool isVisibleInTree() const;              // it and all nodes above are visible
     void setVisible(bool visible);
     void show() { setVisible(true); }
     void hide() { setVisible(false); }
-    Signal<> visibilityChanged; // in the tree
+    Signal<> visibilityChanged; // also when a node above it was shown or hidden
 
-    Colour tint() const { return allTint; }     // of itself and all below
-    Colour selfTint() const { return ownTint; } // of itself alone
+    Colour tint() const { return allTint; }     // also colours all nodes below
+    Colour selfTint() const { return ownTint; } // colours only this node
     void setTint(Colour tint) { allTint = tint; }
     void setSelfTint(Colour tint) { ownTint = tint; }
     double opacity() const { return allTint.a; }
     void setOpacity(double opacity) { allTint.a = float(opacity); }
 
-    int drawOrder() const { return order; } // relative to the parent's unless set otherwise, then tree order
+    int drawOrder() const { return order; } // higher is drawn later; equal ones in tree order
     void setDrawOrder(int order) { this->order = order; }
     bool isDrawOrderRelative() const { return relativeOrder; }
     void setDrawOrderRelative(bool relative) { relativeOrder = relative; }
     bool drawsBehindParent() const { return behind; }
     void setDrawsBehindParent(bool behind) { this->behind = behind; }
 
-    // Drawn in those views with which it and each of its ancestors share a bit.
+    // A view draws the node if the node and each of its ancestors share a bit with the view's own `viewBits`.
     uint32_t viewBits() const { return bits; }
     void setViewBits(uint32_t bits) { this->bits = bits; }
     void setViewBit(int bit, bool on) { bits = on ? bits | 1u << bit : bits & ~(1u << bit); }
 
 protected:
-    // Its own place was set, by whatever operation; bodies move at once.
+    // Called after any operation that sets its own place; bodies then move in the physics too.
     virtual void onPlaced() {}
-    // For what moves by itself: takes its new place without onPlaced.
+    // For bodies that the physics moved: sets the place without calling onPlaced.
     void settle(Vec2 position, double rotation) { at = position, angle = rotation; }
-    virtual void onVisibleSet() {} // itself, wherever it stands
-    Node2D* above2D() const;       // whose frame it stands in
+    virtual void onVisibleSet() {} // its own switch changed, also outside the tree
+    Node2D* above2D() const;       // the parent that its position is relative to
 
 private:
     void tellVisibility();
 
     Vec2 at, size = Vec2::ONE;
     double angle = 0;
-    mutable double facingAngle = 0; // for which this holds:
+    mutable double facingAngle = 0; // the angle for which `facing` was worked out
     mutable Vec2 facing{1, 0};
     Colour allTint, ownTint;
     int order = 0;

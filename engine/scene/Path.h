@@ -1,4 +1,4 @@
-// A way through the world, and something that goes along it.
+// A path through the world, and a node that follows it.
 //   WalkLeft: { class: Path, curve: [[-800, 0], [-300, 0], [-60, -10]] }
 #pragma once
 #include "engine/math/Curve.h"
@@ -15,15 +15,15 @@ public:
     Shared<CurveShape> curve{CurveShape()};
 };
 
-// A child of a path that stands at a distance from its start.
+// A child of a Path. It stands on the path, `progress` pixels from the start.
 class PathFollower : public Node2D {
     NODE(PathFollower, Node2D)
 public:
-    bool turns = false; // with the path
+    bool turns = false; // turns with the direction of the path
 
     double progress() const { return distance; } // in pixels
     void setProgress(double pixels);
-    double share() const; // of the whole way, 0 to 1
+    double share() const; // progress as a share of the path's length, 0 to 1
     void setShare(double share);
 
 private:

@@ -38,7 +38,7 @@ void Program::frame(double passed) {
     for (size_t i = 0; i < roomOrder.size(); ++i) roomOrder[i]->events();
     for (size_t i = 0; i < roomOrder.size(); ++i) roomOrder[i]->packets();
 
-    pending = std::min(pending + passed, MOST_STEPS * STEP + STEP / 2);
+    pending = std::min(pending + passed, MOST_STEPS_PER_FRAME * STEP + STEP / 2);
     for (; pending > STEP - 1e-9; pending -= STEP) step();
 
     double dt = passed * timeScale;

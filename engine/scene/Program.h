@@ -8,20 +8,20 @@
 #include <thread>
 #include <typeindex>
 
-constexpr double STEP = 1.0 / 60; // of physics and rules, on every machine
-constexpr int MOST_STEPS = 8;     // in one frame; a slower machine slows the game
+constexpr double STEP = 1.0 / 60;       // seconds in a step of physics and rules, the same on every machine
+constexpr int MOST_STEPS_PER_FRAME = 8; // on a slower machine the game runs slower
 
-// One of the engine's rooms at work in a program: physics, pictures, sound, devices, packets.
-// Each is made when it is first asked for: `Program::current->room<Physics>()`.
+// A part of the engine within a running program: physics, pictures, sound, devices or network. Each is made
+// when it is first asked for: `Program::current->room<Physics>()`.
 class Room {
 public:
     virtual ~Room() = default;
-    virtual void events() {}           // window and devices
-    virtual void packets() {}          // what other peers sent
-    virtual void beforeStep(double) {} // before the step callbacks
-    virtual void solve(double) {}      // after them, with step tweens and timers: bodies, then their events
+    virtual void events() {}           // reads window and devices
+    virtual void packets() {}          // reads what other peers sent
+    virtual void beforeStep(double) {} // before all physicsStep calls
+    virtual void solve(double) {}      // after physicsStep, step tweens and timers: moves the bodies
     virtual void layout() {}           // once a frame, after everything that moves
-    virtual void draw(double) {}       // the share of a step that has passed since the last one
+    virtual void draw(double) {}       // gets the time since the last step, as a share of a step
 };
 
 class Program {
@@ -40,22 +40,22 @@ public:
     Program(const Program&) = delete;
 
     void enter() { current = this; }
-    void frame(double seconds); // the one clock: what `main` measured or a test says
+    void frame(double seconds); // the only clock: `main` passes measured time, a test any time
     Node* root() { return nodes.root(); }
     Tree nodes;
 
     const Settings settings;
     Log log;
-    Random random;            // for everything that peers need not share
-    void* userData = nullptr; // whatever runs the program may hang here
-    double timeScale = 1;     // of dt; there are still 60 steps a second
+    Random random;            // only for chance that may differ between peers
+    void* userData = nullptr; // free for the code that runs the program
+    double timeScale = 1;     // multiplies the dt of each step; there are still 60 steps a second
 
-    // Since the start, by the told clock.
+    // Game time since the start: the sum of what `frame` was given.
     int64_t milliseconds() const { return int64_t(now * 1000 + 1e-6); }
     int64_t microseconds() const { return int64_t(now * 1e6 + 1e-3); }
     uint64_t steps = 0, frames = 0, drawn = 0;
-    bool isStepping() const { return stepping; } // in the midst of one
-    // How much of the next step has passed: there the picture shows bodies, and who follows one looks there.
+    bool isStepping() const { return stepping; } // a step is running right now
+    // Time since the last step, as a share of a step. Bodies are drawn that far ahead, and so are followers.
     double shareOfStep() const { return std::max(pending, 0.0) / STEP; }
 
     bool hasArgument(std::string_view wanted) const;
@@ -73,7 +73,7 @@ public:
     }
     template <class T> bool hasRoom() const { return rooms.contains(typeid(T)); }
 
-    // A worker that may log, and touches plain data only. Throws std::system_error if none can start.
+    // Starts a worker thread. It may log, but not touch nodes. Throws std::system_error if it can't.
     template <class Work> std::thread thread(Work work) {
         return std::thread([this, work = std::move(work)]() mutable {
             current = this;

@@ -16,7 +16,7 @@ enum Callback : uint32_t {
     ALL_CALLBACKS = 15
 };
 
-void adopt(Node* made); // owned by the program until it is added somewhere
+void adopt(Node* made); // the program owns the node until it is added to a parent
 void finishBuilding(Node* made);
 
 // A new node outside the tree: `add(make<Walker>())`.
@@ -28,7 +28,7 @@ template <class T> T* make() {
     return node;
 }
 
-// How scene files make one; a class that is only a base can't be made.
+// Makes a node for a scene file. Abstract classes have no creator.
 template <class T> Object* (*creator())() {
     if constexpr (std::is_abstract_v<T>)
         return nullptr;
@@ -40,7 +40,7 @@ template <class T> Object* (*creator())() {
         };
 }
 
-// A callback that no class on the way down from Node overrides still has Node's own member type.
+// Whether a class overrides a callback: if not, the callback's member pointer still has the type of Node's.
 template <class Method> constexpr bool overridden(Method) {
     return !std::is_same_v<Method, void (Node::*)(double)>;
 }

@@ -10,15 +10,15 @@
 //     Sprite2D: { class: AnimatedSprite, frames: walker, position: [0, -14] }
 //     Dust:     { scene: content/effects/StepDust, opacity: 0.5, children: { Puff: { amount: 3 } } }
 //
-// What is big (curves, shapes, materials) is made once for each file and shared by its instances until
-// one takes its own() copy.
+// Big fields (curves, shapes, materials) are made once for each file. All instances share them; to change one
+// instance alone, change its own() copy.
 #pragma once
 #include "engine/scene/Node.h"
 
 bool sceneExists(std::string_view path);
-std::string sceneRootName(std::string_view path); // without making one
+std::string sceneRootName(std::string_view path); // reads the name without making the scene
 
-// A new instance, whole and outside the tree. A missing scene logs a line and gives none.
+// Makes a complete instance outside the tree. A missing scene logs an error and gives nullptr.
 Node* makeScene(std::string_view path);
 template <class T> T* makeScene(std::string_view path) {
     Node* made = makeScene(path);
@@ -27,8 +27,8 @@ template <class T> T* makeScene(std::string_view path) {
     return nullptr;
 }
 
-// A second one of a living subtree: classes, groups, marks and fields as they are now. What is shared
-// stays shared; signal links and private state do not come along.
+// Copies a node and all below it: classes, groups, marks and registered fields. Shared fields stay shared;
+// signal connections and private state aren't copied.
 Node* copyOf(const Node* node);
 
 // Every scene below a folder of the project.

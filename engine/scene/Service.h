@@ -3,7 +3,7 @@
 #pragma once
 #include "engine/scene/Program.h"
 
-size_t nextServiceSlot(); // counted before main
+size_t nextServiceSlot(); // each service takes its number before main begins
 
 template <class T> class Service {
 public:
@@ -14,7 +14,7 @@ public:
     }
     T* operator->() const { return get(); }
     operator T*() const { return get(); }
-    // Which node answers in the current program.
+    // Sets the node that this service leads to in the current program.
     T* provide(T* node) const {
         auto& all = Program::current->services;
         if (all.size() <= slot) all.resize(slot + 1);

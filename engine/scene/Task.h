@@ -1,4 +1,4 @@
-// Routines that wait: member functions of nodes that tell a sequence in time.
+// Tasks: member functions of nodes that can wait, so that a sequence in time is written line by line.
 //
 //   Task Lamp::blink(int times) {              // arguments by value: they live as long as the routine
 //       for (int i = 0; i < times; ++i) {
@@ -16,9 +16,9 @@
 //       glow.cancel();                         // ends one early; its locals are destroyed
 //   }
 //
-// A task ends without a word when its node does; one that waits for something freed never goes on.
-// A subtree that rests goes on with its tasks. An exception, such as a failed check of a test, leaves
-// through whoever made the routine go on.
+// A task ends silently with its node; if it waits for a signal of a freed object, it never goes on.
+// Resting nodes go on with their tasks. An exception, such as a failed check of a test, reaches the code
+// that resumed the task.
 #pragma once
 #include "engine/scene/Program.h"
 #include <coroutine>
@@ -29,7 +29,7 @@ struct Task {
     struct promise_type;
     using Routine = std::coroutine_handle<promise_type>;
 
-    void cancel(); // its locals are destroyed with the next deletions
+    void cancel(); // its local variables are destroyed with the next deletions
     bool isOver() const;
 
     struct promise_type {
@@ -46,10 +46,10 @@ struct Task {
         void unhandled_exception() { throw; }
 
         Node* owner() const;
-        void resume(); // the one way in which a routine goes on
+        void resume(); // every wait ends with this call
     };
 
-    // To wait for its end. A waiting routine that ends early takes this one along.
+    // `co_await task` waits for its end. If the waiting task is cancelled, this one is cancelled too.
     struct Wait {
         std::shared_ptr<TaskState> state;
         ~Wait();
@@ -62,14 +62,14 @@ struct Task {
     std::shared_ptr<TaskState> state;
 };
 
-struct TaskState { // outlives the routine
+struct TaskState { // may outlive the routine, so that others can ask whether it is over
     Task::Routine routine;
     Weak<Node> owner;
     bool over = false, cancelled = false;
     std::shared_ptr<TaskState> waiter{};
 };
 
-// Something on a list of the tree that is asked once a step, frame or picture whether it is time.
+// Base of what a task can wait for: the tree asks `isTime` once each step, frame or picture.
 class Waiting {
 public:
     Waiting() = default;

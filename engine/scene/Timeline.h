@@ -1,5 +1,5 @@
-// Clips that set fields and call operations at their times, for sequences that belong to a scene's look.
-// Names are those of nodes below the timeline's parent; nothing before the dot is the parent itself.
+// Animations written in a scene file: clips that set fields and call operations at given times.
+// "Door.position" means the node Door below the timeline's parent; ".opened" means the parent itself.
 //
 //   Show:
 //     class: Timeline
@@ -21,10 +21,10 @@
 class Timeline : public Node {
     NODE(Timeline, Node)
 public:
-    void play(std::string_view clip);  // from its start, whatever runs
-    void queue(std::string_view clip); // when the present one ends; at once when none runs
-    void stop();                       // where it stands, without the signal
-    void seek(double time);            // sets fields, calls nothing
+    void play(std::string_view clip);  // from the start; replaces the clip that plays
+    void queue(std::string_view clip); // plays it after the present clip; at once if none plays
+    void stop();                       // fields stay as they are; `finished` isn't sent
+    void seek(double time);            // sets the fields for that time, but skips all calls
     bool isPlaying() const { return clip; }
     const std::string& current() const { return playing; }
     double time() const { return at; }
@@ -34,7 +34,7 @@ public:
     double speed = 1;
     bool onSteps = false;
     std::string autoplay;
-    Signal<std::string> finished; // a clip that loops never ends
+    Signal<std::string> finished; // never sent by a clip that loops
 
     struct Track {
         std::string node, field;
@@ -51,7 +51,7 @@ public:
         double length = 0;
         bool loop = false;
         std::vector<Track> tracks;
-        std::vector<Call> calls; // by time
+        std::vector<Call> calls; // sorted by time
     };
     struct Clips {
         std::map<std::string, Clip, std::less<>> all;
@@ -66,14 +66,14 @@ public:
 private:
     void pass(double dt);
     void apply();
-    bool callUpTo(double time); // false if that began or ended a clip
+    bool callUpTo(double time); // false if a call began or ended a clip
 
     const Clip* clip = nullptr;
     std::string playing;
     std::vector<std::string> waiting;
     double at = 0;
     size_t nextCall = 0;
-    int turn = 0; // grows with each play
+    int turn = 0; // counts the clips played, to notice a new one
 };
 
 // "sine", or "sine in", "back out", "cubic outin".

@@ -1,4 +1,4 @@
-// Tells when a time is over, once or again and again.
+// Emits `timeout` after a time, once or repeatedly.
 #pragma once
 #include "engine/scene/Node.h"
 
@@ -9,9 +9,9 @@ public:
     bool oneShot = false, autostart = false, onSteps = false;
     Signal<> timeout;
 
-    void start(double seconds = -1); // begins anew; below 0 with its own wait time
+    void start(double seconds = -1); // starts anew; below 0: takes `waitTime`
     void stop();
-    void setPaused(bool paused) { held = paused; } // keeps the rest
+    void setPaused(bool paused) { held = paused; } // the remaining time is kept
     bool isPaused() const { return held; }
     bool isStopped() const { return !running; }
     double timeLeft() const { return running ? left : 0; }

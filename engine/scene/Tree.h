@@ -1,4 +1,4 @@
-// All nodes of one program: their order in the frame, their groups, what waits, and how they end.
+// All nodes of one program. Calls them in order, and keeps their groups, waiting tasks and deletions.
 #pragma once
 #include "engine/scene/Node.h"
 #include "engine/scene/TreeList.h"
@@ -14,14 +14,14 @@ public:
     ~Tree();
     Node* root() const { return top; }
 
-    // ---- groups: those in the tree, in its order, the same on every peer ----
+    // ---- groups: only nodes in the tree, in tree order, which is the same on every peer ----
     std::vector<Node*> group(std::string_view name);
     template <class T = Node> T* first(std::string_view name) {
         for (Node* node : group(name))
             if (T* found = as<T>(node)) return found;
         return nullptr;
     }
-    // Over a snapshot; those freed meanwhile are passed over. A call that answers true ends it.
+    // Calls each member. Members may be freed meanwhile. If the call returns true, the loop ends.
     template <class T, class Call> bool each(std::string_view name, Call call) {
         for (auto& node : weakGroup(name)) {
             T* member = as<T>(node);
@@ -34,10 +34,10 @@ public:
         return false;
     }
 
-    size_t size() const { return count; } // of all nodes, in and outside the tree
-    std::vector<Node*> outside() const;   // those that stand in no tree: nobody should be forgotten there
-    void plant();                         // the root, once the program stands
-    void clear();                         // ends them all
+    size_t size() const { return count; } // number of all nodes, in and outside the tree
+    std::vector<Node*> outside() const;   // nodes outside the tree, to find forgotten ones
+    void plant();                         // makes the root; called once the program is complete
+    void clear();                         // deletes all nodes
 
 private:
     friend class Node;
@@ -56,11 +56,11 @@ private:
         std::function<void()> run;
     };
     std::vector<Weak<Node>> weakGroup(std::string_view name);
-    // In the lists of those callbacks that it has and wants.
+    // Calls for the list of each callback that the node overrides and hasn't switched off.
     template <class Call> void eachList(const Node& node, uint32_t callbacks, Call call);
     void enlist(Node* node, uint32_t callbacks);
     void strike(Node* node, uint32_t callbacks);
-    void reorder(); // nodes changed their places
+    void reorder(); // needed after nodes have changed their order
 
     // The parts of a frame, in the order in which Program calls them.
     void wake(std::vector<Waiting*>& list, double dt);

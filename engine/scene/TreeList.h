@@ -1,5 +1,5 @@
-// Nodes in the order of the tree, lowest priority first where priorities count. A pass runs over them
-// while they come and go: one that leaves is skipped, one that comes waits for the next pass.
+// A list of nodes in tree order, if wanted by priority first. Nodes may be added and removed during a pass:
+// removed ones are skipped, new ones wait for the next pass.
 #pragma once
 #include <cstddef>
 #include <vector>
@@ -14,7 +14,7 @@ public:
     void remove(Node* node);
     void reorder() { moved = true; } // members changed their places
 
-    // All members, in order. Not while a pass runs.
+    // All members, in order. Not for use during a pass: new members would be missing, removed ones null.
     const std::vector<Node*>& sorted();
     template <class Call> void pass(Call call) {
         sorted();

@@ -1,7 +1,7 @@
 // Moves values in time: steps in a row or side by side.
 //   tween().to(sprite, "tint:a", 0, 0.3).ease(Easing::Sine, Way::In).call([this] { free(); });
 //   tween().feed(0, 100, 2, [this](double n) { showCount(n); }).withIt().wait(1).loop();
-// It ends with the node that made it. Newer ones write last, they do not stop older ones.
+// A tween ends with the node that made it. Two tweens of one field both run; the newer one writes last.
 #pragma once
 #include "engine/math/Easing.h"
 #include "engine/scene/Node.h"
@@ -13,8 +13,8 @@ public:
     explicit Tween(Node* owner) : owner(owner) {}
     const ClassInfo& classInfo() const override { return Object::info(); }
 
-    // ---- steps, each after the one before ----
-    // A field or a part of it; starts from what it is when the step begins, ends at the goal exactly.
+    // ---- steps: each begins when the one before has ended ----
+    // Moves a field, or a part of it such as "tint:a", from its value at the start of this step to the goal.
     Tween& to(Object* target, std::string field, Value goal, double seconds);
     Tween& fromTo(Object* target, std::string field, Value start, Value goal, double seconds);
     template <class T> Tween& feed(T from, T to, double seconds, std::function<void(T)> taker) {
@@ -23,36 +23,36 @@ public:
     Tween& feed(double from, double to, double seconds, std::function<void(double)> taker) {
         return feedValue(from, to, seconds, [taker](const Value& v) { taker(v.real()); });
     }
-    // Untyped; with the end of the target nobody is fed any more.
+    // The same for any Value. No more calls once `target` is deleted.
     Tween& feedValue(Value from, Value to, double seconds, std::function<void(const Value&)> taker,
                      Object* target = nullptr);
     Tween& wait(double seconds);
     Tween& call(std::function<void()> call);
 
-    // ---- of the step named last ----
+    // ---- these change the step added last ----
     Tween& ease(Easing easing, Way way = Way::InOut);
-    Tween& delay(double seconds); // writes nothing meanwhile
+    Tween& delay(double seconds); // the field isn't written until then
     Tween& withIt();              // the next step starts together with this one
 
-    // ---- of the whole ----
+    // ---- these change the whole tween ----
     Tween& loop(int times = FOREVER);
-    Tween& onSteps(bool steps = true); // on the step clock
+    Tween& onSteps(bool steps = true); // runs with the physics steps instead of the frames
     void pause() { paused = true; }
     void resume() { paused = false; }
-    void kill(); // drops all that is pending, the end signal too
+    void kill(); // ends it where it is; `finished` isn't sent
     bool isRunning() const { return !over && !paused; }
     bool isOver() const { return over; }
     double elapsed() const { return time; }
-    double speed = 1; // 0 holds
+    double speed = 1; // 0 stops the time
     Signal<> finished;
 
 private:
     friend class Tree;
     struct Part {
         double seconds = 0;
-        std::function<void()> call{};              // at its end, or
-        std::function<void(const Value&)> write{}; // all along
-        std::function<Value()> read{};             // where it starts, asked when the delay is over
+        std::function<void()> call{};              // called at the end, or
+        std::function<void(const Value&)> write{}; // called each time with the present value
+        std::function<Value()> read{};             // gives the start value once the delay is over
         Value start{}, goal{};
         Weak<Object> target{};
         double delay = 0, passed = 0;
@@ -63,11 +63,11 @@ private:
 
     Tween& add(Part part);
     void advance(double dt);
-    double run(Part& part, double dt); // what is left of dt behind its end; below 0 while it runs
+    double run(Part& part, double dt); // returns the part of dt after its end; below 0 while it runs
 
     Weak<Node> owner;
-    std::deque<Part> parts; // steps may be added from their own callbacks
-    size_t row = 0;         // the first of those that run now
+    std::deque<Part> parts; // a deque, as callbacks may add steps while others run
+    size_t row = 0;         // index of the first step that runs now
     int rounds = 1;
     double time = 0;
     bool paused = false, over = false, steps = false;

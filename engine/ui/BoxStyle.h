@@ -1,4 +1,4 @@
-// What lies behind a control: a picture whose corners stay while its middle stretches, or a plain colour.
+// The background of a control: a plain colour, or a picture whose middle is stretched, but not its corners.
 //
 //   # gui/panels/panel_inside.yaml; without such a file the picture of that name is cut into thirds
 //   picture: gui/panels/panel_inside
@@ -14,15 +14,15 @@ class Texture;
 class BoxStyle {
 public:
     static Shared<BoxStyle> load(std::string_view path);
-    static Shared<BoxStyle> fromValue(const Value& value); // a path, or the fields themselves
+    static Shared<BoxStyle> fromValue(const Value& value); // the path of a file, or its fields
 
     void draw(Canvas& canvas, const Rect& area) const;
 
     Shared<Texture> picture;
-    Vec2 size; // of what is never stretched, a knob or a tick: its picture's
+    Vec2 size; // the picture's size, for knobs and ticks, which are never stretched
     Sides corners, padding;
-    Colour colour;     // of a plain box, or multiplied with the picture
-    double border = 0; // of a plain box
+    Colour colour;     // colour of a plain box; multiplied with a picture
+    double border = 0; // width in pixels, only for a plain box
     Colour borderColour = Colour::BLACK;
-    Sides overhang; // drawn that far beyond the control
+    Sides overhang; // pixels by which it is drawn beyond the control
 };

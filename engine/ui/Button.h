@@ -1,4 +1,4 @@
-// A label to press, with the looks "normal", "hover", "pressed", "disabled" and, over them, "focus".
+// A button. Its looks are "normal", "hover", "pressed" and "disabled"; "focus" is drawn over them.
 //   Start: { class: Button, text: title.start, icon: gui/icons/play }
 #pragma once
 #include "engine/ui/Label.h"
@@ -7,16 +7,16 @@ class Button : public Label {
     NODE(Button, Label)
 public:
     Button();
-    Signal<> pressed; // once for each click, ui_accept or call of press(); a held key does not press again
+    Signal<> pressed; // sent for each click, ui_accept or press(); a held key doesn't repeat it
     void press();
 
     bool isDisabled() const { return disabled; }
     void setDisabled(bool disabled) { this->disabled = disabled; }
-    const Shared<Texture>& icon() const { return picture; } // before the text
+    const Shared<Texture>& icon() const { return picture; } // shown before the text
     void setIcon(const Shared<Texture>& icon);
     double iconScale() const { return enlarged; }
     void setIconScale(double scale);
-    bool looksPressed = false; // whatever it is
+    bool looksPressed = false; // true: always drawn as pressed
 
     void draw(Canvas& canvas) const override;
 

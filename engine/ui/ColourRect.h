@@ -1,4 +1,4 @@
-// A plain area, or what its material makes of it: fades, overlays, effects on the whole picture.
+// A plain rectangle. With a material it makes fades, overlays and effects on the whole picture.
 #pragma once
 #include "engine/ui/Control.h"
 

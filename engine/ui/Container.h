@@ -1,29 +1,29 @@
-// A control that gives its children their places: all of them its whole inside, unless a kind of container
-// knows better. It takes no mouse events itself.
+// A control that arranges its children. A plain Container gives each child its whole inside; derived classes
+// arrange them in rows, grids and so on. Mouse events pass through it.
 #pragma once
 #include "engine/ui/Control.h"
 
 class Container : public Control {
     NODE(Container, Control)
 public:
-    Sides padding() const { return hasPadding ? inner : usualPadding(); } // between its edge and its children
+    Sides padding() const { return hasPadding ? inner : usualPadding(); } // space between edge and children
     void setPadding(const Sides& padding);
     Signal<> childrenPlaced;
 
 protected:
     std::vector<Control*> shownChildren() const;
     Rect inside() const { return within(area(), padding()); }
-    void put(Control* child, const Rect& cell); // as the child wants to stand in it
-    // A child and its margins.
+    void put(Control* child, const Rect& cell); // by the child's align and margins
+    // The least size that a child needs, including its margins.
     static Vec2 leastCell(const Control* child, double width = 0);
 
-    // Both without the padding.
+    // Size and place of the children; both exclude the padding.
     virtual Vec2 childrenSize(double width) const;
     virtual void arrange(const Rect& inside);
     virtual Sides usualPadding() const { return {}; }
     virtual Align usualAlign() const { return Align::Fill; }
 
-    // Lengths for parts that need at least so much each; what is left goes to those that take a share.
+    // Divides a length: each part gets at least `least`; the rest is divided by `share`.
     struct Part {
         double least = 0, share = 0, length = 0, start = 0;
     };
@@ -44,7 +44,7 @@ private:
     bool hasPadding = false;
 };
 
-// Children stand in its middle.
+// Centres its children.
 class CentreBox : public Container {
     NODE(CentreBox, Container)
 protected:

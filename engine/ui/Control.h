@@ -1,8 +1,8 @@
-// What interfaces are made of: a box with a size, a place, looks, and an ear for keys, pads and the pointer.
+// Base of all parts of the interface: a rectangle with a size, a place and looks, which gets input events.
 //
-// Where it stands is said in the same way for the cell of a container and for any other place:
+// Its place is described in the same way inside and outside of a container:
 //   Health: { class: Label, align: [end, begin], margins: 20 }   # upper right, 20 pixels from both edges
-//   Fade:   { class: ColourRect, align: fill }                   # all of it
+//   Fade:   { class: ColourRect, align: fill }                   # the whole area
 //   Name:   { class: Label, align: [centre, end] }               # below a sprite: right above its middle
 #pragma once
 #include "engine/input/InputEvent.h"
@@ -12,62 +12,62 @@
 class Control : public Drawn {
     NODE(Control, Drawn)
 public:
-    Transform transform() const override; // turns and grows around its pivot
+    Transform transform() const override; // rotation and scale are around `pivot`
     std::optional<Rect> extent() const override { return Rect({}, size()); }
 
-    // ---- size: right whenever it is asked for ----
+    // ---- size: always up to date, also right after a change ----
     Vec2 size() const;
-    void setSize(Vec2 size); // never below the least; a container decides itself
+    void setSize(Vec2 size); // at least the least size; ignored inside a container
     Vec2 minSize() const { return ownLeast; }
     void setMinSize(Vec2 size);
-    // With all that it shows, when it is so wide; 0: as narrow as it can be.
+    // The least size for its whole content at this width; 0: at its narrowest.
     Vec2 leastSize(double width = 0) const;
     Rect area() const { return {{}, size()}; }
-    Rect shownArea() const { return globalTransform().toOuter(area()); } // also inside one that scrolls
+    Rect shownArea() const { return globalTransform().toOuter(area()); } // in the view, also if scrolled
     Signal<> resized;
 
     // ---- place ----
-    enum class Align : uint8_t { Auto, Begin, Centre, End, Fill }; // Auto: fills a cell, else begins
+    enum class Align : uint8_t { Auto, Begin, Centre, End, Fill }; // Auto: Fill in containers, else Begin
     void setAlign(Align across, Align down);
     void setAlign(Align both) { setAlign(both, both); }
-    const Sides& margins() const { return distance; } // to the edges of the place that it is given
+    const Sides& margins() const { return distance; } // distances to the edges of its cell or parent
     void setMargins(const Sides& margins);
-    Vec2 expand() const { return share; } // how much it takes of what its container has left, beside others
+    Vec2 expand() const { return share; } // its share of the space that its container has left
     void setExpand(Vec2 share);
-    Vec2 pivot() const { return centre; } // in shares of its size
+    Vec2 pivot() const { return centre; } // 0 to 1 across and down
     void setPivot(Vec2 pivot) { centre = pivot; }
 
-    // ---- keys and pads: they reach the one that has the focus, one for each view ----
+    // ---- keys and pads: they go to the control with the focus; each view has one ----
     bool focusable = false;
     bool hasFocus() const { return inFocus; }
-    void grabFocus(); // nothing happens if it is hidden or takes none
+    void grabFocus(); // ignored if it is hidden or not focusable
     void releaseFocus();
     Signal<> gotFocus, lostFocus;
-    // Where the four directions lead; else to the nearest on that side. Its own neighbour stops the move.
+    // Where the focus goes from here; empty: to the nearest on that side. Itself: the focus stays.
     Weak<Control> focusLeft, focusUp, focusRight, focusDown;
 
     // ---- pointer ----
-    enum class Mouse : uint8_t { Ignore, Pass, Take }; // Pass: its parent gets the events as well
+    enum class Mouse : uint8_t { Ignore, Pass, Take }; // Pass: its parent gets the events too
     Mouse mouse = Mouse::Ignore;
     bool isHovered() const { return underPointer; }
     Signal<> pointerEntered, pointerLeft;
 
-    // Every event that reaches it, the pointer's places in its own frame. Mark what you use as handled.
+    // Sent for each event, with the pointer in the control's coordinates. Set `handled` if you use it.
     Signal<InputEvent&> received;
 
-    // ---- looks: its own, or else those of its class in gui/theme.yaml ----
+    // ---- looks: its own; the others are those of its class in gui/theme.yaml ----
     const ControlLook& look(std::string_view name) const;
     bool hasOwnLook(std::string_view name) const { return ownLooks && ownLooks->find(name); }
     void setLook(std::string_view name, ControlLook look);
     void clearLook(std::string_view name);
 
 protected:
-    virtual void onInput(InputEvent&) {} // after `received`, unless that is handled
-    // What it shows needs at least so much, when it is so wide; 0: as narrow as it can be.
+    virtual void onInput(InputEvent&) {} // called after `received`, unless that has handled the event
+    // The size that its content needs at this width; 0: at its narrowest.
     virtual Vec2 contentSize(double) const { return {}; }
-    virtual void contentChanged(); // that may be another size now
+    virtual void contentChanged(); // call it when contentSize may have changed
     static Value toValue(Align across, Align down);
-    static std::pair<Align, Align> alignsOf(const Value& value); // one word for both ways, or one for each
+    static std::pair<Align, Align> alignsOf(const Value& value); // one word for both, or [across, down]
     void onPlaced() override;
     void onVisibleSet() override;
     void onPresence() override;
@@ -78,9 +78,9 @@ private:
     friend class Interface;
     friend class Surface;
     void comeIn();
-    void layOut();                      // after its size or something below it changed
-    class Container* container() const; // that places it
-    Vec2 surrounding() const;           // the free place that it stands in otherwise
+    void layOut();                      // needed after its size or something below it has changed
+    class Container* container() const; // nullptr if no container places it
+    Vec2 surrounding() const;           // size of the area that it is aligned in without a container
     Rect fit(const Rect& cell, Align usual) const;
     void stand(Vec2 position);
     void ask();
@@ -99,11 +99,11 @@ private:
     Align across = Align::Auto, down = Align::Auto;
     Shared<Looks> ownLooks;
 
-    mutable Vec2 least, leastWhenWide; // as worked out last, the second for this width:
+    mutable Vec2 least, leastWhenWide; // kept results of leastSize; the second one is for this width:
     mutable double wide = 0;
-    mutable uint32_t knownText = 0; // fonts and language at that time; 0: not worked out
-    Vec2 standing, moved;           // where it was put, and how far code took it from there
-    Vec2 toldSize;                  // when it was last arranged
+    mutable uint32_t knownText = 0; // Fonts::changes at that time; 0: not worked out yet
+    Vec2 standing, moved;           // where the layout put it, and how far code has moved it since
+    Vec2 toldSize;                  // its size when `resized` was last sent
     bool unsettled = true, asked = false, inFocus = false, underPointer = false;
-    size_t number = NOWHERE; // among all controls of the program
+    size_t number = NOWHERE; // index in Interface::all
 };

@@ -1,4 +1,4 @@
-// Children one behind the other like words: a new row begins where the next one would not fit.
+// Arranges its children like words: a new row begins when the next one wouldn't fit.
 #pragma once
 #include "engine/ui/Container.h"
 

@@ -1,4 +1,4 @@
-// How texts look. Many labels share one file of settings: a new size or colour shows on all of them at once.
+// Font, size and colours of texts. Many labels share one file: a change shows on all of them at once.
 //
 //   # gui/fontsettings/NumbersFontSettings.yaml
 //   font: pixel               # from gui/fonts/fonts.yaml
@@ -13,18 +13,18 @@
 class FontSettings {
 public:
     static Shared<FontSettings> load(std::string_view path);   // "gui/fontsettings/NumbersFontSettings"
-    static Shared<FontSettings> fromValue(const Value& value); // a path, or the fields themselves
+    static Shared<FontSettings> fromValue(const Value& value); // the path of a file, or its fields
 
     Colour colour;
     Colour outlineColour = Colour::BLACK;
     Colour shadowColour{0, 0, 0, 0.6};
 
     const std::string& font() const { return fontName; }
-    double size() const { return height; } // of the whole letters, in pixels
+    double size() const { return height; } // height of the letters in pixels
     double outline() const { return edge; }
     double letterSpacing() const { return betweenLetters; }
     double lineSpacing() const { return betweenLines; }
-    Vec2 shadow() const { return dropped; } // none at no distance
+    Vec2 shadow() const { return dropped; } // distance in pixels; zero: no shadow
     void setSize(double size);
 
 private:

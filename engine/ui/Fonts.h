@@ -1,5 +1,5 @@
-// Where letters come from: the fonts that gui/fonts/fonts.yaml names, and pictures of their letters at every
-// size that shows. Labels use them through their FontSettings.
+// Loads the fonts named in gui/fonts/fonts.yaml, and paints their letters in each size that is needed.
+// Labels use them through FontSettings.
 #pragma once
 #include "engine/render/Texture.h"
 #include "engine/scene/Program.h"
@@ -8,11 +8,11 @@ struct FT_FaceRec_;
 struct FT_LibraryRec_;
 struct hb_font_t;
 
-struct Face { // one font file
+struct Face { // a font file
     FT_FaceRec_* handle = nullptr;
-    double boldness = 0;         // thickened by this share of its size
-    int pixels = 0;              // drawn on a grid of so many dots; 0: smooth
-    hb_font_t* shaper = nullptr; // measures lines of plain letters; made when first needed
+    double boldness = 0;         // letters are thickened by this share of their size
+    int pixels = 0;              // height of a pixel font in dots; 0: smooth letters
+    hb_font_t* shaper = nullptr; // measures lines of text; made when first needed
 };
 
 class Fonts : public Room {
@@ -20,34 +20,34 @@ public:
     Fonts();
     ~Fonts() override;
 
-    // Whatever is set in `font` shows in `other`, at once and everywhere; with itself it is as before.
+    // Shows all texts of `font` in the font `other` from now on. To undo it, pass the same font twice.
     void exchange(std::string_view font, std::string_view other);
 
-    // Counts the moments at which any text may have changed its size: new fonts, settings or language.
+    // Grows each time texts may have changed their size: with new fonts, settings or another language.
     uint32_t changes() const { return changeCount; }
     void noteChange();
 
-    // ---- for what draws text ----
-    // The font itself, then those that stand in for it. Loaded when first asked for.
+    // ---- for classes that draw text ----
+    // The font, followed by those that replace it for letters it lacks. Loads them when first needed.
     const std::vector<Face*>& facesOf(std::string_view font);
 
     struct Glyph {
-        Shared<Texture> sheet; // none: a blank
+        Shared<Texture> sheet; // none for blanks
         Rect uv;
-        Vec2 offset, size; // in pixels, from the pen on the base line
+        Vec2 offset, size; // pixels, relative to the letter's start on the base line
     };
     struct GlyphKey {
         const Face* face;
         uint32_t number;
         uint16_t size;    // in half pixels
-        uint8_t fraction; // the pen stands so many quarters behind a whole pixel
-        uint8_t outline;  // half pixels that it is thicker on each side
+        uint8_t fraction; // the letter starts this many quarters after a full pixel
+        uint8_t outline;  // width of the outline in half pixels
         auto operator<=>(const GlyphKey&) const = default;
     };
     const Glyph& glyph(const GlyphKey& key);
-    uint32_t sheetAge() const { return age; } // counts how often all pictures of letters were thrown away
+    uint32_t sheetAge() const { return age; } // grows when all Glyphs became invalid
 
-    void layout() override; // keeps the sheets from growing without bound
+    void layout() override; // discards all painted letters once they take too much memory
 
 private:
     struct Entry {
@@ -58,19 +58,19 @@ private:
     Face* load(std::string_view font);
     std::string find(const std::string& file);
     Glyph paint(const GlyphKey& key);
-    Vec2i room(Vec2i size); // on the last sheet, a new one if it is full
+    Vec2i room(Vec2i size); // finds a place on the last sheet; adds a sheet if that is full
 
     FT_LibraryRec_* library = nullptr;
     std::map<std::string, Entry, std::less<>> fonts;
     std::vector<std::string> others;
     std::map<std::string, std::string, std::less<>> exchanged;
     std::map<std::string, std::vector<Face*>, std::less<>> chains;
-    std::map<std::string, std::string, std::less<>> systemFiles; // by name, listed when first needed
+    std::map<std::string, std::string, std::less<>> systemFiles; // by name; listed when first needed
 
     std::map<GlyphKey, Glyph> glyphs;
     std::vector<Shared<Texture>> sheets;
-    Vec2i pen;         // where the next letter goes on the last sheet
-    int rowHeight = 0; // of the row of letters there
+    Vec2i pen;         // place for the next letter on the last sheet
+    int rowHeight = 0; // height of the row of letters being filled
     uint32_t changeCount = 1, age = 0;
 };
 

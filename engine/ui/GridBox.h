@@ -1,4 +1,4 @@
-// Children in columns as wide as their widest and rows as high as their highest, filled row by row.
+// Arranges children in a grid, row by row. Each column is as wide as its widest child; rows likewise.
 #pragma once
 #include "engine/ui/Container.h"
 

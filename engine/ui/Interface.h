@@ -1,4 +1,4 @@
-// What all controls of a program share: they are laid out once a frame, and get the window's events first.
+// All controls of a program. Lays them out once a frame, and gives them the window's events before the game.
 #pragma once
 #include "engine/scene/Program.h"
 #include "engine/ui/Surface.h"
@@ -10,13 +10,13 @@ class Interface : public Room {
 public:
     Interface();
     void layout() override;
-    const std::vector<Control*>& all() const { return controls; } // that stand in the tree
+    const std::vector<Control*>& all() const { return controls; } // all controls in the tree
     Surface& surfaceOf(const Node* node);
-    void forgetSizes(); // texts may be wider now
-    // Where several views share the screen, interfaces are drawn smaller, but their letters only down to this
-    // size, in units of the control. 0: no limit, as in the window's own view and in the world.
+    void forgetSizes(); // call it when texts may have changed their size
+    // The smallest letters allowed, in units of the control. On a split screen interfaces are drawn smaller,
+    // but texts must stay readable. 0: no limit, as in the window's own view and in the world.
     double leastLetters(const Control* control);
-    static double leastLetters(bool isCrowded); // in pixels of the screen; crowded: more than two views
+    static double leastLetters(bool isCrowded); // in screen pixels; crowded: more than two views
 
 private:
     friend class Control;
@@ -25,7 +25,7 @@ private:
     void add(Control* control);
     void remove(Control* control);
     void layOutLater(Control* control) { waiting.emplace_back(control); }
-    bool pushIntoPopups(Surface& below, InputEvent& event); // is it settled whose it is?
+    bool pushIntoPopups(Surface& below, InputEvent& event); // true if no control below may have it
     void closePopupsOver(Surface& surface);
     void followScales();
 
@@ -36,10 +36,10 @@ private:
     std::vector<Control*> controls;
     std::vector<Weak<Control>> waiting;
     std::vector<std::unique_ptr<Surface>> surfaces;
-    std::vector<Popup*> popups; // that are open, the last one above
-    std::vector<Sheet> sheets;  // in views of players, that have shown texts
+    std::vector<Popup*> popups; // the open popups; the last one is on top
+    std::vector<Sheet> sheets;  // layers with texts in players' views
     uint32_t knownText = 0;
-    std::vector<Vec2> viewSizes; // when they were last laid out
+    std::vector<Vec2> viewSizes; // sizes of the views at the last layout
 };
 
 inline Interface& ui() { return Program::current->room<Interface>(); }

@@ -1,4 +1,4 @@
-// Items to choose from, for the pointer: one behind the other, with as many in a row as there is room for.
+// A list of items to choose with the pointer, in rows as long as there is room.
 //   Roots: { class: ItemList, keeps: one }
 #pragma once
 #include "engine/ui/FlowBox.h"
@@ -9,14 +9,14 @@ class Toggle;
 class ItemList : public FlowBox {
     NODE(ItemList, FlowBox)
 public:
-    enum class Keeps : uint8_t { None, One, Several }; // that stay chosen; none: items are plain buttons
+    enum class Keeps : uint8_t { None, One, Several }; // how many stay chosen; None: items are plain buttons
     Keeps keeps = Keeps::None;
 
     Toggle* addItem(const std::string& text, const Shared<Texture>& icon = {});
     void clear();
-    Toggle* item(size_t index) const;             // to disable it, say
-    std::vector<std::string> chosenTexts() const; // in the list's order
-    Signal<size_t> chosen;                        // at each press
+    Toggle* item(size_t index) const;             // to disable it, for example
+    std::vector<std::string> chosenTexts() const; // in the order of the list
+    Signal<size_t> chosen;                        // sent at each press, with the item's index
 
 private:
     void take(const Toggle* item);

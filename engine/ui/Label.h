@@ -1,4 +1,4 @@
-// Shows a text, or the translation of a key: again after each change of language, and as large as it then is.
+// Shows a text, or the translation of a key. It follows changes of the language and adapts its size.
 //   Title: { class: Label, text: title.start, looks: { font: gui/fontsettings/HeadingFontSettings } }
 #pragma once
 #include "engine/ui/Control.h"
@@ -9,12 +9,12 @@ class Label : public Control {
 public:
     const std::string& text() const { return written; }
     void setText(std::string text);
-    // Off for names that people gave: they are shown as they are.
+    // Switch it off for names typed by players, which may look like a key.
     bool translates() const { return translating; }
     void setTranslates(bool on);
     std::string shownText() const;
 
-    // Lines end where the next word would not fit. Its width is then up to its container, size or minSize.
+    // Whether long lines are broken between words. If so, set a width by a container, size or minSize.
     bool wraps() const { return wrapping; }
     void setWraps(bool on);
     void setTextAlign(Align across, Align down = Align::Centre);
@@ -24,9 +24,9 @@ public:
 protected:
     Vec2 contentSize(double width) const override;
     void contentChanged() override;
-    virtual std::vector<TextSpan> spans() const; // of what it shows
+    virtual std::vector<TextSpan> spans() const; // the text in parts with one look each
     virtual Colour textTint() const { return {}; }
-    virtual Sides padding() const { return {}; } // around the text
+    virtual Sides padding() const { return {}; } // space around the text
 
 private:
     const TextLayout& layout() const;
@@ -37,5 +37,5 @@ private:
     bool translating = true, wrapping = false;
     Align textAcross = Align::Begin, textDown = Align::Centre;
     mutable TextLayout made;
-    mutable uint32_t madeFor = 0; // fonts and language at that time; 0: not made
+    mutable uint32_t madeFor = 0; // Fonts::changes when the layout was made; 0: not made yet
 };

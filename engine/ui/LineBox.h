@@ -1,4 +1,4 @@
-// Children in a row or in a column, with "separation" between them. Those that expand share what is left.
+// Arranges children in a row or column, "separation" pixels apart. Those with `expand` share free space.
 #pragma once
 #include "engine/ui/Container.h"
 
@@ -6,7 +6,7 @@ class LineBox : public Container {
     NODE(LineBox, Container)
 public:
     explicit LineBox(bool row = false) : row(row) {}
-    // Where the children stand together if none of them expands.
+    // Where the children are if none of them expands: at the beginning, centre or end.
     Align gathered() const { return together; }
     void setGathered(Align align);
 

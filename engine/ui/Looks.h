@@ -1,5 +1,5 @@
-// Named looks of controls: boxes for their states, font settings, colours and numbers such as "separation".
-// gui/theme.yaml has those of each class; a control may have some of its own:
+// The looks of a control by name: boxes for its states, font settings, colours and numbers such as
+// "separation". gui/theme.yaml has those of each class; a control may replace some of them:
 //   Start: { class: Button, text: title.start, looks: { normal: gui/panels/panel_inside, separation: 20 } }
 #pragma once
 #include "engine/ui/BoxStyle.h"
@@ -16,7 +16,7 @@ public:
 
     double number() const { return value.real(); }
     Colour colour() const { return value.colour(); }
-    const Shared<BoxStyle>& box() const; // none: nothing is drawn
+    const Shared<BoxStyle>& box() const; // empty: nothing is drawn
     Vec2 boxSize() const { return box() ? box()->size : Vec2(); }
     void drawBox(Canvas& canvas, const Rect& area) const {
         if (box()) box()->draw(canvas, area);
@@ -25,7 +25,7 @@ public:
     const Shared<FontSettings>& font() const;
 
 private:
-    Value value; // as the file has it; a path is followed when it is first needed
+    Value value; // as written in the file; a path is loaded when first needed
     mutable std::optional<Shared<BoxStyle>> madeBox;
     mutable std::optional<Shared<FontSettings>> madeFont;
 };
@@ -33,7 +33,7 @@ private:
 class Looks {
 public:
     static Looks fromValue(const Value& value);
-    // What gui/theme.yaml says for a class and for those that it builds on.
+    // The looks in gui/theme.yaml of a class and its base classes.
     static const Looks& ofClass(const ClassInfo& type);
 
     const ControlLook* find(std::string_view name) const {

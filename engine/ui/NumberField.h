@@ -1,4 +1,4 @@
-// A number to write, with a step down and up beside it.
+// A field for a number, with buttons to lower and raise it.
 //   Repeats: { class: NumberField, title: repeats, highest: 100 }
 #pragma once
 #include "engine/ui/LineBox.h"
@@ -10,13 +10,13 @@ class NumberField : public RowBox {
     NODE(NumberField, RowBox)
 public:
     double lowest = 0, highest = 100, step = 1;
-    std::string title() const; // before it, as it is
+    std::string title() const; // text before the field, not translated
     void setTitle(const std::string& title);
 
     double value() const { return now; }
-    void setValue(double value); // the nearest that it may have; silently
-    Signal<double> changed;      // by the player
-    Signal<std::string> refused; // what was written there and is no number: the last one is back
+    void setValue(double value); // takes the nearest allowed value; doesn't send `changed`
+    Signal<double> changed;      // sent when the player changes it
+    Signal<std::string> refused; // a text that is no number; the last one is shown again
 
     NumberField();
 
@@ -25,7 +25,7 @@ private:
     void leave();
     std::optional<double> written() const;
 
-    double now = 0, kept = 0; // the second before somebody writes
+    double now = 0, kept = 0; // kept: the value before the player began to write
     Label* label;
     TextField* field;
 };

@@ -1,4 +1,4 @@
-// A container with the look "panel" behind its children, whose padding it takes.
+// A container with a background, the look "panel", which also sets its padding.
 #pragma once
 #include "engine/ui/Container.h"
 

@@ -1,4 +1,4 @@
-// Shows a picture, or what a view shows: as it is, so many times enlarged, or as large as there is room.
+// Shows a picture or the picture of a view: in its own size, enlarged, or filling its area.
 //   Icon: { class: Picture, picture: content/icons/icon_iron, zoom: 4 }
 #pragma once
 #include "engine/ui/Control.h"
@@ -10,7 +10,7 @@ public:
     void setPicture(const Shared<Texture>& picture);
     double zoom() const { return enlarged; } // 0: fills its area
     void setZoom(double zoom);
-    bool keepsShape = true; // while it fills its area
+    bool keepsShape = true; // keeps its proportions when it fills its area
     bool mirrored = false;
     Colour colour;
 

@@ -1,5 +1,5 @@
-// A small window over all else in its view. It has a focus of its own and gets keys and pads first; a press
-// beside it or another control's grab of the focus closes it.
+// A small window above all else in its view. It gets keys and pads first and has a focus of its own. It
+// closes when the player clicks beside it, or another control takes the focus.
 #pragma once
 #include "engine/ui/PanelBox.h"
 
@@ -12,7 +12,7 @@ public:
     void open();
     void close() { hide(); }
     bool isOpen() const { return opened; }
-    Signal<> closed; // after each hiding, whatever the cause
+    Signal<> closed; // sent each time it is hidden, for any reason
 
 protected:
     void onPresence() override;
@@ -20,6 +20,6 @@ protected:
 private:
     friend class Interface;
     void checkOpen();
-    Surface& surfaceBelow() const; // of the view
+    Surface& surfaceBelow() const; // the Surface of its view
     bool opened = false;
 };

@@ -1,7 +1,7 @@
-// A label whose text has marks; those that it doesn't know are shown as they are written.
-//   [img=32]content/icons/icon_iron[/img]   so many pixels high, else as high as a letter
+// A label with marks for pictures, colours and waves in its text. Unknown marks are shown as written.
+//   [img=32]content/icons/icon_iron[/img]   32 pixels high; without a number as high as a letter
 //   [color=#ffaa5e]12[/color]
-//   [wave amp=20 freq=6]none[/wave]         two pixels up and down
+//   [wave amp=20 freq=6]none[/wave]         letters move up and down
 #pragma once
 #include "engine/ui/Label.h"
 

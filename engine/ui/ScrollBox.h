@@ -1,4 +1,4 @@
-// Shows a part of its children, which may be larger than it is. The wheel, the bars and code move them.
+// Shows a part of its children, which may be larger than the box. The mouse wheel, bars and code scroll them.
 #pragma once
 #include "engine/ui/Container.h"
 
@@ -6,16 +6,14 @@ class ScrollBox : public Container {
     NODE(ScrollBox, Container)
 public:
     ScrollBox() { mouse = Mouse::Pass; }
-    bool sideways = false, upright = true; // which ways may its children be longer?
+    bool sideways = false, upright = true; // the directions in which it scrolls
     bool followsFocus = true;
-    double longest = 0; // so tall it grows with its children before they scroll
+    double longest = 0; // greatest height: up to this it grows with its children instead of scrolling
 
-    Vec2 scroll() const {
-        return shifted;
-    } // how far they are moved to the left and up: `scroll:y` is for tweens
-    void setScroll(Vec2 scroll); // never beyond their end
+    Vec2 scroll() const { return shifted; } // pixels that are hidden on the left and at the top
+    void setScroll(Vec2 scroll);            // stops at the end of the content
     Vec2 furthest() const { return rest; }
-    void reveal(const Control* child, double margin = 0); // moves them as little as it takes to show it
+    void reveal(const Control* child, double margin = 0); // scrolls just as far as needed to show the child
     Signal<> scrolled;
 
     std::optional<Rect> clipsBelow() const override { return window.grown(FOCUS_EDGE); }
@@ -27,9 +25,9 @@ protected:
     void onInput(InputEvent& event) override;
 
 private:
-    static constexpr double FOCUS_EDGE = 4; // what it adds around a button
-    Rect bar(bool across) const;            // its thumb; empty if all is to be seen
-    Rect window;                            // the part of it that shows children
+    static constexpr double FOCUS_EDGE = 4; // pixels that the look "focus" reaches beyond a button
+    Rect bar(bool across) const; // the movable part of a scroll bar; empty if everything is visible
+    Rect window;                 // the part that shows children, without the bars
     Vec2 shifted, rest;
-    int dragged = -1; // 0: the bar below, 1: the one at the side
+    int dragged = -1; // the bar being dragged: 0 below, 1 at the side; -1: none
 };

@@ -1,4 +1,4 @@
-// A line between neighbours, with the look "line"; in a row it stands upright.
+// A line between neighbours, with the look "line". In a row it is vertical.
 #pragma once
 #include "engine/ui/Control.h"
 

@@ -1,4 +1,4 @@
-// Distances at the four sides of a box.
+// Distances at the four sides of a rectangle, for margins and padding.
 #pragma once
 #include "engine/core/Value.h"
 #include "engine/math/Rect.h"
@@ -10,7 +10,7 @@ struct Sides {
     constexpr Sides(double all) : Sides(all, all, all, all) {}
     constexpr Sides(double left, double top, double right, double bottom)
         : left(float(left)), top(float(top)), right(float(right)), bottom(float(bottom)) {}
-    // In files a number for all, [across, down] or [left, top, right, bottom].
+    // Files write one number for all sides, [across, down] or [left, top, right, bottom].
     static Sides fromValue(const Value& value) {
         if (value.isNumber()) return value.real();
         List each = value.list();

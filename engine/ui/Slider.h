@@ -1,4 +1,4 @@
-// A number to drag, or to change with left and right, by whole steps from the lowest on.
+// A slider for a number. The pointer drags it, left and right move it by `step`.
 //   Volume: { class: Slider, highest: 10, step: 1, value: 7 }
 #pragma once
 #include "engine/ui/Control.h"
@@ -10,9 +10,9 @@ public:
     double lowest = 0, highest = 1, step = 0.1;
 
     double value() const { return now; }
-    void setValue(double value); // tells of it if that is new
+    void setValue(double value); // sends `changed` if the value is new
     void setValueSilently(double value) { now = fitting(value); }
-    Signal<double> changed; // whoever changed it
+    Signal<double> changed; // sent after changes by the player and by setValue
 
     void draw(Canvas& canvas) const override;
 

@@ -1,8 +1,8 @@
-// What the controls of one picture share: the window's, a player's view, an open popup. One of them has the
-// focus, whatever goes on elsewhere, and one has the pointer.
+// The controls of the window, of a player's view, or of an open popup. Each Surface has a focus and a hovered
+// control of its own, so players at one screen can use menus at the same time.
 //
-// The window's controls get every event first. What they leave comes out of input().unhandled; the game then
-// decides whose view it is for: `if (pushInto(view, event)) ...`.
+// The window's controls get each event first. The others arrive at input().unhandled; the game then passes
+// them to the view of the right player: `if (pushInto(view, event)) ...`.
 #pragma once
 #include "engine/core/Signal.h"
 #include "engine/input/InputEvent.h"
@@ -16,19 +16,19 @@ class View;
 class Surface {
 public:
     explicit Surface(Node* root) : root(root) {}
-    static Surface& of(const Node* node); // that it belongs to; a view is its own
+    static Surface& of(const Node* node); // the Surface of a node; a view has its own
 
-    Control* focused() const { return focus; } // none if nobody has it
-    void setFocus(Control* control);           // nothing happens if that is hidden or takes none
+    Control* focused() const { return focus; } // nullptr if no control has the focus
+    void setFocus(Control* control);           // ignored if the control is hidden or not focusable
     Signal<Control*> focusChanged;
 
-    // At once: keys and pads to the focused control, the mouse, in units of the view, to the topmost one
-    // there. True if it was used.
+    // Sends keys and pads to the focused control, and the mouse to the topmost control under it. The position
+    // is in units of the view. Returns true if the event was used.
     bool push(const InputEvent& event);
     void pointerLeaves() { setUnder(nullptr); }
     Control* hovered() const { return under; }
 
-    // From the control's own frame to the surface; none if it isn't to be seen here.
+    // Leads from the control's coordinates to the surface's; none if the control isn't visible here.
     std::optional<Transform> placeOf(const Control* control) const;
     bool reaches(const Control* control, Vec2 point) const;
 
@@ -38,13 +38,13 @@ private:
     bool has(const Control* control) const;
     void send(Control* to, InputEvent& event);
 
-    void checkFocus(); // it may have been hidden
+    void checkFocus(); // releases the focus if its control was hidden
     void keys(InputEvent& event);
-    void watchPad(const InputEvent& event); // a direction that is held goes on, as a key does
+    void watchPad(const InputEvent& event); // repeats a held direction, as keys do by themselves
     void repeatPad();
     void moveFocus(InputEvent& event);
-    Control* neighbour(Control* chosen, Vec2 direction) const; // of the focused one, else the nearest
-    Control* following(int steps) const;                       // in tree order
+    Control* neighbour(Control* chosen, Vec2 direction) const; // the one it names, else the nearest
+    Control* following(int steps) const;                       // the next focusable one in tree order
     std::vector<Control*> focusables() const;
 
     void pointer(InputEvent& event);
@@ -52,11 +52,11 @@ private:
     Control* topmostAt(Vec2 point) const;
 
     Weak<Node> root;
-    Weak<Control> focus, under, held; // held: the pointer went down on it
-    InputEvent padWay;                // that goes on while it is held, with the next at this time:
+    Weak<Control> focus, under, held; // held: where the mouse button went down
+    InputEvent padWay;                // the held direction; repeated at `repeatsAt`
     std::string_view padAction;
     int64_t repeatsAt = 0; // milliseconds
 };
 
-// An event of the picture around a view, into that view: mouse events in its units, and only those inside it.
+// Passes an event on to a view, with the pointer in the view's units. Skips mouse events outside the view.
 bool pushInto(View& view, const InputEvent& event);

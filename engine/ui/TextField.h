@@ -1,4 +1,4 @@
-// One line to write in.
+// A field to type one line of text.
 #pragma once
 #include "engine/ui/Control.h"
 #include "engine/ui/TextLayout.h"
@@ -8,19 +8,19 @@ class TextField : public Control {
 public:
     TextField();
     std::string text() const;
-    void setText(std::string text); // silently; the caret goes to its end
+    void setText(std::string text); // doesn't send `changed`; the caret goes to the end
     size_t caret() const { return at; }
     void setCaret(size_t character) { at = std::min(character, letters.size()); }
 
-    void insert(std::string_view text); // at the caret, as much as there is room for
-    void eraseBefore();                 // the caret
+    void insert(std::string_view text); // inserts at the caret, up to `longest`
+    void eraseBefore();                 // deletes the character before the caret
     void eraseBehind();
 
-    int longest = 0;               // in characters; 0: any length
-    std::string hint;              // a text or key, shown while it is empty
-    bool looksFocused = false;     // a pad of buttons writes in it, say
-    Signal<std::string> changed;   // by the player or by the operations above
-    Signal<std::string> confirmed; // with Enter
+    int longest = 0;               // most characters; 0: no limit
+    std::string hint;              // a text or key, shown while the field is empty
+    bool looksFocused = false;     // true: drawn as focused, for example while on-screen buttons type in it
+    Signal<std::string> changed;   // sent after changes by the player, insert and erase
+    Signal<std::string> confirmed; // sent when the player presses Enter
 
     void draw(Canvas& canvas) const override;
 
@@ -41,5 +41,5 @@ private:
     size_t at = 0;
     mutable TextLayout made;
     mutable uint32_t madeFor = 0;
-    mutable double shift = 0; // of a text that is longer than the field
+    mutable double shift = 0; // pixels that a text longer than the field is moved to the left
 };

@@ -1,5 +1,5 @@
-// A text as it stands on the screen: broken into lines where its language allows it, with pictures between
-// the letters. Worked out when it is first asked for, and kept.
+// Arranges a text for the screen: breaks it into lines as its language allows, and places letters and
+// pictures. The result is kept until something changes.
 #pragma once
 #include "engine/ui/TextLine.h"
 
@@ -9,22 +9,22 @@ class TextLayout {
 public:
     void set(std::vector<TextSpan> spans);
 
-    // Lines end at line breaks and, if a width is given, where the next word would not fit.
+    // The size of the text. With a width, lines are also broken between words to fit into it.
     Vec2 size(double width = 0) const;
     double widestWord() const;
 
     struct Place {
-        Vec2 at;          // upper left
-        double width = 0; // that lines are broken in; 0: only at line breaks
-        double room = 0;  // that they are aligned in
-        double align = 0; // 0: where reading begins, 1: where it ends
+        Vec2 at;          // upper left corner
+        double width = 0; // width to break lines at; 0: only at line breaks
+        double room = 0;  // width in which lines are aligned
+        double align = 0; // 0: at the side where reading begins, 1: where it ends
         bool operator==(const Place&) const = default;
     };
     void draw(Canvas& canvas, const Place& place, const Colour& tint = {}) const;
 
-    // For a caret in a text of one line.
-    double caretAt(size_t letter) const; // before that one
-    size_t letterAt(double x) const;     // the nearest place for a caret
+    // Places of the caret, only for texts of one line.
+    double caretAt(size_t letter) const; // x before this letter
+    size_t letterAt(double x) const;     // the letter before which the caret is nearest to x
 
 private:
     struct Quad {
@@ -40,10 +40,10 @@ private:
     void place(const TextLine::Glyph& glyph, Vec2 line, Quad::Kind kind, double sharpness) const;
 
     SpannedText text;
-    // What was worked out, and for what.
+    // Kept results, and the state for which they hold.
     mutable uint32_t knownFonts = 0, knownSheets = 0;
     mutable std::vector<TextLine> paragraphs, lines;
-    mutable std::vector<bool> breaks; // may a line begin with this letter?
+    mutable std::vector<bool> breaks; // for each letter: may a line begin with it?
     mutable double widest = 0, brokenAt = -1, shownSharpness = 0;
     mutable Place shownAt;
     mutable std::vector<Quad> quads;

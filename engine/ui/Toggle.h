@@ -1,5 +1,5 @@
-// A button that stays down until it is pressed again. Of those below one scene's root that have the same
-// `exclusive` name, one at a time is on.
+// A button that stays down until it is pressed again. In one scene, only one toggle of the same `exclusive`
+// name can be on.
 //   Friends: { class: Toggle, text: ranks.friends, exclusive: ranks, on: true }
 #pragma once
 #include "engine/ui/Button.h"
@@ -8,9 +8,9 @@ class Toggle : public Button {
     NODE(Toggle, Button)
 public:
     bool isOn() const { return on; }
-    void setOn(bool on); // tells of it if that is new
+    void setOn(bool on); // sends `changed` if the value is new
     void setOnSilently(bool on) { this->on = on; }
-    Signal<bool> changed; // whoever changed it
+    Signal<bool> changed; // sent after changes by the player and by setOn
     std::string exclusive;
 
 protected:
@@ -21,7 +21,7 @@ private:
     bool on = false;
 };
 
-// A toggle with a tick before its text: the looks "ticked" and "unticked".
+// A check box. The tick before its text has the looks "ticked" and "unticked".
 class CheckBox : public Toggle {
     NODE(CheckBox, Toggle)
 public:

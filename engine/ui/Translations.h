@@ -1,26 +1,26 @@
-// Texts by key in the player's language: translated("title.start").
+// Gives texts in the player's language by their key: translated("title.start").
 //
 // Each language has a table in systems/localization/translations, here localization_de_DE.csv:
 //   keys,de_DE
 //   title.start,"Spiel starten"
-// A text in quotes may have several lines; a quote inside it is written twice.
+// Texts in quotes may have several lines; write a quote inside them twice.
 #pragma once
 #include "engine/scene/Program.h"
 
-constexpr std::string_view FIRST_LANGUAGE = "en_US"; // whose table has every key
+constexpr std::string_view FIRST_LANGUAGE = "en_US"; // its table has every key
 
 class Translations : public Room {
 public:
     Translations();
     const std::vector<std::string>& languages() const {
         return known;
-    } // that have a table, the first one first
+    } // languages with a table; FIRST_LANGUAGE comes first
     const std::string& language() const { return chosen; }
-    void setLanguage(std::string_view language); // shows on all labels at once
+    void setLanguage(std::string_view language); // all labels change at once
 
-    // The table for what a system calls its language: the same, or another country's, or the first one.
+    // The table that fits a language best: its own, that of another country, or FIRST_LANGUAGE.
     std::string nearest(std::string_view language) const; // "de_AT" gives "de_DE"
-    // In the chosen language, else in the first one. A key that nobody knows comes back unchanged.
+    // The text in the chosen language, else in FIRST_LANGUAGE. Unknown keys are returned unchanged.
     std::string of(std::string_view key);
 
 private:
@@ -28,7 +28,7 @@ private:
     const Table& table(const std::string& language);
     std::vector<std::string> known;
     std::string chosen{FIRST_LANGUAGE};
-    std::map<std::string, Table> tables; // those that were needed
+    std::map<std::string, Table> tables; // the tables loaded so far
 };
 
 inline Translations& translations() { return Program::current->room<Translations>(); }

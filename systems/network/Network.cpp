@@ -152,7 +152,7 @@ void NetworkService::physicsStep(double) {
 // The steps that a long frame leaves out have passed on the other machines.
 void NetworkService::frame(double dt) {
     double passed = dt / Program::current->timeScale;
-    tick_count += std::max(int64_t(passed / STEP) - MOST_STEPS, int64_t(0));
+    tick_count += std::max(int64_t(passed / STEP) - MOST_STEPS_PER_FRAME, int64_t(0));
 }
 
 // ---- a session begins ----
