@@ -30,6 +30,7 @@ double quickest(std::vector<double> values) { // quarter of them: the others wer
 struct Evening : Party {
     static constexpr int VIEWS = 4, STEPS_PER_THOUGHT = 12;
     std::deque<Robot> robots; // by player
+    int mostDrawCalls = 0;    // of one picture
 
     Evening() : Party(1, true) {
         for (size_t machine : {0, 1}) {
@@ -91,9 +92,11 @@ struct Evening : Party {
             host.room<Renderer>().onlyOnce = !isDrawn;
             double before = processorTime();
             host.frame(STEP);
-            if (isDrawn)
-                pictures.push_back(host.room<Renderer>().figures().preparing);
-            else
+            if (isDrawn) {
+                auto& figures = host.room<Renderer>().figures();
+                pictures.push_back(figures.preparing);
+                mostDrawCalls = std::max(mostDrawCalls, figures.drawCalls);
+            } else
                 steps.push_back(processorTime() - before);
             programs[1]->frame(STEP);
         }
@@ -108,6 +111,7 @@ BENCH(evening) {
     evening.callWave();
     double early = evening.share();
     atMost("eight players, four views, a late wave: the game's share of a frame", early, "ms", 4);
+    atMost("the draw calls of a picture then", evening.mostDrawCalls, "", 160);
     atMost("memory then, with a guest's whole game", megabytes(), "MB", 2 * 450);
     for (int minute = 0; minute < 30; ++minute) {
         evening.play(60);

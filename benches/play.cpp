@@ -371,6 +371,28 @@ BENCH(crowd) {
     atMost("memory then", megabytes(), "MB", 450);
 }
 
+// One player in the third minute of a run. The memory includes that of the software renderer.
+BENCH(alone) {
+    Silent program(1, true);
+    Playing playing(program);
+    playing.startRun("regular-medium");
+    Robot robot;
+    auto& renderer = program.room<Renderer>();
+    renderer.onlyOnce = true;
+    playing.until(2 * 60, {&robot});
+    int mostDrawCalls = 0;
+    for (int second = 0; second < 60; ++second) {
+        renderer.onlyOnce = true;
+        playing.until(1, {&robot});
+        renderer.onlyOnce = false;
+        program.frame(STEP);
+        mostDrawCalls = std::max(mostDrawCalls, renderer.figures().drawCalls);
+    }
+    std::this_thread::sleep_for(std::chrono::seconds(3)); // a thread still loads sounds
+    atMost("the draw calls of a picture for one player", mostDrawCalls, "", 35);
+    atMost("memory of a run of one player", megabytes(), "MB", 280);
+}
+
 // What half an hour costs beyond the open mine.
 BENCH(halfhour) {
     Silent program(1);

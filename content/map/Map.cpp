@@ -1,6 +1,7 @@
 #include "content/map/Map.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/CentralMarker.h"
+#include "content/map/border/OreEdge.h"
 #include "content/map/decorations/BorderDecorations.h"
 #include "content/map/tile/Tile.h"
 #include "content/map/tile/Tiles.h"
@@ -313,45 +314,29 @@ void Map::frame(double dt) {
 // ---- ore that reaches over the borders of its cells ----
 
 namespace {
-// The four cells that meet at a corner, in the order of the bits of its layout.
-struct Quarter {
-    Vec2i cell;
-    const char* hides; // the shader's input that leaves it out
-};
-constexpr Quarter QUARTERS[] = {
-    {{0, 0}, "hide_tl"}, {{1, 0}, "hide_tr"}, {{1, 1}, "hide_br"}, {{0, 1}, "hide_bl"}};
-using Resources = std::array<int, std::size(QUARTERS)>; // what they hold
+using Resources = std::array<int, std::size(OreEdge::CELLS)>; // what the cells of a corner hold
 
-int layoutOf(const Resources& resources) {
+int layoutOf(const Resources& resources, auto isPart) {
     int layout = 0;
-    for (size_t i = 0; i < resources.size(); ++i) layout |= (resources[i] >= 0) << i;
+    for (size_t i = 0; i < resources.size(); ++i) layout |= isPart(resources[i]) << i;
     return layout;
 }
 
 std::string biomeAround(const Map& map, Vec2i corner) {
     int layer = map.getLayerOfCoord(corner);
-    bool isOne = std::ranges::all_of(
-        QUARTERS, [&](auto& quarter) { return map.getLayerOfCoord(corner + quarter.cell) == layer; });
+    bool isOne = std::ranges::all_of(OreEdge::CELLS,
+                                     [&](Vec2i cell) { return map.getLayerOfCoord(corner + cell) == layer; });
     return isOne ? map.getBiomeOfCoord(corner) : std::string(Corner::MIXED);
 }
 
-Sprite* newOverlay(Vec2i corner, Node& layer) {
-    auto overlay = makeScene<Sprite>("content/map/border/ResourceBorderOverlay");
+OreEdge* newOverlay(Vec2i corner, Node& layer) {
+    auto overlay = makeScene<OreEdge>("content/map/border/ResourceBorderOverlay");
     if (!overlay) return nullptr;
     overlay->setName(std::to_string(corner.x) + "x" + std::to_string(corner.y));
     overlay->setPosition(Vec2(corner * TILE_SIZE) + Vec2(TILE_SIZE, TILE_SIZE) / 2);
-    overlay->ownMaterial();
     layer.add(overlay);
     Style->init(overlay);
     return overlay;
-}
-
-void showOre(Sprite& overlay, int ore, Vec2i frame, const Resources& resources) {
-    overlay.setCell(frame);
-    Material& material = overlay.ownMaterial();
-    material.set("frame_coords", Vec2(frame));
-    for (size_t i = 0; i < resources.size(); ++i)
-        material.set(QUARTERS[i].hides, resources[i] == ore ? 0.0 : 1.0);
 }
 } // namespace
 
@@ -369,8 +354,8 @@ void Map::updateBorderSprite(int x, int y) {
     border_deco->markDirtyTile(at);
     Resources resources;
     for (size_t i = 0; i < resources.size(); ++i)
-        resources[i] = tileData.get_resourcev(at + QUARTERS[i].cell);
-    int layout = layoutOf(resources);
+        resources[i] = tileData.get_resourcev(at + OreEdge::CELLS[i]);
+    int layout = layoutOf(resources, [](int resource) { return resource >= 0; });
     auto known = borderSprites.find(at);
     if (layout == 0) {
         if (known == borderSprites.end()) return;
@@ -386,6 +371,9 @@ void Map::updateBorderSprite(int x, int y) {
     for (auto [ore, row] : ROWS) {
         auto& overlay = corner.overlays[ore];
         if (!overlay && std::ranges::count(resources, ore) > 0) overlay = newOverlay(at, *tileBorders);
-        if (overlay) showOre(*overlay, ore, FRAMES[layout] + Vec2i(0, row), resources);
+        auto edge = as<OreEdge>(overlay.get());
+        if (!edge) continue;
+        edge->setCell(FRAMES[layout] + Vec2i(0, row));
+        edge->quarters = layoutOf(resources, [ore](int resource) { return resource == ore; });
     }
 }

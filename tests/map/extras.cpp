@@ -3,6 +3,7 @@
 #include "content/map/CentralMarker.h"
 #include "content/map/Map.h"
 #include "content/map/Parallaxer.h"
+#include "content/map/border/OreEdge.h"
 #include "content/map/tile/Tile.h"
 #include "content/map/tile/TileBreak.h"
 #include "content/supplements/electrified_surface/ElectrifiedSurfaceSupplement.h"
@@ -12,6 +13,7 @@
 #include "game/Tarrows.h"
 #include "systems/data/Data.h"
 #include "tests/level/Night.h"
+#include "tests/render/Pictures.h"
 
 TEST_CASE("a line below the Kolv for sphere shooters, sparks on its shell by night, water that drips") {
     Night night;
@@ -82,4 +84,23 @@ TEST_CASE("a tile that breaks out of sight throws no rubble, on either side") {
     CHECK(throws({0, 0}));
     CHECK(!throws({-80, 8}));
     CHECK(!throws({80, 8}));
+}
+
+TEST_CASE("ore reaches over a corner only where a cell holds it, in the tint of its layer") {
+    Drawing drawing;
+    Image sheet(48, 24);
+    sheet.fill({24, 0, 24, 24}, Colour::WHITE);
+    auto layer = drawing.root()->add(make<Node2D>());
+    layer->setTint({1, 0, 0});
+    auto edge = layer->add(make<OreEdge>());
+    edge->setTexture(Texture::of(sheet));
+    edge->grid = {2, 1};
+    edge->setCell({1, 0});
+    edge->setPosition({100, 100});
+    edge->quarters = 1 | 4; // upper left and lower right
+    Image shown = drawing.picture();
+    for (Vec2i beside : {Vec2i(-12, -12), Vec2i(-1, -1), Vec2i(0, 0), Vec2i(11, 11)})
+        CHECK(shown.pixel(100 + beside.x, 100 + beside.y) == Colour(1, 0, 0));
+    for (Vec2i beside : {Vec2i(0, -1), Vec2i(-1, 0), Vec2i(-13, -13), Vec2i(12, 12)})
+        CHECK(shown.pixel(100 + beside.x, 100 + beside.y).r < 0.9);
 }

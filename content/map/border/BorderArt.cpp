@@ -1,5 +1,5 @@
 // Ore that shows at the corners where four cells meet: veins that join neighbours, crystals that look out of
-// the wall into the open. The shader hides the quarters that hold something else.
+// the wall into the open. OreEdge leaves out the quarters that hold something else.
 #include "art/Album.h"
 #include "content/map/tile/OreArt.h"
 #include <cmath>
