@@ -74,3 +74,25 @@ BENCH(soundmemory) {
     std::this_thread::sleep_for(std::chrono::seconds(3)); // a thread reads them
     atMost("memory held by sound and music", held() - before, "MB", 64);
 }
+
+// How late a sound begins that isn't loaded yet, and how soon those are there that may never be late.
+BENCH(soundstart) {
+    Program program({.files = Files::besideProgram("kolv-benches"), .window = true, .seed = 1});
+    auto waitFor = [](std::string_view sound) {
+        while (!mixer().isLoaded(sound)) std::this_thread::sleep_for(std::chrono::microseconds(100));
+    };
+    auto untilLoaded = [&] {
+        makeServices(program);
+        for (auto sound : {"alarm", "landing_fall"}) waitFor(sound);
+    };
+    atMost("from the start until alarm and fall are loaded", milliseconds(untilLoaded, 1), "ms", 2000);
+    std::this_thread::sleep_for(std::chrono::seconds(1)); // the rest
+    auto player = program.root()->add(make<SoundPlayer>());
+    player->setStream("mucker_loop"); // the longest of all that aren't music
+    auto untilHeard = [&] {
+        player->play();
+        program.frame(0);
+        waitFor("mucker_loop");
+    };
+    atMost("a long loop begins late by", milliseconds(untilHeard, 1), "ms", 100);
+}

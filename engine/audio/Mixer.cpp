@@ -5,8 +5,9 @@
 #include <yaml-cpp/yaml.h>
 
 constexpr auto BUSES_FILE = "systems/audio/buses.yaml";
-constexpr double TOLERANCE = 1e-6; // of a clock that counts in microseconds
-constexpr double LAG = 0.25;       // how far the device may be behind the program's clock
+constexpr double TOLERANCE = 1e-6;       // of a clock that counts in microseconds
+constexpr double LAG = 0.25;             // how far the device may be behind the program's clock
+constexpr double LONGEST_SHORT_LOOP = 4; // seconds, of those that are loaded before they play
 
 struct Mixer::Playing {
     SoundPlayer* player;
@@ -82,11 +83,23 @@ bool Mixer::loops(std::string_view sound) const {
     auto found = library->find(sound);
     return found && found->loops;
 }
-void Mixer::load(std::string_view sound) {
+Recording* Mixer::known(std::string_view sound) {
     auto found = library->find(sound);
     if (!found && !sound.empty())
         Program::current->log.error("there is no sound '" + std::string(sound) + "'");
-    if (found && speaker) library->want(*found);
+    return found;
+}
+void Mixer::load(std::string_view sound) {
+    if (auto found = known(sound); found && speaker) library->want(*found);
+}
+void Mixer::loadIfShort(std::string_view sound) {
+    auto found = known(sound);
+    bool isLong = found && (found->isMusic() || (found->loops && found->length > LONGEST_SHORT_LOOP));
+    if (found && speaker && !isLong) library->want(*found);
+}
+bool Mixer::isLoaded(std::string_view sound) const {
+    auto found = library->find(sound);
+    return found && found->ready;
 }
 void Mixer::add(const std::string& sound, std::span<const float> stereo, bool loop) {
     auto& recording = library->add(sound);
@@ -160,7 +173,7 @@ void Mixer::writeScore() {
             note = {};
             continue;
         }
-        if (!recording->ready) library->want(*recording);
+        if (!recording->ready) library->wantNow(*recording);
         if (!recording->ready) continue; // it is heard a moment later
         if (!note.reader) {
             if (now - player->since > LAG) player->setFrom(player->position());

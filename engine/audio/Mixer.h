@@ -12,6 +12,7 @@ class Library;
 class Mix;
 class Speaker;
 class SoundPlayer;
+struct Recording;
 struct Score;
 
 class Mixer : public Room {
@@ -30,7 +31,11 @@ public:
     bool has(std::string_view sound) const;
     double length(std::string_view sound) const; // seconds; 0 if there is no such sound
     bool loops(std::string_view sound) const;
-    void load(std::string_view sound); // so that it starts at once; a player does this for its own
+    void load(std::string_view sound); // so that it starts at once
+    // What a player does for its own: long loops and music, which take most of the memory, are only loaded when
+    // they first play, and then begin up to a tenth of a second late.
+    void loadIfShort(std::string_view sound);
+    bool isLoaded(std::string_view sound) const;
     // One made by code: samples from -1 to 1, 48000 a second, left and right in turns.
     void add(const std::string& sound, std::span<const float> stereo, bool loop = false);
 
@@ -46,7 +51,8 @@ private:
     struct Ending;
 
     void readBuses();
-    double clock() const; // seconds
+    Recording* known(std::string_view sound); // none, and a line in the log, if there is no such sound
+    double clock() const;                     // seconds
     void start(SoundPlayer* player);
     void end(SoundPlayer* player);
     void writeScore();

@@ -111,21 +111,30 @@ void Library::want(Recording& recording) {
     if (!worker.joinable()) return fetch(recording);
     {
         std::lock_guard lock(busy);
+        // The worker may have finished it since the first look; to read it twice would change what plays.
+        if (recording.ready || &recording == inWork) return;
         if (std::ranges::find(wanted, &recording) != wanted.end()) return;
         wanted.push_back(&recording);
     }
     called.notify_one();
+}
+void Library::wantNow(Recording& recording) {
+    want(recording);
+    std::lock_guard lock(busy);
+    if (auto place = std::ranges::find(wanted, &recording); place != wanted.end())
+        std::rotate(wanted.begin(), place, place + 1);
 }
 void Library::work() {
     std::unique_lock lock(busy);
     while (true) {
         called.wait(lock, [&] { return closing || !wanted.empty(); });
         if (closing) return;
-        Recording* next = wanted.front();
-        lock.unlock();
-        fetch(*next);
-        lock.lock();
+        inWork = wanted.front();
         wanted.pop_front();
+        lock.unlock();
+        fetch(*inWork);
+        lock.lock();
+        inWork = nullptr;
     }
 }
 void Library::fetch(Recording& recording) {

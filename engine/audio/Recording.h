@@ -50,7 +50,8 @@ public:
 
     Recording* find(std::string_view name) const; // none if there is no such sound
     Recording& add(const std::string& name) { return *(names[name] = &all.emplace_back()); }
-    void want(Recording& recording); // its samples, soon
+    void want(Recording& recording);    // its samples, soon
+    void wantNow(Recording& recording); // before all others: it plays already
 
 private:
     void readTable();
@@ -66,5 +67,6 @@ private:
     std::mutex busy;
     std::condition_variable called;
     std::deque<Recording*> wanted;
+    Recording* inWork = nullptr;
     bool closing = false;
 };

@@ -18,7 +18,7 @@ SoundPlayer::SoundPlayer() : mixer(::mixer()) {}
 SoundPlayer::~SoundPlayer() { mixer.end(this); }
 
 void SoundPlayer::onBuilt() {
-    for (auto& one : streams) mixer.load(one);
+    for (auto& one : streams) mixer.loadIfShort(one);
 }
 void SoundPlayer::onEnter() {
     if (autoplay && !playing) play();
@@ -65,7 +65,7 @@ void SoundPlayer::setStream(const std::string& name) {
     if (name == sound) return;
     stop();
     sound = name;
-    mixer.load(name);
+    mixer.loadIfShort(name);
 }
 double SoundPlayer::length() const { return mixer.length(sound); }
 bool SoundPlayer::loops() const { return mixer.loops(sound); }

@@ -7,6 +7,7 @@
 #include "systems/audio/Audio.h"
 #include "systems/audio/Sound.h"
 #include "tests/Game.h"
+#include <thread>
 
 namespace {
 struct Listener : Tarrow {
@@ -117,4 +118,23 @@ TEST_CASE("music makes room for a stinger as near as 600 pixels, and comes back 
         field.seconds(7.3);
         CHECK(mixer().effect("Music", 0).volume == doctest::Approx(0));
     }
+}
+
+TEST_CASE("the fall and the alarm lie in memory before they play, a long loop only once it plays") {
+    Program program({.files = withNewPlayer(Files::besideProgram("kolv-tests")), .window = true});
+    makeServices(program);
+    auto isLoadedSoon = [](std::string_view sound) { // by a thread
+        for (int tries = 0; tries < 1000 && !mixer().isLoaded(sound); ++tries)
+            std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        return mixer().isLoaded(sound);
+    };
+    auto player = program.root()->add(make<SoundPlayer>());
+    player->setStream("weather_rain");
+    for (auto sound : {"alarm", "wavestart", "landing_fall"}) CHECK(isLoadedSoon(sound));
+    Audio->startIntro();
+    CHECK(isLoadedSoon("m_intro_loop_tarrow1")); // follows without a gap
+    CHECK(!mixer().isLoaded("weather_rain"));
+    player->play();
+    program.frame(STEP);
+    CHECK(isLoadedSoon("weather_rain"));
 }
