@@ -9,11 +9,9 @@
 #include "systems/data/DataSynchronizer.h"
 #include "systems/network/Chunker.h"
 #include "systems/network/Network.h"
-#include "systems/network/Rights.h"
 
 REGISTER(RunUpgrades, c) {
     c.remote("remoteBuyUpgrade", &RunUpgrades::remoteBuyUpgrade, FromMember)
-        .accepts(usualLimit, sendersTeam, sendersPlayer)
         .remote("remoteUpgradeBought", &RunUpgrades::remoteUpgradeBought, FromHost)
         .remote("remoteUpgradeError", &RunUpgrades::remoteUpgradeError, FromHost)
         .remote("remoteAddUpgrade", &RunUpgrades::remoteAddUpgrade, FromHost);
@@ -43,7 +41,9 @@ void RunUpgrades::buyUpgrade(const std::string& id, const std::string& teamId, c
 void RunUpgrades::remoteBuyUpgrade(std::string id, std::string teamId, std::string playerId) {
     int sender = net().sender();
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
-    bool isTheirs = tarrow && tarrow->teamId == teamId && (ownerOf(id) == teamId || ownerOf(id) == playerId);
+    bool isTheirs = tarrow && Network->senderControls(playerId) && tarrow->teamId == teamId &&
+                    (ownerOf(id) == teamId || ownerOf(id) == playerId);
+    if (!isTheirs) net().refuse("a purchase", "for somebody else"); // and the sender hears so below
     auto record = upgrades.find(id);
     bool isForSale = record && !(*record)->cost.empty(); // gadgets that are found have no price
     if (isTheirs && isForSale && isUpgradeAddable(id) && !isSoldOut(**record) && !isIdleRepair(id, teamId) &&
