@@ -1,4 +1,4 @@
-// What all cameras of the game share: they follow a target and shake with what happens around it.
+// Base of the game's cameras: they follow a target and can shake.
 #pragma once
 #include "engine/math/Noise.h"
 #include "engine/render/Camera.h"
@@ -11,17 +11,17 @@ public:
     static constexpr double SHAKE_NOISE_SCROLL_SPEED = 100, SHAKE_CAMERA_MAX_OFFSET = 3;
 
     Weak<CameraTarget> target;
-    std::string playerId; // whose view it shows
+    std::string playerId; // the player whose view it is
     Vec2 cameraRestPositionInKolv;
-    virtual void watch(CameraTarget* followed); // from now on it shows that player's view
+    virtual void watch(CameraTarget* followed); // begins to follow this target
 
-    // Fades over its duration; a weaker one than that which runs changes nothing. From a position it is felt
-    // within 600 pixels.
+    // A shake fades over its duration. It is ignored if a stronger one is running, or if the camera is more
+    // than 600 pixels from `pos`.
     void shake(double strength, double duration = 0.2, double period = 16, std::optional<Vec2> pos = {});
-    void process_shake(double delta); // in every frame
+    void process_shake(double delta); // call it each frame
     static double getCameraRestPosition(double zoomLevel) { return 60 - 65 * (6 - zoomLevel); }
-    std::string getRelatedTeam() const; // of the Tarrow that it follows
-    Vec2 pointerInWorld() const;        // what the mouse points at, as it shows the world
+    std::string getRelatedTeam() const; // the team of the Tarrow that it follows
+    Vec2 pointerInWorld() const;        // the place in the world under the pointer
 
     void onBuilt() override;
 

@@ -1,4 +1,4 @@
-// What a camera can follow: a Tarrow, or what stands in for one. It is a Node2D as well.
+// Ability of nodes that a camera can follow: Tarrows and their substitutes. They must also be a Node2D.
 #pragma once
 #include <string>
 
@@ -7,9 +7,9 @@ class CameraBase;
 struct CameraTarget {
     virtual ~CameraTarget() = default;
     std::string playerId, teamId;
-    double goalCameraZoom = 4; // how near the camera stands at peace: screen pixels to one of the world
+    double goalCameraZoom = 4; // normal zoom: screen pixels for each pixel of the world
     bool isInsideKolv = false;
-    virtual bool getIsInsideKolv() const { return isInsideKolv; } // on its way in counts already
-    virtual double currentSpeed() const { return 0; } // pixels a second; the camera keeps up with it
-    virtual void registerCamera(CameraBase*) {}       // that shows it from now on
+    virtual bool getIsInsideKolv() const { return isInsideKolv; } // also true while it enters
+    virtual double currentSpeed() const { return 0; } // pixels a second, so that the camera can keep up
+    virtual void registerCamera(CameraBase*) {}       // called by the camera that begins to follow it
 };

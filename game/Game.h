@@ -1,5 +1,5 @@
-// The main scene's node: starts the services in their order and opens the first stage. While the game runs
-// it takes screenshots and serves those who test it.
+// The root of the main scene: starts the services and opens the first stage. It also takes screenshots and
+// handles the keys of testers.
 #pragma once
 #include "engine/io/Files.h"
 #include "engine/scene/Node.h"
@@ -8,13 +8,13 @@
 class Game : public Node {
     NODE(Game, Node)
 public:
-    // ---- switches that a build's main scene sets ----
+    // ---- switches, set in the main scene of each build ----
     Const::BUILD_TYPE build = Const::DEMO;
     bool devMode = true, resetBetweenRuns = false, qaOptions = false, unlockAllButton = false;
     bool useSteamPlatformInEditor = false, useRandomPort = false;
-    int fixedWorld = 0; // of the developer's own start: "world" and this number
+    int fixedWorld = 0; // for developers: always starts in "world" + this number
     std::string fixedMap, fixedIpJoin, fixedLocale;
-    std::string savePhrase; // seals the player's files: another one can't read what is there
+    std::string savePhrase; // encrypts the player's files: with another phrase old files can't be read
 
     int screenshotIndex = 0;
 
@@ -26,7 +26,7 @@ private:
     void describeVersion() const;
     void printMachine() const;
     void countScreenshots();
-    bool startSession(); // if the command line asks for one
+    bool startSession(); // starts a session if the command line says so
     void startFirstStage();
     void startDeveloperLevel();
     void takeScreenshot();

@@ -1,14 +1,14 @@
-// The rules of one way to play: an ability of the node that a level has as its `mode`.
+// The rules of a game mode: an ability of the node `Level->mode`.
 #pragma once
 #include <string>
 
 struct GameMode {
     virtual ~GameMode() = default;
-    static std::string sceneOf(const std::string& id);        // which may be missing
-    virtual void init() {}                                    // views, Tarrows and mine are there
-    virtual void afterInitialized() {}                        // the level stands
-    virtual double getRunWeight(std::string_view teamId) = 0; // how heavy the next wave will be
-    virtual void keepRewards() {} // the run is won: what that opens is written before its save is deleted
+    static std::string sceneOf(const std::string& id);        // path of a mode's scene, which may not exist
+    virtual void init() {}                                    // called when views, Tarrows and mine exist
+    virtual void afterInitialized() {}                        // called when the level is complete
+    virtual double getRunWeight(std::string_view teamId) = 0; // strength of the next wave
+    virtual void keepRewards() {} // the run is won: save its rewards now, as the run is deleted next
     virtual bool hasEnded() const { return false; }
-    bool relicTriggered = false; // its end plays, and nothing may halt it
+    bool relicTriggered = false; // the ending has begun and can't be stopped
 };

@@ -1,5 +1,5 @@
-// The state of the game that is neither a property nor part of a scene: build switches, what the player has
-// unlocked, and the run that is going on. What the run's teams and players have bought stands in RunUpgrades.
+// The game's state outside of properties and scenes: build switches, the player's unlocks, and the present
+// run. RunUpgrades has what teams and players have bought.
 #pragma once
 #include "engine/scene/Service.h"
 #include "game/Progress.h"
@@ -15,9 +15,9 @@ class GameWorldService : public RunUpgrades, public Progress {
 public:
     static constexpr int TILE_SIZE = 24, HALF_TILE_SIZE = 12, HALF_TILE_DIAGONAL = 17;
 
-    // ---- switches of the build and of its developers, set at start-up ----
+    // ---- switches for builds and developers, set at the start ----
     Const::BUILD_TYPE buildType = Const::FULL;
-    bool devMode = false, devModeActivated = false; // the second stays once the first was on
+    bool devMode = false, devModeActivated = false; // devModeActivated: devMode was on at some time
     bool qaOptions = false, unlockAllButton = false, resetBetweenRuns = false;
     bool forceBattleAmbienceEnabled = false, runCheatDetection = true;
     bool useRandomPort = false, forceCloud = false, dataDebug = false;
@@ -26,9 +26,9 @@ public:
 
     // ---- the program starts ----
     void init();
-    void handleVersionChange(); // since the last start, see Migration.cpp
+    void handleVersionChange(); // updates progress from an older version, see Migration.cpp
     void upgrade_progression_from_3_to_4();
-    void sanitizeMetaState(); // drops what the game no longer knows
+    void sanitizeMetaState(); // removes unlocks that no longer exist in the game
     void resetTutorials();
     struct Day {
         int month, day;
@@ -36,35 +36,35 @@ public:
     static Day today();
     void updateSeasonalEvents(Day day = today());
 
-    // ---- what the player has reached: the rules, see Unlocking.cpp; the rest stands in Progress ----
-    Ids unlockableElements, unlockablePets; // by this run
+    // ---- unlocking, see Unlocking.cpp; Progress has what the player has unlocked ----
+    Ids unlockableElements, unlockablePets; // can be unlocked by this run
     Ids unlockedAssignments, unlockedRewards;
     std::map<std::string, int> tutorialStages;
-    Unlocks* unlocks = nullptr; // the same questions on host and client
+    Unlocks* unlocks = nullptr; // answers on clients too, from the host's progress
     bool isUnlocked(Text id) const { return holds(unlockedElements, id); }
-    std::string unlockElement(const std::string& id); // "" if it was
+    std::string unlockElement(const std::string& id); // "" if it was unlocked before
     void unlockSkin(const std::string& tarrowId, const std::string& skinId);
     void unlockPet(const std::string& id);
     void unlockAssignment(const std::string& id);
     void unlockReward(const std::string& id);
     void unlockEverything();
-    void grantContent();               // what every player has
-    int getAssignmentProgress() const; // badges
+    void grantContent();               // unlocks what all players have from the start
+    int getAssignmentProgress() const; // number of badges
     void setAssignmentRewardStatus(const std::string& id, int status);
     void addUnlockableElementIfOk(const std::string& id);
-    void prepareUnlockables();                        // by the loadout; each call draws anew
-    static std::string nextUnlock(Text id);           // land or mine; "" behind the last
-    static bool isInGame(const std::string& element); // it has its record, scene or plan
+    void prepareUnlockables();                        // chooses at random what this loadout can unlock
+    static std::string nextUnlock(Text id);           // the next land or mine; "" after the last
+    static bool isInGame(const std::string& element); // whether the game has the files for it
     bool getFiguredOutMovementInLoadout();
 
-    // ---- loadouts from run to run: "last", a mode, or a variant of prestige ----
+    // ---- the last loadouts, by "last", the id of a mode, or a variant of prestige ----
     std::map<std::string, std::shared_ptr<Loadout>> clientLastLoadoutsByMode;
     void setLastLoadoutsByMode(const std::string& id, const std::shared_ptr<Loadout>& loadout);
-    std::shared_ptr<Loadout> getLastLoadoutsByMode(const std::string& id) const; // none if there is none
+    std::shared_ptr<Loadout> getLastLoadoutsByMode(const std::string& id) const; // nullptr if there is none
     bool hasLastLoadoutsByMode(const std::string& id) const;
-    void deserializeCustomSettings(const Dict& data); // a client keeps its own for later runs
-    Dict ownCustomSettings;                           // on a client that has the host's
-    struct AdditionalGadgets { // for an assignment: all that are unlocked, and those that find a free place
+    void deserializeCustomSettings(const Dict& data); // a client's own settings are restored later
+    Dict ownCustomSettings;                           // a client's own settings while it uses the host's
+    struct AdditionalGadgets {                        // gadgets that players may bring to an assignment
         bool is_missing_gadgets = false;
         Ids gadgets, available_gadgets;
     };
@@ -79,51 +79,51 @@ public:
     std::map<std::string, Tally> trackedDamageDealtByTeamId, trackedDamageReceivedByTeamId; // by source
     double runTime = 0, cycleSpeed = 1, additionalRunWeight = 0;
     bool paused = false, won = false, lost = false, gameover = false;
-    bool runStarted = false; // waves wait for it
+    bool runStarted = false; // no waves come before this is true
     int musicCountdown = 1, loadCount = 0;
     Ids newSkinsToUnlock, runModifiersToUnlock;
     std::string runId, sessionId;
     Signal<> chamberIdsReceived, savegame_loaded;
 
     // ---- a run starts: RunStart.cpp, Preparation.cpp ----
-    void prepareCleanData(const LevelStartData* startData = nullptr); // without one for Level's loadout
-    void prepareLevelStart(LevelStartData& startData);                // on the host, before the mine is made
-    void levelInitialized();                                          // on every peer, once the level stands
+    void prepareCleanData(const LevelStartData* startData = nullptr); // without startData: for Level->loadout
+    void prepareLevelStart(LevelStartData& startData); // on the host, before the mine is generated
+    void levelInitialized();                           // on all peers, once the level is complete
     std::string getNextRandomWorldId();
 
     // ---- while it runs, and its end: RunState.cpp ----
     void handleGameWon(const Dict& backendData = {});
     void handleGameLost(Dict backendData = {});
-    bool can_pause_game() const; // alone on this machine
+    bool can_pause_game() const; // only if nobody else plays
     void pause(bool server_force = false);
     void unpause();
-    bool softPaused(const std::string& teamId); // the mining side stands still: battle, pause or the end
+    bool softPaused(const std::string& teamId); // no mining now: a battle, a pause or the end
     double getTimeBetweenWaves(const std::string& teamId);
     void incrementRunStat(Text type, const std::string& teamId, const Value& amount = 1);
     void incrementAchievementStat(Text type, const std::string& playerId, double amount = 1);
     bool isPetUnlockable() const;
 
-    // ---- how we play ----
+    // ---- kind of game ----
     bool is_coop() const;
     bool isSplitScreen() const;
     bool is_crossplay_enabled() const;
     bool is_allowOnlineMultiplayer() const;
     bool is_current_stage_level_stage() const;
 
-    // ---- what screens ask ----
+    // ---- helpers for screens ----
     void setShowMouse(bool showMouse = true);
-    static std::string iconify(Text text); // "5 [iron]" with the picture of iron
+    static std::string iconify(Text text); // replaces "[iron]" by the icon of iron
     std::string getVersionPrint() const;
     std::string getMajorVersion() const;
-    void requestActionClone(Node* glyph) const; // a second one beside it that always shows the key
+    void requestActionClone(Node* glyph) const; // adds a copy that always shows the keyboard's key
 
-    // ---- of this session alone ----
+    // ---- only until the program ends ----
     bool autoMoveCameraInMineView = true;
     std::string lastViewedOptionsCategory;
     bool isHalloween = false, isAprilFools = false, isLunarNewYear = false, isChristmas = false;
     bool notifyKeybindingsReset = false, notifyDamagedMetaFile = false, notifyAllMetaFileDamaged = false;
 
-    // ---- what clients get copies of, see UpgradeTransfer.cpp ----
+    // ---- data for clients, see UpgradeTransfer.cpp ----
     Dict getUpgradeData() const;
     void setUpgradeData(const Dict& upgradeData);
     static List encode_property_changes(const std::vector<PropertyChange>& changes);
@@ -132,7 +132,7 @@ public:
     Dict getChamberIds() const;
     void setChamberIds(const Dict& chamberIds);
     Bytes run_stats_to_bytes() const;
-    bool run_stats_from_bytes(const Bytes& bytes); // all of them or none
+    bool run_stats_from_bytes(const Bytes& bytes); // false if damaged: then nothing has changed
 
     void onBuilt() override;
     void frame(double dt) override;
@@ -144,7 +144,7 @@ private:
     void preparePrestige(LevelStartData& startData);
     void prepareWorldModifiers(LevelStartData& startData);
 
-    std::map<std::string, bool, std::less<>> softPauseCached; // by team, for this frame
+    std::map<std::string, bool, std::less<>> softPauseCached; // by team; only valid in this frame
     std::map<std::string, double> cachedTimeBetweenWaves;
 };
 

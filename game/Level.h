@@ -1,4 +1,4 @@
-// The level that runs, and what belongs to it.
+// Access to all parts of the running level.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include "engine/scene/Service.h"
@@ -16,8 +16,8 @@ struct Loadout;
 class LevelService : public Node {
     NODE(LevelService, Node)
 public:
-    int64_t levelSeed = -1;           // of the mine
-    std::shared_ptr<Loadout> loadout; // always one
+    int64_t levelSeed = -1;           // random seed of the mine
+    std::shared_ptr<Loadout> loadout; // never nullptr
     std::vector<std::string> teams;   // in the order of their Kolvs
     std::map<std::string, Weak<Kolv>, std::less<>> kolvsByTeamId;
     std::map<std::string, Weak<Node2D>, std::less<>> worldsByTeamId;
@@ -27,25 +27,25 @@ public:
     Weak<RunStage> stage;
     Weak<Viewports> viewports; // the players' views, and the world in them
     Weak<Drops> drops;
-    std::vector<std::string> fullscreenTutorials; // each is for one player of this machine
-    bool initialized = false;                     // views and HUDs are there
+    std::vector<std::string> fullscreenTutorials; // hints open over the whole view of a local player
+    bool initialized = false;                     // true once views and HUDs exist
 
-    void clear(); // the level has ended; teams, loadout and seed stay
+    void clear(); // forgets the ended level, but not teams, loadout and seed
     void moveHudOut() const;
-    void immediateMoveOut() const; // of the HUDs, without sliding
+    void immediateMoveOut() const; // hides the HUDs without sliding
     void moveHudIn() const;
 
     void setSeed(int64_t seed) { seed == -1 ? randomizeSeed() : void(levelSeed = seed); }
-    Kolv* getKolv(std::string_view teamId) const;               // none while the team has none
+    Kolv* getKolv(std::string_view teamId) const;               // nullptr if the team has none
     std::optional<Vec2> placeOf(std::string_view teamId) const; // of its Kolv
-    const MapData* mine() const;                                // none before it is laid out
-    // A new instance for each HUD of that player or team; an empty id means all.
+    const MapData* mine() const;                                // nullptr before the mine is generated
+    // Adds an instance of the scene to each HUD of this player or team; "" means all.
     void addHudElement(const std::string& scene, std::string_view teamOrPlayerId) const;
-    // Offers a hint to the players concerned, once the level stands; the node is what it talks about.
+    // Offers a hint to a player or team once the level is complete. It is about the node `parent`.
     void addTutorial(Node* parent, const std::string& id, const std::string& teamOrPlayerId);
     void activateTutorials() const;
     void deactivateTutorials() const;
-    int difficulty(std::string_view teamId = "map") const; // 0 unless the loadout says so
+    int difficulty(std::string_view teamId = "map") const; // 0 if the loadout doesn't set it
     void randomizeSeed() { levelSeed = Program::current->random.whole(); }
 
     void onBuilt() override;

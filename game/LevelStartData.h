@@ -1,5 +1,5 @@
-// What a level is built from. The loadout stage fills in the loadout, GameWorld's `prepareLevelStart` the
-// archetype, the landing the mine.
+// All data to build a level from. The hall sets the loadout, GameWorld::prepareLevelStart the archetype, and
+// the landing the mine.
 #pragma once
 #include "game/loadout/Loadout.h"
 #include "game/mine/MapArchetype.h"
@@ -9,10 +9,10 @@
 struct LevelStartData {
     std::shared_ptr<Loadout> loadout;
     std::optional<MapArchetype> mapArchetype;
-    std::string tileDataPresetId; // a fixed mine instead of a generated one
+    std::string tileDataPresetId; // file of a prepared mine; "": the mine is generated
 
     std::shared_ptr<MapData> tileData;
-    std::vector<std::string> biomes; // by depth
+    std::vector<std::string> biomes; // one for each depth layer
     Placements chamberPlacements, cavePlacements;
-    bool savegame = false; // it goes on with a run: a saved one, or one that others play already
+    bool savegame = false; // the run has begun before: it was saved, or others play it
 };

@@ -1,4 +1,4 @@
-// Abilities of nodes that follow the game and its runs. Each belongs to a group.
+// Abilities for nodes that react to events of the game. The node must also be in the group named here.
 #pragma once
 #include <string>
 
@@ -6,7 +6,7 @@ struct LevelStartData;
 
 struct StartListener { // "mod_init"
     virtual ~StartListener() = default;
-    virtual void modInit() = 0; // progress and options are there, the first stage is not
+    virtual void modInit() = 0; // progress and options are loaded, but there is no stage yet
 };
 struct PauseListener { // "pauseL"
     virtual ~PauseListener() = default;
@@ -16,11 +16,11 @@ struct LossListener { // "lostL"
     virtual ~LossListener() = default;
     virtual void onGameLost() = 0;
 };
-struct TarrowsChangedListener { // "tarrows-changed-listener": one came, left or changed its player
+struct TarrowsChangedListener { // "tarrows-changed-listener": a Tarrow came, left or got another player
     virtual ~TarrowsChangedListener() = default;
     virtual void tarrows_changed() = 0;
 };
-struct RunPreparer { // "gamemodes-prepare": may change what a run starts with
+struct RunPreparer { // "gamemodes-prepare": can change the start data of a run
     virtual ~RunPreparer() = default;
     virtual void prepareGameMode(const std::string& modeId, LevelStartData& startData) = 0;
 };

@@ -1,4 +1,4 @@
-// What was offered to the players of this level so far: a view that passes to another player asks again.
+// Remembers the hints offered in this level, so that they can be offered again if a view gets another player.
 #pragma once
 #include "engine/scene/Node.h"
 #include "game/Places.h"

@@ -1,4 +1,4 @@
-// What serves a team or one player of it: gadgets, additions of a Tarrow, parts of a HUD.
+// Base of things that belong to a team or player: gadgets, additions to a Tarrow, parts of a HUD.
 #pragma once
 #include <string>
 #include <string_view>
@@ -6,5 +6,5 @@
 struct Owned {
     virtual ~Owned() = default;
     std::string teamId, playerId;
-    double value(std::string_view key) const; // of its team: ".orchard.growthtime"; 0 if there is none
+    double value(std::string_view key) const; // a property of its team: ".orchard.growthtime"; 0 if missing
 };

@@ -1,10 +1,10 @@
-// The parts of a level take in what upgrades bring: each has the ability to find a place for it.
+// Abilities of parts of the level to which upgrades can add scenes.
 #pragma once
 #include "game/Owned.h"
 
 class Node;
 
-// A player's HUD, in the group "hud".
+// A player's HUD; group "hud".
 struct HudPlace : Owned {
     virtual Node* addHudElement(Node* element) = 0;
     virtual void moveIn() {}
@@ -12,9 +12,9 @@ struct HudPlace : Owned {
     virtual void immediateMoveOut() {}
 };
 
-// Shows a player hints, in the group "tutorial-manager".
+// Shows hints to a player; group "tutorial-manager".
 struct HintPlace : Owned {
     virtual void addIfOpen(Node* parent, const std::string& id) = 0;
-    virtual void activate() = 0; // while the player has the controls
+    virtual void activate() = 0; // while the player controls the Tarrow
     virtual void deactivate() = 0;
 };

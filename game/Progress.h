@@ -1,4 +1,4 @@
-// What a player has reached and chosen, from run to run: the whole content of the progress file.
+// All that a player keeps from run to run: the content of the progress file.
 #pragma once
 #include "systems/data/SaveRecord.h"
 #include "systems/data/Upgrade.h"
@@ -9,11 +9,11 @@ struct Loadout;
 struct Progress : Saveable {
     int runCount = 0, currentMusicIndex = 0;
     Ids unlockedElements, unlockedPets, unlockedRunModifiers;
-    std::map<std::string, Ids> unlockedSkins;                  // by Tarrow
-    std::map<std::string, int> assignmentProgress;             // badges: 0 to 2
-    std::map<std::string, int> assignmentRewardStatus;         // by the numbers of Unlocks::RewardStatus
-    std::map<std::string, Ids> usedAssigmentsGadgets;          // taken along last time
-    std::map<std::string, int> lastChosenAssignmentDifficulty; // 1: the challenge
+    std::map<std::string, Ids> unlockedSkins;                           // for each Tarrow
+    std::map<std::string, int> assignmentProgress;                      // badges for each assignment: 0 to 2
+    std::map<std::string, int> assignmentRewardStatus;                  // values: Unlocks::RewardStatus
+    std::map<std::string, Ids> usedAssigmentsGadgets;                   // gadgets brought the last time
+    std::map<std::string, int> lastChosenAssignmentDifficulty;          // 1: the challenge
     std::map<std::string, std::shared_ptr<Loadout>> lastLoadoutsByMode; // see setLastLoadoutsByMode
     int lastUploadedAssignmentScore = -1;
     Ids lastWorldIds;
@@ -23,12 +23,12 @@ struct Progress : Saveable {
     bool keptGadgetUsed = false, figuredOutMovementInLoadout = false;
     double goalCameraZoomLoadout = 4;
 
-    // ---- orders of what the mine holds: wanted, and whether this run has them ----
+    // ---- custom orders of what the mine contains: the setting, and whether this run uses it ----
     bool useCustomCaveOrderSetting = false, useCustomGadgetOrderSetting = false,
          useCustomSupplementOrderSetting = false;
     bool useCustomCaveOrder = false, useCustomGadgetOrder = false, useCustomSupplementOrder = false;
     Ids customCaveOrder, customGadgetOrder, customSupplementOrder;
-    Dict serializeCustomSettings() const; // for peers
+    Dict serializeCustomSettings() const; // for packets
     void deserializeCustomSettings(const Dict& data);
 
     void keep(SaveRecord& save) override;

@@ -1,7 +1,7 @@
-// What happens to an upgrade that can be bought again and again.
+// Rules for upgrades that can be bought several times.
 #pragma once
 #include "systems/data/Upgrade.h"
 
-// After each purchase, the first included: fewer repeats, another price, other effects.
+// Call it after each purchase: lowers the remaining repeats, and changes price and effects.
 void applyRepeatRules(Upgrade& record);
 bool isSoldOut(const Upgrade& record);

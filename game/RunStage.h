@@ -1,5 +1,5 @@
-// All that things, rules and players' keys ask of the stage that runs: a level, or a small one for a trial.
-// It is `Level->stage` from the moment at which it is put up, though a landing may still be what one sees.
+// What objects, rules and input can ask of the running stage: a level, or a small one for trials. It is
+// `Level->stage` from its creation on, even while the landing is still visible.
 #pragma once
 #include "game/stage/Stage.h"
 
@@ -8,48 +8,48 @@ class KolvStation;
 class Tarrow;
 struct InputEvent;
 
-// The panel that ends a run, each mode's own. It is a Control.
+// Ability of the panel shown at the end of a run; each mode has its own. It must be a Control.
 struct EndingPanel {
     virtual ~EndingPanel() = default;
     virtual void moveIn() = 0;
-    virtual void updateFocus() = 0;         // something over it has closed
-    virtual void focusMineViewButton() = 0; // the players come back from there
+    virtual void updateFocus() = 0;         // a panel over it has closed
+    virtual void focusMineViewButton() = 0; // after a return from the view of the mine
 };
 
 class RunStage : public Stage {
     NODE(RunStage, Stage)
 public:
-    // ---- it takes in what upgrades bring ----
-    virtual void addTarrow(Tarrow* /*tarrow*/) {}                          // into the players' views
-    virtual void addKolv(Kolv* /*kolv*/, const std::string& /*teamId*/) {} // registers, places and starts it
-    std::vector<std::string> presentPlayerIds; // whose Tarrows have been there already
+    // ---- adding what upgrades bring ----
+    virtual void addTarrow(Tarrow* /*tarrow*/) {}                          // adds it to the players' views
+    virtual void addKolv(Kolv* /*kolv*/, const std::string& /*teamId*/) {} // adds, places and starts a Kolv
+    std::vector<std::string> presentPlayerIds; // players whose Tarrows have been in this level before
     bool is_level_built = false;
     Signal<> level_built;
 
-    // ---- saves, on the host: all of the run but its mines ----
+    // ---- saving, only on the host: the whole run except its mines ----
     virtual Dict saveRun() { return {}; }
-    virtual void restoreRun(const Dict& /*run*/) {} // into a level that stands
+    virtual void restoreRun(const Dict& /*run*/) {} // only call it when the level is complete
 
-    // ---- players' keys, on their peer ----
-    bool pausedByPlayer = false; // such a pause outlasts the pause menu
+    // ---- input of players, on their own peer ----
+    bool pausedByPlayer = false; // true: the pause continues after the pause menu
     virtual void pause(bool /*byPlayer*/) { Super::pause(); }
     virtual void unpause(bool /*byPlayer*/) { Super::unpause(); }
     void pause() override { pause(true); }
     void unpause() override { unpause(true); }
     virtual void openPauseMenu(Tarrow*) {}
     virtual void toggleCheats() {}
-    virtual void startStationInput(Tarrow*, KolvStation*) {} // it has sat down
+    virtual void startStationInput(Tarrow*, KolvStation*) {} // the Tarrow has sat down
     virtual void startBattleInput(Tarrow*, KolvStation*, bool /*exitStationOnStop*/ = false) {}
     virtual void startUpgradesInput(Tarrow*) {}
 
-    // ---- what it shows for the rules ----
-    bool blockMusic = false; // the mode plays music of its own
+    // ---- called by the rules of the mode ----
+    bool blockMusic = false; // true if the mode plays its own music
     virtual void openOverAll(Node* /*popup*/) {}
-    // A gadget or power core is on its way to the Kolv: that player may choose among finds.
+    // Lets a player choose one of several finds, after a gadget or power core has reached the Kolv.
     virtual void queueChoice(const std::string& /*type*/, const std::string& /*teamId*/,
                              const std::string& /*playerId*/) {}
     virtual void stopTarrowInput() {}
-    virtual double playGameLostAnimation() { return 0; } // seconds until all cameras are home
+    virtual double playGameLostAnimation() { return 0; } // seconds until the cameras are home
     virtual void showEndingPanel(EndingPanel*) {}
     virtual void startMineView(const InputEvent* /*thatAskedForIt*/ = nullptr) {}
 };

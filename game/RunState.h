@@ -1,13 +1,13 @@
-// The end of a run, in every mode: whatever belongs to it is a member of the group "lostL" and hears once that it
-// is over.
-//   tellEnd();                    // the run is lost: all hear
-//   tellEnd("team2");             // its Kolv has fallen, while the other team's stands
-//   tellEnd("team1-monster");     // only members of that group
+// Ends a run in any mode. All that belongs to the run must be in the group "lostL": each member is called
+// once when the run is over.
+//   tellEnd();                    // the run is lost for all
+//   tellEnd("team2");             // only this team has lost its Kolv
+//   tellEnd("team1-monster");     // calls only members of this group
 #pragma once
 #include <string>
 
-// An end plays, or has played: no offer, menu or pause may come up by itself.
+// True from the beginning of the ending on: no offer, menu or pause may open by itself then.
 bool isRunEnding();
 
-// A thing belongs to a team if it stands on the team's Kolv or has joined a group of the team: "team2-projectile".
+// A node belongs to a team if it is below the team's Kolv, or in a group that begins with the team's id.
 void tellEnd(const std::string& teamOrGroup = "");

@@ -1,9 +1,9 @@
-// What the teams and players of a run have, and what they can buy. Kolv, Tarrow, gadget, reward or purchase:
-// everything joins the run through `addUpgrade`.
+// The upgrades that teams and players have, and those that they can buy. Kolvs, Tarrows, gadgets, rewards and
+// purchases are all added by `addUpgrade`.
 //
-// Ids, limits and slots bear their owner: "team1.shield", "player2.mining". An upgrade is available, and seen
-// in the tree, once what it builds on is available and its limits are open. It can be bought once that is
-// bought.
+// Ids, limits and slots begin with their owner: "team1.shield", "player2.mining". An upgrade is available,
+// which means shown in the tree, if its predecessors are available and its limits are open. It can be bought
+// once its predecessors are bought.
 #pragma once
 #include "engine/scene/Node.h"
 #include "systems/data/KeyTable.h"
@@ -14,46 +14,46 @@ class RunUpgrades : public Node {
     NODE(RunUpgrades, Node)
 public:
     using Text = std::string_view;
-    using Costs = std::vector<std::pair<std::string, int>>;                    // by resource
-    using Placed = std::map<std::string, Node*, std::less<>>;                  // by slot
+    using Costs = std::vector<std::pair<std::string, int>>;                    // resource and amount
+    using Placed = std::map<std::string, Node*, std::less<>>;                  // added nodes by slot
     Signal<std::string, std::string, std::string> upgradeBought, upgradeError; // id, team, player
     Signal<std::string, std::string> upgradeAdded;                             // id, team
 
-    KeyTable<UpgradeRecord> upgrades; // available and bought ones
-    Ids boughtUpgrades;               // in order
+    KeyTable<UpgradeRecord> upgrades; // available and bought upgrades
+    Ids boughtUpgrades;               // in the order of purchase
     Ids lockedUpgrades, upgradeLimits;
-    Ids availableTechSlots;                    // one entry for each free place
-    std::map<std::string, Ids> addedGadgetIds; // by team, in the order in which they were placed
+    Ids availableTechSlots;                    // a slot with several free places is listed several times
+    std::map<std::string, Ids> addedGadgetIds; // by team, in the order in which they were added
 
-    // ---- buying, see Buying.cpp: the outcome comes as a signal ----
+    // ---- buying, see Buying.cpp: upgradeBought or upgradeError follows ----
     void buyUpgrade(const std::string& id, const std::string& teamId, const std::string& playerId);
     bool canAfford(const Costs& costs, Text teamId) const;
-    bool pay(const Costs& costs, const std::string& teamId);               // on the host; false if it can't
-    bool requestUpgrade(const std::string& id, const std::string& teamId); // on the host: pays its price
-    bool _clientUpgradePending = false;                                    // one request at a time
+    bool pay(const Costs& costs, const std::string& teamId); // only on the host; false if too poor
+    bool requestUpgrade(const std::string& id, const std::string& teamId); // only on the host: pays the price
+    bool _clientUpgradePending = false;                                    // a request waits for its answer
 
     // ---- adding, see Adding.cpp ----
     void serverAddUpgrade(const std::string& id, const std::string& teamId); // on the host, for all peers
-    // On this peer: takes slots, changes properties, places scenes. A plain id becomes the owner's.
+    // Adds an upgrade on this peer: takes slots, changes properties, adds scenes. Plain ids get the owner.
     Placed addUpgrade(const std::string& id, const std::string& owner = "");
     void trackAdditionalGadget(const std::string& id, const std::string& teamId);
-    static std::string extractPlayerIdFromItemId(Text itemId); // "" for a team's
+    static std::string extractPlayerIdFromItemId(Text itemId); // "" if it belongs to a team
 
     // ---- what is available, see Availability.cpp ----
-    void updateAvailableUpgrades(const std::string& owner); // after whatever may have changed it
+    void updateAvailableUpgrades(const std::string& owner); // call it after any change that may affect this
     bool isUpgradeAddable(Text id, const std::string& team = "") const;
     void addAssignmentRewardUpgrades();
     void lockUpgrade(const std::string& id) { lockedUpgrades.push_back(id); }
     void setUpgradeLimitAvailable(const std::string& limit);
     void removeAvailableUpgradeLimit(const std::string& limit);
     bool isUpgradeLimitAvailable(Text limit) const { return holds(upgradeLimits, limit); }
-    // Is it kept out of the run? With `ignoreSelf` a limit of its own name doesn't count.
+    // Do limits exclude the upgrade from this run? `ignoreSelf` skips a limit with the upgrade's own id.
     bool isUpgradeLimited(const Upgrade& record, bool ignoreSelf = false) const {
         return isUpgradeLimitedBy(record, upgradeLimits, ignoreSelf);
     }
     bool isUpgradeLimitedBy(const Upgrade& record, const Ids& limits, bool ignoreSelf = false) const;
     bool areUpgradeSlotsAvailable(const Upgrade& record) const;
-    static bool _isTarrowGadgetSupplement(const Upgrade& record); // for a gadget that a Tarrow wears
+    static bool _isTarrowGadgetSupplement(const Upgrade& record); // for a worn gadget
     static bool _isTarrowsuitSupplement(const Upgrade& record);
 
 protected:

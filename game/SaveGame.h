@@ -1,13 +1,13 @@
-// What is kept in the player's folder: the run that can be continued, progress, tutorials. Runs and progress
-// are sealed and kept three times over, see SaveSlots.h.
+// Saves and loads runs, progress and seen tutorials in the player's folder. Runs and progress are encrypted,
+// and the last three versions are kept, see SaveSlots.h.
 //
-//   SaveGame.cpp       a run is saved, on the host and only while no monsters are there
-//   LoadGame.cpp       the players go on with it
-//   ProgressFiles.cpp  what lasts from run to run
+//   SaveGame.cpp       saves a run, only on the host and without monsters
+//   LoadGame.cpp       continues a saved run
+//   ProgressFiles.cpp  progress and tutorials
 //
-// It also sees to it that nothing is lost when the program is killed: each change of the progress is on the
-// disk half a second later, without a call; a new run is saved as soon as it stands; and a run is deleted
-// only after the progress that it has brought was written.
+// Nothing may be lost if the program is killed. So each change of the progress is written within half a
+// second, without a call; a new run is saved as soon as it is complete; and a finished run is deleted only
+// after its rewards were written.
 #pragma once
 #include "engine/scene/Service.h"
 #include "engine/scene/Task.h"
@@ -22,38 +22,37 @@ class SaveGameService : public Node {
 public:
     static constexpr std::string_view DEV_STATE_FILE = "dev.txt", TUTORIALS_FILE = "tutorials.txt",
                                       VERSION_STATE_FILE = "version.txt";
-    static constexpr int SAVE_VERSION = 4; // a new field needs no new one
-    std::string phrase;                    // opens all sealed files
+    static constexpr int SAVE_VERSION = 4; // needn't change for new fields
+    std::string phrase;                    // pass phrase of the encrypted files
 
-    // ---- a run: "singleplayer" for who plays alone, "multiplayer" for all others ----
-    bool allow_saving = true;                         // not once a run is decided
-    void saveRollingSavegame(bool immediate = false); // else once no monsters are there
+    // ---- runs: in the folder "singleplayer" or "multiplayer" ----
+    bool allow_saving = true;                         // false once a run is won or lost
+    void saveRollingSavegame(bool immediate = false); // not immediate: waits until there are no monsters
     void saveGame(const std::string& folder, int slot = 0, bool immediate = false);
     std::string get_run_folder() const;
     bool has_autosave(bool singleplayer) { return !runs(singleplayer ? ALONE : TOGETHER).present().empty(); }
     void delete_autosave(std::string folder = "");
-    void putAsideUnsupportedRuns(); // of another format
+    void putAsideUnsupportedRuns(); // moves runs of another format out of the way
 
-    // ---- going on with it ----
+    // ---- continuing a run ----
     enum class Result { OK, FAILED, CANCELED, ALLOW_MULTIPLAYER_ERROR };
-    bool currentLoadingSavegame = false;          // effects wait while state is restored
-    Task loadRollingSavegame(std::string folder); // the newest that can be read
+    bool currentLoadingSavegame = false;          // no effects play then
+    Task loadRollingSavegame(std::string folder); // loads the newest undamaged version
     Task loadGame(std::string folder, int slot = 0);
-    Result loadResult = Result::OK; // of the last one
+    Result loadResult = Result::OK; // of the last attempt
     bool isCurrentlyLoadingLocalSave() const { return currentLoadingSavegame && isLocalSave; }
-    // Whoever listens lets the players take their places, and answers; else each device gets its old one.
+    // Lets a screen ask who plays which Tarrow; it must then send continue_loading_save. If nothing is
+    // connected, each device gets its old Tarrow.
     Signal<> tarrow_data_loaded;
-    Signal<bool> continue_loading_save; // true: they don't want to
+    Signal<bool> continue_loading_save; // true: cancelled by the players
 
     // ---- progress ----
     void loadRollingMetaState();
-    // At once, for what players win or buy for good: it is written before they see it. False if it can't
-    // be written.
+    // Saves progress at once. Call it before showing a reward or permanent purchase. False if it fails.
     bool saveRollingMetaState();
-    Signal<> progressAsked; // it is about to be compared with the file: puts choices of the hall into it
-    std::vector<std::string>
-        openChoice;            // a win has brought one of these, and the players have not chosen yet
-    void deleteAllMetaState(); // the player begins anew
+    Signal<> progressAsked; // sent before progress is written, so that the hall can add its choices
+    std::vector<std::string> openChoice; // rewards of a win, of which the players may still choose one
+    void deleteAllMetaState();           // deletes all progress
     void loadTutorialStages();
     void persistTutorialStages();
 
@@ -64,13 +63,13 @@ private:
     static constexpr const char *ALONE = "singleplayer", *TOGETHER = "multiplayer";
 
     SaveSlots& runs(const std::string& folder);
-    static bool canSave(); // a run stands, goes on, and no monsters are there
+    static bool canSave(); // a run is in progress, without monsters
     bool isRunBeginning() const;
     void saveScheduledRun();
     void write(const std::string& folder, int slot);
     Dict readAndParseSaveFile(const std::string& folder, int slot);
 
-    struct Saved { // a run that was read
+    struct Saved { // a run read from files
         Dict run;
         std::shared_ptr<LevelStartData> start;
         std::optional<MapData> mineAtStart;
@@ -86,13 +85,13 @@ private:
     std::string progressText() const;
 
     std::map<std::string, SaveSlots> slots;
-    std::string scheduledFolder; // "": nothing is to be saved
+    std::string scheduledFolder; // "": no save is waiting
     int scheduledSlot = 0;
     std::string knownRun; // the id of the last run that was saved or loaded
     bool wasLost = false;
-    bool hasReadProgress = false; // until then there is nothing that could be written
-    std::string writtenProgress;  // what the newest file says
-    double untilNextLook = 0;     // at the progress, in seconds
+    bool hasReadProgress = false; // progress may not be written before it was read
+    std::string writtenProgress;  // content of the newest file, to notice changes
+    double untilNextLook = 0;     // seconds until progress is checked for changes
     bool isLocalSave = false;
 };
 

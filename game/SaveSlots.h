@@ -1,5 +1,5 @@
-// Files that belong together, kept several times over: slot 0 is the newest. Whoever is killed while it
-// writes, moves or deletes them finds the old slot or the new one at the next start, never half of each.
+// Groups of files that belong together, in several versions; slot 0 is the newest. If the program is killed
+// while writing, a slot is complete in its old or new version, never a mixture.
 //
 //   SaveSlots runs(files.player, {"alone/run_%d.mine", "alone/run_%d.json"});
 //   runs.write(0, {[&](auto& path) { return folder.writeBytes(path, mine); }, ...});
@@ -9,25 +9,25 @@
 
 class SaveSlots {
 public:
-    static constexpr int MAX_SLOTS = 3, MOST = 14; // developers keep theirs behind the rolling ones
+    static constexpr int MAX_SLOTS = 3, MOST = 14; // slots from MAX_SLOTS on are for developers
 
-    // The last file counts: where it is missing there is no such slot.
+    // A slot exists if its last file does.
     SaveSlots(Folder folder, std::vector<std::string> names);
 
-    std::vector<int> present() const; // of the rolling ones, the newest first
+    std::vector<int> present() const; // existing slots below MAX_SLOTS, the newest first
     bool has(int slot) const { return folder.exists(path(slot, names.size() - 1)); }
     std::string path(int slot, size_t file) const;
 
     using Write = std::function<FileError(const std::string& path)>;
     struct Fault {
-        size_t file = 0; // which could not be written
+        size_t file = 0; // index of the file that couldn't be written
         FileError error{};
         explicit operator bool() const { return bool(error); }
     };
-    // All files or none. The first time that a program writes slot 0, those that are there move up.
+    // Writes all files or none. When a program first writes slot 0, older slots move up by one.
     Fault write(int slot, const std::vector<Write>& files);
-    FileError removeAll();                            // of the rolling ones
-    void putAside(int slot, const std::string& time); // under names that nobody reads
+    FileError removeAll();                            // deletes the slots below MAX_SLOTS
+    void putAside(int slot, const std::string& time); // renames files: no longer loaded
 
 private:
     Fault writeAside(int slot, const std::vector<Write>& files) const;

@@ -1,8 +1,8 @@
-// A scene without a game around it, in the palette of the first world: for whoever works on it.
+// Shows a single scene without a game, for developers, in the palette of the first world.
 //   makeServices(program);
 //   bool stands = showAlone("content/monster/walker/Walker");
 #pragma once
 #include <string>
 
-// A thing of the world comes into the middle of the view, as large as it fits unless `zoom` says otherwise.
+// Puts the scene into the middle of the view. `zoom` 0: as large as it fits.
 bool showAlone(const std::string& scene, double zoom = 0);

@@ -1,5 +1,5 @@
-// The global services of a program. All are made before the first enters the tree, as they refer to
-// each other; the order is that of their steps.
+// Makes the global services of a program. All must exist before the first enters the tree, as they use each
+// other. Their order here is the order of their steps.
 #pragma once
 #include "engine/scene/Program.h"
 

@@ -1,4 +1,4 @@
-// Sums by their sources, in the order in which each of these first came.
+// Sums by source, such as damage by weapon, in the order in which the sources first appeared.
 #pragma once
 #include <algorithm>
 #include <string>

@@ -1,4 +1,4 @@
-// Every Tarrow on this peer, and questions about them: of all, of one machine, of one team.
+// Lists of the Tarrows in the game: of all players, of this machine, or of a team.
 #pragma once
 #include "content/tarrow/Tarrow.h"
 #include "engine/scene/Service.h"
@@ -28,7 +28,7 @@ class TarrowsService : public Node {
 public:
     void registerTarrow(Tarrow* tarrow);
     void unregisterTarrow(Tarrow* tarrow);
-    void replaceTarrow(Tarrow* newTarrow, Tarrow* oldTarrow); // takes its place in every list
+    void replaceTarrow(Tarrow* newTarrow, Tarrow* oldTarrow); // takes its place in all lists
     void unregisterRemoteTarrows(int peerId);
     void clear();
     void updateTeams();
@@ -38,7 +38,7 @@ public:
     TarrowQuery& get_peer(int peerId) { return peers[peerId]; }
     TarrowQuery& get_team(const std::string& teamId) { return teams[teamId]; }
 
-    // Of all, or of one team; a team that nobody was in has none inside anything.
+    // Ask about all Tarrows, or those of a team. False for an unknown team.
     bool oneInsideKolv(std::string_view teamId = "") const { return query(teamId).oneInsideKolv(); }
     bool allInsideKolv(std::string_view teamId = "") const { return query(teamId).allInsideKolv(); }
     bool oneInsideMine(std::string_view teamId = "") const { return query(teamId).oneInsideMine(); }
@@ -69,7 +69,7 @@ public:
     void initialTarrowsSpawned();
 
     Signal<Tarrow*> tarrow_registered, tarrow_unregistered;
-    // Before the lists of its peer and team have it: read `local` only.
+    // Sent before the lists of peers and teams contain the Tarrow: only read `local` then.
     Signal<Tarrow*> local_tarrow_registered;
     Signal<Tarrow*> local_tarrow_unregistered, local_tarrow_replaced;
     Signal<> tarrows_changed, initial_tarrows_spawned;

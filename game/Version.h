@@ -1,4 +1,4 @@
-// Which version this is. NETWORK_VERSION rises whenever a packet changes: only equal ones play together.
+// The game's version. Raise NETWORK_VERSION whenever a packet changes: only equal ones can play together.
 #pragma once
 #include <string_view>
 

@@ -1,4 +1,4 @@
-// What players hold in their hands, as the pause menu shows it beside its hints.
+// Pictures of input devices for the pause menu.
 #include "art/Album.h"
 
 namespace {
@@ -7,7 +7,7 @@ constexpr int WIDE = 40, HIGH = 28;
 struct Pad {
     const char* name;
     Material body, middle;
-    bool evenSticks; // both below; else the left one stands above its cross
+    bool evenSticks; // true: both sticks are at the bottom; false: the left one is above the cross
 };
 
 void knob(Drawing& d, double x, double y) {

@@ -1,4 +1,4 @@
-// A panel that sinks out of the picture when it is done, and ends there.
+// A panel that slides out at the bottom when it is done, and is then deleted.
 #pragma once
 #include "engine/ui/PanelBox.h"
 

@@ -1,4 +1,4 @@
-// The vocabulary of the whole game. The texts also stand in data files, saves and packets.
+// Names and numbers for the whole game. Data files, saves and packets contain the texts: don't change them.
 #pragma once
 #include "engine/core/Value.h"
 #include "engine/math/Numbers.h"
@@ -24,7 +24,7 @@ struct Const {
         {{-1, 0}, {1, 0}, {0, -1}, {0, 1}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}}};
     static constexpr std::array<Vec2, 5> PATHFINDING_OFFSETS{{{0, 0}, {0, 24}, {0, -24}, {24, 0}, {-24, 0}}};
     static constexpr Vec2 BASE_RESOLUTION{1920, 1080};
-    static constexpr Vec2 TILE_OFFSET{0, 82}; // where cell (0, 0) lies
+    static constexpr Vec2 TILE_OFFSET{0, 82}; // position of cell (0, 0) in the world
     static constexpr int TILEMAP_INVALID_CELL = -1;
     static constexpr double PI_HALF = PI / 2;
     static constexpr double PixelPerKilometer = 0.00012;
@@ -35,7 +35,7 @@ struct Const {
                           LEFT_LOW = "left_low", RIGHT_LOW = "right_low", LEFT_HIGH = "left_high",
                           RIGHT_HIGH = "right_high";
 
-    // Bits of views: the first shows in all, each local player has one more.
+    // Bits for Node2D::viewBits: the first is seen in all views, each of the others only by one local player.
     static constexpr int CANVAS_LAYER_BIT_ALL = 0, CANVAS_LAYER_BIT_FIRST_LOCAL_PLAYER = 1,
                          CANVAS_LAYER_BIT_SECOND_LOCAL_PLAYER = 2, CANVAS_LAYER_BIT_THIRD_LOCAL_PLAYER = 3,
                          CANVAS_LAYER_BIT_FOURTH_LOCAL_PLAYER = 4;
@@ -69,7 +69,7 @@ struct Const {
                           MODE_CONFIG_ASSIGNMENT = "assignment",
                           MODE_CONFIG_ASSIGNMENT_CHALLENGE_MODE = "challenge-mode",
                           MODE_CONFIG_ADDITIONAL_GADGETS = "additional-gadgets",
-                          MODE_CONFIG_VERSUSMODIFIERS = "versus-modifiers-", // a team id follows
+                          MODE_CONFIG_VERSUSMODIFIERS = "versus-modifiers-", // the team's id is appended
         MODE_CONFIG_VERSUS_WINCONDITION = "versus-wincondition";
 
     // ---- maps, modes, difficulties ----
@@ -103,7 +103,7 @@ struct Const {
          {0, "loadout.difficulty.medium"},
          {-1, "loadout.difficulty.easy"},
          {-2, "loadout.difficulty.veryeasy"}}};
-    // Of one of the tables above; none for a key that it lacks.
+    // Looks a key up in one of the tables above; empty if it is missing.
     template <class Table, class Key> static constexpr Text find(const Table& table, Key key) {
         for (auto& [known, text] : table)
             if (known == key) return text;
@@ -118,7 +118,7 @@ struct Const {
                          LAYER_SWARM = 13, LAYER_DRONES = 14, LAYER_PLAYER = 15,
                          LAYER_TILE_COLLISION_GADGETS = 16, LAYER_BACK_LAYER_COLLISIONS = 17,
                          LAYER_WEAPONS_ENVIRONMENT = 18, LAYER_TARROW_PROJECTILE = 21;
-    // Crosswise: at team 2's Kolv stands what stops team 1, and the other way round.
+    // Each stops one team only, and so stands at the other team's Kolv.
     static constexpr int LAYER_BLOCKER_TEAM_1 = 28, LAYER_BLOCKER_TEAM_2 = 29;
     static constexpr int LAYER_CARRIED_DROP_COLLISION = 30, LAYER_TENTACLE_ATTACHABLE = 31;
 
@@ -131,7 +131,7 @@ struct Const {
     static constexpr Text PLATFORM_ID_DUMMY = "dummy", PLATFORM_ID_STEAM = "steam", PLATFORM_ID_XBOX = "XBL",
                           PLATFORM_ID_PSN = "psn", PLATFORM_ID_SWITCH = "switch";
     static constexpr Text SHOW_MESSAGE = "show-message", RESOURCE_PACKER_SPRITE_NAME = "ResourceSprite";
-    // "author-mod": those allowed in prestige runs.
+    // Ids of mods ("author-mod") that are allowed in prestige runs.
     static constexpr std::array<Text, 0> PRESTIGE_WHITELIST_MOD_IDS{};
 
     // ---- the operators of property checks; there is no strict "<" or ">" ----

@@ -18,7 +18,7 @@ int numberBehind(std::string_view prefix, std::string_view id) {
 constexpr std::string_view PLATFORMS[] = {Const::PLATFORM_ID_DUMMY, Const::PLATFORM_ID_STEAM,
                                           Const::PLATFORM_ID_XBOX, Const::PLATFORM_ID_PSN,
                                           Const::PLATFORM_ID_SWITCH};
-// A breed's place is its number in packets and recordings: a new one goes to the end.
+// Packets and recordings contain the index in this list, so add new monsters at the end.
 constexpr std::string_view MONSTERS[] = {
     "walker",    "flyer",     "stingray", "mucker", "bolter",  "driller",  "shifter",   "rockman",
     "tormentor", "butterfly", "beast",    "worm",   "hornet",  "diver",    "tick",      "bigtick",
@@ -52,7 +52,7 @@ std::string Utils::decode_monster_type(int type) {
 
 // ---- players ----
 
-// The first of those that fewest wear.
+// The first of the colours worn by the fewest Tarrows.
 int Utils::get_next_player_color() {
     constexpr int COLOURS = 4;
     int wearers[COLOURS] = {};
@@ -60,7 +60,7 @@ int Utils::get_next_player_color() {
         if (int colour = encode_color_id(tarrow->colorId); colour >= 0 && colour < COLOURS) ++wearers[colour];
     return int(std::ranges::min_element(wearers) - wearers);
 }
-// Of the player's account; the second player of one is "Name 1".
+// The account's name; a second player with the same account is called "Name 1".
 std::string Utils::get_player_name(const std::string& playerId, int peerId, int deviceId) {
     auto member = Network->is_offline_mode() ? nullptr : Lobby->get_member(peerId, deviceId);
     if (!member || member->platform_user_name.empty()) return capitalised(playerId);

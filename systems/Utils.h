@@ -1,5 +1,5 @@
-// Small things that every part of the game needs: ids as the numbers that packets carry, places around
-// the Kolv, names for players.
+// Helpers for the whole game: they turn ids into the numbers used in packets, find places around the Kolv,
+// and name players.
 #pragma once
 #include "engine/core/Value.h"
 #include "engine/math/Random.h"
@@ -14,7 +14,7 @@ struct Utils {
     // ---- ids and their numbers: "player12" is 12, a text without digits 0 ----
     static int encode_player_id(Text id);
     static int encode_team_id(Text id);
-    static int encode_tech_id(Text id); // of a Tarrow
+    static int encode_tech_id(Text id); // for ids of Tarrows
     static int encode_color_id(Text id);
     static int encode_skin_id(Text id);
     static std::string decode_player_id(int number) { return "player" + std::to_string(number); }
@@ -32,21 +32,21 @@ struct Utils {
 
     // ---- players ----
     static std::string get_player_name(const std::string& playerId, int peerId, int deviceId);
-    static std::vector<std::string> get_local_teams(int peerId); // one for each member of that machine
-    static std::string get_local_team_id(int peerId);            // "mixed" if they differ
-    static int get_next_player_color();                          // the first of those that fewest Tarrows wear
+    static std::vector<std::string> get_local_teams(int peerId); // the team of each player at that machine
+    static std::string get_local_team_id(int peerId);            // "mixed" if they have several
+    static int get_next_player_color();                          // a colour worn by the fewest Tarrows
     static std::string get_peer_device_composite_key(int peerId, int deviceId);
-    // With the owner in front: a player for what one Tarrow carries, else the team.
+    // Puts the owner before the id: the player for a Tarrow's own gadgets, else the team.
     static std::string get_full_upgrade_id(const std::string& id, const std::string& teamId,
                                            const std::string& playerId);
 
-    // ---- places from the middle of a team's Kolv ----
+    // ---- places relative to the middle of a team's Kolv ----
     static Vec2 get_position_relative_to_kolv(Vec2 position, Text teamId);
     static Vec2 get_global_from_local_kolv_position(Vec2 position, Text teamId);
     static Vec2 get_kolv_position(Text teamId);
     static bool is_position_in_secondary_station(Vec2 position, Text teamId);
 
-    // Ids from files and peers become parts of paths: letters, digits, "-" and "_" alone. Empty is fine.
+    // Only letters, digits, "-" and "_", as ids from files and peers become parts of paths. "" is allowed.
     static bool is_plain_id(Text id);
 
     // ---- the state of a sprite in a packet ----
@@ -54,7 +54,7 @@ struct Utils {
     static void decode_animated_sprite2d_state(PackedByteStream& in, AnimatedSprite& sprite);
 
     // ---- the rest ----
-    static Vec2 parse_vector(const Value& value);       // also from "(3, 4)"
-    static double convertGamepadAxisInput(double axis); // without its dead zone
+    static Vec2 parse_vector(const Value& value);       // also reads the text "(3, 4)"
+    static double convertGamepadAxisInput(double axis); // 0 at the edge of the dead zone, 1 at the end
     static std::string clip_text(Text text, size_t most, bool add_ellipsis = false);
 };

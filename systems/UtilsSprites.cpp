@@ -10,7 +10,7 @@ void Utils::encode_animated_sprite2d_state(PackedByteStream& out, const Animated
     out.encode_u32(sprite.shownFrame());
     out.encode_float(sprite.progress());
 }
-// Silently: what the frame does has happened where the state comes from.
+// Sends no signals: the effects of this frame already happened on the peer that sent the state.
 void Utils::decode_animated_sprite2d_state(PackedByteStream& in, AnimatedSprite& sprite) {
     AnimatedSprite::State state = sprite.state();
     std::string animation = in.decode_var().text();

@@ -9,7 +9,7 @@ static_assert(std::endian::native == std::endian::little, "numbers are copied as
 
 namespace {
 
-// The first byte of a value. Stored files hold these numbers.
+// The first byte of each value says its kind. Stored files contain these numbers, so they may not change.
 enum class Tag : uint8_t {
     None,
     False,
@@ -27,7 +27,7 @@ enum class Tag : uint8_t {
     List,
     Dict,
     Bytes,
-    Packed, // the tag of all entries, two bytes of nothing, a 32-bit count, the entries without their tags
+    Packed, // a list of one kind: tag of the entries, two unused bytes, 32-bit count, entries without tags
 };
 
 // ---- writing ----
@@ -36,14 +36,14 @@ template <class T> void put(Bytes& out, T plain) {
     auto from = reinterpret_cast<const uint8_t*>(&plain);
     out.insert(out.end(), from, from + sizeof plain);
 }
-// Seven bits a byte, the highest tells that more follow: short texts and lists cost one byte.
+// Writes seven bits in each byte; the highest bit says that another byte follows. Small counts take one byte.
 void putCount(Bytes& out, size_t count) {
     for (; count >= 0x80; count >>= 7) out.push_back(uint8_t(count | 0x80));
     out.push_back(uint8_t(count));
 }
 
 template <class T> bool fits(int64_t whole) { return whole == T(whole); }
-// The smallest form of a number; vectors have one form each. `None` for all other values.
+// The tag of the smallest form that holds a number or vector; `None` for all other values.
 Tag numberTag(const Value& value) {
     switch (value.kind()) {
     case Value::Kind::Whole: {
@@ -133,7 +133,7 @@ void put(Bytes& out, const Value& value, int depth) {
 
 // ---- reading ----
 
-// After the first fault nothing is read any more and `ok` stays false.
+// Reads values from bytes. After the first fault `ok` is false and nothing more is read.
 struct Reader {
     std::span<const uint8_t> rest;
     bool ok = true;
@@ -150,7 +150,7 @@ struct Reader {
         if (auto from = take(sizeof plain)) std::memcpy(&plain, from, sizeof plain);
         return plain;
     }
-    // Each of what is counted takes a byte or more, so a false count is known at once.
+    // Each entry takes at least a byte, so a count above the remaining bytes is a fault.
     size_t getCount() {
         size_t all = 0;
         for (int shift = 0; shift < 35; shift += 7) {

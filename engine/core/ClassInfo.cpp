@@ -3,7 +3,7 @@
 #include <map>
 
 namespace {
-std::atomic<uint64_t> lastId{0}; // ids are unique over all programs of this process
+std::atomic<uint64_t> lastId{0}; // shared by all programs of this process, so that ids are unique
 
 std::map<std::string_view, const ClassInfo*>& classes() {
     static std::map<std::string_view, const ClassInfo*> all;
@@ -19,7 +19,7 @@ const Entry* findIn(const ClassInfo* info, std::vector<Entry> ClassInfo::* list,
     return nullptr;
 }
 
-// The number of a part within its value: x, y; r, g, b, a.
+// The index of a part: x and y of a vector, or r, g, b and a of a colour.
 int partOf(std::string_view part) {
     constexpr std::string_view names = "xyrgba";
     constexpr int places[] = {0, 1, 0, 1, 2, 3};

@@ -1,4 +1,4 @@
-// The lists and dictionaries that values hold.
+// The implementation of List and Dict.
 #include "engine/core/Value.h"
 #include <algorithm>
 #include <list>
@@ -37,7 +37,7 @@ bool List::operator==(const List& other) const { return same(other) || *entries 
 
 // ---- Dict ----
 
-// The entries stand in order; `slots` finds them by hash. A few are found faster without it.
+// The entries in their order, and a hash table `slots` to find them. Small dictionaries need no table.
 struct Dict::Table {
     using Place = std::list<Entry>::iterator;
     struct Slot {
@@ -45,10 +45,10 @@ struct Dict::Table {
         uint32_t hash = 0;
         bool taken = false;
     };
-    static constexpr size_t FEW = 8;
+    static constexpr size_t FEW_ENTRIES = 8;
 
     std::list<Entry> entries;
-    std::vector<Slot> slots; // a power of two, at most half taken; none while entries are few
+    std::vector<Slot> slots; // size is a power of two, at most half of it used; empty for small dictionaries
 
     Place find(const Value& key) {
         if (slots.empty())
@@ -59,7 +59,7 @@ struct Dict::Table {
     }
     Value& add(const Value& key) {
         entries.push_back({key, {}});
-        if (entries.size() > FEW) {
+        if (entries.size() > FEW_ENTRIES) {
             if (entries.size() * 2 > slots.size())
                 index();
             else
@@ -69,7 +69,7 @@ struct Dict::Table {
     }
     void erase(Place entry) {
         if (!slots.empty()) {
-            // Those that had to move on past the hole close up, or a search would stop there.
+            // Fill the hole with entries that were put behind it: a search stops at the first free slot.
             size_t hole = slotOf(entry->key), mask = slots.size() - 1;
             for (size_t next = (hole + 1) & mask; slots[next].taken; next = (next + 1) & mask) {
                 size_t moved = (next - slots[next].hash) & mask;
@@ -83,13 +83,13 @@ struct Dict::Table {
     }
     void index() {
         slots.clear();
-        if (entries.size() <= FEW) return;
+        if (entries.size() <= FEW_ENTRIES) return;
         slots.resize(std::bit_ceil(entries.size() * 3));
         for (auto entry = entries.begin(); entry != entries.end(); ++entry) place(entry);
     }
 
 private:
-    // The slot that holds the key, or the free one where it would go.
+    // The slot with this key, or the free slot where it belongs.
     size_t slotOf(const Value& key) const {
         auto hash = uint32_t(key.hash());
         size_t at = hash & (slots.size() - 1);
@@ -164,7 +164,7 @@ Dict Dict::copy() const {
 Dict Dict::deepCopy() const {
     Dict made = copy();
     for (auto& [key, value] : made) {
-        key = key.deepCopy(); // equal to the old one, so it is still found
+        key = key.deepCopy(); // the copy is equal, so the table still finds it
         value = value.deepCopy();
     }
     return made;

@@ -2,7 +2,8 @@
 #include <algorithm>
 
 namespace {
-// Entries with their places: as given, or at even distances. A single value holds all along.
+// Calls `take` with each entry and its place: as written, or at even distances. A single value
+// counts everywhere.
 template <class Take> void eachPlace(const Value& value, Take take) {
     if (value.isDict()) {
         for (auto& [at, entry] : value.dict()) take(at.real(), entry);

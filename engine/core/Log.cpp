@@ -11,7 +11,7 @@ void Log::write(Level level, std::string_view line) {
         std::fwrite(whole.data(), 1, whole.size(), out);
         std::fflush(out);
     }
-    if (auto hears = listener) hears(level, line); // a copy: it may replace itself
+    if (auto hears = listener) hears(level, line); // a copy, as the listener may set another one
 }
 
 void Log::listen(Listener newListener, bool alone) {

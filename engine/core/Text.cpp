@@ -18,11 +18,11 @@ char upper(char c) { return isLower(c) ? char(c - 32) : c; }
 
 struct Place {
     bool left = false, zeros = false;
-    char plus = 0; // what stands before a number that is not negative
+    char plus = 0; // the sign to write before numbers that aren't negative
     int width = 0, digits = -1;
     char kind = 0;
 
-    // Reads what follows a '%'; gives its length, 0 if it is no place.
+    // Reads the text after a '%'. Returns its length, or 0 if it isn't a valid place.
     size_t read(std::string_view text) {
         size_t at = 0;
         auto next = [&] { return at < text.size() ? text[at] : '\0'; };
@@ -102,7 +102,7 @@ std::vector<std::string> words(std::string_view name, bool apartFromDigits) {
     return all;
 }
 
-// The character at the front of `text`, which loses it.
+// Removes the first character from `text` and returns it.
 char32_t takeCharacter(std::string_view& text) {
     auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : 0; };
     uint8_t first = byte(0);
@@ -116,7 +116,7 @@ char32_t takeCharacter(std::string_view& text) {
         valid = valid && (byte(i) & 0xc0) == 0x80;
         c = c << 6 | (byte(i) & 0x3f);
     }
-    // Longer than needed, half of a pair, or beyond the last one.
+    // Invalid: written with too many bytes, half of a surrogate pair, or above the last code point.
     if ((length == 3 && c < 0x800) || (length == 4 && (c < 0x10000 || c > 0x10ffff)) ||
         (c >= 0xd800 && c < 0xe000))
         valid = false;

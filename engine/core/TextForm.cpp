@@ -13,7 +13,7 @@ std::string realText(auto real) {
     if (std::isinf(real)) return real < 0 ? "-inf" : "inf";
     std::string text;
     if constexpr (std::is_same_v<decltype(real), float>) {
-        char shortest[64]; // 0.1 as 32 bits is no neighbour of 0.1 as 64
+        char shortest[64]; // vectors have 32-bit numbers: as 64 bits, 0.1 would be written with many digits
         text.assign(shortest, std::to_chars(shortest, std::end(shortest), real).ptr);
     } else
         text = decimal(real);
@@ -85,12 +85,12 @@ private:
     size_t count = 0;
 
     Value fail(Code code, std::string message) {
-        if (fault.code) return {}; // the first one tells most
+        if (fault.code) return {}; // keep the first fault: later ones follow from it
         auto before = all.substr(0, all.size() - rest.size());
         fault = {code, 1 + int(std::count(before.begin(), before.end(), '\n')), std::move(message)};
         return {};
     }
-    char blanks() { // skips them and gives what follows
+    char blanks() { // skips blanks and returns the next character
         size_t skip = rest.find_first_not_of(" \t\r\n");
         rest.remove_prefix(std::min(skip, rest.size()));
         return rest.empty() ? '\0' : rest[0];
@@ -146,7 +146,7 @@ private:
         rest.remove_prefix(digits);
         return true;
     }
-    // Also inf and nan.
+    // True also for inf and nan.
     bool isReal(std::string_view token) { return token.find_first_of(".eEn") != token.npos; }
     Value number() {
         auto token = numeral();
@@ -234,7 +234,7 @@ private:
         uint16_t code = 0, second = 0;
         if (name != 'u' || !takeHex(4, code)) return false;
         char32_t character = code;
-        if (code >= 0xd800 && code < 0xdc00 && rest.starts_with("\\u")) { // one character written as a pair
+        if (code >= 0xd800 && code < 0xdc00 && rest.starts_with("\\u")) { // a surrogate pair
             rest.remove_prefix(2);
             if (!takeHex(4, second) || second < 0xdc00 || second >= 0xe000) return false;
             character = 0x10000 + (char32_t(code - 0xd800) << 10) + (second - 0xdc00);

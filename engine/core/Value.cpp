@@ -7,12 +7,12 @@
 namespace {
 
 std::weak_ordering compareReals(double a, double b) {
-    if (std::isnan(a) || std::isnan(b)) return std::isnan(b) <=> std::isnan(a); // first, and equal to itself
+    if (std::isnan(a) || std::isnan(b)) return std::isnan(b) <=> std::isnan(a); // NaN comes first
     return a < b   ? std::weak_ordering::less
            : a > b ? std::weak_ordering::greater
                    : std::weak_ordering::equivalent;
 }
-// A whole number beyond 2^53 has neighbours that no real can tell apart, so nothing is rounded here.
+// Compares without rounding: above 2^53, reals can't tell neighbouring whole numbers apart.
 std::weak_ordering compareNumbers(int64_t a, double b) {
     constexpr double LIMIT = 9223372036854775808.0; // 2^63
     if (std::isnan(b) || b < -LIMIT) return std::weak_ordering::greater;
@@ -35,7 +35,7 @@ Point point(const Value& v) {
     return {v.vec2().x, v.vec2().y};
 }
 
-// Kinds that compare with one another share a rank.
+// Kinds with the same rank are compared by content.
 int rank(Value::Kind kind) {
     switch (kind) {
     case Value::Kind::Real: return int(Value::Kind::Whole);
@@ -137,7 +137,7 @@ const Bytes& Value::bytes() const {
 bool Value::operator==(const Value& other) const {
     if (rank(kind()) != rank(other.kind())) return false;
     if (isText()) return text() == other.text();
-    // Hashes first: to search keys in keys in keys otherwise takes the square of their size.
+    // Compare hashes first: comparing nested dictionaries would otherwise take very long.
     if (isDict()) return hash() == other.hash() && std::get<Dict>(data) == std::get<Dict>(other.data);
     if (isList()) return std::get<List>(data) == std::get<List>(other.data);
     return (*this <=> other) == 0;
@@ -192,7 +192,7 @@ size_t Value::hash() const {
         return all;
     }
     case Kind::Dict: {
-        size_t all = 7; // whatever the order
+        size_t all = 7; // a sum, so that the order doesn't matter
         for (auto& [key, value] : std::get<Dict>(data)) all += joined(key.hash(), value.hash());
         return all;
     }
@@ -212,7 +212,7 @@ Value Value::deepCopy() const {
 
 namespace {
 
-// Whole numbers wrap around at 64 bits instead of being undefined.
+// Calculates with wrap-around at 64 bits, as an overflow of signed numbers is undefined in C++.
 Value reckoned(const Value& a, const Value& b, auto whole, auto real) {
     auto isVector = [](const Value& v) {
         return v.kind() == Value::Kind::Vec2 || v.kind() == Value::Kind::Vec2i;

@@ -1,5 +1,5 @@
-// The project's actions as a file names them: a key by its place on a US keyboard, a pad's buttons and
-// axes as SDL calls them.
+// Reads the game's actions from a file. Keys are named by their place on a US keyboard, buttons and axes of
+// pads as SDL calls them.
 //   ui_left: { deadZone: 0.5, keys: [A, Left], pad: [dpleft, -leftx], mouse: right }
 #include "engine/input/Devices.h"
 #include <SDL.h>

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 namespace {
-// What a US keyboard has in the places 4 to 56.
+// The characters on a US keyboard for the scancodes 4 to 56.
 constexpr std::string_view US_LAYOUT = "abcdefghijklmnopqrstuvwxyz1234567890\r\x1b\b\t -=[]\\#;'`,./";
 constexpr int FIRST_PRINTED = SDL_SCANCODE_A;
 static_assert(int(Key::F1) == SDLK_F1 && int(Key::Up) == SDLK_UP && int(Key::Keypad0) == SDLK_KP_0 &&
@@ -34,12 +34,12 @@ int scancodeOf(Key place) {
 }
 
 struct Devices::Pad {
-    SDL_GameController* controller = nullptr; // none while it is unplugged
+    SDL_GameController* controller = nullptr; // nullptr while it is unplugged
     std::string identity;
 };
 
 Devices::Devices(Input& input) : input(input) {
-    SDL_SetHint(SDL_HINT_GAMECONTROLLER_USE_BUTTON_LABELS, "0"); // a button is known by its place
+    SDL_SetHint(SDL_HINT_GAMECONTROLLER_USE_BUTTON_LABELS, "0"); // buttons are named by place
     if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0)
         Program::current->log.error(std::string("no keyboard, mouse and pads: ") + SDL_GetError());
 }
@@ -51,7 +51,7 @@ Devices::~Devices() {
 }
 
 void Devices::poll() {
-    // A mouse tells a thousand times a second where it is; one answer between two other events will do.
+    // A mouse may send a thousand moves a second: those between two other events are joined into one.
     InputEvent motion{.kind = InputEvent::Kind::MouseMotion};
     bool moved = false;
     auto pass = [&](InputEvent event) {
@@ -126,7 +126,7 @@ int Devices::numberOf(int instance) const {
     return -1;
 }
 
-// One that comes back gets its old number, so that its player plays on; a new one the first that is free.
+// A pad that is plugged in again gets its old number, so that its player can continue.
 void Devices::plugIn(int index) {
     if (numberOf(SDL_JoystickGetDeviceInstanceID(index)) >= 0) return;
     SDL_GameController* controller = SDL_GameControllerOpen(index);
@@ -155,7 +155,7 @@ void Devices::unplug(int instance) {
 void Devices::rumble(int pad, double weak, double strong, double seconds) {
     if (size_t(pad) >= pads.size() || !pads[size_t(pad)].controller) return;
     auto share = [](double power) { return Uint16(std::clamp(power, 0.0, 1.0) * 0xffff); };
-    // The heavy, slow motor is the strong one.
+    // SDL's low-frequency motor is the strong one.
     SDL_GameControllerRumble(pads[size_t(pad)].controller, share(strong), share(weak),
                              Uint32(std::clamp(seconds, 0.0, 60.0) * 1000));
 }

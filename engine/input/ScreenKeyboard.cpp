@@ -8,7 +8,7 @@ void openScreenKeyboard(const Rect& field) {
     SDL_SetTextInputRect(&place);
     SDL_StartTextInput();
 }
-// Where there are keys, what they write is heard at any time.
+// With a real keyboard, text input always stays on.
 void closeScreenKeyboard() {
     if (SDL_HasScreenKeyboardSupport()) SDL_StopTextInput();
 }

@@ -49,7 +49,7 @@ struct Reading {
     }
 
     bool readZip(const std::string& path) {
-        FileError error; // a pipe would wait for its writer
+        FileError error; // refuses pipes, whose reading could block for ever
         if (!fs::is_regular_file(path, error))
             return fails(Archive::Fault::Unreadable, fs::path(path).filename().string());
         std::unique_ptr<zip_t, decltype(&zip_discard)> zip(zip_open(path.c_str(), ZIP_RDONLY, nullptr),
@@ -68,7 +68,7 @@ struct Reading {
             std::unique_ptr<zip_file_t, decltype(&zip_fclose)> file(zip_fopen_index(zip.get(), number, 0),
                                                                     &zip_fclose);
             if (!file) return fails(Archive::Fault::Unreadable, name);
-            Bytes bytes; // an entry may hold more than it says
+            Bytes bytes; // read in parts: an entry may be larger than it claims
             constexpr size_t PART = 1 << 16;
             for (zip_int64_t got = 1; got > 0;) {
                 size_t have = bytes.size();

@@ -35,15 +35,15 @@ template <class Whole> std::optional<Whole> readWhole(const std::string& path, F
     return whole;
 }
 
-// The content goes to a file beside the target, hidden from `list` by its dot, that then takes its name.
-// On the usual file systems this also keeps one of the two whole when the power fails.
+// Writes a hidden file beside the target and then renames it to the target. So the old or the new file stays
+// complete, usually even after a power failure.
 FileError replace(const std::string& target, auto write) {
     FileError error;
     if (fs::is_directory(target, error)) return std::make_error_code(std::errc::is_a_directory);
     fs::path path = target;
     std::string beside;
     FILE* file = nullptr;
-    for (int i = 0; !file; ++i) { // another thread or program may be writing the same file
+    for (int i = 0; !file; ++i) { // other threads or programs may be writing the same file
         std::string name =
             "." + path.filename().string() + "." + std::to_string(getpid()) + "-" + std::to_string(i);
         beside = (path.parent_path() / name).string();
@@ -138,7 +138,7 @@ FileError Folder::remove(std::string_view path) const {
     return error;
 }
 
-// See `replace`: ".NAME.PROCESS-NUMBER".
+// Finds the temporary files of `replace`, which are called ".NAME.PROCESS-NUMBER".
 void clearLeftovers(const Folder& folder, std::string_view path) {
     FileError error;
     std::vector<fs::path> dead;

@@ -5,7 +5,7 @@
 
 namespace {
 
-// Other programs refuse a whole file for one byte that is no UTF-8.
+// Replaces invalid UTF-8, as other programs would refuse the whole file.
 std::string jsonText(std::string_view text) {
     bool plain = std::all_of(text.begin(), text.end(), [](char c) { return uint8_t(c) < 0x80; });
     return quoted(plain ? std::string(text) : textOf(characters(text)));

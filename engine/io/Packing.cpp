@@ -14,7 +14,7 @@ Bytes pack(std::span<const uint8_t> plain) {
 }
 std::optional<Bytes> unpack(std::span<const uint8_t> packed, int64_t plainSize, int64_t most) {
     if (plainSize < 0 || plainSize > most) return {};
-    // The packed bytes tell their size too. A peer that claims much and sends little costs no memory.
+    // Compares with the size in the packed data before allocating memory, as a peer may claim any size.
     if (ZSTD_getFrameContentSize(packed.data(), packed.size()) != uint64_t(plainSize)) return {};
     Bytes plain(static_cast<size_t>(plainSize));
     size_t size = ZSTD_decompress(plain.data(), plain.size(), packed.data(), packed.size());
@@ -23,10 +23,10 @@ std::optional<Bytes> unpack(std::span<const uint8_t> packed, int64_t plainSize, 
 }
 
 std::string toBase64(std::span<const uint8_t> bytes) {
-    constexpr size_t PIECE = 3 << 20; // OpenSSL counts in int; a multiple of three needs no filling
+    constexpr size_t PIECE_BYTES = 3 << 20; // OpenSSL takes an int; a multiple of 3 avoids padding
     std::string text;
-    for (; !bytes.empty(); bytes = bytes.subspan(std::min(PIECE, bytes.size()))) {
-        size_t length = std::min(PIECE, bytes.size()), old = text.size();
+    for (; !bytes.empty(); bytes = bytes.subspan(std::min(PIECE_BYTES, bytes.size()))) {
+        size_t length = std::min(PIECE_BYTES, bytes.size()), old = text.size();
         text.resize(old + (length + 2) / 3 * 4 + 1);
         int written =
             EVP_EncodeBlock(reinterpret_cast<uint8_t*>(text.data() + old), bytes.data(), int(length));
@@ -54,7 +54,7 @@ std::string md5Hex(std::string_view text) {
     return hex;
 }
 std::string makeUuid() {
-    std::random_device chance; // the system's own
+    std::random_device chance; // the system's random source
     uint32_t a = chance(), b = chance(), c = chance(), d = chance();
     return formatted("%08x-%04x-4%03x-%04x-%04x%08x", a, b >> 16, b & 0xfff, 0x8000 | (c >> 16 & 0x3fff),
                      c & 0xffff, d);

@@ -9,7 +9,7 @@
 
 namespace {
 
-// A sealed file: this head, then as many bytes as the text has.
+// The beginning of a sealed file; the encrypted text follows.
 struct Head {
     std::array<char, 4> mark = {'K', 'V', 'S', '1'};
     std::array<uint8_t, 16> salt;
@@ -19,7 +19,7 @@ struct Head {
 using Key = std::array<uint8_t, 32>;
 using Cipher = std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)>;
 
-// 4 milliseconds and 1 megabyte: a running game saves between two frames.
+// Derives the key. This takes 4 ms and 1 MB, as the game must be able to save between two frames.
 Key keyFor(std::string_view phrase, const Head& head) {
     constexpr uint64_t COST = 1024, BLOCK = 8, LANES = 1, MEMORY = 16 << 20;
     Key key{};
@@ -28,7 +28,7 @@ Key keyFor(std::string_view phrase, const Head& head) {
     return key;
 }
 
-// The check covers the text alone: a changed salt or nonce gives another key or stream, which fails it too.
+// Encrypts or decrypts. The check only covers the text, but also fails if the salt or nonce was changed.
 bool run(bool sealing, std::string_view phrase, Head& head, uint8_t* bytes, size_t size) {
     Cipher cipher(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
     int done = 0, control = sealing ? EVP_CTRL_GCM_GET_TAG : EVP_CTRL_GCM_SET_TAG;
@@ -89,7 +89,7 @@ Unsealed readOldSealed(const Folder& folder, std::string_view path, std::string_
     size_t room = (whole->size() - HEAD) / BLOCK * BLOCK;
     if (length > room || room > INT_MAX) return {SealFault::Damaged, ""};
 
-    std::string key = md5Hex(phrase); // its 32 letters are the 256 bits
+    std::string key = md5Hex(phrase); // the 32 letters are used as the 256-bit key
     Cipher cipher(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
     std::string text(room, '\0');
     int done = 0;

@@ -12,7 +12,7 @@
 
 namespace {
 
-// What follows `key` and `mark` in the first line that begins with them.
+// The text after `key` and `mark`, in the first line of the file that begins with them.
 std::string entryOf(const char* file, std::string_view key, char mark) {
     std::ifstream in(file);
     for (std::string line; std::getline(in, line);) {
@@ -50,13 +50,13 @@ SystemInfo systemInfo() {
     };
 }
 
-// The target is one argument of the desktop's own opener and passes through no shell.
+// Opens a file or address with the desktop's program. No shell is used, so the target can't run commands.
 static bool openOnDesktop(std::string target) {
     std::string opener = "xdg-open";
     char* arguments[] = {opener.data(), target.data(), nullptr};
     pid_t child = 0;
     if (posix_spawnp(&child, opener.c_str(), nullptr, nullptr, arguments, environ) != 0) return false;
-    try { // it may live as long as the browser; without a thread to wait, its entry stays until the game ends
+    try { // a thread waits for the opener's end, which may be the browser's
         std::thread([child] { waitpid(child, nullptr, 0); }).detach();
     } catch (const std::system_error&) {
     }

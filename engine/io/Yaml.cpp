@@ -10,7 +10,7 @@ Value fromYaml(std::string_view text, TextFault* fault) {
     }
 }
 
-// Aliases may contain themselves, or double without end.
+// Limits depth and number of values, as YAML aliases can contain themselves.
 static Value read(const YAML::Node& node, int depth, size_t& left) {
     constexpr int DEEPEST = 100;
     if (depth > DEEPEST || left-- == 0) throw YAML::Exception(node.Mark(), "there is no end to it");
@@ -27,7 +27,7 @@ static Value read(const YAML::Node& node, int depth, size_t& left) {
     }
     if (!node.IsScalar()) return {};
     const std::string& text = node.Scalar();
-    if (node.Tag() == "!") return text; // in quotes
+    if (node.Tag() == "!") return text; // texts in quotes have this tag
     if (text == "true" || text == "false") return text == "true";
     if (auto number = fromText(text); number && number->isNumber()) return *number;
     return text;

@@ -75,7 +75,7 @@ std::vector<AStar::Slot> AStar::search(Id fromId, Id toId) const {
     Slot from = foundFrom->second, to = foundTo->second;
 
     struct Candidate {
-        double total, left; // of equals the one nearer to the goal goes first
+        double total, left; // total cost, and the part still to go: it decides between equal totals
         Slot slot;
         auto operator<=>(const Candidate&) const = default;
     };
@@ -92,7 +92,7 @@ std::vector<AStar::Slot> AStar::search(Id fromId, Id toId) const {
     while (!open.empty() && open.top().slot != to) {
         Candidate here = open.top();
         open.pop();
-        if (here.total > cost[here.slot] + here.left) continue; // reached more cheaply meanwhile
+        if (here.total > cost[here.slot] + here.left) continue; // a cheaper way here was found meanwhile
         for (const Edge& edge : points[here.slot].edges) {
             const Point& point = points[edge.to];
             double itsCost = cost[here.slot] + edge.cost * point.weight;

@@ -4,8 +4,8 @@
 
 namespace {
 constexpr double LEAST_STEP = 0.5;
-constexpr double HAIR = 0.05;       // an end this close behind an even step takes its place
-constexpr double LONGEST_ARC = 1e5; // more is a broken number: one leap, or its steps would fill the memory
+constexpr double TOLERANCE = 0.05;  // pixels; an end this close after a step replaces it
+constexpr double LONGEST_ARC = 1e5; // pixels; longer ones come from invalid numbers: taken in one step
 } // namespace
 
 void Curve::add(const Point& point) {
@@ -44,10 +44,10 @@ void Curve::bake() {
     for (size_t i = 1; i < points_.size(); ++i) bakeArc(points_[i - 1], points_[i]);
 }
 
-// Goes along the arc in pieces much finer than a step and leaves a point after every full one,
-// counting on from the arc before; its end follows as a last, shorter step.
+// Adds baked points, one after each full step, also counted across the ends of arcs. The end of the arc
+// is added as a last, shorter step.
 void Curve::bakeArc(const Point& from, const Point& to) {
-    if (sinceStep > HAIR) drop(); // the old end lies within the curve now
+    if (sinceStep > TOLERANCE) drop(); // removes the old end, which is now in the middle of the curve
     Vec2 a = from.position, b = a + from.out, d = to.position, c = d + to.in;
     double most = a.distanceTo(b) + b.distanceTo(c) + c.distanceTo(d);
     if (!(most < LONGEST_ARC)) {
@@ -70,7 +70,7 @@ void Curve::bakeArc(const Point& from, const Point& to) {
         sinceStep += way;
         here = next;
     }
-    if (sinceStep <= HAIR && baked.size() > 1) drop();
+    if (sinceStep <= TOLERANCE && baked.size() > 1) drop();
     put(d);
 }
 
@@ -84,7 +84,7 @@ void Curve::drop() {
     baked.pop_back();
 }
 
-// The baked point that ends the stretch around this distance; there must be two.
+// Index of the first baked point after this distance. Needs at least two points.
 size_t Curve::stretchEnd(double distance) const {
     auto beyond = std::upper_bound(distances.begin() + 1, distances.end() - 1, distance);
     return beyond - distances.begin();

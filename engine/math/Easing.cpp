@@ -2,7 +2,7 @@
 #include "engine/math/Numbers.h"
 
 namespace {
-double bounce(double t) { // a ball dropped onto the goal, seen backwards
+double bounce(double t) { // a bouncing ball, played backwards
     t = 1 - t;
     constexpr double G = 7.5625, FALL = 1 / 2.75;
     double height = t < FALL         ? G * t * t
@@ -12,7 +12,7 @@ double bounce(double t) { // a ball dropped onto the goal, seen backwards
     return 1 - height;
 }
 
-// How each begins; the other ways are this one turned round and put together.
+// The curves for Way::In; the other ways are made from them.
 double in(double t, Easing easing) {
     switch (easing) {
     case Easing::Linear: return t;
@@ -24,7 +24,7 @@ double in(double t, Easing easing) {
     case Easing::Expo: return (std::exp2(10 * t) - 1) / 1023;
     case Easing::Circular: return 1 - std::sqrt(1 - t * t);
     case Easing::Elastic: return -std::exp2(10 * (t - 1)) * std::sin((t - 1.075) * TAU / 0.3);
-    case Easing::Back: return t * t * (2.70158 * t - 1.70158); // a tenth of the way back first
+    case Easing::Back: return t * t * (2.70158 * t - 1.70158); // first goes back by a tenth
     case Easing::Bounce: return bounce(t);
     }
     return t;

@@ -7,7 +7,7 @@ std::vector<Vec2> convexHull(std::vector<Vec2> points) {
     points.erase(std::unique(points.begin(), points.end()), points.end());
     if (points.size() < 3) return points;
 
-    // One way along the upper edge and one back along the lower: each drops the corners that bend inward.
+    // Walks along the upper edge and back along the lower one, and drops corners that bend inward.
     std::vector<Vec2> hull;
     auto walk = [&](auto first, auto last) {
         size_t start = hull.size();
@@ -17,7 +17,7 @@ std::vector<Vec2> convexHull(std::vector<Vec2> points) {
                 hull.pop_back();
             hull.push_back(*p);
         }
-        hull.pop_back(); // the next way begins with it
+        hull.pop_back(); // the next walk begins with this point
     };
     walk(points.begin(), points.end());
     walk(points.rbegin(), points.rend());

@@ -1,33 +1,33 @@
 #include "engine/math/Noise.h"
 #include "engine/math/Hash.h"
 
-#pragma STDC FP_CONTRACT OFF // some processors would multiply and add in one go and round differently
+#pragma STDC FP_CONTRACT OFF // fused operations round differently, so machines would get different results
 
 uint64_t otherDice(); // see Random.cpp
 
 namespace {
-// Cells are squares leaned over until each half of one is an even-sided triangle.
+// Simplex noise: cells are squares, skewed so that each half is an equilateral triangle.
 constexpr double LEAN = 0.36602540378443864676;    // (sqrt 3 - 1) / 2
 constexpr double UPRIGHT = 0.21132486540518711775; // (3 - sqrt 3) / 6
-constexpr double HIGHEST = 0.0100802048;           // what three corners can come to at most
+constexpr double HIGHEST = 0.0100802048;           // the largest sum of three corners
 
-// Each corner of a triangle tilts the ground around it in a direction of its own.
+// The influence of a triangle's corner, which has a random direction.
 double corner(uint64_t seed, Vec2i cell, double x, double y) {
     double near = 0.5 - x * x - y * y;
     if (!(near > 0)) return 0;
-    constexpr double C = 0.92387953251128675613, S = 0.38268343236508977173; // of an eighth of half a turn
+    constexpr double C = 0.92387953251128675613, S = 0.38268343236508977173; // of 22.5 degrees
     constexpr double TILTS[8][2] = {{C, S}, {S, C}, {-S, C}, {-C, S}, {-C, -S}, {-S, -C}, {S, -C}, {C, -S}};
     const double* tilt = TILTS[scrambled(seed ^ hashOf(cell)) >> 61];
     return near * near * near * near * (tilt[0] * x + tilt[1] * y);
 }
 
 double hills(uint64_t seed, double x, double y) {
-    if (!(std::fabs(x) + std::fabs(y) < 1e9)) return 0; // cells would run out of numbers
+    if (!(std::fabs(x) + std::fabs(y) < 1e9)) return 0; // cell numbers would overflow
     double lean = (x + y) * LEAN;
     Vec2i cell(cut(std::floor(x + lean)), cut(std::floor(y + lean)));
     double upright = (double(cell.x) + cell.y) * UPRIGHT;
     double dx = x - cell.x + upright, dy = y - cell.y + upright;
-    Vec2i side = dx > dy ? Vec2i(1, 0) : Vec2i(0, 1); // which half of the square
+    Vec2i side = dx > dy ? Vec2i(1, 0) : Vec2i(0, 1); // the middle corner says which triangle of the cell
     double sum = corner(seed, cell, dx, dy) +
                  corner(seed, cell + side, dx - side.x + UPRIGHT, dy - side.y + UPRIGHT) +
                  corner(seed, cell + Vec2i::ONE, dx - 1 + 2 * UPRIGHT, dy - 1 + 2 * UPRIGHT);

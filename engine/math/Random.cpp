@@ -3,9 +3,9 @@
 #include <bit>
 #include <cstdlib>
 
-#pragma STDC FP_CONTRACT OFF // some processors would multiply and add in one go and round differently
+#pragma STDC FP_CONTRACT OFF // fused operations round differently, so machines would get different results
 
-// DICE=3 in the environment gives every stream and every noise another start.
+// For tests: the environment variable DICE changes all random numbers and noise.
 uint64_t otherDice() {
     static const char* wanted = std::getenv("DICE");
     static const uint64_t other = wanted && std::atoi(wanted) ? scrambled(std::atoi(wanted)) : 0;
@@ -14,10 +14,10 @@ uint64_t otherDice() {
 
 void Random::setSeed(uint64_t seed) {
     seed_ = seed;
-    state_ = scrambled(seed ^ otherDice()); // neighbouring ids must not begin alike
+    state_ = scrambled(seed ^ otherDice()); // scrambled, as similar seeds would begin with similar numbers
 }
 
-// A plain congruential step; what comes out is its high bits, folded and turned by the highest five.
+// The PCG generator: a linear congruential step, whose upper bits are mixed by a rotation.
 uint32_t Random::whole() {
     uint64_t old = state_;
     state_ = old * 6364136223846793005 + 1442695040888963407;
@@ -34,7 +34,8 @@ double Random::real() { return whole() / 4294967296.0; }
 
 double Random::real(double a, double b) { return a + (b - a) * real(); }
 
-// The sum of twelve dice is as good as normal, and needs no logarithm, which machines round differently.
+// Adds twelve random numbers, which is nearly a normal distribution. The exact formula needs a logarithm,
+// which machines round differently.
 double Random::normal(double mean, double deviation) {
     double sum = -6;
     for (int i = 0; i < 12; ++i) sum += real();

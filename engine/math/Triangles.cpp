@@ -1,7 +1,7 @@
 #include "engine/math/Triangles.h"
 #include <algorithm>
 
-// Cuts off one ear after the other: a corner that points outward with no other corner inside.
+// Ear clipping: cuts off corners that point outward and contain no other corner, one after the other.
 std::vector<uint16_t> triangulate(std::span<const Vec2> corners) {
     std::vector<uint16_t> left, triangles;
     double area = 0;
@@ -24,7 +24,7 @@ std::vector<uint16_t> triangulate(std::span<const Vec2> corners) {
     while (left.size() > 2) {
         size_t count = left.size();
         uint16_t a = left[at % count], b = left[(at + 1) % count], c = left[(at + 2) % count];
-        // One that crosses itself runs out of ears: then any corner goes.
+        // A polygon that crosses itself may have no such corner left: then cut off any.
         if (!isEar(a, b, c) && tried++ < count) {
             ++at;
             continue;

@@ -9,11 +9,11 @@
 #include <optional>
 
 namespace {
-// More than can play: those who are refused must hear why, and strangers who say nothing keep nobody out. A whole
-// household may come from one address.
+// Connections, not players: refused players must be told why, and silent strangers may not keep others out.
+// One address may be a whole household.
 constexpr size_t MOST_CLIENTS = 256, MOST_FROM_ONE_ADDRESS = 12;
-constexpr auto FAREWELL = std::chrono::milliseconds(200);
-constexpr enet_uint32 GONE_AFTER_MS = 12'000, ASLEEP_AFTER_MS = 1'000; // a living peer answers twice a second
+constexpr auto LAST_PACKETS_TIME = std::chrono::milliseconds(200);
+constexpr enet_uint32 GONE_AFTER_MS = 12'000, ASLEEP_AFTER_MS = 1'000; // peers answer twice a second
 enum Channel : uint8_t { IN_ORDER, LOOSE, CHANNELS };
 
 class Enet : public Transport {
@@ -66,9 +66,9 @@ public:
         switch (event.type) {
         case ENET_EVENT_TYPE_CONNECT:
             arrival.kind = Arrival::Kind::Opened;
-            // Else a quick way is given up after 5 seconds.
+            // Without this the library drops fast connections after only 5 seconds.
             enet_peer_timeout(event.peer, 0, GONE_AFTER_MS, GONE_AFTER_MS);
-            // A game's few bytes are not worth dropping, and frames make the way look longer than it is.
+            // Switches off the library's throttle, which would drop unreliable packets when frames are slow.
             if (hosts)
                 enet_peer_throttle_configure(event.peer, ENET_PEER_PACKET_THROTTLE_INTERVAL,
                                              ENET_PEER_PACKET_THROTTLE_SCALE, 0);
@@ -88,7 +88,7 @@ public:
         auto packet = enet_packet_create(bytes.data(), bytes.size(),
                                          reliable ? ENET_PACKET_FLAG_RELIABLE : ENET_PACKET_FLAG_UNSEQUENCED);
         if (enet_peer_send(&host->peers[link], reliable ? IN_ORDER : LOOSE, packet) != 0)
-            enet_packet_destroy(packet); // it has just gone
+            enet_packet_destroy(packet); // the peer has just disconnected, so nothing was sent
     }
     void flush() override {
         if (!host) return;
@@ -130,11 +130,11 @@ public:
     }
 
 private:
-    // The library measures time by the program's clock, too. It takes 0 for "never".
+    // Sets the library's clock to the program's. It starts at 1, as the library reads 0 as "never".
     void tellTime() const { enet_time_set(enet_uint32(program->milliseconds()) + 1); }
 
-    // The first datagram of a connection reserves a place for seconds, and anybody can forge one. When all places, or
-    // all of one address, are taken, a new connection replaces one that has sent nothing else yet, each in turn.
+    // Forged first packets could take up all places for seconds. So if all places, or those of one address,
+    // are taken, a new connection replaces one that has sent nothing else yet, each in turn.
     static int makeRoom(ENetHost* host, ENetEvent*) {
         constexpr int NO_PEER_YET = 0xfff;
         auto data = host->receivedData;
@@ -160,12 +160,12 @@ private:
         return 0;
     }
 
-    // Drops peers that have sent nothing for so long, once all that has arrived was read. The library alone would give
-    // a peer on a slow machine half a minute and more, while others wait for it in a landing.
+    // Drops silent peers after GONE_AFTER_MS. The library alone would wait half a minute or more, and other
+    // players would wait with it. All arrived packets must have been read before.
     bool dropSilent(Arrival& arrival) {
         enet_uint32 now = host->serviceTime;
         if (ENET_TIME_DIFFERENCE(now, std::exchange(looked, now)) > ASLEEP_AFTER_MS)
-            awake = now; // we have not asked either
+            awake = now; // this machine was asleep, so the silence may be its own fault
         if (ENET_TIME_DIFFERENCE(now, awake) < GONE_AFTER_MS) return false;
         for (size_t i = 0; i < host->peerCount; ++i) {
             ENetPeer& peer = host->peers[i];
@@ -182,7 +182,7 @@ private:
         to.port = port;
         enet_host_connect(host, &to, CHANNELS, 0);
     }
-    void lookUp() { // a name can take seconds
+    void lookUp() { // in a thread, as looking up a name can take seconds
         std::promise<std::optional<ENetAddress>> answer;
         lookup = answer.get_future();
         auto ask = [name = address, answer = std::move(answer)]() mutable {
@@ -196,7 +196,7 @@ private:
     void leave() {
         if (!host) return;
         if (!closing) close();
-        auto latest = std::chrono::steady_clock::now() + FAREWELL;
+        auto latest = std::chrono::steady_clock::now() + LAST_PACKETS_TIME;
         ENetEvent event;
         while (!isClosed() && std::chrono::steady_clock::now() < latest)
             if (enet_host_service(host, &event, 5) > 0 && event.type == ENET_EVENT_TYPE_RECEIVE)
@@ -212,7 +212,7 @@ private:
     size_t turn = 0; // see `makeRoom`
     const Program* program = nullptr;
     ENetHost* host = nullptr;
-    enet_uint32 looked = 0, awake = 0; // when arrivals were read last, and since when without a pause
+    enet_uint32 looked = 0, awake = 0; // when packets were last read, and since when without a pause
     std::future<std::optional<ENetAddress>> lookup;
     bool closing = false;
 };

@@ -3,8 +3,8 @@
 #include <curl/curl.h>
 
 namespace {
-constexpr size_t LARGEST_BODY = 64 << 20;
-constexpr int LOOK_UP_EVERY_MS = 500; // the worker looks whether anything was cancelled
+constexpr size_t LARGEST_BODY_BYTES = 64 << 20;
+constexpr int LOOK_UP_EVERY_MS = 500; // how often the thread checks for cancelled requests
 
 struct Job {
     std::shared_ptr<HttpTransfer> transfer;
@@ -17,7 +17,7 @@ using Jobs = std::vector<std::unique_ptr<Job>>;
 
 size_t takeBody(const char* from, size_t, size_t size, void* to) {
     auto& body = static_cast<Job*>(to)->answer.body;
-    if (body.size() + size > LARGEST_BODY) return 0;
+    if (body.size() + size > LARGEST_BODY_BYTES) return 0;
     body.append(from, size);
     return size;
 }
@@ -26,7 +26,7 @@ size_t takeHeader(const char* from, size_t, size_t size, void* to) {
     std::string_view line(from, size);
     while (line.ends_with('\n') || line.ends_with('\r')) line.remove_suffix(1);
     if (line.starts_with("HTTP/"))
-        headers.clear(); // the page that led here had its own
+        headers.clear(); // after a redirect: drop the headers of the page before
     else if (!line.empty())
         headers.emplace_back(line);
     return size;
@@ -44,7 +44,7 @@ HttpAnswer::Result meaning(CURLcode code) {
 }
 } // namespace
 
-// One worker for all requests of a program, from the first one on.
+// Runs all requests of a program in one thread, which starts with the first request.
 class Http : public Room {
 public:
     Http() : worker(Program::current->thread([this] { work(); })) {}
@@ -105,7 +105,7 @@ private:
         set(CURLOPT_ACCEPT_ENCODING, "");
         set(CURLOPT_TIMEOUT_MS, long(request.timeout * 1000));
         set(CURLOPT_NOSIGNAL, 1L);
-        set(CURLOPT_QUICK_EXIT, 1L); // the end of the program waits for no name server
+        set(CURLOPT_QUICK_EXIT, 1L); // the program can end without waiting for a name server
         if (request.method == "HEAD")
             set(CURLOPT_NOBODY, 1L);
         else if (request.method != "GET" || !request.body.empty()) {
@@ -113,7 +113,7 @@ private:
             set(CURLOPT_POSTFIELDS, request.body.c_str());
             set(CURLOPT_CUSTOMREQUEST, request.method.c_str());
         }
-        job.headers = curl_slist_append(nullptr, "Expect:"); // no question ahead of a long body
+        job.headers = curl_slist_append(nullptr, "Expect:"); // sends long bodies without asking first
         for (auto& header : request.headers) job.headers = curl_slist_append(job.headers, header.c_str());
         set(CURLOPT_HTTPHEADER, job.headers);
         set(CURLOPT_WRITEFUNCTION, takeBody);
@@ -147,7 +147,7 @@ private:
     Jobs asked, done;
     std::atomic<bool> ending = false;
     CURLM* multi = curl_multi_init();
-    std::thread worker; // last: it uses the rest
+    std::thread worker; // must be the last member, as the thread uses all others
 };
 
 std::shared_ptr<HttpTransfer> http(HttpRequest request) {

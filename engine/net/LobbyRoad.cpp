@@ -5,10 +5,10 @@
 
 namespace {
 constexpr int64_t ANSWER_WITHIN_MICROSECONDS = 5'000'000;
-constexpr size_t MOST_CLIENTS = 200; // each costs a socket; strangers who say nothing keep nobody out
+constexpr size_t MOST_CLIENTS = 200; // more than can play: silent strangers may not keep others out
 void say(Transport& way, int link, const Dict& what) { way.send(link, toBytes(what), true); }
 
-// One way over the server. It opens with the first word, and from the server's "go" on packets pass.
+// A connection through the server. After the server's "go" it carries packets of the game.
 struct Way {
     TransportPtr transport;
     Dict first;
@@ -39,7 +39,7 @@ struct Way {
         over = true;
         if (transport) transport->close();
     }
-    void freeSocket() { // once its last words are out
+    void freeSocket() { // closes the socket once everything is sent
         Arrival ignored;
         while (over && transport && transport->next(ignored)) {
         }
@@ -95,7 +95,7 @@ public:
         for (size_t i = 0; i < ways.size(); ++i) {
             bool passed = ways[i].passes;
             if (!ways[i].next(arrival)) continue;
-            if (arrival.kind == Arrival::Kind::Closed && !passed) continue; // its guest has not waited
+            if (arrival.kind == Arrival::Kind::Closed && !passed) continue; // the client didn't wait
             arrival.link = int(i);
             return true;
         }
@@ -138,7 +138,7 @@ private:
     Dict announced;
     std::shared_ptr<LobbyNews> news;
     TransportPtr control;
-    std::vector<Way> ways; // by link: one that is over keeps its number until its socket is free
+    std::vector<Way> ways; // the index is the link; a closed one keeps its index until its socket is free
 };
 } // namespace
 

@@ -8,18 +8,18 @@
 #include <random>
 
 namespace {
-constexpr int64_t SECOND = 1'000'000, PATIENCE = 10 * SECOND, MINUTE = 60 * SECOND;
+constexpr int64_t SECOND = 1'000'000, CUT_SILENT_AFTER = 10 * SECOND, MINUTE = 60 * SECOND;
 constexpr size_t LARGEST_QUESTION = 1024, LONGEST_NAME = 24, MOST_LOBBIES = 1000, MOST_LISTED = 50;
-// For one address, behind which a household, a party or some customers of a provider may be.
-constexpr int LOBBIES_PER_ADDRESS = 16, GUESTS_PER_ADDRESS = 8; // in one lobby
-// After so many wrong codes from an address each further answer takes a while, so that a thousand guesses take an hour.
-// A player who then types the right code still gets in.
+// Limits for one address, which a household or several customers of a provider may share.
+constexpr int LOBBIES_PER_ADDRESS = 16, GUESTS_PER_ADDRESS = 8; // the second one counts in each lobby
+// After this many wrong codes from an address, answers are delayed, so that a thousand guesses take an hour.
+// The right code still works then.
 constexpr int WRONG_CODES_AT_ONCE = 5;
-constexpr int64_t BETWEEN_GUESSES = 3 * SECOND; // shorter than players' programs wait
-// What one end sends and the other doesn't read. No game has as much on its way.
+constexpr int64_t BETWEEN_GUESSES = 3 * SECOND; // must be shorter than the game waits for an answer
+// Bytes that a player hasn't read yet. Beyond these limits the connection is cut; no game needs as much.
 constexpr size_t MOST_UNREAD = 4 << 20, MOST_UNREAD_IN_ALL = 128 << 20; // bytes
 
-std::string newCode() { // hard to foresee
+std::string newCode() { // from the system's random source, so that nobody can predict it
     std::random_device chance;
     return formatted("%06d", std::uniform_int_distribution(0, 999'999)(chance));
 }
@@ -58,12 +58,12 @@ void LobbyServer::pass() {
     transport->flush();
 }
 
-// Who asks nothing, and guests whose host doesn't take them.
+// Disconnects clients that ask nothing, and guests whom the host doesn't accept.
 void LobbyServer::cutSilent() {
     int64_t now = Program::current->microseconds();
     std::vector<int> silent;
     for (auto& [link, way] : ways)
-        if (way.other == NO_LINK && !open_.contains(link) && now - way.since > PATIENCE)
+        if (way.other == NO_LINK && !open_.contains(link) && now - way.since > CUT_SILENT_AFTER)
             silent.push_back(link);
     for (int link : silent) end(link);
     std::erase_if(guesses, [now](auto& entry) { return entry.second.until < now; });
@@ -114,9 +114,9 @@ void LobbyServer::ask(int link, const Dict& question) {
         end(link);
 }
 
-// The newest first, and of each address one before the second of any other.
+// The newest first, but each address gets one place before any gets a second, so nobody can fill the list.
 List LobbyServer::listed() const {
-    std::vector<std::pair<int, const Lobby*>> all; // with its rank at its address
+    std::vector<std::pair<int, const Lobby*>> all; // rank: how many newer lobbies its address has
     std::map<std::string_view, int> ranks;
     std::vector<std::pair<const Lobby*, std::string_view>> newest;
     for (auto& [host, lobby] : open_)
@@ -128,7 +128,7 @@ List LobbyServer::listed() const {
     std::map<std::string_view, int> namesakes;
     for (auto& [rank, lobby] : all) ++namesakes[lobby->name];
     List found;
-    for (auto& [rank, lobby] : all) { // those of one name are told apart by their codes
+    for (auto& [rank, lobby] : all) { // adds the code to equal names, to tell them apart
         constexpr size_t ROOM = LONGEST_NAME - 7;
         std::string name =
             namesakes[lobby->name] == 1 ? lobby->name : firstOf(lobby->name, ROOM) + " " + lobby->code;

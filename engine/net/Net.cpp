@@ -6,21 +6,21 @@
 #include <algorithm>
 #include <set>
 
-// A packet begins with a peer: from a client the one it is for, from the host the one who speaks. Then come
-// the number of a name ("/Level/Map:crack") and the arguments. Peer 0 stands for news of the session itself,
-// among them the names behind the numbers: each goes over a link once, reliably, ahead of its first use.
+// A packet begins with a peer id: the receiver if a client sends it, the caller if the host does. Then follow
+// the number of a name ("/Level/Map:crack") and the arguments. Peer 0 means news of the session. These also
+// tell the name of each number, once for each link, before its first use.
 enum class News : uint8_t { Name, Welcome, Came, Left };
 
 namespace {
-constexpr uint32_t MOST_NAMES = 1 << 15; // those beyond, and longer ones, travel in full
+constexpr uint32_t MOST_NAMES = 1 << 15; // further names, and longer ones, are always sent in full
 constexpr size_t LONGEST_NAME = 400;
-constexpr size_t LARGEST_CALL = LARGEST_PACKET_BYTES - 2 * LONGEST_NAME;
-constexpr int64_t NAME_KNOWN_AFTER_MICROSECONDS = 500'000; // it has surely got there
-constexpr int64_t LAST_PACKETS_MICROSECONDS = 3'000'000;   // to leave a closed session
-constexpr size_t LARGEST_OF_STRANGERS = 4096;
-constexpr int MOST_LINES = 3;                                 // a second, about what one peer does wrong
-constexpr int64_t NODE_BUILT_WITHIN_MICROSECONDS = 2'000'000; // by a client that joins
-constexpr size_t MOST_MISSES = 100;                           // that wait at a time
+constexpr size_t LARGEST_CALL_BYTES = LARGEST_PACKET_BYTES - 2 * LONGEST_NAME;
+constexpr int64_t NAME_KNOWN_AFTER_MICROSECONDS = 500'000; // by then the peer must have got it
+constexpr int64_t LAST_PACKETS_MICROSECONDS = 3'000'000;   // to send the last packets of a session
+constexpr size_t LARGEST_STRANGERS_PACKET_BYTES = 4096;
+constexpr int MOST_LOG_LINES_PER_SECOND = 3;                  // about the faults of one peer
+constexpr int64_t NODE_BUILT_WITHIN_MICROSECONDS = 2'000'000; // time for a joining client to build its nodes
+constexpr size_t MOST_CALLS_WITHOUT_NODE = 100;               // that are remembered
 
 std::string_view upTo(std::string_view text, char last) {
     size_t end = text.rfind(last);
@@ -28,7 +28,7 @@ std::string_view upTo(std::string_view text, char last) {
 }
 std::string_view pathOf(std::string_view name) { return upTo(name, ':'); }
 
-// Files may write a place as a list of numbers. In a packet that would slip past the limits for places.
+// True for a list of numbers given as a place: files may do so, but it would bypass the limits for places.
 bool isListForPlace(const ClassInfo::Operation& operation, const Value& value, size_t argument) {
     return value.isList() && operation.accepts(Vec2i(), argument) && !operation.accepts("", argument);
 }
@@ -46,7 +46,7 @@ bool readArguments(std::span<const uint8_t> from, const ClassInfo::Operation& op
     return from.empty();
 }
 
-// What the call doesn't accept of its arguments; empty if all is well.
+// What was expected of the first argument outside its limits; empty if all are valid.
 std::string_view firstOutside(const Node& node, const ClassInfo::Operation& operation,
                               std::span<const Value> arguments) {
     for (size_t i = 0; i < arguments.size(); ++i) {
@@ -59,22 +59,22 @@ std::string_view firstOutside(const Node& node, const ClassInfo::Operation& oper
 
 struct Net::Peer {
     int id;
-    int link; // none between two clients: the host passes on what they say
+    int link; // NO_LINK between two clients: the host passes on their packets
     bool cut = false, isAnnounced = false;
-    std::vector<int64_t> told{};      // from when on it knows each of our names; 0: not told yet
-    std::vector<std::string> heard{}; // its own
+    std::vector<int64_t> told{};      // when it will know each of our names; 0: not sent yet
+    std::vector<std::string> heard{}; // the peer's names by number
     int64_t second = 0;
     int lines = 0, unsaid = 0;
-    std::set<std::string, std::less<>> refusals{}; // what operations could not believe, by its name
+    std::set<std::string, std::less<>> refusals{}; // names of operations whose refusals were logged
 
-    // Calls for nodes that don't exist here. If the node was removed, or is built a moment later, that is no fault of
-    // the sender and not worth a line.
+    // A call for a node that doesn't exist here. It is logged only after a while: the node may have been
+    // removed or be built a moment later, which is no fault.
     struct Miss {
         std::string name;
         int64_t latest;
     };
     std::vector<Miss> misses{};
-    std::set<std::string, std::less<>> known{}; // paths that calls went to, and what stands above them
+    std::set<std::string, std::less<>> known{}; // paths that calls have reached, and those above
     void remember(std::string_view path) {
         for (; !path.empty() && known.size() < MOST_NAMES && !known.contains(path); path = upTo(path, '/'))
             known.emplace(path);
@@ -101,7 +101,7 @@ void Net::begin(TransportPtr next) {
 
 NetFault Net::open(TransportPtr next) {
     close();
-    leaving.clear(); // a host that still says farewell holds the port
+    leaving.clear(); // a host that is still closing would block the port
     auto fault = next->open();
     if (fault == NetFault::None) begin(std::move(next));
     return fault;
@@ -264,10 +264,10 @@ void Net::send(const Call& call, std::span<const int> targets) {
     if (!node || !call.operation) return;
     std::string name;
     Bytes arguments;
-    if (state == Status::Connected && !others.empty()) { // before it runs here: that may end the node
+    if (state == Status::Connected && !others.empty()) { // first, as running it may delete the node
         name = node->treePath() + ":" + std::string(call.name());
         for (auto& value : call.given) writeValue(arguments, value);
-        if (arguments.size() > LARGEST_CALL)
+        if (arguments.size() > LARGEST_CALL_BYTES)
             return Program::current->log.error("too large to send: " + name + ", " +
                                                std::to_string(arguments.size()) + " bytes");
     }
@@ -298,7 +298,7 @@ void Net::post(Peer& over, int who, const std::string& name, std::span<const uin
         putText(packet, name);
         transport->send(over.link, packet, true);
     }
-    if (!reliable && now < over.told[number]) number = 0; // it may overtake its name: spelled out for now
+    if (!reliable && now < over.told[number]) number = 0; // may arrive before the number: send the name
     packet.clear();
     putNumber(packet, uint32_t(who));
     putNumber(packet, number);
@@ -308,7 +308,7 @@ void Net::post(Peer& over, int who, const std::string& name, std::span<const uin
 }
 
 void Net::read(Peer& from, std::span<const uint8_t> packet, bool reliable) {
-    if (packet.size() > LARGEST_OF_STRANGERS && isHost() && isMember && !isMember(from.id))
+    if (packet.size() > LARGEST_STRANGERS_PACKET_BYTES && isHost() && isMember && !isMember(from.id))
         return refuse(from, "a large packet", "not a member yet");
     PacketReader in(packet);
     int who = int(in.number());
@@ -316,7 +316,7 @@ void Net::read(Peer& from, std::span<const uint8_t> packet, bool reliable) {
     uint32_t number = in.number();
     std::string spelled = number ? "" : in.text(LARGEST_PACKET_BYTES);
     const std::string& name = number && number < from.heard.size() ? from.heard[number] : spelled;
-    if (name.empty()) { // an unreliable call that came ahead of its name counts as lost
+    if (name.empty()) { // an unreliable call that arrives before its name counts as lost
         if (reliable || !in.ok) refuse(from, "a packet", "malformed");
         return;
     }
@@ -335,7 +335,7 @@ void Net::read(Peer& from, std::span<const uint8_t> packet, bool reliable) {
 // ---- calls that run ----
 
 namespace {
-struct Speaking { // whose call runs; calls within calls return to the one around them
+struct Speaking { // sets the sender while a call runs, and restores the one before afterwards
     Speaking(int& caller, int id) : caller(caller), before(std::exchange(caller, id)) {}
     ~Speaking() { caller = before; }
     int &caller, before;
@@ -353,7 +353,7 @@ void Net::run(Peer& sender, const std::string& name, std::span<const uint8_t> ar
     std::string_view path = pathOf(name);
     Node* node = path.empty() ? nullptr : tree().root()->child(path);
     if (!node) {
-        if (path.empty() || name.size() > LONGEST_NAME || sender.misses.size() >= MOST_MISSES)
+        if (path.empty() || name.size() > LONGEST_NAME || sender.misses.size() >= MOST_CALLS_WITHOUT_NODE)
             return refuse(sender, name, "no such node");
         if (!sender.hasGone(path))
             sender.misses.emplace_back(name,
@@ -364,12 +364,12 @@ void Net::run(Peer& sender, const std::string& name, std::span<const uint8_t> ar
     auto operation = node->classInfo().operation(std::string_view(name).substr(path.size() + 1));
     if (!operation || !(operation->rule & ~Unreliable)) return refuse(sender, name, "no remote call");
     if (!mayCall(sender, *node, operation->rule)) {
-        // Word of a new owner travels reliably. What either owner says unreliably may come before it or
-        // after.
+        // After a change of owner, unreliable calls of the old and the new one may arrive in any order,
+        // so neither is a fault.
         constexpr int PASSING = FromOwner | Unreliable;
         bool isLost =
             (operation->rule & PASSING) == PASSING && (!isHost() || !isMember || isMember(sender.id));
-        if (isLost) return void(++refused); // without a line
+        if (isLost) return void(++refused); // not logged
         return refuse(sender, name, "not its to make");
     }
     std::vector<Value> values;
@@ -395,18 +395,18 @@ void Net::refuse(std::string_view what, std::string_view why) {
     Peer* sender = find(caller);
     if (!sender) return;
     if (sender->refusals.emplace(what).second)
-        sender->lines = 0; // however much else is told, once it is said
+        sender->lines = 0; // this refusal is logged even beyond the limit of lines
     refuse(*sender, what, why);
 }
 void Net::refuse(Peer& sender, std::string_view what, std::string_view why) {
     ++refused;
     int64_t second = Program::current->milliseconds() / 1000;
     if (std::exchange(sender.second, second) != second) sender.lines = 0;
-    if (sender.lines++ >= MOST_LINES) {
+    if (sender.lines++ >= MOST_LOG_LINES_PER_SECOND) {
         ++sender.unsaid;
         return;
     }
-    what.remove_prefix(what.size() - std::min<size_t>(what.size(), 100)); // of a path the end tells more
+    what.remove_prefix(what.size() - std::min<size_t>(what.size(), 100)); // the end of a path says more
     std::string line = "net: dropped " + std::string(what) + " from peer " + std::to_string(sender.id) +
                        ": " + std::string(why);
     if (int more = std::exchange(sender.unsaid, 0)) line += " (and " + std::to_string(more) + " more before)";

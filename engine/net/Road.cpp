@@ -5,9 +5,9 @@
 #include <map>
 
 namespace {
-constexpr double RESEND_SECONDS = 0.1; // until a lost packet is missed, beside the way to and fro
-constexpr int MOST_LOSSES = 20;
-constexpr int64_t DEAD_AFTER_MICROSECONDS = 5'000'000; // without a sign of life
+constexpr double RESEND_SECONDS = 0.1; // time until a lost packet is noticed, in addition to its delay
+constexpr int MOST_LOSSES_OF_A_PACKET = 20;
+constexpr int64_t DEAD_AFTER_MICROSECONDS = 5'000'000; // if the program gets no frames
 } // namespace
 
 class Road::End : public Transport {
@@ -70,8 +70,8 @@ public:
 private:
     struct Way {
         End* other = nullptr;
-        int64_t latest = 0;          // when the last reliable packet gets there
-        uint64_t signs = UINT64_MAX; // of life, those that we have seen
+        int64_t latest = 0;          // arrival of the last reliable packet: later ones may not overtake it
+        uint64_t signs = UINT64_MAX; // the other program's frame count when last seen
         int64_t lastSign = 0;
     };
 
@@ -87,7 +87,7 @@ private:
         auto& [other, latest, signs, lastSign] = way->second;
         auto& weather = road->weather;
         double time = weather.delay + weather.jitter * road->dice.real();
-        for (int losses = 0; road->dice.chance(weather.loss) && losses < MOST_LOSSES; ++losses) {
+        for (int losses = 0; road->dice.chance(weather.loss) && losses < MOST_LOSSES_OF_A_PACKET; ++losses) {
             if (!arrival.reliable) return;
             time += RESEND_SECONDS + 2 * weather.delay;
         }
@@ -107,7 +107,7 @@ private:
     const Program* program = nullptr;
     uint64_t signs = 0;
     std::map<int, Way> ways;
-    std::multimap<int64_t, Arrival> inbox; // by the time of arrival
+    std::multimap<int64_t, Arrival> inbox; // sorted by time of arrival
 };
 
 void Road::fallSilent(double seconds) {

@@ -1,7 +1,7 @@
 #include "engine/net/Transport.h"
 
 namespace {
-class Silent : public Transport { // nobody else is there
+class Silent : public Transport { // a session without any other peer
 public:
     Silent(TransportKind kind, NetFault fault) : ownKind(kind), fault(fault) {}
     TransportKind kind() const override { return ownKind; }

@@ -2,9 +2,9 @@
 #include <algorithm>
 
 namespace {
-constexpr double EDGE = 0.001; // pixels; what overlaps less only touches
+constexpr double LEAST_OVERLAP = 0.001; // pixels; with less overlap two shapes only touch
 
-// All of b as a point of `a` sees it: a rounded outline that holds the zero point while the two overlap.
+// The Minkowski difference of b and a: it contains the point zero exactly if the two shapes overlap.
 struct Outline {
     Vec2 corners[2 * Convex::MOST];
     int count = 0;
@@ -16,7 +16,7 @@ struct Outline {
                 for (int k = 0; k < a.count; ++k) corners[count++] = b.corners[i] - a.corners[k];
             return;
         }
-        // Walks around both at once, always along the side that turns less.
+        // Walks around both shapes at once and always takes the side with the smaller angle.
         auto lowest = [](const Convex& c, double sign) {
             int best = 0;
             for (int i = 1; i < c.count; ++i) {
@@ -58,7 +58,7 @@ struct Outline {
     }
     Vec2 sideOf() const { return (corners[1] - corners[0]).normalized().orthogonal(); }
 
-    // Where a point that starts at zero, outside, comes in on its way.
+    // Finds where a point that starts at zero, outside, enters the outline.
     bool enter(Vec2 way, double& share, Vec2& normal) const {
         bool met = false;
         auto meet = [&](double at, Vec2 surface) {
@@ -70,7 +70,7 @@ struct Outline {
             if (length == 0) continue;
             Vec2 surface = side.orthogonal() / std::sqrt(length);
             double approach = -way.dot(surface), distance = -from.dot(surface) - radius;
-            if (approach <= 0 || distance < -EDGE) continue;
+            if (approach <= 0 || distance < -LEAST_OVERLAP) continue;
             double at = std::max(distance / approach, 0.0), along = (way * at - from).dot(side);
             if (along >= 0 && along <= length) meet(at, surface);
         }
@@ -120,15 +120,15 @@ Gap gapBetween(const Convex& a, const Convex& b) { return Outline(a, b).gap(); }
 
 bool overlap(const Convex& a, const Convex& b) {
     if (a.count == 1 && b.count == 1) {
-        double reach = double(a.radius) + b.radius - EDGE;
+        double reach = double(a.radius) + b.radius - LEAST_OVERLAP;
         return a.corners[0].distanceSquaredTo(b.corners[0]) < reach * reach;
     }
-    return Outline(a, b).gap().distance < -EDGE;
+    return Outline(a, b).gap().distance < -LEAST_OVERLAP;
 }
 
 Meeting meet(const Convex& a, Vec2 way, const Convex& b, double skin, double& share, Vec2& normal) {
     Outline outline(a, b, skin);
-    if (Gap start = outline.gap(); start.distance < (skin > 0 ? 0 : -EDGE)) {
+    if (Gap start = outline.gap(); start.distance < (skin > 0 ? 0 : -LEAST_OVERLAP)) {
         normal = start.normal;
         return Meeting::Began;
     }
@@ -136,7 +136,7 @@ Meeting meet(const Convex& a, Vec2 way, const Convex& b, double skin, double& sh
 }
 
 Vec2 touchPoint(const Convex& a, const Convex& b, Vec2 normal) {
-    // The stretch of each that faces the other: one corner, or a whole side.
+    // The part of each shape that faces the other: a corner or a whole side.
     constexpr double FLAT = 0.05;
     Vec2 along = normal.orthogonal();
     auto face = [&](const Convex& c, double sign, double& height, double& from, double& to) {

@@ -4,9 +4,9 @@
 #include <algorithm>
 
 namespace {
-constexpr double GRAZING = 0.001; // a way this flat along a surface does not lead into it
-constexpr double STILL = 1;       // pixels a second; who stands on a slope does not creep
-constexpr int PUSHES = 4, SLIDES = 4;
+constexpr double LEAST_SLOPE_OF_A_HIT = 0.001; // a flatter move along a surface doesn't hit it
+constexpr double LEAST_SPEED_ON_SLOPES = 1;    // pixels a second; slower bodies stand still
+constexpr int MOST_PUSHES = 4, MOST_SLIDES = 4;
 
 struct Obstacle {
     Body* body;
@@ -30,7 +30,7 @@ Stop MovedBody::testMove(Vec2 way, Vec2 from) const {
     Space& space = present()->space;
     space.refresh();
 
-    // What stands in the rock, or has come too near to something, is pushed off first.
+    // First push the body out of rock, and away from anything nearer than the margin.
     for (TileGrid* grid : space.grids) from += grid->wayOut(from, mask());
 
     std::vector<Convex> own;
@@ -41,7 +41,7 @@ Stop MovedBody::testMove(Vec2 way, Vec2 from) const {
     space.obstacles(box.merged(box.moved(way)).grown(2 * margin), *this,
                     [&](Body& body, const Convex& form) { obstacles.push_back({&body, form}); });
 
-    for (int push = 0; push < PUSHES; ++push) {
+    for (int push = 0; push < MOST_PUSHES; ++push) {
         Gap worst{margin * 0.9, {}};
         for (auto& obstacle : obstacles)
             for (auto& piece : own)
@@ -52,8 +52,8 @@ Stop MovedBody::testMove(Vec2 way, Vec2 from) const {
         from += by.position;
     }
 
-    // It is stopped at half the margin and set back to the whole: so it slides along a floor of many tiles
-    // without stumbling over the next one.
+    // Stop at half the margin, then move back to the full margin: otherwise the body would get stuck at the
+    // edges between the tiles of a floor.
     double share = 1;
     const Obstacle* met = nullptr;
     const Convex* with = nullptr;
@@ -63,7 +63,7 @@ Stop MovedBody::testMove(Vec2 way, Vec2 from) const {
             Meeting meeting = meet(piece, way, obstacle.form, margin / 2, share, normal);
             if (meeting == Meeting::None) continue;
             if (meeting == Meeting::Began) {
-                if (share <= 0 || way.dot(normal) >= -GRAZING * way.length()) continue;
+                if (share <= 0 || way.dot(normal) >= -LEAST_SLOPE_OF_A_HIT * way.length()) continue;
                 share = 0;
             }
             met = &obstacle, with = &piece, stop.normal = normal;
@@ -96,13 +96,13 @@ void MovedBody::moveAndSlide(double dt) {
     auto isFloor = [&](Vec2 normal) { return normal.dot(Vec2::UP) >= std::cos(floorAngle + 0.01); };
 
     Vec2 way = speed * dt;
-    for (int slide = 0; slide < SLIDES && way != Vec2(); ++slide) {
+    for (int slide = 0; slide < MOST_SLIDES && way != Vec2(); ++slide) {
         Stop stop = moveAndStop(way);
         if (!stop) break;
         slides.push_back(stop);
         bool floor = isFloor(stop.normal), ceiling = isFloor(-stop.normal);
         (floor ? floored : ceiling ? ceilinged : walled) = true;
-        if (floor && std::fabs(speed.x) < STILL) {
+        if (floor && std::fabs(speed.x) < LEAST_SPEED_ON_SLOPES) {
             speed = {};
             break;
         }
@@ -110,7 +110,7 @@ void MovedBody::moveAndSlide(double dt) {
         way = stop.rest.slide(stop.normal);
     }
 
-    // Who stood there and does not rise stands there still, also if it sank by less than shows.
+    // A body that stood on the floor and doesn't rise keeps standing there.
     if (floored || !stood || speed.y < 0) return;
     Stop ground = testMove(Vec2::DOWN * (floorSnap + margin));
     if (!ground || !isFloor(ground.normal)) return;

@@ -3,9 +3,9 @@
 #include <algorithm>
 
 namespace {
-// Pixels and radians a second. Weaker than this an impulse does not wake a sleeper, so that what
-// steadies a body in each step lets it sleep.
-constexpr double STIRS = 0.4, TURNS = 0.05;
+// Pixels and radians a second. A smaller change of speed doesn't wake a sleeping body: otherwise code
+// that corrects it a little each step would keep it awake.
+constexpr double WAKING_SPEED = 0.4, WAKING_SPIN = 0.05;
 } // namespace
 
 REGISTER(RigidBody, c) {
@@ -28,7 +28,7 @@ REGISTER(RigidBody, c) {
 void RigidBody::move(Vec2 velocity, double spin) {
     if (!velocity.isFinite() || !std::isfinite(spin)) return;
     if (asleep && !frozen) {
-        if (velocity.length() < STIRS && std::fabs(spin) < TURNS) return;
+        if (velocity.length() < WAKING_SPEED && std::fabs(spin) < WAKING_SPIN) return;
         wake();
     }
     speed = velocity, turning = spin;
@@ -70,7 +70,7 @@ void RigidBody::setFrozen(bool on) {
     tellSleep();
     if (!present()) return;
     present()->space.kindChanged(*present());
-    if (on) present()->space.spotChanged(*present()); // from now on it goes with what is above it
+    if (on) present()->space.spotChanged(*present()); // a frozen body moves with its parent
 }
 void RigidBody::setFrozenKind(Frozen kind) {
     if (std::exchange(kindOfFreeze, kind) != kind && frozen && present())

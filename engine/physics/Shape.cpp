@@ -7,7 +7,7 @@
 #include <algorithm>
 
 REGISTER(Shape, c) {
-    // The whole form comes after its numbers, so that a copy is of the same kind.
+    // `form` must be the last field: when a Shape is copied, it replaces what the fields before it have set.
     c.field("circle", &Shape::radius, &Shape::setCircle)
         .field("halfSize", &Shape::halfSize, &Shape::setHalfSize)
         .field("rect", &Shape::size, &Shape::setSize)
@@ -28,7 +28,7 @@ bool bendsOutward(const std::vector<Vec2>& points) {
     return true;
 }
 
-// Two pieces with a common side, as one without it.
+// Joins two convex pieces at their common side.
 std::vector<Vec2> joined(const std::vector<Vec2>& a, const std::vector<Vec2>& b) {
     for (size_t i = 0; i < a.size(); ++i)
         for (size_t k = 0; k < b.size(); ++k) {
@@ -47,13 +47,13 @@ std::vector<std::vector<Vec2>> convexPieces(const std::vector<Vec2>& points) {
     auto corners = triangulate(points);
     for (size_t i = 0; i + 2 < corners.size(); i += 3) {
         std::vector<Vec2> piece{points[corners[i]], points[corners[i + 1]], points[corners[i + 2]]};
-        if (turn(piece[0], piece[1], piece[2]) < 1e-3) continue; // nothing but a line
+        if (turn(piece[0], piece[1], piece[2]) < 1e-3) continue; // too thin: only a line
         for (size_t n = 0; n < pieces.size(); ++n) {
             auto whole = joined(pieces[n], piece);
             if (whole.empty() || whole.size() > Convex::MOST || !bendsOutward(whole)) continue;
             piece = std::move(whole);
             pieces.erase(pieces.begin() + long(n));
-            n = size_t(-1); // the larger one may fit to others
+            n = size_t(-1); // start again, as the larger piece may now fit to others
         }
         pieces.push_back(std::move(piece));
     }
@@ -69,7 +69,7 @@ Form Form::capsule(double radius, double height) {
 Form Form::segment(Vec2 from, Vec2 to) { return {.kind = Kind::Segment, .points = {from, to}}; }
 Form Form::polygon(std::vector<Vec2> points) {
     Form form{.kind = Kind::Polygon, .points = std::move(points)};
-    std::vector<Vec2> outline; // in the order of positive angles, without doubles
+    std::vector<Vec2> outline; // clockwise on the screen, without repeated points
     for (Vec2 point : form.points)
         if (point.isFinite() && (outline.empty() || outline.back().distanceTo(point) > 0.2))
             outline.push_back(point);

@@ -6,18 +6,18 @@
 #include <map>
 
 namespace {
-constexpr double UNIT = 32;          // pixels to a metre of Box2D, which likes things between 0.1 and 10
-constexpr double LEAST_BOUNCE = 5;   // pixels a second; below it bouncy bodies come to rest
-constexpr double LONGEST_GLIDE = 48; // pixels a step; what code moves farther has jumped
-constexpr double ARRIVED = 0.001;    // pixels and radians
-constexpr double NEAR = 2;           // pixels; bodies closer than this may touch
-constexpr double REGION = 256;       // pixels; the tiles of one region share a body
-// Box2D keeps corners and edges a skin apart. Drawn in by that, they seem to touch.
-constexpr double INSET = (b2_polygonRadius - b2_linearSlop / 2) * UNIT;
+constexpr double PIXELS_PER_METRE = 32;     // Box2D works best with sizes from 0.1 to 10 metres
+constexpr double LEAST_BOUNCE_SPEED = 5;    // pixels a second; slower bodies don't bounce
+constexpr double LONGEST_PUSHING_MOVE = 48; // pixels in a step; farther is a jump, which pushes nothing
+constexpr double LEAST_MOVE = 0.001;        // pixels and radians; smaller moves are ignored
+constexpr double TOUCH_DISTANCE = 2;        // pixels; bodies closer than this may touch
+constexpr double REGION_SIZE = 256;         // pixels; the tiles of one region share a body
+// Box2D keeps bodies slightly apart. Shapes are made smaller by this much, so that they seem to touch.
+constexpr double INSET = (b2_polygonRadius - b2_linearSlop / 2) * PIXELS_PER_METRE;
 constexpr int VELOCITY_ROUNDS = 8, POSITION_ROUNDS = 3;
 
-b2Vec2 units(Vec2 v) { return {float(v.x / UNIT), float(v.y / UNIT)}; }
-Vec2 pixels(b2Vec2 v) { return {v.x * UNIT, v.y * UNIT}; }
+b2Vec2 units(Vec2 v) { return {float(v.x / PIXELS_PER_METRE), float(v.y / PIXELS_PER_METRE)}; }
+Vec2 pixels(b2Vec2 v) { return {v.x * PIXELS_PER_METRE, v.y * PIXELS_PER_METRE}; }
 
 Body& ownerOf(b2Fixture* fixture) { return *reinterpret_cast<Body*>(fixture->GetUserData().pointer); }
 
@@ -27,7 +27,7 @@ b2BodyType typeOf(const Presence& p) {
     return p.rigid->frozenKind() == RigidBody::Frozen::Moved ? b2_kinematicBody : b2_staticBody;
 }
 
-// Free of what Box2D stops the program for: false if hardly anything is left.
+// Makes a shape that Box2D accepts, as it aborts the program for invalid ones. False if too little is left.
 bool polygonFrom(const Convex& from, b2PolygonShape& shape) {
     Vec2 corners[Convex::MOST];
     int count = 0;
@@ -53,7 +53,7 @@ bool polygonFrom(const Convex& from, b2PolygonShape& shape) {
         Vec2 other = corners[(i + count - 1) % count].directionTo(at).orthogonal();
         inner[i] = at - (one + other) * (INSET / std::max(1 + one.dot(other), 0.1));
     }
-    bool thin = area(inner) < whole / 4; // it would turn inside out
+    bool thin = area(inner) < whole / 4; // too thin to be made smaller
     b2Vec2 points[Convex::MOST];
     for (int i = 0; i < count; ++i) points[i] = units(thin ? corners[i] : inner[i]);
     shape.Set(points, count);
@@ -62,7 +62,7 @@ bool polygonFrom(const Convex& from, b2PolygonShape& shape) {
 } // namespace
 
 struct Solver::World : b2ContactFilter {
-    b2World bodies{{0, 0}}; // gravity is ours, as areas change it
+    b2World bodies{{0, 0}}; // zero: Solver applies gravity itself, as areas change it
     std::map<Vec2i, b2Body*> ground;
 
     World() { bodies.SetContactFilter(this); }
@@ -81,7 +81,7 @@ struct Solver::World : b2ContactFilter {
         made.shape = &shape;
         made.friction = float(owner.friction());
         made.restitution = float(owner.bounce());
-        made.restitutionThreshold = float(LEAST_BOUNCE / UNIT);
+        made.restitutionThreshold = float(LEAST_BOUNCE_SPEED / PIXELS_PER_METRE);
         made.userData.pointer = reinterpret_cast<uintptr_t>(&owner);
         return to->CreateFixture(&made);
     }
@@ -124,7 +124,7 @@ void Solver::build(Presence& p) {
             for (int i = 0; i < form.count; ++i) {
                 b2CircleShape ball;
                 ball.m_p = units(form.corners[i]);
-                ball.m_radius = float(form.radius / UNIT);
+                ball.m_radius = float(form.radius / PIXELS_PER_METRE);
                 add(ball);
             }
         if (form.count == 2 && form.radius == 0) {
@@ -132,7 +132,7 @@ void Solver::build(Presence& p) {
             line.SetTwoSided(units(form.corners[0]), units(form.corners[1]));
             add(line);
         } else if (form.count > 1) {
-            Convex middle = form; // of a capsule: the box between its ends
+            Convex middle = form; // the box between the round ends of a capsule
             if (form.count == 2) {
                 Vec2 side = form.corners[0].directionTo(form.corners[1]).orthogonal() * form.radius;
                 middle.corners[0] = form.corners[0] + side, middle.corners[1] = form.corners[1] + side;
@@ -163,14 +163,15 @@ void Solver::build(Presence& p) {
         whole.center *= 1 / whole.mass;
         whole.I = float(std::max(whole.I - whole.mass * whole.center.LengthSquared(), 1e-6f) * density);
     }
-    body.shapeInertia = whole.I * UNIT * UNIT;
+    body.shapeInertia = whole.I * PIXELS_PER_METRE * PIXELS_PER_METRE;
     whole.mass = float(body.ownMass);
-    whole.I = float(body.inertia() / (UNIT * UNIT)) + whole.mass * whole.center.LengthSquared();
+    whole.I = float(body.inertia() / (PIXELS_PER_METRE * PIXELS_PER_METRE)) +
+              whole.mass * whole.center.LengthSquared();
     p.solid->SetMassData(&whole);
     if (body.inertia() > 0) body.turning += std::exchange(body.torqueWaiting, 0) / body.inertia();
 }
 
-// False when a pause has begun or ended since its solid was built: that needs another type.
+// False if a pause has begun or ended since the body was built: it then needs another Box2D type.
 bool Solver::isAsBuilt(const Presence& p) const {
     return !p.rigid || !p.solid || p.rigid->isAsleep() || p.solid->GetType() == typeOf(p);
 }
@@ -220,7 +221,7 @@ void Solver::place(Presence& p) {
     if (p.rigid) p.rigid->wake();
 }
 
-// Would a body feel it on its way from where the solver has it to where it stands by now?
+// Does a moved body touch another one between its old place in the solver and its new place?
 bool Solver::pushes(const Presence& p) const {
     struct Feeler : b2QueryCallback {
         World& world;
@@ -235,7 +236,7 @@ bool Solver::pushes(const Presence& p) const {
     } feeler(*world, *p.solid);
     if (!p.solid->GetFixtureList()) return false;
     Vec2 way = pixels(p.solid->GetPosition()) - p.spot.position;
-    Rect swept = p.box.merged(p.box.moved(way)).grown(NEAR);
+    Rect swept = p.box.merged(p.box.moved(way)).grown(TOUCH_DISTANCE);
     world->bodies.QueryAABB(&feeler, {units(swept.position), units(swept.end())});
     return feeler.felt;
 }
@@ -253,11 +254,11 @@ bool Solver::moveFreely() {
 
 void Solver::prepare(Presence& p, const Physics& air, double dt) {
     b2Body& solid = *p.solid;
-    if (p.driven) { // goes to where code put it in the course of the step, and pushes what is in its way
+    if (p.driven) { // moved by code: goes there during the step and pushes others
         Vec2 way = p.spot.position - pixels(solid.GetPosition());
         double turn = angleDifference(solid.GetAngle(), p.turned);
-        p.driven = way.length() > ARRIVED || std::fabs(turn) > ARRIVED;
-        if (way.length() > LONGEST_GLIDE || !p.driven) {
+        p.driven = way.length() > LEAST_MOVE || std::fabs(turn) > LEAST_MOVE;
+        if (way.length() > LONGEST_PUSHING_MOVE || !p.driven) {
             solid.SetTransform(units(p.spot.position), float(p.turned));
             way = {}, turn = 0;
         }
@@ -282,7 +283,7 @@ void Solver::prepare(Presence& p, const Physics& air, double dt) {
     if (body.upright) body.turning = 0;
     body.speedBefore = body.speed;
 
-    // By impulses, as a velocity that is set keeps the body from ever falling asleep.
+    // Use impulses: setting the velocity would keep the body awake for ever.
     solid.ApplyLinearImpulseToCenter(float(body.ownMass) * (units(body.speed) - solid.GetLinearVelocity()),
                                      false);
     float inertia = solid.GetInertia() - solid.GetMass() * solid.GetLocalCenter().LengthSquared();
@@ -291,7 +292,7 @@ void Solver::prepare(Presence& p, const Physics& air, double dt) {
 
 void Solver::run(double dt) {
     std::erase_if(driven, [](Presence* p) { return !p->driven; });
-    still = true; // until a body says otherwise
+    still = true; // until a body has moved
     world->bodies.Step(float(dt), VELOCITY_ROUNDS, POSITION_ROUNDS);
 }
 
@@ -330,15 +331,15 @@ std::vector<Contact> Solver::contacts(const Presence& p) const {
 // ---- tiles ----
 
 b2Fixture* Solver::addSide(Body& tile, Vec2 before, Vec2 from, Vec2 to, Vec2 after) {
-    Vec2i region((from / REGION).floor());
-    Vec2 corner = Vec2(region) * REGION;
+    Vec2i region((from / REGION_SIZE).floor());
+    Vec2 corner = Vec2(region) * REGION_SIZE;
     b2Body*& ground = world->ground[region];
     if (!ground) {
         b2BodyDef made;
         made.position = units(corner);
         ground = world->bodies.CreateBody(&made);
     }
-    // Along a corner the wall is drawn in on both sides: the turns before and after tell which way.
+    // At a corner both sides are made shorter or longer by INSET, depending on the direction of the corner.
     stir();
     Vec2 along = from.directionTo(to), out = along.orthogonal();
     auto bend = [&](Vec2 next) { return next.dot(out) > 0.5 ? 1 : next.dot(out) < -0.5 ? -1 : 0; };

@@ -10,7 +10,7 @@ Presence::Presence(Collider& node, Space& space)
     : node(node), space(space), rigid(as<RigidBody>(&node)), area(as<Area>(&node)), kind(node.kind()),
       at(node.position()), angle(node.rotation()), cameIn(Program::current->steps) {}
 
-// Moved in a step it glides there on the screen; moved between steps, or just come, it shows there at once.
+// Notes a new place for drawing. A move within a step is shown smoothly; any other move at once.
 void Presence::glide(Vec2 to, double toAngle) {
     Program& program = *Program::current;
     if (!program.isStepping() || cameIn == program.steps)
@@ -71,7 +71,7 @@ void Space::watch(Presence& p) {
     lookouts.insert(std::ranges::upper_bound(lookouts, p.number, {}, &Presence::number), &p);
 }
 
-// When the whole program ends, nobody is told any more.
+// Signals that a collider has left an area, but not while the whole program ends.
 void Space::tellLeft(Area& area, Collider& who) {
     if (tree().root()->isDying()) return;
     if (auto other = as<Area>(&who))
@@ -110,13 +110,13 @@ Transform Space::worldOf(const Node2D& node) {
     return node.keepsUpright() ? node.globalTransform() : outerOf(node) * node.transform();
 }
 
-// Turned and moved is where a thing stands; the scale goes into its pieces.
+// Sets the place of a collider. Its pieces contain the scale, so `spot` only has position and rotation.
 void Space::place(Presence& p, const Transform& wanted, bool anew) {
     p.newForm = p.newSpot = false;
-    // Nothing new. Not so for rigid ones: where the solver has taken them, world doesn't tell.
+    // Nothing new. Not valid for rigid bodies, which the solver moves without changing `world`.
     if (!anew && !p.rigid && wanted == p.world && p.lean == p.turned - p.node.rotation()) return;
     bool isPlace = wanted.position.isFinite() && wanted.x.isFinite() && wanted.y.isFinite();
-    Transform world = isPlace ? wanted : p.world; // nonsense leaves it where it was
+    Transform world = isPlace ? wanted : p.world; // an invalid place (NaN) is ignored
     double turned = world.rotation();
     bool moves = !nearly(world.position, p.spot.position) || !nearly(turned, p.turned);
     p.world = world;
@@ -151,7 +151,7 @@ void Space::spread(Presence& p) {
     for (size_t i = 0; i < p.pieces.size(); ++i) {
         Piece& piece = p.pieces[i];
         piece.placed = piece.own.placed(p.spot);
-        piece.bounds = piece.placed.bounds().grown(0.01); // a line has no size of its own
+        piece.bounds = piece.placed.bounds().grown(0.01); // a margin, as a line would have an empty rectangle
         p.box = i == 0 ? piece.bounds : p.box.merged(piece.bounds);
     }
     bool belongs = !p.pieces.empty();
@@ -175,7 +175,7 @@ void Space::shape(Presence& p) {
 
 void Space::board(Presence& p) {
     Node2D* above = p.node.parent() ? p.node.parent()->as2D() : nullptr;
-    if (!above) return; // nothing moves it
+    if (!above) return; // no parent can move it
     if (auto carrier = as<Collider>(above); carrier && carrier->presence) {
         p.carrier = carrier->presence.get();
         p.carrier->riders.push_back(&p);
@@ -203,7 +203,7 @@ void Space::noteMove(Presence& p) {
     if (!p.riders.empty() && !std::exchange(p.moved, true)) moved.push_back(&p);
 }
 
-// What lies still asks nothing: only those are looked at above whom something has moved.
+// Moves colliders along with their parents. Only looks at those whose parents have moved, to save time.
 void Space::followParents() {
     lastParent = nullptr;
     for (auto& branch : branches) {
@@ -211,14 +211,14 @@ void Space::followParents() {
         if (std::exchange(branch->place, place) == place) continue;
         for (Presence* p : branch->members) follow(*p);
     }
-    for (size_t i = 0; i < moved.size(); ++i) { // riders may have riders
+    for (size_t i = 0; i < moved.size(); ++i) { // riders may carry others in turn
         moved[i]->moved = false;
         for (Presence* rider : moved[i]->riders) follow(*rider);
     }
     moved.clear();
 }
 
-// Free rigid bodies go their own way.
+// Moves a collider with its carrier; rigid bodies only while frozen.
 void Space::follow(Presence& p) {
     if (p.rigid && !p.rigid->frozen) return;
     if (Transform world = worldOf(p.node); world != p.world) place(p, world, false);
@@ -226,7 +226,7 @@ void Space::follow(Presence& p) {
 
 // ---- a step ----
 
-// First all bodies move, then the game hears of it, so that its handlers may change whatever they like.
+// Moves all bodies first and sends the signals afterwards, so that handlers may change anything.
 void Space::step(double dt) {
     movers.each([this](Presence& p) {
         if (!solver.isAsBuilt(p)) kindChanged(p);
@@ -267,7 +267,7 @@ void Space::moveBodies(double dt) {
     });
 }
 
-// Walls have one side only: what was put into the rock finds its way out of it.
+// Moves a body out of the rock: the solver can't, as the walls of tiles only stop bodies from outside.
 void Space::freeFromRock(Presence& p) {
     for (TileGrid* grid : grids) {
         Vec2 way = grid->wayOut(p.spot.position, p.node.mask());
@@ -302,7 +302,7 @@ void Space::tellBodies() {
         if (body && other) body->touched(other);
 }
 
-// The solver tells nothing of frozen bodies: they look around themselves.
+// The contacts of a body. The solver knows none for frozen bodies, so these are searched here.
 std::vector<Contact> Space::contacts(const Presence& p) {
     if (!p.rigid->frozen) return solver.contacts(p);
     constexpr double NEAR = 0.5;
@@ -336,7 +336,7 @@ void Space::watchAreas() {
             tellLeft(*area, *who);
             continue;
         }
-        // A handler before this one may have sent it away.
+        // A handler called before may have removed it.
         auto entry = std::ranges::find(area->inside, who.get(), &Area::Inside::who);
         if (entry == area->inside.end() || std::exchange(entry->told, true)) continue;
         if (auto other = as<Area>(who.get()))
@@ -346,7 +346,7 @@ void Space::watchAreas() {
     }
 }
 
-// Who is new and who is gone, all before the first handler runs.
+// Collects who has entered and left an area. No handler may run until this was done for all areas.
 void Space::compare(Area& area, const Presence& p, std::vector<Event>& events) {
     found.clear();
     ++looks;
@@ -360,7 +360,7 @@ void Space::compare(Area& area, const Presence& p, std::vector<Event>& events) {
     });
     std::ranges::sort(found, {}, &Collider::id);
     for (Collider* who : found) {
-        if (who->seen != looks) continue; // was there before
+        if (who->seen != looks) continue; // it was inside already
         area.inside.push_back({who, false});
         ++who->watchers;
         events.push_back({&area, who, true});

@@ -7,12 +7,12 @@ REGISTER(TileGrid, c) { c.field("tileSize", &TileGrid::tileSize); }
 REGISTER(TileBody, c) { c.field("off", &TileBody::isOff, &TileBody::setOff); }
 
 namespace {
-constexpr int SPARE = 16;         // cells by which the grid grows at least
-constexpr int FARTHEST = 100'000; // a tile in a cell beyond is a mistake,
-constexpr int64_t MOST = 1 << 24; // and so is such a scattered mine
-// The neighbours of a cell, from the upper one clockwise. Each second one shares a side with it.
+constexpr int SPARE_CELLS = 16;         // cells added on each side when the grid grows
+constexpr int FARTHEST_CELL = 100'000;  // cells from the origin; tiles beyond are refused as mistakes
+constexpr int64_t MOST_CELLS = 1 << 24; // cells; larger grids are refused
+// The neighbours of a cell, clockwise from the top. Those at even places share a side with it.
 constexpr Vec2i AROUND[8] = {{0, -1}, {1, -1}, {1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}};
-constexpr uint16_t RAISED = 1 << 8; // beside a bit for each neighbour
+constexpr uint16_t RAISED = 1 << 8; // the walls are built; the lower bits stand for the neighbours
 } // namespace
 
 // ---- cells ----
@@ -43,16 +43,16 @@ void TileGrid::onPlaced() {
 
 bool TileGrid::put(TileBody& tile) {
     Vec2i cell = tile.ownCell;
-    if (std::max(std::abs(cell.x), std::abs(cell.y)) > FARTHEST) return false;
+    if (std::max(std::abs(cell.x), std::abs(cell.y)) > FARTHEST_CELL) return false;
     if (!area.contains(cell)) {
-        Recti spot(cell, Vec2i::ONE), wider = (area.empty() ? spot : area.merged(spot)).grown(SPARE);
-        if (int64_t(wider.size.x) * wider.size.y > MOST) return false;
+        Recti spot(cell, Vec2i::ONE), wider = (area.empty() ? spot : area.merged(spot)).grown(SPARE_CELLS);
+        if (int64_t(wider.size.x) * wider.size.y > MOST_CELLS) return false;
         auto old = std::exchange(cells, std::vector<TileBody*>(size_t(wider.size.x) * size_t(wider.size.y)));
         area = wider;
         for (TileBody* each : old)
             if (each) slot(each->ownCell) = each;
     }
-    slot(cell) = &tile; // one that is there still is about to end
+    slot(cell) = &tile; // replaces a tile that is about to end
     changed.push_back(cell);
     return true;
 }
@@ -91,7 +91,7 @@ void TileGrid::raiseWall(TileBody& tile, Solver& solver) {
         if (tile.sides[i]) solver.removeSide(std::exchange(tile.sides[i], nullptr));
         auto isWall = [&](int neighbour) { return around & 1 << (2 * i + neighbour) % 8; };
         if (isWall(0)) continue;
-        // Seen from inside with this side on top: the wall goes on upward, straight on or downward.
+        // Turned so that this side is on top: does the wall continue upward, straight or downward?
         Vec2 up = Vec2(AROUND[2 * i]) * tileSize, right = Vec2(AROUND[(2 * i + 2) % 8]) * tileSize;
         Vec2 from = centre + (up - right) / 2, to = centre + (up + right) / 2;
         Vec2 before = isWall(7)   ? up
@@ -105,34 +105,34 @@ void TileGrid::raiseWall(TileBody& tile, Solver& solver) {
 }
 
 Vec2 TileGrid::wayOut(Vec2 from, uint32_t mask) const {
-    constexpr int FAR = 3;
-    constexpr double PACE = 4;
+    constexpr int SEARCHED_CELLS = 3;
+    constexpr double LONGEST_STEP = 4;
     auto blocks = [&](Vec2i cell) {
         TileBody* there = tile(cell);
         return there && there->layers() & mask;
     };
     Vec2i cell = cellAt(from);
     if (!blocks(cell)) return {};
-    Vec2 best(FAR * tileSize, 0), half(tileSize / 2 - 1, tileSize / 2 - 1);
-    for (int y = -FAR; y <= FAR; ++y)
-        for (int x = -FAR; x <= FAR; ++x) {
+    Vec2 best(SEARCHED_CELLS * tileSize, 0), half(tileSize / 2 - 1, tileSize / 2 - 1);
+    for (int y = -SEARCHED_CELLS; y <= SEARCHED_CELLS; ++y)
+        for (int x = -SEARCHED_CELLS; x <= SEARCHED_CELLS; ++x) {
             if (blocks(cell + Vec2i(x, y))) continue;
             Vec2 centre = centreOf(cell + Vec2i(x, y));
             Vec2 way = from.max(centre - half).min(centre + half) - from;
             if (way.lengthSquared() < best.lengthSquared()) best = way;
         }
-    return best.limitLength(PACE);
+    return best.limitLength(LONGEST_STEP);
 }
 
 // ---- rays ----
 
-// From cell to cell, as far as nothing nearer is known.
+// Follows the ray from cell to cell, up to the nearest hit so far.
 void TileGrid::cast(const Ray& ray, Hit& nearest) const {
     if (area.empty()) return;
     Vec2 corner = centreOf(area.position) - Vec2(tileSize, tileSize) / 2, way = ray.to - ray.from;
     double at[2] = {(double(ray.from.x) - corner.x) / tileSize, (double(ray.from.y) - corner.y) / tileSize};
     double by[2] = {way.x / tileSize, way.y / tileSize};
-    int size[2] = {area.size.x, area.size.y}, cell[2], axis = -1; // across which it came into the cell
+    int size[2] = {area.size.x, area.size.y}, cell[2], axis = -1; // along which it entered the cell
     double share = 0, end = nearest.share, next[2];
     for (int i = 0; i < 2; ++i) {
         if (by[i] == 0 && (at[i] < 0 || at[i] >= size[i])) return;
@@ -147,7 +147,7 @@ void TileGrid::cast(const Ray& ray, Hit& nearest) const {
         return by[i] == 0 ? std::numeric_limits<double>::infinity() : (cell[i] + (by[i] > 0) - at[i]) / by[i];
     };
     for (int i = 0; i < 2; ++i) {
-        double start = at[i] + by[i] * share; // on a border it has yet to come in
+        double start = at[i] + by[i] * share; // a start on a border counts as outside the next cell
         cell[i] = clamp(by[i] > 0 ? int(std::ceil(start)) - 1 : int(std::floor(start)), 0, size[i] - 1);
         next[i] = border(i);
     }
@@ -194,7 +194,7 @@ void TileBody::onPlaced() {
 void TileBody::setOff(bool value) {
     if (std::exchange(off, value) != value) update();
 }
-// Its sides are made anew.
+// The sides have the tile's layers, so they are built anew.
 void TileBody::onLayersChanged() { onSurfaceChanged(); }
 void TileBody::onSurfaceChanged() {
     if (!grid) return;

@@ -1,7 +1,7 @@
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Program.h"
 
-constexpr int MOST_FRAMES = 1000; // in one go, whatever speed a peer claims
+constexpr int MOST_FRAMES_IN_A_STEP = 1000; // another peer may send any speed
 
 REGISTER(AnimatedSprite, c) {
     c.field("frames", &AnimatedSprite::frames, &AnimatedSprite::setFrames)
@@ -17,7 +17,7 @@ const Sheet::Animation* AnimatedSprite::current() const {
     return sheet && number < sheet->animations.size() ? &sheet->animations[number] : nullptr;
 }
 
-// A name that the sheet lacks changes nothing.
+// Chooses an animation; ignored if the sheet lacks it.
 bool AnimatedSprite::choose(std::string_view wanted) {
     if (sheet) {
         auto found = sheet->animation(wanted);
@@ -116,7 +116,7 @@ void AnimatedSprite::tell() {
 void AnimatedSprite::advance(double dt) {
     if (!playing || isDying()) return;
     tell();
-    for (int passed = 0; playing && dt > 0 && passed < MOST_FRAMES && !isDying(); ++passed) {
+    for (int passed = 0; playing && dt > 0 && passed < MOST_FRAMES_IN_A_STEP && !isDying(); ++passed) {
         auto now = current();
         double rate = now ? now->fps * pace : 0; // frames a second
         if (rate == 0) return;
@@ -143,7 +143,7 @@ void AnimatedSprite::turnPage(int way) {
     within = way > 0 ? 0 : 1;
     told = false;
     if (over) looped();
-    if (!isDying()) tell(); // unless a handler went on to something else, which told its own
+    if (!isDying()) tell(); // a handler may have freed the sprite
 }
 
 void AnimatedSprite::draw(Canvas& canvas) const {

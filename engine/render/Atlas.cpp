@@ -2,7 +2,7 @@
 #include <algorithm>
 
 const AtlasSeat* Atlas::seat(const Texture* texture) {
-    if (full && full->stale.empty()) full->source = Image(), full = {}; // the card has it: 16 MB
+    if (full && full->stale.empty()) full->source = Image(), full = {}; // the card has it: frees 16 MB
     if (!texture) {
         if (white) return white.get();
         Image spot(1, 1);
@@ -19,8 +19,8 @@ const AtlasSeat* Atlas::seat(const Texture* texture) {
     return (texture->seat = std::make_shared<AtlasSeat>(place(image))).get();
 }
 
-// Side by side on shelves of about their height, each with its own edge repeated around it: neighbours
-// don't shine through.
+// Finds a place in a row of pictures of about the same height. The picture's edge is repeated around it, so
+// that filtering never shows its neighbours.
 AtlasSeat Atlas::place(const Image& image) {
     Vec2i size = image.size(), needed = size + Vec2i(2, 2);
     auto fits = [&](const Shelf& shelf) {

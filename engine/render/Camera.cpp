@@ -13,8 +13,8 @@ void Camera::onPresence() {
 }
 
 void Camera::setZoom(Vec2 zoom) {
-    constexpr double LEAST = 0.0001; // at 0 there is no way back from the screen to the world
-    magnified = zoom.max({LEAST, LEAST});
+    constexpr double LEAST_ZOOM = 0.0001; // 0 has no inverse, which screen positions need
+    magnified = zoom.max({LEAST_ZOOM, LEAST_ZOOM});
 }
 
 View& Camera::view() const { return View::of(this); }

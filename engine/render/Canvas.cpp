@@ -35,7 +35,7 @@ void Canvas::line(Vec2 from, Vec2 to, double width, const Colour& colour) {
 }
 
 void Canvas::circle(Vec2 centre, double radius, const Colour& colour) {
-    // As many corners as keep the edge within a quarter of a screen pixel.
+    // Uses enough corners that the edge is at most a quarter of a screen pixel off.
     double shown = std::max(1.0, radius * sharpness());
     int count = clamp(int(PI / std::acos(1 - 0.25 / shown)) + 1, 8, 256);
     std::vector<Vec2> points;

@@ -1,6 +1,6 @@
 #include "engine/render/Copies.h"
 
-constexpr size_t MOST_CORNERS = 65536; // in one call
+constexpr size_t MOST_CORNERS = 65536; // for each call of `triangles`, whose indices have 16 bits
 
 REGISTER(Copies, c) { c.field("texture", &Copies::texture).field("size", &Copies::size); }
 

@@ -8,7 +8,7 @@ namespace {
 constexpr int LOWEST_ORDER = -4096, HIGHEST_ORDER = 4095;
 constexpr uint32_t NONE = ~0u;
 
-// Brings the numbers into the order of their keys, those of one key as they came.
+// Sorts numbers by key; those with equal keys keep their order.
 void sortByKey(std::vector<uint32_t>& numbers, size_t keys, auto keyOf) {
     std::vector<uint32_t> next(keys + 1), sorted(numbers.size());
     for (uint32_t number : numbers) ++next[keyOf(number) + 1];
@@ -112,7 +112,7 @@ void DrawList::triangles(const Shared<Texture>& texture, std::span<const Corner>
         for (uint16_t i : order) *index++ = first + i;
 }
 
-// None if nothing of it shows.
+// Returns nullptr if no view shows any of it.
 uint32_t* DrawList::addIndices(const Shared<Texture>& texture, std::span<Corner> own, size_t count) {
     Bounds bounds = Bounds::around(own, &Corner::position), uv = Bounds::around(own, &Corner::uv);
     int clip = now.clip;
@@ -121,8 +121,8 @@ uint32_t* DrawList::addIndices(const Shared<Texture>& texture, std::span<Corner>
         if (!bounds.meets(area)) return nullptr;
         if (bounds.isWithin(area)) clip = 0;
     }
-    constexpr float HAIR = 1e-5f; // what rounding may add to an edge
-    auto leaves = [](float low, float high) { return low < -HAIR || high > 1 + HAIR; };
+    constexpr float TOLERANCE = 1e-5f; // tolerance for rounding
+    auto leaves = [](float low, float high) { return low < -TOLERANCE || high > 1 + TOLERANCE; };
     int repeats = leaves(uv.left, uv.right) + 2 * leaves(uv.top, uv.bottom);
     auto [look, seat] = lookOf(texture, repeats, clip);
     if (seat)
@@ -189,8 +189,8 @@ DrawList::Bounds DrawList::Bounds::of(const Rect& rect) {
 
 // ---- batches ----
 
-// Batches lie in levels, in each one for every look. Of each spot it is known which batch drew there last;
-// a piece goes into the next one of its own look that is not below that, wherever it covers.
+// Sorts pieces into batches. For each spot of the screen it remembers the last batch that drew there. A piece
+// goes into the first batch of its look that isn't drawn before any of those at the spots it covers.
 class DrawList::Pile {
 public:
     Pile(double spot, size_t looks) : spot(spot), looks(uint32_t(looks)) {}
@@ -218,7 +218,7 @@ public:
     }
 
 private:
-    static constexpr int SIDE = 128; // the spots repeat beyond: never wrong, at worst some batches more
+    static constexpr int SIDE = 128; // spots repeat beyond: correct, but maybe more batches
     double spot;
     uint32_t looks, floor = 0, top = 0;
     std::array<uint32_t, SIDE * SIDE> last{};
@@ -233,7 +233,7 @@ void DrawList::finish() {
             return size_t(clamp(pieces[i].order, LOWEST_ORDER, HIGHEST_ORDER) - LOWEST_ORDER);
         });
 
-    constexpr int SPOTS = 96; // across a view
+    constexpr int SPOTS = 96; // spots across a view
     Vec2 view = sights.empty() ? Vec2::ONE : sights[0].area.size;
     Pile pile(std::max({1.0f, view.x / SPOTS, view.y / SPOTS}), looks.size());
     for (uint32_t i : sequence)

@@ -3,14 +3,14 @@
 #include "engine/scene/Program.h"
 #include <epoxy/gl.h>
 
-// Pictures end anywhere; the card hears of it at the next picture.
+// Textures may be freed at any time; the graphics card frees its part at the next frame.
 struct Gpu::Dead {
     std::vector<unsigned> textures, frames;
 };
 
 struct Texture::Uploaded {
     std::shared_ptr<Gpu::Dead> dead;
-    unsigned number = 0, frame = 0; // a view's picture has a frame to draw into
+    unsigned number = 0, frame = 0; // frame: the framebuffer of a view's picture, else 0
     Vec2i size;
     Image::Format format = Image::Format::Rgba;
 
@@ -38,7 +38,7 @@ Gpu::Gpu() : dead(std::make_shared<Dead>()) {
     part(2, 4, offsetof(Corner, colour));
 
     glGenSamplers(std::size(samplers), samplers);
-    for (unsigned i = 0; i < std::size(samplers); ++i) { // smooth, repeats sideways, up and down: a bit each
+    for (unsigned i = 0; i < std::size(samplers); ++i) { // bits: smooth, repeats sideways, up and down
         int near = i & 1 ? GL_LINEAR : GL_NEAREST;
         glSamplerParameteri(samplers[i], GL_TEXTURE_MAG_FILTER, near);
         glSamplerParameteri(samplers[i], GL_TEXTURE_MIN_FILTER, near);
@@ -53,7 +53,7 @@ Gpu::Gpu() : dead(std::make_shared<Dead>()) {
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
 }
 
-Gpu::~Gpu() = default; // all of it goes with the window
+Gpu::~Gpu() = default; // the card's data is freed with the window
 
 // ---- once a picture ----
 
@@ -114,8 +114,7 @@ Texture::Uploaded& Gpu::upload(const Texture& texture) {
         glDisable(GL_SCISSOR_TEST);
         glClearColor(0, 0, 0, 0);
         glClear(GL_COLOR_BUFFER_BIT);
-        if (target)
-            glBindFramebuffer(GL_FRAMEBUFFER, target->uploaded->frame); // it came up amid another view
+        if (target) glBindFramebuffer(GL_FRAMEBUFFER, target->uploaded->frame); // another view is being drawn
     }
     return *card;
 }
@@ -143,14 +142,14 @@ void Gpu::bind(int unit, const Texture* texture, Filter filter, int repeats) {
     glBindSampler(unsigned(unit), samplers[(filter == Filter::Linear) + repeats * 2]);
 }
 
-// Whatever the material gives becomes numbers, and the shader takes as many as it declares.
+// Sets an input of the shader, with as many numbers as the shader declares.
 static void setNumbers(const Shader::Input& input, const float* numbers, int count) {
     switch (input.kind) {
     case GL_FLOAT: return glUniform1fv(input.place, 1, numbers);
     case GL_FLOAT_VEC2: return glUniform2fv(input.place, 1, numbers);
     case GL_FLOAT_VEC3: return glUniform3fv(input.place, 1, numbers);
     case GL_FLOAT_VEC4: return glUniform4fv(input.place, std::min(count, input.count), numbers);
-    default: // whole numbers and switches
+    default: // int and bool
         return glUniform1i(input.place, int(numbers[0]));
     }
 }
@@ -182,11 +181,11 @@ void Gpu::useMaterial(const DrawList::Look& look) {
     }
 }
 
-static void blendBy(Material::Blend blend) { // colours come multiplied by their opacity
+static void blendBy(Material::Blend blend) { // colours are already multiplied by their opacity
     using enum Material::Blend;
     unsigned below = blend == Add || blend == Dodge ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA;
     unsigned above = blend == Multiply || blend == Dodge ? GL_DST_COLOR : GL_ONE;
-    bool light = blend != Mix; // changes what is there and covers nothing
+    bool light = blend != Mix; // only changes the colours behind it
     glBlendFuncSeparate(above, below, light ? GL_ZERO : GL_ONE, light ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
 }
 
@@ -208,9 +207,9 @@ void Gpu::draw(const DrawList& list, const DrawList::Batch& batch, const Transfo
     if (shader.readsBehind) copyBehind();
 
     glUseProgram(shader.number);
-    Vec2 step = Vec2(2, 2) / Vec2(target->size()); // rows go from the top, as in pictures from files
-    // Where the edge of a painted pixel meets the very middle of one on the screen, rounding would choose
-    // between its neighbours, another way in each row: it is moved a hair beside it.
+    Vec2 step = Vec2(2, 2) / Vec2(target->size()); // the first row is the upper one, as in picture files
+    // Moves pictures by a tiny distance: if the edge of a painted pixel met the middle of a screen pixel,
+    // rounding would give ragged edges.
     double hair = look.filter == Filter::Nearest ? 1.0 / 64 : 0;
     Vec2 corner = step * hair - Vec2::ONE;
     Transform toScreen = Transform({step.x, 0}, {0, step.y}, corner) * toPixels;

@@ -3,15 +3,15 @@
 #include <png.h>
 
 namespace {
-constexpr int LARGEST = 16384; // on a side
-constexpr png_uint_32 LARGEST_FILE =
-    4096; // what claims more is no picture of ours, and would take a gigabyte
+constexpr int LARGEST_SIDE = 16384; // pixels of a side
+constexpr png_uint_32 LARGEST_SIDE_IN_FILES =
+    4096; // pixels of a side; a larger file would need a gigabyte of memory
 
 uint8_t toByte(float channel) { return uint8_t(clamp(channel, 0, 1) * 255 + 0.5); }
 } // namespace
 
 Image::Image(int width, int height, Format format)
-    : w(clamp(width, 0, LARGEST)), h(clamp(height, 0, LARGEST)), kind(format) {
+    : w(clamp(width, 0, LARGEST_SIDE)), h(clamp(height, 0, LARGEST_SIDE)), kind(format) {
     size_t count = size_t(w) * size_t(h) * size_t(channels());
     kind == Format::Real ? reals.resize(count) : bytes.resize(count);
 }
@@ -20,7 +20,7 @@ std::optional<Image> Image::fromPng(const Bytes& png) {
     png_image header{};
     header.version = PNG_IMAGE_VERSION;
     if (!png_image_begin_read_from_memory(&header, png.data(), png.size())) return {};
-    if (header.width > LARGEST_FILE || header.height > LARGEST_FILE) {
+    if (header.width > LARGEST_SIDE_IN_FILES || header.height > LARGEST_SIDE_IN_FILES) {
         png_image_free(&header);
         return {};
     }
@@ -71,7 +71,7 @@ void Image::fill(const Recti& area, const Colour& colour) {
             size_t at = offset(x, inside.position.y) + size_t(i);
             kind == Format::Real ? void(reals[at] = channel[i]) : void(bytes[at] = toByte(channel[i]));
         }
-    for (int y = inside.position.y + 1; y < inside.end().y; ++y) // the other rows are like the first
+    for (int y = inside.position.y + 1; y < inside.end().y; ++y) // the other rows are copies of the first
         copyRow(*this, inside.position, {inside.position.x, y}, inside.size.x);
 }
 

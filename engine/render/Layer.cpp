@@ -5,7 +5,7 @@ REGISTER(Layer, c) { c.field("number", &Layer::number); }
 
 Layer::Layer() {
     setStandsAlone(true);
-    setAwake(true); // interfaces go on while the world stands still
+    setAwake(true); // interfaces keep running in a pause
 }
 
 void Layer::onPresence() {

@@ -2,10 +2,10 @@
 #include "engine/core/CurveForms.h"
 #include <algorithm>
 
-constexpr double LONGEST_CORNER = 2;   // a sharp joint reaches so many half widths out; beyond it is cut
-constexpr double ARC_STEP = PI / 8;    // of round joints and ends
-constexpr int WIDTH_STEPS = 16;        // along the line, where its width changes
-constexpr size_t MOST_CORNERS = 65000; // in one call
+constexpr double LONGEST_JOINT = 2;       // in half widths of the line; longer sharp joints are cut off
+constexpr double ARC_STEP_ANGLE = PI / 8; // angle between the corners of round joints and ends
+constexpr int WIDTH_STEPS = 16;           // pieces along the line if its width changes
+constexpr size_t MOST_CORNERS = 65000;    // for each call of `triangles`, whose indices have 16 bits
 
 REGISTER(Line, c) {
     c.field("points", &Line::points)
@@ -23,11 +23,11 @@ REGISTER(Line, c) {
 namespace {
 struct Station {
     Vec2 at;
-    double distance; // from the first point
+    double distance; // pixels from the first point
 };
 
-// The line as a band of triangles: at each station it has a left and a right edge, two of each where a
-// joint is cut or round.
+// Turns a line into triangles. A station is a place on the line with a point on the left and the right edge;
+// cut and round joints have two of each.
 class Band {
 public:
     Band(const Line& line, Canvas& canvas) : line(line), canvas(canvas) {
@@ -46,7 +46,7 @@ private:
         Index left, right;
     };
 
-    // Without points that lie on one another: they have no direction.
+    // Leaves out repeated points, as a piece without length has no direction.
     void collect() {
         auto add = [this](Vec2 point) {
             double way = stations.empty() ? 0 : point.distanceTo(stations.back().at);
@@ -62,7 +62,7 @@ private:
         length = stations.empty() ? 0 : stations.back().distance;
     }
 
-    // Colours and widths run straight between stations, so there is one wherever they bend.
+    // Adds stations where the gradient or width curve bends, as both are straight between stations.
     void addCuts() {
         std::vector<double> cuts;
         if (line.gradient)
@@ -84,7 +84,7 @@ private:
         stations = std::move(all);
     }
 
-    Vec2 directionBehind(size_t i) const { // of the piece that begins at this station
+    Vec2 directionBehind(size_t i) const { // direction of the piece that begins at station i
         return (stations[i + 1].at - stations[i].at).normalized();
     }
 
@@ -125,17 +125,17 @@ private:
     }
 
     void joint(size_t i, Vec2 in, Vec2 out, Edge& before, Edge& behind) {
-        Vec2 sideIn = in.orthogonal(), sideOut = out.orthogonal(); // to the left
+        Vec2 sideIn = in.orthogonal(), sideOut = out.orthogonal(); // the left sides of both pieces
         double turn = in.cross(out), straight = in.dot(out);
         if (std::abs(turn) < 0.0001 && straight > 0) {
             before = behind = {add(at + sideIn * half, 0), add(at - sideIn * half, 1)};
             return;
         }
-        double outer = turn > 0 ? 1 : -1; // it turns to the right: the left edge is the long one
-        double reach = std::sqrt(2 / std::max(1 + straight, 1e-6)); // of the corner, in half widths
+        double outer = turn > 0 ? 1 : -1; // 1: the line turns right, so the left edge is outside
+        double reach = std::sqrt(2 / std::max(1 + straight, 1e-6)); // of the outer corner, in half widths
         Vec2 corner = (sideIn + sideOut).normalized() * (reach * half);
 
-        // The inner edge meets in one point, unless a piece is too short for it.
+        // The inner edges meet in one point, unless a piece is too short.
         double back = std::sqrt(std::max(reach * reach - 1, 0.0)) * half;
         bool meets = back <= std::min(pieceLength(i, -1), pieceLength(i, 1));
         Index innerIn = add(at - (meets ? corner : sideIn * half) * outer, outer > 0 ? 1 : 0);
@@ -143,12 +143,12 @@ private:
 
         double across = outer > 0 ? 0 : 1;
         Index outerIn, outerOut;
-        if (line.joint == Line::Joint::Sharp && reach <= LONGEST_CORNER)
+        if (line.joint == Line::Joint::Sharp && reach <= LONGEST_JOINT)
             outerIn = outerOut = add(at + corner * outer, across);
         else {
             outerIn = add(at + sideIn * (half * outer), across);
             outerOut = add(at + sideOut * (half * outer), across);
-            if (i > 0) { // a closed line has its first joint at the end
+            if (i > 0) { // the first joint of a closed line is made at its end
                 Index hub = meets ? innerIn : add(at, 0.5);
                 if (line.joint == Line::Joint::Round)
                     arc(hub, outerIn, outerOut, sideIn * outer, std::atan2(turn, straight));
@@ -166,9 +166,9 @@ private:
         return stations[from + 1].distance - stations[from].distance;
     }
 
-    // Triangles from the hub to a bow that turns from the first corner, which lies on this side, to the last.
+    // Fills a round joint: triangles from `hub` to an arc between the corners `from` and `to`.
     void arc(Index hub, Index from, Index to, Vec2 side, double angle) {
-        int steps = int(std::ceil(std::abs(angle) / ARC_STEP));
+        int steps = int(std::ceil(std::abs(angle) / ARC_STEP_ANGLE));
         float across = corners[from].uv.y, goal = corners[to].uv.y;
         for (int i = 1; i < steps; ++i) {
             double share = double(i) / steps;
@@ -198,7 +198,7 @@ private:
     double length = 0;
     bool loops = false;
 
-    // Of the station that is passed right now.
+    // The station being worked on.
     Vec2 at;
     double half = 0, along = 0;
     Colour colour;
@@ -216,7 +216,7 @@ std::optional<Rect> Line::extent() const {
     if (points.empty()) return Rect();
     Vec2 least = points[0], most = points[0];
     for (Vec2 point : points) least = least.min(point), most = most.max(point);
-    return Rect(least, most - least).grown(width * LONGEST_CORNER / 2);
+    return Rect(least, most - least).grown(width * LONGEST_JOINT / 2);
 }
 
 void Line::draw(Canvas& canvas) const { Band(*this, canvas); }

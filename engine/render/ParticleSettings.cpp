@@ -19,7 +19,7 @@ void read(Between& to, const Value& value) {
 }
 void read(ValueCurve& to, const Value& value) { to = FileForm<ValueCurve>::read(value); }
 void read(Gradient& to, const Value& value) { to = FileForm<Gradient>::read(value); }
-void read(std::vector<Settings::Spot>& to, const Value& value) { // [x, y] or [x, y, to x, to y]
+void read(std::vector<Settings::Spot>& to, const Value& value) { // [x, y] or [x, y, direction x, direction y]
     for (auto& entry : value.list()) {
         auto numbers = entry.as<std::vector<double>>();
         numbers.resize(4);

@@ -2,12 +2,12 @@
 #include <algorithm>
 #include <numeric>
 
-constexpr double SLICE = 1.0 / 20; // the longest piece of time that is reckoned in one go
-constexpr double JUMP = 100;       // an emitter that moves farther in a frame leaves no trail between
+constexpr double LONGEST_STEP_SECONDS = 1.0 / 20; // seconds; longer frames are calculated in several steps
+constexpr double JUMP_DISTANCE = 100; // pixels in a frame; farther is a jump, which leaves no trail
 
 using Settings = ParticleSettings;
 
-// Goes through all `count` places in turn, each far from the one before.
+// Gives each of `count` places once, with neighbouring turns far apart.
 static size_t scattered(size_t turn, size_t count) {
     size_t stride = size_t(double(count) * 0.618) + 1;
     while (std::gcd(stride, count) != 1) ++stride;
@@ -58,7 +58,7 @@ void Particles::advance(double dt) {
         before = now;
         pass(preprocess);
     }
-    if (before.position.distanceTo(now.position) > JUMP) before = now;
+    if (before.position.distanceTo(now.position) > JUMP_DISTANCE) before = now;
     pass(dt * speed);
     before = now;
     buildMesh();
@@ -69,12 +69,12 @@ void Particles::advance(double dt) {
     }
 }
 
-// Who was born two lifetimes ago is gone in any case.
+// Lets time pass. More than two lifetimes needn't be calculated, as no particle lives that long.
 void Particles::pass(double time) {
     time = std::min(time, 2 * lifetime);
     drift = time > 0 ? (before.position - now.position) / time : Vec2();
     while (time > 1e-9) {
-        double slice = std::min(time, SLICE);
+        double slice = std::min(time, LONGEST_STEP_SECONDS);
         time -= slice;
         move(float(slice));
         if (state == State::Emitting) produce(slice, time);
@@ -90,7 +90,7 @@ void Particles::move(float dt) {
         if ((p.age += dt) >= p.life) continue;
         if (forces) push(p, dt);
         fly(p, dt);
-        living[kept++] = p; // in their order: the youngest lies on top
+        living[kept++] = p; // keeps the order, as the newest must be on top
     }
     living.resize(kept);
 }
@@ -112,7 +112,7 @@ void Particles::push(Particle& p, float dt) const {
 
 // ---- birth ----
 
-// Each lifetime brings the whole amount: in even steps, the sooner the more explosive it is.
+// Emits the particles for this frame: `amount` in each lifetime, evenly spread, or early in it if explosive.
 void Particles::produce(double dt, double rest) {
     double step = lifetime * (1 - clamp(explosiveness, 0, 1)) / std::max(amount, 1);
     for (cycle += dt; state == State::Emitting;) {
@@ -127,7 +127,7 @@ void Particles::produce(double dt, double rest) {
     }
 }
 
-// One of them, born `age` seconds ago; `rest` seconds of the frame are still to come.
+// Emits a particle that is `age` seconds old; `rest` seconds of the frame remain.
 void Particles::bear(int number, double age, double rest) {
     const Settings& s = *settings;
     auto between = [this](Settings::Between b) { return b.low == b.high ? b.low : dice.real(b.low, b.high); };
@@ -144,7 +144,7 @@ void Particles::bear(int number, double age, double rest) {
         at += s.extents * Vec2(x, y);
     } else if (s.shape == Settings::Shape::Ring || s.shape == Settings::Shape::Disc) {
         double inner = s.shape == Settings::Shape::Disc ? 0 : s.innerRadius, angle = dice.real(0, TAU);
-        double area = dice.real(inner * inner, s.radius * s.radius); // evenly over it
+        double area = dice.real(inner * inner, s.radius * s.radius); // spreads particles evenly
         at += Vec2::fromAngle(angle) * std::sqrt(area);
     } else if (s.shape == Settings::Shape::Spots && !s.spots.empty()) {
         const Settings::Spot& spot = s.spots[scattered(size_t(number), s.spots.size())];
@@ -187,7 +187,7 @@ void Particles::buildMesh() {
     mesh.resize(living.size() * 4);
     Canvas::Corner* corner = mesh.data();
     Vec2 least = living.empty() ? Vec2() : living[0].position, most = least;
-    float reach = 0; // of the largest
+    float reach = 0; // radius of the largest particle
     for (const Particle& p : living) {
         double age = p.age / p.life;
         double scale = s.scaleCurve.points.empty() ? p.scale : p.scale * s.scaleCurve.at(age);
@@ -215,7 +215,7 @@ std::optional<Rect> Particles::extent() const {
 }
 
 void Particles::draw(Canvas& canvas) const {
-    constexpr size_t MOST = 16384; // in one call: as many as an index of 16 bits reaches
+    constexpr size_t MOST = 16384; // for each call, as indices have 16 bits
     static const std::vector<uint16_t> order = [] {
         std::vector<uint16_t> all;
         all.reserve(MOST * 6);

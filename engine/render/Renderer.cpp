@@ -9,7 +9,7 @@
 namespace {
 using Frame = DrawList::Frame;
 
-// Goes through the nodes of one world or layer, each drawn before what stands behind it in the tree.
+// Records all nodes of a world or layer in tree order.
 class Walk {
 public:
     Walk(DrawList& list, double share) : list(list), share(share) {}
@@ -21,7 +21,7 @@ public:
 private:
     void visit(Node& node, const Frame& above) {
         switch (node.pictureRole()) {
-        case Node::PictureRole::View: // these have pictures and lists of their own
+        case Node::PictureRole::View: // views and layers have draw lists of their own
         case Node::PictureRole::Layer: return;
         case Node::PictureRole::None:
             if (!node.children().empty()) {
@@ -30,7 +30,7 @@ private:
                 below(node, frame);
             }
             return;
-        case Node::PictureRole::Place: // only its children can be seen: thousands have none
+        case Node::PictureRole::Place: // draws nothing itself: skip it quickly if it has no children
             if (node.children().empty()) return;
             [[fallthrough]];
         case Node::PictureRole::Item: place(*node.as2D(), above);
@@ -82,22 +82,22 @@ double millisecondsSince(std::chrono::steady_clock::time_point start) {
 }
 } // namespace
 
-// One picture: first all nodes are recorded, then each view picks what it sees, then the card draws them.
+// Draws a frame: records all nodes, lets each view pick those that it shows, and sends them to the card.
 struct Renderer::Picture {
-    struct Sheet { // a world or a layer, as one view shows it
+    struct Sheet { // a world or layer as seen by one view
         DrawList* list;
         size_t sight;
         std::vector<DrawList::Batch> batches{};
     };
-    struct Page { // all that one view shows
+    struct Page { // everything that one view shows
         View* view;
-        std::vector<Sheet> sheets{}; // from below
+        std::vector<Sheet> sheets{}; // the lowest first
         bool begun = false;
     };
 
     Gpu gpu;
     Atlas atlas;
-    std::vector<std::unique_ptr<DrawList>> lists; // kept for their memory
+    std::vector<std::unique_ptr<DrawList>> lists; // reused each frame to save memory
     size_t listsInUse = 0;
     std::vector<Page> pages;
     std::vector<uint32_t> indices;
@@ -139,7 +139,7 @@ void Renderer::Picture::record(const std::vector<View*>& shown, const std::vecto
     }
 }
 
-// Some nodes of a world may hang below other views that show it, such as a background for each player.
+// Records a world, also its nodes below other views that show it, such as a background for each player.
 void Renderer::Picture::recordWorld(View& world, const std::vector<View*>& all, double share) {
     DrawList& list = nextList();
     std::vector<DrawList::Sight> sights;
@@ -194,7 +194,7 @@ void Renderer::Picture::pick() {
 
 void Renderer::Picture::draw(Page& page) {
     if (std::exchange(page.begun, true)) return;
-    auto drawFirst = [&](const View* view) { // one that shows another shows it as it is now
+    auto drawFirst = [&](const View* view) { // a view that shows another one's picture is drawn after it
         for (Page& other : pages)
             if (other.view == view) draw(other);
     };

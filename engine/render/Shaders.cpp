@@ -4,7 +4,7 @@
 
 namespace {
 const std::string FOLDER = "engine/render/shaders/";
-constexpr int FIRST_UNIT = 2; // of a material's pictures; 0 is the item's own, 1 what lies behind
+constexpr int FIRST_UNIT = 2; // for materials; 0 has the node's texture, 1 the picture behind it
 
 std::string messageOf(unsigned object, auto getNumber, auto getText) {
     int length = 0;
@@ -23,11 +23,11 @@ const Shader& Shaders::get(std::string_view name) {
     bool works = bool(made);
     all.emplace(name, std::move(made));
     if (works || name != "plain") return get(name);
-    static const Shader NOTHING; // not even that one: the card draws nothing
+    static const Shader NOTHING; // even the plain shader has failed: nothing is drawn
     return NOTHING;
 }
 
-// Its text with those that it includes. A line of file n is told as "n(line)" by the compiler.
+// The shader's source with all included files. The compiler reports a fault in file n as "n(line)".
 std::string Shaders::source(const std::string& path, std::vector<std::string>& files) const {
     auto text = Program::current->settings.files.game.readText(path);
     if (!text) {

@@ -12,7 +12,7 @@ Shared<Sheet> Sheet::load(std::string_view path) {
         std::string name = std::string(path) + ".json";
         auto text = files.made.readText("art/" + name);
         if (!text) text = files.game.readText(name);
-        if (!text) return sheet; // a picture alone is one frame
+        if (!text) return sheet; // a picture without this file is a single frame
         TextFault fault;
         Dict table = fromJson(*text, &fault).dict();
         if (fault.code)

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <utility>
 
-// Rounded down, also left of and above the middle.
+// Rounds down, also for negative cells.
 Vec2i TileLayers::squareOf(Vec2i cell) {
     static_assert(SIDE == 16);
     return {cell.x >> 4, cell.y >> 4};

@@ -5,7 +5,7 @@ REGISTER(TilePicture, c) { c.field("tiles", &TilePicture::tiles); }
 
 std::optional<Rect> TilePicture::extent() const {
     Recti used = layers.usedRect();
-    double over = 0; // how far a tile reaches out of its cell
+    double over = 0; // pixels by which the largest tiles reach beyond their cells
     if (tiles)
         for (auto& [number, sheet] : tiles->sources)
             over = std::max(over, (std::max(sheet->frameSize.x, sheet->frameSize.y) - side()) / 2);

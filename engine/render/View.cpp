@@ -62,7 +62,7 @@ Vec2 View::fittingSize(Vec2 shape, Vec2 reference) {
 void View::showWorldOf(View* other) { worldFrom = other == this ? nullptr : other; }
 
 View& View::world() const {
-    // One may lend a world that it has borrowed itself, but not in a circle.
+    // Follows views that show the world of another one. Stops at a circle.
     auto view = const_cast<View*>(this);
     for (int i = 0; view->worldFrom && i < 8; ++i) view = view->worldFrom;
     return *view;

@@ -6,7 +6,7 @@ namespace {
 SDL_Window* sdl(void* window) { return static_cast<SDL_Window*>(window); }
 } // namespace
 
-// The devices' room empties the event queue, so ours are noted as they come in.
+// Notes window events as they arrive, as Devices empties the event queue.
 struct Window::Watch {
     uint32_t number;
     bool resized = false, lost = false, regained = false, close = false;
@@ -34,7 +34,7 @@ Window::Window() {
     if (!context) program.log.error(std::string("no window: ") + SDL_GetError());
 }
 
-// As large as the reference, or the first of 3/4, 1/2 and 1/4 that fits on the screen.
+// The first size that fits on the screen: REFERENCE_SIZE or 3/4, 1/2 or 1/4 of it.
 static Vec2i usualSize() {
     SDL_Rect room{};
     SDL_GetDisplayUsableBounds(0, &room);
@@ -94,10 +94,10 @@ void Window::setMode(Mode mode) {
     if (!window) return;
     SDL_DisplayMode screen{};
     if (SDL_GetDesktopDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(sdl(window))), &screen) == 0)
-        SDL_SetWindowDisplayMode(sdl(window), &screen); // full screen keeps the screen's own resolution
+        SDL_SetWindowDisplayMode(sdl(window), &screen); // keep the screen's own resolution
     bool isFull = mode == Mode::FullScreen || mode == Mode::ExclusiveFullScreen;
     if (isFull && SDL_GetWindowFlags(sdl(window)) & SDL_WINDOW_HIDDEN) {
-        // Where no window manager runs, nobody makes it larger later.
+        // Without a window manager nobody else makes the window fill the screen.
         SDL_SetWindowPosition(sdl(window), 0, 0);
         SDL_SetWindowSize(sdl(window), screen.w, screen.h);
     }
@@ -120,7 +120,7 @@ void Window::setBorderless(bool value) {
 
 void Window::setSize(Vec2i size) {
     size = size.max({1, 1});
-    if (window) return SDL_SetWindowSize(sdl(window), size.x, size.y); // told by an event, if it comes about
+    if (window) return SDL_SetWindowSize(sdl(window), size.x, size.y); // an event reports the new size
     if (std::exchange(pixels, size) != size) sizeChanged();
 }
 void Window::setLargestSize(Vec2i size) {
@@ -158,7 +158,7 @@ void Window::use() {
 void Window::show() {
     SDL_GL_SwapWindow(sdl(window));
     if (SDL_GetWindowFlags(sdl(window)) & SDL_WINDOW_HIDDEN)
-        SDL_ShowWindow(sdl(window)); // with its first picture
+        SDL_ShowWindow(sdl(window)); // shown with its first picture, so that players see no empty window
     wait();
     ++shown;
     uint64_t now = SDL_GetPerformanceCounter(), second = SDL_GetPerformanceFrequency();
@@ -167,7 +167,7 @@ void Window::show() {
     secondBegan = now;
 }
 
-// Sleeps most of the way and watches the clock for the last bit, as sleeping is not exact.
+// Waits for the next frame. It sleeps for most of the time and then watches the clock, as sleep isn't exact.
 void Window::wait() {
     uint64_t second = SDL_GetPerformanceFrequency(), now = SDL_GetPerformanceCounter();
     if (cap > 0) {

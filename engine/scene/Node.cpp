@@ -5,9 +5,9 @@
 #include <unordered_map>
 
 namespace {
-constexpr size_t MANY = 16; // from here on children are found by a table
+constexpr size_t MANY_CHILDREN = 16; // with more children, a table finds them by name
 
-// "Tile12" is the twelfth "Tile"; behind a digit stands a blank line: "Slot1_2".
+// Adds a number to a name: "Tile" becomes "Tile12". After a digit it adds "_" first: "Slot1_2".
 std::string numbered(const std::string& base, int number) {
     bool digit = !base.empty() && std::isdigit(static_cast<unsigned char>(base.back()));
     return base + (digit ? "_" : "") + std::to_string(number);
@@ -26,7 +26,7 @@ bool matches(std::string_view name, std::string_view wanted) {
 
 struct Node::Names {
     std::unordered_map<std::string, Node*> nodes;
-    std::unordered_map<std::string, int> free; // no smaller number is free behind this name
+    std::unordered_map<std::string, int> free; // by name: the smallest number that may be free
 
     void add(Node* node) { nodes[node->ownName] = node; }
     void remove(Node* node) {
@@ -92,7 +92,7 @@ void Node::attach(Node* child, size_t index) {
 
 std::unique_ptr<Node> Node::release() {
     auto& owner = above ? above->below : tree().loose;
-    // What was made last is moved first.
+    // The node to move is usually the newest, so search from the end.
     auto found =
         std::find_if(owner.rbegin(), owner.rend(), [this](auto& node) { return node.get() == this; });
     auto self = std::move(*found);
@@ -203,7 +203,7 @@ bool Node::isBefore(const Node* other) const {
     int deepA = depth(a), deepB = depth(b);
     for (int i = deepA; i > deepB; --i) a = a->above;
     for (int i = deepB; i > deepA; --i) b = b->above;
-    if (a == b) return deepA < deepB; // one stands above the other
+    if (a == b) return deepA < deepB; // one is an ancestor of the other
     while (a->above != b->above) a = a->above, b = b->above;
     return a->above ? a->index() < b->index() : a < b;
 }
@@ -211,7 +211,7 @@ bool Node::isBefore(const Node* other) const {
 // ---- names and finding ----
 
 void Node::giveName(Node* child, std::string_view wanted) {
-    if (!names && below.size() > MANY) {
+    if (!names && below.size() > MANY_CHILDREN) {
         names = std::make_unique<Names>();
         for (auto& node : below)
             if (node.get() != child) names->add(node.get());
@@ -248,7 +248,7 @@ void Node::setName(std::string_view name) {
 }
 
 std::string Node::treePath() const {
-    if (!above) return inTree ? "/" : ownName; // the root has no name of its own in a path
+    if (!above) return inTree ? "/" : ownName; // paths leave out the root's name
     std::string front = above->treePath();
     return front + (front.ends_with('/') ? "" : "/") + ownName;
 }

@@ -1,7 +1,7 @@
 #include "engine/scene/Node2D.h"
 
 REGISTER(Node2D, c) {
-    // The global ones come first, so that in a copy those within the parent have the last word.
+    // Global fields come first: when a node is copied, the local ones are set after them and count.
     c.field("globalPosition", &Node2D::globalPosition, &Node2D::setGlobalPosition)
         .field("globalRotation", &Node2D::globalRotation, &Node2D::setGlobalRotation)
         .field("position", &Node2D::position, &Node2D::setPosition)
@@ -40,13 +40,13 @@ void Node2D::setTransform(const Transform& transform) {
     onPlaced();
 }
 
-Transform Node2D::transform() const { // asked for each node in each frame, and few are turned
+Transform Node2D::transform() const { // called for each node each frame: quick if it isn't rotated
     if (angle == 0) return {{size.x, 0}, {0, size.y}, at};
-    if (facingAngle != angle) facing = Vec2::fromAngle(facingAngle = angle); // most stand as they stood
+    if (facingAngle != angle) facing = Vec2::fromAngle(facingAngle = angle); // reused until the angle changes
     return {facing * size.x, Vec2(-facing.y, facing.x) * size.y, at};
 }
 
-// A plain node between two of these has no place and breaks the chain, as layers do.
+// A parent that is no Node2D has no place: then the position is relative to the world.
 Node2D* Node2D::above2D() const { return alone || !parent() ? nullptr : parent()->as2D(); }
 
 Transform Node2D::placeIn(const Transform& outer, const Transform& own) const {

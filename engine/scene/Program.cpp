@@ -19,7 +19,7 @@ Program::Program(Settings given) : settings(std::move(given)) {
 Program::~Program() {
     enter();
     nodes.clear();
-    while (!roomOrder.empty()) { // the last comes down first
+    while (!roomOrder.empty()) { // destroys the newest room first, as rooms use older ones
         Room* last = roomOrder.back();
         roomOrder.pop_back();
         std::erase_if(rooms, [last](auto& entry) { return entry.second.get() == last; });

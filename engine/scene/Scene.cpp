@@ -3,20 +3,20 @@
 #include "engine/scene/Program.h"
 #include <yaml-cpp/yaml.h>
 
-// One file, read once, from which any number of instances are made.
+// A scene file. It is read once, and makes any number of instances.
 class SceneFile {
 public:
     struct Setting {
         std::string name;
         Value value;
-        const ClassInfo::Field* field = nullptr; // none: the instance is asked for it
+        const ClassInfo::Field* field = nullptr; // nullptr: a dynamic field, see DynamicFields
         std::any baked;
         int line = 0;
     };
     struct Part {
         std::string name;
         const ClassInfo* type = nullptr;
-        const SceneFile* scene = nullptr; // neither: a node that the file below already has
+        const SceneFile* scene = nullptr; // the node's own scene; without class and scene it exists
         std::vector<std::string> groups;
         std::vector<Setting> settings;
         std::vector<Part> parts;
@@ -24,7 +24,7 @@ public:
     };
 
     SceneFile(std::string path, std::string_view text);
-    Node* make(const ClassInfo* as = nullptr) const; // a class that is a more special one than the root's
+    Node* make(const ClassInfo* as = nullptr) const; // `as`: replaces the root's class by one derived from it
     std::string rootName() const {
         if (!root.name.empty()) return root.name;
         return std::string(path->substr(path->rfind('/') + 1));
@@ -56,7 +56,7 @@ public:
         if (found != files.end()) return found->second.get();
         auto text = Program::current->settings.files.game.readText(std::string(path) + ".yaml");
         if (!text) return nullptr;
-        // Stands there empty while it is read: a file that contains itself finds nothing.
+        // The entry is empty while the file is read, so a scene that contains itself can't loop for ever.
         auto& slot = files[std::string(path)];
         auto file = std::make_unique<SceneFile>(std::string(path), *text);
         return (slot = std::move(file)).get();
@@ -136,7 +136,7 @@ SceneFile::Setting SceneFile::setting(const YAML::Node& from, std::string name, 
     return made;
 }
 
-// Fields first, those that refer to other nodes when all of them stand.
+// Sets plain fields first, and references to other nodes once all nodes exist.
 void SceneFile::apply(const Part& part, Node* node) const {
     for (auto& group : part.groups) node->join(group);
     for (auto& setting : part.settings) {
@@ -189,7 +189,7 @@ Node* SceneFile::make(const ClassInfo* as) const {
     return node;
 }
 
-// Children first; those that came from code have had it already.
+// Calls onBuilt, children first. Nodes made by code have had this call already.
 void SceneFile::finish(Node* node) {
     for (size_t i = 0; i < node->below.size(); ++i) finish(node->below[i].get());
     finishBuilding(node);
@@ -251,7 +251,7 @@ Node* SceneFile::copy(const Node* node, std::vector<std::pair<const Node*, Node*
 Node* copyOf(const Node* node) {
     std::vector<std::pair<const Node*, Node*>> pairs;
     Node* made = SceneFile::copy(node, pairs);
-    for (auto [from, to] : pairs) // what referred to a node inside refers to its copy
+    for (auto [from, to] : pairs) // references between copied nodes must lead to the copies
         for (auto info = &from->classInfo(); info; info = info->base)
             for (auto& field : info->fields) {
                 if (!field.setObject) continue;

@@ -6,7 +6,7 @@ Task::promise_type::promise_type(Node* owner) : state(std::make_shared<TaskState
     owner->tasks.push_back(state->routine);
 }
 
-// However the routine came to its end.
+// Runs at each end of a task, also if it was cancelled.
 Task::promise_type::~promise_type() {
     state->over = true;
     if (Node* node = owner()) std::erase(node->tasks, std::coroutine_handle<>(state->routine));
@@ -15,7 +15,7 @@ Task::promise_type::~promise_type() {
 Node* Task::promise_type::owner() const { return state->owner; }
 
 void Task::promise_type::resume() {
-    auto kept = state; // the routine may end, and the promise with it
+    auto kept = state; // keeps the state alive: resuming may destroy this promise
     if (kept->cancelled) return;
     try {
         kept->routine.resume();

@@ -31,7 +31,7 @@ std::pair<std::string, std::string> target(const std::string& name) {
     if (dot == name.npos) return {"", name};
     return {name.substr(0, dot), name.substr(dot + 1)};
 }
-// [3, 4] is a place in a scene's fields, [1, 1, 1, 0.5] a colour.
+// Scene files write a position as [3, 4] and a colour as [1, 1, 1, 0.5].
 Value key(const Value& value) {
     if (!value.isList()) return value;
     return value.list().size() == 2 ? Value(value.vec2()) : Value(value.colour());

@@ -27,6 +27,6 @@ void Timer::pass(double dt) {
     if (oneShot)
         running = false;
     else
-        left = std::max(left + waitTime, 0.0); // a slow frame rings once
+        left = std::max(left + waitTime, 0.0); // emits only once in a slow frame
     timeout();
 }

@@ -112,7 +112,7 @@ void Tree::advanceFrames(double dt) {
 }
 
 void Tree::deferredCalls() {
-    while (!calls.empty()) { // also those queued meanwhile
+    while (!calls.empty()) { // also runs calls that are added meanwhile
         Call call = std::move(calls.front());
         calls.pop_front();
         if (call.owner) call.run();
@@ -130,7 +130,7 @@ void Tree::deletions() {
             if (node) end(node);
 }
 
-// Game code hears of it, then nothing of the subtree works or is known any more, then it is destroyed.
+// Ends a node with all below it: first tells the game, then cuts references and signals, then deletes them.
 void Tree::end(Node* node) {
     auto below = [](Node* top) {
         std::vector<Weak<Node>> all{top};

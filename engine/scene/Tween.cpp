@@ -62,7 +62,7 @@ Tween& Tween::onSteps(bool value) {
 }
 void Tween::kill() { over = true; }
 
-// A step whose object has ended counts as done.
+// A step is over if its target was deleted.
 double Tween::run(Part& part, double dt) {
     if (part.over) return dt;
     part.passed += dt;
@@ -85,7 +85,7 @@ void Tween::advance(double dt) {
     if (paused) return;
     dt *= speed;
     time += dt;
-    size_t calls = 0; // a loop without any duration would never return
+    size_t calls = 0; // stops a loop whose steps take no time, which would never return
     while (!over && !paused) {
         if (row >= parts.size()) {
             if (parts.empty() || (rounds != FOREVER && --rounds <= 0)) {

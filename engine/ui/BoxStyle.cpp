@@ -55,8 +55,8 @@ void BoxStyle::draw(Canvas& canvas, const Rect& control) const {
     }
     Vec2 whole(picture->size());
     if (whole.x <= 0 || whole.y <= 0) return;
-    // Where the nine pieces meet, in the picture and on the control; in one that is too small the corners
-    // shrink.
+    // The picture is cut into nine pieces, whose corners keep their size. They only shrink if the control is
+    // too small for them.
     Vec2 fit = (area.size / corners.sum().max({1, 1})).min({1, 1});
     double fromX[] = {0, corners.left, whole.x - corners.right, whole.x};
     double fromY[] = {0, corners.top, whole.y - corners.bottom, whole.y};

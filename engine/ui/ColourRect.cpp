@@ -3,5 +3,5 @@
 
 REGISTER(ColourRect, c) { c.field("colour", &ColourRect::colour); }
 
-// With corners of its own, so that a shader has places in the area from 0 to 1.
+// Its corners have texture coordinates from 0 to 1, so that a shader knows where in the area a pixel is.
 void ColourRect::draw(Canvas& canvas) const { canvas.rect(area(), colour); }

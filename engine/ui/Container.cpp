@@ -53,7 +53,7 @@ void Container::shareOut(std::vector<Part>& parts, double length, double gap) {
         part.length = part.least;
         part.share > 0 ? shares += part.share : left -= part.least;
     }
-    // Whoever needs more than its share gets that, and the others share the rest.
+    // A part that needs more than its share gets what it needs, and the others divide the rest.
     for (bool again = true; std::exchange(again, false) && shares > 0;)
         for (auto& part : parts)
             if (part.share > 0 && part.least > left * part.share / shares) {
@@ -62,7 +62,7 @@ void Container::shareOut(std::vector<Part>& parts, double length, double gap) {
                 part.share = 0;
                 again = true;
             }
-    double at = 0, spread = 0; // shares end on whole pixels
+    double at = 0, spread = 0; // lengths are rounded to whole pixels
     for (auto& part : parts) {
         if (part.share > 0) {
             double before = std::floor(spread);

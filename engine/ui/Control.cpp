@@ -32,7 +32,7 @@ void Control::onPresence() {
 void Control::comeIn() {
     if (container()) return;
     Vec2 place = fit({{}, surrounding()}, Align::Begin).position;
-    if (position() != standing) moved = position() - place; // code or a file gave it a place of its own
+    if (position() != standing) moved = position() - place; // code or the scene has moved it
     stand(place + moved);
     ask();
 }
@@ -40,13 +40,13 @@ void Control::comeIn() {
 // ---- size ----
 
 Vec2 Control::leastSize(double width) const {
-    // What stands in the tree is told of other fonts and languages. To look for them each time would take a
-    // third of a long list's time.
+    // Controls in the tree are told when fonts or language change. Only others have to compare: for all of
+    // them it would make long lists much slower.
     if (number == NOWHERE ? knownText != fonts().changes() : knownText == 0) {
         knownText = fonts().changes();
         wide = 0;
         least = contentSize(0);
-        // Texts beside others get more than their longest word there, and so need fewer lines.
+        // Measure the height at the real width: at the narrowest width a text would need more lines.
         if (double narrowest = std::max(least.x, ownLeast.x); narrowest > 0)
             least = {narrowest, contentSize(narrowest).y};
         least.y = std::max(least.y, ownLeast.y);
@@ -100,7 +100,7 @@ Vec2 Control::surrounding() const {
     auto role = parent() ? parent()->pictureRole() : PictureRole::None;
     if (role == PictureRole::Item)
         if (auto above = as<Control>(parent())) return above->size();
-    if (role == PictureRole::Item || role == PictureRole::Place) return {}; // beside a sprite or a body
+    if (role == PictureRole::Item || role == PictureRole::Place) return {}; // in the world: no area
     return View::of(this).logicalSize();
 }
 

@@ -6,7 +6,7 @@ std::vector<Rect> FlowBox::cellsFor(const std::vector<Control*>& children, doubl
     double gap = look("separation").number();
     std::vector<Rect> cells;
     Vec2 pen;
-    size_t row = 0; // its first child
+    size_t row = 0; // index of the row's first child
     auto endRow = [&] {
         float height = 0;
         for (size_t i = row; i < cells.size(); ++i) height = std::max(height, cells[i].size.y);

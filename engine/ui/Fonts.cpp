@@ -11,9 +11,9 @@
 
 namespace {
 constexpr auto TABLE = "gui/fonts/fonts.yaml";
-constexpr int SHEET = 1024;        // pixels of a side
-constexpr size_t MOST_SHEETS = 12; // then all begins anew: sizes that a zoom passed through are gone
-constexpr int GAP = 1;             // between letters, so that none shows at its neighbour's edge
+constexpr int SHEET_SIDE = 1024;   // pixels of a side of each texture
+constexpr size_t MOST_SHEETS = 12; // with more, all letters are discarded and painted anew
+constexpr int GAP_PIXELS = 1;      // pixels between letters, so that none shows at the edge of another
 
 std::vector<std::string> systemFolders() {
     std::vector<std::string> folders{"/usr/share/fonts", "/usr/local/share/fonts"};
@@ -39,7 +39,7 @@ Fonts::Fonts() {
 
 Fonts::~Fonts() {
     for (auto& [name, entry] : fonts) hb_font_destroy(entry.face.shaper);
-    FT_Done_FreeType(library); // with all its faces
+    FT_Done_FreeType(library); // also frees all faces
 }
 
 void Fonts::exchange(std::string_view font, std::string_view other) {
@@ -88,7 +88,7 @@ std::string Fonts::find(const std::string& file) {
     if (game.exists("gui/fonts/" + file)) return game.fullPath("gui/fonts/" + file);
     if (systemFiles.empty())
         for (auto& folder : systemFolders()) {
-            std::error_code ignored; // a folder that isn't there has no fonts
+            std::error_code ignored; // missing folders are skipped
             auto options = std::filesystem::directory_options::skip_permission_denied;
             for (std::filesystem::recursive_directory_iterator entry(folder, options, ignored), end;
                  !ignored && entry != end; entry.increment(ignored))
@@ -108,7 +108,7 @@ const Fonts::Glyph& Fonts::glyph(const GlyphKey& key) {
 Fonts::Glyph Fonts::paint(const GlyphKey& key) {
     FT_Face face = key.face->handle;
     FT_Set_Char_Size(face, 0, FT_F26Dot6(key.size) * 32, 72, 72);
-    // Smooth letters may sit on whole rows of pixels, which keeps them crisp; their widths stay.
+    // Light hinting makes smooth letters sharp, as it aligns them with rows of pixels. Widths stay.
     if (FT_Load_Glyph(face, key.number,
                       FT_LOAD_NO_BITMAP | (key.face->pixels ? FT_LOAD_NO_HINTING : FT_LOAD_TARGET_LIGHT)))
         return {};
@@ -132,7 +132,7 @@ Fonts::Glyph Fonts::paint(const GlyphKey& key) {
     FT_Bitmap& bitmap = picture->bitmap;
     Vec2i size(int(bitmap.width), int(bitmap.rows));
     Glyph made{.offset = Vec2(picture->left, -picture->top), .size = Vec2(size)};
-    if (size.x > 0 && size.y > 0 && size.x < SHEET && size.y < SHEET) {
+    if (size.x > 0 && size.y > 0 && size.x < SHEET_SIDE && size.y < SHEET_SIDE) {
         Image image(size.x, size.y);
         for (int y = 0; y < size.y; ++y)
             for (int x = 0; x < size.x; ++x)
@@ -140,19 +140,19 @@ Fonts::Glyph Fonts::paint(const GlyphKey& key) {
         Vec2i at = room(size);
         made.sheet = sheets.back();
         made.sheet->update(image, at);
-        made.uv = {Vec2(at) / SHEET, made.size / SHEET};
+        made.uv = {Vec2(at) / SHEET_SIDE, made.size / SHEET_SIDE};
     }
     FT_Done_Glyph(shape);
     return made;
 }
 
 Vec2i Fonts::room(Vec2i size) {
-    if (pen.x + size.x > SHEET) {
-        pen = {0, pen.y + rowHeight + GAP};
+    if (pen.x + size.x > SHEET_SIDE) {
+        pen = {0, pen.y + rowHeight + GAP_PIXELS};
         rowHeight = 0;
     }
-    if (sheets.empty() || pen.y + size.y > SHEET) {
-        Image blank(SHEET, SHEET);
+    if (sheets.empty() || pen.y + size.y > SHEET_SIDE) {
+        Image blank(SHEET_SIDE, SHEET_SIDE);
         blank.fill(Colour::WHITE.withAlpha(0));
         sheets.push_back(Texture::of(std::move(blank)));
         sheets.back()->useSmoothing();
@@ -160,7 +160,7 @@ Vec2i Fonts::room(Vec2i size) {
         rowHeight = 0;
     }
     Vec2i at = pen;
-    pen.x += size.x + GAP;
+    pen.x += size.x + GAP_PIXELS;
     rowHeight = std::max(rowHeight, size.y);
     return at;
 }
@@ -168,6 +168,6 @@ Vec2i Fonts::room(Vec2i size) {
 void Fonts::layout() {
     if (sheets.size() <= MOST_SHEETS) return;
     glyphs.clear();
-    sheets.clear(); // what is being drawn still holds them
+    sheets.clear(); // textures still being drawn stay alive by their shared pointers
     ++age;
 }

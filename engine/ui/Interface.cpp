@@ -6,7 +6,7 @@
 #include "engine/ui/Fonts.h"
 #include "engine/ui/Popup.h"
 
-// What is told of a new size may change other sizes; what never comes to rest goes on in the next frame.
+// A handler of `resized` may change other sizes, so layout is repeated up to this often in a frame.
 constexpr int MOST_ROUNDS = 8;
 
 Interface::Interface() {
@@ -15,7 +15,7 @@ Interface::Interface() {
     window.focusLost.connect(&View::main(), [this] {
         for (Popup* popup : std::vector(popups)) popup->close();
     });
-    auto placePointer = [] { // it comes in the window's points and is wanted in the main view's units
+    auto placePointer = [] { // from window coordinates to units of the main view
         Vec2 pixels = View::main().screenScale();
         input().fromWindow = Transform({1 / pixels.x, 0}, {0, 1 / pixels.y}, {});
     };
@@ -27,7 +27,7 @@ void Interface::add(Control* control) {
     control->number = controls.size();
     controls.push_back(control);
     if (control->knownText != fonts().changes()) control->knownText = 0;
-    if (leastLetters(control) > 0) control->contentChanged(); // outside the tree its letters were smaller
+    if (leastLetters(control) > 0) control->contentChanged(); // needs larger letters here
 }
 void Interface::remove(Control* control) {
     controls.back()->number = control->number;
@@ -47,10 +47,10 @@ void Interface::forgetSizes() {
 
 // ---- letters in small views ----
 
-// Capitals of 9 pixels on a screen that is 720 high, and of 7 where views share the height as well.
+// Capitals need at least 9 pixels on a screen 720 pixels high, or 7 if there are more than two views.
 double Interface::leastLetters(bool isCrowded) {
-    constexpr double CAPITAL = 0.72; // share of a letter's size
-    return View::main().size().y * (isCrowded ? 7 : 9) / 720.0 / CAPITAL;
+    constexpr double CAPITAL_HEIGHT = 0.72; // height of capitals, as a share of the font size
+    return View::main().size().y * (isCrowded ? 7 : 9) / 720.0 / CAPITAL_HEIGHT;
 }
 
 static double leastLettersOn(const Layer& layer) {

@@ -11,7 +11,7 @@ void LineBox::setGathered(Align align) {
     contentChanged();
 }
 
-// Along the line; `size` is what there is, its height is not used for a row.
+// The children's lengths along the line. `size` is the space available; a row doesn't use its height.
 std::vector<Container::Part> LineBox::partsOf(const std::vector<Control*>& children, Vec2 size) const {
     std::vector<Part> parts;
     for (auto child : children) {

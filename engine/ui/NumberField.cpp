@@ -14,7 +14,7 @@ REGISTER(NumberField, c) {
 }
 
 constexpr Vec2 FIELD{84, 0};
-constexpr double FINEST = 1e6; // parts of one: sums of tenths stay tenths
+constexpr double PARTS_OF_ONE = 1e6; // values are rounded to a millionth, so that 0.1 + 0.2 stays 0.3
 
 NumberField::NumberField() : label(add(make<Label>())), field(add(make<TextField>())) {
     label->setTranslates(false);
@@ -35,8 +35,8 @@ NumberField::NumberField() : label(add(make<Label>())), field(add(make<TextField
         button->setTranslates(false);
         button->setText(way < 0 ? "-" : "+");
         button->focusable = false;
-        button->pressed.connect(this,
-                                [this, way] { take(std::round((now + way * step) * FINEST) / FINEST); });
+        button->pressed.connect(
+            this, [this, way] { take(std::round((now + way * step) * PARTS_OF_ONE) / PARTS_OF_ONE); });
     }
     setValue(now);
 }
@@ -62,9 +62,9 @@ void NumberField::leave() {
     auto number = written();
     std::string text = field->text();
     if (!number && kept != now)
-        take(kept); // half a number was taken on the way
+        take(kept); // an unfinished number was taken while typing: restore the old value
     else if (number && *number != now)
-        take(*number); // beyond its range
+        take(*number); // it was outside the range
     else
         setValue(now);
     if (!number) refused(text);

@@ -4,13 +4,13 @@
 
 REGISTER(Popup, c) {}
 
-constexpr int ABOVE_ALL = 4000; // in the order of drawing
+constexpr int POPUP_DRAW_ORDER = 4000; // draw order
 
 Popup::Popup() {
     mouse = Mouse::Take;
     setVisible(false);
     setDrawOrderRelative(false);
-    setDrawOrder(ABOVE_ALL);
+    setDrawOrder(POPUP_DRAW_ORDER);
     visibilityChanged.connect(this, &Popup::checkOpen);
 }
 

@@ -4,7 +4,7 @@
 REGISTER(RichText, c) {}
 
 namespace {
-// What follows "name=" in a mark, up to the next blank.
+// The value after "name=" in a mark, up to the next blank.
 std::string_view partOf(std::string_view mark, std::string_view name) {
     size_t at = mark.find(std::string(name) + "=");
     if (at == mark.npos) return {};
@@ -23,9 +23,9 @@ TextSpan picture(TextSpan look, std::string path, std::string_view height) {
 } // namespace
 
 std::vector<TextSpan> RichText::spans() const {
-    std::vector<TextSpan> made, looks{Super::spans().front()}; // the innermost look is last
+    std::vector<TextSpan> made, looks{Super::spans().front()}; // looks: open marks, the innermost last
     const std::string text = std::exchange(looks.front().text, "");
-    size_t written = 0; // up to there
+    size_t written = 0; // the text before this index is done
     auto writeUpTo = [&](size_t end) {
         if (end <= written) return;
         made.push_back(looks.back());
@@ -36,7 +36,7 @@ std::vector<TextSpan> RichText::spans() const {
         if (close == text.npos) break;
         std::string_view mark = std::string_view(text).substr(open + 1, close - open - 1);
         std::string_view name = mark.substr(0, mark.find_first_of("= "));
-        size_t end = close + 1; // of all that the mark takes
+        size_t end = close + 1; // index after the whole mark
         if (name == "color" || name == "wave") {
             writeUpTo(open);
             looks.push_back(looks.back());
@@ -53,7 +53,7 @@ std::vector<TextSpan> RichText::spans() const {
             made.push_back(picture(looks.back(), text.substr(end, last - end), partOf(mark, "img")));
             end = last + std::string_view("[/img]").size();
         } else {
-            ++open; // not one of ours
+            ++open; // an unknown mark: show it as text
             continue;
         }
         open = written = end;

@@ -11,7 +11,7 @@ REGISTER(ScrollBox, c) {
 constexpr double WHEEL_STEP = 60; // pixels
 
 Vec2 ScrollBox::childrenSize(double width) const {
-    if (upright && longest <= 0 && width > 0) return {}; // however high they are then
+    if (upright && longest <= 0 && width > 0) return {}; // the height doesn't matter, as they can be scrolled
     Vec2 least = Super::childrenSize(sideways ? 0 : width);
     return {sideways ? 0 : least.x, upright ? std::min(least.y, float(longest)) : least.y};
 }
@@ -24,14 +24,14 @@ void ScrollBox::arrange(const Rect& inside) {
     };
     double bar = look("bar").number() + look("separation").number();
     window = inside;
-    // Long lists are measured beside their bar at once: one width is enough for them. Those that have grown
-    // with their children need all of it to do without one.
+    // First assume that the scroll bar is needed, which saves measuring long lists twice. A box with
+    // `longest` has grown to fit its children, so assume that it needs none.
     Vec2 tried(window.size.x - (longest > 0 ? 0 : bar), window.size.y);
     bool hasUpright = upright && sizeIn(tried).y > window.size.y;
     if (hasUpright) window.size.x -= float(bar);
     if (sideways && sizeIn(window.size).x > window.size.x) {
         window.size.y -= float(bar);
-        // The lower bar may have taken the last rows that fitted.
+        // The lower bar takes some height, so now the upright bar may be needed too.
         if (upright && !hasUpright && sizeIn(window.size).y > window.size.y) window.size.x -= float(bar);
     }
     Vec2 whole = sizeIn(window.size);
@@ -51,7 +51,7 @@ void ScrollBox::reveal(const Control* child, double margin) {
     Transform place = globalTransform().inverse() * child->globalTransform();
     Rect its = place.toOuter(child->area()).grown(margin);
     Vec2 before = (window.position - its.position).max({}), behind = (its.end() - window.end()).max({});
-    // What is larger than the window shows its beginning.
+    // If the child is larger than the window, show its beginning.
     setScroll(shifted + behind.min((its.position - window.position).max({})) - before);
 }
 
@@ -62,7 +62,7 @@ void ScrollBox::onInput(InputEvent& event) {
                    : event.button == WHEEL_LEFT  ? Vec2::LEFT
                    : event.button == WHEEL_RIGHT ? Vec2::RIGHT
                                                  : Vec2();
-        if (!upright) way = {way.x + way.y, 0}; // what only goes sideways does so with the usual wheel
+        if (!upright) way = {way.x + way.y, 0}; // the normal wheel also scrolls boxes that only go sideways
         Vec2 before = shifted;
         setScroll(shifted + way * WHEEL_STEP);
         event.handled = shifted != before;

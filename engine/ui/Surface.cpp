@@ -51,7 +51,7 @@ void Surface::setFocus(Control* next) {
         old->inFocus = false;
         old->lostFocus();
     }
-    if (next && focus == next) { // unless somebody gave it to another
+    if (next && focus == next) { // a handler may have moved the focus again
         next->inFocus = true;
         for (Node* above = next->parent(); above; above = above->parent())
             if (auto list = as<ScrollBox>(above); list && list->followsFocus) list->reveal(next);
@@ -73,24 +73,24 @@ void Surface::keys(InputEvent& event) {
 }
 
 void Surface::watchPad(const InputEvent& event) {
-    constexpr int UNTIL_IT_REPEATS = 400; // milliseconds
+    constexpr int FIRST_REPEAT_MILLISECONDS = 400;
     for (std::string_view action : {"ui_left", "ui_up", "ui_right", "ui_down"}) {
         if (!input().begins(event, action)) continue;
         padWay = event, padAction = action;
         padWay.repeat = true;
-        repeatsAt = Program::current->milliseconds() + UNTIL_IT_REPEATS;
+        repeatsAt = Program::current->milliseconds() + FIRST_REPEAT_MILLISECONDS;
     }
 }
 void Surface::repeatPad() {
-    constexpr int BETWEEN = 110;
+    constexpr int REPEAT_MILLISECONDS = 110;
     if (padAction.empty() || Program::current->milliseconds() < repeatsAt) return;
     if (!focus || !input().isHeld(padAction, padWay.device())) return void(padAction = {});
-    repeatsAt += BETWEEN;
+    repeatsAt += REPEAT_MILLISECONDS;
     push(padWay);
 }
 
 void Surface::moveFocus(InputEvent& event) {
-    auto goes = [&](std::string_view action) { // a key that is held goes on and on
+    auto goes = [&](std::string_view action) { // repeats while a key is held
         return input().begins(event, action) || (event.repeat && input().belongs(event, action));
     };
     Control* next = goes("ui_left")         ? neighbour(focus->focusLeft, Vec2::LEFT)
@@ -105,11 +105,11 @@ void Surface::moveFocus(InputEvent& event) {
     setFocus(next);
 }
 
-// How far it is, by edges; a way aside counts double. Endless if it doesn't lie on that side.
+// The distance between two edges; sideways distances count double. Infinite if `to` isn't in this direction.
 static double wayTo(const Rect& from, const Rect& to, Vec2 direction) {
     Vec2 ahead = direction.abs(), aside = direction.orthogonal().abs();
     Vec2 way = to.centre() - from.centre();
-    Vec2 gap = (from.position.max(to.position) - from.end().min(to.end())).max({}); // none where they overlap
+    Vec2 gap = (from.position.max(to.position) - from.end().min(to.end())).max({}); // 0 where they overlap
     bool beyond = gap.dot(ahead) > 0 || way.abs().dot(ahead) > way.abs().dot(aside);
     if (way.dot(direction) <= 0 || !beyond) return INFINITY;
     return gap.dot(ahead) + 2 * gap.dot(aside) + 0.1 * way.abs().dot(aside);
@@ -121,7 +121,8 @@ static const ScrollBox* listOf(const Control* control) {
     return nullptr;
 }
 
-// Along a list one stays in it until its end; from outside one gets to what it shows.
+// The next control in a direction. The focus stays inside a scrolled list until its end, and enters it only
+// at visible controls.
 Control* Surface::neighbour(Control* chosen, Vec2 direction) const {
     if (chosen && (chosen == focus || (chosen->focusable && chosen->isVisibleInTree()))) return chosen;
     auto boundsOf = [this](const Control* control) {
@@ -167,10 +168,10 @@ std::vector<Control*> Surface::focusables() const {
 static const Layer* layerOf(const Node* node) {
     for (; node && node->pictureRole() != Role::View; node = node->parent())
         if (node->pictureRole() == Role::Layer) return static_cast<const Layer*>(node);
-    return nullptr; // it stands in the world
+    return nullptr; // it isn't in a layer, but in the world
 }
 
-// Which of two is drawn later?
+// True if a is drawn later than b.
 static bool liesOver(Control* a, Control* b) {
     const Layer *over = layerOf(a), *under = layerOf(b);
     if (over != under) {
@@ -194,7 +195,7 @@ std::optional<Transform> Surface::placeOf(const Control* control) const {
         if (auto item = node->as2D(); item && (!item->isVisible() || !(item->viewBits() & here.viewBits)))
             return {};
     if (layerOf(control)) return &home == &here ? std::optional(control->globalTransform()) : std::nullopt;
-    if (&home.world() != &here.world()) return {}; // views of one world share its controls
+    if (&home.world() != &here.world()) return {}; // all views of a world show its controls
     return here.worldToView() * control->globalTransform();
 }
 
@@ -204,7 +205,7 @@ bool Surface::reaches(const Control* control, Vec2 point) const {
 }
 
 Control* Surface::topmostAt(Vec2 point) const {
-    auto isCut = [&](const Control* control) { // by a list that scrolls, say
+    auto isCut = [&](const Control* control) { // hidden by a parent that clips, such as a scrolled list
         for (Node* above = control->parent(); above; above = above->parent())
             if (auto outer = as<Control>(above); outer && outer->clipsBelow() && !reaches(outer, point))
                 return true;
@@ -214,7 +215,7 @@ Control* Surface::topmostAt(Vec2 point) const {
     for (Control* control : ui().all()) {
         if (control->mouse == Mouse::Ignore || control->isResting()) continue;
         if (!reaches(control, point) || isCut(control)) continue;
-        bool apart = as<Popup>(root) || as<Popup>(of(control).root); // a popup's own, and only those
+        bool apart = as<Popup>(root) || as<Popup>(of(control).root); // popups only reach their own controls
         if (apart && !has(control)) continue;
         if (!top || liesOver(control, top)) top = control;
     }
@@ -242,10 +243,10 @@ void Surface::pointer(InputEvent& event) {
         held = target;
         if (target && target->focusable) setFocus(target);
     } else if (held)
-        target = held; // until the button is up
+        target = held; // a pressed control gets all mouse events until the button is released
     if (isButton && event.button == MOUSE_LEFT && !event.pressed) held = nullptr;
 
-    // Up to the one that takes it; a turn of the wheel goes on until somebody uses it.
+    // Passes the event up to the first parent that takes it. The wheel goes on until a control uses it.
     bool wheel = isButton && event.button >= WHEEL_UP && event.button <= WHEEL_RIGHT, taken = false;
     for (; target && !event.handled && (wheel || !taken); target = as<Control>(target->parent())) {
         if (target->mouse != Mouse::Ignore) send(target, event);

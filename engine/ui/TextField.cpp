@@ -12,8 +12,8 @@ REGISTER(TextField, c) {
         .field("hint", &TextField::hint);
 }
 
-constexpr int64_t BLINK = 500; // milliseconds
-constexpr double HINT = 0.5;   // its opacity
+constexpr int64_t BLINK_MILLISECONDS = 500;
+constexpr double HINT_OPACITY = 0.5;
 
 TextField::TextField() {
     focusable = true;
@@ -58,14 +58,14 @@ void TextField::onInput(InputEvent& event) {
         event.handled = true;
     } else if (event.kind == InputEvent::Kind::MouseButton && event.pressed && event.button == MOUSE_LEFT) {
         at = layout().letterAt(event.position.x - padding().left + shift);
-        openScreenKeyboard(shownArea()); // a finger on a handheld
+        openScreenKeyboard(shownArea()); // for touch screens of handhelds
         event.handled = true;
     } else if (event.isPad() && input().begins(event, "ui_accept")) {
         openScreenKeyboard(shownArea());
         event.handled = true;
     }
     if (event.kind != InputEvent::Kind::Key) return;
-    // Keys that write or move the caret must not steer the menus as well.
+    // These keys may not move the focus as well.
     constexpr Key MOVERS[] = {Key::Left, Key::Right, Key::Home, Key::End, Key::KeypadEnter};
     bool writes = event.key < Key(UNPRINTED) && event.key != Key::Escape && event.key != Key::Tab;
     event.handled = writes || std::ranges::find(MOVERS, event.key) != std::end(MOVERS);
@@ -105,13 +105,14 @@ void TextField::draw(Canvas& canvas) const {
     auto& text = layout();
     Rect inside = within(area(), padding());
     double caret = letters.empty() ? 0 : text.caretAt(at);
-    shift = clamp(shift, caret - inside.size.x + 2, caret); // the caret stays in sight
+    shift = clamp(shift, caret - inside.size.x + 2, caret); // keeps the caret visible
     shift = std::max(0.0, std::min(shift, text.size().x - inside.size.x + 2.0));
     canvas.beginClip({inside.position.x, 0, inside.size.x, size().y});
     auto settings = look("font").font();
     Colour colour = settings ? settings->colour : Colour();
-    text.draw(canvas, {.at = inside.position - Vec2(shift, 0)}, {1, 1, 1, letters.empty() ? HINT : 1.0});
-    if (active && Program::current->milliseconds() / BLINK % 2 == 0)
+    text.draw(canvas, {.at = inside.position - Vec2(shift, 0)},
+              {1, 1, 1, letters.empty() ? HINT_OPACITY : 1.0});
+    if (active && Program::current->milliseconds() / BLINK_MILLISECONDS % 2 == 0)
         canvas.rect({inside.position.x + caret - shift, inside.position.y, 2, inside.size.y}, colour);
     canvas.endClip();
 }

@@ -5,11 +5,11 @@
 #include <unicode/uchar.h>
 
 namespace {
-constexpr double HAIR = 0.01; // what rounding may add to a line
+constexpr double TOLERANCE = 0.01; // pixels; tolerance for rounding
 
 bool isBlank(char32_t letter) { return u_isUWhiteSpace(UChar32(letter)); }
 
-// Finds out where lines may end. Thai and Japanese have no blanks: this takes a dictionary, made once.
+// Finds where lines may be broken. Thai and Japanese need a dictionary for this, which is loaded once.
 struct LineBreaker : Room {
     UErrorCode error = U_ZERO_ERROR;
     UBreakIterator* iterator = ubrk_open(UBRK_LINE, "", nullptr, 0, &error);
@@ -17,7 +17,7 @@ struct LineBreaker : Room {
 
     std::vector<bool> breaksIn(std::u32string_view letters) {
         std::u16string units;
-        std::vector<size_t> letterOf; // of each unit: some letters take two
+        std::vector<size_t> letterOf; // for each UTF-16 unit, as some letters take two
         for (size_t i = 0; i < letters.size(); ++i) {
             if (letters[i] > 0xFFFF) units += U16_LEAD(letters[i]);
             units += letters[i] > 0xFFFF ? U16_TRAIL(letters[i]) : char16_t(letters[i]);
@@ -35,7 +35,7 @@ struct LineBreaker : Room {
     }
 };
 
-// How much each letter adds to its line.
+// The width that each letter adds to its line.
 std::vector<float> widthsOf(const TextLine& line) {
     std::vector<float> widths(line.last - line.first);
     for (auto& glyph : line.glyphs) widths[glyph.letter - line.first] += glyph.advance;
@@ -70,7 +70,7 @@ double TextLayout::widestWord() const {
     widest = 0;
     for (auto& paragraph : paragraphs) {
         auto widths = widthsOf(paragraph);
-        double word = 0, blanks = 0; // those at its end don't count
+        double word = 0, blanks = 0; // blanks at the end of a word don't count
         for (uint32_t i = paragraph.first; i < paragraph.last; ++i) {
             if (breaks[i]) word = blanks = 0;
             double width = widths[i - paragraph.first];
@@ -90,26 +90,26 @@ void TextLayout::breakLines(double width) const {
     shownSharpness = 0;
     lines.clear();
     for (auto& paragraph : paragraphs)
-        if (width <= 0 || paragraph.width <= width + HAIR)
+        if (width <= 0 || paragraph.width <= width + TOLERANCE)
             lines.push_back(paragraph);
         else
             breakParagraph(paragraph, width);
 }
 
 void TextLayout::breakParagraph(const TextLine& paragraph, double width) const {
-    widestWord(); // knows the breaks
+    widestWord(); // works out `breaks`
     auto widths = widthsOf(paragraph);
     auto finish = [&](uint32_t first, uint32_t last) {
-        while (last > first && isBlank(text.letters[last - 1])) --last; // blanks hang over the edge
+        while (last > first && isBlank(text.letters[last - 1])) --last; // blanks may reach beyond the width
         lines.push_back(TextLine::of(text, first, last, paragraph.backwards));
     };
-    uint32_t first = paragraph.first, end = first; // of the line: behind the last word that fits
+    uint32_t first = paragraph.first, end = first; // `end`: after the last word that fits into the line
     double used = 0, usedAtEnd = 0;
     for (uint32_t i = first; i < paragraph.last; ++i) {
         if (breaks[i]) end = i, usedAtEnd = used;
         used += widths[i - paragraph.first];
-        if (used <= width + HAIR || isBlank(text.letters[i]) || i == first) continue;
-        if (end == first) end = i, usedAtEnd = used - widths[i - paragraph.first]; // a word too long is cut
+        if (used <= width + TOLERANCE || isBlank(text.letters[i]) || i == first) continue;
+        if (end == first) end = i, usedAtEnd = used - widths[i - paragraph.first]; // cuts a long word
         finish(first, end);
         first = end;
         used -= usedAtEnd;
@@ -125,7 +125,7 @@ Vec2 TextLayout::size(double width) const {
         height += line.height();
     }
     if (!text.spans.empty()) height += double(lines.size() - 1) * text.spans[0].settings->lineSpacing();
-    return Vec2(widestLine - HAIR, height - HAIR).ceil();
+    return Vec2(widestLine - TOLERANCE, height - TOLERANCE).ceil();
 }
 
 // ---- drawing ----
@@ -155,7 +155,7 @@ void TextLayout::place(const Place& at, double sharpness) const {
     shownAt = at;
     knownSheets = fonts().sheetAge();
     quads.clear();
-    // All shadows lie below all outlines, and those below the letters.
+    // Draws all shadows first, then all outlines, then the letters, as neighbours overlap.
     for (auto kind : {Quad::Shadow, Quad::Outline, Quad::Letter}) {
         double top = at.at.y;
         for (auto& line : lines) {
@@ -181,7 +181,7 @@ void TextLayout::place(const TextLine::Glyph& glyph, Vec2 line, Quad::Kind kind,
     if (kind == Quad::Outline && settings.outline() <= 0) return;
     if (kind == Quad::Shadow) pen += settings.shadow();
 
-    // Letters keep to whole rows of pixels and to quarters of a column, those of dots to whole columns.
+    // For sharp letters: rounds y to whole pixels, and x to quarters, for pixel fonts to whole ones.
     pen = pen * sharpness;
     int quarters = int(std::floor(pen.x * 4 + 0.5));
     if (glyph.face->pixels) quarters = int(std::floor(pen.x + 0.5)) * 4;
@@ -202,7 +202,7 @@ void TextLayout::place(const TextLine::Glyph& glyph, Vec2 line, Quad::Kind kind,
 
 double TextLayout::caretAt(size_t letter) const {
     breakLines(0);
-    double end = 0; // of the letter before
+    double end = 0; // x after the letter before
     for (auto& glyph : lines.front().glyphs) {
         bool backwards = readsBackwards({&text.letters[glyph.letter], 1});
         if (glyph.letter == letter) return backwards ? glyph.end() : glyph.x;

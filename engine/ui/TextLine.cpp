@@ -8,11 +8,11 @@
 #include <unicode/uchar.h>
 
 namespace {
-constexpr int EM = 1024; // letters are measured this large, so that no rounding shows
+constexpr int MEASURING_SIZE = 1024; // pixels; so large that rounding doesn't matter
 constexpr int UNHINTED = FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP;
-constexpr double MIDDLE = 0.35; // of capital letters above the base line, in shares of their size
+constexpr double MIDDLE_OF_CAPITALS = 0.35; // share of the font size; pictures are centred there
 
-// The first font that has the letter. Marks and joiners stay with the letter before them.
+// The first font that contains the letter. Combining marks use the font of the letter before them.
 Face* faceFor(char32_t letter, const FontSettings& settings, Face* before) {
     auto code = UChar32(letter);
     bool follows = u_hasBinaryProperty(code, UCHAR_GRAPHEME_EXTEND) ||
@@ -40,8 +40,8 @@ Shaped shape(std::u32string_view letters, const std::vector<Face*>& faces, bool 
     return {glyphs, glyphs + count};
 }
 
-// Latin letters of one font, as most lines are: nobody has to look for scripts and directions in them, and
-// what the font says about its letters is read once, not for each line.
+// True for Latin text in one font, as most lines are. Such lines skip the slow search for
+// scripts and directions.
 bool isPlain(std::u32string_view letters, const std::vector<Face*>& faces) {
     return std::ranges::all_of(letters, [](char32_t letter) { return letter >= ' ' && letter < 0x300; }) &&
            std::ranges::all_of(faces, [&](Face* face) { return face == faces.front(); });
@@ -77,7 +77,7 @@ void makeRoom(TextLine& line, const Face& face, const TextSpan& span) {
     double em = span.size / face.handle->units_per_EM, outline = span.settings->outline();
     makeRoom(line, face.handle->ascender * em + outline, -face.handle->descender * em + outline);
 }
-// Letters that are drawn on a grid of dots keep their size: others would be blurred.
+// The size to draw at. Pixel fonts ignore the least size, as other sizes would be blurred.
 double sizeOf(const TextSpan& span) {
     auto& faces = fonts().facesOf(span.settings->font());
     bool isDrawnInDots = !faces.empty() && faces.front()->pixels;
@@ -105,7 +105,7 @@ bool readsBackwards(std::u32string_view letters) {
 
 TextLine TextLine::of(const SpannedText& text, uint32_t first, uint32_t last, bool backwards) {
     TextLine line{.first = first, .last = last, .backwards = backwards};
-    if (first == last) { // as high as a letter would be
+    if (first == last) { // an empty line is as high as a letter
         if (text.spans.empty()) return line;
         auto& span = text.spans[first > 0 ? text.spanNumbers[first - 1] : 0];
         auto& faces = fonts().facesOf(span.settings->font());
@@ -117,11 +117,11 @@ TextLine TextLine::of(const SpannedText& text, uint32_t first, uint32_t last, bo
     for (uint32_t i = first; i < last; ++i) {
         auto& span = text.spanOf(i);
         Face* face = faceFor(text.letters[i], *span.settings, faces.empty() ? nullptr : faces.back());
-        if (!face) return line; // there are no fonts at all
-        if (faces.empty() || face != faces.back()) FT_Set_Pixel_Sizes(face->handle, 0, EM);
+        if (!face) return line; // no font could be loaded
+        if (faces.empty() || face != faces.back()) FT_Set_Pixel_Sizes(face->handle, 0, MEASURING_SIZE);
         faces.push_back(face);
         if (span.picture) {
-            double above = span.pictureSize.y / 2 + span.size * MIDDLE;
+            double above = span.pictureSize.y / 2 + span.size * MIDDLE_OF_CAPITALS;
             makeRoom(line, above, span.pictureSize.y - above);
         } else
             makeRoom(line, *face, span);
@@ -133,7 +133,7 @@ TextLine TextLine::of(const SpannedText& text, uint32_t first, uint32_t last, bo
     for (size_t i = 0; i < shaped.size(); ++i) {
         uint32_t letter = first + shaped[i].cluster;
         auto& span = text.spanOf(letter);
-        double scale = span.size / (EM * 64.0);
+        double scale = span.size / (MEASURING_SIZE * 64.0);
         Glyph glyph{.face = faces[shaped[i].cluster], .number = shaped[i].index, .letter = letter};
         glyph.x = float(line.width + shaped[i].x_offset * scale);
         glyph.y = float(-shaped[i].y_offset * scale);
@@ -142,7 +142,7 @@ TextLine TextLine::of(const SpannedText& text, uint32_t first, uint32_t last, bo
             glyph.advance += float(span.settings->letterSpacing());
         if (span.picture) {
             glyph.face = nullptr;
-            glyph.y = float(-span.pictureSize.y / 2 - span.size * MIDDLE);
+            glyph.y = float(-span.pictureSize.y / 2 - span.size * MIDDLE_OF_CAPITALS);
             glyph.advance = span.pictureSize.x;
         }
         line.width += glyph.advance;

@@ -9,7 +9,7 @@ REGISTER(CheckBox, c) {}
 
 void Toggle::setOn(bool value) {
     if (on == value) return;
-    if (value && !exclusive.empty()) // the one that goes off is the first to tell
+    if (value && !exclusive.empty()) // the toggle that goes off sends `changed` first
         for (Control* control : std::vector(ui().all())) {
             auto other = as<Toggle>(control);
             if (other && other != this && other->exclusive == exclusive && other->sceneRoot() == sceneRoot())
@@ -24,7 +24,7 @@ void Toggle::act() {
     Super::act();
 }
 
-constexpr double TICK_GAP = 12; // between box and text
+constexpr double TICK_GAP = 12; // pixels between box and text
 
 Sides CheckBox::padding() const {
     Sides sides = Super::padding();

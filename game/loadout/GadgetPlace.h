@@ -1,9 +1,9 @@
-// In the group "additional-gadget-choice": a place of the loadout that shows one of the gadgets that an
-// assignment lets players take along.
+// A place in the hall that shows a gadget which players bring to an assignment. Needs the group
+// "additional-gadget-choice".
 #pragma once
 #include <string>
 
 struct GadgetPlace {
     virtual ~GadgetPlace() = default;
-    std::string gadgetId; // "": none yet
+    std::string gadgetId; // "": not chosen yet
 };

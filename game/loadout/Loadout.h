@@ -1,7 +1,7 @@
-// What a run starts from: mode, world, difficulty, a Kolv for each team and a Tarrow for each player.
+// All choices for a run: mode, world, difficulty, a Kolv for each team and a Tarrow for each player.
 //
-// Records are shared: a copied loadout lists the same Kolvs and Tarrows until somebody takes a `duplicate` of
-// one. Files hold the dictionary form, peers get the byte form.
+// A copied Loadout shares its Kolvs and Tarrows with the original; use duplicate() for separate ones. Files
+// use serialize(), packets to_bytes().
 #pragma once
 #include "game/loadout/LoadoutKolv.h"
 #include "game/loadout/LoadoutTarrow.h"
@@ -9,42 +9,42 @@
 
 struct Loadout {
     std::vector<std::shared_ptr<LoadoutKolv>> kolvs;
-    std::vector<std::shared_ptr<LoadoutTarrow>> tarrows;         // of those who play now
-    std::vector<std::shared_ptr<LoadoutTarrow>> tarrowTemplates; // of everybody known: kept between runs
-    std::string modeId, worldId, palette;                        // no world, no palette: the run picks them
-    Dict modeConfig;                                             // by the MODE_CONFIG keys of Const
-    std::map<std::string, int, std::less<>> difficultyByTeamId;  // and under "map" that of the mine
-    Dict globalAreaOverrides; // gravity and the like, from world modifiers; for this run alone
+    std::vector<std::shared_ptr<LoadoutTarrow>> tarrows;         // players of this run
+    std::vector<std::shared_ptr<LoadoutTarrow>> tarrowTemplates; // all known players, kept between runs
+    std::string modeId, worldId, palette;                        // empty world or palette: chosen by the run
+    Dict modeConfig;                                             // keys: Const::MODE_CONFIG_...
+    std::map<std::string, int, std::less<>> difficultyByTeamId;  // "map" is the mine's difficulty
+    Dict globalAreaOverrides; // gravity and damping from world modifiers, only for this run
 
     static std::shared_ptr<Loadout> default_(); // a relic hunt with the first Kolv and the first Tarrow
-    static std::shared_ptr<Loadout> empty();    // the same without a mode
+    static std::shared_ptr<Loadout> empty();    // like default_, but without a mode
     static std::shared_ptr<LoadoutKolv> createDefaultKolv();
     static std::shared_ptr<LoadoutTarrow> createDefaultTarrow();
 
-    void addKolv(const std::shared_ptr<LoadoutKolv>& kolv); // unless it is there
+    void addKolv(const std::shared_ptr<LoadoutKolv>& kolv); // unless the list has it already
     LoadoutTarrow* tarrow() const { return tarrows.empty() ? nullptr : tarrows[0].get(); }
     std::vector<std::shared_ptr<LoadoutTarrow>> getLoadoutTarrows() const { return tarrowTemplates; }
-    // Copies; a default record if there is no template. Devices -1 and 0 count as one.
+    // Returns a copy of a template, or a default record. Devices -1 and 0 count as the same.
     std::shared_ptr<LoadoutTarrow> getLoadoutTarrowByDeviceId(int deviceId) const;
     std::shared_ptr<LoadoutTarrow> getLoadoutTarrowByPlayerId(std::string_view playerId) const;
 
     // ---- between templates and the run ----
-    void loadTarrows();                             // everybody known takes part
-    void saveTarrowsToTemplates();                  // only those who play are known
-    void updateTemplates();                         // those who play, behind the others
-    void saveStateToTemplate(const Tarrow& tarrow); // where it stands, and its buffs
+    void loadTarrows();                             // makes Tarrows of all templates
+    void saveTarrowsToTemplates();                  // replaces the templates by the present Tarrows
+    void updateTemplates();                         // updates those of present players and moves them last
+    void saveStateToTemplate(const Tarrow& tarrow); // saves its position and buffs
 
     // ---- copies ----
     std::shared_ptr<Loadout> duplicate() const; // without templates
-    // For the next run: without world and palette, its Tarrows back at the start, also in this loadout.
+    // A copy for the next run, without world and palette. Also resets the Tarrows of this loadout.
     std::shared_ptr<Loadout> asLoadout() const;
     std::shared_ptr<Loadout> asLoadoutWithTemplates() const;
 
     Dict serialize() const;
-    void deserialize(const Dict& d); // the Tarrows become templates
+    void deserialize(const Dict& d); // the Tarrows in `d` become templates
     Bytes to_bytes() const;          // without templates
-    // None if the bytes are damaged.
+    // Returns nullptr if the bytes are damaged.
     static std::shared_ptr<Loadout> from_bytes(const Bytes& buffer, bool set_tarrows = true);
-    Bytes loadout_tarrows_to_bytes() const; // the templates
+    Bytes loadout_tarrows_to_bytes() const; // only the templates
     void loadout_tarrows_from_bytes(const Bytes& buffer);
 };

@@ -1,4 +1,4 @@
-// Which Tarrow a player has chosen, who that player is, and where the Tarrow stood when the run was left.
+// A player's choice of Tarrow, the player's identity, and the Tarrow's state when the run was left.
 #pragma once
 #include "engine/core/Object.h"
 #include "engine/core/Value.h"
@@ -10,21 +10,21 @@ struct LoadoutTarrow {
     std::string teamId, playerId, playerName;
     std::string tarrowId, skinId, colorId;
     bool remapColorIdPerPalette = false;
-    int deviceId = 0; // -1: whatever is connected
+    int deviceId = 0; // -1: any device
     bool tutorialsActive = false;
-    int peerId = 0; // of the player's machine; the host is 1, 0 is nobody yet
+    int peerId = 0; // peer id of the player's machine: 1 is the host, 0 nobody yet
     std::string platformId, cloudId;
 
-    Weak<Tarrow> tarrow; // while it is played
+    Weak<Tarrow> tarrow; // empty outside a run
     Vec2 position;
     std::vector<TemporaryBuff> temporaryBuffs;
 
-    // For another run or list: peer and Tarrow are not taken along.
+    // A copy for another run or list, without peer id and Tarrow.
     std::shared_ptr<LoadoutTarrow> duplicate() const;
-    void resetState(); // where it stood, its Tarrow and its buffs
+    void resetState(); // clears position, Tarrow and buffs
 
-    Dict serialize() const; // for files, without the peer; what is missing there gets its default
+    Dict serialize() const; // for files, without the peer id; missing fields get their default
     void deserialize(const Dict& d);
-    Bytes to_bytes() const; // for peers; none if the bytes are damaged
+    Bytes to_bytes() const; // for packets; from_bytes gives nullptr if they are damaged
     static std::shared_ptr<LoadoutTarrow> from_bytes(const Bytes& data);
 };

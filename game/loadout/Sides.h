@@ -1,5 +1,5 @@
-// How the two sides of a versus run are set up. It stands among the settings of the mode, so whoever comes
-// later knows it too.
+// How the two teams of a versus run are set up. It is stored in the loadout's modeConfig, so that players who
+// join later get it too.
 #pragma once
 #include "game/loadout/Loadout.h"
 

@@ -1,10 +1,10 @@
-// A value of one Tarrow that is raised for a while. Buffs are told apart by property and origin.
+// A property of a Tarrow that is raised for some time. Property and origin identify the buff.
 #pragma once
 #include <string>
 
 struct TemporaryBuff {
-    std::string property; // behind the player's id: "tarrow.speedbuff"
+    std::string property; // without the player's id: "tarrow.speedbuff"
     double amount = 0;
     double remainingDuration = 0; // seconds
-    std::string origin;           // "mushroomcave"
+    std::string origin;           // its cause, such as "mushroomcave"
 };

@@ -1,5 +1,5 @@
-// Whole numbers in the cells of a grid. Cells are listed in the order in which they were first written, and
-// that order is data: it goes into saves and packets, and decides which Kolv gets which entrance.
+// A grid of whole numbers. It remembers the order in which cells were first set. This order matters: it is
+// part of saves and packets, and decides which Kolv gets which entrance.
 #pragma once
 #include "engine/math/Rect.h"
 #include <cstdint>
@@ -7,17 +7,17 @@
 
 class CellLayer {
 public:
-    // Cells lie at most this far from (0, 0); what is written beyond is dropped.
+    // Largest distance of a cell from (0, 0). Cells beyond are ignored.
     static constexpr int REACH = 1023;
 
-    int get(Vec2i cell) const {                                    // -1 if the cell is not in use
-        uint32_t x = uint32_t(cell.x) - uint32_t(area.position.x), // any cell may be asked for
+    int get(Vec2i cell) const {                                    // -1 for unused cells
+        uint32_t x = uint32_t(cell.x) - uint32_t(area.position.x), // unsigned: one test for all sides
             y = uint32_t(cell.y) - uint32_t(area.position.y);
         if (x >= uint32_t(area.size.x) || y >= uint32_t(area.size.y)) return -1;
         int place = places[size_t(y) * size_t(area.size.x) + x];
         return place < 0 ? -1 : entries[size_t(place)].value;
     }
-    void set(Vec2i cell, int value); // below 0 erases it; written again it moves to the end
+    void set(Vec2i cell, int value); // below 0 erases the cell; if set again, it comes last
     void clear() { *this = CellLayer(); }
 
     size_t size() const { return entries.size() - erased; }
@@ -25,18 +25,18 @@ public:
     std::vector<Vec2i> cellsWith(int value) const;
     std::vector<Vec2i> cellsInRow(int y) const; // quick, however large the grid
     size_t count(int value) const;
-    const Recti& used() const { return bounds; } // the smallest area that holds all cells
+    const Recti& used() const { return bounds; } // the smallest rectangle around all cells
 
     template <class Do> void each(Do visit) const { // visit(cell, value)
         for (const Entry& entry : entries)
             if (entry.value >= 0) visit(entry.cell, entry.value);
     }
-    bool operator==(const CellLayer& other) const; // the order counts
+    bool operator==(const CellLayer& other) const; // also compares the order
 
 private:
     struct Entry {
         Vec2i cell;
-        int value; // -1: erased since
+        int value; // -1: the cell was erased
         bool operator==(const Entry&) const = default;
     };
     int& placeOf(Vec2i cell);
@@ -46,6 +46,6 @@ private:
     std::vector<Entry> entries;
     size_t erased = 0;
     Recti bounds;
-    Recti area;              // what `places` covers, row by row
-    std::vector<int> places; // where each cell stands in `entries`; -1: nowhere
+    Recti area;              // the rectangle of `places`, row by row
+    std::vector<int> places; // index in `entries` for each cell; -1: unused
 };

@@ -1,5 +1,5 @@
-// What kind of mine the generator makes. A run works on a copy of the one it loads: players, difficulty and
-// world modifiers change it. Fractions are of `width` and `depth`, rates are for a thousand cells.
+// Settings for generating a mine. Each run changes its own copy by number of players, difficulty and world
+// modifiers. Fractions refer to `width` and `depth`, rates to a thousand cells.
 #pragma once
 #include "engine/core/Value.h"
 #include "engine/math/Noise.h"
@@ -8,11 +8,11 @@
 #include <optional>
 
 struct MapArchetype {
-    // From content/map/generation/archetypes. None if there is no such file; what is wrong in it is logged.
+    // Loads a file of content/map/generation/archetypes. None if it is missing; faults in it are logged.
     static std::optional<MapArchetype> load(std::string_view name);
 
     struct NoiseFile {
-        std::string path; // without its ending; empty for none
+        std::string path; // without ending; "": no file
         Noise noise;
     };
     using Triple = std::array<double, 3>;
@@ -23,25 +23,25 @@ struct MapArchetype {
     bool generateResources = true;
 
     // ---- size ----
-    int width = 80, depth = 40; // columns to each side; rows, though some mines go a little deeper
-    int tileCount = 0;          // cells to reach; 0 takes what comes
+    int width = 80, depth = 40; // columns to each side; rows, at times a few more
+    int tileCount = 0;          // number of cells wanted; 0: any
     double max_tile_count_deviation = 0.015;
 
     NoiseFile viability_large_noise, viability_small_noise, hardness_noise;
 
-    // ---- depth layers, each with a biome of its own: how many cells they have ----
+    // ---- number of cells in each depth layer; each has its own biome ----
     double first_biome_size = 400, biome_max_size = 1400;
-    double biome_size_multiplier = 1.05, biome_size_addition = 150; // from one to the next
+    double biome_size_multiplier = 1.05, biome_size_addition = 150; // growth from each layer to the next
     int biome_cleanup_passes = 1;
 
-    // ---- outline: a cell belongs to the mine where all this comes to 0 or more ----
+    // ---- outline: a cell belongs to the mine if the sum of these influences is at least 0 ----
     double viability_large_noise_strength = 60, viability_small_noise_strength = 10, viability_base = 110;
-    double keep_core_strength = 1.5, keep_core_falloff_y = 0.9; // an unbroken column down the middle
+    double keep_core_strength = 1.5, keep_core_falloff_y = 0.9; // keeps a column in the middle without gaps
     double stop_depth_at_fraction = 0.5, stop_depth_factor = 10, stop_depth_exponent = 2;
     double stop_width_at_fraction = 10, stop_width_factor = 10, stop_width_exponent = 2; // 10: never
     double entry_tightening_until = 0.6, entry_tightening_y_exp = 3, entry_tightening_x_exp = 2;
     double thin_top_factor = 30;
-    // No longer read, but older files hold them.
+    // Unused, but older files contain them.
     double viability_thin_top_length = 10, viability_thin_top_width = 22, viability_thin_top_strength = 200;
     double viability_stop_depth_factor = 0.1, viability_stop_width_factor = 0.07;
 
@@ -49,7 +49,7 @@ struct MapArchetype {
     double hardness_scale = 4, hardness_offset = 0.4;
     int hardness_min = 0, hardness_max = 4;
 
-    // ---- ore; cobalt is what the game calls sand ----
+    // ---- ore; cobalt is called sand in the game ----
     double iron_cluster_rate = 10, water_rate = 8, cobalt_rate = 8;
     double iron_cluster_removal_rate = 0.2, water_removal_rate = 0.2, cobalt_removal_rate = 0.2;
     double iron_cluster_size_base = 1.5, iron_cluster_size_per_y = 0.2, iron_cluster_size_randomness = 0.02;
@@ -70,11 +70,11 @@ struct MapArchetype {
     bool double_kolv_map = false, mirror_double_map = false;
     bool hasIndependentHalves() const { return double_kolv_map && !mirror_double_map; }
 
-    // By name, for files and world modifiers. Whole fields cut reals; a noise takes the path of its file.
+    // Fields by name, for files and world modifiers. A noise field takes the path of its file.
     Value get(std::string_view field) const;
     bool set(std::string_view field, const Value& value); // false if there is no such field
     static std::vector<std::string_view> fieldNames();
 
-    void ensureNoiseExists(); // the usual ones where it has none
+    void ensureNoiseExists(); // adds default noise where none is set
     void randomize_values(Random& rand);
 };

@@ -1,5 +1,5 @@
-// What lies where in a mine: the upper left cells, by what it is ("3" for a gadget chamber, "seed" for that
-// cave).
+// The upper left cells of chambers and caves in a mine, by their kind: "3" for a gadget chamber, "seed" for
+// the seed cave.
 #pragma once
 #include "engine/math/Vec2.h"
 #include <map>

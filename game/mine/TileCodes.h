@@ -1,17 +1,17 @@
-// What the cells of a mine hold. The numbers also stand in saves and packets.
+// The contents of cells in a mine. Saves and packets contain these numbers, so they may not change.
 #pragma once
 #include <array>
 #include <string_view>
 #include <utility>
 
-constexpr int TILE_SIZE = 24; // edge in pixels
+constexpr int TILE_SIZE = 24; // pixels of a side
 
 enum TileCode : int {
-    TILE_EMPTY = -1, // dug out, a cave, or no cell at all
+    TILE_EMPTY = -1, // dug out, a cave, or outside the mine
     TILE_IRON = 0,
     TILE_WATER = 1,
     TILE_SAND = 2,
-    // From here to 9 each cell belongs to something that stands in the mine: never built over.
+    // From here to 9, the cell belongs to an object in the mine and may not be overwritten.
     TILE_GADGET = 3,
     TILE_RELIC = 4,
     TILE_NEST = 5,
@@ -24,7 +24,7 @@ enum TileCode : int {
 };
 constexpr bool isSpecialTile(int code) { return code >= TILE_GADGET && code <= TILE_CAVE; }
 
-// The words for tiles in data files and drops.
+// The names of tiles in data files and drops.
 constexpr std::array<std::pair<int, std::string_view>, 10> TILE_ID_TO_STRING_MAP{{
     {TILE_EMPTY, ""},
     {TILE_IRON, "iron"},
@@ -52,6 +52,6 @@ enum Hardness : int {
     HARDNESS_INDESTRUCTIBLE,
 };
 
-// What can grow over a tile.
+// Plants that can grow over a tile.
 constexpr std::string_view TILE_OVERLAY_ROOTS = "roots", TILE_OVERLAY_MYZEL = "myzel",
                            TILE_OVERLAY_WORMS = "worms";

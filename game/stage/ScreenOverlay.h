@@ -1,4 +1,4 @@
-// The black sheet between two stages. It lies over everything and takes no input.
+// The black screen between two stages. It covers everything and ignores input.
 #pragma once
 #include "engine/render/Drawn.h"
 

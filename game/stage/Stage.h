@@ -1,5 +1,5 @@
-// One screen of the game: intro, title, landing, level ... The StageManager calls its operations in the
-// order in which they stand here.
+// Base of all screens: intro, title, landing, level ... The StageManager calls these operations in the
+// order in which they are listed here.
 #pragma once
 #include "engine/scene/Node.h"
 #include <memory>
@@ -7,7 +7,7 @@
 class InputProcessor;
 struct LevelStartData;
 
-// What a stage is started with. Only texts, numbers and bytes can come from another peer.
+// The data that a stage starts with. Another peer can only send texts, numbers and bytes.
 struct StageData {
     List values;
     std::shared_ptr<LevelStartData> level;
@@ -25,28 +25,28 @@ class Stage : public Node {
 public:
     enum class Kind { Other, Title, Loading, Loadout, DeviceSelection, Landing, ClientLanding, Level };
     virtual Kind kind() const { return Kind::Other; }
-    virtual void beforeReady() {}           // before it enters the tree
-    virtual void build(const StageData&) {} // may go on in a task: the manager doesn't wait for it
+    virtual void beforeReady() {}           // called before it enters the tree
+    virtual void build(const StageData&) {} // if it starts a task, the manager doesn't wait for that
     virtual void beforeStart() {}
     virtual void start() {}   // after the fade-in
-    virtual void beforeEnd(); // overrides call it first
-    virtual void end() {}     // after the fade-out, at rest
-    Signal<> request_end;     // the stage asks to be ended
+    virtual void beforeEnd(); // overrides must call the base class first
+    virtual void end() {}     // after the fade-out; the stage is resting
+    Signal<> request_end;     // sent by the stage to be ended
     Signal<> ended;
 
-    // On the host of a session: what stands in it, to a client that has it before it as well.
+    // Only on the host: sends the stage's objects to a client that has opened the same stage.
     virtual void sendStageSpawnPackets(int /*peerId*/) {}
 
-    // Halts and resumes every node of it. The stages of a run have their own way.
+    // Stops and resumes all nodes of the stage. RunStage does this differently.
     virtual void pause();
     virtual void unpause();
     virtual Value getPauseScreenInfo() { return {}; }
-    virtual std::string getContext() const { return name(); } // for logs and bug reports
+    virtual std::string getContext() const { return name(); } // description for logs and bug reports
 
     double fadeInTime = 0.2, fadeOutTime = 0.2; // 0: no fade
     bool stage_ending = false, paused = false;
     void setPauseMenuOpen(bool open);
     bool pauseMenuOpen = false;
     Signal<> pauseMenuOpenChanged;
-    std::vector<Weak<InputProcessor>> inputs; // ended with it
+    std::vector<Weak<InputProcessor>> inputs; // input processors that end with the stage
 };

@@ -1,4 +1,4 @@
-// Leads from one stage to the next, with a fade to black in between. A stage is named by its path:
+// Changes stages, with a fade to black in between. A stage is named by its path:
 // "stages/title/title" is the scene stages/title/TitleStage.
 #pragma once
 #include "engine/math/Easing.h"
@@ -10,15 +10,15 @@ class StageManagerService : public Node {
     NODE(StageManagerService, Node)
 public:
     void startStage(const std::string& name, StageData data = {});
-    void queueStage(const std::string& name, StageData data = {}); // comes when the present one ends
+    void queueStage(const std::string& name, StageData data = {}); // starts when the present stage ends
     void clearQueuedStage();
-    Stage* startStageInBackground(const std::string& name); // hidden and at rest, until it is activated
+    Stage* startStageInBackground(const std::string& name); // hidden and resting until activateStage
     void activateStage(Stage* stage, const StageData& data);
     void error(const std::string& message);
     void loadSaveFailed();
     void loadSaveFallbackPopup();
 
-    Signal<> stage_started; // built, not yet faded in
+    Signal<> stage_started; // the stage is built, but not visible yet
     Signal<> level_ready;
 
     Weak<Stage> currentStage;
@@ -34,11 +34,11 @@ public:
     bool isInLanding() const { return isIn(Stage::Kind::Landing) || isInClientLanding(); }
     bool isInClientLanding() const { return isIn(Stage::Kind::ClientLanding); }
     bool isInLevel() const { return isIn(Stage::Kind::Level); }
-    bool isInResolvedLevel() const; // it is won or lost
+    bool isInResolvedLevel() const; // the run is won or lost
     bool isTitleStagePending() const { return pendingStageName.find("/title") != std::string::npos; }
     bool isSwitchingStage() const { return !pendingStageName.empty() || switchingStage; }
 
-    // ---- the black sheet over every stage ----
+    // ---- fading to black and back ----
     void fadeInCallback(double seconds, std::function<void()> done);
     void fadeOutCallback(double seconds, std::function<void()> done);
     void setClear();
@@ -48,7 +48,7 @@ public:
 
 private:
     Stage* put(const std::string& name);
-    void contain(Stage* stage); // into the tree, in a container that bears its name: peers call it by path
+    void contain(Stage* stage); // under a node with its name: remote calls need the path
     void endCurrentStage();
     Task removeStage(Weak<Stage> stage);
     Task activate(Weak<Stage> stage);
@@ -61,7 +61,7 @@ private:
     Weak<Stage> background;
     Weak<Tween> fading;
     Node2D* overlay = nullptr;
-    bool removing = false; // the old stage goes: whatever is queued follows in the next frame
+    bool removing = false; // the old stage is being deleted; the queued one starts in the next frame
 };
 
 inline Service<StageManagerService> StageManager;

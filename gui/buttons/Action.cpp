@@ -73,7 +73,7 @@ void Action::findMode() {
     if (mode.empty()) mode = device < 0 ? "adaptive" : device == 0 ? "keyboard" : "gamepad";
 }
 
-// "pickup" and the like keep their name: what they mean may be another action at the next look.
+// General actions such as "pickup" are translated each time, as the Tarrow may change.
 std::string Action::actionOf(const std::string& kindId, const std::string& general) {
     std::string own = traitOf(kindId, general).text();
     return own.empty() ? kindId + "_" + general : own;
@@ -96,7 +96,7 @@ std::string Action::concreteAction() const {
 
 std::vector<Binding> Action::bindings() const {
     std::string concrete = concreteAction();
-    if (!input().hasAction(concrete)) return {}; // "pickup" of a Tarrow that carries nothing
+    if (!input().hasAction(concrete)) return {}; // this Tarrow has no such action
     return input().bindings(concrete);
 }
 
@@ -183,7 +183,7 @@ void Action::put(const std::string& picture, const std::string& text) {
 // ---- the key beside a mouse button ----
 
 void Action::showKeyBeside() {
-    if (clone || !showsMouse) return; // its player has taken up a pad meanwhile
+    if (clone || !showsMouse) return; // the player has changed to a pad
     clone = make<Action>();
     clone->forceKeyboard = true;
     clone->shownAction = shownAction;
@@ -191,7 +191,7 @@ void Action::showKeyBeside() {
     clone->mode = mode, clone->forceMode = true;
     clone->setVisible(isVisible());
     parent()->addAfter(this, clone.get());
-    for (auto group : {"gamepadListeners", "keybindingListeners"}) clone->quit(group); // it never switches
+    for (auto group : {"gamepadListeners", "keybindingListeners"}) clone->quit(group); // always a key
     Style->init(clone);
 }
 void Action::onVisibleSet() {

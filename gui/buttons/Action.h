@@ -1,5 +1,5 @@
-// Shows which key, mouse or pad button triggers an action, as its player has bound it and on the device that
-// this player has in hand.
+// Shows the key or button that triggers an action, as bound by the player and for the device that the player
+// uses now.
 //   Exit:   { class: Action, action: ui_cancel }
 //   Pickup: { class: Action, action: pickup }   # or drop, or use: whatever does it for this player's Tarrow
 #pragma once
@@ -10,7 +10,7 @@
 class Tarrow;
 struct Binding;
 
-// A menu that one player has opened: its glyphs are that player's.
+// Ability of a menu opened by one player: Actions in it show that player's device.
 struct MenuOfDevice {
     virtual ~MenuOfDevice() = default;
     int deviceId = -1; // -1: any
@@ -23,23 +23,23 @@ public:
     void setAction(const std::string& action);
 
     std::string mode = "adaptive"; // or "keyboard", "gamepad"
-    bool forceMode = false;        // it keeps that mode
-    // "ui", "kolv" or "tarrow": is it one of those that the mouse triggers?
+    bool forceMode = false;        // the mode never changes
+    // "ui", "kolv" or "tarrow": the option for the mouse that decides whether mouse buttons are shown.
     std::string forceCategory = "none";
-    // What "pickup" is for that kind: "tarrow1_pickup", unless its record says otherwise.
+    // The action of a Tarrow or Kolv: "pickup" becomes "tarrow1_pickup", or what its record says.
     static std::string actionOf(const std::string& kindId, const std::string& general);
-    std::string kolvId, tarrowId; // whose "kolv_fire" or "pickup" is meant
-    std::string teamId;           // else that of the player whose canvas it stands on
+    std::string kolvId, tarrowId; // the Kolv or Tarrow for general actions such as "pickup"
+    std::string teamId;           // "": the team of the player whose view it is in
     bool forceMouse = false, forceKeyboard = false;
-    Weak<Action> clone;     // beside a mouse button: the key that does the same
-    std::string label_text; // on a key that has no picture of its own
+    Weak<Action> clone;     // shown beside a mouse button: the key for the same action
+    std::string label_text; // text on a key without a picture of its own
 
     enum class Modifier : uint8_t { None, Tap, Hold };
     void setModifier(Modifier mod);
     void updateGlyphs();
     void display() { show(); }
     void conceal() { hide(); }
-    void showKeyBeside(); // the clone
+    void showKeyBeside(); // adds `clone`
 
     void onBuilt() override;
     void onEnter() override { updateGlyphs(); }
@@ -61,8 +61,8 @@ private:
     void put(const std::string& picture, const std::string& text = "");
 
     std::string shownAction;
-    int padDevice = 1;       // whose buttons it shows
-    bool showsMouse = false; // and may have a key beside it
+    int padDevice = 1;       // the pad whose buttons it shows
+    bool showsMouse = false; // true: shows a mouse button, with `clone` beside it
     Label* label = nullptr;
     Picture *tap = nullptr, *hold = nullptr;
 };

@@ -1,4 +1,4 @@
-// What a player ticks, drags and sees the focus by. Four times enlarged, as all of the interface.
+// Pictures of check boxes, sliders and the focus, four times enlarged like the whole interface.
 #include "art/Album.h"
 #include <algorithm>
 
@@ -16,7 +16,7 @@ void flat(Album& album, const char* name, int width, int height,
     });
 }
 
-// A dark hollow: its shaded side is the upper left.
+// A dark hollow, shaded on the upper left.
 Pixel hollow(int x, int y, int depth, int width) {
     if (depth == 0) return pixel(PANEL, 0);
     if (depth == 1) return pixel(PANEL, x + y < width - 1 ? 1 : 4);
@@ -29,7 +29,7 @@ void knob(Album& album, const char* name, Material edge) {
         if (depth == 0) return pixel(PANEL, 0);
         bool lit = x == 1 || y == 1;
         if (depth == 1) return pixel(edge, lit ? 7 : 4);
-        return pixel(PANEL, x == WIDTH / 2 ? 3 : 5); // a notch to hold it by
+        return pixel(PANEL, x == WIDTH / 2 ? 3 : 5); // a notch in the middle
     });
 }
 
@@ -59,7 +59,7 @@ const Recipe RECIPE([](Album& album) {
         return pixel(FRAME, x == 0 ? 5 : x == 1 ? 4 : 2);
     });
     flat(album, "separator", 3, 3, [](int, int, int depth) { return pixel(PANEL, depth == 0 ? 1 : 5); });
-    // Laid over whatever has the focus: nothing but a bright edge.
+    // Drawn over the focused control: only a bright edge.
     flat(album, "button_focus", 24, 24, [](int x, int y, int depth) {
         if (depth > 1 || x + y < 2 || x + 23 - y < 2 || 23 - x + y < 2 || 46 - x - y < 2) return Pixel{};
         return pixel(FRAME, depth == 0 ? 7 : 5);

@@ -1,4 +1,4 @@
-// What a button of a screen does, with the sound of a choice:
+// Connects a button with what it does, and plays the sound of a choice:
 //   onPress(this, "ButtonSpeed1", [this] { setSpeed(0.2, 0.1); });
 #pragma once
 #include <functional>

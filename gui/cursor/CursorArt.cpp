@@ -1,4 +1,4 @@
-// The pointer: an arrow for menus, and four corners around the point that is aimed at.
+// Pictures of the pointer: an arrow for menus, and a crosshair of four corners.
 #include "art/Album.h"
 
 namespace {

@@ -44,7 +44,7 @@ void FileDialog::open(Control* opener) {
         free();
         InputSystem->grabFocus(opener);
     });
-    keys->integrate(parent()); // a tool has no stage
+    keys->integrate(parent()); // not to a stage, as tools have none
     InputSystem->grabFocus(saves ? confirm : descendant<Control>("CancelButton"));
 }
 
@@ -76,14 +76,14 @@ void FileDialog::addEntry(const std::string& text, std::function<void()> press) 
     button->setTextAlign(Align::Begin, Align::Centre);
     button->pressed.connect(this, [this, press = std::move(press)] {
         Audio->sound("gui_select");
-        later([this, press] { // it frees the button that was pressed
+        later([this, press] { // later, as it deletes the pressed button
             press();
             Style->init(this);
         });
     });
 }
 
-// One that is there is replaced by the second press alone.
+// An existing file is only replaced after a second press.
 void FileDialog::choose() {
     std::string file = name->text();
     if (file.empty() || file.find('/') != file.npos) return InputSystem->grabFocus(name);

@@ -1,8 +1,8 @@
-// Lets the player choose a file: to save under the proposed name or another, or to open one.
+// Lets the player choose a file to open, or a name to save under.
 //   auto dialog = FileDialog::toSave(folder, "run.gif");      // shows folders and files with the same ending
-//   dialog->chosen.connect(this, &Summary::save);             // its whole path
+//   dialog->chosen.connect(this, &Summary::save);             // gets the full path
 //   add(dialog);
-//   dialog->open(saveButton);                                 // which has the focus afterwards
+//   dialog->open(saveButton);                                 // the button gets the focus back afterwards
 #pragma once
 #include "engine/io/Files.h"
 #include "engine/ui/Control.h"

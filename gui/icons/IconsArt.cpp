@@ -1,11 +1,11 @@
-// Keys, mouse and pad buttons as the hints show them, and the small signs of lists and windows.
+// Icons of keys, mouse and pad buttons for hints, and small icons for lists and windows.
 #include "art/Album.h"
 
 namespace {
 using Rows = std::initializer_list<std::string_view>;
 constexpr int HIGH = 14;
 
-// A cap seen from a little above: a bright face, and its front side below.
+// The cap of a key, seen slightly from above: a bright face, and its front side below.
 void cap(Drawing& d, int left, int width) {
     for (int y = 0; y < HIGH; ++y)
         for (int x = 0; x < width; ++x) {
@@ -35,7 +35,7 @@ void wordKey(Album& album, const char* name, const char* word) {
     });
 }
 
-// Pad buttons are round and dark, their signs carry the colour.
+// A pad's button: round and dark with a coloured sign.
 void button(Drawing& d, Rows sign, Material colour) {
     d.ball({7, 7, 0}, {6, 6, 3}, {PANEL, 0.12, 0.5});
     int wide = sign.size() ? int(sign.begin()->size()) : 0;
@@ -91,10 +91,10 @@ void mouse(Album& album, const char* name, int pressed) {
     });
 }
 
-// Leaning to one side, with an arrow that way.
+// A stick that leans to one side, with an arrow.
 void stick(Album& album, const char* name, int x, int y) {
     album.picture(name, 18, HIGH, [=](Drawing& d) {
-        double middle = 7.5 + 1.5 * -y, high = y ? 0.8 : 1; // the arrow needs room as well
+        double middle = 7.5 + 1.5 * -y, high = y ? 0.8 : 1; // leaves room for the arrow
         d.ball({9.0 - 2 * x, middle, 0}, {6, 5.8 * high, 1}, {PANEL, -0.1});
         d.ball({9.0 - x, middle - 0.7 + y, 3}, {4.2, 4 * high, 2}, {PANEL, 0.3, 0.5});
         if (x < 0) d.stamp(0, 4, TEXT, {"..77", ".777", "7777", ".777", "..77"});
@@ -133,7 +133,7 @@ const Recipe RECIPE([](Album& album) {
     album.picture("gamepad_menu", HIGH, HIGH,
                   [](Drawing& d) { button(d, {"7777", "....", "7777", "....", "7777"}, TEXT); });
 
-    // As large as the button leaves room for: in lists they are shown small.
+    // As large as possible, as lists show them small.
     static constexpr Rows A{"..77..", ".7777.", "77..77", "77..77", "777777", "77..77", "77..77"},
         B{"77777.", "77..77", "77..77", "77777.", "77..77", "77..77", "77777."},
         X{"77..77", "77..77", ".7777.", "..77..", ".7777.", "77..77", "77..77"},

@@ -1,5 +1,5 @@
-// Frames that stretch: corners of eight pixels stay, the middle is drawn out. They are stored four times
-// enlarged, as the interface lays them out in screen pixels.
+// Frames of panels. Their middle is stretched, but not the corners of eight pixels. They are stored four
+// times enlarged, as the interface uses screen pixels.
 #include "art/Album.h"
 #include <algorithm>
 
@@ -33,7 +33,7 @@ void plate(Album& album, const char* name, const Style& style) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    // The large one that holds the others: a metal band with a rivet in each corner.
+    // The outer frame: a metal band with a rivet in each corner.
     album.sheet("panel_outside", SIZE, SIZE)
         .enlarged(ZOOM)
         .animation("default", 1)

@@ -1,4 +1,4 @@
-// For panels that hold many controls: all in the small font, and no key walks through their buttons.
+// For panels with many controls: gives all of them the small font, and makes their buttons unfocusable.
 #pragma once
 #include "engine/ui/Label.h"
 

@@ -5,7 +5,7 @@
 
 REGISTER(Tooltip, c) {}
 
-constexpr int ABOVE_ALL = 4001; // in the order of drawing
+constexpr int TOOLTIP_DRAW_ORDER = 4001; // draw order
 constexpr float GAP = 4;
 
 void Tooltip::give(Control* control, const std::string& text) {
@@ -14,11 +14,11 @@ void Tooltip::give(Control* control, const std::string& text) {
 }
 
 void Tooltip::show(Control* control, const std::string& text) {
-    Node* top = control; // beside the highest control nothing clips it or gives it a place
+    Node* top = control; // added beside the topmost control, where no container clips or moves it
     while (as<Control>(top->parent())) top = top->parent();
     auto tip = make<Tooltip>();
     tip->setDrawOrderRelative(false);
-    tip->setDrawOrder(ABOVE_ALL);
+    tip->setDrawOrder(TOOLTIP_DRAW_ORDER);
     auto label = tip->add(make<Label>());
     label->setTranslates(false);
     label->setText(text);

@@ -1,4 +1,4 @@
-// A few words below a control while the pointer is on it.
+// Shows a short text below a control while the pointer is on it.
 //   Tooltip::give(icon, "drill1");
 #pragma once
 #include "engine/ui/PanelBox.h"

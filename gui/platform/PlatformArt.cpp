@@ -1,4 +1,4 @@
-// Signs of what people play on: things that stand on a desk or lie in a hand, and nobody's emblem.
+// Icons for the systems that people play on. They show plain devices, never a maker's logo.
 #include "art/Album.h"
 
 namespace {
@@ -11,7 +11,7 @@ const Recipe RECIPE([](Album& album) {
             for (int y = 0; y < int(lines.size()); ++y) d.stamp(0, y + 1, TEXT, {lines[size_t(y)]});
         });
     };
-    // somebody
+    // unknown system: a person
     sign("non_defined", {"....666....", "...66666...", "...66666...", "....666....", "...........",
                          "..6666666..", ".666666666.", ".666666666."});
     // a screen on its foot

@@ -1,4 +1,4 @@
-// Holds one popup in the place that a scene has for it: its descendant "PopupContainer".
+// The place for a popup in a scene. The scene's node must be called "PopupContainer".
 #pragma once
 #include "engine/ui/LineBox.h"
 
@@ -6,6 +6,6 @@ class PopupContainer : public RowBox {
     NODE(PopupContainer, RowBox)
 public:
     void setPopup(Node* popup);
-    Node* getPopup() const { return descendant("*Popup"); } // none if it is empty
+    Node* getPopup() const { return descendant("*Popup"); } // nullptr if it is empty
     bool hasPopup() const { return getPopup(); }
 };

@@ -4,12 +4,12 @@
 
 REGISTER(SlidingPanel, c) {}
 
-// It stays in the middle when players come and go, or the language changes; and out of sight if it is out.
+// Corrects the position when the size of the view or panel changes.
 void SlidingPanel::onEnter() {
     auto centre = [this] {
-        constexpr double AGAIN = 0.2; // seconds: it has grown on its way
+        constexpr double CORRECTION_SECONDS = 0.2; // seconds to correct its place after it has grown
         if (!isIn) return;
-        sliding && sliding->isRunning() ? void(slideTo(shownPlace(), AGAIN, Way::Out))
+        sliding && sliding->isRunning() ? void(slideTo(shownPlace(), CORRECTION_SECONDS, Way::Out))
                                         : setPosition(shownPlace());
     };
     resized.connect(this, centre);

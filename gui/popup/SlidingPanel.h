@@ -1,4 +1,4 @@
-// Hints that slide into the lower part of their area and out of it again.
+// Base of panels that slide in from below and out again, such as hints.
 #pragma once
 #include "engine/math/Easing.h"
 #include "engine/ui/PanelBox.h"
@@ -7,14 +7,14 @@ class SlidingPanel : public PanelBox {
     NODE(SlidingPanel, PanelBox)
 public:
     bool isIn = false;
-    double heightAtEdge() const; // so much of the lower edge it takes; 0: it is out, or stands elsewhere
+    double heightAtEdge() const; // pixels that it covers at the lower edge; 0: hidden or elsewhere
     void onEnter() override;
 
 protected:
-    Vec2 outerSize() const;          // of what it slides in
-    virtual Vec2 shownPlace() const; // in its middle, on the lower edge
-    Vec2 outside() const { return {shownPlace().x, outerSize().y}; } // below that
-    // A new slide ends the one before, and what that would have done at its end.
+    Vec2 outerSize() const;                                          // size of the area that it slides in
+    virtual Vec2 shownPlace() const;                                 // in the middle of the lower edge
+    Vec2 outside() const { return {shownPlace().x, outerSize().y}; } // hidden below the edge
+    // Stops the slide before, whose calls at its end are then skipped.
     Tween& slideTo(Vec2 goal, double seconds, Way way, double delay = 0);
 
 private:

@@ -1,4 +1,4 @@
-// Tells that a damaged file was passed over and an older copy is in use. No key goes past it.
+// Tells the player that a save was damaged and an older one is used. It takes all input until closed.
 #pragma once
 #include "engine/ui/Container.h"
 

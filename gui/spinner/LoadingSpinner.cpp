@@ -6,7 +6,7 @@ REGISTER(LoadingSpinner, c) {}
 
 namespace {
 constexpr int FRAMES = 4;
-constexpr double FRAME_TIME = 0.125;
+constexpr double FRAME_SECONDS = 0.125;
 } // namespace
 
 void LoadingSpinner::onBuilt() {
@@ -16,7 +16,7 @@ void LoadingSpinner::onBuilt() {
 }
 void LoadingSpinner::spin() {
     show();
-    timer->start(FRAME_TIME);
+    timer->start(FRAME_SECONDS);
 }
 void LoadingSpinner::stop() {
     hide();

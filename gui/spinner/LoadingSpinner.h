@@ -1,4 +1,4 @@
-// Something is under way: a walker that has run into a wall sees stars.
+// An animation to show that the game is loading.
 #pragma once
 #include "engine/ui/LineBox.h"
 

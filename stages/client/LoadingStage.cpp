@@ -16,11 +16,11 @@ void LoadingStage::onBuilt() {
 void LoadingStage::waitForPlayer(bool waits) { timeoutTimer->setPaused(waits); }
 void LoadingStage::beforeStart() { Style->init(this); }
 void LoadingStage::start() {
-    constexpr double UNTIL_ANSWER = 8; // seconds
+    constexpr double UNTIL_ANSWER_SECONDS = 8; // seconds
     if (!Network->is_offline_mode()) timeoutTimer->start(Network->timeout());
-    // Who pressed a game in a list waits for its host; sometimes not even a session has come of it.
+    // True while the client waits for its host, or if the session couldn't be opened.
     auto isOnWayIn = [] { return Network->is_offline_mode() || Network->isOnWayIn(); };
-    after(UNTIL_ANSWER, [=, this] {
+    after(UNTIL_ANSWER_SECONDS, [=, this] {
         bool isAnswered =
             Network->isAccepted() || timeoutTimer->isPaused() || StageManager->isSwitchingStage();
         if (isOnWayIn() && !isAnswered) Network->display_error("nobody answers", "multiplayer.error.timeout");

@@ -1,4 +1,4 @@
-// A client waits here for what the host decides next, but not for ever.
+// Shown on a client while it waits for the host. After a time limit it returns to the title.
 #pragma once
 #include "game/stage/Stage.h"
 #include "systems/network/Joining.h"

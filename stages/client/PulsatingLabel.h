@@ -1,4 +1,4 @@
-// A text that breathes between two colours: it shows that the game has not stopped.
+// A text that changes between two colours, to show that the game is still running.
 #pragma once
 #include "engine/core/CurveForms.h"
 #include "engine/ui/Label.h"
@@ -7,7 +7,7 @@ class PulsatingLabel : public Label {
     NODE(PulsatingLabel, Label)
 public:
     Shared<Gradient> color_gradient;
-    double color_value = 0; // a second from 0 to 1, and one back
+    double color_value = 0; // goes from 0 to 1 in a second, and back in another
     bool increasing = true;
 
     void frame(double dt) override;

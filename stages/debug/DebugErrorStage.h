@@ -1,4 +1,4 @@
-// Tells developers what went wrong.
+// An error message for developers.
 #pragma once
 #include "game/stage/Stage.h"
 

@@ -1,4 +1,4 @@
-// Keeps all players of this machine in one picture.
+// A camera that shows all players of this machine.
 #pragma once
 #include "game/CameraBase.h"
 

@@ -337,7 +337,7 @@ void DeviceSelectionStage::memberLeft(const Member& member) {
         tellClaims();
 }
 
-// ---- off ----
+// ---- starting the run ----
 
 void DeviceSelectionStage::updateStartRunButton() {
     const Loadout& loadout = *Level->loadout;

@@ -1,9 +1,9 @@
-// Who plays which Tarrow of a run that goes on: a saved one, or a level that a client comes into. Each device
-// is a marker that flies about; whoever uses the picture of a Tarrow takes it over, and gives it back in
-// another field.
+// Lets players choose a Tarrow of an existing run, either a saved one or one that a client joins. Each device
+// is a marker that its player moves: using the picture of a Tarrow takes it over, and using another field
+// gives it back.
 //
-// With the host of a saved run all are in one room. A client of a running level is alone in its own and asks
-// nobody until it has chosen.
+// For a saved run all players are in the host's room. A client that joins a running level has a room of its
+// own, and only tells the host when it has chosen.
 #pragma once
 #include "engine/net/Call.h"
 #include "game/mine/MapData.h"
@@ -18,12 +18,12 @@ class DeviceSelectionStage : public RoomStage, public LocaleListener {
     NODE(DeviceSelectionStage, RoomStage)
 public:
     Kind kind() const override { return Kind::DeviceSelection; }
-    std::map<std::string, std::string> playerIdByPeerDeviceId; // whom each device has taken over
+    std::map<std::string, std::string> playerIdByPeerDeviceId; // the player taken over by each device
     bool startedRun = false;
 
-    void changeTarrow(Tarrow* tarrow, const std::string& playerId); // it takes that one over
-    void on_cancel_tarrow_select(Tarrow* tarrow);                   // it gives back what it has
-    void takeFirstFree(); // of a running level, and in: for whoever doesn't care
+    void changeTarrow(Tarrow* tarrow, const std::string& playerId); // this marker takes the player over
+    void on_cancel_tarrow_select(Tarrow* tarrow);                   // this marker gives its player back
+    void takeFirstFree(); // takes the first free Tarrow and joins, without asking the player
     void startRun();
 
     void invite(const Client& client) override;

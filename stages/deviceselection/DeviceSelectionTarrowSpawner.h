@@ -1,4 +1,4 @@
-// The Tarrows of the room in which a run's players take their places.
+// Makes the Tarrows of the DeviceSelectionStage.
 #pragma once
 #include "stages/loadout/LoadoutTarrowSpawner.h"
 

@@ -1,4 +1,4 @@
-// The picture of an input device that flies about until its player has chosen a Tarrow.
+// The marker of an input device, which a player moves until a Tarrow is chosen.
 #pragma once
 #include "engine/scene/Node2D.h"
 

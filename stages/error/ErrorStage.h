@@ -1,4 +1,4 @@
-// A notice with one way on: to the title.
+// Shows an error message with a button to the title.
 #pragma once
 #include "game/stage/Stage.h"
 

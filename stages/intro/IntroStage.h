@@ -1,4 +1,4 @@
-// The emblem, first as a black shape, then in its colours.
+// Shows the logo when the game starts.
 #pragma once
 #include "game/stage/Stage.h"
 

@@ -18,7 +18,7 @@ void ClientLandingStage::onReady() {
 void ClientLandingStage::build(const StageData& data) {
     auto loadout = Loadout::from_bytes(data.value(0).bytes());
     if (loadout) Level->loadout = loadout;
-    GameWorld->prepareCleanData();                                // for the teams of that run
+    GameWorld->prepareCleanData();                                // with the teams of this run
     Network->update_local_connection_state(LEVEL_STAGE_MAP_DATA); // the host begins to send
     if (!loadout || !data.value(1).isWhole() || !data.value(2).isBool())
         return Logger->error("Invalid data sent to ClientLandingStage."); // the time-out ends it
@@ -60,8 +60,8 @@ void ClientLandingStage::remote_set_landmark_data(std::vector<std::string> biome
     done(LANDMARK_DATA);
 }
 
-// Readiness does not wait for the upgrades: in a run that goes on already they come once the client has
-// landed.
+// Notes data that has arrived. The upgrades aren't needed to be ready: in a running game they arrive after
+// the landing.
 void ClientLandingStage::done(StatusCheck check) {
     statusChecks.insert(check);
     for (auto needed : {LEVEL_LOADED, MAP_DATA, DATA_UPDATE, LANDMARK_DATA})
@@ -79,7 +79,7 @@ void ClientLandingStage::playEndAnimation(bool fast) {
     else
         queueEnd();
 }
-// Whoever lands with half a mine waits until time is up.
+// Doesn't land without the whole mine; the time limit then ends the session.
 void ClientLandingStage::land() {
     if (std::exchange(ending, true) || !levelStage || !levelStartData || !levelStartData->tileData) return;
     StageManager->activateStage(levelStage, levelStartData);

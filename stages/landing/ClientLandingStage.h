@@ -1,4 +1,4 @@
-// The same on a client: it gets the mine from the host, and lands when the host does.
+// The LandingStage of a client: it gets the mine from the host, and lands together with the host.
 #pragma once
 #include "game/LevelStartData.h"
 #include "stages/landing/LandingStage.h"
@@ -8,8 +8,8 @@ class ClientLandingStage : public LandingStage, public JoiningStage {
     NODE(ClientLandingStage, LandingStage)
 public:
     Kind kind() const override { return Kind::ClientLanding; }
-    // ---- from the session, in any order ----
-    void remote_set_map_data(const Dict& layers) override; // of cells, each by its number
+    // ---- data from the host, which may arrive in any order ----
+    void remote_set_map_data(const Dict& layers) override; // cells of each layer, by the layer's number
     void remote_set_upgrade_data(const Dict& upgradeData) override;
     void remote_set_landmark_data(std::vector<std::string> biomes, Placements chamberPlacements,
                                   Placements cavePlacements) override;
@@ -17,7 +17,7 @@ public:
     void onReady() override;
     void build(const StageData& data) override;
     void start() override;
-    void frame(double) override {} // nothing to make here
+    void frame(double) override {} // empty, as a client generates no mine
 
 protected:
     void land() override;
@@ -26,5 +26,5 @@ protected:
 private:
     enum StatusCheck { LEVEL_LOADED, MAP_DATA, DATA_UPDATE, UPGRADE_DATA, LANDMARK_DATA };
     void done(StatusCheck check);
-    std::set<StatusCheck> statusChecks; // what has come
+    std::set<StatusCheck> statusChecks; // data that has arrived
 };

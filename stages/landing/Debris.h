@@ -1,4 +1,4 @@
-// A piece of what stood where the Kolv came down.
+// A piece of debris at the landing place of the Kolv.
 #pragma once
 #include "engine/physics/RigidBody.h"
 

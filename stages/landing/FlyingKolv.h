@@ -1,4 +1,4 @@
-// The Kolv as it is seen far from any mine: falling from the sky, or taking off.
+// The Kolv while it falls from the sky or takes off.
 #pragma once
 #include "engine/scene/Node2D.h"
 
@@ -6,6 +6,6 @@ class FlyingKolv : public Node2D {
     NODE(FlyingKolv, Node2D)
 public:
     Signal<> finished;
-    void chooseLook(); // that of the run's Kolv
+    void chooseLook(); // looks like the Kolv of the run
     void onReady() override { chooseLook(); }
 };

@@ -32,18 +32,18 @@ void Impact::showAll(bool visible) {
     if (kolv) kolv->setVisible(visible);
     for (Tarrow* tarrow : Tarrows->getAll()) tarrow->setVisible(visible);
     if (Map* map = Level->map) visible ? map->showTiles() : map->hideTiles();
-    if (Level->drops) Level->drops->setVisible(visible); // drones fly there, too
+    if (Level->drops) Level->drops->setVisible(visible); // includes drones
 }
 
 void Impact::impact() {
-    constexpr int DEBRIS = 20;
+    constexpr int DEBRIS_PIECES = 20;
     crash->play("impact");
     child<Particles>("Smoke")->restart();
     child<SoundPlayer>("CrashSound")->play();
     if (kolv) InputSystem->teamShake(kolv->teamId, 200, 4);
     for (auto& [team, world] : Level->worldsByTeamId)
         if (auto place = as<Worldd>(world)) place->kolvImpact();
-    for (int i = 0; i < DEBRIS; ++i) add(makeScene("stages/landing/Debris"));
+    for (int i = 0; i < DEBRIS_PIECES; ++i) add(makeScene("stages/landing/Debris"));
 }
 void Impact::reveal() {
     showAll(true);
@@ -54,7 +54,7 @@ void Impact::allowEnd() {
     canEnd = true;
 }
 
-// It stays as long as nobody moves, so that the first picture of the Kolv can be taken in.
+// Waits until a player moves or the countdown ends, so that players have time to look.
 void Impact::frame(double dt) {
     if (!canEnd) return;
     countdown -= dt;

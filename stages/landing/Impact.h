@@ -1,4 +1,4 @@
-// The touchdown: the Kolv comes down where it will stand, in a cloud of dust, and the players take over.
+// Plays the landing of the Kolv in the level, in a cloud of dust, before the players get control.
 #pragma once
 #include "engine/scene/Node2D.h"
 
@@ -9,7 +9,7 @@ class Impact : public Node2D {
     NODE(Impact, Node2D)
 public:
     Weak<Kolv> kolv;           // set before it enters the tree
-    Signal<> revealed, landed; // all is seen again; the players may act
+    Signal<> revealed, landed; // revealed: the dust has gone; landed: the players get control
     void onReady() override;
     void frame(double dt) override;
 
@@ -20,6 +20,6 @@ private:
     void showAll(bool visible);
 
     bool canEnd = false;
-    double countdown = 8; // seconds until it goes by itself
+    double countdown = 8; // seconds until the landing continues without a key
     AnimatedSprite* crash = nullptr;
 };

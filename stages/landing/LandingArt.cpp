@@ -1,4 +1,4 @@
-// The way down: streaks of cloud that race past, the blow, and what it throws up.
+// Pictures of the landing: clouds that rush past, the impact, and its dust.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -7,7 +7,7 @@
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 
-// Closes on itself both ways, so that it can run past for as long as the fall takes.
+// It repeats without a seam in both directions, as it scrolls during the whole fall.
 void streaks(Drawing& d) {
     for (int i = 0; i < 34; ++i) {
         int x = int(grain(i, 1, 7) * d.width), top = int(grain(i, 2, 7) * d.height);
@@ -21,7 +21,7 @@ void streaks(Drawing& d) {
     }
 }
 
-// Thick weather to fall through. It closes on itself both ways as well.
+// Thick clouds, which also repeat without a seam.
 void clouds(Drawing& d) {
     auto mass = [&](double x, double y) {
         double u = x / d.width, v = y / d.height;
@@ -36,7 +36,7 @@ void clouds(Drawing& d) {
     });
 }
 
-// Earth flies up around the base and rains down, while the dust runs out along the ground.
+// Earth flies up around the Kolv, and dust spreads along the ground.
 void impact(Drawing& d, double t) {
     double middle = d.width / 2.0, ground = d.height - 10;
     for (int i = 0; i < 70; ++i) {
@@ -50,7 +50,7 @@ void impact(Drawing& d, double t) {
     }
     double front = 70 + std::sqrt(t) * 84,
            high = 10 + 60 * std::sin(std::min(1.0, t * 1.5 + 0.12) * 1.8) * (1 - t * 0.45);
-    auto dust = [&](double x, double y) { // how thick it hangs, below 0 for clear air
+    auto dust = [&](double x, double y) { // thickness of the dust; below 0: none
         double out = std::abs(x - middle), up = ground - y;
         double wall =
             std::exp(-std::pow((out - front * 0.8) / (front * 0.36), 2)) * std::min(1.0, 0.55 + out / 160);
@@ -79,7 +79,7 @@ const Recipe RECIPE([](Album& album) {
         d.ball({7, 7, 0}, {size * 1.25, size, size}, {stuff, 0.24, 0.2}, grain(kind, 2, 5) * 3);
         d.ball({7 + size * 0.5, 7 - size * 0.4, 2}, {size * 0.6, size * 0.6, size}, {stuff, 0.32}, 0.4);
     });
-    // One puff; particles tint, turn and grow it.
+    // A puff of smoke for particles, which colour, turn and enlarge it.
     album.sheet("smoke", 24, 24).animation("default", 6, 10, Once).draw([](Drawing& d, double t) {
         d.outlined = false;
         for (int i = 0; i < 6; ++i) {

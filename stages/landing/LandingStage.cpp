@@ -29,12 +29,12 @@ REGISTER(LandingStage, c) {
 }
 
 namespace {
-constexpr double BEFORE_MAKING = 0.1, PRESET_SHOWS = 1; // seconds of falling
-// Shares of the time that the players wait at most.
+constexpr double BEFORE_MAKING_SECONDS = 0.1, PRESET_MINE_SECONDS = 1; // PRESET: with a prepared mine
+// Shares of the time limit, after which slow clients are left behind.
 constexpr double LATE_TO_COME = 0.4, LATE_TO_BE_READY = 0.8;
 constexpr double STREAK_SPEED = 750;
-constexpr int SHAKES_EVERY = 5; // pictures
-const Vec2 SKY_SLIDES(5, 55);   // so far the sky and the shaken camera leave the middle
+constexpr int FRAMES_BETWEEN_SHAKES = 5; // frames between two shakes
+const Vec2 SKY_SLIDES(5, 55); // pixels by which the sky and the shaken camera move away from the middle
 const std::string LEVEL = "stages/level/level";
 } // namespace
 
@@ -91,7 +91,7 @@ void LandingStage::beforeStart() {
     streaks->setTexture(Texture::load(world + "clouds"));
     fitWindow();
     if (!loadout.palette.empty()) Style->setPalette(loadout.palette);
-    descendant<FlyingKolv>("FlyingKolv")->chooseLook(); // the last run had another
+    descendant<FlyingKolv>("FlyingKolv")->chooseLook(); // the last run may have had another Kolv
     continueLabel->setOpacity(0);
     Tarrows->has_initial_tarrows_spawned = false;
     fadeOutTime = 0.1;
@@ -110,7 +110,7 @@ void LandingStage::beforeStart() {
 void LandingStage::start() {
     fallingSound->play();
     animation->play("fall");
-    if (std::exchange(endQueued, false)) queueEnd(); // a small mine is made before the Kolv falls
+    if (std::exchange(endQueued, false)) queueEnd(); // a small mine may be ready before the Kolv falls
     levelStage = StageManager->startStageInBackground(LEVEL);
     if (Network->is_offline_mode()) return;
     timeoutTimer->start(Network->timeout());
@@ -122,7 +122,7 @@ void LandingStage::start() {
     });
 }
 
-// One player's machine, whatever it does, doesn't end the game of the others.
+// Disconnects clients that aren't in one of these states, so that they can't stop the game for all.
 void LandingStage::leaveBehind(ConnectionStates inTime) {
     for (auto& client : std::vector(Network->clients))
         if (!ending && !inTime.has(client->connection_state))
@@ -143,10 +143,10 @@ void LandingStage::frame(double dt) {
 
 void LandingStage::makeMine() {
     if (levelStartData->tileData) {
-        if (timePassed > PRESET_SHOWS) finishMine();
+        if (timePassed > PRESET_MINE_SECONDS) finishMine();
         return;
     }
-    if (timePassed <= BEFORE_MAKING) return;
+    if (timePassed <= BEFORE_MAKING_SECONDS) return;
     auto state = making ? making->update() : making.emplace(*levelStartData->mapArchetype).start();
     if (state == MapMaking::State::GivenUp) {
         ending = true;
@@ -162,7 +162,7 @@ void LandingStage::makeMine() {
     }
 }
 
-// In this order: the chambers mark their cells, and caves look for what is left.
+// Places chambers first and caves afterwards, as caves use the cells that are left.
 void LandingStage::finishMine() {
     LevelStartData& data = *levelStartData;
     data.chamberPlacements = Map::generateChamberPlacements(*data.tileData);
@@ -193,7 +193,7 @@ void LandingStage::followClients(int peer) {
     showContinueLabel();
     networkStartEndAnimation();
 }
-// Whoever has left holds nobody up.
+// True if all clients are ready; those that have left don't count.
 bool LandingStage::allClientsReady() const {
     return generationFinished && std::ranges::all_of(readiedPeers, [](auto& entry) {
                return entry.second || std::ranges::none_of(Network->clients, [&](auto& client) {
@@ -206,7 +206,7 @@ void LandingStage::showContinueLabel() {
     if (labelFade) labelFade->kill();
     labelFade = &tween().to(continueLabel, "opacity", 1, 1).ease(Easing::Quad, Way::In);
 }
-void LandingStage::hideContinueLabel() { // it lands by itself now
+void LandingStage::hideContinueLabel() { // the Kolv now lands without a key
     if (labelFade) labelFade->kill();
     labelFade = &tween().to(continueLabel, "opacity", 0, 0.4);
 }
@@ -246,11 +246,11 @@ void LandingStage::beforeEnd() {
     Super::beforeEnd();
     fallingSound->stop();
 }
-void LandingStage::end() { making.reset(); } // ends its threads
+void LandingStage::end() { making.reset(); } // ends the threads
 
 // ---- the picture ----
 
-// As large as the window; players of slow machines may have it drawn with half the pixels.
+// Sets the size of the view to that of the window, or to half if the player has chosen so.
 void LandingStage::fitWindow() {
     View& window = View::main();
     picture->setSize(window.size() / (Options->renderHalfRes ? 2 : 1), window.logicalSize());
@@ -265,7 +265,7 @@ void LandingStage::physicsStep(double dt) {
     if (shake) {
         streaks->scroll.y += float(STREAK_SPEED * dt);
         lines->scroll.y += float(STREAK_SPEED * dt * 1.5);
-        if (Program::current->drawn % SHAKES_EVERY == 0) {
+        if (Program::current->drawn % FRAMES_BETWEEN_SHAKES == 0) {
             Random& dice = Program::current->random;
             shakeGoal = Vec2(dice.real(-20, 20), dice.real(-20, 20)) / cam_zoom;
             streaks->scroll.x = float(dice.whole(0, 999));
@@ -280,7 +280,7 @@ void LandingStage::physicsStep(double dt) {
 void LandingStage::invite(const Client& client) {
     client.start_stage("stages/landing/clientlanding", {Level->loadout->to_bytes(), Level->levelSeed, false});
 }
-// While the mine is still being made there is none: all get it once it stands.
+// Does nothing while the mine is being generated: then all clients get it later.
 void LandingStage::sendMap(const Client& client) {
     if (!generationFinished) return;
     client.set_map_data(getMapData());

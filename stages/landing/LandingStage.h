@@ -1,5 +1,5 @@
-// The Kolv falls from the sky while its mine is made, the level is put up behind the scenes and all players
-// get what they need. Then it lands, for everybody at once.
+// Shows the falling Kolv while the mine is generated, the level is built and all players get their data. Then
+// the Kolv lands for all players at the same time.
 #pragma once
 #include "engine/input/InputEvent.h"
 #include "game/LevelStartData.h"
@@ -23,7 +23,7 @@ public:
     Kind kind() const override { return Kind::Landing; }
     void onBuilt() override;
     void onReady() override;
-    void build(const StageData& data) override; // [restarted run], and what the level starts with
+    void build(const StageData& data) override; // [restarted run], and the LevelStartData
     void beforeStart() override;
     void start() override;
     void beforeEnd() override;
@@ -33,20 +33,20 @@ public:
 
     // ---- for the session ----
     std::shared_ptr<LevelStartData> levelStartData;
-    bool generationFinished = false; // the mine and all that stands in it
-    Dict getMapData() const;         // of each layer, by its number
+    bool generationFinished = false; // the mine with all its objects is complete
+    Dict getMapData() const;         // cells of each layer, by the layer's number
     void invite(const Client& client) override;
     void sendMap(const Client& client) override;
     bool allClientsReady() const;
     void networkStartEndAnimation(bool fast = false);
 
 protected:
-    virtual void land(); // the end of the last clip, or at once
+    virtual void land(); // called at the end of the animation, or at once
     virtual void playEndAnimation(bool fast);
-    void queueEnd(); // once, behind the clip that runs
+    void queueEnd(); // plays the end after the present clip; only the first call counts
     void start_shaking() { shake = true; }
 
-    Weak<Stage> levelStage; // put up in the background
+    Weak<Stage> levelStage; // built in the background
     bool restartedRun = false, ending = false, endQueued = false;
     Timeline* animation = nullptr;
 

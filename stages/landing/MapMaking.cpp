@@ -23,12 +23,12 @@ MapMaking::State MapMaking::retry(const std::string& teamId) {
         Logger->error("Map generation failed too many times in a row. Aborting.");
         return State::GivenUp;
     }
-    // The last tries take any mine that works, however large.
+    // The last attempts accept a mine of any size.
     if (seed_offset >= int(maximum_map_generation_attemots * 0.8)) archetype.tileCount = 0;
     return begin(teamId);
 }
 
-// Halves fit together only while both wait for it, so neither goes on alone.
+// Restarts both halves, as only halves of the same attempt fit together.
 MapMaking::State MapMaking::retryAll() {
     running.clear();
     ready.clear();
@@ -38,7 +38,7 @@ MapMaking::State MapMaking::retryAll() {
     return state;
 }
 
-// A program of a given seed takes the same course each time, however fast its machine is.
+// With a given seed of the program the result doesn't depend on the speed of the machine.
 MapMaking::State MapMaking::update() {
     State state = takeEnded();
     while (state == State::Working && Program::current->settings.seed) {

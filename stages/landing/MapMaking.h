@@ -1,4 +1,4 @@
-// Makes the mine of a run on worker threads, and begins anew with another seed whenever one fails.
+// Generates the mine of a run in threads. If this fails, it tries again with another seed.
 #pragma once
 #include "content/map/generation/TileDataGenerator.h"
 #include <memory>
@@ -10,27 +10,27 @@ public:
 
     explicit MapMaking(MapArchetype archetype) : archetype(std::move(archetype)) {}
     State start();
-    State update(); // once a frame
+    State update(); // call it once a frame
     std::shared_ptr<MapData> tileData;
 
     bool isRunning() const { return !running.empty(); }
-    void warnOfStages(int second) const; // for developers: what takes so long?
+    void warnOfStages(int second) const; // tells developers which step is slow
 
 private:
     using Generator = std::unique_ptr<TileDataGenerator>;
     static constexpr int SEED_OFFEST_MULTIPLIER = 123, maximum_map_generation_attemots = 15;
-    static constexpr int SMALLEST_MAP = 300; // tiles to dig
+    static constexpr int SMALLEST_MAP = 300; // tiles to dig; smaller mines count as failed
 
     bool hasTwoHalves() const { return archetype.double_kolv_map && !archetype.mirror_double_map; }
     State begin(const std::string& teamId);
-    State takeEnded(); // one finished half at most
+    State takeEnded(); // takes at most one finished half
     State retry(const std::string& teamId);
     State retryAll();
     void mergeBorders();
     State take(Generator generator);
     State finish();
 
-    MapArchetype archetype; // of this run alone
+    MapArchetype archetype; // only for this run
     std::vector<Generator> running, ready;
     int seed_offset = 0;
     Vec2i team2Offset;

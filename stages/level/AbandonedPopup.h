@@ -1,4 +1,4 @@
-// Nobody has touched anything for a while: it counts down, and then the title comes back for the next guest.
+// For exhibitions: counts down when nobody has touched anything for a while, then returns to the title.
 #pragma once
 #include "engine/ui/Container.h"
 
@@ -15,6 +15,6 @@ public:
 
 private:
     double cooldown = 10; // seconds
-    bool done = true;     // the countdown is off
+    bool done = true;     // true: no countdown is running
     Label* labelTime = nullptr;
 };

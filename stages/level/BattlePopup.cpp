@@ -27,13 +27,13 @@ void BattlePopup::onReady() {
     showMoveHints();
     Data->follow(this, teamId + ".monsters.wavepresent", &BattlePopup::followWave);
     if (auto view = as<Control>(parent())) view->resized.connect(this, &BattlePopup::placeHints);
-    resized.connect(this, &BattlePopup::placeHints); // a mouse button gets its key beside it a moment later
+    resized.connect(this, &BattlePopup::placeHints); // Action adds keys beside mouse buttons a moment later
     Style->init(this);
 }
 
 // ---- what it lists ----
 
-// Who aims with the mouse needs no keys for it, nor does who only watches.
+// Hides the keys for aiming if the player aims with the mouse or only watches.
 void BattlePopup::onInputMethodChanged() {
     bool byMouse = Options->useMouseKolvGameplay && !Options->useGamepad(deviceId) &&
                    (primaryWeaponId != "sword" || Options->swordSliceWithMouse);
@@ -55,7 +55,7 @@ void BattlePopup::showHint(std::string_view container, std::string_view label, c
     row->child<Label>(label)->setText(text);
 }
 
-// One press may be meant for several: "Rocket + Shockwave".
+// One key may trigger several abilities: "Rocket + Shockwave".
 std::string BattlePopup::abilities(const std::string& number) const {
     std::string names;
     tree().each<BattleAbility>(teamId + "-kolv_ability" + number, [&](BattleAbility& each) {
@@ -75,7 +75,7 @@ void BattlePopup::showActions() {
     showHint("FireContainer", "UpLabel", weapon ? weapon->getFireName() : "");
     std::string special = weapon ? weapon->getSpecialName() : "";
     showHint("SpecialContainer", "SpecialLabel", special);
-    // The mouse button that leaves elsewhere may be its second trigger.
+    // The mouse button for leaving may also trigger an ability.
     auto leave = descendant<Control>("ExitContainer")->child<Action>();
     leave->forceKeyboard = Options->useMouseKolvGameplay && !special.empty();
     leave->updateGlyphs();
@@ -91,7 +91,7 @@ Vec2 BattlePopup::shownPlace() const {
     double right = outerSize().x - size().x;
     return {std::max<double>(middle.x, std::min(hudWidth(), right)), middle.y};
 }
-// In one row, or in as many as a narrow view needs.
+// Arranges the hints in one row, or in several if the view is narrow.
 void BattlePopup::placeHints() {
     auto grid = descendant<GridBox>("Hints");
     for (int columns : {6, 3, 2}) {
@@ -100,7 +100,7 @@ void BattlePopup::placeHints() {
         if (hudWidth() + leastSize().x <= outerSize().x) break;
     }
 }
-// A line between two hints, none behind the last one of a row.
+// Shows a line between hints, but not after the last one in a row.
 void BattlePopup::placeSeparators(const GridBox& hints) {
     std::vector<Node*> shown;
     for (auto& hint : hints.children())
@@ -110,7 +110,7 @@ void BattlePopup::placeSeparators(const GridBox& hints) {
             separator->setVisible(number != shown.size() && number % size_t(hints.columns()) != 0);
 }
 
-// Nobody has to guess how to get up once there is nothing left to shoot at.
+// Shows how to leave the weapon once the wave is over.
 void BattlePopup::followWave(bool isPresent) {
     if (!isPresent) showExitHints();
 }

@@ -1,5 +1,4 @@
-// While a Tarrow fights at a station of the Kolv, this tells its player which key does what. It takes no
-// input.
+// Shows the keys for a weapon of the Kolv while a player uses it. It handles no input.
 #pragma once
 #include "content/kolv/station/StationMenus.h"
 #include "gui/popup/SlidingPanel.h"
@@ -14,11 +13,11 @@ public:
     std::string primaryWeaponId, teamId; // "laser"
     int deviceId = 0;
 
-    // Before it enters the tree.
+    // Call it before it enters the tree.
     void init(const std::string& kolvId, const std::string& teamId, int deviceId);
     void moveIn(bool delay = false) override;
-    void moveOut(int dir = 0) override; // down; -1 and 1: to the left and right. Then it is freed
-    void showExitHints();               // the wave is over
+    void moveOut(int dir = 0) override; // 0: down, -1: left, 1: right; then deletes it
+    void showExitHints();               // called after the wave
 
     void onBuilt() override;
     void onReady() override;

@@ -24,7 +24,7 @@ void DeveloperBox::frame(double) {
     if (GameWorld->devMode && input().justPressed("hide_hud")) showInterface(!isInterfaceShown);
 }
 
-// Menus and popups stay: they have the keys.
+// Menus and popups stay visible, as they have the input.
 void DeveloperBox::showInterface(bool shown) {
     isInterfaceShown = shown;
     auto show = [shown](Node* canvas, std::initializer_list<const char*> parts) {
@@ -39,7 +39,7 @@ void DeveloperBox::showInterface(bool shown) {
 
 void DeveloperBox::mute() {
     constexpr double SILENT = -80;
-    Options->updateAudioBusses(); // the player's own volumes
+    Options->updateAudioBusses(); // restores the player's volumes
     if (child<Toggle>("MuteAmbienceButton")->isOn()) Audio->set_bus_volume("Ambience", SILENT);
     if (child<Toggle>("MuteAllButton")->isOn()) Audio->set_bus_volume("Master", SILENT);
 }

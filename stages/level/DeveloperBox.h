@@ -1,5 +1,5 @@
-// What developers switch while a level runs: sound, window, and all that lies over the world. Lamps go by a
-// key in every build.
+// Keys for developers in a level: sound, window, and everything shown over the world. The key for lamps works
+// in every build.
 #pragma once
 #include "engine/ui/LineBox.h"
 

@@ -1,4 +1,4 @@
-// How many pictures the screen shows in a second; F3 brings it up.
+// Shows the frames per second; F3 switches it on.
 #pragma once
 #include "engine/ui/Label.h"
 

@@ -18,7 +18,7 @@ namespace {
 const std::string PLATES = "content/techtree/panels/";
 constexpr int ORE_ZOOM = 6;
 
-// A place with a name of its own, or that of a gadget's supplement: "Shield supplement".
+// The name of a slot. Slots for supplements are named after their gadget: "Shield supplement".
 std::string nameOfSlot(const std::string& slot) {
     std::string key = "gadget.slot." + slot, name = translated(key);
     if (name != key) return name;

@@ -1,21 +1,20 @@
-// One of several offers: what it is, what it does, and the place that it takes.
+// The panel of an offer: name, effect, and the slot that it takes.
 #pragma once
 #include "engine/ui/PanelBox.h"
 
-inline constexpr auto DETAILS = {"ExclusiveLabel", "DescriptionLabel",
-                                 "SlotLabel"}; // what a short card leaves out
+inline constexpr auto DETAILS = {"ExclusiveLabel", "DescriptionLabel", "SlotLabel"}; // hidden on small panels
 
 class GadgetChoice : public PanelBox {
     NODE(GadgetChoice, PanelBox)
 public:
-    std::string gadgetId; // of the offer
+    std::string gadgetId; // the offer's id
     bool disabled = false;
-    Signal<> selected; // by a click
+    Signal<> selected; // sent when it is clicked
 
-    // Of a find of that type: a gadget, a supplement, a corruption, or the sand in place of them.
+    // Shows an offer for a find of this type: a gadget, a supplement, a corruption, or sand.
     void fill(const std::string& type, const std::string& id, const std::string& teamId);
-    void showBriefly(); // picture and name: the rest stands below all offers
-    void disable();     // somebody else has it
+    void showBriefly(); // only picture and name; the popup shows the rest
+    void disable();     // another player has taken it
     void showChosen();
 
     void onBuilt() override;

@@ -6,7 +6,7 @@
 
 REGISTER(GadgetChoiceInputProcessor, c) {}
 
-// Only who plays alone may halt the game, and then nobody else has anything open.
+// Pauses the game if only one person plays.
 static void halt(bool on) {
     if (!Level->stage || !GameWorld->can_pause_game()) return;
     on ? Level->stage->pause() : Level->stage->unpause();
@@ -18,7 +18,7 @@ void GadgetChoiceInputProcessor::handleStop() {
     halt(false);
 }
 
-// Whatever comes before it has the view for itself.
+// Shows the popup again; `notLeaf` hides it while another one is open over it.
 void GadgetChoiceInputProcessor::becameLeaf() {
     Super::becameLeaf();
     if (!popup) return;
@@ -29,7 +29,7 @@ void GadgetChoiceInputProcessor::notLeaf() {
     if (popup) popup->moveOut(false);
 }
 
-// A click counts on a panel alone, which hears it itself.
+// Ignores clicks, as the clicked panel handles them.
 bool GadgetChoiceInputProcessor::buttonEvent(const InputEvent& event) {
     if (justPressed(event, "cheats")) return false;
     if (popup && justPressed(event, "ui_select") && !event.isMouse()) popup->choose();

@@ -1,4 +1,4 @@
-// A player chooses among offers. It ends once the host has answered.
+// Handles input while a player chooses an offer. It ends when the host has answered.
 #pragma once
 #include "systems/input/InputProcessor.h"
 

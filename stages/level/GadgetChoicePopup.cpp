@@ -35,7 +35,7 @@ void GadgetChoicePopup::onReady() {
 
 Vec2 GadgetChoicePopup::shownPlace() const { return ((outerSize() - size()) / 2).floor(); }
 
-// Players may come and go meanwhile.
+// Adapts to the number of views, as players may join or leave.
 void GadgetChoicePopup::frame(double) {
     if (isSmall() == isBrief) return;
     auto chosen = focused();
@@ -51,7 +51,7 @@ bool GadgetChoicePopup::isSmall() const { return Tarrows->isSplitScreen && Tarro
 void GadgetChoicePopup::onOffersGenerated(const OfferSet& offers) {
     shown = offers;
     isWaiting = false;
-    if (!isInTree()) return; // how large the view is counts as well
+    if (!isInTree()) return; // needs the size of the view
     deal();
     settle(REDEALT);
     focus();
@@ -78,7 +78,7 @@ void GadgetChoicePopup::deal() {
         ->setText(isRelic  ? "level.corruptionchoice.title"
                   : isCore ? "level.supplementchoice.title"
                            : "level.gadgetchoice.title");
-    // High enough for each of them: it must not jump under the player's eyes.
+    // Use the height of the longest description, so that the popup never changes its size.
     auto details = descendant<Control>("Details");
     details->setMinSize({});
     details->setVisible(isBrief);
@@ -126,7 +126,7 @@ void GadgetChoicePopup::disableChoicesForSlots(const Ids& available) {
     shown.canReroll &= !std::ranges::all_of(available, isShown);
     showReroll();
     if (!hadFocus) return;
-    settle(REDEALT); // whoever still presses for that one must not get sand
+    settle(REDEALT); // ignores presses that were meant for the offers before
     focus();
 }
 
@@ -177,7 +177,7 @@ void GadgetChoicePopup::choose() {
     else if (auto panel = focused())
         select(panel);
     else
-        focus(); // the pointer has led it away
+        focus(); // the pointer may have moved the focus
 }
 void GadgetChoicePopup::select(GadgetChoice* panel) {
     if (!animationDone || isWaiting) return;

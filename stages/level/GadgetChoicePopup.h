@@ -1,4 +1,4 @@
-// The offers for a find, side by side: one direction, one press.
+// Shows the offers for a find side by side, and lets the player choose one.
 #pragma once
 #include "gui/popup/SlidingPanel.h"
 #include "systems/data/Upgrade.h"
@@ -7,28 +7,28 @@ class Button;
 class GadgetChoice;
 class GridBox;
 
-inline const std::string SHRED = "shredgadgettocobalt"; // always the last offer: sand in place of the find
-inline constexpr int SAND = 2;                          // pieces
+inline const std::string SHRED = "shredgadgettocobalt"; // the last offer is always sand instead of the find
+inline constexpr int SAND = 2;                          // pieces of sand that it gives
 
-// What the host has drawn for a player.
+// The offers that the host has chosen for a player.
 struct OfferSet {
-    std::string type; // of the find
+    std::string type; // type of the find
     Ids ids;
     bool canReroll = false;
-    int freeRerolls = 0; // without any it costs water
+    int freeRerolls = 0; // rerolls cost water once these are used up
 };
 
 class GadgetChoicePopup : public SlidingPanel {
     NODE(GadgetChoicePopup, SlidingPanel)
 public:
-    std::string teamId;         // set before it comes into the tree
-    Signal<std::string> chosen; // an id; nothing else can be chosen until the host has answered
+    std::string teamId;         // set before it enters the tree
+    Signal<std::string> chosen; // an id; the player can't choose again until the host has answered
     Signal<> rerolled;
 
     void onOffersGenerated(const OfferSet& offers);
-    void disableChoicesForSlots(const Ids& available); // a teammate has taken something
-    void chooseAgain() { isWaiting = false; }          // the host could not give what was asked for
-    void choose();                                     // what has the focus
+    void disableChoicesForSlots(const Ids& available); // called when a teammate has taken a slot
+    void chooseAgain() { isWaiting = false; }          // the host has refused the choice
+    void choose();                                     // chooses the focused offer
     void focus();
     void moveIn();
     void moveOut(bool forGood = true);
@@ -44,18 +44,18 @@ private:
     void select(GadgetChoice* panel);
     void reroll();
     void showReroll();
-    void linkNeighbours(); // whatever else is open in this view, arrows stay here
+    void linkNeighbours(); // keeps the focus inside this popup
     void settle(double seconds);
-    bool isSmall() const; // one of several views
-    void deal();          // a panel for each offer
+    bool isSmall() const; // true if several views share the screen
+    void deal();          // makes a panel for each offer
     void explain(const GadgetChoice* panel);
     GadgetChoice* focused() const;
 
     OfferSet shown;
     std::vector<GadgetChoice*> panels;
-    bool animationDone = false; // presses count; one that was meant for something else must not
-    bool isWaiting = false;     // for the host
-    bool isBrief = false;       // the cards: the chosen one is described below them
+    bool animationDone = false; // input is ignored before, so that nobody chooses by accident
+    bool isWaiting = false;     // waits for the host's answer
+    bool isBrief = false;       // small panels: only the focused one is described, below them
     GridBox* grid = nullptr;
     Button* rerollButton = nullptr;
     Weak<Control> lastFocus;

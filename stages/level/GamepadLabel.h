@@ -1,4 +1,4 @@
-// For developers: which pads are connected, as they name themselves.
+// For developers: shows the names of the connected pads.
 #pragma once
 #include "engine/ui/Label.h"
 

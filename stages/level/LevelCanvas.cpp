@@ -27,12 +27,12 @@ void LevelCanvas::fitArea() {
     areaLimiter->setSize(sizeProbe->size() / scaling);
 }
 
-// Testers have promised to keep what they see to themselves, and each of their pictures says whose it is.
+// Shows the tester's name, so that leaked pictures can be traced.
 void LevelCanvas::showNotice() {
     auto notice = child<Control>("NoStreamContainer");
     notice->setVisible(GameWorld->buildType == Const::PLAYTEST);
     auto label = notice->descendant<Label>("NoStreamLabel");
-    std::string name = Platform->get_username(); // none without a store
+    std::string name = Platform->get_username(); // "" without a store
     label->setTranslates(false);
     label->setText(translated(label->text()) + " " + (name.empty() ? Platform->get_user_id() : name) + ".");
 }

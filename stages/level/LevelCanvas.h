@@ -1,4 +1,4 @@
-// What lies over all views of a level: menus that concern everybody, the panel at its end, small labels.
+// The layer over all views of a level: menus for all players, the panel at the end, small labels.
 #pragma once
 #include "engine/render/Layer.h"
 

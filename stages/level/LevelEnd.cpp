@@ -1,4 +1,5 @@
-// The end of a run: Tarrows on the surface vanish, all cameras fly to the Kolv, and players may look at the mine.
+// The end of a run: Tarrows on the surface vanish, all cameras fly to the Kolv, and players may look at the
+// mine.
 #include "content/map/Map.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/view/CameraMineViewInputProcessor.h"
@@ -29,7 +30,7 @@ void LevelStage::onGameLost() {
 double LevelStage::playGameLostAnimation() {
     constexpr double HEIGHT = -75, NEAR = 10, PIXELS_A_SECOND = 500, REST = 0.2;
     double longest = 0;
-    for (Tarrow* tarrow : Tarrows->local.getAll()) // it grows light on the way up
+    for (Tarrow* tarrow : Tarrows->local.getAll()) // no darkness on the way up
         getVignette(tarrow)->modulateOnPlayerY = false;
     tree().each<CameraBase>("cameras", [&](CameraBase& camera) {
         double distance = std::abs(camera.position().y - camera.cameraRestPositionInKolv.y);

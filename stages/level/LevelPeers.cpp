@@ -1,4 +1,4 @@
-// Who plays: the same Tarrows on every machine, while players come, leave and return.
+// Keeps the Tarrows the same on all machines while players join, leave and return.
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/map/decorations/BorderDecorations.h"
@@ -25,7 +25,8 @@ Vec2 LevelStage::getRandomTarrowStartPosition(const std::string& teamId) {
     return hasCompany ? place + Vec2(1, 1).rotated(Program::current->random.real(-PI, PI)) * 10 : place;
 }
 
-// Tarrows that walk start on the floor of the hall, alternately right and left of the shaft, each a little farther out.
+// Tarrows that walk start on the floor of the hall, alternately right and left of the shaft, each a little
+// farther out.
 static Vec2 placeOnFloor(const std::string& teamId, int number) {
     constexpr double NEAREST = 22, APART = 4, HEIGHT = -5.1;
     Kolv* kolv = Level->getKolv(teamId);
@@ -57,7 +58,7 @@ void LevelStage::placeTarrows(bool restartedRun, bool goesOn) {
 
 void LevelStage::spawnMembers() {
     for (auto& member : Lobby->members) levelTarrowSpawner->spawn(recordOf(*member));
-    if (Lobby->members.empty()) // started past the hall
+    if (Lobby->members.empty()) // the level was started without the hall
         for (auto& record : Level->loadout->getLoadoutTarrows())
             levelTarrowSpawner->spawn(record->duplicate());
     tarrows_spawned = true;
@@ -86,7 +87,7 @@ void LevelStage::memberRemoved(std::shared_ptr<Member> member) {
 void LevelStage::sendStageSpawnPackets(int peerId) {
     auto send = [this, peerId] {
         auto client = std::ranges::find(Network->clients, peerId, &Client::peer_id);
-        if (client == Network->clients.end()) return; // gone meanwhile
+        if (client == Network->clients.end()) return; // the client has left
         (*client)->full_data_sync();
         remote(this, &LevelStage::setStageSpawnData, LevelTarrowSpawner::stageSpawnData()).to(peerId);
     };
@@ -127,7 +128,7 @@ void LevelStage::tarrowUnregistered(Tarrow* tarrow) {
     if (!tarrow->killed) tarrow->kill();
 }
 
-// ---- who comes into a running level, see systems/network/Answers.cpp ----
+// ---- joining a running level, see systems/network/Answers.cpp ----
 
 // A client that joins a running level takes over a free Tarrow.
 void LevelStage::invite(const Client& client) {

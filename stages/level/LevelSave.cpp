@@ -1,5 +1,5 @@
-// What a run is made of, for its save, and back. Upgrades bring their own things again; whatever else is to
-// last stands in the group "saveable".
+// Saves and restores the content of a run. Upgrades add their scenes again when they are restored; all else
+// that should be saved must be in the group "saveable".
 #include "content/drop/Drop.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
@@ -23,8 +23,8 @@
 #include <typeinfo>
 
 namespace {
-// What GameWorld keeps of a run. Upgrades have been added by the time this is read: their lists are as they
-// were.
+// The part of a run stored in GameWorld. It is read after the upgrades were added, as its lists replace
+// theirs.
 struct RunRecord : Saveable {
     void keep(SaveRecord& save) override {
         auto& world = *GameWorld.get();
@@ -55,7 +55,7 @@ struct RunRecord : Saveable {
     }
 };
 
-// The same for equal tables.
+// Sorted, so that equal tables give equal files.
 Dict sorted(const Dict& table) {
     std::vector<std::pair<std::string, Value>> entries;
     for (auto& [key, value] : table) entries.emplace_back(key.text(), value);
@@ -84,8 +84,8 @@ static Dict recordOf(const Node& node, const Saveable& thing, const std::string&
     return record;
 }
 
-// Ore lies about by the thousand: of each piece only its number and its place are kept, to a hundredth of a
-// pixel, beneath what all of a kind have in common.
+// True for plain pieces of ore. There may be thousands, so they are saved in groups, with only a number and a
+// place (in hundredths of a pixel) for each.
 static bool isLoose(const Node& node) {
     auto drop = typeid(node) == typeid(Drop) ? as<const Drop>(&node) : nullptr;
     return drop && !drop->isDying() && !drop->isCarried() && drop->parent() == Level->drops.get() &&
@@ -97,11 +97,11 @@ static List pieceOf(const Drop& drop) {
             std::round(drop.globalRotation() * FINE) / FINE};
 }
 
-// Those with a low priority come back first; within one their order is always the same.
+// Collects all saveable objects by priority, which is the order of restoring; equal ones are sorted by path.
 static Dict thingsOf(const Node& stage) {
     const std::string home = stage.treePath() + "/";
-    std::map<std::string, std::map<std::pair<std::string, std::string>, Dict>> byPriority; // by kind and path
-    std::map<std::pair<std::string, std::string>, std::map<int, List>> loose; // by scene and team
+    std::map<std::string, std::map<std::pair<std::string, std::string>, Dict>> byPriority; // by kind, path
+    std::map<std::pair<std::string, std::string>, std::map<int, List>> loose; // key: scene and team
     for (Node* node : tree().group("saveable")) {
         if (isLoose(*node)) {
             auto& drop = static_cast<Drop&>(*node);
@@ -140,7 +140,7 @@ static void restore(Node& node, const Dict& record) {
     as<Saveable>(&node)->deserialize(record);
 }
 
-// A file may name any scene and any place: only things that are saved come back, and only below this stage.
+// Makes an object from a save. As a file may name any scene, only classes that can be saved are accepted.
 static Node* savedThing(const std::string& scene) {
     Node* node = scene.starts_with("content/") && sceneExists(scene) ? makeScene(scene) : nullptr;
     if (!node || (as<Saveable>(node) && node->isIn("saveable"))) return node;
@@ -176,16 +176,16 @@ void LevelStage::restoreThing(const Dict& record) {
         auto chamber = MAP->addChamber(at, record.get("meta.scenepath").text());
         return chamber ? restore(*chamber, record) : lost("Chamber not loaded.");
     }
-    Node* there = below(path); // by what was bought, or with every mine
+    Node* there = below(path); // exists already, through an upgrade or the mine
     if (as<Saveable>(there) && there->isIn("saveable")) return restore(*there, record);
     if (kind != "cave" && kind != "generic") return lost("Station not loaded.");
     Node* node = savedThing(scene);
     if (!node) return lost("Unknown kind of object");
-    if (kind == "cave") return as<Saveable>(node)->deserialize(record); // finds its place itself
+    if (kind == "cave") return as<Saveable>(node)->deserialize(record); // caves find their place themselves
     Node* place = below(path.substr(0, path.rfind('/')));
     if (!place) return node->free(), lost("Generic not loaded.");
     node->setName(record.get("meta.name").text());
-    if (auto drops = as<Drops>(place)) // which takes it in a moment later
+    if (auto drops = as<Drops>(place)) // adds it a moment later
         drops->load_drop(node);
     else
         place->add(node);
@@ -225,8 +225,8 @@ Dict LevelStage::saveRun() {
     return run;
 }
 
-// The mine first, then what stands in it. The store comes twice: things ask it as they come, and may write to
-// it.
+// Restores the mine first, then its objects. The properties are restored before and after: objects need them,
+// but may also change them.
 void LevelStage::restoreRun(const Dict& run) {
     Dict store = inside(run.get("Data")), directors = inside(run.get("Monsters"));
     Data->deserialize(store);
@@ -242,15 +242,15 @@ void LevelStage::restoreRun(const Dict& run) {
     for (auto& [playerId, place] : run.get("camPositionsByPlayerId").dict())
         if (auto camera = viewports->getPlayerCam(playerId.text()))
             camera->setPosition(Utils::parse_vector(place));
-    for (auto& known : Level->loadout->tarrowTemplates) // who comes later comes back
+    for (auto& known : Level->loadout->tarrowTemplates) // players who join later count as returning
         if (!holds(presentPlayerIds, known->playerId)) presentPlayerIds.push_back(known->playerId);
     RunRecord().deserialize(run);
-    GameWorld->runStarted = false; // until all is there
+    GameWorld->runStarted = false; // no waves until everything is restored
     GameWorld->incrementRunStat("loads", "team1");
     Data->deserialize(store);
 }
 
-// What was bought brings its scenes again. Kolvs and Tarrows stand already.
+// Adds all upgrades with their scenes, except Kolvs and Tarrows, which exist already.
 void LevelStage::restoreUpgrades(const Dict& run) {
     auto read = [records = inside(run.get("Upgrades"))] {
         GameWorld->upgrades.clear();
@@ -270,5 +270,5 @@ void LevelStage::restoreUpgrades(const Dict& run) {
     for (auto& id : run.get("BoughtUpgrades").as<Ids>())
         if (!holds(GameWorld->boughtUpgrades, id) && !isTarrow(id))
             GameWorld->addUpgrade(id, teamOf(ownerOf(id)));
-    read(); // adding them has changed what can be bought
+    read(); // again, as adding upgrades has changed these lists
 }

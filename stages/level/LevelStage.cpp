@@ -87,7 +87,7 @@ void LevelStage::build(const StageData& data) {
     assemble(data.level, bool(data.value(0)));
 }
 
-// `./bench level` tells which step holds up the picture.
+// Measures a step of building the level, for `./bench level`.
 static void timed(const char* step, const std::function<void()>& work) {
     Profiling->start(step);
     work();
@@ -96,7 +96,7 @@ static void timed(const char* step, const std::function<void()>& work) {
 
 Task LevelStage::assemble(std::shared_ptr<LevelStartData> start, bool restartedRun) {
     Level->stage = this;
-    if (auto late = child<Supplies>()) late->free(); // a short fall
+    if (auto late = child<Supplies>()) late->free(); // stops loading ahead if the landing was short
     areViewportsInitialized = true;
     viewports->hideViewportsContent();
     timed("worlds", [&] { putUpWorlds(*start); });
@@ -179,7 +179,7 @@ void LevelStage::putUpWorlds(const LevelStartData& start) {
         viewports->addElement(world);
         world->setPosition({double(entries[i].x * GameWorldService::TILE_SIZE), world->position().y});
         for (size_t other = 0; other < kolvs.size();
-             ++other) // its monsters must not appear in another's sight
+             ++other) // monsters may not appear in another team's view
             if (int away = entries[other].x - entries[i].x; away != 0)
                 world->bringNearer(away < 0 ? "left" : "right",
                                    std::abs(away) * GameWorldService::HALF_TILE_SIZE);
@@ -197,7 +197,7 @@ void LevelStage::layOutMine(const LevelStartData& start) {
     MAP->biomes = start.biomes;
     MAP->chamberPlacements = start.chamberPlacements;
     MAP->cavePlacements = start.cavePlacements;
-    viewports->addElement(MAP); // over the earth of the worlds
+    viewports->addElement(MAP); // drawn over the ground of the worlds
     Level->map = MAP;
     Level->drops = as<Drops>(MAP->drop_system);
     MAP->setTileData(*start.tileData);
@@ -243,7 +243,7 @@ void LevelStage::startRules() {
     Level->mode->join("world");
 }
 
-// The main gadget, and what the players took along; a suit's is worn by each Tarrow of the team.
+// Adds the main gadget and those that players brought. Gadgets of a suit go to each Tarrow of the team.
 void LevelStage::mountGadgets() {
     for (auto& kolv : Level->loadout->kolvs) {
         const std::string& team = kolv->teamId;
@@ -259,7 +259,7 @@ void LevelStage::mountGadgets() {
     }
 }
 
-// Some worlds have another gravity, or thicker air. The next run begins with the usual ones.
+// Sets gravity and damping of this world; the end of the run restores them.
 void LevelStage::bendPhysics() {
     Physics& space = physics();
     usualPhysics = {space.gravityStrength, space.gravityDirection, space.linearDamping, space.angularDamping};
@@ -295,7 +295,7 @@ void LevelStage::reveal(bool atOnce) {
         return startTarrowInput();
     }
     Level->immediateMoveOut();
-    hideGUI(); // nobody has keys to press yet
+    hideGUI(); // no player has control yet
     auto impact = makeScene<Impact>("stages/landing/Impact");
     impact->kolv = Level->kolvsByTeamId.begin()->second;
     impact->revealed.connect(this, show);
@@ -345,7 +345,7 @@ void LevelStage::beforeStart() {
     Audio->stopMusic();
     Program::current->room<Window>().focusLost.connect(this, &LevelStage::onFocusLost);
     input().padChanged.connect(this, &LevelStage::onPadChanged);
-    for (auto& client : Network->clients) // those that were ready before the host was
+    for (auto& client : Network->clients) // clients that were ready before the host
         if (Network->is_server() && client->connection_state == LEVEL_STAGE_SPAWN)
             sendStageSpawnPackets(client->peer_id);
 }

@@ -1,13 +1,13 @@
-// A run. It puts a level up from its start record: worlds with their Kolvs, the mine below, a Tarrow for each
-// player, the rules. Then it leads the players' keys, stands still for them, and ends with a panel.
+// The stage of a run. Builds the level from its LevelStartData: Kolvs, mine, a Tarrow for each player, and
+// the mode. Then it handles the players' input and pauses, and shows a panel at the end.
 //
-//   LevelStage.cpp   how the level is put up and taken down
-//   LevelPeers.cpp   who comes and goes, on every machine
-//   LevelInput.cpp   whose keys do what, pauses, popups
-//   LevelEnd.cpp     the run is lost or won, and what may be looked at then
-//   LevelSave.cpp    what is saved of it, and how it comes back
-//   OfferQueue.h     what players choose from what they have found
-//   MusicDirector.h  when one hears music
+//   LevelStage.cpp   builds and removes the level
+//   LevelPeers.cpp   players who join and leave
+//   LevelInput.cpp   input, pauses and popups
+//   LevelEnd.cpp     the end of a run, and the view of the mine after it
+//   LevelSave.cpp    saving and loading the level
+//   OfferQueue.h     players choose what their finds become
+//   MusicDirector.h  decides when music plays
 #pragma once
 #include "engine/scene/Task.h"
 #include "game/GameWorld.h"
@@ -39,21 +39,21 @@ public:
     void onBuilt() override;
     void onEnter() override;
     void beforeReady() override;
-    void build(const StageData& data) override; // [restarted run], and the start record
+    void build(const StageData& data) override; // [restarted run], and the LevelStartData
     void beforeStart() override;
     void beforeEnd() override;
     void end() override;
 
     Map* MAP = nullptr;
     LevelTarrowSpawner* levelTarrowSpawner = nullptr;
-    bool is_revealed = false; // the Kolv has landed
+    bool is_revealed = false; // true once the Kolv has landed
     bool tarrows_spawned = false;
     Signal<> revealed;
 
     void addKolv(Kolv* kolv, const std::string& teamId) override;
     void addTarrow(Tarrow* tarrow) override;
     void tarrows_changed() override;
-    void updateDifficulty(); // more players, stronger monsters and harder rock
+    void updateDifficulty(); // adapts monsters and rock to the number of players
     static double strengthOf(int tarrows);
 
     // ---- peers ----
@@ -70,19 +70,19 @@ public:
     void restoreRun(const Dict& run) override;
 
     // ---- keys and pauses ----
-    void startTarrowInput(double usesAfter = 0); // of all players of this machine
+    void startTarrowInput(double usesAfter = 0); // for all players of this machine
     void stopTarrowInput() override;
     bool tarrowInputStarted = false;
-    void pause(bool byPlayer) override; // alone on this machine; with others all must want it
+    void pause(bool byPlayer) override; // works if nobody else plays; otherwise all players must pause
     void unpause(bool byPlayer) override;
     using RunStage::pause, RunStage::unpause;
     void openPauseMenu(Tarrow* tarrow) override;
-    void steam_overlay_toggled(bool active); // the store's own menus lie over the game
+    void steam_overlay_toggled(bool active); // the store's menu over the game was opened or closed
     void startStationInput(Tarrow* tarrow, KolvStation* station) override;
     void startUpgradesInput(Tarrow* tarrow) override;
-    void startStationAbandonedInput(); // where guests play: the title comes back when they have gone
+    void startStationAbandonedInput(); // for exhibitions: returns to the title when nobody plays
     void toggleCheats() override;      // see stages/level/cheats
-    void checkForGroupPause();         // on the host: do all have their menu open?
+    void checkForGroupPause();         // only on the host: pauses if all players have opened the menu
     enum PopupCanvas { GLOBAL, PLAYER_UI, PLAYER_WORLD };
     void showPopup(Node* popup, const Tarrow* tarrow = nullptr, const std::string& placement = "",
                    PopupCanvas canvas = PLAYER_UI);
@@ -91,16 +91,16 @@ public:
     void queueChoice(const std::string& type, const std::string& teamId,
                      const std::string& playerId) override;
     Vignette* getVignette(const Tarrow* tarrow) const;
-    static void hideGUI() { setGUI(false); } // of all players, for a clear view
+    static void hideGUI() { setGUI(false); } // hides the interface of all players
     static void showGUI() { setGUI(true); }
-    void hideOverlays() const; // that dim the players' views
+    void hideOverlays() const; // overlays that darken the players' views
     void showOverlays() const;
 
     // ---- the end ----
     void onGameLost() override;
     double playGameLostAnimation() override;
     void revealAllMap();
-    // From the panel at the end into the mine and back, as often as the players like.
+    // Lets the players look at the mine from the panel at the end.
     void startMineView(const InputEvent* input = nullptr) override;
     void stopMineView();
     void showEndingPanel(EndingPanel* panel) override;
@@ -139,7 +139,7 @@ private:
     void groupPause();
     void groupUnpause();
     static void setGUI(bool shown);
-    void openMenuUnasked(); // for the first player, unless the game stands or ends anyway
+    void openMenuUnasked(); // opens the first player's pause menu, unless the game is paused or ending
     void startInputOf(Tarrow* tarrow, double usesAfter = 0);
     void onFocusLost();
     void onPadChanged(int pad, bool connected);
@@ -148,8 +148,8 @@ private:
     LevelCanvas* canvas = nullptr;
     OfferQueue* offers = nullptr;
     Weak<EndingPanel> endingPanel;
-    std::vector<int> inPauseMenu;    // on the host: peers
-    std::vector<Value> usualPhysics; // as it was before this run
+    std::vector<int> inPauseMenu;    // only on the host: peers in the pause menu
+    std::vector<Value> usualPhysics; // gravity and damping from before this run, to restore them
     std::optional<Bytes> waitingSpawnData;
     bool areViewportsInitialized = false;
 };

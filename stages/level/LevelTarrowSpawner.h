@@ -1,4 +1,4 @@
-// The Tarrows of a level, with all that was bought for their suits.
+// Makes the Tarrows of a level, with all upgrades of their suits.
 #pragma once
 #include "content/tarrow/TarrowSpawner.h"
 

@@ -13,7 +13,7 @@ REGISTER(MusicDirector, c) {}
 namespace {
 // Seconds.
 constexpr double SILENCE_BETWEEN_PIECES = 20;
-constexpr double LEAST_TIME_TO_WAVE = 40; // a piece that would begin later is given up
+constexpr double LEAST_TIME_TO_WAVE = 40; // with less time until the wave no piece begins
 constexpr double STOP_BEFORE_WAVE = 2, FADE_TIME = 10;
 constexpr double NOBODY_COMES = 999;
 
@@ -56,7 +56,7 @@ void MusicDirector::frame(double dt) {
     }
 
     if (left > STOP_BEFORE_WAVE) return void(isLeaving = false);
-    if (!std::exchange(shouldStopMusic, false) || isLeaving) return; // one fade a wave
+    if (!std::exchange(shouldStopMusic, false) || isLeaving) return; // only one fade for each wave
     isLeaving = true;
     if (GameWorld->isUpgradeLimitAvailable(team + ".hostile")) Audio->stopMusic(0, FADE_TIME);
 }

@@ -1,19 +1,19 @@
-// For most of a run one hears the mine alone. After some waves a piece of music goes down with the players, and it
-// leaves before the monsters come.
+// Decides when music plays in a run. Mostly there is none; after some waves a piece begins when the players
+// go down, and it ends before the next monsters come.
 #pragma once
 #include "systems/data/Data.h"
 
 class MusicDirector : public Node, public PropertyListener {
     NODE(MusicDirector, Node)
 public:
-    void listen(); // to the waves of this run
+    void listen(); // starts to follow the waves of this run
     void frame(double dt) override;
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
 
 private:
     void waveEnded();
-    bool shouldPlayMusic = false;  // a piece may begin
-    bool shouldStopMusic = false;  // it is to leave before the next wave
-    bool isLeaving = false;        // it does
+    bool shouldPlayMusic = false;  // a piece may begin now
+    bool shouldStopMusic = false;  // the piece has to end before the next wave
+    bool isLeaving = false;        // the piece is fading out
     double timeWithoutMusic = 500; // seconds
 };

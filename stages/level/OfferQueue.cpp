@@ -25,9 +25,9 @@ REGISTER(OfferQueue, c) {
 }
 
 namespace {
-constexpr double BETWEEN_PANELS = 0.5; // seconds
+constexpr double BETWEEN_PANELS_SECONDS = 0.5; // seconds
 
-// How each corruption changes the monsters of the other team.
+// The effect of each corruption on the other team's monsters.
 struct Corruption {
     std::string_view id, property;
     double more = 0, times = 1;
@@ -70,7 +70,7 @@ void OfferQueue::keep(SaveRecord& save) {
 }
 
 void OfferQueue::frame(double dt) {
-    if (isRunEnding()) { // all keys have ended with the run
+    if (isRunEnding()) { // players have no input any more
         desks.clear();
         panels.clear();
     }
@@ -78,7 +78,7 @@ void OfferQueue::frame(double dt) {
     for (auto panel = panels.begin(); panel != panels.end();) {
         Tarrow* tarrow = Tarrows->getTarrow(panel->first);
         if (tarrow && !panel->second.keys) open(tarrow, panel->second);
-        if (!tarrow && panel->second.keys) panel->second.keys->desintegrate(); // its player has left
+        if (!tarrow && panel->second.keys) panel->second.keys->desintegrate(); // the player has left
         panel = tarrow ? std::next(panel) : panels.erase(panel);
     }
 }
@@ -92,7 +92,7 @@ bool OfferQueue::canChoose(const std::string& playerId) {
 
 void OfferQueue::serve(const std::string& playerId, Desk& desk, double dt) {
     bool isThere = canChoose(playerId);
-    if (desk.open && !isThere) desk.waiting.push_front(*std::exchange(desk.open, {})); // until the return
+    if (desk.open && !isThere) desk.waiting.push_front(*std::exchange(desk.open, {})); // for later
     if (GameWorld->paused) return;
     desk.rest -= dt;
     if (desk.open || desk.waiting.empty() || desk.rest > 0 || !isThere) return;
@@ -178,7 +178,7 @@ void OfferQueue::addGadgetUpgrade(std::string playerId, std::string id) {
         !holds(getAvailableArtifactIds(find.type, find.teamId, playerId), id))
         return refuse(playerId, find);
     desk->open.reset();
-    desk->rest = BETWEEN_PANELS;
+    desk->rest = BETWEEN_PANELS_SECONDS;
     remote(this, &OfferQueue::acceptGadgetSelection, playerId, id).to(Tarrows->getTarrow(playerId)->peerId);
     if (find.type == Const::RELIC) {
         corrupt(find.teamId, id);

@@ -1,8 +1,8 @@
-// Who brings a find home chooses what becomes of it: a gadget, a supplement, or sand. With a relic of two
-// teams: what the monsters of the other one gain.
+// Lets the player who has brought a find home choose a gadget, a supplement or sand for it. In games of two
+// teams, a relic gives a choice of advantages for the other team's monsters.
 //
-//   OfferQueue.cpp    on the host: each player's finds in a row, what is offered, what is chosen
-//   OfferPanels.cpp   on the machine of the player: a panel for what is offered
+//   OfferQueue.cpp    on the host: waiting finds, offers and choices of each player
+//   OfferPanels.cpp   on the player's machine: the panel with the offers
 #pragma once
 #include "engine/scene/Node.h"
 #include "stages/level/GadgetChoicePopup.h"
@@ -17,11 +17,11 @@ class Tarrow;
 class OfferQueue : public Node, public Saveable {
     NODE(OfferQueue, Node)
 public:
-    // On the host. Without a player the first of the team chooses.
+    // Only on the host. Without playerId the first player of the team chooses.
     void queueChoice(const std::string& type, const std::string& teamId, const std::string& playerId);
-    bool isChoosing() const { return !panels.empty(); } // somebody of this machine
+    bool isChoosing() const { return !panels.empty(); } // true while a player of this machine is choosing
 
-    void keep(SaveRecord& save) override; // what nobody has chosen yet
+    void keep(SaveRecord& save) override; // saves finds that are still waiting
     void onBuilt() override;
     void frame(double dt) override;
 
@@ -31,10 +31,10 @@ private:
         std::string type, teamId;
         void keep(SaveRecord& save) { save("type", type)("teamId", teamId); }
     };
-    struct Desk { // of one player
+    struct Desk { // a player's waiting finds
         std::deque<Find> waiting;
         std::optional<Find> open;
-        Ids offered; // ids, the sand last
+        Ids offered; // ids of the present offers, sand last
         bool canReroll = false;
         double rest = 0; // seconds until the next one opens
     };
@@ -45,7 +45,7 @@ private:
     static void apply(const Find& find, const std::string& id);
     static void corrupt(const std::string& team, const std::string& id);
     void tellTeammates(const std::string& playerId, const Find& find);
-    Desk* deskOf(const std::string& playerId); // if the sender may choose there; else none, with a line
+    Desk* deskOf(const std::string& playerId); // nullptr, and logged, if the caller may not choose there
     void addGadgetUpgrade(std::string playerId, std::string id);
     void rerollOffers(std::string playerId);
     std::map<std::string, Desk> desks;

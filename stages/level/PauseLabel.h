@@ -1,4 +1,4 @@
-// Says at the upper edge that the game stands still.
+// Shows at the upper edge that the game is paused.
 #pragma once
 #include "engine/math/Easing.h"
 #include "engine/ui/PanelBox.h"

@@ -1,5 +1,5 @@
-// A stage in which Tarrows are played: a level, or a room before it. What players open there is the same in
-// all.
+// Base of stages with Tarrows: the level and the rooms before it. It has the menus that players can open in
+// all of them.
 #pragma once
 #include "game/RunStage.h"
 
@@ -8,7 +8,7 @@ class PlayedStage : public RunStage {
 public:
     void startBattleInput(Tarrow* tarrow, KolvStation* station, bool exitStationOnStop = false) override;
     void openPauseMenu(Tarrow* tarrow) override;
-    virtual void openOver(Node* popup, const Tarrow* tarrow) = 0; // over that player's view alone
+    virtual void openOver(Node* popup, const Tarrow* tarrow) = 0; // only over this player's view
 
 protected:
     virtual void pauseClosed();

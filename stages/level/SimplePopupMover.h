@@ -1,4 +1,4 @@
-// A panel that slides in a little after it was asked to, and out again after a time or when told.
+// A panel that slides in after a short delay, and out again by itself or when moveOut is called.
 #pragma once
 #include "gui/popup/SlidingPanel.h"
 
@@ -6,6 +6,6 @@ class SimplePopupMover : public SlidingPanel {
     NODE(SimplePopupMover, SlidingPanel)
 public:
     void moveIn(double moveOutAfter = 0); // seconds; 0: it stays
-    void moveOut();                       // then it is freed
+    void moveOut();                       // also deletes the panel
     void onReady() override;
 };

@@ -28,7 +28,7 @@ Task Supplies::fetch() {
     for (auto& folder : folders)
         for (auto& scene : scenesIn(folder)) {
             co_await nextFrame();
-            if (Node* first = makeScene(scene)) first->free(); // its pictures stay at hand
+            if (Node* first = makeScene(scene)) first->free(); // its pictures stay in memory
         }
     free();
 }

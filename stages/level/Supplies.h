@@ -1,5 +1,5 @@
-// Fetches from the disk what will soon be put up, a scene with each frame: otherwise the picture would halt
-// when it is. For a level while its Kolv still falls, and in the hall what may be chosen there.
+// Loads scenes before they are needed, one in each frame, as loading them all at once would stop the picture.
+// Used for a level while the Kolv is landing, and for the choices in the hall.
 //   auto supplies = add(make<Supplies>());
 //   supplies->wantKolv("kolv3");
 //   supplies->fetch();
@@ -10,9 +10,9 @@ class Supplies : public Node {
     NODE(Supplies, Node)
 public:
     void want(const std::string& kind, const std::string& id); // "gadgets", "shield"
-    void wantKolv(const std::string& id);                      // with its weapon
-    void wantLevel();                                          // all that the loadout names
-    Task fetch();                                              // then it is gone
+    void wantKolv(const std::string& id);                      // includes its weapon
+    void wantLevel();                                          // everything in the loadout
+    Task fetch();                                              // then deletes this node
 
 private:
     std::vector<std::string> folders;

@@ -1,4 +1,4 @@
-// For developers: how long the level has stood, "3:7" after three minutes and seven seconds.
+// For developers: shows the time since the level began: "3:7" after 3 minutes and 7 seconds.
 #pragma once
 #include "engine/ui/Label.h"
 

@@ -1,4 +1,4 @@
-// A player looks through the upgrade tree.
+// Handles a player's input in the upgrade tree.
 #pragma once
 #include "systems/input/InputProcessor.h"
 
@@ -9,7 +9,7 @@ class UpgradesInputProcessor : public InputProcessor {
     NODE(UpgradesInputProcessor, InputProcessor)
 public:
     Weak<TechTreePopup> popup;
-    Weak<TechPanel> lastPanel; // had the focus when something else came before it
+    Weak<TechPanel> lastPanel; // gets the focus back when something over the tree has closed
     Signal<> buyUpgrade;
 
     void handleStart() override;

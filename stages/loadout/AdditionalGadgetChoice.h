@@ -1,4 +1,4 @@
-// The panel of one free place for a gadget. The rules ask it what it shows, so that no gadget is taken twice.
+// The panel for a gadget that players bring to an assignment. No gadget can be chosen twice.
 #pragma once
 #include "game/loadout/GadgetPlace.h"
 #include "stages/loadout/LoadoutChoice.h"

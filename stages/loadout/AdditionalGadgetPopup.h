@@ -1,12 +1,12 @@
-// Fills one of the free places that an assignment has for gadgets.
+// Lets a player choose a gadget to bring to an assignment.
 #pragma once
 #include "engine/ui/Control.h"
 
 class AdditionalGadgetPopup : public Control {
     NODE(AdditionalGadgetPopup, Control)
 public:
-    int place = 0;                // before it comes into the tree
-    Signal<std::string> selected; // "": none
+    int place = 0;                // index of the place; set it before it enters the tree
+    Signal<std::string> selected; // "": no gadget
 
     void onReady() override;
 

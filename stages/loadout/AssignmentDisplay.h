@@ -1,4 +1,4 @@
-// Tells of the chosen assignment: what is to be done, and what the run will be like.
+// Shows the goal and the special rules of the chosen assignment.
 #pragma once
 #include "engine/ui/PanelBox.h"
 #include "systems/data/Assignment.h"
@@ -9,8 +9,8 @@ public:
     void setAssignment(const std::shared_ptr<Assignment>& assignment, bool isChallenge, int players);
 
     struct Condition {
-        std::string key; // of a property, or of a text of its own
-        Value value;     // that the run then has
+        std::string key; // a property, or the key of a text
+        Value value;     // the value in this run
     };
     static std::vector<Condition> conditionsOf(const Assignment& assignment, bool isChallenge, int players);
 };

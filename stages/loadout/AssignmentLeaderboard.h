@@ -1,11 +1,11 @@
-// The badges of the player and of friends, if online services are allowed.
+// Shows the badges of the player and of friends, if online services are allowed.
 #pragma once
 #include "engine/ui/PanelBox.h"
 
 class AssignmentLeaderboard : public PanelBox {
     NODE(AssignmentLeaderboard, PanelBox)
 public:
-    void start(); // the first call asks, all others change nothing
+    void start(); // loads the list; only the first call has an effect
     void onReady() override;
 
 private:

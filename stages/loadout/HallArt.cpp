@@ -1,4 +1,4 @@
-// What stands about in the hall: somebody has been living here.
+// Pictures of the furniture in the hall.
 #include "art/Album.h"
 
 namespace {

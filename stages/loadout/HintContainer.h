@@ -1,4 +1,4 @@
-// A slate beside a panel that tells more of it. It comes once a player has stayed there for a moment.
+// A longer text beside a panel. It appears when a player has stayed at the panel for a moment.
 //   panels->child("HintContainers")->add(makeScene<HintContainer>(...))->follow(choice,
 //   "upgrades.shield.desc");
 #pragma once
@@ -9,7 +9,7 @@ class LoadoutChoice;
 class HintContainer : public PanelBox {
     NODE(HintContainer, PanelBox)
 public:
-    void follow(LoadoutChoice* choice, const std::string& hint); // a key
+    void follow(LoadoutChoice* choice, const std::string& hint); // hint: a text key
     void frame(double dt) override;
 
 private:

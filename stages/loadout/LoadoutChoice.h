@@ -1,5 +1,5 @@
-// A panel that stands in a room before a run: a player flies up to it and presses, or clicks it from afar. It
-// changes nothing itself; its owner hears `select`, asks the host, and marks what the loadout then says.
+// A panel in the rooms before a run. Players use it with their Tarrow or click it. It changes nothing itself:
+// its owner must connect `select`, ask the host, and mark the panel by the new loadout.
 #pragma once
 #include "content/shared/Usable.h"
 #include "engine/render/Texture.h"
@@ -14,14 +14,14 @@ public:
     std::string id;
     std::string team_exclusive; // the only team that may use it; empty: everybody
     bool hostOnly = false, selected = false, disabled = false;
-    bool takesHolds = false; // a held press chooses as well
-    bool toggleable = false; // a press on what is selected switches it off
-    Signal<Tarrow*> select;  // none: clicked where all play with pads
+    bool takesHolds = false; // a held button also chooses
+    bool toggleable = false; // using it while selected switches it off
+    Signal<Tarrow*> select;  // nullptr if it was clicked while all play with pads
 
-    // Keys of texts; what is empty is not shown.
+    // Text keys; empty ones aren't shown.
     void setChoice(const std::string& titleKey, const std::string& id, const Shared<Texture>& icon,
                    const std::string& hint = "");
-    void setChoiceNoTr(const std::string& name, const std::string& hint = ""); // as players wrote them
+    void setChoiceNoTr(const std::string& name, const std::string& hint = ""); // as written by players
     void setDescription(const std::string& hint);
     void set_enabled(bool enable);
     double glow() const { return filling; }
@@ -36,12 +36,12 @@ public:
     void frame(double dt) override;
 
 private:
-    Tarrow* mouseUser(); // who has the mouse, if it may be used by that player
+    Tarrow* mouseUser(); // of the player with the mouse; nullptr if that one may not use it
     void fitUsable();
     Usable* usable = nullptr;
     Picture* picture = nullptr;
     Label *title = nullptr, *description = nullptr;
     Control *flash = nullptr, *lock = nullptr;
-    double filling = 0; // 0 to 1: how much it glows under a Tarrow
+    double filling = 0; // 0 to 1: strength of its glow while a Tarrow is at it
     std::string_view shownStyle;
 };

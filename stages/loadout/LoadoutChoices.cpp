@@ -18,7 +18,7 @@
 
 namespace {
 constexpr Limit shortId = longest(50);
-constexpr int EASIEST = -2, HARDEST = 2, MOST_PLACES = 20; // of free gadgets
+constexpr int EASIEST = -2, HARDEST = 2, MOST_PLACES = 20; // places for gadgets
 } // namespace
 
 REGISTER(LoadoutChoices, c) {
@@ -66,8 +66,8 @@ REGISTER(LoadoutChoices, c) {
 }
 
 namespace {
-const std::string LAST = "last";       // the key of the loadout that the next visit begins with
-constexpr int64_t BETWEEN_MODES = 500; // milliseconds
+const std::string LAST = "last";                    // the key of the loadout that the next visit begins with
+constexpr int64_t BETWEEN_MODES_MILLISECONDS = 500; // milliseconds
 
 // A copy with records of its own: `duplicate` shares them with the original.
 std::shared_ptr<Loadout> ownCopy(const Loadout& from) {
@@ -227,7 +227,7 @@ void LoadoutChoices::sound(std::string id, std::string teamId) {
 void LoadoutChoices::gameModeSelected(std::string id) {
     if (!allows("a mode", holds(offeredModes(), id) && isUnlocked(id))) return;
     int64_t now = Program::current->milliseconds();
-    if (now - lastMajorActionTime < BETWEEN_MODES) return;
+    if (now - lastMajorActionTime < BETWEEN_MODES_MILLISECONDS) return;
     lastMajorActionTime = now;
     if (Level->loadout->modeId != id) networkSound("loadout_" + id);
     keep(keyOf(*Level->loadout));

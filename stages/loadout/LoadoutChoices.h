@@ -1,9 +1,9 @@
-// What the players choose before a run. Every choice takes one road: whoever wants something asks the host,
-// which changes `Level->loadout` and sends it to all, and each machine then shows what the loadout says.
+// The players' choices before a run. All work alike: a player's machine asks the host, the host changes
+// `Level->loadout` and sends it to all, and each machine shows the new loadout.
 //   panel->select.connect(this, choices->ask(&LoadoutChoices::kolvSelected, id, teamId));
 //   choices->changed.connect(this, &LoadoutPanels::mark);
-// A further choice is an operation of the third part: its record says who may ask for it, `allows` whether it is
-// offered; then it changes the loadout and ends with `updateClientLoadout`.
+// To add a choice, add an operation under "choices" below. Its class record says who may call it. It must
+// check `allows`, change the loadout and call `updateClientLoadout`.
 #pragma once
 #include "engine/core/Value.h"
 #include "engine/net/Call.h"
@@ -19,34 +19,34 @@ class LoadoutChoices : public Node {
 public:
     // ---- on every peer ----
     void onLoadoutChoiceSelected(const Call& choice) const { choice.toHost(); }
-    // For a panel: whoever uses it asks for this operation.
+    // Connect the result with a panel: using the panel then asks the host for this operation.
     template <class Operation, class... Given> auto ask(Operation operation, Given... given) {
         return [=, this](Tarrow*) { onLoadoutChoiceSelected(remote(this, operation, given...)); };
     }
-    Signal<> changed; // `Level->loadout` says something else now
-    // Of those that the game knows, what has a record and a scene; the rest comes some day.
+    Signal<> changed; // sent after each change of `Level->loadout`
+    // Leaves out ids without a record or scene, which aren't in the game yet.
     static Ids offered(const Ids& known);
     static Ids offeredModes();
-    static Ids skinsOf(const std::string& tarrowId);   // unlocked ones that are painted, the plain one first
-    static bool isUnlocked(std::string_view id);       // on the host
-    static bool isOpenAssignment(std::string_view id); // badges open them
+    static Ids skinsOf(const std::string& tarrowId);   // unlocked skins, the normal one first
+    static bool isUnlocked(std::string_view id);       // by the host's progress
+    static bool isOpenAssignment(std::string_view id); // unlocked by badges
     static bool isOpenMap(std::string_view id);
-    static bool standsIdle(std::string_view gadgetId); // in the chosen mode
+    static bool standsIdle(std::string_view gadgetId); // true if the gadget has no use in the chosen mode
     static constexpr size_t MOST_VERSUS_MODIFIERS = 2;
     Signal<std::string> rewardBought;
-    std::string sorter;               // the player who sorts the finds now: one at a time
-    Signal<std::string> sorterChosen; // nobody: they are settled
-    void networkSound(std::string id, std::string teamId = ""); // for all, or for those of one team
-    void saveSoon() {} // needless: SaveGame keeps all that is chosen by itself
+    std::string sorter;               // the player who is changing the order of finds; only one can
+    Signal<std::string> sorterChosen; // "": nobody
+    void networkSound(std::string id, std::string teamId = ""); // for all players, or for one team
+    void saveSoon() {} // does nothing, as SaveGame saves choices by itself
 
     // ---- on the host ----
-    bool settled = false;         // the run begins: nothing can be chosen any more
-    static bool openEmptySides(); // true: there was one, closed by players who have left it
-    void begin();                 // as in the last run
-    void updateClientLoadout();   // after each change
+    bool settled = false;         // true once the run begins: choices are refused
+    static bool openEmptySides(); // reopens teams whose players have closed them and left
+    void begin();                 // restores the choices of the last run
+    void updateClientLoadout();   // call it after each change
     void tell(const Client& client);
-    void keep(const std::string& key) const;                  // what is chosen now, for later
-    bool allows(std::string_view what, bool isOffered) const; // else one line in the log
+    void keep(const std::string& key) const;                  // remembers the present choices
+    bool allows(std::string_view what, bool isOffered) const; // if not offered: logs it and returns false
 
     // ---- choices ----
     void gameModeSelected(std::string id);
@@ -57,11 +57,11 @@ public:
     void difficultySelected(int difficulty, std::string teamId);
     void mapSizeSelected(std::string id);
 
-    // ---- what single modes ask: ModeChoices.cpp ----
+    // ---- choices of single modes: ModeChoices.cpp ----
     void assignmentSelected(std::string id);
     void setChallengeMode(bool isChallenge);
-    void requestSelectAdditionalGadget(std::string id, int place); // "": none
-    void rewardSelected(std::string id);                           // buys it, then switches it off and on
+    void requestSelectAdditionalGadget(std::string id, int place); // "": no gadget
+    void rewardSelected(std::string id);                           // buys it; later switches it on and off
     void runModifierSelected(std::string id, bool isOn);
     void setFriendlyMode(bool isOn);
     void requestOpenProModePopup(std::string playerId);
@@ -69,7 +69,7 @@ public:
     void setVersusWinCondition(std::string id);
     void setTarrowTeam(std::string playerId, std::string teamId);
     void setColor(std::string colour, std::string teamId);
-    void setOpenClosedToggle(bool isOpen, std::string teamId); // to those who come
+    void setOpenClosedToggle(bool isOpen, std::string teamId); // for players who join later
     void versusModifierSelected(std::string id, bool isOn, std::string teamId);
 
     void frame(double dt) override;

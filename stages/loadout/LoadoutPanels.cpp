@@ -233,7 +233,7 @@ void LoadoutPanels::fillEquipment(LoadoutChoices& choices, const std::string& te
               &LoadoutChoices::primaryGadgetSelected);
 }
 
-// Those that have hatched in earlier runs, and nobody.
+// Offers the unlocked pets, and no pet.
 void LoadoutPanels::fillPets(LoadoutChoices& choices, const std::string& teamId) {
     Ids pets = GameWorld->unlocks->get_unlocked_pets();
     if (pets.empty()) return;
@@ -258,7 +258,7 @@ void LoadoutPanels::fillPets(LoadoutChoices& choices, const std::string& teamId)
     }
 }
 
-// The easiest first; each with a sign of what comes. Two teams side by side have no room for more than the
+// Adds the difficulties, the easiest first, with icons. For two teams there is only room for the
 // names.
 void LoadoutPanels::fillDifficulties(LoadoutChoices& choices, Node* container, const std::string& teamId,
                                      bool isTold) {
@@ -300,7 +300,7 @@ void LoadoutPanels::fillMapSizes(LoadoutChoices& choices) {
     }
 }
 
-// How near one sees the hall: each machine's own affair.
+// Adds the zooms of the hall, which each machine chooses for itself.
 void LoadoutPanels::fillZooms(LoadoutChoices& choices) {
     for (int zoom : {4, 3}) {
         std::string id = "zoom" + std::to_string(zoom);
@@ -347,7 +347,7 @@ void LoadoutPanels::showMoveReminder() {
 }
 
 void LoadoutPanels::updateDeviceHints() {
-    bool anybody = Tarrows->local.getCount() == 0; // may still come, with either
+    bool anybody = Tarrows->local.getCount() == 0; // nobody yet: show both
     bool keys = anybody, pads = anybody;
     for (Tarrow* tarrow : Tarrows->local.getAll())
         (Options->useGamepad(tarrow->deviceId) ? pads : keys) = true;
@@ -359,7 +359,7 @@ void LoadoutPanels::updateDeviceHints() {
 
 // ---- while players fly about ----
 
-// Nobody covers what there is to read.
+// Fades Tarrows that cover a text.
 void LoadoutPanels::frame(double dt) {
     constexpr double FADED = 0.3, FADES = 4; // a second
     if (!hall) return;
@@ -391,7 +391,7 @@ void LoadoutPanels::helpToStart() {
 
 std::string LoadoutPanels::openChoice() const {
     constexpr size_t MOST_NAMES = 3;
-    // By the hint that the frame shows, or by the mode.
+    // Directions by the key of the hint, or by the mode.
     static constexpr std::pair<std::string_view, std::string_view> PLACES[] = {
         {"loadout.hint.gamemode", "GameModeContainers"},
         {"loadout.hint.kolv", "KolvContainersTeam1"},

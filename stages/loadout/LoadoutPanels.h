@@ -1,5 +1,5 @@
-// The panels of the hall: what is offered, what is chosen, and which of them can be seen. What only one mode
-// asks stands in ModePanels.cpp.
+// Makes the panels of the hall, marks the chosen ones, and shows or hides them. Panels of single modes
+// are in ModePanels.cpp.
 #pragma once
 #include "engine/render/Texture.h"
 #include "engine/scene/Node2D.h"
@@ -17,15 +17,15 @@ class LoadoutPanels : public Node2D, public GamepadListener, public LocaleListen
     NODE(LoadoutPanels, Node2D)
 public:
     void fill(MultiplayerLoadoutStage& stage);
-    void mark(); // what the loadout says, and what is unlocked by now
+    void mark(); // marks the panels of present choices and unlocks
     void showSections(const Ids& open, bool isHallKnown);
-    void showMoveReminder(); // for somebody new, after a while
+    void showMoveReminder(); // for new players who don't move for a while
 
     void onBuilt() override { join("gamepadListeners"), join("locale"); }
     void onLocaleChanged() override { mark(); }
     void onInputMethodChanged() override { updateDeviceHints(); }
     void frame(double dt) override;
-    void updateDeviceHints(); // the use key of each kind of device that somebody here has in hand
+    void updateDeviceHints(); // shows the key for "use" of each kind of device in use here
 
 private:
     struct Offer {
@@ -35,10 +35,10 @@ private:
         std::string team{};
         Vec2 size{};
         bool hostOnly = false, toggleable = false;
-        bool isSurprise = false; // it has no name until it is unlocked
-        std::string beside{};    // more of it, on a slate beside the panel
+        bool isSurprise = false; // its name is hidden until it is unlocked
+        std::string beside{};    // a longer text, shown beside the panel
         std::string scene = "stages/loadout/LoadoutChoice";
-        std::function<void(LoadoutChoice&)> update{}; // what else it shows
+        std::function<void(LoadoutChoice&)> update{}; // called to update the rest of the panel
     };
     struct Panel {
         LoadoutChoice* choice;
@@ -54,7 +54,7 @@ private:
     void fillDifficulties(LoadoutChoices& choices, Node* container, const std::string& teamId, bool isTold);
     void fillMapSizes(LoadoutChoices& choices);
     void fillZooms(LoadoutChoices& choices);
-    void fillLooks(MultiplayerLoadoutStage& stage); // what rewards can add to
+    void fillLooks(MultiplayerLoadoutStage& stage); // panels that rewards can add to
     void refillLooks();
 
     // ---- ModePanels.cpp ----
@@ -72,18 +72,18 @@ private:
     void fillVersusModifiers(LoadoutChoices& choices, const std::string& teamId);
     void markModes();
     void tellAssignment(std::string_view id);
-    void showPointedAssignment();               // where somebody stands; else the chosen one
-    void shakeCount(const std::string& teamId); // as many are chosen as there may be
+    void showPointedAssignment();               // the assignment at which a player is, or else the chosen one
+    void shakeCount(const std::string& teamId); // shows that no more can be chosen
     void celebrate(const std::string& rewardId);
 
-    bool isRead(Vec2 place) const; // does something stand there that a Tarrow would cover?
+    bool isRead(Vec2 place) const; // true if a Tarrow at this place would cover a text
     void helpToStart();
-    std::string openChoice() const; // what the mode still needs, and on which side of the start it stands
+    std::string openChoice() const; // the choice that is missing, and its direction from the start
 
     std::vector<Panel> panels;
     const LoadoutChoice* pointedAssignment = nullptr;
     StartRunArea* startArea = nullptr;
     MultiplayerLoadoutStage* hall = nullptr;
     size_t knownLooks = 0;
-    int earnedBadges = 0, freeBadges = 0; // as `mark` found them: to ask anew for each panel takes long
+    int earnedBadges = 0, freeBadges = 0; // kept by `mark`, as asking for each panel would be slow
 };

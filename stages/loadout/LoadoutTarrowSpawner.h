@@ -1,4 +1,4 @@
-// The Tarrows that fly about in the hall before a run.
+// Makes the Tarrows of the hall.
 #pragma once
 #include "content/tarrow/TarrowSpawner.h"
 

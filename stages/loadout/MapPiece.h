@@ -1,5 +1,5 @@
-// A piece of a room before a run, drawn in letters. Pieces are laid over one another: what is open in the
-// upper one is open, and blanks leave what lies below.
+// A part of the hall, drawn in letters. Parts are laid over one another: open cells of the upper one make
+// holes, and blanks leave the lower one unchanged.
 //   class: MapPiece
 //   corner: [-2, 0]                # the cell of the first letter
 //   rows: ["#####", "#.:i#"]       # rock that stays, open, dirt; i, w and s are ore

@@ -1,4 +1,4 @@
-// The panels that only one mode has: assignments and what their badges buy, special rules, two teams.
+// Panels of single modes: assignments and their rewards, special rules, two teams.
 #include "content/tarrow/Tarrow.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
@@ -89,7 +89,7 @@ void LoadoutPanels::fillAssignments(LoadoutChoices& choices) {
     }
 }
 
-// Only what is chosen can be played in two ways and with other gadgets.
+// Shows the details of an assignment. Only the chosen one offers difficulties and gadgets.
 void LoadoutPanels::tellAssignment(std::string_view id) {
     bool isChosen = setting(Const::MODE_CONFIG_ASSIGNMENT).text() == id;
     descendant<AssignmentDisplay>("AssignmentDisplay")
@@ -130,7 +130,7 @@ void LoadoutPanels::fillFreeGadgets() {
                  }});
 }
 
-// One player decides there, and the hall waits if nobody else is in it.
+// Opens a popup for one player. Pauses the hall if nobody else is there.
 PopupInput* LoadoutPanels::open(Control* popup, const Tarrow* tarrow) {
     Audio->sound("gui_select");
     auto keys = PopupInput::makeFor(popup, tarrow ? tarrow->deviceId : ANY_DEVICE);
@@ -162,7 +162,7 @@ void LoadoutPanels::fillRewards(LoadoutChoices& choices) {
         auto reward = Data->find(Data->rewards, id);
         if (!reward) continue;
         auto status = [id] { return GameWorld->unlocks->get_reward_status(id); };
-        // A suit or a pet shows itself, all else is told.
+        // Skins and pets are shown as pictures, all other rewards by text.
         std::string text = "reward." + id, icon = reward->more.get("icon").text(),
                     hint = icon.empty() ? text + ".desc" : "";
         put(descendant("AssignmentRewardsContainer"),
@@ -187,7 +187,7 @@ void LoadoutPanels::fillRewards(LoadoutChoices& choices) {
                      tick->setVisible(isBought && !reward->more.get("disable_toggle", false));
                      tick->setPicture(
                          Texture::load(choice.selected ? "content/icons/tick_on" : "content/icons/tick_off"));
-                     choice.child<Control>("LockIcon")->hide(); // too dear, not locked: its price says so
+                     choice.child<Control>("LockIcon")->hide(); // it isn't locked, only too expensive
                  }});
     }
 }
@@ -252,7 +252,7 @@ void LoadoutPanels::fillPrestigeOptions(LoadoutChoices& choices) {
              }});
 }
 
-// Only where that player sits; it covers all views there.
+// Opens the popup only on this player's machine, where it covers all views.
 void LoadoutPanels::openOrders(const std::string& playerId) {
     mark();
     Tarrow* tarrow = Tarrows->getTarrow(playerId);

@@ -13,9 +13,9 @@
 REGISTER(MonstersMock, c) {}
 
 namespace {
-const std::string TEAM = "team1"; // the only team with a Kolv in the hall
-constexpr double BETWEEN = 4;     // seconds
-constexpr size_t MOST = 3;
+const std::string TEAM = "team1";              // the only team with a Kolv in the hall
+constexpr double BETWEEN_MONSTERS_SECONDS = 4; // seconds
+constexpr size_t MOST_MONSTERS = 3;
 } // namespace
 
 void MonstersMock::onBuilt() {
@@ -32,11 +32,11 @@ void MonstersMock::frame(double dt) {
     if (Options->visibleMonsters)
         for (auto& monster : present) monster->aim(true);
     if (GameWorld->paused || !Network->is_server()) return;
-    // No wave ends here, with which its Kolv would count anew when to mend itself.
+    // Resets the Kolv's counters for repairs, which otherwise happens at the end of a wave.
     if (Kolv* kolv = Level->getKolv(TEAM); kolv && kolv->autohealOnWave > 0)
         kolv->damageOnWave = kolv->autohealOnWave = 0;
     timeInStation = Tarrows->oneInsideStation() ? timeInStation + dt : 0;
-    if (timeInStation <= BETWEEN || present.size() >= MOST) return;
+    if (timeInStation <= BETWEEN_MONSTERS_SECONDS || present.size() >= MOST_MONSTERS) return;
     timeInStation = 0;
     spawnOne();
 }

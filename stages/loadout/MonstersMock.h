@@ -1,4 +1,4 @@
-// The few monsters on which a Kolv's weapon can be tried before a run. They come while somebody sits there.
+// Monsters in the hall, to try the Kolv's weapon. They come while a player is using it.
 #pragma once
 #include "content/kolv/Foes.h"
 #include "engine/scene/Node.h"
@@ -10,7 +10,7 @@ class MonstersMock : public Node, public WaveDirector {
     NODE(MonstersMock, Node)
 public:
     MonsterSynchronizer* monsterSynchronizer = nullptr;
-    void clear(); // here, with all that flies
+    void clear(); // removes monsters and projectiles on this machine
 
     Hittable* getMonster(int64_t uid) const override;
     void kolvLostHealth(double) override {}
@@ -21,5 +21,5 @@ public:
 private:
     void spawnOne() const;
     std::vector<Weak<Monster>> present;
-    double timeInStation = 0; // since the last one came
+    double timeInStation = 0; // seconds since the last monster came
 };

@@ -12,9 +12,9 @@
 REGISTER(MultiplayerLoadoutCamera, c) { c.field("scroll_speed", &MultiplayerLoadoutCamera::scroll_speed); }
 
 namespace {
-constexpr double MARGIN = 10; // pixels: half of the strip along each edge in which something must be open
-constexpr double SINKS = 100; // pixels a second, while all above is rock
-const Rect ABOUT_KOLV({-300, -420}, {600, 500}); // open as soon as its shaft is
+constexpr double MARGIN = 10; // pixels; half the width of the strips that `follow` checks along each edge
+constexpr double SINKING_SPEED = 100; // pixels a second that it moves down while there is only rock above
+const Rect ABOUT_KOLV({-300, -420}, {600, 500}); // the Kolv's surroundings, visible once its shaft is open
 
 double battleZoom() {
     size_t local = Tarrows->local.getCount();
@@ -51,7 +51,7 @@ void MultiplayerLoadoutCamera::frame(double dt) {
     zoomTo(GameWorld->goalCameraZoomLoadout);
 }
 
-// Each strip lies along an edge of what it shows; toward one in which nothing is open it doesn't go.
+// Checks a strip along each edge of the view. The camera doesn't move toward an edge without open cells.
 Vec2 MultiplayerLoadoutCamera::follow(double dt) const {
     Vec2 goal = targetNode()->shownGlobalTransform(Program::current->shareOfStep()).position;
     Vec2 step = (goal - position()) * (1 - std::exp(-scroll_speed * dt));
@@ -61,7 +61,7 @@ Vec2 MultiplayerLoadoutCamera::follow(double dt) const {
     if (step.x < 0 && !seesOpen({-side, 0}, upright)) step.x = 0;
     if (step.x > 0 && !seesOpen({side, 0}, upright)) step.x = 0;
     if (!seesOpen({0, -end}, {flat.x, MARGIN / 2}))
-        step.y = std::max(step.y, seesOpen({0, -end}, flat) ? 0.0f : float(SINKS * dt));
+        step.y = std::max(step.y, seesOpen({0, -end}, flat) ? 0.0f : float(SINKING_SPEED * dt));
     if (step.y > 0 && position().y >= 0 && !seesOpen({0, end}, flat)) step.y = 0;
     return step;
 }

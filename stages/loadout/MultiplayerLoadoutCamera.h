@@ -1,14 +1,14 @@
-// Follows a Tarrow softly through the rooms before a run and shows no rock that nobody has opened: it stops
-// at the edge of what the mine has revealed. Of whoever sits in the Kolv it shows the battle.
+// The camera in the rooms before a run. It follows a Tarrow, but stops at the edge of the revealed area. If
+// the Tarrow is in the Kolv, it shows the monsters.
 #pragma once
 #include "game/CameraBase.h"
 
 class MultiplayerLoadoutCamera : public CameraBase {
     NODE(MultiplayerLoadoutCamera, CameraBase)
 public:
-    double scroll_speed = 3; // shares of the way a second
-    double camMoveSpeed = 1; // the same toward a battle
-    double zoomSpeed = 2;    // seconds that a change of the zoom takes
+    double scroll_speed = 3; // share of the distance to its goal that it moves in a second
+    double camMoveSpeed = 1; // the same on the way to the Kolv's weapon
+    double zoomSpeed = 2;    // seconds for a change of the zoom
     void watch(CameraTarget* followed) override;
     void zoomTo(double zoomStage);
     void frame(double dt) override;
@@ -16,6 +16,6 @@ public:
 private:
     Vec2 follow(double dt) const;
     bool seesOpen(Vec2 middle, Vec2 halfSize) const;
-    double zoomStagePx = 0; // that it is on its way to
+    double zoomStagePx = 0; // the zoom that it is changing to
     Weak<Tween> zooming;
 };

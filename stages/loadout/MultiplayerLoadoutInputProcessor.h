@@ -1,4 +1,4 @@
-// Hears in a room before a run who picks up a device that nobody plays with yet. It uses nothing up.
+// Notices in the rooms before a run when somebody uses a device without a player. It passes all events on.
 #pragma once
 #include "systems/data/Upgrade.h"
 #include "systems/input/InputProcessor.h"
@@ -8,8 +8,8 @@ class MultiplayerLoadoutInputProcessor : public InputProcessor {
 public:
     MultiplayerLoadoutInputProcessor() { stopWithPredecessor = false; }
     Signal<int> new_device_detected, joystick_disconnected;
-    std::vector<int> deviceIndices;       // each speaks up once,
-    void unregisterDevice(int device_id); // until it is forgotten
+    std::vector<int> deviceIndices;       // devices already reported; each is reported once,
+    void unregisterDevice(int device_id); // until this is called
 
     void onEnter() override;
     bool buttonEvent(const InputEvent& event) override;

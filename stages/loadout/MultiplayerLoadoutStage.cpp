@@ -53,7 +53,7 @@ void MultiplayerLoadoutStage::onBuilt() {
 void MultiplayerLoadoutStage::beforeReady() {
     Super::beforeReady();
     if (GameWorld->buildType == Const::EXHIBITION &&
-        Network->is_offline_mode()) { // visitors may use any device
+        Network->is_offline_mode()) { // at exhibitions any device may be used
         Network->set_multiplayer_mode(NetworkService::OFFLINE_SPLITSCREEN);
         Options->setUseGamepad(false);
     }
@@ -94,8 +94,7 @@ void MultiplayerLoadoutStage::build(const StageData& data) {
     descendant<Control>("FpsLabel")
         ->setVisible(GameWorld->devMode || bool(BuildCustomization->has_feature("enable_cheats")));
 
-    if (hearsEachDevice() &&
-        Lobby->members.empty()) { // at an exhibition nobody may have touched a device yet
+    if (hearsEachDevice() && Lobby->members.empty()) { // at exhibitions there may be no player yet
         viewports->showPlace(spawnPlace(), GameWorld->goalCameraZoomLoadout);
         startArea->setChoice("loadout.hint.device");
     }
@@ -107,7 +106,7 @@ void MultiplayerLoadoutStage::start() {
     std::erase_if(SaveGame->openChoice, [](auto& id) { return GameWorld->isUnlocked(id); });
     if (Network->is_server() && !SaveGame->openChoice.empty()) offerOpenChoice();
 }
-// The players have not yet chosen what their last win brought: the program ended on its panel.
+// Offers the reward of the last win again, if the program ended before the players had chosen it.
 void MultiplayerLoadoutStage::offerOpenChoice() {
     GameWorld->unlockableElements = SaveGame->openChoice;
     auto popup = makeScene<UnlockablesPopup>("content/gamemode/unlockables/UnlockablesPopup");
@@ -124,7 +123,7 @@ void MultiplayerLoadoutStage::offerOpenChoice() {
 }
 
 void MultiplayerLoadoutStage::beforeEnd() {
-    SaveGame->saveRollingMetaState(); // the choices of the last half second, too
+    SaveGame->saveRollingMetaState(); // includes the newest choices
     Super::beforeEnd();
 }
 
@@ -165,7 +164,7 @@ void MultiplayerLoadoutStage::catchUp(const Client& client) {
 
 // ---- players ----
 
-// The Tarrow that this player had last time.
+// The Tarrow that this player had the last time.
 std::shared_ptr<LoadoutTarrow> MultiplayerLoadoutStage::recordOf(Member& member) const {
     auto record = Level->loadout->getLoadoutTarrowByPlayerId(Utils::decode_player_id(member.player_id));
     if (!holds(LoadoutChoices::offered(Data->loadoutTarrows), record->tarrowId)) record->tarrowId = "tarrow1";

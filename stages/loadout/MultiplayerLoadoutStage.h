@@ -1,10 +1,10 @@
-// The hall between two runs. Each player flies a Tarrow there, goes up to panels and chooses by using them;
-// the hall grows with the choices. Above stands the chosen Kolv, whose weapon may be tried. Once all stand in
-// the start area one press sets off.
+// The hall, in which players prepare a run. They fly Tarrows and choose by using panels; more of the hall
+// opens with their choices. They can try the weapon of the chosen Kolv above. The run starts once all players
+// are in the start area and one of them presses a button.
 //
-//   MultiplayerLoadoutStage.cpp   how the hall is put up, and how a run starts
-//   Hall.cpp                      what of it is open, and the Kolv above
-//   LoadoutChoices.h              what is chosen: asked of the host, told to all
+//   MultiplayerLoadoutStage.cpp   builds the hall and starts the run
+//   Hall.cpp                      the open parts of the hall, and the Kolv above
+//   LoadoutChoices.h              the choices, made by the host for all
 //   LoadoutPanels.h               the panels
 #pragma once
 #include "content/map/Map.h"
@@ -24,19 +24,19 @@ public:
     LoadoutChoices* choices = nullptr;
 
     // ---- the run ----
-    static std::string startHint(); // what is still missing; "loadout.secondstage.start" if nothing is
+    static std::string startHint(); // text key: what is missing, or "loadout.secondstage.start"
     void updateStartRunButton();
-    void startRun();               // on the host, whoever is where
-    void serverStartRunSelected(); // what guests ask for; all must stand in the start area
+    void startRun();               // only on the host; doesn't check where the players are
+    void serverStartRunSelected(); // asked by clients; all players must be in the start area
     bool startedRun = false;
 
-    // ---- Tarrows: "tarrow3-skin1" is a kind and a skin ----
+    // ---- Tarrows: techId is a Tarrow and a skin, "tarrow3-skin1" ----
     void networkChangeTarrow(Tarrow* tarrow, const std::string& techId);
-    void changeTarrow(std::string playerId, std::string techId); // on the host
+    void changeTarrow(std::string playerId, std::string techId); // only on the host
 
     void addKolv(Kolv* kolv, const std::string& teamId) override;
-    void startStationInput(Tarrow* tarrow, KolvStation* station) override; // straight to the weapon
-    void tileRevealed(Vec2i coord) override;                               // a newcomer has found the way
+    void startStationInput(Tarrow* tarrow, KolvStation* station) override; // directly uses the weapon
+    void tileRevealed(Vec2i coord) override; // a new player has found the way out
 
     void invite(const Client& client) override;
     void catchUp(const Client& client) override;
@@ -55,16 +55,16 @@ protected:
 
 private:
     void offerOpenChoice();
-    void fetchOffers(); // else the picture would halt at the first choice of a Kolv
+    void fetchOffers(); // loads the Kolvs early, as loading one later would stop the picture
     bool takeOver(const StageData& data);
     List startForClients();
 
     // ---- Hall.cpp ----
-    void showLoadout(); // all that the choices change
+    void showLoadout(); // updates all that depends on the loadout
     void updateBlockVisibility(bool forceRebuild = false);
-    Ids sections() const; // that are open, by the names of their pieces
+    Ids sections() const; // names of the open parts
     MapData gridOf(const Ids& sections) const;
-    const std::set<Vec2i>& dugTileCoordinates(); // in all sections so far
+    const std::set<Vec2i>& dugTileCoordinates(); // dug cells of all sections
     void setDug(std::vector<Vec2i> cells);
     void clearDrops();
     void openShaft();
@@ -75,8 +75,8 @@ private:
     LoadoutPanels* panels = nullptr;
     MonstersMock* monsters = nullptr;
     StartRunArea* startArea = nullptr;
-    Ids lastStackedTileData; // what is open now
-    MapData plainGrid;       // the same before anybody dug there
+    Ids lastStackedTileData; // the parts that are open now
+    MapData plainGrid;       // their cells before players dug there
     std::set<Vec2i> dug;
     std::string mountedGadget;
 };

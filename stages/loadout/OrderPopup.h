@@ -1,5 +1,5 @@
-// In which order runs for prestige bring their finds: by chance, or as the players like it. It sorts a copy,
-// as the host may send its own orders meanwhile; whoever opened it takes `settings` from it.
+// Lets players set the order of finds in prestige runs: random or custom. It changes a copy, as the host may
+// send its own order meanwhile; the code that opened it must read `settings`.
 #pragma once
 #include "engine/ui/Control.h"
 #include "game/Progress.h"
@@ -12,21 +12,21 @@ class Picture;
 class OrderPopup : public Control {
     NODE(OrderPopup, Control)
 public:
-    Dict settings() const; // where chance decides, the former order stays for another time
-    static Dict cleaned(const Dict& settings); // without what the game lacks
+    Dict settings() const;                     // if the order is random, the last custom order is kept
+    static Dict cleaned(const Dict& settings); // removes ids that aren't in the game
 
     void move(size_t row, size_t to);
     void onReady() override;
 
 private:
-    struct List { // of one kind of finds
+    struct List { // the list of one kind of find
         const char* tab;
         Ids (*all)();
         Ids Progress::* order;
         bool Progress::* isUsed;
     };
     static const List LISTS[3];
-    static Ids listed(const List& list, const Ids& order); // that order, then whatever it lacks
+    static Ids listed(const List& list, const Ids& order); // ids in this order, then all others
 
     enum Way { TO_TOP, UP, DOWN, TO_BOTTOM };
     struct Row {

@@ -1,5 +1,5 @@
-// Two fields in which players say how they go on: together or against each other. Each takes a sign of its
-// device into one of them; a field fills up with the share of the signs inside it.
+// Two fields to choose between playing together and against each other. Players move the marker of their
+// device into one of them; a field fills with its share of the markers.
 #pragma once
 #include "engine/ui/PanelBox.h"
 
@@ -9,7 +9,7 @@ class ColourRect;
 class ProceedArea : public PanelBox {
     NODE(ProceedArea, PanelBox)
 public:
-    std::string_view getMode() const; // whose field is full; none yet: ""
+    std::string_view getMode() const; // the mode of the full field; "" if none is full
     void shakeBar(double amount);     // 0 to 1
 
     void onBuilt() override;

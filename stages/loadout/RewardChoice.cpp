@@ -6,7 +6,7 @@
 
 REGISTER(RewardChoice, c) {}
 
-// Its edge flares up, sparks run once around it, and it cools down slowly.
+// The edge lights up, sparks run around it once, and the light fades slowly.
 void RewardChoice::playUnlockAnimation() {
     constexpr double FLARES = 0.1, LIGHT_COMES = 0.3, ROUND = 0.6, COOLS = 2.7, LIGHT_GOES = 0.4; // seconds
     constexpr double LIGHT = 0.3;

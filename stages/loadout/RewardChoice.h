@@ -1,9 +1,9 @@
-// What badges buy: it shows its price, and from then on whether runs have it.
+// The panel of a reward: shows its price in badges, and once bought whether it is on.
 #pragma once
 #include "stages/loadout/LoadoutChoice.h"
 
 class RewardChoice : public LoadoutChoice {
     NODE(RewardChoice, LoadoutChoice)
 public:
-    void playUnlockAnimation(); // somebody has just bought it
+    void playUnlockAnimation(); // called when a player has bought it
 };

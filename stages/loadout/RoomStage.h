@@ -1,6 +1,6 @@
-// What the rooms before a run share, the hall of the loadout and the selection of devices: a small mine that
-// can be dug, a view for each player of this machine, and a Tarrow for each member of the lobby. Whoever
-// presses something on a further device comes in, and whose device is gone leaves.
+// Base of the rooms before a run, the hall and the DeviceSelectionStage: a small mine to dig in, a view for
+// each player of this machine, and a Tarrow for each member of the lobby. Using a further device adds a
+// player; unplugging it removes the player.
 #pragma once
 #include "stages/level/PlayedStage.h"
 #include "systems/network/Joining.h"
@@ -22,18 +22,18 @@ public:
     Map* MAP = nullptr;
     Viewports* viewports = nullptr;
     TarrowSpawner* spawner = nullptr;
-    Weak<MultiplayerLoadoutInputProcessor> loadoutInputProcessor; // ends with the stage's keys
+    Weak<MultiplayerLoadoutInputProcessor> loadoutInputProcessor; // ends with the input of the stage
 
     void addTarrow(Tarrow* tarrow) override;
     void openOver(Node* popup, const Tarrow* tarrow) override;
     void openOverAll(Node* popup) override;
-    void pause(bool byPlayer) override; // alone; others would have to wait
+    void pause(bool byPlayer) override; // only if nobody else plays
     void unpause(bool byPlayer) override;
     using RunStage::pause, RunStage::unpause;
 
     void sendStageSpawnPackets(int peerId) override;
-    void addNewDevice(int device_id); // of this machine: the host is asked for a place
-    bool isHost() const;              // for calls that the host alone may carry out
+    void addNewDevice(int device_id); // asks the host for a player at this machine
+    bool isHost() const;              // true if this machine may make the host's decisions
 
     void onBuilt() override;
     void onEnter() override;
@@ -44,14 +44,14 @@ public:
     void frame(double dt) override;
 
 protected:
-    void putUp(); // world, mine and views; then the grid
+    void putUp(); // makes world, mine and views; call layOut next
     void layOut(MapData grid, Vec2i start);
-    void letIn(); // who is there already, and whoever presses something
+    void letIn(); // adds present players, and from now on everybody who uses a device
 
     // ---- on the host ----
-    bool hearsEachDevice() const; // else one player may use whatever is connected
+    bool hearsEachDevice() const; // false: one player may use all devices
     virtual bool canAddNewDevice(int peerId) const;
-    virtual int numberOfNewPlayer() const { return -1; } // the next one that is free
+    virtual int numberOfNewPlayer() const { return -1; } // -1: the next free number
     virtual std::shared_ptr<LoadoutTarrow> recordOf(Member& member) const = 0;
     void spawnMember(std::shared_ptr<Member> member);
     Vec2 startPosition() const;
@@ -63,11 +63,11 @@ protected:
     virtual void onTarrowsChanged() {}
     virtual void memberLeft(const Member& /*member*/) {}
     void killTarrow(Tarrow* tarrow);
-    static std::pair<std::string, std::string> accountOf(int device_id); // its id and name at the platform
-    void keepStill(Tarrow* tarrow);                                      // for others, while it changes
+    static std::pair<std::string, std::string> accountOf(int device_id); // id and name at the platform
+    void keepStill(Tarrow* tarrow);                                      // for other peers, while it changes
     bool playsAlone = false;                                             // a client that asks nobody here
-    void ask(const Call& call) const;                                    // the host, or nobody
-    static constexpr int MOST_LOCAL_PLAYERS = 4;                         // as many views fit on a screen
+    void ask(const Call& call) const;                                    // the host; here if playsAlone
+    static constexpr int MOST_LOCAL_PLAYERS = 4;                         // as many views as fit on a screen
 
 private:
     void memberRemoved(std::shared_ptr<Member> member);

@@ -1,5 +1,5 @@
-// Where the players gather to set off. It fills up as far as they are all inside; once it is full, one of
-// them presses.
+// The area from which a run starts. Its bar fills while all players are inside; once it is full, one of them
+// can start the run.
 #pragma once
 #include "content/shared/Usable.h"
 #include "engine/ui/PanelBox.h"
@@ -12,13 +12,13 @@ class StartRunArea : public PanelBox, public UsedByTarrows {
     NODE(StartRunArea, PanelBox)
 public:
     bool disabled = false;
-    bool clientOnlyMode = false; // only those of this machine count
+    bool clientOnlyMode = false; // true: only players of this machine have to be inside
     double filling = 0;          // to 100
     Signal<> select;
 
     void setChoice(const std::string& titleKey);
     void set_enabled(bool enable);
-    bool isAnyPeerOutsideStartButton() const; // one who has no Tarrow yet as well
+    bool isAnyPeerOutsideStartButton() const; // players without a Tarrow count as outside
     static void shake(Control& bar, double amount);
 
     bool canFocusUse(Tarrow*) override { return !disabled; }
@@ -33,10 +33,10 @@ private:
     size_t needed() const;
     size_t inside() const;
     void fitUsable();
-    void shakeBar(); // somebody is missing
+    void shakeBar(); // shows that a player is missing
     Usable* usable = nullptr;
     Label* title = nullptr;
-    Control *hint = nullptr, *keys = nullptr; // to come in, and then to press
+    Control *hint = nullptr, *keys = nullptr; // ask players to come in, and then to press the key
     ColourRect* bar = nullptr;
     SoundPlayer* allReadySound = nullptr;
 };

@@ -1,5 +1,5 @@
-// The files that keep what the player has reached, or a run, are damaged. Nothing is written over: first the
-// player may move to safety.
+// Tells the player that the files of the progress or a run are damaged. They aren't overwritten, so that the
+// player can copy them first.
 #pragma once
 #include "stages/error/ErrorStage.h"
 
@@ -7,7 +7,7 @@ class SaveErrorStage : public ErrorStage {
     NODE(SaveErrorStage, ErrorStage)
 public:
     void onReady() override;
-    void build(const StageData& data) override; // [title, text]; none: those of the progress
+    void build(const StageData& data) override; // [title, text]; without: the message about progress
 
 protected:
     void goOn() override;

@@ -1,5 +1,5 @@
-// Whether players of other systems take part. Some systems decide about that themselves: there it only says
-// so.
+// The option to play with users of other systems. On systems that decide this themselves it only shows
+// their decision.
 #pragma once
 #include "engine/ui/LineBox.h"
 

@@ -6,7 +6,7 @@
 REGISTER(Dusk, c) {}
 
 namespace {
-// One round of the miner: places around the Kolv, and when it is there.
+// A place on the miner's round, and the time of arrival.
 struct Stop {
     double time;
     Vec2 place;
@@ -42,7 +42,7 @@ Dusk::Moment Dusk::at(double time) {
     auto next = std::ranges::find_if(ROUND, [=](auto& stop) { return stop.time > time; });
     auto last = next - 1;
     double share = (time - last->time) / (next->time - last->time);
-    share = share * share * (3 - 2 * share); // it starts and stops gently
+    share = share * share * (3 - 2 * share); // smooth start and stop
     return {last->place + (next->place - last->place) * share, last->look};
 }
 
@@ -50,10 +50,10 @@ void Dusk::showMiner() {
     auto [place, look] = at(std::fmod(time, LENGTH));
     miner->setPosition(place + Vec2(0, std::sin(time * 2.4) * 1.5));
     body->play(look);
-    if (!body->isPlaying()) body->restart(look); // drilling is a blow, again and again
+    if (!body->isPlaying()) body->restart(look); // repeats the blow of the drill
 }
 
-// What it has broken out follows on its ropes, each piece a little later than the one before.
+// Pieces of ore follow the miner on ropes, each a little later than the one before.
 void Dusk::showLoad() {
     double round = std::fmod(time, LENGTH);
     for (size_t i = 0; i < load.size(); ++i) {

@@ -1,5 +1,5 @@
-// The first world behind the title: while the clouds drift, somebody brings ore home through the mine below, again
-// and again, and now and then something flies past in the distance.
+// The animated background of the title: the first world with drifting clouds, and a miner who brings ore home
+// again and again.
 #pragma once
 #include "engine/render/Sprite.h"
 
@@ -15,9 +15,9 @@ public:
 private:
     struct Moment {
         Vec2 place;
-        const char* look; // the animation on the way to the next one
+        const char* look; // animation until the next Moment
     };
-    static Moment at(double time); // of the round
+    static Moment at(double time); // `time`: seconds since the round began
 
     void showMiner();
     void showLoad();

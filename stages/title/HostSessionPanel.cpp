@@ -50,7 +50,7 @@ void HostSessionPanel::onLeave() { OnlineLobbies->giveUp(); }
 
 bool HostSessionPanel::isOnline() const { return descendant<Toggle>("CloudButton")->isOn(); }
 
-// Online play asks for consent first. Without it, or without a lobby server, the own network is what remains.
+// Online play needs the player's consent and a lobby server; otherwise the local network is used.
 void HostSessionPanel::choose(bool online) {
     if (online && !GameWorld->is_allowOnlineMultiplayer()) {
         auto keys = ancestor<TitleStage>()->openTelemetryPopup();
@@ -71,7 +71,7 @@ void HostSessionPanel::show(bool online) {
 
 void HostSessionPanel::start() {
     if (!isOnline()) {
-        if (Network->create_enet_host()) enter(); // else it has told the player
+        if (Network->create_enet_host()) enter(); // if it fails, it has shown a message
         return;
     }
     if (!GameWorld->is_crossplay_enabled() && Platform->can_create_platform_lobby()) {
@@ -84,7 +84,7 @@ void HostSessionPanel::start() {
     OnlineLobbies->host();
 }
 void HostSessionPanel::enter() {
-    for (auto name : {"LANButton", "CloudButton", "StartButton"}) // a second press would open it anew
+    for (auto name : {"LANButton", "CloudButton", "StartButton"}) // a second press would open another session
         descendant<Button>(name)->setDisabled(true);
     Options->saveOptions();
     Audio->sound("gui_title_newgame");

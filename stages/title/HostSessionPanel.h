@@ -1,4 +1,4 @@
-// Opens a session on the local network and leads into its hall.
+// Opens a session in the local network and goes to its hall.
 #pragma once
 #include "engine/ui/PanelBox.h"
 

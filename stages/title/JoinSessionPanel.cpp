@@ -68,7 +68,7 @@ void JoinSessionPanel::frame(double) {
         ->setOpacity(0.6 + 0.4 * std::sin(0.002 * double(Program::current->milliseconds())));
 }
 
-// New ones come last, so none moves under a finger.
+// Adds new games at the end, so that no row moves while a player chooses it.
 template <class Found> void JoinSessionPanel::list(Entries& entries, const std::string& key,
                                                    const Found& found,
                                                    void (LobbyEntry::*set)(const Found&)) {
@@ -86,10 +86,10 @@ template <class Found> void JoinSessionPanel::list(Entries& entries, const std::
     if (std::exchange(waitsForGame, false)) InputSystem->grabFocus(entry);
 }
 
-// A game that misses a few answers goes and comes back: the press that follows still means it.
+// Moves the focus to a neighbour when a game disappears; without one, the next game found gets it.
 void JoinSessionPanel::handOnFocus(const LobbyEntry* from) {
     if (!from->hasFocus()) return;
-    Control* next = nullptr; // the one above it, or else below
+    Control* next = nullptr; // the row above, or else below
     for (auto& child : lobbies->children()) {
         if (child.get() == from && next) break;
         if (child.get() != from && !child->isDying()) next = as<Control>(child.get());
@@ -121,8 +121,8 @@ void JoinSessionPanel::showOnline() {
     askForServer(allowed && !OnlineLobbies->isReady());
     descendant<Control>("LocalOnly")->setVisible(!allowed);
 }
-// On the way up one passes the field for the code: the pad of digits opens there, and the list would be out
-// of reach.
+// Skips the field for the code when the focus moves up: it would open the pad of digits and block the way to
+// the list.
 void JoinSessionPanel::askForServer(bool asks) {
     auto server = descendant<Control>("LobbyServer"), button = descendant<Control>("JoinWithCode");
     server->setVisible(asks);
@@ -142,6 +142,6 @@ void JoinSessionPanel::joinByCode() {
 void JoinSessionPanel::codeFailed(const std::string& reason) {
     auto button = descendant<Button>("JoinWithCode");
     button->setDisabled(false);
-    askForServer(reason == "network.error.offline"); // it may be a wrong one
+    askForServer(reason == "network.error.offline"); // the address may be wrong
     ancestor<TitleStage>()->openMessagePopup(reason, "", button, false);
 }

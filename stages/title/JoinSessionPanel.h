@@ -1,4 +1,4 @@
-// Lists the games that can be joined. The last row is for an address that somebody has told.
+// Lists the games that can be joined. In the last row the player can type an address.
 #pragma once
 #include "engine/ui/PanelBox.h"
 #include "systems/network/Discovery.h"
@@ -27,9 +27,9 @@ private:
     void showOnline();
     void askForServer(bool asks);
 
-    Entries found_servers, found_lobbies; // by address, and by lobby
+    Entries found_servers, found_lobbies; // by address; by lobby id
     Node* lobbies = nullptr;
     TextField* address = nullptr;
     Control* cancel = nullptr;
-    bool waitsForGame = false; // nobody has moved yet: the first game gets the focus
+    bool waitsForGame = false; // true: the first game found gets the focus, as the player hasn't moved it yet
 };

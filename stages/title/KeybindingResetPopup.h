@@ -1,4 +1,4 @@
-// An update has changed the controls, so the player's own begin anew.
+// Tells the player that an update has reset the keys and buttons.
 #pragma once
 #include "gui/LeavingPanel.h"
 

@@ -1,4 +1,4 @@
-// What tells a game next door from one far away.
+// Icons for games in the local network and over the internet.
 #include "art/Album.h"
 #include <cmath>
 

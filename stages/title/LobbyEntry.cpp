@@ -22,7 +22,7 @@ void LobbyEntry::onReady() {
                              [this] { Platform->show_player_profile_card(lobby->host_platform_user_id); });
     auto row = child<Control>("Row");
     row->setOpacity(0);
-    later([row] { // it has its place then
+    later([row] { // later, when the layout has placed it
         Vec2 rest = row->position();
         row->tween().to(row, "opacity", 1.0, 0.3);
         row->tween().fromTo(row, "position", rest - Vec2(160, 0), rest, 0.3).ease(Easing::Cubic, Way::Out);
@@ -32,11 +32,11 @@ void LobbyEntry::onReady() {
 void LobbyEntry::show(const std::string& name, const std::string& platform, const std::string& version,
                       const char* sign) {
     constexpr double ICON = 60;
-    constexpr size_t LONGEST_VERSION = 12; // letters: a stranger's may have no end
+    constexpr size_t MOST_VERSION_LETTERS = 12; // letters; strangers may send any text
     auto label = descendant<GamerTagLabel>("NameLabel");
     label->icon_size = ICON;
     label->set_gamer_tag(name, platform);
-    descendant<Label>("OriginLabel")->setText("Version " + firstOf(version, LONGEST_VERSION));
+    descendant<Label>("OriginLabel")->setText("Version " + firstOf(version, MOST_VERSION_LETTERS));
     descendant<Picture>("Sign")->setPicture(Texture::load(sign));
 }
 // A host without a name is called by its address, as it stands on that host's own screen.
@@ -64,7 +64,7 @@ void LobbyEntry::remove() {
 }
 
 void LobbyEntry::join() {
-    setDisabled(true); // a second press would begin anew
+    setDisabled(true); // a second press would join again
     Audio->sound("gui_title_newgame");
     if (!GameWorld->fixedIpJoin.empty()) return Network->create_enet_client(GameWorld->fixedIpJoin);
     if (server) return Network->create_enet_client(server->ip_address, server->port);

@@ -1,4 +1,4 @@
-// One game that can be joined: a press does. It goes by itself when the game is not found again.
+// The row of a game that can be joined. It disappears if the game isn't found again.
 #pragma once
 #include "engine/ui/Button.h"
 #include "systems/network/Discovery.h"
@@ -9,7 +9,7 @@ class LobbyEntry : public Button {
 public:
     void setServer(const LocalServer& server);
     void setLobby(const PlatformLobby& lobby);
-    void touch() { dereferenced = false, timeElapsed = 0; } // found again
+    void touch() { dereferenced = false, timeElapsed = 0; } // the game was found again
     Signal<> freed;
 
     void onReady() override;
@@ -25,5 +25,5 @@ private:
     std::optional<LocalServer> server;
     std::optional<PlatformLobby> lobby;
     double timeElapsed = 0, timeUntilExpired = 0; // seconds
-    bool dereferenced = false;                    // a new round of the search has begun since it was found
+    bool dereferenced = false;                    // not found yet in the present round of the search
 };

@@ -1,12 +1,12 @@
-// The leaderboard of prestige over the title. Without a network it says so once, and reads the board anew
-// when there is one again.
+// The prestige leaderboard in the title. Without a network it shows a message, and loads the board once there
+// is a network again.
 #pragma once
 #include "engine/ui/PanelBox.h"
 
 class PrestigeMenu : public PanelBox {
     NODE(PrestigeMenu, PanelBox)
 public:
-    void loadData(); // as the panel opens
+    void loadData(); // called when the panel opens
     void frame(double dt) override;
 
 private:

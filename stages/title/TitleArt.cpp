@@ -1,4 +1,4 @@
-// The name and the sign of the game: a dome above the ground, a drill below it.
+// Pictures of the title: the game's name, and the mine below it.
 #include "art/Album.h"
 #include "content/kolv/SignArt.h"
 #include "content/map/tile/OreArt.h"
@@ -20,7 +20,7 @@ void drillTip(Drawing& d, double x, double top, double half, double length) {
     groove(d, x, top, half, length, STEEL, 1);
 }
 
-// The mine below the title: a gallery through the rock, as wide as the picture. 0 to 1: how deep inside the
+// The mine below the title: a gallery through the rock, as wide as the picture. Returns the depth inside the
 // rock.
 constexpr int GALLERY_TOP = 72, GALLERY_HEIGHT = 26;
 double rockAt(int x, int y) {
@@ -32,13 +32,13 @@ Pixel mine(int x, int y) {
            grainy = noise(x / 5.0, y / 4.0, 63) * 0.6 + noise(x / 2.0, y / 2.0, 64) * 0.4;
     if (inside <= 0) return pixel(EARTH, grainy > 0.62 ? 1 : 0); // the wall at the back
     if (inside < 1.5) return pixel(ROCK, 5);
-    // The soil above it grows dark; along the gallery the stones are lit by who flies there.
+    // The soil above is darker; stones along the gallery are lit by the miner.
     double soil = 0.3 * (1 - (y - 30) / 22.0) + (grainy - 0.5) * 0.3;
     if (soil > 0.06) return pixel(EARTH, 1 + int(std::clamp(soil + weave(x, y) * 0.12, 0.0, 0.99) * 6));
     double blocks = grain(x / 12, (y + (x / 12) % 2 * 4) / 8, 65), light = std::max(0.0, 1 - inside / 22);
     return pixel(ROCK, int(std::clamp(light * 2.6 + (blocks - 0.5) * 1.2 + (grainy - 0.5) * 1.4, 0.0, 4.0)));
 }
-// What is still to be had there.
+// Ore in the rock.
 void seams(Drawing& d) {
     const struct {
         int x, y;

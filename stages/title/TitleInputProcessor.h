@@ -1,4 +1,4 @@
-// Cancel in the title's menus: closes what was opened from them last.
+// Handles "cancel" in the title: closes the menu that was opened last.
 #pragma once
 #include "systems/input/InputProcessor.h"
 

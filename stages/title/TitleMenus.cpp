@@ -104,7 +104,7 @@ void TitleStage::newGame() {
 bool TitleStage::replacesRun(bool alone, Button* pressed) {
     auto notice = descendant<Control>("ReplacesNotice");
     if (!canContinue(alone) || notice->isVisible()) return false;
-    constexpr double GAP = 48; // beyond the menu
+    constexpr double GAP = 48; // pixels between the menus
     Audio->sound("gui_quit_ask");
     Rect place = pressed->shownArea();
     notice->setPosition({place.end().x + GAP, place.centre().y - notice->size().y / 2});
@@ -124,14 +124,14 @@ void TitleStage::playTogether() {
     Audio->sound("gui_title_newgame_splitscreen");
     if (!startLoadout()) return;
     Network->set_multiplayer_mode(OFFLINE_SPLITSCREEN);
-    Options->setUseGamepad(false); // all pads are heard from here on
+    Options->setUseGamepad(false); // from now on all pads count
     auto pads = input().pads();
     auto inHand =
         std::ranges::find_if(pads, [](int pad) { return input().justPressed("ui_accept", pad + 1); });
     Lobby->simple_add(inHand == pads.end() ? 0 : *inHand + 1);
 }
 bool TitleStage::startLoadout() {
-    if (stage_ending) return false; // a friend's invitation was quicker
+    if (stage_ending) return false; // another stage is starting already, for example by an invitation
     StageManager->startStage("stages/loadout/multiplayerloadout");
     for (auto name :
          {"SingleplayerButton", "SplitscreenButton", "HostMultiplayerButton", "JoinMultiplayerButton"})

@@ -1,11 +1,11 @@
-// Says why a session ended, or why something can't begin.
+// Tells why a session has ended or couldn't begin.
 #pragma once
 #include "engine/ui/PanelBox.h"
 
 class TitleMessagePopup : public PanelBox {
     NODE(TitleMessagePopup, PanelBox)
 public:
-    // A text key or a plain text; the second may be empty. Both may come from another machine.
+    // Text keys or plain texts, possibly from another machine. The second one may be empty.
     void set_message(const std::string& message, const std::string& additional_message);
     void onReady() override;
 };

@@ -1,4 +1,4 @@
-// What opens over the menus of the title.
+// Popups over the menus of the title.
 #include "content/shared/Overlay.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
@@ -13,7 +13,7 @@
 #include "systems/telemetry/Backend.h"
 #include "systems/telemetry/TelemetryPopup.h"
 
-// One that asks something is already there.
+// True if a question is open already.
 static bool hasPanel(const Node* canvas) {
     return canvas->child("HostSessionPanel") || canvas->child("JoinSessionPanel");
 }
@@ -29,7 +29,7 @@ PopupInput* TitleStage::openPopup(Control* popup, Control* opener, bool frees) {
 void TitleStage::close_popup(Control* popup, Control* focusAfterwards, bool frees, bool hidesOverlay) {
     Audio->sound("gui_select");
     frees ? popup->freeNow() : popup->hide();
-    bool isThere = focusAfterwards->isVisibleInTree(); // not if the panel came without its menu
+    bool isThere = focusAfterwards->isVisibleInTree(); // the panel may have opened without its menu
     InputSystem->grabFocus(isThere ? focusAfterwards : button("NewGameButton"));
     if (hidesOverlay) overlay->hideOverlay();
     moveMenuIn(0.4);
@@ -67,7 +67,7 @@ PopupInput* TitleStage::openTelemetryPopup() {
     keys->canClose = false;
     keys->stopping.connect(popup, &TelemetryPopup::moveOut);
     auto answer = [this, keys = Weak<PopupInput>(keys)](bool allowed) {
-        if (!keys || keys->desintegrating) return; // answered: the panel only slides out
+        if (!keys || keys->desintegrating) return; // answered already
         keys->desintegrate();
         decideAboutOnline(allowed);
     };

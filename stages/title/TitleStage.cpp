@@ -59,7 +59,7 @@ void TitleStage::build(const StageData& data) {
     }
 }
 
-// What this build is, and which buttons it has.
+// Shows the kind of build, and hides buttons that it lacks.
 void TitleStage::showBuild() {
     constexpr const char* KINDS[] = {"", "Demo Build ", "Playtest Build ", "Exhibition Build "};
     std::string text = KINDS[GameWorld->buildType];
@@ -100,7 +100,7 @@ void TitleStage::showBuild() {
             ->set_gamer_tag(Platform->get_username(), Platform->get_platform_id());
 }
 
-// From one menu into the other and back to where one was.
+// Links the two menus; going back returns to the last button.
 void TitleStage::connectFocus() {
     auto first = [this] {
         return button("ContinueButton")->isVisible() ? button("ContinueButton") : button("NewGameButton");
@@ -164,7 +164,7 @@ void TitleStage::moveMenuIn(double delay) {
     after(delay + moveDuration / 2, [next] { InputSystem->grabFocus(next); });
 }
 
-// Hidden until then: only what has been laid out knows its place.
+// Slides a part in. It is hidden before, as its place is only known after the layout.
 void TitleStage::slideIn(std::string_view name, double delay, bool fromAbove) {
     auto menu = canvas->child<Control>(name);
     if (!menu) return;

@@ -1,8 +1,8 @@
-// The main menu, with the first world at dusk behind it.
+// The title with the main menu.
 //
-//   TitleStage.cpp    coming in: what happened, what must be asked first, and then the menus
+//   TitleStage.cpp    the start: messages and questions, then the menu
 //   TitleMenus.cpp    what the buttons do
-//   TitlePopups.cpp   what opens over the menus
+//   TitlePopups.cpp   popups over the menus
 #pragma once
 #include "game/stage/Stage.h"
 
@@ -15,16 +15,16 @@ class TitleStage : public Stage {
     NODE(TitleStage, Stage)
 public:
     Kind kind() const override { return Kind::Title; }
-    // [start mode, message, additional message]: Const::SHOW_MESSAGE tells why a session ended, JOIN goes
-    // back to the address that was typed.
+    // [start mode, message, additional message]. Start mode Const::SHOW_MESSAGE shows why a session ended;
+    // JOIN returns to the panel for joining, with the typed address.
     static constexpr auto JOIN = "join";
     std::string startMode, messageToShow, additionalMessageToShow; // text keys or plain texts
     void build(const StageData& data) override;
     void beforeStart() override;
     void onBuilt() override;
 
-    // ---- over the menus; each takes the keys until it closes ----
-    PopupInput* openTelemetryPopup(); // the player can't leave it without an answer
+    // ---- popups over the menus; each takes all input until it closes ----
+    PopupInput* openTelemetryPopup(); // can't be closed without an answer
     void openMessagePopup(const std::string& message, const std::string& additional, Control* focusAfterwards,
                           bool hidesOverlay = true);
     void close_popup(Control* popup, Control* focusAfterwards, bool frees = false, bool hidesOverlay = true);
@@ -34,7 +34,7 @@ private:
     Button* button(std::string_view name) const;
     void showBuild();
     void connectFocus();
-    void greet(); // with what must be told or asked first, else with the menu
+    void greet(); // opens a message or question if there is one, else the menu
     void moveMenuIn(double delay = defaultDelay);
     void slideIn(std::string_view menu, double delay, bool fromAbove = false);
 
@@ -54,7 +54,7 @@ private:
     void hostGame();
     void joinGame();
     void goOnline(Button* from, const std::string& panel);
-    void sendLog(); // for developers
+    void sendLog(); // sends the log to the developers
     void quitGame();
 
     PopupInput* openPopup(Control* popup, Control* opener, bool frees);

@@ -9,7 +9,7 @@
 REGISTER(VideoPlayer, c) {}
 
 namespace {
-constexpr double FADES = 0.4, ONE_FILM = 9; // seconds
+constexpr double FADE_SECONDS = 0.4, FILM_SECONDS = 9; // seconds
 
 struct AnyKey : PopupInput {
     NODE(AnyKey, PopupInput)
@@ -41,7 +41,7 @@ void VideoPlayer::onReady() {
 void VideoPlayer::frame(double dt) {
     waited += dt;
     if (!keys && waited > baseCountdown) return start();
-    if (!keys || waited <= ONE_FILM) return;
+    if (!keys || waited <= FILM_SECONDS) return;
     present + 1 < films.size() ? show(present + 1) : stop();
 }
 
@@ -49,7 +49,7 @@ void VideoPlayer::start() {
     keys = PopupInput::makeFor(this);
     keys->stopping.connect(this, [this] {
         waited = 0;
-        tween().to(this, "opacity", 0, FADES).call([this] {
+        tween().to(this, "opacity", 0, FADE_SECONDS).call([this] {
             films[present]->pause();
             hide();
         });
@@ -57,7 +57,7 @@ void VideoPlayer::start() {
     keys->integrate(parent());
     setOpacity(0);
     Control::show();
-    tween().to(this, "opacity", 1, FADES);
+    tween().to(this, "opacity", 1, FADE_SECONDS);
     show(0);
 }
 void VideoPlayer::stop() {

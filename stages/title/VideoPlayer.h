@@ -1,5 +1,5 @@
-// What an exhibition shows while nobody plays: short films of the game, one after the other. The first touch
-// ends them and chooses nothing.
+// For exhibitions: plays short films of the game while nobody plays. The first input ends them and has no
+// other effect.
 #pragma once
 #include "engine/ui/Control.h"
 #include "systems/input/PopupInput.h"
@@ -9,7 +9,7 @@ class Film;
 class VideoPlayer : public Control, public PopupWithKeys {
     NODE(VideoPlayer, Control)
 public:
-    double baseCountdown = 45; // seconds in which nobody touches anything
+    double baseCountdown = 45; // seconds without input until the films start
     void start();
     void stop();
     PopupInput* makeKeys(int deviceId) override;
@@ -23,6 +23,6 @@ private:
     void show(size_t number);
     std::vector<Film*> films;
     size_t present = 0;
-    double waited = 0; // since the last touch; while it plays, since the present film began
+    double waited = 0; // seconds since the last input, or since the present film began
     Weak<PopupInput> keys;
 };

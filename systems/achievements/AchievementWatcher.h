@@ -1,5 +1,5 @@
-// Waits below the thing that an achievement is about until it is earned. Each has a scene of its own, named after
-// its achievement, and ends with its parent at the latest.
+// Watches its parent node until an achievement is earned. Each achievement that needs watching has a derived
+// class and a scene, named after it.
 #pragma once
 #include "systems/data/Data.h"
 
@@ -10,5 +10,5 @@ public:
     void propertyChanged(const std::string&, const Value&, const Value&) override {}
 
 protected:
-    void trigger(); // once: it is over then
+    void trigger(); // unlocks the achievement and ends the watcher
 };

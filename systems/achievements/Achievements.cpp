@@ -17,11 +17,11 @@ REGISTER(AchievementsService, c) {}
 
 namespace {
 constexpr int MANY_RUNS = 10;
-// Unlocks that a medal is given for.
-constexpr std::string_view HONOURED[] = {"world2",         "world3",         "world4",
-                                         "world5",         "kolv2",          "prestige",
-                                         "tarrow2",        "shield-battle3", "repellent-battle3",
-                                         "orchard-battle2"};
+// Unlocks for which there is an achievement.
+constexpr std::string_view WITH_ACHIEVEMENT[] = {"world2",         "world3",         "world4",
+                                                 "world5",         "kolv2",          "prestige",
+                                                 "tarrow2",        "shield-battle3", "repellent-battle3",
+                                                 "orchard-battle2"};
 
 bool isPlayedHere(const std::string& teamOrPlayerId) {
     int own = Network->peerId();
@@ -45,7 +45,7 @@ std::string ofUnlock(const std::string& unlock) {
 }
 } // namespace
 
-// The platform is asked once for each.
+// Asks the platform only once for each achievement.
 AchievementsService::State AchievementsService::stateOf(Id id) {
     if (auto known = achievements.find(id); known != achievements.end()) return known->second;
     Dict record = Platform->getAchievement(std::string(id));
@@ -63,7 +63,8 @@ void AchievementsService::triggerIfOpen(Id id) {
 }
 
 Ids AchievementsService::forSkinOf(Id tarrowId) {
-    auto all = traitOf(tarrowId, "achievementsforskin").as<Ids>(); // records are written small
+    // Records contain the ids in lower case, but achievements are named in capitals.
+    auto all = traitOf(tarrowId, "achievementsforskin").as<Ids>();
     for (auto& id : all) id = upperCase(id);
     return all;
 }
@@ -76,7 +77,7 @@ void AchievementsService::addIfOpen(Node* parent, Id id, const std::string& team
 void AchievementsService::add(Node* parent, Id id) {
     std::string name = "ACHIEVEMENT_" + std::string(id),
                 scene = "content/achievements/Achievement_" + std::string(id);
-    if (StageManager->isInLoadout() || parent->child(name)) return; // who walks there earns nothing
+    if (StageManager->isInLoadout() || parent->child(name)) return; // no achievements in the hall
     if (!sceneExists(scene))
         return Logger->error("achievement scene does not exist", "Achievements.addIfOpen", id);
     auto watcher = makeScene<AchievementWatcher>(scene);
@@ -96,13 +97,14 @@ void AchievementsService::incrementStat(const std::string& id) {
 }
 
 void AchievementsService::reactOnUnlock(const std::string& unlock) {
-    if (std::ranges::find(HONOURED, unlock) != std::end(HONOURED)) triggerIfOpen(ofUnlock(unlock));
+    if (std::ranges::find(WITH_ACHIEVEMENT, unlock) != std::end(WITH_ACHIEVEMENT))
+        triggerIfOpen(ofUnlock(unlock));
 }
 
 void AchievementsService::checkAchievementsAndUnlocks() {
     auto isAchieved = [this](Id id) { return stateOf(id) == ACHIEVED; };
     if (isAchieved("PRESTIGE_WIN")) GameWorld->unlockElement("prestige-pro");
-    for (std::string_view each : HONOURED)
+    for (std::string_view each : WITH_ACHIEVEMENT)
         if (std::string unlock(each); GameWorld->isUnlocked(unlock)) reactOnUnlock(unlock);
     for (auto& tarrow : Data->loadoutTarrows) {
         Ids deeds = forSkinOf(tarrow);

@@ -1,5 +1,5 @@
-// What players have achieved, as the platform keeps it. Whoever sees the feat itself says so; where it takes
-// patience, a watcher sits below the thing that it is about:
+// Unlocks achievements, which the platform stores. Code that sees the feat happen calls triggerIfOpen. If a
+// feat takes some time, add a watcher below the node that it is about:
 //   Achievements->triggerIfOpen("RELICHUNT_RELICTAKEN");
 //   Achievements->addIfOpen(this, "TARROW1_SPEED", playerId);    // content/achievements/
 #pragma once
@@ -16,19 +16,19 @@ public:
 
     bool isOpen(Id id) { return stateOf(id) == OPEN; }
     void triggerIfOpen(Id id);
-    static std::vector<std::string> forSkinOf(Id tarrowId); // all of them together bring it one
-    // Only on the peer that plays this player or for this team; without one on every peer.
+    static std::vector<std::string> forSkinOf(Id tarrowId); // needed for its skin
+    // Adds the watcher only on the peer that controls this player or team; without an id on all peers.
     void addIfOpen(Node* parent, Id id, const std::string& teamOrPlayerId = "");
     void add(Node* parent, Id id);
 
     void incrementStat(const std::string& id); // "run_wins" or "run_losses"
     void reactOnUnlock(const std::string& unlock);
-    void checkAchievementsAndUnlocks(); // at the start, in both directions
+    void checkAchievementsAndUnlocks(); // at the start: unlocks what is missing on either side
     void clearCache() { achievements.clear(); }
 
 private:
     State stateOf(Id id);
-    std::map<std::string, State, std::less<>> achievements; // those that were asked for since the start
+    std::map<std::string, State, std::less<>> achievements; // those already read from the platform
 };
 
 inline Service<AchievementsService> Achievements;

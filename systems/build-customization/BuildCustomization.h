@@ -1,4 +1,4 @@
-// What differs between the builds of the game: asked by the name of a flag, fixed once at the start.
+// The differences between builds of the game, as named flags. They are fixed when the program starts.
 #pragma once
 #include "engine/scene/Service.h"
 
@@ -7,9 +7,9 @@ class BuildCustomizationService : public Node {
 public:
     enum CloudLeaderboardMode { STEAM, CLOUD_SOLO, CLOUD_MULTI, CLOUD_SOLO_MULTI };
 
-    // What decides about them: the name that the system gives itself, and tags compiled into the build.
+    // What the flags follow from: the system's name, and tags compiled into the build.
     struct Inputs {
-        std::string platformName = "Linux"; // or "Morvik_" and a console
+        std::string platformName = "Linux"; // on consoles "Morvik_" and the console's name
         bool morvik = false, deliveryBuild = false, finalBuild = false, disableMods = false;
         bool forceCloud = false;
     };

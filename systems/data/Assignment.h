@@ -1,4 +1,4 @@
-// One assignment: a fixed challenge with a goal, read from the data files.
+// An assignment: a prepared challenge with a goal, read from assignments.yaml.
 #pragma once
 #include "systems/data/PropertyChange.h"
 
@@ -7,8 +7,8 @@ struct Assignment {
     int tier = 0, freeGadgets = 0;
     bool hidden = false, isMod = false;
     std::string goaltype;    // "relic", "property" ...
-    std::string goalvalue;   // of the other kinds of goal
-    PropertyCheck goalCheck; // of "property"
+    std::string goalvalue;   // the goal, unless goaltype is "property"
+    PropertyCheck goalCheck; // the goal if goaltype is "property"
     std::string challengeGoalValue;
     std::vector<PropertyChange> propertyChanges, challengePropertyChanges, multiplayerModifier;
     std::vector<std::string> worldModifiers, upgradeLimits;

@@ -1,5 +1,5 @@
-// The tables of what the game has: scenes by their names, and the orders that saves and packets rely on.
-// Scenes are named, not loaded.
+// Lists of the game's content: the paths of scenes by name. Saves and packets contain places in these lists,
+// so add new entries at the end.
 #pragma once
 #include <array>
 #include <string_view>
@@ -16,7 +16,7 @@ template <size_t N> constexpr Text find(const std::array<Named, N>& table, Text 
     return {};
 }
 
-// What can lie in the mine. A place in this list is the code that packets carry.
+// All that can lie in the mine. Packets contain the index in this list.
 inline constexpr std::array<Named, 17> DROP_SCENES{{
     {"iron", "content/drop/iron/IronDrop"},
     {"water", "content/drop/water/WaterDrop"},
@@ -48,7 +48,7 @@ inline constexpr std::array<Named, 3> DROP_ICONS{{
     {"sand", "content/icons/icon_sand"},
 }};
 
-// In the order in which the loadout lists them.
+// In the order in which the hall shows them.
 inline constexpr std::array<Named, 10> CAVE_SCENES{{
     {"mushroom", "content/caves/mushroomcave/MushroomCave"},
     {"bomb", "content/caves/bombcave/BombCave"},
@@ -61,7 +61,7 @@ inline constexpr std::array<Named, 10> CAVE_SCENES{{
     {"iron", "content/caves/treecave/IronTreeCave"},
     {"portal", "content/caves/portalcave/PortalCave"},
 }};
-// Placed only where something asks for them.
+// Caves that are only placed if something in the game asks for them.
 inline constexpr std::array<Named, 5> SPECIAL_CAVE_SCENES{{
     {"vovideded", "content/caves/drillicave/VovidededCave"},
     {"lunar", "content/caves/dragoncave/LunarNewYearDragonCave"},
@@ -174,7 +174,7 @@ inline constexpr Text PATH_PROBE = "content/shared/PathProbe",
                       CARRYLINE_BREAK = "content/tarrow/carryline/CarrylineBreak",
                       PROBE = "content/gadgets/probe/Probe", ICON_FALLBACK = "content/icons/placeholder_icon";
 
-// Each in its own words.
+// The name of each language in that language.
 inline constexpr std::array<Named, 36> LanguageNamesByCode{{
     {"ar_SA", "العربية الفصحى"},
     {"bg_BG", "Български"},
@@ -214,8 +214,8 @@ inline constexpr std::array<Named, 36> LanguageNamesByCode{{
     {"zh_TW", "繁體中文"},
 }};
 
-// How monsters are drawn in the statistics of a run: a picture of their sheet, which bears their name. Each kind adds
-// its own, see MonsterKind.h.
+// How monsters are drawn in the statistics of a run: a picture of their sheet, which bears their name. Each
+// kind adds its own, see MonsterKind.h.
 struct MonsterIcon {
     Text id, animation;
     int width, height;
@@ -227,7 +227,7 @@ struct MonsterIcons {
 };
 inline MonsterIcons monsterIcons;
 
-// Where a world's colours come close to a player's: which colour each of red, green, blue and yellow wears.
+// The players' colours by palette: numbers for red, green, blue and yellow that stand out in that world.
 struct PlayerColours {
     Text palette;
     std::array<int, 4> colours;

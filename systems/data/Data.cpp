@@ -25,7 +25,7 @@ void DataService::onBuilt() {
 void DataService::append(Ids& list, const std::string& id) {
     if (std::ranges::find(list, id) == list.end()) list.push_back(id);
 }
-// Kept in the data, as `grantContent` unlocks these ids each time the progress is read.
+// Adds an id to those that everybody has. `grantContent` unlocks them each time progress is loaded.
 static void giveToAll(KeyTable<Value>& data, std::string_view kind, const std::string& id) {
     Value& all = data.at("everybody.", kind).value;
     List list = all.list();
@@ -77,8 +77,8 @@ void DataService::apply(Key key, Key rest, const Value& value) {
     write(entry.key, value);
 }
 
-// Listeners hear every write, also one with the same value. Keys are stored in small letters, as listeners
-// look for them so.
+// Listeners are called for each write, also of an unchanged value. Keys are stored in lower case, as
+// listeners use lower case.
 void DataService::write(const std::string& key, Value value) {
     auto& entry = values.at(key);
     Value old = std::exchange(entry.value, value);
@@ -107,7 +107,7 @@ Value DataService::changeByInt(Key key, const Value& change) {
 }
 void DataService::server_apply(Key key, const Value& value) { write(std::string(key), value); }
 
-// A key that belongs to a team or player starts from the value of its class.
+// If a team's or player's property doesn't exist yet, the change starts from the common value.
 void DataService::applyPropertyChange(const PropertyChange& change) {
     const Value* old = values.find(change.key);
     size_t dot = change.key.find('.');
@@ -157,7 +157,7 @@ void DataService::reset() {
     for (auto [key, value] : gameProperties) applyFromGamedata(key, 0);
 }
 
-// A repair is an order, not a state: writing it again would repair the Kolv once more.
+// Skips repairs: each write of that property repairs the Kolv, so loading it would do so again.
 void DataService::deserialize(const Dict& table) {
     for (auto& [key, value] : table) values.set(key.text(), value);
     for (auto& [key, value] : table) {

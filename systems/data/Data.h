@@ -1,5 +1,5 @@
-// Every rule of the game that can change is a property here: "team1.kolv.health". The host writes, clients
-// get copies, followers and listeners hear each write before it returns.
+// The property store: it holds all rules and numbers that change during a game, such as "team1.kolv.health".
+// The host writes them and clients get copies. Followers and listeners are called before a write returns.
 #pragma once
 #include "systems/data/Assignment.h"
 #include "systems/data/KeyTable.h"
@@ -14,8 +14,8 @@ class DataSynchronizer;
 class DataService : public PropertyListeners, public OwnedRecords, public StoreTools {
     NODE(DataService, PropertyListeners)
 public:
-    // ---- reading: a key in one piece, or an owner and the rest: real(teamId, ".kolv.health") ----
-    const Value& of(Key key, Key rest = {}) const; // a missing key is an error and gives -1
+    // ---- reading: with a whole key, or with owner and rest: real(teamId, ".kolv.health") ----
+    const Value& of(Key key, Key rest = {}) const; // a missing key logs an error and gives -1
     double real(Key key, Key rest = {}) const { return of(key, rest).real(); }
     int64_t whole(Key key, Key rest = {}) const { return of(key, rest).whole(); }
     bool flag(Key key, Key rest = {}) const { return bool(of(key, rest)); }
@@ -23,38 +23,38 @@ public:
     Value ofOr(Key key, const Value& otherwise) const;
     Value ofOr(Key key, Key rest, const Value& otherwise) const;
     bool has(Key key, Key rest = {}) const { return values.find(key, rest); }
-    Value default_(Key key) const; // from the data file
+    Value default_(Key key) const; // the start value in properties.yaml
     int64_t getInventory(Key type, Key teamId) const;
     Dict serialize() const;
 
-    // ---- writing, on the host ----
+    // ---- writing, only on the host ----
     void apply(Key key, const Value& value) { apply(key, {}, value); }
     void apply(Key key, Key rest, const Value& value);
     Value changeByInt(Key key, const Value& change);
-    void reset(); // to the start values of the data file
+    void reset(); // back to the start values of properties.yaml
     void deserialize(const Dict& table);
 
     // ---- on any peer ----
-    void server_apply(Key key, const Value& value); // what the host has sent
+    void server_apply(Key key, const Value& value); // takes over a change from the host
     void applyPropertyChange(const PropertyChange& change);
     void applyFromGamedata(Key key, size_t index);
     void applyAdditionalFromGamedata(Key key, size_t index);
     void applyInitial(Key prefix);
-    void copyQuietly(Key to, Key from); // tells nobody
-    // A full copy from the host; followers hear it, then full_sync_received.
+    void copyQuietly(Key to, Key from); // without calling followers and listeners
+    // Takes over a full copy from the host, then calls the followers and sends full_sync_received.
     void replaceAll(const Dict& table);
     Signal<> full_sync_received;
 
-    // ---- events: never stored. Ids are heard in lower case alone ----
+    // ---- events: sent to listeners, but not stored. Listen with ids in lower case ----
     void event(const std::string& eventId, const Value& oldValue = {}, const Value& newValue = {});
     void localEvent(const std::string& eventId, const Value& oldValue = {}, const Value& newValue = {});
 
-    // ---- what has changed, for the synchroniser ----
+    // ---- recent changes, for DataSynchronizer ----
     void track_changes() { forgetChanges(); }
     void stop_tracking() { forgetChanges(); }
     std::vector<std::string> takeChanges();
     void forgetChanges();
-    DataSynchronizer* synchronizer = nullptr; // sends them to the clients
+    DataSynchronizer* synchronizer = nullptr; // sends the changes to the clients
     const KeyTable<Value>& all() const { return values; }
 
     // ---- the records of the data files, see DataFiles.cpp ----
@@ -68,20 +68,20 @@ public:
     KeyTable<UpgradeRecord> upgrades, gadgets, supplements, rewards, worldModifiers, versusModifiers;
     KeyTable<std::shared_ptr<Assignment>> assignments;
     Ids orderedUpgradeKeys, tarrowSupplementSlots;
-    // One of them; none if it lacks the id.
+    // Finds a record by id; nullptr if it is missing.
     template <class T> static std::shared_ptr<T> find(const KeyTable<std::shared_ptr<T>>& records, Key id) {
         auto found = records.find(id);
         return found ? *found : nullptr;
     }
 
-    // ---- what the loadout offers; the first of each is what it falls back on ----
+    // ---- what players can choose in the hall; the first of each list is the default ----
     Ids loadoutKolvs{"kolv1", "kolv2", "kolv3", "kolv4"};
     Ids loadoutTarrows{"tarrow1", "tarrow2", "tarrow3", "tarrow4"};
     Ids loadoutGameModes{"relichunt", "assignments", "prestige", "versus"};
     Ids loadoutGadgets{"shield", "repellent", "orchard", "droneyard"};
     Ids loadoutPrestigeModeVariants{"prestige-countdown", "prestige-endless", "prestige-provocation",
                                     "prestige-miner"};
-    Ids RUN_MODIFIERS; // shuffled while the game runs
+    Ids RUN_MODIFIERS;
     void registerKolv(const std::string& id) { append(loadoutKolvs, id); }
     void registerTarrow(const std::string& id) { append(loadoutTarrows, id); }
     void registerGameMode(const std::string& id) { append(loadoutGameModes, id); }
@@ -94,15 +94,15 @@ public:
 
 private:
     void remoteEvent(std::string eventId, Value oldValue, Value newValue);
-    static void append(Ids& list, const std::string& id); // unless it is there
-    void write(const std::string& key, Value value);      // a copy: it may be the very value that is there
+    static void append(Ids& list, const std::string& id); // unless the list has it already
+    void write(const std::string& key, Value value);      // by value: it may be the stored one itself
     void mark(const std::string& key);
     const Value* present(Key key) const override { return values.find(key); }
     const Value* gameDefault(Key key, size_t index, std::string_view source, const Value& data) const;
 
     KeyTable<Value> values;
-    KeyTable<bool> marked;                            // keeps its entries, so that a write needs no memory
-    std::vector<const std::string*> recently_changed; // in the order in which they were first written
+    KeyTable<bool> marked;                            // never shrinks: a write needs no memory
+    std::vector<const std::string*> recently_changed; // in the order of their first write
 };
 
 inline Service<DataService> Data;

@@ -1,5 +1,4 @@
-// The readers of the three data files. They look like YAML, but every line counts: a block ends with a blank
-// line or the next one, not with the file.
+// Reads the three data files. They look like YAML, but are read line by line, and a blank line ends a block.
 #include "engine/core/Text.h"
 #include "engine/core/TextForm.h"
 #include "systems/data/Data.h"
@@ -84,7 +83,7 @@ void DataService::storeUpgradeData(const std::string& key, UpgradeRecord record)
         gadgets.set(key, record);
         remember();
         if (type == "tarrow") registerTarrow(key);
-        if (type == "kolv" && !record->more.get("hidden")) registerKolv(key); // in the lists to choose from
+        if (type == "kolv" && !record->more.get("hidden")) registerKolv(key); // players can choose it
     } else if (type == "supplement") {
         record->id = key;
         supplements.set(key, record);
@@ -104,7 +103,7 @@ void DataService::storeUpgradeData(const std::string& key, UpgradeRecord record)
 }
 
 namespace {
-// One block at a time: its fields, an open list of changes and an open dictionary.
+// Reads upgrades.yaml block by block.
 class UpgradeReader {
 public:
     explicit UpgradeReader(DataService& data) : data(data) {}
@@ -130,7 +129,7 @@ private:
     }
 
     void readField(const std::string& line) {
-        if (changes) { // stays open across blocks until another field comes
+        if (changes) { // the list continues until the next field, even in the next block
             std::string text = trimmed(line);
             if (text.starts_with('-')) return void(changes->emplace_back(text.substr(1)));
             changes = nullptr;
@@ -139,7 +138,7 @@ private:
         if (!dictionary.empty()) {
             if (line.starts_with("    ")) {
                 auto [name, value] = fieldOf(line);
-                return entries.set(str_to_var(name), str_to_var(value)); // some are numbers
+                return entries.set(str_to_var(name), str_to_var(value)); // keys may be numbers
             }
             closeDictionary();
         }
@@ -158,12 +157,12 @@ private:
 
     DataService& data;
     std::string key, dictionary;
-    UpgradeRecord record, owner; // `owner` keeps the open changes alive
+    UpgradeRecord record, owner; // owner: the record that `changes` belongs to
     std::vector<PropertyChange>* changes = nullptr;
     Dict entries;
 };
 
-// A predecessor may be a type: "kolv" stands for all Kolvs.
+// Replaces types among the predecessors: "kolv" becomes all Kolvs.
 void spreadTypes(DataService& data) {
     for (auto [id, record] : data.upgrades) {
         Ids named = std::exchange(record->predecessors, {});
@@ -177,7 +176,7 @@ void spreadTypes(DataService& data) {
     }
 }
 
-// Removes upgrades whose only predecessors don't exist, and then those that build on them.
+// Removes upgrades none of whose predecessors exist, and then those that depend on them.
 void prune(DataService& data) {
     for (bool removed = true; removed;) {
         removed = false;
@@ -202,7 +201,7 @@ void prune(DataService& data) {
     }
 }
 
-// One more than the highest tier among its predecessors.
+// Sets tiers: one more than the highest tier of the predecessors.
 void findTiers(DataService& data) {
     std::vector<UpgradeRecord> open;
     KeyTable<bool> settled;
@@ -265,7 +264,8 @@ void DataService::readUpgrades(std::string_view text) {
 
 void DataService::parseAssignmentYaml(const std::string& path) {
     std::shared_ptr<Assignment> assignment;
-    std::vector<PropertyChange> Assignment::* changes = nullptr; // the open list, also of the next block
+    std::vector<PropertyChange> Assignment::* changes =
+        nullptr; // the list being read, also in the next block
     auto store = [&] {
         if (assignment) assignments.set(assignment->id, assignment);
     };

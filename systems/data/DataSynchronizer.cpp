@@ -8,7 +8,7 @@
 
 REGISTER(DataSynchronizer, c) {}
 
-// Reliable, as each change is sent only once.
+// Changes must be sent reliably, as each is sent only once.
 void DataSynchronizer::onBuilt() {
     reliable = true;
     target_connection_states = SYNC_STATES;
@@ -27,7 +27,7 @@ void DataSynchronizer::on_network_tick(int64_t tick) {
             client->full_data_sync();
             continue;
         }
-        // After a whole copy that is still being sent in parts: its older values would overwrite this change.
+        // Wait while a whole copy is being sent in pieces: its older values would overwrite this change.
         if (Network->chunker->isSending(peer, {Chunker::DATA_FULL_SYNC, Chunker::DATA_DELTA_SYNC})) continue;
         PackedByteStream changes;
         get_delta_data(peer, changes);
@@ -47,7 +47,7 @@ void DataSynchronizer::prepare_data() {
                 if (auto value = Data->all().find(key)) changes_by_peer_id[client->peer_id].set(key, *value);
 }
 
-// A key that has waited may be gone by now: a run has ended, and its copy on the client as well.
+// Skips keys that were deleted while they waited, as at the end of a run: the client deletes them itself.
 void DataSynchronizer::get_delta_data(int peerId, PackedByteStream& out) {
     auto changes = changes_by_peer_id.extract(peerId);
     if (!changes) return;

@@ -1,6 +1,6 @@
-// Keeps each client's copy of the property store in step with the host's: a whole copy first, from then on
-// what was written since the last tick, every key once with its newest value, in the order of the first
-// writes.
+// Keeps each client's copy of the property store equal to the host's. A client first gets a whole copy, then
+// once a tick the properties written since: each key once, with its newest value, in order of the first
+// write to it.
 #pragma once
 #include "systems/network/Synchronizer.h"
 #include <map>
@@ -15,7 +15,7 @@ public:
     void set_initial_data(PackedByteStream& in) override;
     void on_network_tick(int64_t tick) override;
 
-    void markInitial(int peerId); // a whole copy is on its way to it
+    void markInitial(int peerId); // notes that a whole copy is on its way to this peer
     void forget(int peerId) { changes_by_peer_id.erase(peerId); }
     // After a save was loaded: sends a whole copy, as single changes would set off achievements.
     void copyToAll();
@@ -23,5 +23,5 @@ public:
     void onBuilt() override;
 
 private:
-    std::map<int, Dict> changes_by_peer_id; // not sent yet
+    std::map<int, Dict> changes_by_peer_id; // changes that wait to be sent
 };

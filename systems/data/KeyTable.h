@@ -1,5 +1,5 @@
-// A table by property key that keeps the order of its entries. Keys are lower case; they are looked up in
-// two parts, an owner and the rest, folding capitals on the way, so that no key is ever built for a read.
+// A table of properties in order of insertion. Keys are stored in lower case. They are looked up in two
+// parts, owner and rest, and capitals are ignored, so that a read never has to build a text.
 #pragma once
 #include <cstdint>
 #include <deque>
@@ -14,7 +14,7 @@ public:
         std::string key;
         T value{};
         uint64_t hash = 0;
-        bool there = true; // an erased one leaves its place behind
+        bool there = true; // false: erased; the entry stays, as others point to it
     };
 
     KeyTable() = default;
@@ -25,7 +25,7 @@ public:
         Entry* entry = look(front, back);
         return entry ? &entry->value : nullptr;
     }
-    // The entry of that key, added behind all others if it is missing. It stays where it is.
+    // Finds the entry of a key, or adds one at the end. Its address never changes.
     Entry& at(std::string_view front, std::string_view back = {}) {
         if (Entry* known = look(front, back)) return *known;
         if (entries.size() * 2 >= slots.size()) grow();
@@ -54,7 +54,7 @@ public:
     }
     size_t size() const { return count; }
 
-    // for (auto [key, value] : table): in order. Entries may change meanwhile; new ones are met too.
+    // for (auto [key, value] : table) runs in order. Entries may be changed and added meanwhile.
     template <class Table, class Held> struct Walk {
         Table* table;
         size_t at;
@@ -85,13 +85,13 @@ private:
         uint64_t hash = 0;
         for (auto part : {front, back})
             for (char c : part)
-                hash = hash * 257 + uint8_t(c | 32); // capitals have the hash of small letters
+                hash = hash * 257 + uint8_t(c | 32); // the same hash for capitals and small letters
         hash *= 0x9E3779B97F4A7C15u;
         return hash ^ (hash >> 32);
     }
     static bool matches(std::string_view key, std::string_view front, std::string_view back) {
         if (key.size() != front.size() + back.size()) return false;
-        if (key.starts_with(front) && key.ends_with(back)) return true; // most are written in small letters
+        if (key.starts_with(front) && key.ends_with(back)) return true; // the usual case, quickly
         size_t i = 0;
         for (auto part : {front, back})
             for (char c : part)
@@ -118,6 +118,6 @@ private:
     }
 
     std::deque<Entry> entries;
-    std::vector<Entry*> slots; // by hash; those that are free hold none
+    std::vector<Entry*> slots; // found by hash; nullptr if free
     size_t count = 0;
 };

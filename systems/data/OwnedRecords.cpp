@@ -20,7 +20,7 @@ std::string teamOf(const std::string& playerId) {
 }
 } // namespace
 
-// Prices are the same for both teams: those of team1.
+// Both teams have the prices of team1.
 UpgradeRecord OwnedRecords::deepDuplicateUpgrade(const Upgrade& record) const {
     auto copy = std::make_shared<Upgrade>(record);
     if (!record.more.empty()) copy->more = record.more.deepCopy();
@@ -37,7 +37,7 @@ void OwnedRecords::makeInstancedUpgrade(Upgrade& record, const std::string& pref
     for (auto ids : {&record.limit, &record.unlockslimits, &record.excludelimit, &record.addslots,
                      &record.takeslots, &record.predecessors, &record.locks})
         own(*ids, prefix);
-    // Each machine copies the common value for the owner itself, so nothing is sent.
+    // Each machine makes the owner's copy of these values itself, so nothing is sent.
     for (auto& change : record.propertychanges) {
         if (change.keyClass == "times" || change.keyClass == "cost") continue;
         std::string key = prefix + "." + change.key;
@@ -58,8 +58,8 @@ void OwnedRecords::asTarrowGadget(Upgrade& record, const std::string& playerId) 
     for (auto& slot : record.addslots) slot = playerId + "." + slot;
     for (auto& id : record.predecessors) id = playerId + "." + std::string(plainOf(id));
 
-    // A team gets the station of such a gadget once, and gives a place for it once. It stays when its first
-    // wearer leaves.
+    // The team has only one station for such a gadget, in one slot, however many players wear the gadget. The
+    // station stays when the first of them leaves.
     auto isMates = [&](const std::string& id) { return id != record.id && plainOf(id) == plainId; };
     auto& added = GameWorld->addedGadgetIds;
     if (auto team = added.find(teamOf(playerId));
@@ -78,13 +78,13 @@ void OwnedRecords::asTarrowGadget(Upgrade& record, const std::string& playerId) 
     }
 }
 
-// "gadgetsupplements" is the team's to open.
+// The limit "gadgetsupplements" belongs to the team, not to the player.
 void OwnedRecords::asTarrowGadgetSupplement(Upgrade& record, const std::string& playerId) const {
     for (auto& limit : record.limit)
         if (limit != "gadgetsupplements") limit = playerId + "." + limit;
 }
 
-// Once a player has chosen it, it is closed for the whole team, also for players who return.
+// Closes the slot for the whole team once a player has chosen a supplement, also for players who return.
 void OwnedRecords::removeAvailableTechSlotsForSupplement(const Upgrade& record,
                                                          const std::string& playerId) const {
     if (record.takeslots.empty()) return;

@@ -26,7 +26,7 @@ PropertyChange::PropertyChange(std::string_view line) : source(line) {
     doesRepair = key.find("kolv.baserepair") != key.npos || key.find("kolv.healthfractionrepair") != key.npos;
 
     if (raw.starts_with("content/") || raw.starts_with("systems/") ||
-        raw.starts_with("stages/")) { // one of the game's files
+        raw.starts_with("stages/")) { // the path of a file
         value = raw;
         hidden = true;
     } else if (raw.find('/') != raw.npos) {
@@ -76,7 +76,7 @@ PropertyChange PropertyChange::fromDict(const Dict& dict) {
     return change;
 }
 
-// The last operator of the table that the line contains decides.
+// If the line contains several operators, the last one in the table counts.
 PropertyCheck::PropertyCheck(std::string_view line) {
     if (line.empty())
         Logger->error("line is not a valid property change", "PropertyChange.init", Dict{{"line", line}});

@@ -4,29 +4,29 @@
 #include "engine/core/Value.h"
 
 struct PropertyChange {
-    std::string source;   // the line as it came: read again it gives the same change
-    std::string key;      // lower case; with its owner in front once it has one
-    std::string keyClass; // the plain key up to its first dot,
-    std::string keyName;  // and what follows
+    std::string source;   // the original line; reading it again gives the same change
+    std::string key;      // in lower case; begins with the owner, if it has one
+    std::string keyClass; // the part of the key before the first dot, without owner
+    std::string keyName;  // the part of the key after `keyClass` and the dot
     bool cumulative = false, multiplicative = false;
-    bool doesRepair = false; // the Kolv
-    bool hidden = false;     // from the upgrade tree's description
+    bool doesRepair = false; // also repairs the Kolv
+    bool hidden = false;     // not shown in the upgrade tree
     Value value;
 
     PropertyChange() = default;
     explicit PropertyChange(std::string_view line);
 
     Value getChangedValue(const Value& oldValue) const;
-    void apply(std::string_view prefix = "") const; // into the store, on the host
+    void apply(std::string_view prefix = "") const; // writes to the property store; only on the host
     PropertyChange duplicate(std::string_view generalPrefix = "", std::string_view instancePrefix = "") const;
     PropertyChange instanced(std::string_view instanceId) const;
 
-    // For saves and packets: the source line alone would lose the owner and what repeats have changed.
+    // For saves and packets. `source` isn't enough: it lacks the owner and the effect of repeated purchases.
     Dict toDict() const;
     static PropertyChange fromDict(const Dict& dict);
 };
 
-// A condition on a property, the goal of some assignments: "map.tilesdestroyed>=100".
+// A condition for a property, used as the goal of assignments: "map.tilesdestroyed>=100".
 struct PropertyCheck {
     std::string property_key;
     Value expected_value;
@@ -34,8 +34,8 @@ struct PropertyCheck {
 
     PropertyCheck() = default;
     explicit PropertyCheck(std::string_view line);
-    bool fulfilled(std::string_view prefix = "") const; // by the store as it stands
+    bool fulfilled(std::string_view prefix = "") const; // checks the present value
 };
 
-// A stored text as a value; a plain word, "null" too, stays the text it is.
+// Reads a stored text as a value. Plain words, also "null", stay texts.
 Value str_to_var(std::string_view text);

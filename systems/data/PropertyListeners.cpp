@@ -52,7 +52,7 @@ void PropertyListeners::listen(PropertyListener* listener, Key key, bool immedia
     auto node = as<Node>(listener);
     auto& known = lists.at(key);
     auto& list = changeable(known.value);
-    // A node that was only moved in the tree registers again: without this it would hear each change twice.
+    // A node that was moved in the tree registers again: reuse its entry, or it would be called twice.
     auto moved =
         std::ranges::find_if(list, [=](auto& entry) { return entry.listener == listener && entry.left; });
     if (moved != list.end())
@@ -70,7 +70,7 @@ void PropertyListeners::listen(PropertyListener* listener, Key key, bool immedia
 
 void PropertyListeners::onLeft(PropertyListener* listener, Node* node) {
     auto isItsOwn = [=](const Entry& entry) { return entry.listener == listener; };
-    if (node->isDying()) return drop(isItsOwn); // an event may come before the next deferred calls
+    if (node->isDying()) return drop(isItsOwn); // now: another event may come
     for (auto [key, list] : lists)
         if (list && std::ranges::any_of(*list, isItsOwn))
             for (auto& entry : changeable(list)) entry.left |= isItsOwn(entry);
@@ -118,7 +118,7 @@ void PropertyListeners::notify(const std::string& key, const Value& oldValue, co
     for (auto& entry : *snapshot) {
         if (!entry.node || entry.node->isDying()) {
             holes = true;
-            if (entry.node || entry.take) continue; // one that ends with this frame needn't have said so
+            if (entry.node || entry.take) continue; // a deleted node needn't have unregistered
             if (isEvent || GameWorld->dataDebug)
                 Logger->error("listener was freed without unlistening", isEvent ? "Data.event" : "Data.apply",
                               Dict{{isEvent ? "eventId" : "property", key}});

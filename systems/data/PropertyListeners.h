@@ -1,8 +1,8 @@
-// Who hears of properties and events. Calls come in the order of registration, before the write returns.
+// Calls nodes at each write of a property and each event, in order of registration, before the write returns.
 //
-// Most want a property as the state of a node, and name the operation that takes it:
+// Use `follow` if a property is the state of a node; name the operation that sets it:
 //   Data->follow(this, teamId + ".shield.stage", &ShieldBattery::setStage);
-// What is no state but an order or a change (a repair, stock that arrives) is heard by `listen`.
+// Use `listen` for orders and single changes, such as a repair or a delivery.
 #pragma once
 #include "engine/scene/Node.h"
 #include "systems/data/KeyTable.h"
@@ -12,7 +12,7 @@
 #include <memory>
 #include <tuple>
 
-// A node that wants to hear of properties or events. Keys come in lower case; an absent old value is none.
+// Base of nodes that use `listen`. They get keys in lower case; the old value is none if there wasn't any.
 struct PropertyListener {
     virtual ~PropertyListener() = default;
     virtual void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) = 0;
@@ -47,30 +47,29 @@ public:
         });
     }
 
-    // Calls end when the listener leaves the tree, unless it has only moved: who is back by the end of the
-    // frame goes on listening.
+    // Calls the listener until it leaves the tree. A node that moves to another parent stays registered.
     void listen(PropertyListener* listener, Key key, bool immediateCallback = false);
     bool isListening(PropertyListener* listener, Key key) const;
-    void unlisten(PropertyListener* listener, Key key); // both at the end of the frame:
-    void unlistenAll(PropertyListener* listener);       // until then it is still called
-    void clearListeners();                              // followers, too
+    void unlisten(PropertyListener* listener, Key key); // takes effect at the end of the frame;
+    void unlistenAll(PropertyListener* listener);       // until then the listener is still called
+    void clearListeners();                              // also removes the followers
 
 protected:
-    virtual const Value* present(Key key) const = 0; // the value of a property, if it is there
+    virtual const Value* present(Key key) const = 0; // nullptr if the property doesn't exist
     void notify(const std::string& key, const Value& oldValue, const Value& newValue, bool isEvent = false);
-    void tellFollowers(); // all of them the present values
+    void tellFollowers(); // calls all followers with the present values
 
 private:
     using Take = std::function<void(const Value& now, const Value& before)>;
-    using Method = std::array<unsigned char, 2 * sizeof(void*)>; // which member function, to know it again
+    using Method = std::array<unsigned char, 2 * sizeof(void*)>; // a member function, to compare
     struct Entry {
         Weak<Node> node;
-        PropertyListener* listener = nullptr; // a part of the node; none for who follows
+        PropertyListener* listener = nullptr; // part of `node`; nullptr for followers
         Method method{};
         std::shared_ptr<const Take> take{};
-        bool left = false; // the tree, in this frame
+        bool left = false; // the node left the tree in this frame
     };
-    // Shared with the notifications under way: who changes the list meanwhile takes a copy.
+    // Running notifications share this list, so copy it before changing it.
     using Entries = std::shared_ptr<std::vector<Entry>>;
 
     static std::vector<Entry>& changeable(Entries& list);

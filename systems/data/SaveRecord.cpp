@@ -5,7 +5,7 @@
 
 Dict Saveable::serialize() const {
     SaveRecord record(Dict(), SaveRecord::WRITING);
-    const_cast<Saveable*>(this)->keep(record); // which changes nothing while it writes
+    const_cast<Saveable*>(this)->keep(record); // safe, as `keep` changes nothing while it writes
     return record.save;
 }
 void Saveable::deserialize(const Dict& data) {

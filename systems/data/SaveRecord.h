@@ -1,5 +1,5 @@
-// What a thing is made of, named once: for the saved run, for who joins, and for each change that peers hear
-// of.
+// Lists the state of an object once, in `keep`: for saved runs, for players who join, and for updates to
+// other peers.
 //
 //   void Farm::keep(SaveRecord& save) {
 //       CellarGadget::keep(save);
@@ -7,35 +7,34 @@
 //       if (save.isReading()) showGrowth();
 //   }
 //
-// In a save the fields go by name: one that is missing, of another kind or no finite number stays as it is.
-// In a packet they go in their order, each as wide as its type; one that is cut short or makes no sense
-// changes nothing, as all of it is first read without effect. So no field may decide whether another one is
-// there.
+// Saves contain the fields by name. A missing or invalid field keeps its present value.
+// Packets contain them in order, without names. They are first read without effect, so a damaged packet
+// changes nothing. So `keep` must always list the same fields, whatever their values are.
 //
-// It takes plain values, cells, enumerations with their last value, lists, tables, and whatever has a `keep`.
+// Fields are plain values, cells, enumerations with their last value, lists, tables, or types with `keep`.
 #pragma once
 #include "systems/network/PackedByteStream.h"
 #include <cmath>
 
 class SaveRecord;
 
-// In the group "saveable": a part of the saved run, which keeps class, place and team by itself.
+// Base of objects in saved runs. Put them into the group "saveable"; class, place and team are saved anyway.
 struct Saveable {
     virtual ~Saveable() = default;
-    // Also for a copy that is still hidden or outside the tree: then it must not sound or look for the mine.
+    // Also called for nodes that are hidden or outside the tree: it may not play sounds or use the mine then.
     virtual void keep(SaveRecord& save) = 0;
 
     Dict serialize() const;
-    void deserialize(const Dict& data); // once it stands in the tree
+    void deserialize(const Dict& data); // only call it in the tree
     void writeTo(PackedByteStream& out) const;
-    bool readFrom(PackedByteStream& in); // all of it, or false and nothing
+    bool readFrom(PackedByteStream& in); // false if the data is damaged: then nothing has changed
 };
 
 class SaveRecord {
 public:
     using Name = std::string_view;
 
-    bool isReading() const { return mode == READING; } // what was kept has just taken effect
+    bool isReading() const { return mode == READING; } // true: the fields above are loaded
     bool isForPeers() const { return packet; }
 
     template <class T> SaveRecord& operator()(Name name, T& field) {
@@ -53,12 +52,12 @@ public:
         if (isReading() && number <= uint8_t(last)) field = E(number);
         return *this;
     }
-    // What peers need and saves don't, such as a target; and what peers know without being told.
+    // For fields that only packets contain, such as a target, and fields that only saves contain.
     template <class T> SaveRecord& forPeers(T& field) { return packet ? pass("", field) : *this; }
     template <class T> SaveRecord& forSaves(Name name, T& field) {
         return packet ? *this : pass(name, field);
     }
-    // How a save treats it: those with a low number come back first.
+    // Sets how a saved run restores the object: lower priorities come first.
     SaveRecord& as(Name kind, int priority);
 
 private:
@@ -86,8 +85,8 @@ private:
     }
 
     // ---- saves ----
-    static Value toSave(const Value& plain); // JSON has no vectors: they are texts, and so is a list of cells
-    static Value plain(const Value& saved, Value::Kind wanted); // none if it is nothing of that kind
+    static Value toSave(const Value& plain); // writes vectors and lists of cells as texts, as JSON lacks them
+    static Value plain(const Value& saved, Value::Kind wanted); // none if it has another kind
 
     template <class T> static Value toSave(T& field) {
         if constexpr (HAS_KEEP<T>) {
@@ -186,5 +185,5 @@ private:
     Dict save;
     PackedByteStream* packet = nullptr;
     Mode mode;
-    bool makesSense = true; // what came in the packet
+    bool makesSense = true; // false once the packet contained an invalid value
 };

@@ -12,7 +12,7 @@
 // ---- chance ----
 
 namespace {
-// Pulls a draw back towards the mean until the sum of all deviations ends at the threshold.
+// Moves a random number toward the mean if the sum of all deviations would exceed the threshold.
 double stabilized(double draw, double mean, const std::string& name, double threshold, bool inWholes) {
     double change = draw - mean;
     double running = std::fabs(Data->ofOr("delta.", name, 0).real() + change);
@@ -63,7 +63,7 @@ void StoreTools::sanitizeLoadout(Loadout& loadout) const {
         for (auto& tarrow : *tarrows) {
             oneOf(tarrow->tarrowId, Data->loadoutTarrows);
             auto skins = GameWorld->unlockedSkins.find(tarrow->tarrowId);
-            if (skins != GameWorld->unlockedSkins.end() && tarrow->skinId != "skin0") // which everybody has
+            if (skins != GameWorld->unlockedSkins.end() && tarrow->skinId != "skin0") // everybody has "skin0"
                 oneOf(tarrow->skinId, skins->second);
         }
     }

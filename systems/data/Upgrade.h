@@ -1,6 +1,6 @@
-// A record of the upgrades file: an upgrade of the tree, a gadget, a supplement, a reward, a Kolv, a Tarrow
-// ... The store keeps one for each plain id and never changes it; a run works on copies that belong to a team
-// or a player ("team1.shield").
+// A record of upgrades.yaml: an upgrade of the tree, a gadget, a supplement, a reward, a Kolv or a Tarrow.
+// Data has one for each plain id, which may never be changed. A run uses copies that belong to a team
+// or player, such as "team1.shield".
 #pragma once
 #include "systems/data/PropertyChange.h"
 #include <algorithm>
@@ -13,7 +13,7 @@ inline bool dropOne(Ids& ids, std::string_view id) { // false if it isn't there
     return found != ids.end() && (ids.erase(found), true);
 }
 
-// "team1.shield" belongs to "team1" and is a "shield"; what has no dot belongs to nobody yet.
+// In "team1.shield" the owner is "team1" and the plain id "shield". An id without a dot has no owner.
 inline std::string_view ownerOf(std::string_view id) {
     return id.substr(0, id.find('.') == id.npos ? 0 : id.find('.'));
 }
@@ -23,26 +23,26 @@ inline std::string_view plainOf(std::string_view id) {
 
 struct Upgrade {
     std::string id;
-    std::string tr_id; // the plain id, under which its texts are found
+    std::string tr_id; // the plain id, which leads to its texts
     std::string type;  // "gadget", "supplement", "reward" ...; empty for a plain upgrade of the tree
-    int tier = 0;      // 0 for the roots of the tree
-    std::string root;  // the plain id of the root that its first predecessors lead to
+    int tier = 0;      // depth in the tree; 0 for roots
+    std::string root;  // plain id of its root, found by following the first predecessors
 
     Ids predecessors, successors;
-    bool predecessorsany = false;             // one of them is enough
-    bool keepunavailablepredecessors = false; // those that are not present stay in the list
-    bool followstarrowgadget = false;         // it goes with whoever of the team carries that gadget
+    bool predecessorsany = false;             // true: needs only one of its predecessors, not all
+    bool keepunavailablepredecessors = false; // true: `predecessors` keeps ids that this run doesn't have
+    bool followstarrowgadget = false;         // true: belongs to each player of the team who wears the gadget
 
-    std::vector<std::pair<std::string, int>> cost; // by resource
-    int badges = 0;                                // what a reward costs instead
-    Ids limit, excludelimit;                       // all open, none open
-    Ids unlockslimits, locks, addslots, takeslots; // what buying it does
+    std::vector<std::pair<std::string, int>> cost; // resource and amount
+    int badges = 0;                                // price of a reward
+    Ids limit, excludelimit;                       // all must be open; all must be closed
+    Ids unlockslimits, locks, addslots, takeslots; // effects of buying it
     std::vector<PropertyChange> propertychanges, repeatable;
     std::vector<std::pair<std::string, std::string>> scenes; // slot, scene path
 
-    Dict more; // all other fields of the file, by their names
+    Dict more; // all other fields of the record, by name
 
-    // By the names that the file uses, for the reader, saves and packets.
+    // Sets a field by its name in upgrades.yaml, for the reader of that file, saves and packets.
     void set(const std::string& field, const Value& value);
     Dict toDict() const;
     static Upgrade fromDict(const Dict& dict);
@@ -58,5 +58,5 @@ struct Upgrade {
         return nullptr;
     }
 };
-// `upgrades` shares its records with `gadgets` and `supplements`.
+// A shared pointer, as a gadget's record is in the list of upgrades as well as in that of gadgets.
 using UpgradeRecord = std::shared_ptr<Upgrade>;

@@ -26,7 +26,8 @@ bool ControllerScrollInputProcessor::stick_move(const InputEvent& event) {
 }
 
 void ControllerScrollInputProcessor::frame(double dt) {
-    constexpr double FASTEST = 1000; // pixels a second
+    constexpr double FASTEST_SCROLL = 1000; // pixels a second
     if (axis != 0 && scrollTarget)
-        scrollTarget->setScroll(scrollTarget->scroll() + Vec2(0, sign(axis) * axis * axis * FASTEST * dt));
+        scrollTarget->setScroll(scrollTarget->scroll() +
+                                Vec2(0, sign(axis) * axis * axis * FASTEST_SCROLL * dt));
 }

@@ -1,4 +1,4 @@
-// The keys of a popup whose text is longer than its window: the right stick and the page keys move it.
+// Scrolls the long text of a popup with the right stick and the page keys.
 //   keys->scrollTarget = popup->descendant<ScrollBox>("ScrollContainer");
 #pragma once
 #include "systems/input/PopupInput.h"
@@ -8,8 +8,8 @@ class ScrollBox;
 class ControllerScrollInputProcessor : public PopupInput {
     NODE(ControllerScrollInputProcessor, PopupInput)
 public:
-    Weak<ScrollBox> scrollTarget; // none: nothing scrolls
-    void setAxis(double value);   // -1 to 1, down is positive
+    Weak<ScrollBox> scrollTarget; // empty: nothing scrolls
+    void setAxis(double value);   // -1 to 1; positive scrolls down
 
     void notLeaf() override { axis = 0; }
     void clearInput() override { axis = 0; }

@@ -1,5 +1,5 @@
-// How processors find their place in the chain and leave it. All of it happens at the beginning of a frame,
-// so that the chain stands still while an event goes through it.
+// Adds processors to the chain and removes them. This only happens at the beginning of a frame, so that the
+// chain never changes while an event passes through it.
 #include "game/stage/Stage.h"
 #include "game/stage/StageManager.h"
 #include "systems/input/InputSystem.h"
@@ -10,7 +10,7 @@ bool InputSystemService::is_valid_successor(const InputProcessor* processor, int
            (deviceId == ANY_DEVICE || processor->deviceId == ANY_DEVICE || processor->deviceId == deviceId);
 }
 
-// Always along the earliest branch that the device may use.
+// If a processor has several successors, follows the oldest one that accepts the device.
 InputProcessor* InputSystemService::getLastChild(int deviceId) const {
     InputProcessor *current = rootProcessor, *last = rootProcessor;
     while (current) {
@@ -46,7 +46,7 @@ void InputSystemService::stopWaiting() {
     for (auto& processor : removing) {
         if (!processor) continue;
         bool waits = std::erase_if(processorsToAdd, [&](auto& each) { return each.get() == processor; });
-        if (!waits && !processor->predecessor) continue; // has ended with another one
+        if (!waits && !processor->predecessor) continue; // it has already ended together with another one
         if (waits)
             end(processor); // was stopped before it was in the chain; its opener still waits for `onStop`
         else if (processor->canStop())
@@ -64,7 +64,7 @@ void InputSystemService::stop(InputProcessor* processor) {
     end(processor);
 }
 
-// What goes on hangs directly below `above` from here on, however deep it was.
+// Stops a processor with its successors. Those that don't stop with it become successors of `above`.
 void InputSystemService::stopWithPredecessor(InputProcessor* processor, InputProcessor* above) {
     auto below = std::exchange(processor->successors, {});
     if (processor->stopWithPredecessor) {
@@ -84,7 +84,7 @@ void InputSystemService::end(InputProcessor* processor) {
     processor->freeNow();
 }
 
-// It goes on as if nobody had asked.
+// The processor may not stop now, so it continues.
 void InputSystemService::refuse(InputProcessor* processor) {
     processor->desintegrating = false;
     endedDevices.push_back(processor->deviceId);
@@ -96,7 +96,7 @@ void InputSystemService::refuse(InputProcessor* processor) {
 }
 
 void InputSystemService::startWaiting() {
-    for (size_t i = 0; i < processorsToAdd.size(); ++i) // one that starts may open the next
+    for (size_t i = 0; i < processorsToAdd.size(); ++i) // by index, as starting one may add another
         if (InputProcessor* processor = processorsToAdd[i]) start(processor);
     processorsToAdd.clear();
 }
@@ -106,7 +106,7 @@ void InputSystemService::start(InputProcessor* processor) {
     last->notLeaf();
     last->addSuccessor(processor);
     processor->deleted.connect(this, [this, processor] {
-        if (processor->predecessor && processor->successors.empty()) // went with what it belongs to
+        if (processor->predecessor && processor->successors.empty()) // its node was deleted
             endedDevices.push_back(processor->deviceId);
         processor->leaveChain();
     });

@@ -56,7 +56,7 @@ bool InputProcessor::handle(const InputEvent& event) {
     case Kind::PadButton: Options->setUseGamepad(true, event.pad); return buttonEvent(event);
     case Kind::PadAxis: {
         if (event.axis == AXIS_LT || event.axis == AXIS_RT) return buttonEvent(event);
-        // Who plays alone uses one pad at a time: another one that lies around and drifts is not heard.
+        // A single player uses one pad at a time: ignores all others, whose sticks may drift.
         int last = Options->lastGamepadDeviceId;
         if (Options->isAutoSwitchingGamepads() && last != -1 && event.pad != last) return true;
         if (std::abs(event.value) >= Options->gamepadStickDeadZone) Options->setUseGamepad(true, event.pad);

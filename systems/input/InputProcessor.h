@@ -1,5 +1,5 @@
-// One handler of what a player presses: a Tarrow's controls, a station's menu, a popup. The newest one of a
-// device hears each event first; what it leaves goes on to those before it.
+// Handles a player's input for one purpose: a Tarrow's controls, a station's menu, a popup. The newest
+// processor of a device gets each event first; if it doesn't use the event, the one before gets it.
 //
 //   class MapInput : public InputProcessor {                  // content/map/MapInput.h
 //       NODE(MapInput, InputProcessor)
@@ -7,7 +7,7 @@
 //       Weak<MapPopup> popup;
 //       void handleStart() override { popup->moveIn(); }
 //       void handleStop() override { popup->moveOut(); }
-//       bool buttonEvent(const InputEvent& event) override {  // true: nobody below hears of it
+//       bool buttonEvent(const InputEvent& event) override {  // true: no older processor gets the event
 //           if (justPressed(event, "ui_cancel")) desintegrate();
 //           return true;
 //       }
@@ -15,9 +15,9 @@
 //
 //   auto input = make<MapInput>();
 //   input->popup = popup;
-//   input->deviceId = tarrow->deviceId;                       // the player who opened it
+//   input->deviceId = tarrow->deviceId;                       // only this player's device
 //   input->onStop.connect(this, [this] { button->grabFocus(); });
-//   input->integrate(stage);                                  // like all changes, with the next frame
+//   input->integrate(stage);                                  // takes effect with the next frame
 #pragma once
 #include "engine/input/InputEvent.h"
 #include "engine/scene/Node.h"
@@ -25,43 +25,43 @@
 class InputProcessor : public Node {
     NODE(InputProcessor, Node)
 public:
-    static constexpr int KEYBOARD_AND_MOUSE_DEVICE_ID = 0; // gamepad n has n + 1
+    static constexpr int KEYBOARD_AND_MOUSE_DEVICE_ID = 0; // pad n is n + 1
 
     // ---- set before it starts ----
     int deviceId = ANY_DEVICE;
-    bool globalInput = false;        // hears every event first, whatever the device
-    bool stopWithPredecessor = true; // ends with the one that it was opened from; false: it moves up instead
+    bool globalInput = false;        // gets each event first, from all devices
+    bool stopWithPredecessor = true; // stops with its predecessor; false: moves up to the one before that
     bool stopSuccessors = true;      // its successors stop with it; false: they move to its predecessor
 
-    void integrate(Node* parent); // a stage, or what belongs to one; it lives no longer than that
+    void integrate(Node* parent); // starts it as a child of this node, and ends it with the node
     void desintegrate();
     Signal<> onStart, onStop;
 
-    // ---- its moments ----
+    // ---- called when its state changes ----
     virtual void handleStart() {}
     virtual void handleStop() {}
-    virtual void becameLeaf(); // no newer one stands before it any more; shows the pointer as menus want it
+    virtual void becameLeaf(); // it is the newest now; shows or hides the pointer
     virtual void notLeaf() {}
     virtual bool canStop() { return true; }
-    virtual void clearInput() {} // forget what is held
+    virtual void clearInput() {} // forget all held keys and buttons
     virtual void onPaused() {}
     virtual void onUserTabbedOut() {}
 
-    // ---- events: true if it used them up ----
-    virtual bool handle(const InputEvent& event); // sorts them into the three below
-    // Keys, buttons, triggers; takes menu moves unless overridden.
+    // ---- events: return true if the event was used ----
+    virtual bool handle(const InputEvent& event); // calls one of the three below
+    // Gets keys, buttons and triggers. Unless overridden, it uses up the directions of menus.
     virtual bool buttonEvent(const InputEvent& event);
     virtual bool stick_move(const InputEvent& event);
     virtual bool mouse_move(const InputEvent&) { return false; }
 
-    // Does the event press or release the action? Sticks and triggers count from the player's dead zone on.
+    // Does the event press or release the action? Sticks and triggers count beyond the player's dead zone.
     static bool pressed(const InputEvent& event, std::string_view action);
     static bool released(const InputEvent& event, std::string_view action);
-    static bool justPressed(const InputEvent& event, std::string_view action); // not a held key that repeats
+    static bool justPressed(const InputEvent& event, std::string_view action); // not for repeats
 
     // ---- its place in the chain, which is not the one in the tree ----
     Weak<InputProcessor> predecessor;
-    bool desintegrating = false; // hears nothing any more
+    bool desintegrating = false; // it is about to end and gets no events
     std::vector<InputProcessor*> getSuccessors() const;
     bool hasSuccessors() const { return !successors.empty(); }
     void addSuccessor(InputProcessor* processor);
@@ -69,7 +69,7 @@ public:
 
 private:
     friend class InputSystemService;
-    void leaveChain(); // what stands below it goes to its predecessor
+    void leaveChain(); // its successors move to its predecessor
 
-    std::vector<InputProcessor*> successors; // each leaves when it ends
+    std::vector<InputProcessor*> successors; // each removes itself when it ends
 };

@@ -26,7 +26,7 @@ void InputSystemService::onBuilt() {
     window.focusRegained.connect(this, &InputSystemService::focusChanged, true);
 }
 
-// A key that was let go has to reach those who saw it pressed, or a Tarrow runs on for ever.
+// Releases must always arrive, or a Tarrow would keep running.
 static bool isRelease(const InputEvent& event) {
     using Kind = InputEvent::Kind;
     if (event.kind == Kind::PadAxis) return std::abs(event.value) < Options->gamepadStickDeadZone;
@@ -34,7 +34,7 @@ static bool isRelease(const InputEvent& event) {
            !event.pressed;
 }
 
-// All changes of the chain happen here, so that it stands still while an event goes through it.
+// All changes of the chain happen here, so that it never changes while an event passes through it.
 void InputSystemService::frame(double) {
     if (isChanging() || !endedDevices.empty()) {
         toldLeaves.clear();
@@ -42,14 +42,14 @@ void InputSystemService::frame(double) {
         startWaiting();
         tellNewLeaves();
     }
-    for (auto& late : std::exchange(lateEvents, {})) // those that change the chain again delay the rest
+    for (auto& late : std::exchange(lateEvents, {})) // an event that changes the chain again delays the rest
         if (isRelease(late.event) || (late.meantFor && late.meantFor == newestFor(late.event)))
             handleEvent(late.event);
 }
 
 // ---- events ----
 
-// None while a newer one is just ending: what is pressed then is meant for neither.
+// The processor that an event is meant for. nullptr while the newest one is ending.
 InputProcessor* InputSystemService::newestFor(const InputEvent& event) const {
     int device = getDeviceIndex(event);
     InputProcessor* newest = getLastChild(device);
@@ -58,9 +58,9 @@ InputProcessor* InputSystemService::newestFor(const InputEvent& event) const {
     return isCovered ? nullptr : newest;
 }
 
-// While the chain of a device changes its events wait. A press then counts only for a processor that is still
-// the newest afterwards: whoever steers a Tarrow goes on steering it, and no press reaches a popup that its
-// player had not seen. Other players at this machine are not held up.
+// While the chain of a device changes, its events wait. A press then only counts if the same processor is
+// still the newest afterwards: it must never reach a popup that the player hadn't seen yet. Other players at
+// this machine aren't delayed.
 void InputSystemService::handleEvent(InputEvent& event) {
     auto concernsIt = [device = getDeviceIndex(event)](auto& processor) {
         return !processor || processor->deviceId == ANY_DEVICE || processor->deviceId == device;
@@ -85,7 +85,7 @@ void InputSystemService::collectGlobals(const InputProcessor* from, int depth, s
     }
 }
 
-// The newest popup comes before those that it covers.
+// Offers an event to the global processors, the newest first.
 bool InputSystemService::offerToGlobals(const InputEvent& event) {
     auto found = std::exchange(globals, {});
     found.clear();
@@ -96,14 +96,14 @@ bool InputSystemService::offerToGlobals(const InputEvent& event) {
     return handled;
 }
 
-// Its player's view has buttons, too, and what lies in the world may be clicked. One that took the press
-// keeps it: the Tarrow must not dig as well.
+// Offers an event to the buttons in the player's view and in the world. If one uses a press, the Tarrow must
+// not get it, or it would dig as well.
 bool InputSystemService::offerToView(const InputEvent& event) {
     auto view = viewportByDeviceId.begin();
     if (Tarrows->isSplitScreen)
         view = std::ranges::find(viewportByDeviceId, getDeviceIndex(event), &PlayerView::deviceId);
     if (view == viewportByDeviceId.end() || !view->world) return false;
-    Weak<View> interface = view->interface; // the press may end the view
+    Weak<View> interface = view->interface; // weak, as the press may delete the view
     bool used = pushInto(*view->world, event);
     return (interface && pushInto(*interface, event)) || used;
 }
@@ -137,7 +137,7 @@ void InputSystemService::focusChanged(bool inFocus) {
     if (std::exchange(game_not_in_focus, !inFocus) == inFocus && !inFocus)
         tellLeaves(&InputProcessor::onUserTabbedOut);
 }
-void InputSystemService::padChanged(int, bool connected) { // others hear first that it was in hand
+void InputSystemService::padChanged(int, bool connected) { // later: others still ask whether it was in use
     if (!connected && Options->singleplayerUseGamepad) later([] { Options->setUseGamepad(false); });
 }
 

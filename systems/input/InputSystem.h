@@ -1,8 +1,8 @@
-// Leads what players press to whoever handles it, and does what everybody asks of their devices: shakes a
-// view, gives a control the focus, changes the look of the pointer.
+// Passes input events to the right InputProcessor. It also shakes cameras, gives controls the focus, and
+// changes the look of the pointer.
 //
-// The processors of a device form a chain: the newest hears each event first, see InputProcessor. An event
-// goes to the global ones, then into the view of its player, then down that player's chain.
+// An event first goes to global processors, then to the controls in its player's view, then to the player's
+// own processors, the newest first.
 #pragma once
 #include "engine/scene/Service.h"
 #include "game/Listeners.h"
@@ -18,37 +18,37 @@ class View;
 class InputSystemService : public Node, public PauseListener {
     NODE(InputSystemService, Node)
 public:
-    // ---- cameras: strength 100 is a heavy blow ----
+    // ---- cameras: a shake of strength 100 is a heavy blow ----
     void shake(double strength, double duration = 0.2, double period = 16, std::optional<Vec2> position = {});
     void teamShake(std::string_view teamId, double strength, double duration = 0.2, double period = 16);
     void shakeTarget(Node* target, double strength, double duration = 0.2, double period = 16);
-    CameraBase* getCamera(std::string_view playerId = "") const; // the one in use; none if there is none
+    CameraBase* getCamera(std::string_view playerId = "") const; // the player's present camera, or nullptr
 
     // ---- menus ----
-    void grabFocus(Control* control);                      // without the sound of moving there
-    void grabFocusIfNone(Control* control);                // unless something in its view has it
-    Vec2 getInputDirection() const;                        // where the menu actions point, at most 1 long
+    void grabFocus(Control* control);                      // without the sound of a moving focus
+    void grabFocusIfNone(Control* control);                // only if no control in its view has the focus
+    Vec2 getInputDirection() const;                        // direction of the menu actions; length at most 1
     void changeCursor(const std::string& look);            // "default" or "crosshairs"
-    void useSystemCursor(bool use);                        // instead of the game's arrow
-    static std::string cleanString(std::string_view text); // letters and blanks alone
-    static void updateLinEdit(TextField* edit, std::string_view newText); // to that, while somebody types
+    void useSystemCursor(bool use);                        // true: the system's arrow instead of the game's
+    static std::string cleanString(std::string_view text); // keeps only letters and blanks
+    static void updateLinEdit(TextField* edit, std::string_view newText); // keeps the caret
 
     // ---- the chain, see InputChain.cpp ----
     InputProcessor* root() const { return rootProcessor; }
-    InputProcessor* getLastChild(int deviceId = ANY_DEVICE) const; // the newest that hears this device
-    void clearProcessors();                                        // ends them all
-    void addProcessor(InputProcessor* processor);                  // both wait for the next frame
+    InputProcessor* getLastChild(int deviceId = ANY_DEVICE) const; // the newest processor for this device
+    void clearProcessors();                                        // ends all processors
+    void addProcessor(InputProcessor* processor);                  // both take effect with the next frame
     void removeProcessor(InputProcessor* processor);
     bool doInputLogging = true;
 
     // ---- events ----
-    void handleEvent(InputEvent& event); // as a device sent it
+    void handleEvent(InputEvent& event); // handles an event that no control of the window has used
     static int getDeviceIndex(const InputEvent& event) { return event.device(); }
-    // Where that device's events go first: its player's view of the world, and what lies over it.
+    // Sets which views get the events of a device first: its player's view, and the interface over it.
     void registerViewport(int deviceId, View* world, View* interface = nullptr);
     void unregisterViewport(int deviceId);
     void unregisterViewports() { viewportByDeviceId.clear(); }
-    bool singleFocus = false; // a screen with a focus of its own also hears what we have led on
+    bool singleFocus = false; // true: the window's own controls also get events that went to a view
     void pauseChanged() override;
 
     void onBuilt() override;
@@ -80,15 +80,15 @@ private:
     InputProcessor* rootProcessor = nullptr;
     MouseCursorLookController* cursorLook = nullptr;
     Processors processorsToAdd, processorsToRemove;
-    std::vector<int> endedDevices;           // in this frame
+    std::vector<int> endedDevices;           // whose processors ended in this frame
     std::vector<InputProcessor*> toldLeaves; // in this frame
     struct Global {
         InputProcessor* processor;
         int depth;
     };
     static void collectGlobals(const InputProcessor* from, int depth, std::vector<Global>& found);
-    std::vector<Global> globals; // keeps its memory from event to event
-    struct LateEvent {           // came while the chain was changing
+    std::vector<Global> globals; // a member only to reuse its memory
+    struct LateEvent {           // an event that arrived while the chain was changing
         InputEvent event;
         Weak<InputProcessor> meantFor;
     };
@@ -97,7 +97,7 @@ private:
         int deviceId;
         Weak<View> world, interface;
     };
-    std::vector<PlayerView> viewportByDeviceId; // in the order of their registration
+    std::vector<PlayerView> viewportByDeviceId; // in order of registration
     bool game_not_in_focus = false;
 };
 

@@ -14,15 +14,15 @@ void MouseCursorLookController::onReady() {
 }
 
 void MouseCursorLookController::updateCursorSize() {
-    constexpr int TALL_SCREEN = 1200;
+    constexpr int TALL_SCREEN_PIXELS = 1200;
     constexpr Vec2 MIDDLE_OF_CROSSHAIRS{11, 18};
-    cursorSize = Program::current->room<Window>().screenSize().y > TALL_SCREEN ? 2 : 1;
+    cursorSize = Program::current->room<Window>().screenSize().y > TALL_SCREEN_PIXELS ? 2 : 1;
     hotspot = (cursor == "default" ? Vec2() : MIDDLE_OF_CROSSHAIRS) * (1 + cursorSize * 0.5);
     install();
 }
 
 void MouseCursorLookController::setCursor(const std::string& name) {
-    if (name == cursor) return; // asked for at each change of who listens
+    if (name == cursor) return; // called often without a change
     cursor = name;
     updateCursorSize();
 }
@@ -42,7 +42,7 @@ void MouseCursorLookController::install() {
     input().setPointerPicture(image.size(), {pixels, size_t(image.width() * image.height() * 4)}, hotspot);
 }
 
-// The system draws it, so the palette is applied here and not on the card.
+// Applies the palette to the picture, as the system draws the pointer without our shaders.
 Image MouseCursorLookController::enlarged(const Image& painted, int times) {
     Image large(painted.width() * times, painted.height() * times);
     for (int y = 0; y < painted.height(); ++y)

@@ -1,5 +1,4 @@
-// The look of the pointer: an arrow or a crosshair in the colours of the world, as large as the screen wants
-// it.
+// The pointer: an arrow or a crosshair, in the colours of the world. Its size follows the screen's.
 #pragma once
 #include "engine/render/Image.h"
 #include "engine/scene/Node.h"
@@ -9,13 +8,13 @@ class MouseCursorLookController : public Node, public PaletteListener {
     NODE(MouseCursorLookController, Node)
 public:
     void setCursor(const std::string& name); // "default" or "crosshairs"
-    void useSystemCursor(bool use);          // the player has chosen; to aim there is always the crosshair
+    void useSystemCursor(bool use);          // for the arrow only: the crosshair is always the game's
     void updateCursorSize();
     void updateStyleColor() override;
 
-    int cursorSize = 1; // 0 to 2: two to four times as large as it is painted
+    int cursorSize = 1; // 0 to 2: the picture enlarged two to four times
     std::string cursor = "default";
-    Vec2 hotspot; // where it points, in pixels of the picture as installed
+    Vec2 hotspot; // the pixel of the enlarged picture that points
 
     void onReady() override;
 

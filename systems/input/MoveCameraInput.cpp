@@ -19,7 +19,7 @@ bool MoveCameraInput::handle(const InputEvent& event) {
 }
 
 bool MoveCameraInput::mouseButton(const InputEvent& event) {
-    constexpr double STILL_A_CLICK = 5; // pixels
+    constexpr double LONGEST_MOVE_OF_A_CLICK = 5; // pixels
     if (Options->singleplayerUseGamepad) Options->setUseGamepad(false);
     switch (event.button) {
     case MOUSE_LEFT: return event.pressed ? left_click(event) : left_click_released(event);
@@ -30,7 +30,7 @@ bool MoveCameraInput::mouseButton(const InputEvent& event) {
     case MOUSE_RIGHT: {
         rightDown = event.pressed;
         auto start = std::exchange(dragStart, {});
-        bool dragged = start && start->distanceTo(event.position) >= STILL_A_CLICK;
+        bool dragged = start && start->distanceTo(event.position) >= LONGEST_MOVE_OF_A_CLICK;
         return event.pressed || dragged || right_click(event);
     }
     default: return false;
@@ -54,8 +54,8 @@ void MoveCameraInput::changeZoom(double factor) {
 }
 
 void MoveCameraInput::frame(double dt) {
-    constexpr double SPEED = 400; // of the picture, in pixels a second
+    constexpr double PAN_SPEED = 400; // pixels a second on the screen
     if (camera)
         camera->setPosition(camera->position() +
-                            InputSystem->getInputDirection() * SPEED * dt / camera->zoom());
+                            InputSystem->getInputDirection() * PAN_SPEED * dt / camera->zoom());
 }

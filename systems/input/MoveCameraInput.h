@@ -1,4 +1,4 @@
-// A free camera for tools: the right button drags the picture, the wheel zooms, the arrows pan.
+// Moves the camera of developers' tools: the right mouse button drags, the wheel zooms, the arrows pan.
 #pragma once
 #include "systems/input/InputProcessor.h"
 
@@ -9,12 +9,12 @@ class MoveCameraInput : public InputProcessor {
 public:
     Weak<Camera> camera;
 
-    // ---- what the tool does with the mouse: true if it used the click ----
+    // ---- clicks for the tool: return true if the click was used ----
     virtual bool left_click(const InputEvent&) { return false; }
     virtual bool left_click_released(const InputEvent&) { return false; }
     virtual bool right_click(const InputEvent&) { return false; }
 
-    void changeZoom(double factor); // what lies under the pointer stays there
+    void changeZoom(double factor); // the point under the pointer stays in place
 
     void becameLeaf() override {}
     bool handle(const InputEvent& event) override;
@@ -24,7 +24,7 @@ public:
 private:
     bool mouseButton(const InputEvent& event);
     bool drag_right(const InputEvent& event);
-    Vec2 pointerFromMiddle() const; // in the view's units
+    Vec2 pointerFromMiddle() const; // in units of the view
 
     bool rightDown = false;
     std::optional<Vec2> dragStart;

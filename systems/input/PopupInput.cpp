@@ -43,7 +43,7 @@ void PopupInput::handleStart() {
     if (!focusBefore && next != covered.end()) focusBefore = *next;
 }
 void PopupInput::handleStop() {
-    // One that stands over this one stays open: it covers now what both did.
+    // A popup over this one stays open and now also covers the controls that this one covered.
     PopupInput* above = nullptr;
     auto isOwn = [this](auto& control) { return popup && control && popup->isAbove(control); };
     tree().each<PopupInput>("popupInputs", [&](PopupInput& other) {
@@ -63,7 +63,7 @@ void PopupInput::handleStop() {
 void PopupInput::cover(const Node* below) {
     for (auto& child : below->children()) {
         if (child.get() == popup || child->pictureRole() == PictureRole::View)
-            continue; // a view has a focus of its own
+            continue; // views have a focus of their own
         auto control = as<Control>(child.get());
         if (control && control->focusable) {
             control->focusable = false;

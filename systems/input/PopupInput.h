@@ -1,7 +1,7 @@
-// The keys while a popup is open: cancel, escape and its "CancelButton" close it. It never hides or frees the
-// popup itself; whoever opened it does, once it is told. Then the focus is back where it was, unless that one
-// gives it away.
-//   auto keys = PopupInput::makeFor(popup);                     // nothing below the popup hears of them
+// Handles input while a popup is open: cancel, escape and the popup's "CancelButton" end it. It doesn't hide
+// or free the popup: the code that opened it must do so at the signal `stopping`. After that the focus
+// returns to where it was before.
+//   auto keys = PopupInput::makeFor(popup);                     // nothing behind the popup gets input
 //   keys->stopping.connect(this, [=] { popup->free(); });
 //   keys->integrate(this);
 #pragma once
@@ -12,13 +12,13 @@ class Control;
 class PopupInput : public InputProcessor {
     NODE(PopupInput, InputProcessor)
 public:
-    // With all keys of that device for the popup alone: its own ones, else those that scroll its text.
+    // Makes the popup's own one (see PopupWithKeys), or else one that scrolls its text. It takes all input.
     static PopupInput* makeFor(Control* popup, int deviceId = ANY_DEVICE);
 
     Weak<Node> popup;
     bool blockAllKeys = false, blockStickMove = false;
-    bool canClose = true;             // else only the popup itself ends
-    Weak<Control> focusControlOnLeaf; // gets the focus back from a popup that stood before this one
+    bool canClose = true;             // false: cancel and escape do nothing
+    Weak<Control> focusControlOnLeaf; // gets the focus when a popup over this one has closed
     Signal<> stopping, confirmed;
 
     void close() { desintegrate(); }
@@ -31,13 +31,13 @@ public:
     bool stick_move(const InputEvent&) override { return blockStickMove; }
 
 private:
-    // The arrows would lead out of the popup into what it covers.
+    // Makes the controls behind the popup unfocusable, as the arrow keys would lead to them.
     void cover(const Node* below);
     std::vector<Weak<Control>> covered;
     Weak<Control> focusBefore;
 };
 
-// A popup that does more with keys than to close, choose and scroll.
+// For popups that need an input processor of their own.
 struct PopupWithKeys {
     virtual ~PopupWithKeys() = default;
     virtual PopupInput* makeKeys(int deviceId) = 0;

@@ -14,7 +14,7 @@ void SelectionPopupInputProcessor::notLeaf() {
     if (popup) lastOptionFocussed = Surface::of(popup).focused();
 }
 
-// A click counts on a control alone, which hears it itself.
+// Ignores clicks, as the clicked control handles them.
 bool SelectionPopupInputProcessor::buttonEvent(const InputEvent& event) {
     if (!popup || event.isMouse() || !justPressed(event, "ui_select")) return Super::buttonEvent(event);
     auto options = as<OptionPopup>(popup);

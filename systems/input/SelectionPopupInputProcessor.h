@@ -1,14 +1,14 @@
-// The keys of a popup in which one of several things is chosen, such as what a station makes.
+// Handles input of a popup in which players choose one of several options, such as what a station makes.
 #pragma once
 #include "systems/input/PopupInput.h"
 
 struct SelectableOption {
     virtual ~SelectableOption() = default;
-    virtual bool canBeSelected() const = 0; // or it is refused
+    virtual bool canBeSelected() const = 0; // false: choosing it is refused
 };
 struct OptionPopup {
     virtual ~OptionPopup() = default;
-    virtual SelectableOption* getFocussedOption() const = 0; // or none
+    virtual SelectableOption* getFocussedOption() const = 0; // nullptr if none has the focus
 };
 
 class SelectionPopupInputProcessor : public PopupInput {
@@ -16,7 +16,7 @@ class SelectionPopupInputProcessor : public PopupInput {
 public:
     Signal<SelectableOption*> option_selected;
     bool endAfterSelection = true;
-    Weak<Control> lastOptionFocussed; // while another popup lies over this one
+    Weak<Control> lastOptionFocussed; // gets the focus back when a popup over this one has closed
     void trySelectOption(SelectableOption* option);
 
     void becameLeaf() override;

@@ -1,4 +1,4 @@
-// What the game reports: a message, where it comes from ("Data.apply"), and data as JSON.
+// Writes the game's messages to the log, with their source ("Data.apply") and data as JSON.
 #pragma once
 #include "engine/scene/Service.h"
 

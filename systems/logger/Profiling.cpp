@@ -7,7 +7,7 @@
 REGISTER(ProfilingService, c) {}
 
 namespace {
-int64_t now() { // the program's clock stands still within a frame
+int64_t now() { // the system's clock, as the program's doesn't advance within a frame
     auto time = std::chrono::steady_clock::now().time_since_epoch();
     return std::chrono::duration_cast<std::chrono::microseconds>(time).count();
 }

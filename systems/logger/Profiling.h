@@ -1,4 +1,4 @@
-// Named stopwatches for measuring stretches of code while developing; on the main thread.
+// Named stopwatches to measure code during development. Only for the main thread.
 #pragma once
 #include "engine/scene/Service.h"
 

@@ -18,14 +18,14 @@ std::string told(const std::vector<Mod::Fault>& faults) {
 }
 } // namespace
 
-// What it says comes from strangers: the labels show it as it is, and not without end.
+// The texts come from strangers: don't translate them or read marks in them, and limit their length.
 void ModEntry::setup(const Mod& mod, bool isActive) {
     Style->init(this);
     bool isDisabled = !mod.errors.empty();
     auto write = [this](std::string_view name, const std::string& text, bool shows = true) {
-        constexpr size_t LONGEST = 300;
+        constexpr size_t MOST_LETTERS = 300;
         auto label = descendant<Label>(name);
-        label->setText(firstOf(text, LONGEST));
+        label->setText(firstOf(text, MOST_LETTERS));
         label->setVisible(shows && !text.empty());
     };
     auto toggle = descendant<CheckBox>("Toggle");

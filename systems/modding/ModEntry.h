@@ -1,4 +1,4 @@
-// One mod in the list: what it is, who made it, what is wrong with it, and its switch.
+// A row in the list of mods: name, authors, faults, and a switch.
 #pragma once
 #include "engine/ui/PanelBox.h"
 

@@ -16,7 +16,7 @@ REGISTER(ModdingPopup, c) { c.field("workshopPage", &ModdingPopup::workshopPage)
 
 namespace {
 constexpr int MOST_PROFILES = 10;
-// Of "author-name" the name; of "author-name-more" the part in the middle.
+// The name in "author-name". In "author-name-more" it is the middle part.
 std::string_view nameIn(std::string_view id) {
     size_t dash = id.find('-');
     if (dash == id.npos) return id;
@@ -66,7 +66,7 @@ void ModdingPopup::refresh() {
     Style->init(this);
 }
 
-// The switches stand at the side: from the rows above and below one comes to them all the same.
+// Links the buttons above and below with the mods' switches, which the focus wouldn't find at the side.
 void ModdingPopup::leadToMods() {
     std::vector<Control*> switches;
     for (auto& entry : descendant("Mods")->children())
@@ -96,7 +96,7 @@ void ModdingPopup::listProfiles() {
         button->setOnSilently(isCurrent);
         button->pressed.connect(this, [this, name] {
             Audio->sound("gui_select");
-            later([this, name] { // it frees the button that was pressed
+            later([this, name] { // later, as it deletes the button that was pressed
                 mods.choose(name);
                 refresh();
                 InputSystem->grabFocus(close);

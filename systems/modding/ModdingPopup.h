@@ -1,4 +1,4 @@
-// The player's mods and profiles. What changes shows after a restart, which the popup's own button does.
+// Shows the player's mods and profiles. Changes need a restart, for which the popup has a button.
 #pragma once
 #include "engine/ui/PanelBox.h"
 #include "systems/input/PopupInput.h"
@@ -12,7 +12,7 @@ public:
     PopupInput* makeKeys(int deviceId) override;
     void onBuilt() override;
     void onReady() override;
-    std::string workshopPage; // of the build's store; without one the player's own folder opens
+    std::string workshopPage; // page for mods in the build's store; empty: opens the mods folder
     static bool sortModIdByName(std::string_view id, std::string_view other);
 
 private:

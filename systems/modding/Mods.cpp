@@ -14,7 +14,7 @@ namespace {
 constexpr size_t LARGEST_MOD_BYTES = 64 << 20; // unpacked
 constexpr const char *MANIFEST = "manifest.json", *PROFILES = "mods/.profiles.json",
                      *STARTING = "mods/.starting", *SWITCHED_OFF = "mods/.off";
-constexpr std::string_view OVER_GAME = ".game-", OVER_MADE = ".made-"; // and the process that plays with them
+constexpr std::string_view OVER_GAME = ".game-", OVER_MADE = ".made-"; // the process id is appended
 constexpr std::string_view TABLES = "systems/localization/translations/";
 
 std::string textOf(const Bytes& bytes) { return {bytes.begin(), bytes.end()}; }
@@ -44,7 +44,7 @@ Kind kindOf(const std::string& path) {
     return ofGame && path.ends_with(".yaml") ? Kind::Scene : Kind::Other;
 }
 
-// Blocks with a name each, and fields or entries in them.
+// True if the text has the form of a data file: named blocks with fields.
 bool areRules(const std::string& text) {
     return std::ranges::all_of(split(text, "\n"), [](const std::string& line) {
         std::string inside = trimmed(line);
@@ -53,7 +53,7 @@ bool areRules(const std::string& text) {
                               : inside.ends_with(':') && inside.size() > 1;
     });
 }
-// Its head says how large it is: the game takes no larger ones.
+// Checks a .png file, and the size given in its head.
 bool isPicture(const Bytes& png) {
     constexpr size_t WIDTH = 16, HEIGHT = 20, END = 24;
     constexpr uint32_t LARGEST_SIDE = 4096;
@@ -83,7 +83,7 @@ bool isRunning(const std::string& process) {
     auto id = wholeOf(process);
     return id && *id > 0 && *id != getpid() && ::kill(pid_t(*id), 0) == 0;
 }
-// What other windows of this player play with stays.
+// Deletes folders of merged files, except those of other running games.
 void clearLaid(const Folder& player) {
     FileError error;
     std::vector<fs::path> over;
@@ -98,11 +98,11 @@ void clearLaid(const Folder& player) {
 
 using Laid = std::map<std::string, Bytes>;
 
-// A folder in which all is as below, but for these files: what they leave alone are links to it.
+// Makes a folder that looks like `below`, but with these files replaced. All others are links.
 Folder lay(const Folder& below, const Folder& player, const std::string& name, const Laid& files) {
     fs::path base = below.root(), top = player.fullPath(name);
     FileError error;
-    std::set<fs::path> opened{""}; // folders that hold such a file somewhere
+    std::set<fs::path> opened{""}; // folders with a replaced file at any depth: these can't be links
     for (auto& [path, bytes] : files)
         for (fs::path folder = fs::path(path).parent_path(); !folder.empty(); folder = folder.parent_path())
             opened.insert(folder);
@@ -194,7 +194,7 @@ void Mods::keep() const {
 }
 Mods::Profile& Mods::current() { return *std::ranges::find(profiles, chosen, &Profile::name); }
 
-// One that is new since the profile was last in use is off there.
+// Chooses a profile. Mods added since its last use are off.
 void Mods::choose(const std::string& name) {
     chosen = std::ranges::find(profiles, name, &Profile::name) == profiles.end() ? DEFAULT : name;
     for (auto& mod : all) current().mods.try_emplace(mod.id, false);
@@ -240,7 +240,7 @@ Files Mods::over(Files files) {
         auto mod = find(id);
         if (!on || !mod || !mod->errors.empty()) continue;
         auto archive =
-            Archive::read(mod->path, LARGEST_MOD_BYTES); // again: only those that are on take memory
+            Archive::read(mod->path, LARGEST_MOD_BYTES); // read again, so that only active mods take memory
         for (auto& [path, bytes] : archive.files) {
             Kind kind = kindOf(path);
             if (kind == Kind::Picture) made["art/" + path] = bytes;
@@ -250,9 +250,9 @@ Files Mods::over(Files files) {
             auto known = game.find(path);
             std::string text =
                 known == game.end() ? files.game.readText(path).value_or("") : textOf(known->second);
-            if (kind == Kind::Rules) // the last block of a name counts
+            if (kind == Kind::Rules) // of blocks with the same name the last one counts, so add it at the end
                 text += "\n\n" + textOf(bytes) + "\n";
-            else { // of texts the first one does
+            else { // of texts with the same key the first one counts, so add them at the beginning
                 size_t head = text.find('\n') + 1;
                 std::string rows = textOf(bytes);
                 text.insert(head, rows.substr(std::min(rows.find('\n'), rows.size() - 1) + 1) + "\n");

@@ -3,31 +3,31 @@
 //
 //   manifest.json             {"id": "anna-goldrush", "name": "Gold rush", "version": "1.0",
 //                              "authors": ["Anna"], "description": "...", "game_versions": ["0.9"]}
-//   content/icons/lift.png    takes the place of the game's own; so do scenes, and sound/gui_select.ogg
+//   content/icons/lift.png    replaces the game's own; so do scenes, and sound/gui_select.ogg
 //   upgrades.yaml             adds single upgrades or replaces them; so do the other two data files, and
 //                             the tables of texts in systems/localization/translations/
 //
-// They are laid over the game's files once, when it starts: `files = Mods(files.player).over(files)`.
+// Their files replace the game's when it starts: `files = Mods(files.player).over(files)`.
 #pragma once
 #include "engine/io/Archive.h"
 #include "engine/io/Files.h"
 
 struct Mod {
     struct Fault {
-        std::string key, detail; // a text, and the file that it is about
+        std::string key, detail; // key of the message, and the file concerned
     };
-    std::string id, name, version, description; // the id is "author-name"
+    std::string id, name, version, description; // id: "author-name"
     std::vector<std::string> authors, gameVersions;
-    std::vector<Fault> errors, warnings; // with errors it stays off
-    std::string path;                    // of its folder or archive
+    std::vector<Fault> errors, warnings; // a mod with errors stays off
+    std::string path;                    // its folder or .zip
 };
 
 class Mods {
 public:
     static constexpr const char* FOLDER = "mods";
-    static constexpr const char* DEFAULT = "default"; // the profile that is always there
-    static constexpr int RESTART = 88;                // the exit code with which the game begins anew
-    using Active = std::map<std::string, bool>;       // by id
+    static constexpr const char* DEFAULT = "default"; // this profile always exists
+    static constexpr int RESTART = 88;                // exit code that makes `play` restart the game
+    using Active = std::map<std::string, bool>;       // mods by id: on or off
     struct Profile {
         std::string name;
         Active mods;
@@ -37,7 +37,7 @@ public:
     std::vector<Mod> all;
     const Mod* find(std::string_view id) const;
 
-    // ---- profiles: each change is kept at once ----
+    // ---- profiles: each change is saved at once ----
     std::vector<Profile> profiles; // never empty
     Profile& current();
     void choose(const std::string& profile);
@@ -46,11 +46,12 @@ public:
     void setActive(const std::string& id, bool on);
 
     // ---- at the start ----
-    // If the last start with mods did not come as far as the title, they are switched off now.
+    // Adds the mods to the game's files. Switches them off if the last start with mods failed before the
+    // title.
     Files over(Files files);
-    std::string active() const; // ids and versions, as peers compare them
+    std::string active() const; // ids and versions, for peers to compare
     static void reachedTitle(const Folder& player);
-    static bool wereSwitchedOff(const Folder& player); // tells it once
+    static bool wereSwitchedOff(const Folder& player); // true only once after that
 
 private:
     void readProfiles();

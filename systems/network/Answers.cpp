@@ -1,5 +1,5 @@
-// Each peer tells the others in which phase of which stage it is. The host answers a client with what it
-// needs there; below stands what the client does with it.
+// Each peer reports its ConnectionState to the others. The host answers a client with the data needed there;
+// the second half of this file is how the client uses it.
 #include "engine/core/ByteForm.h"
 #include "engine/io/Packing.h"
 #include "engine/net/Net.h"
@@ -18,14 +18,14 @@ namespace {
 constexpr std::string_view STAGES_OF_THE_HOST[] = {
     "stages/client/loading", "stages/loadout/multiplayerloadout", "stages/deviceselection/deviceselection",
     "stages/landing/clientlanding"};
-constexpr int64_t TICKS_OFF = 10; // less is jitter
-constexpr int MOST_REPORTS = 20;  // a second; each costs a copy of all properties
+constexpr int64_t LEAST_TICK_CORRECTION = 10; // smaller differences come from the network's delay
+constexpr int MOST_REPORTS_PER_SECOND = 20;   // the host answers each with a copy of all properties
 
 Stage* stage() { return StageManager->currentStage; }
 HostingStage* hosting() { return as<HostingStage>(stage()); }
 JoiningStage* joining() { return as<JoiningStage>(stage()); }
 
-// None if it is damaged, too large or not what it should be.
+// None if the data is damaged, too large or not a dictionary.
 std::optional<Dict> unpacked(int64_t size, const Bytes& packed) {
     auto plain = unpack(packed, size);
     Value content = plain ? fromBytes(*plain) : Value();
@@ -48,7 +48,8 @@ void NetworkService::set_connection_state(int state) {
     if (!client) return;
     int64_t second = Program::current->milliseconds() / 1000;
     if (std::exchange(client->second, second) != second) client->reports = 0;
-    if (++client->reports > MOST_REPORTS) return net().refuse("a connection state", "too many of them");
+    if (++client->reports > MOST_REPORTS_PER_SECOND)
+        return net().refuse("a connection state", "too many of them");
     if (std::exchange(client->connection_state, ConnectionState(state)) != state && is_server())
         do_work(*client);
 }
@@ -89,8 +90,7 @@ void NetworkService::do_work(Client& client) {
         Lobby->send_lobby_update();
         client.sync_ticks(tick_count);
         client.full_data_sync();
-        if (auto host = hosting())
-            host->invite(client); // in the title or while loading there is nowhere to go yet
+        if (auto host = hosting()) host->invite(client); // unless the host is in the title or loading
         break;
 
     case LOADOUT_STAGE_SPAWN:
@@ -127,11 +127,11 @@ void NetworkService::do_work(Client& client) {
 
 // ---- the client takes it ----
 
-// Not at once: calls that arrived with this one still mean the present stage.
+// Changes the stage later: calls that arrived in the same frame are still for the present one.
 void NetworkService::remote_start_stage(std::string name, List data) {
     if (std::ranges::find(STAGES_OF_THE_HOST, name) == std::end(STAGES_OF_THE_HOST))
         return net().refuse("the start of a stage", "no client goes there");
-    waitingForLevel.clear(); // they meant the level before
+    waitingForLevel.clear(); // these calls were for the last level
     later([this, name, data] {
         if (is_client()) StageManager->startStage(name, StageData(data));
     });
@@ -146,7 +146,7 @@ void NetworkService::remote_full_data_sync(int64_t size, Bytes packed) {
 void NetworkService::remote_sync_ticks(int64_t ticks) {
     // This packet was the fastest so far, so its count is the nearest to the host's.
     bool isEarlier = ticks > tick_count;
-    if (isEarlier || tick_count - ticks > TICKS_OFF) tick_count = ticks;
+    if (isEarlier || tick_count - ticks > LEAST_TICK_CORRECTION) tick_count = ticks;
 }
 
 // ---- the mine and the run, for the stage that waits for them ----
@@ -175,7 +175,7 @@ void NetworkService::remote_set_upgrade_data(int64_t size, Bytes packed) {
         waiting->remote_set_upgrade_data(upgrades);
         upgrades_set();
     };
-    stage() ? take() : onceLevelIsBuilt(take); // from the landing to the level there is none for a moment
+    stage() ? take() : onceLevelIsBuilt(take); // between landing and level there is no stage for a moment
 }
 void NetworkService::remote_set_chamber_ids(Dict chamberIds) {
     for (auto& [coord, id] : chamberIds)
@@ -206,7 +206,7 @@ void NetworkService::remote_set_tile_state_data(Bytes states) {
         if (auto level = joining()) level->remote_set_tile_state_data(states);
     });
 }
-// "team1.droneyard", "player2.jetpack". Some are there already: those of the loadout every peer adds itself.
+// Adds gadgets such as "team1.droneyard". Skips existing ones, as each peer adds those of the loadout itself.
 void NetworkService::remote_set_gadgets(Dict gadgetIds) {
     onceLevelIsBuilt([gadgetIds] {
         for (auto& [teamId, ids] : gadgetIds)

@@ -4,7 +4,7 @@
 
 namespace {
 
-// The nearest step, halves away from zero; NaN counts as 0.
+// Rounds to the nearest step, halves away from zero. NaN counts as 0.
 int64_t step(double value, double factor, double offset, double least, double most) {
     if (std::isnan(value)) value = 0;
     return int64_t(std::clamp(std::round((value + offset) * factor), least, most));

@@ -9,7 +9,7 @@
 REGISTER(Chunker, c) { c.remote("receive", &Chunker::receive, FromHost); }
 
 namespace {
-// What a host may claim at most: 7 MB in one call.
+// Limits for what a host can make a client store: 7 MB in each call.
 constexpr int MOST_CHUNKS = 8192;
 constexpr size_t MOST_TRANSFERS = 16;
 
@@ -22,7 +22,7 @@ constexpr Request REQUESTS[] = {
     {"Set Upgrade Data", "remote_set_upgrade_data"}, {"Set Landmark Data", "remote_set_landmark_data"},
     {"Set Gadgets", "remote_set_gadgets"},           {"Set Tile State Data", "remote_set_tile_state_data"},
 };
-// A newer one says all that the older one would have said.
+// True if the call contains a complete state: then a newer one replaces an older one that still waits.
 bool isWholeCopy(int type) { return type != Chunker::DATA_DELTA_SYNC && type != Chunker::START_STAGE; }
 Node* receiverOf(int type) {
     return type == Chunker::DATA_DELTA_SYNC ? Data->child("synchronizer") : Network.get();
@@ -34,7 +34,8 @@ Node* receiverOf(int type) {
 void Chunker::send(int peerId, ChunkRequestType type, const Call& call) {
     Bytes payload;
     for (auto& argument : call.arguments()) writeValue(payload, argument);
-    bool isBehind = type == START_STAGE && isSending(peerId, {DATA_FULL_SYNC}); // a stage shows the values
+    bool isBehind =
+        type == START_STAGE && isSending(peerId, {DATA_FULL_SYNC}); // stages need the properties first
     if (payload.size() < MAX_CHUNK_SIZE && !isBehind) return call.to(peerId);
     int chunks = int((payload.size() + MAX_CHUNK_SIZE - 1) / MAX_CHUNK_SIZE);
     Program::current->log.info(formatted("Sending large data in %d chunks (total size: %d bytes) for method: "
@@ -103,7 +104,7 @@ void Chunker::receive(int request_id, int request_type, int chunk_index, int tot
 
     Bytes payload;
     for (auto& [index, part] : rpc.received_chunks) payload.insert(payload.end(), part.begin(), part.end());
-    incoming_rpcs.erase(request_id); // the call may end the session
+    incoming_rpcs.erase(request_id); // remove it first, as the call may end the session
     if (request_type < 0 || request_type >= int(std::size(REQUESTS)))
         return net().refuse("a large call", "nobody takes it");
     net().deliver(*receiverOf(request_type), REQUESTS[request_type].operation, payload);

@@ -1,5 +1,5 @@
-// Carries the host's large calls to a client: cut in slices, a few of them a frame for all clients together
-// and each of them in turn, so that nobody has to wait. Small ones go at once and may overtake those.
+// Sends large calls of the host in pieces, a few each frame, with the clients taking turns: otherwise one
+// large call would delay everything else. Small calls are sent at once and may overtake large ones.
 #pragma once
 #include "engine/net/Call.h"
 #include <deque>
@@ -8,10 +8,10 @@
 class Chunker : public Node {
     NODE(Chunker, Node)
 public:
-    static constexpr size_t MAX_CHUNK_SIZE = 900; // bytes; a call with less is no large one
+    static constexpr size_t MAX_CHUNK_SIZE = 900; // bytes; smaller calls are sent whole
     static constexpr int CHUNKS_PER_FRAME = 5;
 
-    // Says which operation the other side runs, see Chunker.cpp; the numbers travel.
+    // Names the operation that the client runs, see Chunker.cpp. Packets contain these numbers.
     enum ChunkRequestType : int {
         DATA_FULL_SYNC,
         DATA_DELTA_SYNC,
@@ -23,10 +23,10 @@ public:
         SET_TILE_STATE_DATA,
     };
 
-    void send(int peerId, ChunkRequestType type, const Call& call); // the call that belongs to the type
+    void send(int peerId, ChunkRequestType type, const Call& call); // its operation must fit the type
     bool isSending(int peerId, std::initializer_list<ChunkRequestType> types) const;
-    void forget(int peerId); // it has left
-    void reset();            // the session is over
+    void forget(int peerId); // the peer has left
+    void reset();            // the session has ended
 
     void frame(double dt) override;
 
@@ -44,7 +44,7 @@ private:
     void receive(int request_id, int request_type, int chunk_index, int total_chunks, Bytes chunk);
 
     int request_counter = 0;
-    std::map<int, std::deque<OutgoingRPC>> outgoing_rpcs; // by peer, the oldest first
-    int served_last = 0;                                  // peer
+    std::map<int, std::deque<OutgoingRPC>> outgoing_rpcs; // for each peer, the oldest first
+    int served_last = 0;                                  // the peer whose turn was last
     std::map<int, IncomingRPC> incoming_rpcs;
 };

@@ -9,7 +9,7 @@
 namespace {
 using N = NetworkService;
 
-// The operation of the client's `Network` that takes it.
+// Makes a call of an operation of the client's `Network`.
 template <class... Wanted, class... Given> Call call(void (N::*operation)(Wanted...), Given&&... given) {
     return remote(Network.get(), operation, std::forward<Given>(given)...);
 }

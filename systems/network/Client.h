@@ -1,5 +1,5 @@
-// Another peer of the session: on a client the host and the other clients, on the host each client that it
-// has let in, and there also what the host sends to that one alone.
+// Another peer of the session. On a client these are the host and the other clients, on the host all clients
+// that it has accepted. It also has what the host sends to a single client.
 #pragma once
 #include "engine/core/Value.h"
 #include "game/mine/Placements.h"
@@ -8,29 +8,29 @@
 struct Client {
     Client(int peer = 0, ConnectionState state = CONNECTING) : peer_id(peer), connection_state(state) {}
     int peer_id;
-    ConnectionState connection_state; // as the peer told last
+    ConnectionState connection_state; // as last reported by the peer
     bool isInDeviceSelectionScreen() const { return DEVICE_SELECTION_STATES.has(connection_state); }
 
-    // ---- on the host: what it told of itself ----
+    // ---- only on the host: what the client has told about itself ----
     struct HandshakeData {
         int network_version = 0;
         std::string version, platform_id, mods;
         bool crossplay = false;
     } handshake_data;
-    bool has_asked = false;                // to be let in
-    bool crossplay_dialog_pending = false; // its player is being asked
-    int64_t second = 0;                    // of its last report,
-    int reports = 0;                       // and how many came in that second
+    bool has_asked = false;                // it has asked to join
+    bool crossplay_dialog_pending = false; // its player is being asked about crossplay
+    int64_t second = 0;                    // the second of its last report, to limit reports:
+    int reports = 0;                       // number of reports in that second
 
-    // ---- on the host: what it is sent. Large things take a few frames, see Chunker.h ----
+    // ---- only on the host: sends data to this client. Large data takes several frames, see Chunker.h ----
     void start_stage(const std::string& name, const List& data = {}) const;
-    void full_data_sync() const; // the whole property store
+    void full_data_sync() const; // sends all properties
     void sync_ticks(int64_t ticks) const;
     void set_map_data(const Dict& layers) const;
     void set_landmark_data(const std::vector<std::string>& biomes, const Placements& chamberPlacements,
                            const Placements& cavePlacements) const;
     void set_upgrade_data(const Dict& upgradeData) const;
-    void set_gadgets(const Dict& gadgetIds) const; // by team or player id
+    void set_gadgets(const Dict& gadgetIds) const; // the gadgets of each team or player id
     void set_tile_state_data(const Bytes& states) const;
     void set_chamber_ids(const Dict& chamberIds) const;
     void session_ended() const;

@@ -1,12 +1,12 @@
-// In which phase of which stage a peer is. Each peer tells all others; which calls and synchronisers reach
-// it, and what the host sends it next, follow from that.
+// The phase of a stage in which a peer is. Each peer reports it to all others. It decides which calls and
+// synchronisers reach the peer, and what the host sends it next.
 #pragma once
 #include <cstdint>
 #include <initializer_list>
 #include <string>
 #include <vector>
 
-// The numbers travel; their order is not that of the road.
+// Packets contain these numbers. Peers don't pass through them in this order.
 enum ConnectionState : int {
     CONNECTING,
     STAGE_TRANSITION,
@@ -22,7 +22,7 @@ enum ConnectionState : int {
 };
 constexpr int CONNECTION_STATES = 11;
 
-// A set of them: {LOADOUT_STAGE_SYNC, LEVEL_STAGE_SYNC}. Scene files give their names.
+// A set of states: {LOADOUT_STAGE_SYNC, LEVEL_STAGE_SYNC}. Scene files contain their names.
 class ConnectionStates {
 public:
     constexpr ConnectionStates() = default;
@@ -33,7 +33,7 @@ public:
     constexpr bool has(ConnectionState state) const { return bits >> state & 1; }
     constexpr bool empty() const { return bits == 0; }
 
-    static ConnectionStates fromNames(const std::vector<std::string>& names); // an unknown one is an error
+    static ConnectionStates fromNames(const std::vector<std::string>& names); // an unknown name logs an error
     std::vector<std::string> names() const;
 
 private:
@@ -42,5 +42,5 @@ private:
 
 constexpr ConnectionStates DEVICE_SELECTION_STATES{DEVICE_SELECTION_CLIENT_ONLY, DEVICE_SELECTION_STAGE_SPAWN,
                                                    DEVICE_SELECTION_STAGE_SYNC};
-// A peer in one of these takes part in the running game.
+// In these states a peer takes part in the running stage.
 constexpr ConnectionStates SYNC_STATES{LOADOUT_STAGE_SYNC, LEVEL_STAGE_SYNC, DEVICE_SELECTION_STAGE_SYNC};

@@ -19,7 +19,7 @@ constexpr size_t MOST_SERVERS = 50; // no real network has more hosts: the rest 
 constexpr double SECONDS_BETWEEN_WARNINGS = 1;
 constexpr int MOST_JUNK_PER_FRAME = 100;
 
-// What a stranger calls itself: one line without signs that can't be seen or turn the line around.
+// Cleans a name sent by a stranger: one line, without invisible characters or changes of writing direction.
 std::string plain(const std::string& text) {
     auto letters = characters(text.substr(0, 1024));
     std::erase_if(letters, [](char32_t c) {
@@ -53,7 +53,7 @@ void DiscoveryService::stop_discovering() {
     setFraming(false);
 }
 
-// Where another game has the port, this one is not listed; its address can still be typed.
+// If another game uses the port, this host isn't found by searching; players can still type its address.
 void DiscoveryService::start_discovery_server() {
     _allow_local_search = !BuildCustomization->has_feature("disable_lan_multiplayer");
     if (!_allow_local_search) return;
@@ -77,7 +77,7 @@ void DiscoveryService::frame(double dt) {
     if (discovery_state == SEARCHING && GameWorld->is_allowOnlineMultiplayer()) process_lobby_search(dt);
 }
 
-// A flood of nonsense leaves a line a second.
+// Logs at most one invalid packet a second.
 void DiscoveryService::warn(const std::string& about, const Datagram& datagram) {
     if (quiet > 0) return;
     quiet = SECONDS_BETWEEN_WARNINGS;
@@ -89,7 +89,7 @@ void DiscoveryService::warn(const std::string& about, const Datagram& datagram) 
 
 // ---- the local network: one good datagram a frame, however many come ----
 
-// Junk is passed over, as it could hide all others.
+// The next valid packet. Skips invalid ones, as a flood of them could hide all others.
 std::optional<Datagram> DiscoveryService::nextGood(Datagrams& from, const char* complaint,
                                                    bool (*isGood)(const Datagram&)) {
     for (int patience = MOST_JUNK_PER_FRAME; patience > 0; --patience) {
@@ -110,7 +110,7 @@ void DiscoveryService::process_discovery_client(double dt) {
     };
     if (auto datagram = nextGood(*discovery_client, "Invalid response packet: ", isAnswer)) {
         auto in = PackedByteStream::from_bytes(datagram->bytes);
-        in.decode_u16(); // which says that it is an answer
+        in.decode_u16(); // the packet type
         LocalServer server{.ip_address = datagram->address, .port = in.decode_u16()};
         server.version = plain(in.decode_var().text());
         server.username = plain(in.decode_var().text());
@@ -125,7 +125,7 @@ void DiscoveryService::process_discovery_client(double dt) {
         else
             return;
         server_found(server);
-        if (!discovery_client) return; // a listener has joined it
+        if (!discovery_client) return; // a listener has joined the game, which ended the search
     }
     enet_discovery_time -= dt;
     if (enet_discovery_time > 0) return;

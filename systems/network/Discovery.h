@@ -1,8 +1,8 @@
-// Finds games to join, and lets a host be found. While the join panel is open it calls into the local network
-// once a second, and asks the store or the online services for open lobbies:
+// Finds games to join, and makes a host visible to others. While the join panel is open, it searches the
+// local network once a second, and asks the store or the online services for open lobbies:
 //   Discovery->server_found.connect(this, &Panel::show);
 //   Discovery->start_discovering();
-// Before each round it says so (`clear_servers`, `clear_lobbies`): what is not found again by then has gone.
+// It sends `clear_servers` or `clear_lobbies` before each round: games that aren't found again have ended.
 #pragma once
 #include "engine/net/Datagrams.h"
 #include "engine/scene/Service.h"
@@ -10,7 +10,7 @@
 struct LocalServer {
     std::string ip_address;
     int port = 0;
-    std::string version, username; // as strangers sent them, but short, plain and in one line
+    std::string version, username; // from strangers, but already shortened and without control characters
 };
 struct PlatformLobby {
     std::string lobby_name, lobby_id, host_platform_user_id, host_platform_id, version;
@@ -20,13 +20,13 @@ class DiscoveryService : public Node {
     NODE(DiscoveryService, Node)
 public:
     static constexpr int DISCOVERY_PORT = 8743;
-    static constexpr double ENET_DISCOVERY_TIME = 1, LOBBY_DISCOVERY_TIME = 10; // seconds between two rounds
+    static constexpr double ENET_DISCOVERY_TIME = 1, LOBBY_DISCOVERY_TIME = 10; // seconds between searches
     enum DiscoveryState { NONE, SEARCHING, BROADCASTING };
     enum LobbySearchState { SEARCH_RUNS, WAITING, ERROR };
 
     void start_discovering();
     void stop_discovering();
-    void start_discovery_server(); // answers who searches
+    void start_discovery_server(); // answers searching players
     void stop_discovery_server();
 
     Signal<LocalServer> server_found;
@@ -37,7 +37,7 @@ public:
     LobbySearchState lobby_search_state = WAITING;
     std::vector<LocalServer> discovered_servers;
     int discovery_port = DISCOVERY_PORT;
-    std::string typedAddress; // by the player; it stands there again if nobody answered
+    std::string typedAddress; // typed by the player; shown again if nobody answered
 
     void onBuilt() override;
     void frame(double dt) override;

@@ -1,5 +1,5 @@
-// Whether a client may join is decided from one request, before it takes any part. It hears that it is let
-// in, or why not, which its title shows.
+// Lets clients into a session. The host decides on a single request, before the client may do anything else.
+// The client's title shows why it was refused.
 #include "engine/core/Text.h"
 #include "engine/net/Net.h"
 #include "engine/scene/Timer.h"
@@ -19,9 +19,9 @@
 #include <algorithm>
 
 namespace {
-constexpr double REFUSED_STAYS_SECONDS = 2; // then it is cut off, if it has not gone by itself
-constexpr double DECISION_SECONDS = 120;    // for a player to answer a dialog
-constexpr size_t MOST = Const::MAX_NMB_OF_PLAYERS;
+constexpr double REFUSED_STAYS_SECONDS = 2; // then the host disconnects a refused client
+constexpr double DECISION_SECONDS = 120;    // time for a player to answer a dialog
+constexpr size_t MOST_PLAYERS = Const::MAX_NMB_OF_PLAYERS;
 } // namespace
 
 // ---- a client asks ----
@@ -51,7 +51,7 @@ void NetworkService::client_handshake_request(Bytes request) {
     auto& told = client->handshake_data;
     told.network_version = in.decode_u16();
     if (told.network_version != Version::NETWORK_VERSION)
-        return refuseVersion(*client); // what follows may be laid out in another way
+        return refuseVersion(*client); // the rest may have another format
     told.version = in.decode_var().text();
     told.platform_id = in.decode_var().text();
     told.crossplay = in.decode_bool();
@@ -77,24 +77,24 @@ void NetworkService::client_handshake_request(Bytes request) {
         refuse(*client, "multiplayer.error.clientcrossplaydisabled");
 }
 
-// The first thing that speaks against it; empty if nothing does.
+// Why the client may not join; empty if it may.
 std::string NetworkService::reasonToRefuse(const Client& client) const {
     if (!GameWorld->is_crossplay_enabled() && multiplayer_mode != ONLINE_ENET &&
         client.handshake_data.platform_id != Platform->get_platform_id())
         return "multiplayer.error.hostcrossplaydisabled";
 
-    // Clients that still choose their players, or decide about crossplay, count as one player each. Those that have
-    // only connected don't count.
+    // Clients that still choose their players, or decide about crossplay, count as one player each. Those
+    // that have only connected don't count.
     auto decides = [](auto& other) { return other->crossplay_dialog_pending; };
     auto choosesStill = [](auto& other) {
         return Tarrows->get_peer(other->peer_id).getCount() == 0 && !Lobby->hasMemberOf(other->peer_id);
     };
     size_t deciding = size_t(std::ranges::count_if(newcomers, decides)),
-           records = clients.size() + deciding + 1, // itself included
+           records = clients.size() + deciding + 1, // the client itself included
         expected = Lobby->members.size() + deciding + size_t(std::ranges::count_if(clients, choosesStill));
-    if (records >= MOST || expected >= MOST) return "multiplayer.error.lobbyfull";
+    if (records >= MOST_PLAYERS || expected >= MOST_PLAYERS) return "multiplayer.error.lobbyfull";
 
-    if (StageManager->isInLevel() || StageManager->isInDeviceSelection()) { // a run has no new Tarrows
+    if (StageManager->isInLevel() || StageManager->isInDeviceSelection()) { // no more Tarrows in a run
         size_t places = Level->loadout->tarrowTemplates.size();
         if (records + 1 > places || Tarrows->all.getCount() >= places) return "multiplayer.error.lobbyfull";
     }
@@ -118,7 +118,7 @@ void NetworkService::refuse(const Client& client, const std::string& reason) {
 void NetworkService::refuseVersion(const Client& client) {
     refuse(client, replaced(translated("multiplayer.error.versionmismatch"), "{}", Version::VERSION));
 }
-// An older game asks in another way.
+// The request of older versions; always refused.
 void NetworkService::set_handshake_info(bool, std::string, std::string, std::string, std::string, std::string,
                                         std::string) {
     if (auto client = newcomer(); client && !std::exchange(client->has_asked, true)) refuseVersion(*client);
@@ -162,7 +162,7 @@ Task NetworkService::askAboutCrossplay() {
     });
 }
 void NetworkService::network_finish_show_crossplay_system_popup(bool activated) {
-    if (!StageManager->isInLoading()) return; // the player has given up
+    if (!StageManager->isInLoading()) return; // the player has cancelled
     as<JoiningStage>(StageManager->currentStage)->waitForPlayer(false);
     Program::current->log.info(std::string("Closed crossplay resolution system popup with ") +
                                (activated ? "true" : "false"));
@@ -189,7 +189,7 @@ void NetworkService::finish_device_selection(std::vector<int> device_ids, std::v
     int sender = net().sender();
     if (!is_server() || !StageManager->isInLevel())
         return net().refuse("the end of a device selection", "no level runs");
-    if (Lobby->hasMemberOf(sender)) return; // another run begins, and has a place for it
+    if (Lobby->hasMemberOf(sender)) return; // a new run has begun, which already has a place for this client
     Client* client = get_client(sender);
     bool taken =
         std::ranges::any_of(player_ids, [](auto& id) { return bool(Lobby->get_member_by_player_id(id)); });

@@ -1,21 +1,21 @@
-// What the stage that runs has for a client on its way in, see Answers.cpp.
+// What the running stage does for a client that joins, see Answers.cpp.
 #pragma once
 #include "game/mine/Placements.h"
 
 struct Client;
 
-struct HostingStage { // on the host
+struct HostingStage { // implemented by the host's stages
     virtual ~HostingStage() = default;
-    virtual void invite(const Client&) {}  // it has just come: where it goes
-    virtual void sendMap(const Client&) {} // as soon as there is one
-    virtual void welcome(const Client&) {} // it has put the level up
-    virtual void catchUp(const Client&) {} // it takes part: what it has missed meanwhile
+    virtual void invite(const Client&) {}  // the client was accepted: tell it which stage to load
+    virtual void sendMap(const Client&) {} // send the map once it exists
+    virtual void welcome(const Client&) {} // the client has built the level
+    virtual void catchUp(const Client&) {} // the client takes part: send what it has missed
 };
-struct JoiningStage { // on the client
+struct JoiningStage { // implemented by the stages of a joining client
     virtual ~JoiningStage() = default;
     virtual void remote_set_map_data(const Dict&) {}
     virtual void remote_set_landmark_data(std::vector<std::string>, Placements, Placements) {}
     virtual void remote_set_upgrade_data(const Dict&) {}
     virtual void remote_set_tile_state_data(const Bytes&) {}
-    virtual void waitForPlayer(bool) {} // who is asked something: no time runs
+    virtual void waitForPlayer(bool) {} // true while the player is asked something: no time limit then
 };

@@ -18,11 +18,11 @@
 #include <set>
 
 REGISTER(LobbyService, c) {
-    constexpr Limit device = between(-1, 127); // one byte in the list of members, with its sign
+    constexpr Limit device = between(-1, 127); // a signed byte in the list of members
     constexpr Limit onePerPlayer = longest(Const::MAX_NMB_OF_PLAYERS);
     c.remote("add", &LobbyService::add, FromMember)
         .accepts(senderItself, device, usualLimit, usualLimit, usualLimit,
-                 unlimited) // long names are cut short
+                 unlimited) // long names are shortened later
         .remote("add_bulk", &LobbyService::add_bulk, FromMember)
         .accepts(senderItself, onePerPlayer, onePerPlayer, usualLimit, usualLimit, onePerPlayer, onePerPlayer)
         .remote("remove", &LobbyService::remove, FromMember)
@@ -42,17 +42,17 @@ REGISTER(LobbyService, c) {
 
 namespace {
 constexpr double TIME_BETWEEN_RECENT_PLAYER_UPDATES = 10; // seconds
-constexpr size_t LONGEST_NAME = 64;                       // in letters
+constexpr size_t LONGEST_NAME = 64;                       // letters
 
-// The peer whose call runs; outside of calls this one.
+// The peer that sent the running call; outside of calls this peer.
 int caller() { return net().sender(); }
 bool callsItself() { return caller() == net().ownId(); }
 
-// One byte each in the member list, a device a signed one.
+// Numbers in the list of members take one byte.
 bool isNumber(int id) { return id >= 0 && id <= 255; }
 bool isDevice(int id) { return id >= -1 && id <= 127; }
 
-// A run has Tarrows for some players alone.
+// While a run lasts, the number of Tarrows is fixed.
 bool isRunning() { return StageManager->isInLevel() || StageManager->isInLanding(); }
 bool hasTarrow(int player) {
     return std::ranges::any_of(Level->loadout->tarrowTemplates, [player](auto& tarrow) {
@@ -66,14 +66,14 @@ std::string named(const std::string& text) {
     return name;
 }
 
-// In versus a newcomer joins the side that has fewer Tarrows, unless that one is closed.
+// In versus, a new player joins the team with fewer Tarrows, unless that team is closed.
 int weakerTeam() {
     const Loadout& loadout = *Level->loadout;
     if (loadout.modeId != Const::MODE_VERSUS || isSideClosed(loadout, "team2")) return 1;
     auto count = [](const char* teamId) { return Tarrows->getAllOfTeam(teamId).size(); };
     return isSideClosed(loadout, "team1") || count("team1") > count("team2") ? 2 : 1;
 }
-// The run's own record follows the member's device.
+// Writes a member's new device to the loadout of the run.
 void tellLoadout(const Member& member) {
     for (auto& tarrow : Level->loadout->tarrows)
         if (tarrow->peerId == member.peer_id && Utils::encode_player_id(tarrow->playerId) == member.player_id)
@@ -139,7 +139,7 @@ void LobbyService::add(int peer_id, int device_id, std::string cloud_id, std::st
                        std::string platform_user_id, std::string platform_user_name, int player_id,
                        bool send_update) {
     auto seated = callsItself() || peer_id != caller() ? nullptr : get_member(peer_id, device_id);
-    if (seated && seated->platform_user_name.empty()) { // the run began before it could say who it is
+    if (seated && seated->platform_user_name.empty()) { // it got its place before it had sent its name
         tellWhoItIs(*seated, cloud_id, platform_id, platform_user_id, platform_user_name);
         return send_lobby_update();
     }
@@ -197,7 +197,7 @@ void LobbyService::add_bulk(int peer_id, std::vector<int> device_ids, std::vecto
 
 // ---- who goes ----
 
-// The last player of a machine stays, at keyboard and mouse: else nobody there could play on.
+// The last player of a machine isn't removed, but gets keyboard and mouse: else nobody there could play.
 void LobbyService::remove(int device_id, int local_tarrows) {
     if (!callsItself() && !Network->is_server()) return net().refuse("a member's end", "the host decides");
     int peer = caller();
@@ -219,7 +219,7 @@ void LobbyService::emit_member_removed(int peer_id, int device_id) {
 }
 
 void LobbyService::remove_from_peer(int peer_id) {
-    auto before = members; // listeners may change the list
+    auto before = members; // a copy, as handlers may change the list
     for (auto& member : before | std::views::reverse) {
         if (member->peer_id != peer_id) continue;
         member_removed(member);
@@ -240,7 +240,7 @@ void LobbyService::update_device_id(int old_device_id, int new_device_id) {
 }
 void LobbyService::update_color(int player_id, int color_id) {
     auto member = firstOf(members, [=](Member& m) { return m.player_id == player_id; });
-    if (!member) return; // it has left
+    if (!member) return; // the member has left
     member->color_id = color_id;
     member_color_updated(member);
 }
@@ -253,7 +253,7 @@ void LobbyService::update_member(int peer_id, int device_id, int player_id, int 
     auto member = get_member(peer_id, device_id);
     if (!member) return;
     auto other = firstOf(members, [=](Member& m) { return m.player_id == player_id; });
-    if (other && other != member && !callsItself() && caller() != HOST) // it would play for somebody else
+    if (other && other != member && !callsItself() && caller() != HOST) // only for its own players
         return net().refuse("a member's change", "that player is another one's");
     member->player_id = player_id;
     member->team_id = team_id;
@@ -285,7 +285,7 @@ void LobbyService::send_lobby_update() {
 }
 
 void LobbyService::lobby_update(Bytes list) {
-    // A client that still chooses a Tarrow of a running level has players that the host doesn't list yet.
+    // A client that is still choosing its Tarrows keeps its own players, which the host doesn't know yet.
     bool isChoosing = Network->local_connection_state == NetworkService::DEVICE_SELECTION_CLIENT_ONLY;
     std::erase_if(members, [=](auto& member) { return !isChoosing || member->peer_id != net().ownId(); });
     auto in = PackedByteStream::from_bytes(std::move(list));
@@ -301,7 +301,7 @@ void LobbyService::lobby_update(Bytes list) {
         auto cloud_id = in.decode_var().text(), platform_id = Utils::decode_platform_id(in.decode_u8()),
              user_id = in.decode_var().text(), user_name = in.decode_var().text();
         tellWhoItIs(*member, cloud_id, platform_id, user_id, user_name);
-        if (!in.ok()) break; // those before it are whole
+        if (!in.ok()) break; // keep the members read so far
         members.push_back(member);
         tellLoadout(*member);
     }

@@ -1,5 +1,5 @@
-// Who plays: a member for each player, that is for each input device of each machine. The host owns the list
-// and sends it whole to all peers after each change; clients ask it by remote call.
+// The players of the session: a member for each input device in use on each machine. Only the host changes
+// the list and sends all of it to the others after each change. Clients ask the host by remote call.
 #pragma once
 #include "engine/scene/Service.h"
 #include <memory>
@@ -7,7 +7,7 @@
 struct Member {
     int peer_id = 1;
     int team_id = 1, player_id = -1, tarrow_id = 1, color_id = 0, skin_id = 0; // 2 for "team2", "player2" ...
-    int device_id = -2; // on its machine; 0 keyboard and mouse, from 1 on the pads
+    int device_id = -2; // on its machine: 0 keyboard and mouse, n + 1 pad n
     std::string cloud_id;
     std::string platform_id; // "dummy", "steam" ...
     std::string platform_user_id, platform_user_name;
@@ -17,32 +17,32 @@ using MemberPtr = std::shared_ptr<Member>;
 class LobbyService : public Node {
     NODE(LobbyService, Node)
 public:
-    std::vector<MemberPtr> members; // in the order in which they came
-    // Heard where a member was added or removed; other peers read the new list.
-    Signal<MemberPtr> member_added, member_removed; // the second while it is still in the list
+    std::vector<MemberPtr> members; // in order of arrival
+    // Only sent on the peer that adds or removes the member; the others just get the new list.
+    Signal<MemberPtr> member_added, member_removed; // the second while it is still listed
     Signal<MemberPtr> member_color_updated;
     Signal<int, int, int> member_device_updated; // peer id, old device id, new device id
-    // A user of the same platform whom we play with, again and again: for its list of recent players.
+    // Sent repeatedly for each other player of the same platform, for its list of recent players.
     Signal<std::string> recent_player;
 
-    // ---- questions; none if there is no such member ----
+    // ---- finding members; nullptr if there is none ----
     MemberPtr get_member(int peer_id, int device_id) const;
     MemberPtr get_member_by_player_id(std::string_view player_id) const; // "player2"
     bool can_add_new_member() const;
-    int local_member_count() const; // of this machine
+    int local_member_count() const; // players at this machine
     bool hasMemberOf(int peer_id) const;
     int get_next_player_id() const;
 
-    // ---- from any peer: remote(Lobby, &LobbyService::update_color, 2, 3).hereAndAll() ----
-    void simple_add(int device_id, int player_id = -1); // a player of this machine; -1: the next free number
-    void remove(int device_id, int local_tarrows);      // of the caller; see Lobby.cpp for its last one
-    void update_device_id(int old_device_id, int new_device_id); // of the caller
+    // ---- remote calls for all peers: remote(Lobby, &LobbyService::update_color, 2, 3).hereAndAll() ----
+    void simple_add(int device_id, int player_id = -1); // of the calling machine; -1: any free number
+    void remove(int device_id, int local_tarrows);      // of the calling machine
+    void update_device_id(int old_device_id, int new_device_id); // of the calling machine
     void update_color(int player_id, int color_id);
     void update_team_id(int player_id, int team_id);
     void update_member(int peer_id, int device_id, int player_id, int team_id, int tarrow_id, int color_id,
                        int skin_id);
 
-    // ---- on the host; a client does so for itself while it selects its devices ----
+    // ---- only for the host, and for a client while it selects its devices ----
     void add(int peer_id, int device_id, std::string cloud_id, std::string platform_id,
              std::string platform_user_id, std::string platform_user_name, int player_id = -1,
              bool send_update = true);
@@ -50,16 +50,16 @@ public:
                   std::string cloud_id, std::string platform_id, std::vector<std::string> platform_user_ids,
                   std::vector<std::string> platform_user_names);
     void remove_from_peer(int peer_id);
-    void seatEverybody(); // a run begins: whoever is still on the way in takes part as well
+    void seatEverybody(); // a run begins: gives players who are still joining a place too
     void send_lobby_update();
-    void reset_state() { members.clear(); } // here alone
+    void reset_state() { members.clear(); } // only on this machine
 
     void onReady() override;
     void frame(double dt) override;
 
-    // ---- for run saves: which player is whose ----
+    // ---- for saved runs: which user played which player ----
     Dict serialize_platform_info() const;
-    Dict platform_info, previous_platform_info; // of now, of the run that was loaded
+    Dict platform_info, previous_platform_info; // of this session, and of the loaded run
 
 private:
     void emit_member_removed(int peer_id, int device_id);

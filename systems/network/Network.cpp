@@ -20,7 +20,7 @@
 
 REGISTER(NetworkService, c) {
     using N = NetworkService;
-    // who asks to join
+    // joining
     constexpr size_t LONGEST_MOD_LIST = 100'000; // bytes
     c.remote("client_handshake_request", &N::client_handshake_request, FromAnyone)
         .remote("finish_show_crossplay_system_popup", &N::finish_show_crossplay_system_popup, FromAnyone)
@@ -31,7 +31,7 @@ REGISTER(NetworkService, c) {
         .remote("remote_mods_mismatch", &N::remote_mods_mismatch, FromHost)
         .accepts(longest(LONGEST_MOD_LIST))
         .remote("remote_show_crossplay_system_popup", &N::remote_show_crossplay_system_popup, FromHost);
-    // who is where
+    // states of peers
     constexpr Limit onePerPlayer = longest(Const::MAX_NMB_OF_PLAYERS);
     c.remote("set_connection_state", &N::set_connection_state, FromMember)
         .accepts(between(0, CONNECTION_STATES - 1))
@@ -40,11 +40,11 @@ REGISTER(NetworkService, c) {
         .accepts(onePerPlayer, onePerPlayer, usualLimit, usualLimit, onePerPlayer, onePerPlayer)
         .remote("set_viewport_sizes", &N::set_viewport_sizes, FromMember)
         .accepts(onePerPlayer);
-    // what the host sends
+    // data from the host
     c.remote("remote_start_stage", &N::remote_start_stage, FromHost)
         .remote("remote_full_data_sync", &N::remote_full_data_sync, FromHost)
         .remote("remote_sync_ticks", &N::remote_sync_ticks,
-                FromHost | Unreliable) // sent again it would be late
+                FromHost | Unreliable) // unreliable, as a repeated tick would be out of date
         .accepts(tickCount)
         .remote("remote_set_map_data", &N::remote_set_map_data, FromHost)
         .remote("remote_set_landmark_data", &N::remote_set_landmark_data, FromHost)
@@ -61,18 +61,18 @@ namespace {
 const std::string TITLE = "stages/title/title", LOADING = "stages/client/loading",
                   LANDING = "stages/landing/landing", LOADOUT = "stages/loadout/multiplayerloadout";
 constexpr int64_t TICKS_BETWEEN_SYNCS = 60;
-constexpr double REQUEST_WITHIN_SECONDS = 10; // else a new connection is cut off
+constexpr double REQUEST_WITHIN_SECONDS = 10; // time for a new connection to ask to join
 constexpr double LEAST_VIEW_SIDE = 10, LARGEST_VIEW_SIDE = 20'000;
 
 Log& log() { return Program::current->log; }
-void showRole(const std::string& role) { // two windows on a developer's desk
+void showRole(const std::string& role) { // shows host or client in the window's title, for developers
     Window& window = Program::current->room<Window>();
     if (GameWorld->devMode) window.setTitle("Kolv" + role);
 }
 auto withId(int peerId) {
     return [peerId](auto& client) { return client->peer_id == peerId; };
 }
-// Out of its stage. From now on it gets nothing new there: the next run's properties don't fit the old level.
+// Tells a client to leave its stage. It gets no more updates there, as the next run's don't fit the level.
 void callAway(Client& client) {
     client.connection_state = STAGE_TRANSITION;
     client.start_stage(LOADING);
@@ -80,7 +80,7 @@ void callAway(Client& client) {
 } // namespace
 
 void NetworkService::onBuilt() {
-    setPriority(255); // a packet holds what this step has made
+    setPriority(255); // runs last, so that packets contain the results of this step
     setStepping(false);
     chunker = add(make<Chunker>());
     chunker->setName("chunker");
@@ -128,10 +128,10 @@ bool NetworkService::senderControls(std::string_view playerId) const {
     return member && member->peer_id == sender;
 }
 
-// The host and this machine come last: what they make of a call must not overtake it.
+// Sends to other clients first, then to the host, and runs the call here last: calls that result from it may
+// not arrive earlier.
 void NetworkService::rpc_for_states(const Call& call, ConnectionStates states, bool hereToo) const {
-    if (local_connection_state == DEVICE_SELECTION_CLIENT_ONLY)
-        states = {}; // in a room that only this peer has
+    if (local_connection_state == DEVICE_SELECTION_CLIENT_ONLY) states = {}; // no other peer has this stage
     auto peers = peersIn(states);
     std::ranges::stable_partition(peers, [](int peer) { return peer != HOST; });
     if (hereToo) peers.push_back(peerId());
@@ -143,13 +143,13 @@ void NetworkService::rpc_for_states(const Call& call, ConnectionStates states, b
 void NetworkService::physicsStep(double) {
     ++tick_count;
     if (!waitingForLevel.empty()) tellLevel();
-    // A long frame on either side would leave what others move late for the rest of the run.
+    // Repeat the tick regularly: else one long frame would delay remote movement for the rest of the run.
     if (tick_count % TICKS_BETWEEN_SYNCS == 0 && is_server())
         remote(this, &NetworkService::remote_sync_ticks, tick_count).to(peersIn(SYNC_STATES));
     int64_t frame = int64_t(Program::current->frames);
     if (std::exchange(tick_process_frame, frame) != frame) network_tick(tick_count);
 }
-// The steps that a long frame leaves out have passed on the other machines.
+// Also counts steps that were skipped in a long frame, as other machines have made them.
 void NetworkService::frame(double dt) {
     double passed = dt / Program::current->timeScale;
     tick_count += std::max(int64_t(passed / STEP) - MOST_STEPS_PER_FRAME, int64_t(0));
@@ -182,7 +182,7 @@ void NetworkService::create_enet_client(const std::string& address, int port) {
     log().warn("Connecting to IP Server: " + address + ":" + std::to_string(port));
     join(enetClient(address, port), ONLINE_ENET);
 }
-// An attempt that fails tells nothing: the loading stage waits no longer than `timeout`.
+// A failed connection isn't reported: the loading stage gives up after `timeout`.
 void NetworkService::join(std::unique_ptr<Transport> transport, MultiplayerMode mode) {
     forgetOthers();
     set_multiplayer_mode(mode);
@@ -242,17 +242,17 @@ void NetworkService::reset_session_state(bool kicked) {
                 rpc_server(
                     remote(Lobby.get(), &LobbyService::remove, member->device_id, Tarrows->local.getCount()));
     Lobby->reset_state();
-    net().close(); // behind what was sent
+    net().close(); // packets already sent still arrive
     forgetOthers();
     Data->stop_tracking();
     Platform->leave_lobby();
     showRole("");
-    GameWorld->_clientUpgradePending = false; // nobody answers any more
+    GameWorld->_clientUpgradePending = false; // the answer won't come any more
     SaveGame->currentLoadingSavegame = false;
     Discovery->stop_discovery_server();
 }
 
-// The first message wins: a session that ends may report more than one reason.
+// Only shows the first message, as a failing session may report several.
 void NetworkService::close_session(std::string message, bool kicked, std::string additional) {
     if (std::exchange(closing, true)) return;
     reset_session_state(kicked);
@@ -262,7 +262,7 @@ Task NetworkService::leaveForTitle(std::string message, std::string additional) 
     if (!StageManager->isInLoading() && StageManager->pendingStageName != LOADING)
         StageManager->startStage(LOADING);
     co_await until([] { return StageManager->isInLoading(); });
-    SaveGame->loadRollingMetaState(); // the player's own again
+    SaveGame->loadRollingMetaState(); // back to the player's own progress
     StageManager->startStage(TITLE, {message.empty() ? "" : Const::SHOW_MESSAGE, message, additional});
     co_await until([] { return !StageManager->isTitleStagePending(); });
     closing = false;
@@ -291,7 +291,7 @@ void NetworkService::restart_run() {
     if (GameWorld->buildType == Const::EXHIBITION) start->tileDataPresetId = "Exhibition";
     Level->randomizeSeed();
     for (auto& client : clients)
-        if (client->isInDeviceSelectionScreen()) // it was on its way into the old run
+        if (client->isInDeviceSelectionScreen()) // it was joining the run that has ended
             client->session_ended();
         else
             callAway(*client);
@@ -310,7 +310,7 @@ void NetworkService::set_viewport_sizes(Dict sizes) {
     for (auto& [playerId, value] : sizes) {
         Vec2 size = value.vec2();
         if (!size.isFinite() || std::min(size.x, size.y) < LEAST_VIEW_SIDE)
-            continue; // a window on its way to the task bar
+            continue; // the window is being minimised
         if (std::max(size.x, size.y) > LARGEST_VIEW_SIDE || !senderControls(playerId.text()))
             return net().refuse("a view size", "not its to set");
         viewport_sizes_by_player_id[playerId.text()] = size;

@@ -1,12 +1,12 @@
-// The session: how the game is played and with whom. Playing alone is a session too, in which this machine is
-// the host and nobody else is there, so one code serves all ways to play:
+// The game's network session. Playing alone is a session too: this machine is then a host without clients, so
+// the same code serves all ways to play:
 //
 //   if (Network->is_server()) ...                              // the host decides
-//   Network->rpc_server(remote(this, &Drops::throw_drop, id, force));   // everybody else asks it
+//   Network->rpc_server(remote(this, &Drops::throw_drop, id, force));   // all others ask it
 //   Network->rpc_if_state(remote(kolv, &Kolv::autoheal), LEVEL_STAGE_SYNC, HERE_TOO);
 //
-// A peer that joins is asked who it is first (Handshake.cpp). From then on it tells in which phase of which
-// stage it is, and the host sends what it needs there (Answers.cpp).
+// A joining peer first tells who it is (Handshake.cpp). Then it reports its ConnectionState, and the host
+// answers with the data needed there (Answers.cpp).
 #pragma once
 #include "engine/net/Call.h"
 #include "engine/scene/Service.h"
@@ -17,96 +17,96 @@
 class Chunker;
 class Transport;
 
-enum MultiplayerMode { // the numbers stand in run saves
+enum MultiplayerMode { // saved runs contain these numbers
     OFFLINE_SINGLEPLAYER,
     ONLINE_ENET,
     ONLINE_PLATFORM,
     ONLINE_CROSSPLAY,
     OFFLINE_SPLITSCREEN,
 };
-constexpr bool HERE_TOO = true; // the call runs on this peer as well, first
+constexpr bool HERE_TOO = true; // for rpc_if_state: the call first runs on this peer too
 
 class NetworkService : public Node {
     NODE(NetworkService, Node)
 public:
     using enum MultiplayerMode;
     using enum ConnectionState;
-    static constexpr double TIMEOUT = 30, TIMEOUT_DEV = 60; // seconds that an online screen waits for others
+    static constexpr double TIMEOUT = 30, TIMEOUT_DEV = 60; // seconds that a screen waits for other players
     static constexpr int ENET_LISTEN_PORT = 8742;
-    static constexpr double NETWORK_POSITION_TICK_RATE = STEP; // seconds a tick
+    static constexpr double NETWORK_POSITION_TICK_RATE = STEP; // seconds between two ticks
 
-    // ---- how we play, and who this is ----
+    // ---- the kind of session, and this peer's part in it ----
     MultiplayerMode multiplayer_mode = OFFLINE_SINGLEPLAYER;
     void set_multiplayer_mode(MultiplayerMode mode);
     bool is_offline_mode() const {
         return multiplayer_mode == OFFLINE_SINGLEPLAYER || multiplayer_mode == OFFLINE_SPLITSCREEN;
     }
-    int peerId() const; // the host has 1, alone too
-    // On a client: has the host accepted it, and has it led it anywhere yet?
+    int peerId() const; // the host has 1, also when playing alone
+    // Only on a client: has the host accepted it? Is it still waiting for that, or for its first stage?
     bool isAccepted() const { return isLetIn; }
     bool isOnWayIn() const { return is_client() && (!isLetIn || local_connection_state == CONNECTING); }
-    bool is_server() const; // also whenever we play offline
+    bool is_server() const; // also true offline
     bool is_client() const { return !is_server(); }
     bool in_crossplay_game() const { return multiplayer_mode == ONLINE_CROSSPLAY; }
-    bool is_network_ready() const; // the way out, and the online services
+    bool is_network_ready() const; // whether this machine and the online services can be reached
     double timeout() const;
 
-    // ---- the others, in the order in which they came; who only asks to join is not among them ----
+    // ---- the other peers, in order of arrival; without those that still ask to join ----
     std::vector<std::shared_ptr<Client>> clients;
-    Client* get_client(int peerId) const; // an unknown one is an error and gives none
+    Client* get_client(int peerId) const; // an unknown id logs an error and gives nullptr
     std::vector<int> peersIn(ConnectionStates states) const;
     bool allClientsIn(ConnectionStates states) const;
     ConnectionState local_connection_state = HANDSHAKE;
-    void update_local_connection_state(ConnectionState state); // tells them all
-    Signal<int> client_ready;                                  // on the host: holds all that the level needs
+    void update_local_connection_state(ConnectionState state); // also reports it to all peers
+    Signal<int> client_ready;                                  // only on the host: it has all level data
     Signal<int> client_left;
 
-    // ---- calls to whom they concern, made with remote(node, &Class::operation, arguments...) ----
+    // ---- sending calls made with remote(node, &Class::operation, arguments...) ----
     void rpc_for_states(const Call& call, ConnectionStates states, bool hereToo = false) const;
     void rpc_if_state(const Call& call, ConnectionState state, bool hereToo = false) const {
         rpc_for_states(call, state, hereToo);
     }
-    void rpc_server(const Call& call) const { call.toHost(); } // runs here if we are the host
+    void rpc_server(const Call& call) const { call.toHost(); } // on the host it runs here
     void rpc_or_local(int peerId, const Call& call) const { call.to(peerId); }
-    // For a remote call that names a player: does whoever made it play that one? The host may speak for all.
+    // For remote calls that name a player: does the caller control that player? The host may act for all.
     bool senderControls(std::string_view playerId) const;
 
-    // ---- the tick: counts the steps, and is heard once a frame, behind everything that moves ----
+    // ---- the tick: counts steps. Its signal is sent once a frame, after everything has moved ----
     int64_t tick_count = 0;
     Signal<int64_t> network_tick;
 
-    // ---- a session begins. False: it could not, and the players were told ----
+    // ---- starting a session. They return false if it fails; the players then see a message ----
     bool create_enet_host();
     void create_enet_client(const std::string& address, int port = ENET_LISTEN_PORT);
-    bool host(std::unique_ptr<Transport> transport, MultiplayerMode mode); // over any other road
+    bool host(std::unique_ptr<Transport> transport, MultiplayerMode mode); // over another connection
     void join(std::unique_ptr<Transport> transport, MultiplayerMode mode);
 
-    // ---- and ends, once: on all ways to the title, which shows the message ----
+    // ---- ending a session: always by close_session, which shows the message in the title ----
     void close_session(std::string message = "", bool kicked = false, std::string additional = "");
     void display_error(const std::string& error, const std::string& message);
-    void reset_session_state(bool kicked = false); // without changing the stage
+    void reset_session_state(bool kicked = false); // ends the session, but stays in this stage
     void network_team_empty_close();
 
-    // ---- the host leads everybody on ----
-    void refuse(const Client& client, const std::string& reason); // it reads why in its title
+    // ---- only on the host: leads all players to another stage ----
+    void refuse(const Client& client, const std::string& reason); // the client's title shows the reason
     void return_party_to_loadout();
-    void restart_run(); // with the same loadout
+    void restart_run(); // keeps the loadout
 
-    // ---- how much each player sees of the world, in pixels ----
-    void network_main_window_size_changed(const std::map<std::string, Vec2>& sizes); // by player id
+    // ---- the size of the world that each player sees, in pixels ----
+    void network_main_window_size_changed(const std::map<std::string, Vec2>& sizes); // sizes by player id
     double get_drop_sync_distance(const std::string& playerId) const;
 
-    // ---- a client that comes into a running level has chosen its players ----
+    // ---- a client that joins a running level has chosen its players ----
     void finish_device_selection(std::vector<int> device_ids, std::vector<std::string> player_ids,
                                  std::string cloud_id, std::string platform_id,
                                  std::vector<std::string> platform_user_ids,
                                  std::vector<std::string> platform_user_names);
 
-    // ---- on a client: what the host sent has been taken over ----
+    // ---- only on a client: data of the host has been taken over ----
     Signal<> upgrades_set, stats_set;
     void remote_set_run_stats(Bytes stats); // for the screens at the end of a run
 
-    std::string active_mods; // as the mod loader writes them; all peers need the same
+    std::string active_mods; // ids and versions, see Mods::active; all peers need the same
 
     Chunker* chunker = nullptr;
     void onBuilt() override;
@@ -133,7 +133,7 @@ private:
     void cutOffIn(double seconds, const Client& client);
     void cutOffIfSilent(int peerId, bool mayDecideStill = true);
     std::string reasonToRefuse(const Client& newcomer) const;
-    std::shared_ptr<Client> newcomer() const; // whose call runs
+    std::shared_ptr<Client> newcomer() const; // the newcomer that sent the running call
     void finish_show_crossplay_system_popup(bool activated);
     void set_handshake_info(bool, std::string, std::string, std::string, std::string, std::string,
                             std::string);
@@ -164,10 +164,10 @@ private:
     void onceLevelIsBuilt(std::function<void()> call);
     void tellLevel();
 
-    std::vector<std::shared_ptr<Client>> newcomers;     // on the host: connected, not yet let in
-    std::vector<std::function<void()>> waitingForLevel; // on a client, until its level stands
-    bool isLetIn = false;                               // on a client
-    bool closing = false;                               // until the title comes
+    std::vector<std::shared_ptr<Client>> newcomers;     // only on the host: connected, but not accepted yet
+    std::vector<std::function<void()>> waitingForLevel; // only on a client: run once its level is complete
+    bool isLetIn = false;                               // only on a client: the host has accepted it
+    bool closing = false;                               // true from close_session until the title opens
     int64_t tick_process_frame = -1;
     std::map<std::string, Vec2, std::less<>> viewport_sizes_by_player_id;
 };

@@ -16,7 +16,7 @@ LobbyDoor doorTo(const std::string& server) {
     if (server.empty()) return {};
     return [server] { return enetClient(server, LOBBY_PORT); };
 }
-// Friends of a store may know no lobby server, or another one: the invitation names it, unless it runs here.
+// Invitations contain "id@server", as friends may use another lobby server. One on this machine is left out.
 constexpr char AT = '@';
 std::string invitationTo(const std::string& lobby, const std::string& server) {
     bool isHere = server.empty() || server == "localhost" || server.starts_with("127.");
@@ -28,7 +28,7 @@ void OnlineLobbiesService::onBuilt() {
     setServer(folder().readText(FILE_NAME).value_or(""));
     Platform->crossplay_lobby_joined.connect(this, &OnlineLobbiesService::join);
     Platform->join_lobby_failed.connect(this, [](const std::string& why) {
-        if (Network->in_crossplay_game()) return Logger->warn(why); // the host's own: it goes on without
+        if (Network->in_crossplay_game()) return Logger->warn(why); // the host can continue without the lobby
         Network->display_error(why, "multiplayer.error.lobby.join");
     });
 }
@@ -117,7 +117,7 @@ void OnlineLobbiesService::find() {
 }
 
 void OnlineLobbiesService::frame(double) {
-    for (size_t i = 0; i < questions.size(); ++i) // an answer may lead to the next question
+    for (size_t i = 0; i < questions.size(); ++i) // by index, as an answer may add another question
         if (questions[i].answered)
             if (auto answer = questions[i].way->answer())
                 std::exchange(questions[i].answered, nullptr)(*answer);
@@ -127,13 +127,13 @@ void OnlineLobbiesService::frame(double) {
     if (!news->code.empty() && join_code != news->code) {
         join_code = news->code;
         Platform->create_crossplay_lobby(
-            invitationTo(news->id, address)); // friends find it through the store, too
+            invitationTo(news->id, address)); // so that friends also find it through the store
     }
     if (!news->lost) return;
     bool isHost = Network->is_server(), stood = !news->code.empty();
     leave();
     if (isHost && !stood && goesOnWithout) return void(Network->create_enet_host());
-    if (isHost) SaveGame->saveRollingSavegame(true); // the run can be continued
+    if (isHost) SaveGame->saveRollingSavegame(true); // so that the run can be continued later
     Network->display_error("the way over the lobby server has ended",
                            isHost ? "network.error.offline" : "multiplayer.error.lobby.join");
 }

@@ -1,5 +1,5 @@
-// Games with players far away: opens a lobby on the lobby server, finds those of others, and joins one by its
-// code. All packets go over that server, so nobody opens a port at home.
+// Connects players over the internet: opens a lobby on the lobby server, lists the lobbies of others, and
+// joins one by its code. All packets pass through that server, so no router needs an open port.
 //   if (OnlineLobbies->isReady()) OnlineLobbies->host();
 #pragma once
 #include "engine/net/LobbyRoad.h"
@@ -8,25 +8,25 @@
 class OnlineLobbiesService : public Node {
     NODE(OnlineLobbiesService, Node)
 public:
-    // ---- where the server is: kept in the player's folder, unless the build brings one ----
-    std::string lobbyServer; // the build's
+    // ---- the server's address: stored in the player's folder, unless the build has one ----
+    std::string lobbyServer; // the address that comes with the build
     const std::string& server() const { return address; }
     void setServer(const std::string& address);
     bool isReady() const { return bool(door); }
-    LobbyDoor door; // to it
+    LobbyDoor door; // opens connections to the server; empty without an address
 
-    void host();      // asks whether the server is there: `hosted` or `host_failed` follows
-    void open();      // at once; if that fails, the session ends with a message
-    void openAgain(); // for a run that goes on: without the server it does so in one's own network
+    void host();      // asks whether the server answers: `hosted` or `host_failed` follows
+    void open();      // opens a lobby without asking first; if that fails, the session ends
+    void openAgain(); // for a loaded run: without the server it continues in the local network
     void join_from_code(const std::string& code);
-    void giveUp();                            // the player no longer waits for an answer to one of these
-    void join(const std::string& invitation); // the id of a lobby, or what `create_crossplay_lobby` was told
-    void find();                              // what there is comes as signals of the platform
-    // A player's number at a console's own service, as its profile cards want it; "0" without one.
+    void giveUp();                            // the player has cancelled one of these
+    void join(const std::string& invitation); // a lobby's id, or the text given to `create_crossplay_lobby`
+    void find();                              // answers come as signals of Platform
+    // Asks for a player's number at a console's service, to open the profile there; "0" if there is none.
     void get_xuid_from_entity_id(const std::string& cloudId, std::function<void(std::string)> answered);
     Signal<> hosted;
-    Signal<std::string> host_failed, join_code_failed; // why
-    std::string join_code;                             // of the game that is played; "" without any
+    Signal<std::string> host_failed, join_code_failed; // with the reason
+    std::string join_code;                             // the code of the present game; "" without a lobby
 
     void onBuilt() override;
     void frame(double dt) override;
@@ -35,7 +35,7 @@ private:
     using Answer = std::function<void(const Dict&)>;
     struct Question {
         std::unique_ptr<LobbyQuestion> way;
-        Answer answered; // none: it only says farewell
+        Answer answered; // empty: nobody waits, the question only has to be ended
         bool isPlayers;
     };
     void ask(const Dict& question, Answer answered, bool isPlayers = true);
@@ -43,7 +43,7 @@ private:
 
     std::string address;
     std::vector<Question> questions;
-    std::shared_ptr<LobbyNews> news; // of the lobby that one plays in
+    std::shared_ptr<LobbyNews> news; // about the lobby of the present game
     bool goesOnWithout = false;
     std::map<std::string, std::string> xuid_cache;
 };

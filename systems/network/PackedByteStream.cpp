@@ -6,8 +6,8 @@
 
 namespace {
 
-constexpr size_t USUAL_PACKET = 64; // bytes, taken at once instead of growing field by field
-constexpr size_t FAR = SIZE_MAX / 2;
+constexpr size_t RESERVED_BYTES = 64; // bytes reserved at once, which is faster than growing
+constexpr size_t LARGEST_OFFSET = SIZE_MAX / 2;
 
 } // namespace
 
@@ -18,12 +18,12 @@ void PackedByteStream::align() {
 }
 void PackedByteStream::advance(size_t n) {
     if (offset > data.size() || data.size() - offset < n) ranOut = true;
-    offset = std::min(offset + std::min(n, FAR), FAR); // a false length can't lead back into the data
+    offset = std::min(offset + std::min(n, LARGEST_OFFSET), LARGEST_OFFSET); // can't overflow
 }
 void PackedByteStream::ensure_space(size_t n) {
     align();
     if (data.size() >= offset + n) return;
-    if (data.capacity() == 0) data.reserve(std::max(n, USUAL_PACKET));
+    if (data.capacity() == 0) data.reserve(std::max(n, RESERVED_BYTES));
     data.resize(offset + n);
 }
 void PackedByteStream::clear() {
@@ -65,7 +65,7 @@ void PackedByteStream::encode_var(const Value& value) {
     std::copy(bytes.begin(), bytes.end(), data.begin() + long(offset));
     offset += bytes.size();
 }
-// A cell beyond all maps overflows as soon as something reckons with it.
+// True if a value contains a place outside any map: calculating with such cells could overflow.
 static bool isBeyondAllMaps(const Value& value) {
     constexpr double FARTHEST = 1e6; // pixels or cells
     if (value.isList()) return std::ranges::any_of(value.list(), isBeyondAllMaps);

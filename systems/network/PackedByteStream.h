@@ -1,5 +1,5 @@
-// The bytes of a packet, written field by field and read in the same order. Nothing in them says what a field
-// is: writer and reader agree on it. One cursor serves both; all numbers are little-endian.
+// The bytes of a packet, written field by field. The reader must read the same types in the same order, as
+// the packet doesn't name them. Numbers are little-endian; reading and writing share one cursor.
 //
 //     PackedByteStream out;                       auto in = PackedByteStream::from_bytes(received);
 //     out.encode_u8(type);                        int type = in.decode_u8();
@@ -13,31 +13,31 @@
 class PackedByteStream {
 public:
     Bytes data;
-    size_t offset = 0; // the next byte to be read or written
+    size_t offset = 0; // index of the next byte to read or write
 
     static PackedByteStream from_bytes(Bytes bytes) { return PackedByteStream(std::move(bytes)); }
     PackedByteStream() = default;
 
-    // False once anything was read past the end, or a value that is none.
+    // False after a read beyond the end, or of an invalid value.
     bool ok() const { return !ranOut; }
     bool is_not_finished() const { return offset < data.size(); }
     bool is_empty() const { return data.empty(); }
     size_t size() const { return data.size(); }
 
     void resize(size_t n) { data.resize(n); }
-    void ensure_space(size_t n); // from the cursor on
+    void ensure_space(size_t n); // makes room for n bytes after the cursor
     void clear();
 
-    // These go behind the last byte, not to the cursor, so a reserved head keeps its full length.
+    // These append at the end of the data, not at the cursor, so that reserved bytes at the start are kept.
     void append_array(std::span<const uint8_t> bytes);
     void append_stream(const PackedByteStream& stream) { append_array(stream.data); }
 
-    PackedByteStream slice(size_t n); // the next n bytes, fewer at the end
+    PackedByteStream slice(size_t n); // the next n bytes, or fewer at the end
     Bytes remaining();
-    std::string get_string_from_utf8(); // of all bytes, whatever the cursor
+    std::string get_string_from_utf8(); // reads all bytes, also those before the cursor
     PackedByteStream duplicate() const { return from_bytes(data); }
 
-    // A number that is too wide for its field loses its upper bits.
+    // A number too large for its field loses its upper bits.
     void encode_bool(bool flag) { write(uint8_t(flag)); }
     void encode_u8(int64_t number) { write(uint8_t(number)); }
     void encode_s8(int64_t number) { write(int8_t(number)); }
@@ -54,7 +54,7 @@ public:
     void encode_half_vector(Vec2 v) { encode_half(v.x), encode_half(v.y); }
     void encode_var(const Value& value);
 
-    // A field that does not lie wholly inside the data is 0; the cursor moves on all the same.
+    // Reading beyond the end gives 0; the cursor still moves on.
     bool decode_bool() { return read<uint8_t>(); }
     int decode_u8() { return read<uint8_t>(); }
     int decode_s8() { return read<int8_t>(); }
@@ -69,13 +69,13 @@ public:
     double decode_double() { return read<double>(); }
     Vec2 decode_vector();
     Vec2 decode_half_vector();
-    Value decode_var(); // none, and the cursor at the end, where no value stands
+    Value decode_var(); // if there is no valid value: none, and the cursor goes to the end
     bool has_encoded_var() const;
 
 protected:
     explicit PackedByteStream(Bytes bytes) : data(std::move(bytes)) {}
 
-    int bit_offset = 0; // of the byte at `offset`, how many bits are used; always 0 in a plain stream
+    int bit_offset = 0; // bits already used of the byte at `offset`; only for BitPackedByteStream
     bool ranOut = false;
 
     void align();

@@ -3,15 +3,15 @@
 #include <algorithm>
 
 namespace {
-constexpr double MIN_BUFFER_SIZE = 2;  // ticks
-constexpr int64_t TICKS_LATE = 40;     // no packet takes longer: the sender's clock has been set back
-constexpr int64_t SLOWEST_ROAD = 1000; // milliseconds
-constexpr int LONGEST_BURST = 10;      // more at once come after this machine has slept
+constexpr double MIN_BUFFER_SIZE = 2;   // ticks
+constexpr int64_t MOST_TICKS_LATE = 40; // a packet even later means that the sender's tick was set back
+constexpr int64_t LONGEST_DELAY_MILLISECONDS = 1000; // milliseconds; the longest delay of a packet
+constexpr int MOST_PACKETS_AT_ONCE = 10; // if more packets arrive at once, this machine was asleep
 constexpr double JITTER_SMOOTHING_RISE = 0.3, JITTER_SMOOTHING_FALL = 0.1;
-constexpr double JITTER_DELAY = 2; // standard deviations of the gaps
+constexpr double JITTER_DELAY = 2; // extra delay, in standard deviations of the gaps between packets
 constexpr double MAX_EXTRAPOLATION_TICKS = 10, EXTRAPOLATION_DECAY_TICKS = 3;
 constexpr double CORRECTION_DECAY = 10;     // per second
-constexpr double CORRECTION_THRESHOLD = 50; // px at once; what is more than five times that off snaps
+constexpr double CORRECTION_THRESHOLD = 50; // pixels; more than five times as far off, the object jumps
 
 bool isFinite(Vec2 v) { return std::isfinite(v.x) && std::isfinite(v.y); }
 } // namespace
@@ -23,14 +23,14 @@ void PositionBuffer::push_packet(int64_t tick, Vec2 position, Vec2 velocity, dou
     bool isOld = position.distanceTo(left) < position.distanceTo(reached);
     if (isOld && Program::current->milliseconds() < doubtedUntil) return;
     doubtedUntil = 0;
-    if (count > 0 && tick < packets[count - 1].tick - TICKS_LATE) reset();
+    if (count > 0 && tick < packets[count - 1].tick - MOST_TICKS_LATE) reset();
     update_jitter_stats(tick);
     last_received_time = Program::current->milliseconds();
 
     int64_t step = int64_t(Program::current->steps);
     if (std::exchange(last_push_frame, step) == step)
-        adaptive_delay_ticks =
-            std::max({adaptive_delay_ticks, double(std::min(++burst_count, LONGEST_BURST)), MIN_BUFFER_SIZE});
+        adaptive_delay_ticks = std::max(
+            {adaptive_delay_ticks, double(std::min(++burst_count, MOST_PACKETS_AT_ONCE)), MIN_BUFFER_SIZE});
     else
         burst_count = 1;
 
@@ -46,7 +46,7 @@ void PositionBuffer::push_packet(int64_t tick, Vec2 position, Vec2 velocity, dou
         std::move_backward(first + place, first + count, first + count + 1);
         packets[place] = packet;
         ++count;
-    } else if (place > 0) { // the oldest makes room
+    } else if (place > 0) { // full: drops the oldest
         std::move(first + 1, first + place, first);
         packets[place - 1] = packet;
     }
@@ -76,8 +76,8 @@ void PositionBuffer::reset() {
 void PositionBuffer::jump(Vec2 from, Vec2 to) {
     reset();
     left = from, reached = to;
-    bool isFar = from.distanceTo(to) > CORRECTION_THRESHOLD; // else either place will do
-    doubtedUntil = isFar ? Program::current->milliseconds() + SLOWEST_ROAD : 0;
+    bool isFar = from.distanceTo(to) > CORRECTION_THRESHOLD; // for short distances either place looks right
+    doubtedUntil = isFar ? Program::current->milliseconds() + LONGEST_DELAY_MILLISECONDS : 0;
 }
 
 // ---- what is shown ----
@@ -133,7 +133,7 @@ PositionBuffer::Sample PositionBuffer::between(const Packet& a, const Packet& b,
             lerpAngle(a.rotation, b.rotation, share)};
 }
 
-// It is shown to run on for a moment, ever slower; its own speed is still that of the packet.
+// Guesses the place after the newest packet: moves on for a moment, ever slower. The velocity is unchanged.
 PositionBuffer::Sample PositionBuffer::beyond(const Packet& newest, double tick) {
     double ahead = std::min(tick - double(newest.tick), MAX_EXTRAPOLATION_TICKS);
     double seconds = NetworkService::NETWORK_POSITION_TICK_RATE * EXTRAPOLATION_DECAY_TICKS *

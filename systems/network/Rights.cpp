@@ -23,7 +23,7 @@ bool limits::isSendersTeam(const Limit&, const Object&, const Value& value) {
     return speaksForAll() || team.empty() ||
            std::ranges::any_of(sendersTarrows(), [&](Tarrow* each) { return each->teamId == team; }) ||
            std::ranges::any_of(Lobby->members,
-                               [&](auto& member) { // whose Tarrow has gone or is still to come
+                               [&](auto& member) { // players without a Tarrow at the moment
                                    return member->peer_id == net().sender() &&
                                           "team" + std::to_string(member->team_id) == team;
                                });

@@ -1,5 +1,5 @@
-// Whose things a remote call may be about: limits for its class record, beside those of engine/net/Limits.h.
-// The host speaks for all players, so each of these accepts whatever it says.
+// Limits for remote calls: they let a peer act only for its own players. Use them like those of
+// engine/net/Limits.h. Calls from the host always pass, as it acts for all players.
 #pragma once
 #include "engine/net/Limits.h"
 
@@ -10,18 +10,18 @@ bool isSendersTeam(const Limit&, const Object&, const Value&);
 bool isNearSender(const Limit&, const Object&, const Value&);
 } // namespace limits
 
-// The id of its machine.
+// Accepts only the caller's own peer id.
 constexpr Limit senderItself{"its own id", limits::isSender};
-// The id of a player whom the sender's machine steers, as a text or as its number in packets.
+// Accepts the id or number of a player that the caller controls.
 constexpr Limit sendersPlayer{"a player of its own", limits::isSendersPlayer};
-// The team of such a player, or "" for nobody's.
+// Accepts the team of such a player, or "" for no team.
 constexpr Limit sendersTeam{"a team that it plays for", limits::isSendersTeam};
-// A place near such a player. Leave room for the way that it flies while the call travels.
+// Accepts places near such a player. Add the distance that it may fly while the call is on its way.
 constexpr Limit nearSender(double pixels) {
     return {"a place near its players", limits::isNearSender, 0, pixels};
 }
 
-// A count of ticks: no session runs for centuries.
+// Accepts any possible number of ticks.
 constexpr Limit tickCount = between(0, 1e12);
-// What the list of members holds in a byte: the number of a player, team, colour ...
+// Accepts numbers that fit into a byte: of a player, team or colour.
 constexpr Limit smallNumber = between(0, 255);

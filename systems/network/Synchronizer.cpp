@@ -5,7 +5,7 @@
 #include <algorithm>
 
 namespace {
-constexpr int64_t TICKS_LATE = 30; // no packet takes longer: the sender's clock has been set back
+constexpr int64_t MOST_TICKS_LATE = 30; // a packet even later means that the sender's tick was set back
 }
 
 REGISTER(Synchronizer, c) {
@@ -24,7 +24,7 @@ REGISTER(Synchronizer, c) {
         .accepts(tickCount);
 }
 
-// Signals instead of hooks: a subclass may have its own hooks without thinking of these.
+// Uses signals instead of onEnter and onLeave, so that derived classes can override those freely.
 Synchronizer::Synchronizer() : _tps_update(Program::current->microseconds() + TPS_UPDATE_TIME) {
     entered.connect(this, &Synchronizer::arrive);
     leaving.connect(this, [this] { paused = true; });
@@ -60,7 +60,7 @@ void Synchronizer::on_network_tick(int64_t tick) {
         if (fullSync) {
             full_sync_next_tick = false;
             get_full_sync_data(peer, packet);
-            if (packet.is_empty()) continue; // nor does it get a delta
+            if (packet.is_empty()) continue; // without initial data it gets no delta either
             send(&Synchronizer::_remote_set_full_sync_data, peer, tick);
             packet.clear();
         }
@@ -96,7 +96,7 @@ void Synchronizer::_reliable_remote_set_data(int64_t tick, Bytes bytes) {
     take(tick, bytes, &Synchronizer::set_delta_data);
 }
 void Synchronizer::_unreliable_remote_set_data(int64_t tick, Bytes bytes) {
-    bool isOvertaken = tick < server_tick && tick > server_tick - TICKS_LATE;
+    bool isOvertaken = tick < server_tick && tick > server_tick - MOST_TICKS_LATE;
     if (!isOvertaken) take(tick, bytes, &Synchronizer::set_delta_data);
 }
 void Synchronizer::_remote_set_initial_data(int64_t tick, Bytes bytes) {

@@ -1,5 +1,5 @@
-// Keeps an object the same on all peers. A class of its own says what travels; it stands in the object's
-// scene, which has the same name and place everywhere:
+// Keeps an object the same on all peers. Derive a class that writes and reads the object's data, and add it
+// to the object's scene, which must have the same path on all peers:
 //
 //   class LampSynchronizer : public Synchronizer {
 //       NODE(LampSynchronizer, Synchronizer)
@@ -12,9 +12,9 @@
 //   };
 //   Synchronizer: { class: LampSynchronizer, target_connection_states: [LEVEL_STAGE_SYNC] }
 //
-// The peer with authority over it writes, once a tick and for each peer in a target state: on that peer's
-// first tick the initial data, from then on the delta, ahead of it a full sync whenever one is due. What
-// stays empty is not sent. Unless `reliable`, a lost delta is made good by the next one.
+// The peer with authority sends once a tick to each peer in a target state: first the initial data, from then
+// on deltas, and a full sync before them if one is due. Empty data isn't sent. Unless `reliable`, deltas may
+// be lost, so each must contain all that the next one needs.
 #pragma once
 #include "engine/net/Call.h"
 #include "systems/network/ConnectionState.h"
@@ -27,33 +27,33 @@ public:
 
     // ---- settings of the scene ----
     ConnectionStates target_connection_states;
-    bool reliable = false; // the deltas; read once, in the tree
+    bool reliable = false; // for deltas; can't be changed once it is in the tree
     bool periodic_full_syncs = false;
     int ticks_between_full_sync = 300;
 
-    // ---- what travels ----
-    virtual void prepare_data() {} // once a tick, for all peers
+    // ---- the data: override these ----
+    virtual void prepare_data() {} // called once a tick, before the data for the single peers
     virtual void get_delta_data(int /*peerId*/, PackedByteStream& /*out*/) {}
     virtual void set_delta_data(PackedByteStream& /*in*/) {}
     virtual void get_initial_data(int peerId, PackedByteStream& out) { get_delta_data(peerId, out); }
     virtual void set_initial_data(PackedByteStream& in) { set_delta_data(in); }
     virtual void get_full_sync_data(int peerId, PackedByteStream& out) { get_delta_data(peerId, out); }
     virtual void set_full_sync_data(PackedByteStream& /*in*/) {}
-    int64_t server_tick = 0; // when the data that is being set left its sender
+    int64_t server_tick = 0; // the tick in which the data now being read was sent
 
-    // ---- actions: they run here, if wanted, and on every peer in a target state ----
+    // ---- calls to all peers in a target state, with `hereToo` also on this one ----
     void network_rpc(const Call& call, bool hereToo = false) const;
     void rpc_server(const Call& call) const { call.toHost(); }
     void rpc_or_local(int peerId, const Call& call) const { call.to(peerId); }
 
     // ---- the tick ----
-    bool paused = false;              // neither sends nor counts; always so outside the tree
-    bool full_sync_next_tick = false; // waits for a peer that has its initial data
-    std::vector<int> inital_syncs;    // the peers that have had theirs, for ever
+    bool paused = false;              // sends nothing; always true outside the tree
+    bool full_sync_next_tick = false; // sent once a peer has its initial data
+    std::vector<int> inital_syncs;    // peers that have got their initial data
     int ticks_until_full_sync = 0;
-    double _tps = 0; // ticks in the last second, sent or received
+    double _tps = 0; // ticks sent or received in the last second
     virtual void on_network_tick(int64_t tick);
-    void manual_tick(); // now, without waiting for the next one
+    void manual_tick(); // sends at once instead of waiting for the next tick
 
 protected:
     void markTick();
@@ -77,7 +77,7 @@ private:
     void _remote_set_full_sync_data(int64_t tick, Bytes bytes);
 
     Taker remote_data_call = nullptr;
-    PackedByteStream packet; // its memory serves every tick
+    PackedByteStream packet; // reused each tick to save memory
     int _tps_ticks = 0;
     int64_t _tps_update;
 };

@@ -1,4 +1,4 @@
-// Which device each player uses, and the names and signs of its buttons.
+// Knows which device each player uses, and the names and icons of its buttons.
 #include "engine/core/Text.h"
 #include "engine/input/Input.h"
 #include "game/GameWorld.h"
@@ -30,7 +30,7 @@ void OptionsService::setUseGamepad(bool use, int pad) {
     if (BuildCustomization->has_feature("disable_pc_options")) return;
 
     int before = lastGamepadDeviceId;
-    if (Platform->runningOnHandheldDevice()) { // which is a gamepad itself
+    if (Platform->runningOnHandheldDevice()) { // a handheld counts as a gamepad
         singleplayerUseGamepad = true, lastGamepadDeviceId = pad;
         tellInputMethod();
     } else if (use != singleplayerUseGamepad) {
@@ -40,7 +40,7 @@ void OptionsService::setUseGamepad(bool use, int pad) {
     }
     if (Tarrows->isLocalMultiplayer()) singleplayerUseGamepad = false;
 
-    // With several pads connected, a single player is heard on the chosen one alone.
+    // If several pads are connected, only the chosen one controls the single player.
     bool isAnother = pad != lastGamepadDeviceId || (onlyPad != -1 && pad != onlyPad);
     if (!tryAutoSwitchGamepad || !singleplayerUseGamepad || !isAnother) return;
     Logger->info(formatted("changing gamepad input events from device %s to device %s", before, pad));
@@ -149,7 +149,7 @@ std::string OptionsService::getMouseTranslations(int button) {
 std::string OptionsService::GamepadButtonAxisToIcon(std::string_view key, const std::string& family) {
     struct Icon {
         std::string_view key, name;
-        bool ofFamily = false; // each family of pads has signs of its own
+        bool ofFamily = false; // each type of pad has its own icon
     };
     static constexpr Icon ALL[] = {{"0", "button_down", true},
                                    {"1", "button_right", true},

@@ -1,4 +1,4 @@
-// The brightness that the player has chosen, over the whole finished picture.
+// Applies the brightness setting to the whole finished picture.
 #pragma once
 #include "engine/render/Layer.h"
 #include "systems/data/Data.h"

@@ -1,4 +1,4 @@
-// The player's own keys and buttons. The file has a section for each group of actions:
+// Stores the player's own keys and buttons. The file has a section for each group of actions:
 //   [ui]
 //   ui_cancel=["keyboardphysical:113","gamepadbutton:1","mouse:2"]
 #include "engine/core/Text.h"
@@ -35,7 +35,7 @@ const InputGroup EVERY_KOLV{"kolv",
                              {"kolv_upgrades", "options.keybindings.action.kolv.upgrade"},
                              {"kolv_battle", "options.keybindings.action.kolv.battle"}}};
 
-// Actions of a single Kolv or Tarrow stand in its record: `fire` of "kolv1" is the action "kolv1_fire".
+// Adds the actions of single Kolvs or Tarrows, which are in their records: `fire` of "kolv1" is "kolv1_fire".
 void addKinds(std::vector<InputGroup>& groups, const std::vector<std::string>& ids) {
     for (auto& id : ids) {
         Value keys = traitOf(id, "keys");

@@ -144,7 +144,7 @@ void KeyBindingsPanel::fill() {
             rows.push_back(row);
         }
     }
-    for (auto& control : rows.front()->children()) // with its heading
+    for (auto& control : rows.front()->children()) // the first row includes the heading
         if (auto button = as<Button>(control.get()))
             button->gotFocus.connect(this,
                                      [this] { descendant<ScrollBox>("ScrollContainer")->setScroll({}); });

@@ -1,5 +1,5 @@
-// The list of all keys and buttons that players may choose. A press on one asks for another; what was chosen
-// holds once the list is applied.
+// The panel to change keys and buttons. Changes take effect
+// when the player applies the panel.
 #pragma once
 #include "engine/input/Input.h"
 #include "engine/ui/PanelBox.h"
@@ -9,7 +9,7 @@
 
 class Button;
 
-// An action: two keys, two inputs of a pad and one of the mouse, as far as they are bound.
+// The row of an action, with slots for two keys, two buttons of a pad and one of the mouse.
 class KeyBinding : public OptionRow {
     NODE(KeyBinding, OptionRow)
 public:
@@ -17,7 +17,7 @@ public:
                                          "GamepadButton2", "MouseButton"};
     std::string action_name;
     std::array<std::optional<Binding>, controls.size()> inputEvents;
-    Signal<KeyBinding*, size_t> request_change; // of that slot
+    Signal<KeyBinding*, size_t> request_change; // with the index of the slot
 
     void init(const std::string& actionName, const std::string& title);
     void apply(size_t slot, const Binding& binding);
@@ -27,7 +27,7 @@ private:
     Button* button(size_t slot) const;
 };
 
-// Whatever the player presses next is what it wants. Then the buttons beside it decide.
+// Waits for the key or button that the player wants to bind, then lets the player confirm it.
 class BindKeyInputProcessor : public PopupInput {
     NODE(BindKeyInputProcessor, PopupInput)
 public:
@@ -36,7 +36,7 @@ public:
     bool handle(const InputEvent& event) override;
 };
 
-// Lies over the list meanwhile, so that clicks are captured, too, and press nothing.
+// Covers the panel while it waits for a key, so that clicks can be bound and don't press other buttons.
 class MouseRebind : public PanelBox {
     NODE(MouseRebind, PanelBox)
 public:
@@ -49,9 +49,9 @@ protected:
 class KeyBindingsPanel : public PanelBox {
     NODE(KeyBindingsPanel, PanelBox)
 public:
-    int deviceId = ANY_DEVICE; // of the player who opened it
+    int deviceId = ANY_DEVICE; // the device of the player who opened it
     Signal<> quit;
-    static std::string nameOf(const Binding& binding, int deviceId = ANY_DEVICE); // or its text key
+    static std::string nameOf(const Binding& binding, int deviceId = ANY_DEVICE); // or a text key
     void onBuilt() override;
     void onReady() override;
 

@@ -16,7 +16,7 @@ REGISTER(LanguageSelectPanel, c) { c.field("translationAddress", &LanguageSelect
 namespace {
 const Ids PROFESSIONAL{"de_DE", "en_US", "es_ES", "fr_FR", "ja_JP",
                        "ko_KR", "pt_BR", "ru_RU", "zh_CN", "zh_TW"};
-const Ids FEW_MORE{"it_IT", "pl_PL", "pt_PT", "tr_TR"}; // that a build with few languages has as well
+const Ids FEW_MORE{"it_IT", "pl_PL", "pt_PT", "tr_TR"}; // also offered in builds with few languages
 
 Dict completionRates() {
     auto text = Program::current->settings.files.game.readText(

@@ -1,4 +1,4 @@
-// All languages that the game speaks, each under its own name. A choice shows at once.
+// The panel to choose the language. Each language has its own name, and a choice shows at once.
 #pragma once
 #include "engine/ui/PanelBox.h"
 
@@ -7,8 +7,8 @@ class Button;
 class LanguageSelectPanel : public PanelBox {
     NODE(LanguageSelectPanel, PanelBox)
 public:
-    Signal<> quit; // one was chosen
-    // Where players translate the game, https alone; none: no button leads there.
+    Signal<> quit; // a language was chosen
+    // The page on which players translate the game; only https. Empty: no button leads there.
     std::string translationAddress;
     static std::string nameOf(std::string_view languageCode);
 

@@ -4,7 +4,7 @@
 REGISTER(LocaleFontRemap, c) {}
 
 void LocaleFontRemap::remap_fonts_to_language(std::string_view new_language_code) {
-    // By names of gui/fonts/fonts.yaml. The interface's own fonts have Latin and Cyrillic.
+    // Language and font (see gui/fonts/fonts.yaml). The normal fonts only have Latin and Cyrillic letters.
     static constexpr std::pair<std::string_view, std::string_view> REPLACEMENTS[] = {
         {"he_IL", "hebrew"}, {"ja_JP", "gothic"},  {"ko_KR", "chinese"},
         {"th_TH", "thai"},   {"zh_CN", "chinese"}, {"zh_TW", "chinese"}};

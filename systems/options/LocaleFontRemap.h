@@ -1,5 +1,5 @@
-// Some languages are written in letters that the interface's two fonts lack. A font of their own then takes
-// the place of both, so that a line doesn't mix two hands; sizes and all other settings stay.
+// Replaces the interface's fonts for languages whose letters they lack. One font replaces both of them, so
+// that a line never mixes two styles; sizes and all other settings stay.
 #pragma once
 #include "engine/scene/Node.h"
 

@@ -1,5 +1,5 @@
-// A line of a panel of settings: what it is about on the left, what changes it on the right. It is lit while
-// that has the focus.
+// A row of a settings panel: a title on the left, the control for the setting on the right. It is highlighted
+// while the control has the focus.
 //   VsyncRow: { class: OptionRow, title: options.vsync, children: { ButtonVsync: { class: CheckBox } } }
 #pragma once
 #include "engine/ui/Label.h"
@@ -11,10 +11,10 @@ public:
     std::string title;
     void onBuilt() override;
     void draw(Canvas& canvas) const override;
-    static void hideWith(const Control* control); // the line that it stands in
+    static void hideWith(const Control* control); // hides the row of this control
 };
 
-// What a slider beside it says.
+// Shows the value of the slider beside it.
 class OptionValue : public Label {
     NODE(OptionValue, Label)
 public:

@@ -25,17 +25,17 @@ REGISTER(OptionsService, c) {}
 
 namespace {
 constexpr auto optionsPath = "options.txt";
-constexpr double LOUDEST = 1.25; // 6 decibels more than usual
+constexpr double LARGEST_VOLUME = 1.25; // greatest volume in the options
 constexpr double MENU_DEAD_ZONE = 0.5;
 
-// An entry of the file, in the file's order, with its default and the range of a number.
+// An entry of options.txt, in the order of the file.
 struct Setting {
     using O = OptionsService;
     const char* key;
     std::variant<bool O::*, int O::*, double O::*, std::string O::*, std::vector<std::string> O::*> field;
     Value standard;
     double least = 0, most = 0;
-    Ids known{}; // the texts that it may hold; none: any
+    Ids known{}; // allowed texts; empty: any
 };
 using O = OptionsService;
 
@@ -57,10 +57,10 @@ const std::vector<Setting>& settings() {
         {"disableCritters", &O::disableCritters, false},
         {"disableVignette", &O::disableVignette, false},
         {"disableWorldBackgrounds", &O::disableWorldBackgrounds, false},
-        {"masterVolume", &O::masterVolume, 1.0, 0, LOUDEST},
-        {"musicVolume", &O::musicVolume, 0.9, 0, LOUDEST},
-        {"ambienceVolume", &O::ambienceVolume, 1.0, 0, LOUDEST},
-        {"soundVolume", &O::soundVolume, 1.0, 0, LOUDEST},
+        {"masterVolume", &O::masterVolume, 1.0, 0, LARGEST_VOLUME},
+        {"musicVolume", &O::musicVolume, 0.9, 0, LARGEST_VOLUME},
+        {"ambienceVolume", &O::ambienceVolume, 1.0, 0, LARGEST_VOLUME},
+        {"soundVolume", &O::soundVolume, 1.0, 0, LARGEST_VOLUME},
         {"cyclesWithoutMusic", &O::cyclesWithoutMusic, 2, 0, 10},
         {"adaptiveOst", &O::adaptiveOst, true},
         {"fixedOstTracks",
@@ -74,7 +74,7 @@ const std::vector<Setting>& settings() {
         {"shakeDrill", &O::shakeDrill, false},
         {"enableSeasonalContent", &O::enableSeasonalContent, true},
         {"allowOnlineMultiplayer", &O::allowOnlineMultiplayer, false},
-        {"allowCrashReports", &O::allowCrashReports, {}}, // as the one before
+        {"allowCrashReports", &O::allowCrashReports, {}}, // default as for the entry before
         {"onlineMultiplayerDecided", &O::onlineMultiplayerDecided, false},
         {"useMouseKolvGameplay", &O::useMouseKolvGameplay, false},
         {"useMouseMenus", &O::useMouseMenus, true},
@@ -85,7 +85,7 @@ const std::vector<Setting>& settings() {
         {"targetfps", &O::targetfps, 250, 30, 1000},
         {"hideActionHints", &O::hideActionHints, false},
         {"reducedParticles", &O::reducedParticles, true},
-        {"locale", &O::locale, {}}, // the system's
+        {"locale", &O::locale, {}}, // default: the system's language
     };
     return all;
 }
@@ -198,7 +198,7 @@ Dict OptionsService::saveOptionsToDisk(const std::vector<std::string>& keysToRem
     Dict data;
     for (auto& setting : settings())
         std::visit([&](auto field) { data[setting.key] = Value(this->*field); }, setting.field);
-    data["targetfps"] = window().frameCap(); // what is in force
+    data["targetfps"] = window().frameCap(); // the present value
     data["locale"] = comingLocale.empty() ? translations().language() : comingLocale;
     eachInputSettings([&](const std::string& id, bool mouse, const std::string& key) {
         auto& known = tarrowInputSettings[key];
@@ -247,10 +247,10 @@ void OptionsService::updateGraphicSettings() {
                            size.y));
 }
 void OptionsService::updateWindowMode(bool force) {
-    constexpr double MOST_OF_THE_SCREEN = 0.95; // its height, that a window may take
+    constexpr double LARGEST_WINDOW_SHARE = 0.95; // greatest height of a window, as a share of the screen
     using enum Window::Mode;
     Vec2i size = window().outerSize(), screen = window().screenSize();
-    bool large = size.x > screen.x || size.y > MOST_OF_THE_SCREEN * screen.y;
+    bool large = size.x > screen.x || size.y > LARGEST_WINDOW_SHARE * screen.y;
     auto mode = fullscreen ? ExclusiveFullScreen : large ? Maximised : Windowed;
     if (force || mode != window().mode()) window().setMode(mode);
     if (borderless != window().isBorderless()) window().setBorderless(borderless);
@@ -263,9 +263,9 @@ void OptionsService::updateDeadzone() {
 
 // ---- languages ----
 
-// A stored language is applied a moment after the start, once the first screen stands.
+// Applies the stored language shortly after the start, once the first screen is complete.
 void OptionsService::startLanguage() {
-    constexpr double UNTIL_THE_FIRST_SCREEN = 1;
+    constexpr double LANGUAGE_DELAY_SECONDS = 1;
     std::string present = translations().language(), chosen = translations().nearest(locale);
     comingLocale = chosen;
     if (chosen == present) {
@@ -273,7 +273,7 @@ void OptionsService::startLanguage() {
         return Logger->info("leaving locale at " + chosen);
     }
     Logger->info("current locale is " + present + ", changing to " + chosen);
-    after(UNTIL_THE_FIRST_SCREEN, [this, chosen] {
+    after(LANGUAGE_DELAY_SECONDS, [this, chosen] {
         if (comingLocale == chosen) transitionToLocale(chosen);
     });
 }

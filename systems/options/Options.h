@@ -1,4 +1,4 @@
-// The player's settings. Each is read where it matters; saveOptions applies and keeps them.
+// The player's settings. Code reads them here directly; saveOptions applies and stores changes.
 #pragma once
 #include "engine/scene/Service.h"
 #include <map>
@@ -13,7 +13,7 @@ struct TarrowInputSettings;
 class OptionsService : public Node {
     NODE(OptionsService, Node)
 public:
-    // ---- "options.txt"; what stands below holds until that is read, see Options.cpp ----
+    // ---- the file "options.txt"; the values below are the defaults ----
     void init();
     void loadOptions();
     void saveOptions(const std::vector<std::string>& keysToRemove = {});
@@ -22,18 +22,18 @@ public:
     void deleteOptions();
 
     void updateAudioBusses();
-    static double decibelsOf(double volume); // 1 is as loud as it was made
+    static double decibelsOf(double volume); // volume 1 is the original loudness
     void updateGraphicSettings();
     void updateWindowMode(bool force = false);
     void updateVsync();
     void updateDeadzone();
-    void updateFontSizes(); // larger on a screen that lies in the hands
+    void updateFontSizes(); // larger on handheld devices
     void transitionToLocale(const std::string& locale);
 
     // ---- sound ----
     double masterVolume = 1, musicVolume = 0.9, ambienceVolume = 1, soundVolume = 1;
     int cyclesWithoutMusic = 2;
-    bool adaptiveOst = true; // music follows the Tarrows in play, else:
+    bool adaptiveOst = true; // the music follows the Tarrows in play; false: always these:
     std::vector<std::string> fixedOstTracks{"tarrow1"};
 
     // ---- pictures ----
@@ -46,7 +46,7 @@ public:
     double shakeIntensity = 1, vibrationStrength = 1;
     bool shakeDrill = true, showPlayerNames = true;
     std::string locale;
-    std::string fixedLocale; // this language instead of the stored one
+    std::string fixedLocale; // replaces the stored language
 
     // ---- playing together ----
     bool enableSplitScreen = false, enableCrossplay = true, allowOnlineMultiplayer = true;
@@ -56,51 +56,52 @@ public:
 
     // ---- who plays with what ----
     double gamepadStickDeadZone = 0.2, gamepadTriggerDeadZone = 0.2;
-    std::string forcedGamepadType; // "xbox", "playstation", "nintendo"; empty: as the pad says
+    std::string forcedGamepadType; // "xbox", "playstation", "nintendo"; empty: as the pad reports
     bool useMouseMenus = true, useMouseKolvGameplay = true, useSystemCursor = false, hideActionHints = false;
     bool useMouseTarrowGameplay = false, swordSliceWithMouse = false;
     bool tryAutoSwitchGamepad = true, pauseWhenOutOfFocus = true;
 
     // ---- devices, see Gamepads.cpp ----
-    // 0 is keyboard and mouse, n + 1 pad n, -1 what the single player has.
+    // Device ids: 0 is keyboard and mouse, n + 1 pad n, -1 the device that the single player uses.
     bool singleplayerUseGamepad = false;
-    int lastGamepadDeviceId = -1;               // the pad that was used last, by its own number; -1: none
-    bool useGamepad(int deviceId) const;        // on a shared screen each device speaks for itself
-    void setUseGamepad(bool use, int pad = -1); // what the single player has in hand now
+    int lastGamepadDeviceId = -1;               // number of the pad used last; -1: none
+    bool useGamepad(int deviceId) const;        // on a split screen each device counts for itself
+    void setUseGamepad(bool use, int pad = -1); // the single player has changed the device
     bool isAutoSwitchingGamepads() const;
-    void tellInputMethod(); // to all who show or read something else then
+    void tellInputMethod(); // calls all GamepadListeners
 
-    // A pad's buttons go by number, "0" to "14", its axes by "axis0" to "axis5".
-    std::string getGamepadName(int deviceId = -1) const; // its family: "xbox", "playstation" or "nintendo"
-    // What is printed on it.
+    // Keys of a pad's inputs: "0" to "14" for buttons, "axis0" to "axis5" for axes.
+    std::string getGamepadName(int deviceId = -1) const; // its type: "xbox", "playstation" or "nintendo"
+    // The name printed on a button of this pad.
     std::string getGamepadTranslations(std::string_view key, int deviceId = -1) const;
     static std::string getMouseTranslations(int button);
-    static std::string GamepadButtonAxisToIcon(std::string_view key, const std::string& family); // or ""
+    static std::string GamepadButtonAxisToIcon(std::string_view key,
+                                               const std::string& family); // "" if unknown
 
     // ---- how each kind of Tarrow is aimed: "tarrow2.Mouse", "tarrow2.Gamepad" ----
     using InputSettings = std::shared_ptr<const TarrowInputSettings>;
     std::map<std::string, InputSettings> tarrowInputSettings;
     InputSettings getInputSettingsForTarrow(const Tarrow& tarrow, bool for_mouse);
-    InputSettings getInputSettingsForDevice(int deviceId); // of who plays with it
+    InputSettings getInputSettingsForDevice(int deviceId); // for the Tarrow played with this device
     void setInputSettings(const std::string& input_id, bool for_mouse, const TarrowInputSettings& data);
     void resetInputSettings();
 
     // ---- keys and buttons, see KeyBindings.cpp ----
     struct InputGroup {
         std::string name, title;
-        std::vector<std::pair<std::string, std::string>> actions; // with their titles
+        std::vector<std::pair<std::string, std::string>> actions; // action and title
     };
-    static std::vector<InputGroup> inputGroups();  // that players may bind anew
-    std::vector<std::string> excludedInputGroups;  // that the list of them leaves out
-    static bool isPlayable(const std::string& id); // a Tarrow or Kolv, "kolv3": is it in the game?
+    static std::vector<InputGroup> inputGroups();  // actions that players may rebind
+    std::vector<std::string> excludedInputGroups;  // groups that the panel doesn't show
+    static bool isPlayable(const std::string& id); // whether this Tarrow or Kolv ("kolv3") is in the game
     void includeInputGroup(const std::string& groupId);
     void excludeInputGroup(const std::string& groupId);
     void saveKeybindings();
     void loadKeyBindings(const std::vector<std::string>& ignoredEvents = {});
     void resetKeyBindingsToDefault();
     void setInputEventFromDefault(const std::vector<std::string>& events);
-    void remapInputEvent(const std::string& from, const std::string& to); // in the file alone
-    static std::optional<Binding> bindingOf(const InputEvent& event);     // that the same event would trigger
+    void remapInputEvent(const std::string& from, const std::string& to); // only in the stored file
+    static std::optional<Binding> bindingOf(const InputEvent& event);     // what it triggers
 
     void onBuilt() override;
 
@@ -109,21 +110,21 @@ private:
     void startLanguage();
 
     LocaleFontRemap* localeFonts = nullptr;
-    std::string comingLocale; // that the game will soon switch to
-    int onlyPad = -1;         // that actions hear; -1: any
+    std::string comingLocale; // the language being switched to
+    int onlyPad = -1;         // the only pad that triggers actions; -1: any
 };
 
-// In the group "gamepadListeners": shows or reads something else when the player changes the device.
+// Called when the player changes the device. Needs the group "gamepadListeners".
 struct GamepadListener {
     virtual ~GamepadListener() = default;
     virtual void onInputMethodChanged() = 0;
 };
 
-struct KeybindingListener { // "keybindingListeners": the settings were applied
+struct KeybindingListener { // called when settings were applied; group "keybindingListeners"
     virtual ~KeybindingListener() = default;
     virtual void onKeyBindingChanged() = 0;
 };
-struct LocaleListener { // "locale": what it shows is in another language now
+struct LocaleListener { // called after a change of language; group "locale"
     virtual ~LocaleListener() = default;
     virtual void onLocaleChanged() = 0;
 };

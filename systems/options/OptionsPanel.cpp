@@ -72,7 +72,7 @@ const Bound BOUND[] = {
 constexpr std::pair<const char*, const char*> BUSES[] = {
     {"Master", "MasterVolumeSlider"},
     {"Sounds", "SoundVolumeSlider"},
-    {"UI", "SoundVolumeSlider"}, // the sounds of a run are silent while the menu is open
+    {"UI", "SoundVolumeSlider"}, // plays a UI sound, as those of a run are silent while the menu is open
     {"Ambience", "AmbienceVolumeSlider"},
     {"Music", "MusicVolumeSlider"}};
 
@@ -193,7 +193,7 @@ void OptionsPanel::connectControls() {
         descendant<Button>(std::string(name) + "ResetButton")
             ->pressed.connect(descendant<Slider>(std::string(name) + "Slider"), &Slider::setValue, 1.0);
 
-    // These two are settings at once.
+    // These two take effect at once.
     descendant<Toggle>("SystemCursorButton")->changed.connect(this, [](bool on) {
         Audio->sound("gui_toggle");
         Options->useSystemCursor = on;

@@ -1,6 +1,5 @@
-// Where players change the settings of Options. Volumes, brightness and the dark of the depths show at once;
-// whatever way leads out but "ButtonApply" gives them back.
-//   title and pause menu open it like any other popup, see PopupInput::makeFor
+// The panel for the settings in Options. Volumes and brightness can be heard and seen at once; unless the
+// player presses "ButtonApply", they are set back. Open it like any popup, see PopupInput::makeFor.
 #pragma once
 #include "systems/options/Options.h"
 #include "systems/options/TabbedPanel.h"
@@ -10,11 +9,11 @@ class ColourRect;
 class OptionsPanel : public TabbedPanel, public PopupWithKeys, public LocaleListener {
     NODE(OptionsPanel, TabbedPanel)
 public:
-    int deviceId = ANY_DEVICE; // of the player who opened it
-    Signal<> close;            // all is applied
+    int deviceId = ANY_DEVICE; // the device of the player who opened it
+    Signal<> close;            // sent when the settings were applied
 
     void showCategory(const std::string& category) override;
-    void highlightTelemetryButton(); // the question whether to play online was answered with no
+    void highlightTelemetryButton(); // called after the player has refused online play
 
     PopupInput* makeKeys(int deviceId) override;
     void onLocaleChanged() override;
@@ -29,12 +28,12 @@ private:
     void connectTesters();
     void hideWhatIsMissing();
 
-    void preview(); // what shows or sounds before it is applied
+    void preview(); // applies volumes and brightness at once
     void showValues();
     void apply();
     void restore();
     void resetInput();
-    // One more panel over this one; the button has the focus again when that ends.
+    // Opens another panel over this one. The button gets the focus back afterwards.
     PopupInput* openOver(Control* panel, Button* from);
 
     bool storedVignette = false, applied = false;

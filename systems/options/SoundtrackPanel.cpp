@@ -55,6 +55,6 @@ void SoundtrackPanel::apply() {
     Options->saveOptions();
     Audio->updateTrackList();
     if (!StageManager->isInLevel() && !StageManager->isInLanding())
-        Audio->fadeIntro(); // a run's plays to its end
+        Audio->fadeIntro(); // in a run the present piece plays to its end
     close();
 }

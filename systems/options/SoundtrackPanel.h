@@ -1,11 +1,11 @@
-// Which music is heard in the mine: that of whoever plays, or always the same.
+// The panel to choose the music in the mine: that of the Tarrows in play, or always the same.
 #pragma once
 #include "engine/ui/PanelBox.h"
 
 class SoundtrackPanel : public PanelBox {
     NODE(SoundtrackPanel, PanelBox)
 public:
-    Signal<> close; // it is applied
+    Signal<> close; // sent when the choice was applied
     void onReady() override;
 
 private:

@@ -58,7 +58,7 @@ void TabbedPanel::linkFocus() {
     for (auto control : lines.back()) control->focusDown = as<Control>(below->children().back().get());
     for (auto& button : below->children()) as<Control>(button.get())->focusUp = lines.back().front();
 
-    // A slider keeps left and right for itself, so what stands beside it comes next on the way down.
+    // Sliders use left and right themselves, so controls beside a slider are reached with up and down.
     for (size_t i = 0; i < lines.size(); ++i) {
         if (lines[i].size() < 2 || !as<Slider>(lines[i][0])) continue;
         lines[i][0]->focusDown = lines[i][1], lines[i][1]->focusUp = lines[i][0];
@@ -79,7 +79,7 @@ void OptionsInputProcessor::handleStop() {
 }
 
 bool OptionsInputProcessor::buttonEvent(const InputEvent& event) {
-    if (hasSuccessors()) return false; // a panel lies over this one
+    if (hasSuccessors()) return false; // another panel is open over this one
     auto panel = as<TabbedPanel>(popup);
     bool left = justPressed(event, "ui_tab_left"), right = justPressed(event, "ui_tab_right");
     if (left) panel->tabLeft();

@@ -1,5 +1,5 @@
-// A panel that shows one of several pages, each behind a button. A category "Game" has the page
-// "GameCategory" and, with the ending "CategoryButton", the button "GameCategoryButton".
+// A panel with several pages and a button for each. For a category "Game", the page must be called
+// "GameCategory" and the button "Game" + `tabEnding`, such as "GameCategoryButton".
 #pragma once
 #include "engine/ui/PanelBox.h"
 #include "systems/input/PopupInput.h"
@@ -9,7 +9,7 @@ class Button;
 class TabbedPanel : public PanelBox {
     NODE(TabbedPanel, PanelBox)
 public:
-    std::vector<std::string> categories; // in their order
+    std::vector<std::string> categories; // in the order of their buttons
     std::string tabEnding;
     std::string currentCategory;
     virtual void showCategory(const std::string& category);
@@ -27,7 +27,7 @@ private:
     Control* page(const std::string& category) const;
 };
 
-// Its keys: two of them lead from page to page.
+// Its input: two keys change the page.
 class OptionsInputProcessor : public PopupInput {
     NODE(OptionsInputProcessor, PopupInput)
 public:

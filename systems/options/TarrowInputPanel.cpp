@@ -38,7 +38,7 @@ const Field FIELDS[] = {
     {"RopeCameraSlider", &S::rope_camera_follow}, // in percent
 };
 
-// Copies values from the record to the controls, or back.
+// Copies values from the settings to the controls, or back if `writes`.
 void exchange(Control* control, const Field& field, S& settings, bool writes) {
     std::visit(
         [&]<class T>(T S::* setting) {

@@ -1,4 +1,4 @@
-// How each kind of Tarrow is aimed with the mouse, or with a gamepad: a page for each that can be played.
+// The panel to choose how each Tarrow is aimed, either by mouse or by pad. Each playable Tarrow has a page.
 #pragma once
 #include "systems/options/TabbedPanel.h"
 
@@ -7,8 +7,8 @@ struct TarrowInputSettings;
 class TarrowInputPanel : public TabbedPanel, public PopupWithKeys {
     NODE(TarrowInputPanel, TabbedPanel)
 public:
-    Signal<> close;                           // it is applied
-    void setFromOptions(bool is_mouse_input); // before it is shown
+    Signal<> close;                           // sent when the settings were applied
+    void setFromOptions(bool is_mouse_input); // call it before showing the panel
 
     PopupInput* makeKeys(int deviceId) override;
     void onBuilt() override;

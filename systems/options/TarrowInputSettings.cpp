@@ -4,9 +4,9 @@
 #include "systems/logger/Logger.h"
 
 namespace {
-constexpr int WIDEST_SNAP = 90;
+constexpr int LARGEST_SNAP_DEGREES = 90;
 
-// Each field with its key, for both ways.
+// Visits each field with its key, for reading and writing.
 template <class Settings, class Visit> void eachField(Settings& settings, Visit visit) {
     visit("use_mouse", settings.use_mouse);
     visit("use_twinstick", settings.use_twinstick);
@@ -43,7 +43,7 @@ TarrowInputSettings TarrowInputSettings::from_dict(const Dict& data, bool for_mo
             return Logger->warn("a setting has a wrong value, taking its default", "Options.loadOptions",
                                 key);
         field = found->as<T>();
-        if constexpr (std::is_same_v<T, int>) field = std::clamp(field, 0, WIDEST_SNAP);
+        if constexpr (std::is_same_v<T, int>) field = std::clamp(field, 0, LARGEST_SNAP_DEGREES);
         if constexpr (std::is_same_v<T, double>) field = clamp(field, 0, 1);
     });
     return settings;

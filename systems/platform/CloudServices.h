@@ -1,5 +1,5 @@
-// The online services, as far as one machine can stand in for them: everybody may log in, and boards lie in
-// the player's folder. Nothing leaves this machine. Each answer is a signal in a later frame.
+// Replaces the online services on this machine, without sending anything: every login succeeds, and
+// leaderboards are files in the player's folder. Answers are signals in a later frame.
 #pragma once
 #include "engine/scene/Service.h"
 #include "engine/scene/Task.h"
@@ -13,18 +13,18 @@ public:
     void login_with_custom_id(Text custom_id, Text title_id, Text display_name);
     bool is_initialized() const { return state == LoggedIn; }
     bool is_initializing() const { return state == LoggingIn; }
-    void set_port(int port) { this->port = port; } // of the connections to come
+    void set_port(int port) { this->port = port; } // for later connections
     Signal<> logged_in;
     Signal<std::string> login_failed;
-    // Who this is to others: 16 hexadecimal digits, which is what a row of a board has room for. They tell
-    // nothing of the id that one logs in with.
+    // The public id of this player: 16 hexadecimal digits, as leaderboards have room for no more. The secret
+    // login id can't be derived from it.
     const std::string& get_entity_id() const { return entityId; }
     static std::string entityOf(uint64_t number);
 
-    // ---- boards: {"name", "version", "entries"}. Each player has one entry there, the best ----
+    // ---- leaderboards: {"name", "version", "entries"}, with the best result of each player ----
     void get_leaderboard(Text name, int firstRank, int count, int version);
-    void get_leaderboard_around(Text name, int count, int version); // the player's own entry in the middle
-    void get_friend_leaderboard(Text name, int version); // friends are all who play on this machine
+    void get_leaderboard_around(Text name, int count, int version); // the player in the middle
+    void get_friend_leaderboard(Text name, int version);            // friends are all players of this machine
     void submit_score(Text name, std::vector<std::string> scores, Text metadata); // score, run, companion
     Signal<Dict> leaderboard_loaded, leaderboard_around_entity_loaded, friend_leaderboard_loaded,
         score_submitted;
@@ -32,9 +32,9 @@ public:
     Signal<> score_submission_failed;
 
 private:
-    Task answer(std::function<void()> tell); // in the next frame
+    Task answer(std::function<void()> tell); // calls it in the next frame
     Dict read() const;
-    List entriesOf(Text board) const; // the best first
+    List entriesOf(Text board) const; // sorted, the best first
     void sendPage(Signal<Dict>& signal, Text name, int version, const List& entries, int64_t from,
                   int64_t count);
 

@@ -19,8 +19,8 @@ void PlatformService::setFacade(PlatformFacade* next) {
     facade = add(next);
 }
 
-// This build comes with no store but the one for trials. The player's settings are not read yet: only where nobody is
-// asked about online play may it begin here.
+// This build only supports the trial store. The player's settings aren't loaded yet, so online services may
+// only start here if the player needn't be asked.
 void PlatformService::init(bool) {
     if (auto store = TrialStore::ofCommandLine()) {
         auto onStore = make<StoreFacade>();

@@ -1,4 +1,4 @@
-// The store or system that the game runs on. It has one facade, which knows how things are done there.
+// The store or system that the game runs on. Calls are passed to a facade, one class for each platform.
 #pragma once
 #include "engine/scene/Service.h"
 #include "systems/platform/PlatformFacade.h"
@@ -9,15 +9,15 @@ public:
     using Id = PlatformFacade::Id;
     using Answer = PlatformFacade::Answer;
 
-    PlatformFacade* facade = nullptr; // always one; before `init` it keeps nothing
+    PlatformFacade* facade = nullptr; // never nullptr; stores nothing before `init`
     void init(bool useStoreWhileDeveloping);
     void setFacade(PlatformFacade* facade);
 
-    // ---- lobbies: a search is complete before it tells what it found ----
-    Signal<Dict> lobby_found; // "id", "name" and perhaps "version"
+    // ---- lobbies: lobby_found is sent after the search is complete ----
+    Signal<Dict> lobby_found; // "id", "name", sometimes "version"
     Signal<> lobby_search_complete, lobby_search_error;
-    Signal<std::string> crossplay_lobby_joined; // its connection
-    Signal<std::string> join_lobby_failed;      // why
+    Signal<std::string> crossplay_lobby_joined; // with its connection text
+    Signal<std::string> join_lobby_failed;      // with the reason
 
     // ---- who plays ----
     std::string get_username() const { return facade->get_username(); }
@@ -32,7 +32,7 @@ public:
     std::string getFriendPersonaName(int64_t user) const { return facade->getFriendPersonaName(user); }
     void show_player_profile_card(Id user) const { facade->show_player_profile_card(user); }
 
-    // ---- what they may ----
+    // ---- what players are allowed to do ----
     void check_online_privilege(const Answer& answer) const { facade->check_online_privilege(answer); }
     void check_crossplay_privilege(const Answer& answer) const { facade->check_crossplay_privilege(answer); }
     bool is_crossplay_enabled() const { return facade->is_crossplay_enabled(); }
@@ -53,9 +53,9 @@ public:
     void requestUserStats() const { facade->requestUserStats(); }
     void resetAllStatsAndAchievements() const { facade->resetAllStatsAndAchievements(); }
 
-    Signal<std::string> medal_earned; // an achievement that no store's own overlay shows
+    Signal<std::string> medal_earned; // an achievement to show, as no store does so here
 
-    // ---- boards of earlier seasons ----
+    // ---- leaderboards of earlier seasons ----
     bool hasLegacyLeaderboards() const { return facade->hasLegacyLeaderboards(); }
     void findLegacyLeaderboard(Id board) const { facade->findLegacyLeaderboard(board); }
     void setLegacyLeaderboardDetailsMax(int count) const { facade->setLegacyLeaderboardDetailsMax(count); }
@@ -80,7 +80,7 @@ public:
 
 private:
     static constexpr double duration_between_cloud_login = 15; // seconds
-    // Keyboard and mouse and the first pad both belong to the first user.
+    // The platform's index of a device's user: keyboard and first pad both belong to user 0.
     static int indexOf(int device) { return std::max(device - 1, 0); }
     double time_waiting_cloud_login = 0;
 };

@@ -1,5 +1,5 @@
-// What the game asks of the store or system that it runs on: who plays, achievements, lobbies, web pages and the
-// way into the online services. A platform overrides what it has; the answers here are those of one that lacks it.
+// What the game asks of a store or system: users, achievements, lobbies, web pages and the login to the
+// online services. Each platform overrides what it supports; the answers here mean "not supported".
 #pragma once
 #include "engine/scene/Node.h"
 
@@ -12,7 +12,7 @@ public:
 
     virtual void init() {}
 
-    // ---- who plays. Devices are counted as the platform does, from 0 ----
+    // ---- users. `device` is the platform's index, from 0 ----
     virtual std::string get_username() const { return ""; }
     virtual std::string get_user_id() const { return ""; }
     virtual std::string get_username_per_device_id(int) const { return ""; }
@@ -21,7 +21,7 @@ public:
     virtual std::string getFriendPersonaName(int64_t) const { return ""; }
     virtual void show_player_profile_card(Id) {}
 
-    // ---- what they may: the answer comes within the call ----
+    // ---- what players are allowed to do: `answer` is called before these return ----
     virtual void check_online_privilege(const Answer& answer) { answer(true); }
     virtual void check_crossplay_privilege(const Answer& answer) { answer(false); }
     virtual bool is_crossplay_enabled() const { return false; }
@@ -33,8 +33,8 @@ public:
     virtual void connectToOverlayToggled(const Answer&) {}
     virtual void show_invite_ui() {}
 
-    // ---- achievements and statistics. False: it could not be done ----
-    virtual Dict getAchievement(Id) { return {}; } // "ret": could it be read? "achieved"
+    // ---- achievements and statistics: they return false if they fail ----
+    virtual Dict getAchievement(Id) { return {}; } // "ret": true if it could be read; "achieved"
     virtual bool unlockAchievement(Id) { return false; }
     virtual bool setStat(Id, int64_t) { return false; }
     virtual int64_t getStat(Id) { return 0; }
@@ -42,13 +42,13 @@ public:
     virtual void requestUserStats() {}
     virtual void resetAllStatsAndAchievements() {}
 
-    // ---- boards of earlier seasons, which stores kept themselves ----
+    // ---- leaderboards of earlier seasons, which the stores kept ----
     virtual bool hasLegacyLeaderboards() const { return false; }
     virtual void findLegacyLeaderboard(Id) {}
     virtual void setLegacyLeaderboardDetailsMax(int) {}
     virtual void downloadLegacyLeaderboardEntries(int, int, int, int64_t) {}
 
-    // ---- online services and lobbies: answers come as signals of the service ----
+    // ---- online services and lobbies: answers are signals of the service ----
     virtual void login_to_cloud() {}
     virtual LobbyAccess get_cloud_lobby_access_policy() const { return LobbyAccess::LOBBY_PRIVATE; }
     virtual bool can_create_platform_lobby() const { return false; }

@@ -19,7 +19,7 @@ Dict readRecord(const std::string& file) {
 }
 } // namespace
 
-// A second window on the same desk is somebody else.
+// A second game on the same machine gets another player id.
 void PlatformFacadeDummy::init() {
     std::string window = UtilsOS::has_startup_argument("--client") ? "1" : "0";
     readUserId("platform-id-" + window + ".txt");
@@ -27,7 +27,7 @@ void PlatformFacadeDummy::init() {
     readProgress();
 }
 
-// Where it can't be kept it still tells this player from others, for this run.
+// If the id can't be stored, it is valid until the game ends.
 void PlatformFacadeDummy::readUserId(const std::string& file) {
     platform_user_id = readRecord(file).get("platform-id").text();
     if (!platform_user_id.empty()) return;
@@ -77,7 +77,7 @@ void PlatformFacadeDummy::login_to_cloud() {
 }
 void PlatformFacadeDummy::join_lobby(Id connection) { Platform->crossplay_lobby_joined(connection); }
 
-// Who searches also waits for an answer where no lobby server is set.
+// Without a lobby server it still answers, as the search waits for it.
 void PlatformFacadeDummy::find_lobbies() {
     if (OnlineLobbies->isReady())
         OnlineLobbies->find();

@@ -1,12 +1,12 @@
-// A desktop without a store: names the player by a number of its own, and keeps achievements and statistics
-// in the player's folder.
+// The platform of a desktop without a store. The player's name is a random number; achievements and
+// statistics are stored in the player's folder.
 #pragma once
 #include "systems/platform/PlatformFacade.h"
 
 class PlatformFacadeDummy : public PlatformFacade {
     NODE(PlatformFacadeDummy, PlatformFacade)
 public:
-    void init() override; // until then nothing is read from the folder or written there
+    void init() override; // before this, no file is read or written
 
     std::string get_username() const override { return ""; }
     std::string get_user_id() const override {

@@ -42,7 +42,7 @@ Dict StoreFacade::getAchievement(Id name) {
     return {{"ret", true}, {"achieved", bool(record.get("achievements").dict().get(name))}};
 }
 bool StoreFacade::unlockAchievement(Id name) {
-    if (!getAchievement(name).get("achieved")) Platform->medal_earned(name); // a trial store has no overlay
+    if (!getAchievement(name).get("achieved")) Platform->medal_earned(name); // no overlay shows it
     set("achievements", name, true);
     return true;
 }
@@ -70,7 +70,7 @@ void StoreFacade::create_platform_lobby() {
     if (!openLobby("")) return Network->display_error("no store lobby", "multiplayer.error.lobby.host");
     Network->host(API->hostLobby(active_lobby_id), ONLINE_PLATFORM);
 }
-// Without it the game goes on: friends can still type its code.
+// If the store's lobby fails, the game continues: friends can still type the code.
 void StoreFacade::create_crossplay_lobby(Id connection) {
     if (!openLobby(connection)) Platform->join_lobby_failed("no store lobby");
 }
@@ -90,7 +90,7 @@ void StoreFacade::leave_lobby() {
     if (active_lobby_id != -1) API->leaveLobby(std::exchange(active_lobby_id, -1));
 }
 
-// The run that is left can be continued. The way on begins at the title, where the old session has ended.
+// Accepts an invitation: saves the present run, goes to the title, which ends the session, and then joins.
 Task StoreFacade::follow(int64_t lobby) {
     if (StageManager->isInLevel()) SaveGame->saveRollingSavegame(true);
     if (!StageManager->isInTitle()) Network->close_session();
@@ -100,7 +100,7 @@ Task StoreFacade::follow(int64_t lobby) {
 
 void StoreFacade::find_lobbies() {
     Platform->lobby_search_complete();
-    std::set<int64_t> told; // several friends may be in one
+    std::set<int64_t> told; // friends may be in the same lobby: list it once
     for (auto& each : API->friends()) {
         if (!each.isOnline || !each.playsThis || each.lobby == 0) continue;
         Dict data = API->lobbyData(each.lobby);

@@ -1,5 +1,5 @@
-// The game on a store: names and achievements are the store's, friends see each other's lobbies, and an
-// accepted invitation leads there out of whatever is being played.
+// The platform for all stores: uses the store's names, achievements and lobbies of friends. When a player
+// accepts an invitation, it ends the present game and joins the lobby.
 #pragma once
 #include "engine/scene/Task.h"
 #include "systems/platform/PlatformFacade.h"
@@ -41,7 +41,7 @@ public:
 private:
     bool openLobby(const std::string& connection);
     void set(const char* part, Id name, const Value& value);
-    Task follow(int64_t lobby); // an invitation
+    Task follow(int64_t lobby); // joins the lobby of an accepted invitation
 
     StoreClient::User user;
     Dict record;

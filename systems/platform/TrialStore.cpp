@@ -9,9 +9,9 @@
 #include <random>
 
 namespace {
-constexpr int64_t AGAIN = 2, GONE = 10; // seconds
-constexpr int CLOSED = 2, FULL = 4;     // response codes of lobbies
-constexpr int FAILED = 2, DENIED = 15;  // and of the workshop
+constexpr int64_t REPORT_EVERY_SECONDS = 2, OFFLINE_AFTER_SECONDS = 10;
+constexpr int LOBBY_CLOSED = 2, LOBBY_FULL = 4;  // response codes of lobbies
+constexpr int ITEM_FAILED = 2, ITEM_DENIED = 15; // result codes of the workshop
 } // namespace
 
 std::unique_ptr<TrialStore> TrialStore::ofCommandLine() {
@@ -51,7 +51,7 @@ std::string TrialStore::start() {
 }
 StoreClient::User TrialStore::userNamed(const std::string& who) const {
     Dict told = read(who + ".user");
-    bool isOnline = std::time(nullptr) - told.get("seen").whole() < GONE;
+    bool isOnline = std::time(nullptr) - told.get("seen").whole() < OFFLINE_AFTER_SECONDS;
     return {numberOf(who), who, isOnline, isOnline, isOnline ? told.get("lobby").whole() : 0};
 }
 std::vector<StoreClient::User> TrialStore::friends() const {
@@ -63,7 +63,7 @@ std::vector<StoreClient::User> TrialStore::friends() const {
 }
 void TrialStore::dispatch() {
     for (auto& answer : std::exchange(answers, {})) answer();
-    if (std::time(nullptr) - told < AGAIN) return;
+    if (std::time(nullptr) - told < REPORT_EVERY_SECONDS) return;
     tell(true);
     std::string invitation = name + ".invitation";
     if (!folder.exists(invitation)) return;
@@ -94,9 +94,9 @@ int64_t TrialStore::lobbyHost(int64_t which) const {
 }
 int TrialStore::joinLobby(int64_t which) {
     Dict wanted = read(fileOf(which));
-    if (!wanted.has("host")) return CLOSED;
+    if (!wanted.has("host")) return LOBBY_CLOSED;
     auto all = friends();
-    if (std::ranges::count(all, which, &User::lobby) >= wanted.get("most").whole()) return FULL;
+    if (std::ranges::count(all, which, &User::lobby) >= wanted.get("most").whole()) return LOBBY_FULL;
     lobby = which;
     tell(true);
     return JOINED;
@@ -122,7 +122,7 @@ void TrialStore::createItem() {
     std::random_device chance;
     int64_t id = 1 + chance() % 1'000'000'000;
     bool isKept = write(std::to_string(id) + ".item", {{"owner", name}});
-    answers.emplace_back([this, id, isKept] { itemCreated(isKept ? DONE : FAILED, id, false); });
+    answers.emplace_back([this, id, isKept] { itemCreated(isKept ? DONE : ITEM_FAILED, id, false); });
 }
 void TrialStore::updateItem(const Item& item) {
     std::string id = std::to_string(item.id);
@@ -132,12 +132,12 @@ void TrialStore::updateItem(const Item& item) {
         constexpr auto REPLACE = std::filesystem::copy_options::overwrite_existing;
         if (!fault) std::filesystem::copy_file(from, folder.fullPath(id + ending), REPLACE, fault);
     };
-    int result = known.get("owner") == name ? DONE : DENIED;
+    int result = known.get("owner") == name ? DONE : ITEM_DENIED;
     if (result == DONE) {
         if (!item.title.empty()) known.set("title", item.title);
         if (!item.preview.empty()) take(item.preview, ".preview");
         take(item.content, ".zip");
-        if (fault || !write(id + ".item", known)) result = FAILED;
+        if (fault || !write(id + ".item", known)) result = ITEM_FAILED;
     }
     answers.emplace_back([this, result] { itemUpdated(result, false); });
 }

@@ -1,4 +1,4 @@
-// A store in a folder that several programs of one machine share; all names in it are friends:
+// A store for trials: a folder shared by several programs on one machine, whose players are all friends:
 //   ./play --store /tmp/store Anna        and beside it        ./play --store /tmp/store Ben
 #pragma once
 #include "engine/io/Files.h"
@@ -8,7 +8,7 @@ class TrialStore : public StoreClient {
 public:
     TrialStore(const std::string& folder, std::string name) : folder(folder), name(std::move(name)) {}
     ~TrialStore() override;
-    static std::unique_ptr<TrialStore> ofCommandLine(); // none without that argument
+    static std::unique_ptr<TrialStore> ofCommandLine(); // nullptr without the argument --store
 
     std::string start() override;
     void dispatch() override;
@@ -26,7 +26,7 @@ public:
     TransportPtr enterLobby(int64_t lobby) override;
     void createItem() override;
     void updateItem(const Item& item) override;
-    std::pair<int64_t, int64_t> updateProgress() const override { return {0, 0}; } // all at once
+    std::pair<int64_t, int64_t> updateProgress() const override { return {0, 0}; } // uploads take no time
     Dict record() const override { return read(name + ".record"); }
     bool keepRecord(const Dict& record) override { return write(name + ".record", record); }
 
@@ -37,10 +37,10 @@ private:
     void fetchItems() const;
     Dict read(const std::string& file) const;
     bool write(const std::string& file, const Dict& data) const;
-    void tell(bool isOnline); // the others where one is
+    void tell(bool isOnline); // writes for the others where this player is
 
     Folder folder;
     std::string name;
-    std::vector<std::function<void()>> answers; // for the next frame
-    int64_t lobby = 0, told = 0;                // when last, in seconds of the clock on the wall
+    std::vector<std::function<void()>> answers; // called in the next frame
+    int64_t lobby = 0, told = 0;                // `told`: Unix time of the last call of tell
 };

@@ -11,11 +11,11 @@ REGISTER(RecorderService, c) {
 }
 
 namespace {
-constexpr std::string_view ids_to_ignore[] = {"scarabarm", "rock"}; // parts of a monster, and what it throws
+constexpr std::string_view ids_to_ignore[] = {"scarabarm", "rock"}; // a part of a monster, and a missile
 
 void keepMine(std::optional<MapData>& copy) {
     auto mine = Level->mine();
-    if (mine && !mine->get_used_biome_cells().empty()) copy.emplace(*mine); // no larger than this one
+    if (mine && !mine->get_used_biome_cells().empty()) copy.emplace(*mine); // only a mine with cells
 }
 std::map<std::string, RecorderService::Kills, std::less<>> nobodyKilled() {
     std::map<std::string, RecorderService::Kills, std::less<>> kills;
@@ -99,14 +99,14 @@ void RecorderService::deserialize(const Dict& data) {
             monsterEventsByTeamId[team].push_back(MonsterKillEvent::deserialize_new(event.dict()));
     };
     const Value& monsters = data.get("monsterEvents");
-    if (monsters.isList()) take("team1", monsters.list()); // saves from the time when there was one team
+    if (monsters.isList()) take("team1", monsters.list()); // older saves have only one team
     for (auto& [team, events] : monsters.dict()) take(team.text(), events.list());
 }
 
 // ---- packets ----
 
 namespace {
-constexpr size_t MOST_ENTRIES = 255; // of a tally, as their number is one byte
+constexpr size_t MOST_ENTRIES = 255; // in each sum, as packets have one byte for their number
 
 void write(PackedByteStream& out, const Tally& tally) {
     size_t count = std::min(tally.size(), MOST_ENTRIES);
@@ -131,7 +131,7 @@ template <class Event> void write(PackedByteStream& out, const std::vector<Event
     out.ensure_space(events.size() * Event::BYTE_SIZE);
     for (auto& event : events) event.to_bytes(out);
 }
-// None if there are fewer bytes left than so many events take.
+// None if the packet is too short for its number of events.
 template <class Event> std::optional<std::vector<Event>> readEvents(PackedByteStream& in) {
     auto count = size_t(in.decode_u32());
     if (!in.ok() || count > (in.size() - in.offset) / Event::BYTE_SIZE) return {};
@@ -143,7 +143,7 @@ template <class Event> std::optional<std::vector<Event>> readEvents(PackedByteSt
 bool isSound(const TileDestroyedEvent& event) { return std::isfinite(event.time) && event.coord.isFinite(); }
 } // namespace
 
-// Readers know the teams by their places.
+// The order of the teams is part of the format.
 Bytes RecorderService::to_bytes() const {
     std::vector<std::string> teams = Level->teams;
     std::ranges::sort(teams);
@@ -175,7 +175,7 @@ bool RecorderService::from_bytes(const Bytes& bytes) {
         received[team] = readTally(in);
         dealt[team] = readTally(in);
     }
-    Value mine = in.decode_var(); // whoever came late never saw it whole
+    Value mine = in.decode_var(); // none if the sender joined late and never had the whole mine
     auto first = mine.isNone() ? std::nullopt : MapData::unpack(mine.bytes());
     if (!in.ok() || in.is_not_finished() || (!mine.isNone() && !first)) return false;
     if (first) initialMapData = std::move(first);

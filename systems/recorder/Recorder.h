@@ -1,5 +1,5 @@
-// Records a run for the screens after it: each tile that broke or changed and each monster that fell, with the time
-// when it did, and the mine before and after. At the end the host's recording takes the place of its clients' own.
+// Records a run for the screens at its end: the mine before and after, and the time of each changed tile and
+// killed monster. At the end the clients replace their recording by the host's.
 #pragma once
 #include "engine/scene/Service.h"
 #include "game/mine/MapData.h"
@@ -9,9 +9,9 @@ class PackedByteStream;
 
 struct TileDestroyedEvent {
     static constexpr int BYTE_SIZE = 13, DESTROYED = -1;
-    double time = 0; // seconds of the run
+    double time = 0; // seconds since the run began
     Vec2 coord;
-    int type = DESTROYED; // or what it became
+    int type = DESTROYED; // what the tile became
 
     Dict serialize() const;
     static TileDestroyedEvent deserialize_new(const Dict& data);
@@ -36,23 +36,23 @@ public:
     using Kills = std::vector<MonsterKillEvent>;
     std::vector<TileDestroyedEvent> tileEvents;
     std::map<std::string, Kills, std::less<>> monsterEventsByTeamId;
-    std::optional<MapData> initialMapData, finalMapData; // copies: the mine goes on changing
+    std::optional<MapData> initialMapData, finalMapData; // copies, as the mine keeps changing
 
     void startRecording();
     void recordTileDestroyed(Vec2i coord) { recordTileChangedType(coord, TileDestroyedEvent::DESTROYED); }
     void recordTileChangedType(Vec2i coord, int type);
     bool recordMonsterKilled(const std::string& monsterId,
-                             const std::string& teamId); // false: it doesn't count
+                             const std::string& teamId); // returns false if the monster isn't counted
     void finishRecording();
 
     // ---- saves ----
     Dict serialize() const;
     void deserialize(const Dict& data);
 
-    // ---- packets. They also carry the game's tallies of damage dealt and received ----
+    // ---- packets: they also contain the sums of damage dealt and received ----
     Bytes to_bytes() const;
-    bool from_bytes(const Bytes& bytes);            // whole, or it changes nothing and gives false
-    void remote_set_recorder_data(Bytes recording); // on a client, from the host
+    bool from_bytes(const Bytes& bytes);            // false, and no change, if damaged
+    void remote_set_recorder_data(Bytes recording); // sent by the host to its clients
 };
 
 inline Service<RecorderService> Recorder;

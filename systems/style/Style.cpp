@@ -13,7 +13,7 @@
 REGISTER(StyleService, c) {}
 
 namespace {
-constexpr int COLUMNS = 32, ROWS = 12, CELL = 10; // a palette's picture
+constexpr int COLUMNS = 32, ROWS = 12, CELL = 10; // of a palette's picture; CELL in pixels
 constexpr std::string_view FONT_SETTINGS[] = {
     "ActionHint", "Heading", "HeadingMonospace", "HudPixelartMonospaced", "Key", "Large", "Normal", "Numbers",
     "Score",      "Small",   "VeryLarge"};
@@ -65,7 +65,7 @@ void StyleService::setPalette(const std::string& id, bool forceReload) {
     } else
         setPaletteToImg(Texture::load(path));
 
-    // Player colours that come too close to this palette's give way to others.
+    // Colours Tarrows anew, as players' colours depend on the palette.
     for (Tarrow* tarrow : std::vector(Tarrows->getAll())) tarrow->setSkin(tarrow->skinId, tarrow->colorId);
     for (auto group : {"tarrow4_goblins", "goblin_holes"})
         tree().each<PaletteListener>(group, [](auto& goblin) { goblin.updateStyleColor(); });
@@ -78,7 +78,7 @@ void StyleService::setPaletteToImg(Shared<Texture> image) {
     applyPaletteToFontSettings();
 }
 
-// Pure white and pure black stand for cells that this palette doesn't have.
+// Reads a palette. Pure white and pure black mean that it lacks the cell.
 void StyleService::readColors(const Image& image) {
     for (int row = 0; row < ROWS; ++row)
         for (int column = 0; column < COLUMNS; ++column) {
@@ -155,7 +155,7 @@ void StyleService::follow(Node* node, std::string_view group) {
     node->join("styled");
 }
 
-// One palette of its own may be chosen for a part of the screen.
+// Chooses the world's palette, or another one for a part of the screen.
 StyleService::Chosen StyleService::choose(const std::string& customPaletteId) {
     if (customPaletteId.empty()) return {palette, spriteMaterial};
     auto& own = additionalPalettes[customPaletteId];
@@ -176,10 +176,10 @@ void StyleService::style(Node* node, const Chosen& chosen) {
     if (node->isIn("styled") || node->isIn("unstyled")) return;
     if (auto own = as<PaletteListener>(node); own && node->isIn("customStyle")) {
         follow(node, "styleCustomCallback");
-        node->quit("styled"); // whatever it adds later is styled as well
+        node->quit("styled"); // leaves the group, so that nodes added later are styled too
         own->updateStyleColor();
     } else if (auto particles = as<Particles>(node)) {
-        if (particles->texture && !particles->material()) { // painted as sprites are
+        if (particles->texture && !particles->material()) { // its texture has index colours, like sprites
             particles->setMaterial(chosen.material);
             particles->filter = Filter::Nearest;
         }
@@ -218,14 +218,14 @@ void StyleService::styleDrawn(Drawn* drawn, const Chosen& chosen) {
             follow(drawn, "styleModulateCallback");
         }
     } else if (as<Control>(drawn))
-        drawn->setMaterial(controlMaterial); // letters are white and stay so
+        drawn->setMaterial(controlMaterial); // letters are white, which isn't mapped
 
-    // Letters are smooth by themselves, and index colours must not mix.
+    // Index colours may not be mixed by a linear filter. Letters aren't affected.
     if (drawn->filter == Filter::Inherit) drawn->filter = Filter::Nearest;
 }
 
-// Each emitter maps settings of its own: the shared ones keep their index colours for those that come later,
-// perhaps under another palette.
+// Maps colours in the emitter's own copy of the settings: the shared ones must keep their index colours for
+// later emitters, which may have another palette.
 void StyleService::styleParticles(Particles* particles) {
     if (!particles->settings) return;
     auto& settings = particles->settings.own();

@@ -1,6 +1,6 @@
-// All art is drawn in index colours: red picks the column of the palette and blue its row. Style holds the
-// world's palette, hands it to the materials, and maps single colours; a change recolours the whole game.
-//   Style->init(this);          // once for each scene that is shown
+// Gives the game the colours of its world. Pictures are painted in index colours: red is the column in the
+// world's palette, blue the row. Materials map pictures; mapColor maps single colours.
+//   Style->init(this);          // call it once for each scene
 //   lamp->setTint(Style->mapColor(GLOW));
 #pragma once
 #include "engine/math/Gradient.h"
@@ -10,7 +10,7 @@
 class Drawn;
 class Particles;
 
-// A node of the group "customStyle" sets its own colours whenever the palette changes.
+// For nodes that set colours by code: called when the palette changes. Needs the group "customStyle".
 struct PaletteListener {
     virtual ~PaletteListener() = default;
     virtual void updateStyleColor() = 0;
@@ -24,14 +24,14 @@ public:
 
     void setPalette(const std::string& paletteId, bool forceReload = false);
     void setPaletteToImg(Shared<Texture> image);
-    void init(Node* node, const std::string& customPaletteId = ""); // and all below it
+    void init(Node* node, const std::string& customPaletteId = ""); // also colours all nodes below
     void applyPaletteToAllNodes();
-    void applyPaletteToFontSettings(); // also after a change of language
+    void applyPaletteToFontSettings(); // also needed after a change of language
 
     // ---- single colours ----
-    Colour mapColor(const Colour& index) const; // as it is, if the palette has no such cell
-    Colour getColor(Vec2i cell) const;          // white if there is none
-    // Of the node's first colour, so that mapping again does not map what is mapped.
+    Colour mapColor(const Colour& index) const; // returned unchanged if the palette lacks it
+    Colour getColor(Vec2i cell) const;          // white if the palette lacks it
+    // Maps the node's first index colour, which it remembers: a colour must never be mapped twice.
     Colour mapColorCached(Node* node, const Colour& index);
     Colour get_cached_source_color_or(Node* node, const Colour& colour);
     void updateGradientCached(Node* node, Gradient& gradient);
@@ -43,14 +43,14 @@ public:
     std::map<std::string, Shared<Material>> additionalPaletteShaders;
 
     // ---- colours that code uses ----
-    Colour FOCUS_MODULATE{1.8, 1.8, 1.4}; // of what can be used just now
+    Colour FOCUS_MODULATE{1.8, 1.8, 1.4}; // tint of things that the player can use now
     const Colour TILE_COVER_MODULATE{0.3, 0.3, 0.3};
     const Colour STRUCT_DARK = Colour::fromHex("544E68"), STRUCT_BRIGHT = Colour::fromHex("8D697A");
     const Colour LIVE = Colour::fromHex("FFAA5E"), LIVE_BRIGHT = Colour::fromHex("FFD4A3");
     const Colour OVERLAY_COLOR_IN = Colour::fromHex("12121ABB"), OVERLAY_COLOR_OUT = Colour::CLEAR;
     const Colour FONT_COLOR_WARNING = Colour::fromHex("CB4548"),
                  FONT_COLOR_HIGHLIGHT = Colour::fromHex("FFD4A3");
-    static constexpr Vec2i tarrow_highlight{6, 2}; // the cell of a drill's sparks
+    static constexpr Vec2i tarrow_highlight{6, 2}; // palette cell for a drill's sparks
 
     void onBuilt() override;
     void onEnter() override;
@@ -65,9 +65,9 @@ private:
     void style(Node* node, const Chosen& chosen);
     void styleDrawn(Drawn* drawn, const Chosen& chosen);
     void styleParticles(Particles* particles);
-    void follow(Node* node, std::string_view group); // later changes of the palette
+    void follow(Node* node, std::string_view group); // recolours the node when the palette changes
 
-    std::map<Vec2i, Colour> colorData; // never emptied: a cell that one palette lacks keeps its last colour
+    std::map<Vec2i, Colour> colorData; // never emptied: a cell missing in one palette keeps its last colour
     std::vector<std::pair<Shared<class FontSettings>, Colour>> fontColours;
 };
 

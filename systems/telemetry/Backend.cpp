@@ -33,7 +33,7 @@ void BackendService::init() {
     CloudServices->logged_in.connect(this, &BackendService::onLogin).once();
 }
 
-// Whoever reads the file can log in as this player, so nobody else may.
+// Reads the secret login. Only the player may read this file, as it is enough to log in.
 void BackendService::readPlayerId() {
     constexpr std::string_view FILE_NAME = "id.txt";
     const Folder& folder = Program::current->settings.files.player;
@@ -94,7 +94,7 @@ void BackendService::event(std::string_view type, Dict data) {
 // ---- back into runs ----
 
 namespace {
-constexpr size_t LEAST_CYCLES = 3; // a shorter run tells nothing
+constexpr size_t LEAST_CYCLES = 3; // shorter runs are ignored
 constexpr std::pair<std::string_view, const char*> LISTS[] = {{"cycle_change", "cycles"},
                                                               {"upgrade", "upgrades"},
                                                               {"gadget_unlocked", "gadgets"},

@@ -1,32 +1,32 @@
-// The anonymous online identity of this installation, and events for those who balance the game. The stream
-// of events is switched off: nothing that is reported here leaves the machine.
+// The anonymous online id of this installation, and events for balancing the game. Sending is switched off:
+// no event leaves this machine.
 #pragma once
 #include "engine/scene/Service.h"
 
 class BackendService : public Node {
     NODE(BackendService, Node)
 public:
-    // ---- of the build, see Backend.yaml ----
+    // ---- set by the build, see Backend.yaml ----
     static constexpr std::string_view SETTING_CLOUD_TITLE_ID = "cloud/title_id";
-    std::string titleId;    // of the game at the online services
-    Dict titleIdsByBranch;  // and of the builds that a store gives to testers
-    std::string qaPlayerId; // who has this id gets the testers' options; a public release names nobody
-    std::string address;    // of the store for uploaded events
+    std::string titleId;    // the game's id at the online services
+    Dict titleIdsByBranch;  // other ids for testers' branches of a store
+    std::string qaPlayerId; // the player with this id sees testers' options; empty in public releases
+    std::string address;    // the server for uploaded events
     bool logEvents = false;
     std::vector<std::string> ignoredEvents;
 
     void init();
-    std::string playerId; // with which one logs in: a secret
+    std::string playerId; // the login: keep it secret
     bool enableTracking = true;
-    void updateEnableTracking(); // after each decision about online play
+    void updateEnableTracking(); // call it when the player allows or forbids online play
     Signal<> loggedIn;
 
-    void event(std::string_view type, Dict data = {}); // may get stamps
-    void sendBufferedEvents() {}                       // events are never buffered while the stream is off
+    void event(std::string_view type, Dict data = {}); // `data` gets time stamps
+    void sendBufferedEvents() {}                       // nothing to send, as sending is switched off
     int eventCounter = 1;
     bool enablePlaystreamTelemetry = false;
 
-    // Runs out of the events of a session: {"level", "cycles", "upgrades" ..., "state", "duration", "meta"}.
+    // Lists the runs in a session's events: {"level", "cycles", "upgrades" ..., "state", "duration", "meta"}.
     static List parseRunsFromSession(List session);
 
     void onBuilt() override;

@@ -1,5 +1,5 @@
-// Reports to the developers. As there is no service for them yet, each stays in the player's folder, with
-// what the game wrote last.
+// Reports about crashes, with the last lines of the log. They are only stored in the player's folder, as
+// there is no service to send them to.
 #pragma once
 #include "engine/scene/Service.h"
 #include <deque>
@@ -8,12 +8,12 @@
 class CrashReportsService : public Node {
     NODE(CrashReportsService, Node)
 public:
-    void rememberLog();                         // from here on
-    std::string send(std::string_view message); // under which number it can be found; none: it can't be kept
+    void rememberLog();                         // begins to collect log lines
+    std::string send(std::string_view message); // returns the report's number; "" if it can't be stored
     void onLeave() override;
 
 private:
-    std::mutex busy; // any thread may write lines
+    std::mutex busy; // log lines come from any thread
     std::deque<std::string> lines;
 };
 

@@ -11,6 +11,6 @@ void TelemetryPopup::onBuilt() {
 }
 void TelemetryPopup::onReady() {
     Style->init(this);
-    constexpr double HANDS_OFF = 0.5; // whoever still skips what came before agrees to nothing
-    after(HANDS_OFF, [this] { InputSystem->grabFocus(descendant<Button>("ButtonOptions")); });
+    constexpr double FOCUS_DELAY_SECONDS = 0.5; // players who skip the intro mustn't agree by accident
+    after(FOCUS_DELAY_SECONDS, [this] { InputSystem->grabFocus(descendant<Button>("ButtonOptions")); });
 }

@@ -13,13 +13,13 @@ REGISTER(NumpadPanel, c) {
 
 namespace {
 constexpr Vec2 POPUP_SIZE{300, 300};
-constexpr double POPUP_POSITION_MARGIN = 70; // below the top of the field
+constexpr double POPUP_POSITION_MARGIN = 70; // pixels below the top of the field
 constexpr int COLUMNS = 3;
 const std::string BTN_DIGIT_NAME_PREFIX = "BtnDigit", CANCEL = "Button_cancel", ACCEPT = "Button_accept";
 } // namespace
 
-// Whoever goes beyond the edge stays on it, and what no button wants ends here: the panel below must not hear
-// of it.
+// The focus stays inside the pad, and unused input ends here, as the panel behind it may not
+// react.
 void NumpadPanel::onBuilt() {
     for (auto& child : descendant("Grid")->children()) buttons.push_back(as<Button>(child.get()));
     int last = int(buttons.size()) - 1;
@@ -86,7 +86,7 @@ void NumpadPanel::keyed(InputEvent& event) {
         close();
     else if (isKey && event.command && event.key == Key('v'))
         paste();
-    else // these lead from button to button
+    else // these move the focus
         for (auto action : {"ui_up", "ui_left", "ui_down", "ui_right", "ui_accept"})
             if (input().belongs(event, action)) return;
     event.handled = true;

@@ -1,5 +1,5 @@
-// A pad of digits below a field, for players without a keyboard; keys and clipboard work as well. It opens
-// when the field gets the focus, and stands in the scene of the field's owner:
+// Buttons for digits below a text field, for players without a keyboard. It opens when the field gets the
+// focus. Add it to the scene with the field:
 //   Pad: { scene: gui/panels/numpad_panel/numpad_panel, target_text_input: ../Code,
 //          focus_on_close: ../Back, focus_on_accept: ../Join }
 #pragma once
@@ -13,7 +13,7 @@ class NumpadPanel : public Popup {
 public:
     TextField* target_text_input = nullptr;
     Control *focus_on_close = nullptr, *focus_on_accept = nullptr;
-    Signal<> accepted; // a frame after a text that is not empty was
+    Signal<> accepted; // sent in the frame after the player has confirmed a text
 
     void onBuilt() override;
     void onReady() override;
@@ -23,7 +23,7 @@ private:
     void place();
     void hidden();
     void keyed(InputEvent& event);
-    void use(Button* button, bool again = false); // again: a held key speaks
+    void use(Button* button, bool again = false); // again: repeated by a held key
     void paste();
     Button* buttonFor(const InputEvent& event) const;
 

@@ -17,7 +17,7 @@ void GamerTagLabel::onReady() {
     parent()->add(make<TarrowTag>())->follow(tarrow, this);
 }
 
-// Over a Tarrow it can be read from however far the camera is.
+// Over a Tarrow, the name is enlarged if the camera is too far away to read it.
 void GamerTagLabel::draw(Canvas& canvas) const {
     if (!isOverTarrow) return Super::draw(canvas);
     double letters = look("font").font()->size() * canvas.sharpness();
@@ -39,7 +39,7 @@ std::string GamerTagLabel::onBoard(const std::string& name, bool isOwn) {
     return name.empty() && isOwn ? translated("leaderboard.you") : firstOf(name, LONGEST);
 }
 
-// Who plays on another system has the plain sign: what that is called there is not ours to show.
+// The icon of a system. Players of other systems get a neutral one.
 std::string GamerTagLabel::get_icon(std::string_view platform_id) {
     if (!BuildCustomization->has_feature("enable_gamertag_platform_logo")) return "";
     static constexpr std::pair<std::string_view, const char*> SIGNS[] = {

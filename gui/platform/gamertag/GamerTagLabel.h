@@ -1,16 +1,15 @@
-// A player's name as that player wrote it, behind the sign of the system they play on, where the build shows
-// it.
+// Shows a player's name, never translated. Some builds show the icon of the player's system before it.
 #pragma once
 #include "engine/ui/Label.h"
 
 class GamerTagLabel : public Label {
     NODE(GamerTagLabel, Label)
 public:
-    double icon_size = 0; // pixels high; 0: as a letter
+    double icon_size = 0; // height in pixels; 0: as high as a letter
     void set_gamer_tag(const std::string& gamer_tag, const std::string& platform_id = "");
-    // The name for a row of a board, cut short. Without a store nobody has one: the own row says "You".
+    // A shortened name for a leaderboard. Without a store players have no names: the own row shows "You".
     static std::string onBoard(const std::string& name, bool isOwn);
-    static std::string get_icon(std::string_view platform_id); // "" for none
+    static std::string get_icon(std::string_view platform_id); // "" without icon
 
     void onBuilt() override { setTranslates(false); }
     void onReady() override;

@@ -30,13 +30,13 @@ bool TarrowTag::sharesColour() const {
     });
 }
 
-// Nobody needs to read the own name, or that of somebody who stands beside the own Tarrow.
+// Players don't see their own name, or names beside their own Tarrow.
 uint32_t TarrowTag::viewsOfName() const {
-    constexpr double BESIDE = 30; // pixels
+    constexpr double BESIDE_DISTANCE = 30; // pixels
     uint32_t views = 0;
     auto& local = Tarrows->local.getAll();
     for (size_t i = 0; i < local.size(); ++i)
-        if (local[i] != tarrow && local[i]->position().distanceTo(tarrow->position()) > BESIDE)
+        if (local[i] != tarrow && local[i]->position().distanceTo(tarrow->position()) > BESIDE_DISTANCE)
             views |= 1u << (Const::CANVAS_LAYER_BIT_FIRST_LOCAL_PLAYER + i);
     return views;
 }

@@ -1,5 +1,5 @@
-// Tells players apart who stand together: it hides the names that would cover heads, and gives all but the first
-// Tarrow of one colour that player's number.
+// Shows players' names over their Tarrows. Hides names that would cover another Tarrow, and adds a number if
+// several Tarrows have the same colour.
 #pragma once
 #include "engine/ui/Label.h"
 
@@ -14,7 +14,7 @@ public:
 
 private:
     bool sharesColour() const;
-    uint32_t viewsOfName() const;   // a bit for each
-    const Tarrow* tarrow = nullptr; // stands above both
+    uint32_t viewsOfName() const;   // one bit for each view that shows the name
+    const Tarrow* tarrow = nullptr; // the Tarrow below both labels
     GamerTagLabel* name = nullptr;
 };

@@ -38,7 +38,7 @@ void LevelStage::toggleCheats() {
 
 bool Cheats::areAllowed() {
     return GameWorld->devMode || BuildCustomization->has_feature("enable_cheats") ||
-           (GameWorld->qaOptions && Platform->runningOnHandheldDevice()); // where nobody types a start option
+           (GameWorld->qaOptions && Platform->runningOnHandheldDevice()); // which has no command line
 }
 
 void Cheats::toggle() {
@@ -46,7 +46,7 @@ void Cheats::toggle() {
     Audio->sound("gui_cheats");
 }
 
-// While it is open, players' keys still move their Tarrows, and the pointer has work to do here.
+// While the panel is open, players can still move their Tarrows, and the pointer is shown.
 void Cheats::showVisibility() {
     InputSystem->singleFocus = isVisible();
     if (!isVisible()) return;
@@ -62,7 +62,7 @@ void Cheats::onLeave() { InputSystem->singleFocus = false; }
 void Cheats::onBuilt() {
     hide();
     visibilityChanged.connect(this, &Cheats::showVisibility);
-    makeSmall(*this); // there are many
+    makeSmall(*this); // there are many controls
 }
 
 void Cheats::init() {

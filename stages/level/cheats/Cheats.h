@@ -1,8 +1,8 @@
-// What developers can do to a run: stock, waves, upgrades, the mine, cameras. A key opens it where cheats are
-// allowed. It writes properties like everybody else, so on a client it changes none.
+// A panel with cheats for developers: resources, waves, upgrades, mine, cameras. A key opens it if cheats are
+// allowed. Clients can't change properties, so there most cheats have no effect.
 //
-//   Cheats.cpp      the panel: what it tells, its lists, whom it means
-//   RunCheats.cpp   stock, waves, health, upgrades, monsters
+//   Cheats.cpp      the panel, its lists and the chosen team
+//   RunCheats.cpp   resources, waves, health, upgrades, monsters
 //   MineCheats.cpp  rock and drops
 //   ViewCheats.cpp  Tarrows, cameras, worlds, seed, window
 //
@@ -23,13 +23,13 @@ struct GameMode;
 class Cheats : public PanelBox {
     NODE(Cheats, PanelBox)
 public:
-    std::string targeted_team_id = "team1"; // whom everything concerns that concerns a team
+    std::string targeted_team_id = "team1"; // the team that cheats apply to
     static bool areAllowed();
-    void init(); // once, in a level that stands
+    void init(); // call it once, when the level is complete
     void toggle();
 
-    void buyUpgrade(const std::string& id, const std::string& teamId); // gives its iron back
-    // At each Tarrow of the team; -1: as the slider says.
+    void buyUpgrade(const std::string& id, const std::string& teamId); // also pays its price back
+    // Drops resources at each Tarrow of the team. -1: the amount set by the slider.
     void spawnResource(const std::string& type, int amount = -1);
     void setWorld(int number);
     void setPalette(int number);
@@ -50,9 +50,9 @@ private:
     void connectStock();
     void connectWaves();
     void connectHealth();
-    void connectUpgrades(); // for nothing
+    void connectUpgrades(); // upgrades without a price
     void connectFinds();
-    void connectMonsters(); // each kind from the left and from the right
+    void connectMonsters(); // buttons for each kind of monster, from the left and from the right
     void connectOverride();
     void connectMine();
     void connectViews();
@@ -81,7 +81,7 @@ private:
     void overrideRun();
     void showOverride();
     Task explodeRelic();
-    std::map<std::string, Ids> added_gadgets; // through the lists, by team
+    std::map<std::string, Ids> added_gadgets; // gadgets added by cheats, by team
     int controlWave = 0;
 
     // ---- the mine ----
@@ -98,8 +98,8 @@ private:
     void lockSeed(bool locked);
     void loadSeed();
     void updatePaletteButtons();
-    Dict oldVals; // what the boost has replaced; empty while it is off
+    Dict oldVals; // values before the boost, to restore them; empty while it is off
     Weak<ManualCamera> manualCamera;
     Weak<ManualCameraInputProcessor> manualKeys;
-    bool disable_gui = true; // is that what the next press does?
+    bool disable_gui = true; // the next press hides the interface; false: shows it
 };

@@ -1,4 +1,4 @@
-// Rock and drops.
+// Cheats for the mine and drops.
 #include "content/critters/Critters.h"
 #include "content/gadgets/droneyard/DroneDispatcher.h"
 #include "content/map/Map.h"
@@ -17,7 +17,7 @@
 #include "systems/network/Network.h"
 
 namespace {
-// From the first cell up to, but not with, the last.
+// All cells from `first` to `last`, without the last row and column.
 std::vector<Vec2i> cellsIn(Vec2i first, Vec2i last) {
     std::vector<Vec2i> cells;
     for (int y = first.y; y < last.y; ++y)
@@ -42,7 +42,7 @@ void Cheats::connectMine() {
         {"ButtonViewRange1", 1}, {"ButtonViewRange2", 2}, {"button_reveal_distance_2", 2}};
     for (auto& [button, cells] : SIGHTS)
         press(button, [cells = cells] { Data->apply("map.revealdistance", cells); });
-    press("SaveMapButton", [] { // into the game's own folder, which only developers may write to
+    press("SaveMapButton", [] { // saves into the game's own folder, which only developers can write to
         const std::string folder = "content/map/data",
                           path = folder + "/TileDataCurrent" + std::string(MapData::FILE_ENDING);
         auto& project = Program::current->settings.files.game;
@@ -107,7 +107,7 @@ void Cheats::connectMine() {
     });
 }
 
-// What stood behind them may be found by now, so it goes on until a pass hits nothing.
+// Destroys these tiles. Repeats this until nothing is left, as tiles may reveal others.
 Task Cheats::clearTiles(std::vector<Vec2i> cells, double pause) {
     while (map()->freeTiles(cells) > 0)
         if (pause > 0)

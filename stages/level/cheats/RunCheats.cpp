@@ -1,4 +1,4 @@
-// Stock, waves, the Kolv's health, upgrades and monsters.
+// Cheats for resources, waves, the Kolv's health, upgrades and monsters.
 #include "content/gadgets/cobaltbomb/CobaltBomb.h"
 #include "content/gamemode/relichunt/Relichunt.h"
 #include "content/kolv/Foes.h"
@@ -20,7 +20,7 @@
 #include "systems/network/Network.h"
 
 namespace {
-// What a run that went as it should had by each wave.
+// The values of a typical run at each wave, for comparison.
 constexpr int CONTROL_IRON[] = {0,   10,  15,  21,  27,  33,  39,  45,  52,  59,  67,  75,  83,  91,  99, 108,
                                 117, 127, 136, 145, 155, 165, 174, 184, 193, 201, 210, 218, 226, 233, 239};
 constexpr int CONTROL_WEIGHT[] = {19,  35,  57,  79,  101, 123, 144, 166, 190, 212, 236,
@@ -167,7 +167,7 @@ Task Cheats::explodeRelic() {
     Level->viewports->addElement(bomb);
 }
 
-// The run knows upgrades by their owners: the team, or one of its players.
+// Buys an upgrade. Its id in the run begins with its owner, the team or a player.
 void Cheats::buyUpgrade(const std::string& id, const std::string& teamId) {
     std::string owned = teamId + "." + id;
     for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId))

@@ -16,7 +16,7 @@ std::vector<Vec2> outlineOf(const Form& form) {
     switch (form.kind) {
     case Form::Kind::None: break;
     case Form::Kind::Circle:
-    case Form::Kind::Capsule: // a circle drawn apart
+    case Form::Kind::Capsule: // two half circles, drawn apart
         for (int i = 0; i < CORNERS; ++i) {
             Vec2 way = Vec2::fromAngle((i + 0.5) * 2 * PI / CORNERS) * form.radius;
             double straight = std::max(half.y - form.radius, 0.0);

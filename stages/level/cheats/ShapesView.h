@@ -1,4 +1,4 @@
-// All that can be touched in the world, drawn over it: bodies green, areas blue, what is switched off grey.
+// Draws all physics shapes over the world: bodies green, areas blue, switched off ones grey.
 //   Level->viewports->addElement(make<ShapesView>());
 #pragma once
 #include "engine/render/Drawn.h"

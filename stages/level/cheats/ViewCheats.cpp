@@ -1,4 +1,4 @@
-// Tarrows and their cameras, worlds, the seed, the window.
+// Cheats for Tarrows, cameras, worlds, seed and window.
 #include "content/kolv/Kolv.h"
 #include "content/monster/Monster.h"
 #include "content/tarrow/Tarrow.h"
@@ -37,7 +37,7 @@
 #include <charconv>
 
 namespace {
-// What makes each kind of Tarrow dig as fast as it can.
+// Properties that make each Tarrow dig very fast.
 const std::pair<std::string_view, Value> DIGGING[] = {{".tarrow1.drillstrength", 1000},
                                                       {".tarrow1.maxspeed", 100},
                                                       {".tarrow1.speedlosspercarry", 0.01},
@@ -78,7 +78,7 @@ Ids palettesOfWorld() {
     auto listed = Data->gameProperties.find("palettes.", Level->loadout->worldId);
     return !listed ? Ids() : listed->isList() ? listed->as<Ids>() : Ids{listed->text()};
 }
-// The buttons "ButtonWorld1" and on.
+// Calls for the buttons with numbers: "ButtonWorld1", "ButtonWorld2" ...
 void eachNumbered(Node* container, std::string_view name, auto call) {
     for (auto& child : container->children())
         if (auto button = as<Button>(child.get()); button && button->name().starts_with(name))
@@ -143,7 +143,7 @@ void Cheats::connectSaves() {
     onToggle("LockSeedButton", [this](bool on) { lockSeed(on); });
     press("LoadSeedButton", [this] { loadSeed(); });
     press("Load0Button", [] { SaveGame->loadRollingMetaState(); });
-    for (int number : {1, 2, 3}) { // behind the slots that roll
+    for (int number : {1, 2, 3}) { // slots of developers, after the normal ones
         std::string button = std::to_string(number) + "Button";
         press("Save" + button, [=] { SaveGame->saveGame(SaveGame->get_run_folder(), 10 + number, true); });
         press("Load" + button, [=] { SaveGame->loadGame(SaveGame->get_run_folder(), 10 + number); });
@@ -197,7 +197,7 @@ void Cheats::connectWindow() {
 
 // ---- Tarrows ----
 
-// Only what its kind has, as nothing could take a new property away again.
+// Only changes properties that the Tarrow has, as new ones couldn't be removed again.
 void Cheats::setDigging(bool boosted) {
     bool isNew = oldVals.empty();
     for (Tarrow* tarrow : boosted ? Tarrows->getAll() : std::vector<Tarrow*>()) {
@@ -218,7 +218,7 @@ void Cheats::setZoom(double goal, double inMine) {
     }
 }
 
-// A camera of its own beside the Tarrow's, which takes over again afterwards.
+// Switches to a camera moved by hand, or back to the Tarrow's.
 void Cheats::steerCamera(bool byHand) {
     if (!byHand) {
         if (manualKeys) manualKeys->desintegrate();
@@ -258,7 +258,7 @@ void Cheats::setWorld(int number) {
         world->setName(name);
         place->insert(index, world);
         old = world;
-        tree().each<Monster>("monster", [&](Monster& monster) { // or the next flight would lead nowhere
+        tree().each<Monster>("monster", [&](Monster& monster) { // for their flight paths
             if (monster.teamId == team) monster.world = world;
         });
     }
@@ -291,7 +291,7 @@ void Cheats::lockSeed(bool locked) {
                       "GameWorld.devState");
 }
 
-// The run begins anew, in whatever world that seed leads to.
+// Restarts the run with another seed, which may also change the world.
 void Cheats::loadSeed() {
     std::string text = descendant<TextField>("SeedLineEdit")->text();
     int64_t seed = 0;
