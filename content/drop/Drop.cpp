@@ -182,6 +182,8 @@ bool Drop::beginAbsorption(const std::string& teamId) {
 }
 
 void Drop::bookCredit() {
+    // A find that floats home is saved only as the choice that it brings: a save counts it before it arrives.
+    if (deactivated && !absorbed && !isIn("saveable")) Level->drops->network_shred(this, teamId());
     if (std::string team = std::exchange(creditedTeam, ""); !team.empty())
         for (auto& piece : contents()) Drops::credit(team, piece);
 }

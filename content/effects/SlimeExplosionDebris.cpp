@@ -1,6 +1,5 @@
 #include "content/effects/SlimeExplosionDebris.h"
 #include "engine/render/Sprite.h"
-#include "game/GameWorld.h"
 
 REGISTER(SlimeExplosionDebris, c) { c.field("styleColor", &SlimeExplosionDebris::styleColor); }
 
@@ -21,7 +20,6 @@ void SlimeExplosionDebris::onReady() {
 void SlimeExplosionDebris::updateStyleColor() { setTint(Style->mapColor(styleColor)); }
 
 void SlimeExplosionDebris::physicsStep(double dt) {
-    if (GameWorld->paused) return;
     lifetime -= dt;
     if (landed)
         drip->setFrame(LAST_SPLASH - int(lifetime / SPLASH_TIME * (LAST_SPLASH - LAST_DRIP)));
@@ -39,11 +37,4 @@ void SlimeExplosionDebris::splash() {
     setPosition({position().x, ground});
     setFrozen(true);
     drip->setGlobalRotation(0);
-}
-
-void SlimeExplosionDebris::pauseChanged() {
-    if (landed) return;
-    if (GameWorld->paused) keptVelocity = velocity(), keptSpin = spin();
-    setFrozen(GameWorld->paused);
-    if (!GameWorld->paused) setVelocity(keptVelocity), setSpin(keptSpin);
 }

@@ -1,12 +1,11 @@
 // One drop of a `SlimeBurst`: it flies, and splashes where it comes down.
 #pragma once
 #include "engine/physics/RigidBody.h"
-#include "game/Listeners.h"
 #include "systems/style/Style.h"
 
 class Sprite;
 
-class SlimeExplosionDebris : public RigidBody, public PaletteListener, public PauseListener {
+class SlimeExplosionDebris : public RigidBody, public PaletteListener {
     NODE(SlimeExplosionDebris, RigidBody)
 public:
     static constexpr double LONGEST_LIFE = 2;
@@ -15,7 +14,6 @@ public:
     double ground = 2;              // the height at which it splashes
 
     void updateStyleColor() override;
-    void pauseChanged() override;
     void onBuilt() override;
     void onReady() override;
     void physicsStep(double dt) override;
@@ -23,7 +21,6 @@ public:
 private:
     void splash();
     Sprite* drip = nullptr;
-    Vec2 lastPosition, keptVelocity;
-    double keptSpin = 0;
+    Vec2 lastPosition;
     bool landed = false;
 };

@@ -1,6 +1,7 @@
 // The drone yard: who fetches what by day, and what comes out of it at night.
 #include "content/gadgets/droneyard/DroneYard.h"
 #include "content/caves/dronecave/DroneCave.h"
+#include "content/drop/packeddrop/PackedDrop.h"
 #include "content/gadgets/droneyard/BattleDrone.h"
 #include "content/gadgets/droneyard/DroneDispatcher.h"
 #include "content/gadgets/droneyard/ParasiteDrone.h"
@@ -118,6 +119,18 @@ TEST_CASE("no drone hovers or hums over the ruin of its Kolv") {
             CHECK_FALSE(drone->as2D()->isVisible());
             CHECK(drone->isResting());
         }
+}
+
+TEST_CASE("a drone that has fetched an empty pack waits for its next errand") {
+    Yard mine;
+    auto pack = Level->drops->network_spawn(
+        {.type = "pack", .position = Level->map->getTilePos({0, 9}), .data = PackedDrop::Contents{}.bytes()});
+    REQUIRE(pack);
+    int uid = pack->UID;
+    for (int patience = 60; patience > 0 && Level->drops->get_drop(uid); --patience) mine.seconds(1);
+    CHECK(!Level->drops->get_drop(uid));
+    mine.seconds(2);
+    CHECK(dispatcher()->getOwnDrones().at(0)->errand.state == Errand::WAIT);
 }
 
 TEST_CASE("what lies in the Kolv's gullet is brought in before anybody has dug") {

@@ -53,3 +53,17 @@ TEST_CASE("each drop knows where it is wanted; a relic wakes the machine") {
     base.seconds(2);
     CHECK(machine->animation() == "none");
 }
+
+TEST_CASE("a find counts once, also if the run is saved while it floats home") {
+    Base base;
+    auto find = as<Drop>(Level->drops->network_spawn({.type = "gadget", .position = {0, -10}}));
+    for (int patience = 60; patience > 0 && !find->deactivated; --patience) base.steps(1);
+    REQUIRE(find->deactivated);
+    REQUIRE(!find->absorbed);
+    Level->drops->bookOpenCredits();
+    for (double later : {0, 3}) {
+        base.seconds(later);
+        CHECK(Base::get(".inventory.gadget") == 1);
+        CHECK(Data->real("inventory.floatinggadget") == 0);
+    }
+}

@@ -42,9 +42,9 @@ void WaveDesigner::onReady() {
 }
 
 // It has its place once it was laid out, at the end of this frame.
-Task WaveDesigner::reveal(Weak<WavePart> part) {
+Task WaveDesigner::reveal(Weak<Control> added) {
     co_await nextFrames(2);
-    if (part) descendant<ScrollBox>("Work")->reveal(part.get());
+    if (added) descendant<ScrollBox>("Work")->reveal(added.get());
 }
 
 // ---- the file ----
@@ -124,8 +124,10 @@ void WaveDesigner::drop() {
     Vec2 at = input().pointer();
     if (descendant<Control>("Work")->shownArea().contains(at))
         for (auto part : parts())
-            if (part->contains(at) && !part->isKept())
-                return part->take(card, at - dragOffset - part->cards->shownArea().position);
+            if (part->contains(at) && !part->isKept()) {
+                part->take(card, at - dragOffset - part->cards->shownArea().position);
+                return void(reveal(card)); // its variants have unfolded, maybe below the edge
+            }
     card->freeNow();
 }
 void WaveDesigner::remove(WaveElement* card) {

@@ -5,6 +5,7 @@
 #include "engine/scene/Task.h"
 #include "tool/shared/Tool.h"
 
+class Control;
 class WaveElement;
 class WavePart;
 
@@ -26,7 +27,7 @@ private:
     WaveElement* newElement(const std::string& type);
     void drag(WaveElement* card, Vec2 offset);
     void drop();
-    Task reveal(Weak<WavePart> part);
+    Task reveal(Weak<Control> added);
     void remove(WaveElement* card);
 
     Weak<WaveElement> draggedElement;

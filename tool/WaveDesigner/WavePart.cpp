@@ -13,7 +13,7 @@ REGISTER(WavePart, c) {}
 
 namespace {
 constexpr float FIRST = 20, APART = 250, HEIGHT = 0; // where cards of the file stand
-constexpr Vec2 ROOM{APART, 132};                     // behind the last card, for one more
+constexpr float EMPTY_HEIGHT = 132;                  // of a line without cards
 } // namespace
 
 void WavePart::onBuilt() {
@@ -82,9 +82,9 @@ std::vector<WaveElement*> WavePart::chain() const {
 void WavePart::connectElements() {
     while (!links->children().empty()) links->children().back()->freeNow();
     WaveElement* last = nullptr;
-    Vec2 furthest;
+    Vec2 room(APART, EMPTY_HEIGHT); // for all cards with their variants, and one more behind them
     for (auto card : chain()) {
-        furthest = furthest.max(card->position());
+        room = room.max(card->position() + Vec2(APART, card->leastSize().y));
         if (last) {
             std::pair pair{last->name(), card->name()};
             auto link = makeScene<ElementConnector>("tool/WaveDesigner/ElementConnector");
@@ -96,7 +96,7 @@ void WavePart::connectElements() {
         }
         last = card;
     }
-    cards->setMinSize(furthest + ROOM);
+    cards->setMinSize(room);
     descendant<Label>("Weight")->setText("weight " + std::to_string(weight()));
 }
 

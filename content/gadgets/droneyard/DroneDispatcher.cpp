@@ -262,6 +262,7 @@ void DroneDispatcher::pickUp(TransportDrone* drone) {
     Level->drops->network_free_drop(drop->UID);
 }
 void DroneDispatcher::sendHome(TransportDrone* drone) {
+    if (!drone->isLoaded()) return stop(drone); // the pack that it fetched was empty
     Kolv* kolv = Level->getKolv(teamId);
     auto target = kolv ? kolv->getDropTarget(drone->errand.cargo[0]) : nullptr;
     Errand next = drone->now();

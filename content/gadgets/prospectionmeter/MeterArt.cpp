@@ -1,4 +1,4 @@
-// Thin bars in the colours of the ores, in a dark groove.
+// Thin bars in the colours of the ores, in a dark groove. Marks tell their kinds while they are empty.
 #include "art/Album.h"
 
 namespace {
@@ -13,5 +13,15 @@ const Recipe RECIPE([](Album& album) {
         album.picture(name, 13, 4, [material](Drawing& d) {
             d.fill([=](int, int y) { return pixel(material, y == 0 ? 7 : y == 3 ? 3 : 5); });
         });
+    album.picture("iron_mark", 5, 6,
+                  [](Drawing& d) { d.stamp(0, 0, IRON, {".....", ".775.", "77655", "76554", ".544."}); });
+    album.picture("water_mark", 5, 6, [](Drawing& d) {
+        d.stamp(0, 0, WATER, {"..7..", "..7..", ".765.", "77655", "76554", ".554."});
+    });
+    album.picture("sand_mark", 5, 6, [](Drawing& d) {
+        d.stamp(0, 0, SAND, {".....", "..7..", ".....", ".7.6.", ".....", "7.6.5"});
+    });
+    album.picture("gadget_mark", 5, 6,
+                  [](Drawing& d) { d.stamp(0, 0, BEACON, {".777.", "7...6", "7.7.6", "7...5", ".655."}); });
 });
 } // namespace

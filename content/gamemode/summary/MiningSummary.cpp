@@ -41,6 +41,15 @@ Image styled(const std::string& path) {
     return image;
 }
 
+// The mine that the map tool made last, or else the one for exhibitions.
+std::optional<MapData> presetMine() {
+    for (std::string name : {"Generated", "Exhibition"})
+        if (auto packed = Program::current->settings.files.game.readBytes("content/map/data/TileData" + name +
+                                                                          MapData::FILE_ENDING))
+            return MapData::unpack(*packed);
+    return {};
+}
+
 std::tm localTime() {
     std::time_t now = std::time(nullptr);
     std::tm local{};
@@ -82,6 +91,7 @@ void MiningSummary::onReady() {
     for (int x = 0; x < table.width(); ++x) film.colours.push_back(table.pixel(x, 0));
     film.surface = styled("content/gamemode/summary/summary_overworld");
     film.frame = styled("gui/panels/panel_outside");
+    if (parent() == tree().root()) Recorder->initialMapData = presetMine(); // opened alone, without a run
     if (Recorder->initialMapData) film.mine = *Recorder->initialMapData;
     film.events = Recorder->tileEvents;
     saveButton->setVisible(!BuildCustomization->has_feature("disable_pc_options") && !film.events.empty());

@@ -2,17 +2,14 @@
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Sprite.h"
 #include "engine/scene/Tween.h"
-#include "game/GameWorld.h"
+#include "systems/Const.h"
 
 REGISTER(PrestigeRocket, c) {}
 REGISTER(PrestigeRocketDrop, c) { c.field("offsetY", &PrestigeRocketDrop::offsetY); }
 
 static constexpr double SKY = -2000;
 
-void PrestigeRocket::onBuilt() {
-    join("pauseL");
-    sprite = child<AnimatedSprite>("Sprite2D");
-}
+void PrestigeRocket::onBuilt() { sprite = child<AnimatedSprite>("Sprite2D"); }
 void PrestigeRocket::onLeave() {
     for (auto& drop : drops)
         if (drop) drop->free();
@@ -24,13 +21,9 @@ void PrestigeRocket::setCargo(const std::string& resource) {
 }
 void PrestigeRocket::launch() {
     sprite->play("rocket_fly");
-    flight = &tween().to(this, "position:y", SKY, ROCKET_FLY_TIME).ease(Easing::Quint, Way::In).call([this] {
+    tween().to(this, "position:y", SKY, ROCKET_FLY_TIME).ease(Easing::Quint, Way::In).call([this] {
         free();
     });
-}
-void PrestigeRocket::pauseChanged() {
-    sprite->setSpeed(GameWorld->paused ? 0 : 1);
-    if (flight) GameWorld->paused ? flight->pause() : flight->resume();
 }
 
 void PrestigeRocketDrop::frame(double dt) {

@@ -1,24 +1,21 @@
 // A small rocket with a lump of ore.
 #pragma once
 #include "engine/scene/Node2D.h"
-#include "game/Listeners.h"
 
 class AnimatedSprite;
 
-class PrestigeRocket : public Node2D, public PauseListener {
+class PrestigeRocket : public Node2D {
     NODE(PrestigeRocket, Node2D)
 public:
     static constexpr double ROCKET_FLY_TIME = 5.5;
     void setCargo(const std::string& resource);
     void launch();
-    void pauseChanged() override;
     void onBuilt() override;
     void onLeave() override;
     std::vector<Weak<Node>> drops; // go with it
 
 private:
     AnimatedSprite* sprite = nullptr;
-    Weak<Tween> flight;
 };
 
 // Drifts after something, slowly when near and very fast from afar.

@@ -3,7 +3,6 @@
 #include "engine/render/AnimatedSprite.h"
 #include "engine/scene/Scene.h"
 #include "engine/scene/Tween.h"
-#include "game/GameWorld.h"
 #include "game/SaveGame.h"
 #include "systems/audio/Sound.h"
 #include "systems/style/Style.h"
@@ -19,8 +18,7 @@ constexpr std::pair<std::string_view, std::string_view> CARGO[] = {
 } // namespace
 
 void RocketHub::onBuilt() {
-    join("pauseL"), join("rocket-hub");
-    back = child<AnimatedSprite>("Back");
+    join("rocket-hub");
     pad = child<AnimatedSprite>("Sprite2D");
     front = child<AnimatedSprite>("Front");
     rumble = child<Sound>("RocketLaunch");
@@ -39,7 +37,6 @@ void RocketHub::propertyChanged(const std::string& key, const Value& oldValue, c
 }
 
 void RocketHub::frame(double dt) {
-    if (GameWorld->paused) return;
     if (rocketDelay > 0)
         rocketDelay -= dt;
     else if (!waiting.empty() && pad->animation() == "empty") {
@@ -57,7 +54,7 @@ void RocketHub::raiseRocket() {
     rocket->setCargo(waiting.front());
     waiting.pop_front();
     Style->init(rocket);
-    countdown = &tween().wait(UNTIL_LAUNCH).call([this, rocket = Weak<PrestigeRocket>(rocket)] {
+    tween().wait(UNTIL_LAUNCH).call([this, rocket = Weak<PrestigeRocket>(rocket)] {
         if (rocket) launchRocket(rocket);
     });
 }
@@ -66,10 +63,4 @@ void RocketHub::launchRocket(PrestigeRocket* rocket) {
     front->restart("start");
     rocket->launch();
     if (tree().first<RocketHub>("rocket-hub") == this) rumble->startSound();
-}
-
-void RocketHub::pauseChanged() {
-    bool paused = GameWorld->paused;
-    for (auto sprite : {back, pad, front}) sprite->setSpeed(paused ? 0 : 1);
-    if (countdown) paused ? countdown->pause() : countdown->resume();
 }

@@ -2,7 +2,6 @@
 // it along. Scenery alone: each view has a pad of its own.
 #pragma once
 #include "engine/scene/Node2D.h"
-#include "game/Listeners.h"
 #include "systems/data/Data.h"
 #include <deque>
 
@@ -10,13 +9,12 @@ class AnimatedSprite;
 class PrestigeRocket;
 class Sound;
 
-class RocketHub : public Node2D, public PropertyListener, public PauseListener {
+class RocketHub : public Node2D, public PropertyListener {
     NODE(RocketHub, Node2D)
 public:
     void onBuilt() override;
     void onEnter() override;
     void frame(double dt) override;
-    void pauseChanged() override;
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
 
 private:
@@ -26,7 +24,6 @@ private:
 
     std::deque<std::string> waiting; // what they take along
     double rocketDelay = 0;          // until the next may rise
-    AnimatedSprite *back = nullptr, *pad = nullptr, *front = nullptr;
+    AnimatedSprite *pad = nullptr, *front = nullptr;
     Sound* rumble = nullptr;
-    Weak<Tween> countdown;
 };
