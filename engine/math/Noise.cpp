@@ -1,9 +1,8 @@
 #include "engine/math/Noise.h"
 #include "engine/math/Hash.h"
+#include "engine/math/Random.h"
 
 #pragma STDC FP_CONTRACT OFF // fused operations round differently, so machines would get different results
-
-uint64_t otherDice(); // see Random.cpp
 
 namespace {
 // Simplex noise: cells are squares, skewed so that each half is an equilateral triangle.

@@ -5,7 +5,6 @@
 
 #pragma STDC FP_CONTRACT OFF // fused operations round differently, so machines would get different results
 
-// For tests: the environment variable DICE changes all random numbers and noise.
 uint64_t otherDice() {
     static const char* wanted = std::getenv("DICE");
     static const uint64_t other = wanted && std::atoi(wanted) ? scrambled(std::atoi(wanted)) : 0;

@@ -6,7 +6,7 @@
 #include <vector>
 
 TEST_CASE("a seed gives the same draws on every machine") {
-    Random dice(42);
+    Random dice(42 ^ otherDice());
     CHECK(dice.whole() == 3344234869);
     CHECK(dice.real() == 0.41186727653257549);
     CHECK(dice.real(5, -5) == -4.3156561232171953);
@@ -15,7 +15,7 @@ TEST_CASE("a seed gives the same draws on every machine") {
     CHECK(dice.pick({'a', 'b', 'c'}) == 'c');
     CHECK(hashOf(Vec2i(-3, 7)) == 0x0a5c61067895bd4a);
     CHECK(hashOf("team1") == 0xbaae6e48a5a88a47);
-    CHECK(Noise{.seed = 42, .octaves = 3}.at(12.5, -80) == -0.51193388166534282);
+    CHECK(Noise{.seed = 42 ^ otherDice(), .octaves = 3}.at(12.5, -80) == -0.51193388166534282);
 }
 
 TEST_CASE("restored seed and state go on in step") {
