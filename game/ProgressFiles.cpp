@@ -59,7 +59,7 @@ void SaveGameService::loadRollingMetaState() {
         return Logger->error("Failed to load any valid meta save.");
     }
     Logger->info("No valid metadata found, checking for slotless file.");
-    writtenProgress.clear(); // what comes from an old file is written anew
+    writtenProgress.clear(); // so that progress read from an older file is saved in the newest one
     if (player().exists(unnumbered())) return takeProgress(readProgress(unnumbered()));
     Dict old = readProgress(ofOldVersion());
     if (old.empty()) return take({});

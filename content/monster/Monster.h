@@ -106,7 +106,7 @@ public:
 
     void kolvReflectsDamage(double returnedDamage = 0, double returnedSpeed = 1, double damageModifier = 1,
                             double duration = 0) override;
-    void onGameLost() final; // whatever it does then
+    void onGameLost() final; // each kind says in startLeaving how it goes
     void onReady() override;
     void physicsStep(double dt) override;
 

@@ -34,7 +34,7 @@ public:
     static bool standsIdle(std::string_view gadgetId); // true if the gadget has no use in the chosen mode
     static constexpr size_t MOST_VERSUS_MODIFIERS = 2;
     Signal<std::string> rewardBought;
-    std::string sorter;               // the player who is changing the order of finds; only one can
+    std::string sorter;               // the one player who may change the order of finds now
     Signal<std::string> sorterChosen; // "": nobody
     void networkSound(std::string id, std::string teamId = ""); // for all players, or for one team
     void saveSoon() {} // does nothing, as SaveGame saves choices by itself

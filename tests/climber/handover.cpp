@@ -1,4 +1,4 @@
-// Who has a thing is the same on all machines, also when it changes hands twice between two of their pictures.
+// All machines agree who carries a load, also when it changes hands twice within one frame.
 #include "content/map/drops/Drops.h"
 #include "content/tarrow/tarrow3/KunaiCarrier.h"
 #include "tests/climber/Rope.h"

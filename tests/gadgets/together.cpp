@@ -93,7 +93,7 @@ struct Crowd : Trip {
         }
         (*this)[0];
     }
-    std::set<std::string> met; // what was there to be compared; a robot may dig away an extractor's ore
+    std::set<std::string> met; // kinds of gadgets that were compared: a robot may dig away an extractor's ore
     // Charges on the wall, a press on the probe, and a robot that is turned or woken by a client.
     void work(int robot) {
         for (int quarter = 0; quarter < 4; ++quarter) {

@@ -1,4 +1,4 @@
-// Whoever sits at the tesla names the place of each strike: one far beyond the field is nonsense, as all
+// The player at the tesla sends the place of each strike. The host refuses a place far beyond the field, as all
 // machines would draw a bolt to it.
 #include "systems/network/Synchronizer.h"
 #include "tests/tesla/Storm.h"

@@ -23,7 +23,7 @@ public:
     void used(Tarrow* tarrow, int what) override;
     void refused(Tarrow* tarrow, int what) override;
     bool canFocusUse(Tarrow*) override { return true; }
-    bool useHit(Tarrow* tarrow) override; // hands out what is ready, else asks the player what to convert
+    bool useHit(Tarrow* tarrow) override; // hands out finished ore, or asks the player what to convert
     bool useHold(Tarrow*) override { return false; }
     void keep(SaveRecord& save) override;
     void onBuilt() override;

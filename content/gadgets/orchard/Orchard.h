@@ -15,10 +15,7 @@ class AnimatedSprite;
 class Orchard : public PrimaryGadget, public Saveable, public TarrowsChangedListener {
     NODE(Orchard, PrimaryGadget)
 public:
-    enum Press {
-        EAT,
-        OVERCHARGE
-    }; // the press says what was meant, as the fruit may be gone when the host hears of it
+    enum Press { EAT, OVERCHARGE }; // sent with the press: the fruit may be gone when the host hears of it
     enum class Mode : uint8_t { NOTHING, ROOTS, SHIELD };
     bool plantReady = false, producing = false; // a fruit hangs there, or grows
     Mode mode() const;

@@ -15,7 +15,7 @@ public:
     enum Press {
         RELEASE,
         OVERCHARGE
-    }; // the press says what was meant, as the fluid may be gone when the host hears of it
+    }; // sent with the press: the fluid may be gone when the host hears of it
     enum class Mode : uint8_t { NOTHING, HEALTH_REDUCTION, SLOWDOWN };
     Mode mode = Mode::NOTHING; // the first ability that the team gets, for the whole run
     bool repellentReady = false, producing = false;

@@ -21,7 +21,7 @@ constexpr double MAX_RANGE = 450;       // from its Kolv
 constexpr int LAST_PRIORITY = 4;        // monsters of priority 0 are never looked for
 constexpr double TURN_PER_SECOND = 0.4; // of the rail, for a laser of speed 1
 constexpr double START_SECONDS = 0.7, RECHARGE_SECONDS = 1;
-constexpr double BEAM_LINGER_SECONDS = 0.1; // after nobody is in the beam any more
+constexpr double BEAM_LINGER_SECONDS = 0.1; // after the last monster has left the beam
 constexpr double BEAM_OVERLAP = 8;          // so that one sees it touch
 constexpr double GAUGE_HEIGHT = 11;
 constexpr double AREA_LEAP = 30, AREA_SPEED = 60,

@@ -1,5 +1,5 @@
-// What a won run opens by itself, on each peer for its own player. It is written in the moment of the win, so that
-// nobody loses it who closes the game before the panel shows it.
+// What a won run opens by itself, on each peer for its own player. It is saved at the moment of victory: a player who
+// closes the game before the panel shows it loses nothing.
 #pragma once
 #include "systems/data/Upgrade.h"
 
@@ -10,7 +10,7 @@ struct Rewards {
         Ids icons; // or the land
     };
     std::vector<Medal> medals; // in the order in which they pop up
-    void reckon();             // again for what is earned a moment later
+    void reckon();             // finds out what the win opens, and unlocks it
 
 private:
     void award(std::string_view panel, bool isNew, const Ids& icons = {});

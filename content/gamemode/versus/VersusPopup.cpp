@@ -28,7 +28,7 @@ void VersusPopup::init(bool isHost) {
     descendant<Control>("RunStats")->hide(); // each team has its own
     for (auto team : TEAMS) showTeam(std::string(team));
     setup_profile_buttons();
-    bringsRewards = false; // somebody always wins here
+    bringsRewards = false; // versus opens nothing, as one team always wins
     Super::init(isHost);
 }
 
