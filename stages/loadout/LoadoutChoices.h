@@ -37,7 +37,6 @@ public:
     std::string sorter;               // the one player who may change the order of finds now
     Signal<std::string> sorterChosen; // "": nobody
     void networkSound(std::string id, std::string teamId = ""); // for all players, or for one team
-    void saveSoon() {} // does nothing, as SaveGame saves choices by itself
 
     // ---- on the host ----
     bool settled = false;         // true once the run begins: choices are refused

@@ -75,7 +75,7 @@ void LoadoutPanels::fill(MultiplayerLoadoutStage& stage) {
     fillMapSizes(choices);
     fillRunModifiers(choices);
     fillPlayerColours();
-    fillZooms(choices);
+    fillZooms();
     if (holds(modes, Const::MODE_PRESTIGE)) fillPrestige(choices), fillPrestigeOptions(choices);
     if (holds(modes, Const::MODE_ASSIGNMENTS))
         fillAssignments(choices), fillFreeGadgets(), fillRewards(choices);
@@ -301,7 +301,7 @@ void LoadoutPanels::fillMapSizes(LoadoutChoices& choices) {
 }
 
 // Adds the zooms of the hall, which each machine chooses for itself.
-void LoadoutPanels::fillZooms(LoadoutChoices& choices) {
+void LoadoutPanels::fillZooms() {
     for (int zoom : {4, 3}) {
         std::string id = "zoom" + std::to_string(zoom);
         put(descendant("CameraZooms"),
@@ -310,11 +310,10 @@ void LoadoutPanels::fillZooms(LoadoutChoices& choices) {
              .isUnlocked = [] { return true; },
              .isChosen = [zoom] { return GameWorld->goalCameraZoomLoadout == zoom; },
              .choose =
-                 [this, &choices, zoom](Tarrow*) {
+                 [this, zoom](Tarrow*) {
                      GameWorld->goalCameraZoomLoadout = zoom;
                      Level->viewports->update_and_network_viewport_sizes(Vec2::ONE * zoom);
                      Audio->sound("gui_confirm");
-                     choices.saveSoon();
                      mark();
                  },
              .size = {64, 0},

@@ -53,7 +53,7 @@ private:
     void fillPets(LoadoutChoices& choices, const std::string& teamId);
     void fillDifficulties(LoadoutChoices& choices, Node* container, const std::string& teamId, bool isTold);
     void fillMapSizes(LoadoutChoices& choices);
-    void fillZooms(LoadoutChoices& choices);
+    void fillZooms();
     void fillLooks(MultiplayerLoadoutStage& stage); // panels that rewards can add to
     void refillLooks();
 
