@@ -45,6 +45,9 @@ private:
         Transform own = node.shownTransform(share);
         frame.place = node.standsAlone() ? own : node.placeIn(above.place, own);
         frame.tint = above.tint * node.tint();
+        if (double reach = node.drawReach();
+            reach > 0 && !list.sees(frame, {-reach, -reach, 2 * reach, 2 * reach}))
+            return;
         frame.order = node.isDrawOrderRelative() ? above.order + node.drawOrder() : node.drawOrder();
 
         auto item =

@@ -16,6 +16,7 @@ REGISTER(Node2D, c) {
         .field("drawOrder", &Node2D::drawOrder, &Node2D::setDrawOrder)
         .field("drawOrderRelative", &Node2D::isDrawOrderRelative, &Node2D::setDrawOrderRelative)
         .field("behindParent", &Node2D::drawsBehindParent, &Node2D::setDrawsBehindParent)
+        .field("drawReach", &Node2D::drawReach, &Node2D::setDrawReach)
         .field("viewBits", &Node2D::viewBits, &Node2D::setViewBits);
 }
 

@@ -71,6 +71,11 @@ public:
     void setViewBits(uint32_t bits) { this->bits = bits; }
     void setViewBit(int bit, bool on) { bits = on ? bits | 1u << bit : bits & ~(1u << bit); }
 
+    // How far from its place it and all nodes below it draw. Views farther away skip the whole branch; anything that
+    // is drawn beyond vanishes at their edge. 0: unknown, nothing is skipped.
+    double drawReach() const { return reach; }
+    void setDrawReach(double reach) { this->reach = reach; }
+
 protected:
     // Called after any operation that sets its own place; bodies then move in the physics too.
     virtual void onPlaced() {}
@@ -87,6 +92,7 @@ private:
     mutable double facingAngle = 0; // the angle for which `facing` was worked out
     mutable Vec2 facing{1, 0};
     Colour allTint, ownTint;
+    double reach = 0;
     int order = 0;
     uint32_t bits = 1;
     bool visible = true, alone = false, upright = false, relativeOrder = true, behind = false;

@@ -62,9 +62,11 @@ public:
     bool isDone() const;
     Diary diary;
     bool buys = true;
-    bool seeksCores = false; // digs out their vaults wherever it sees one
-    bool usesLift = false;   // lets its ore go in the shaft below the Kolv
-    bool spares = true;      // bloaters, who do harm only if they are shot
+    double reactionSeconds = 0;     // that it sees monsters late: people need some 0.35
+    size_t upgradesBeforeRelic = 7; // bought, before the relic counts for more than ore
+    bool seeksCores = false;        // digs out their vaults wherever it sees one
+    bool usesLift = false;          // lets its ore go in the shaft below the Kolv
+    bool spares = true;             // bloaters, who do harm only if they are shot
 
 private:
     void countHarm();
@@ -140,6 +142,12 @@ private:
     bool isCheapLoad(const Upgrade& upgrade) const;
     std::string pressToward(const TechPanel* from, const TechPanel* to);
 
+    // It looks for ways and a goal a few times a second, as that takes most of the time that a run is computed.
+    std::optional<Ways> lastWays;
+    std::optional<Vec2i> lastBest;
+    Vec2i waysFrom;
+    size_t loadsThen = 0;
+    int stepsSinceWays = 0;
     const Plan plan;
     const std::string playerId;
     Hands hands;

@@ -76,7 +76,7 @@ void Robot::fight() {
         lastAbility = now;
         for (auto ability : {"kolv_ability1", "kolv_ability2"}) hands.tap(ability);
     }
-    if (plan != Plan::Learn || now >= lastLook + SLOW_LOOK) {
+    if (now >= lastLook + (plan == Plan::Learn ? SLOW_LOOK : reactionSeconds)) {
         Vec2 way = foe->getCenter() - std::exchange(foeSeenAt, foe->getCenter());
         foeSpeed = way / std::max(STEP, now - std::exchange(lastLook, now));
     }

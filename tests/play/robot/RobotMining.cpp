@@ -106,9 +106,21 @@ bool Robot::isDueHome(const Ways& ways) const {
 }
 
 void Robot::fly() {
-    if (!isInMine()) return rest();
+    if (!isInMine()) {
+        lastWays.reset(); // the next run may have another map
+        return rest();
+    }
     wasInMine = true;
-    Ways ways(*map(), map()->getTileCoord(tarrow()->position()), drill());
+    constexpr int STEPS_BETWEEN_WAYS = 10;
+    Vec2i here = map()->getTileCoord(tarrow()->position());
+    size_t loads = tarrow()->carriedCarryables.size();
+    if (!lastWays || here != waysFrom || loads != loadsThen || ++stepsSinceWays >= STEPS_BETWEEN_WAYS ||
+        hasBlades()) {
+        lastWays.emplace(*map(), here, drill());
+        lastBest.reset();
+        waysFrom = here, loadsThen = loads, stepsSinceWays = 0;
+    }
+    const Ways& ways = *lastWays;
     if (hasSpheres()) useSpheres();
     if (plan != Plan::Hide && isDueHome(ways))
         goHome(ways);
@@ -219,7 +231,7 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
         best = cell;
     };
     // The more it has, the more the relic counts.
-    double appetite = !seeksRelic() || diary.purchases.size() < 7 ? 1 : 0.4;
+    double appetite = !seeksRelic() || diary.purchases.size() < upgradesBeforeRelic ? 1 : 0.4;
     bool needsWater = false, hasRelic = false, gathers = room > 0 || plan == Plan::Lead;
     tree().each<Chamber>("chamber", [&](Chamber& chamber) {
         needsWater |= isThirsty(chamber) && !carries("water");
@@ -291,7 +303,8 @@ void Robot::mine(const Ways& ways) {
              tarrow()->carriedCarryables.size() < mostLoad())
         hands.tap(Action::actionOf(tarrow()->techId, "pickup"));
     if (rowsByItself() > 0 && here == delivery(ways) && !tarrow()->carriedCarryables.empty()) return letGo();
-    auto best = bestCell(ways);
+    if (!lastBest) lastBest = bestCell(ways);
+    auto best = lastBest;
     if (!best) return;
     lastGoal = *best;
     if (*best == gate())
