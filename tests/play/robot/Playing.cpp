@@ -16,29 +16,30 @@ Playing::Playing(Program& program) : program(program) {
     program.root()->add(makeScene("game/Game"));
 }
 
-void Playing::startRun(const std::string& mapSize, int players, const std::string& tarrowId,
-                       const std::string& kolvId, const std::string& gadgetId) {
+void Playing::startRun(const RunSetup& setup) {
     while (!StageManager->isInTitle() || StageManager->isSwitchingStage()) step();
     auto start = std::make_shared<LevelStartData>();
     start->loadout = Loadout::default_();
-    start->loadout->modeConfig.set(Const::MODE_CONFIG_MAP_ARCHETYPE, mapSize);
-    Network->set_multiplayer_mode(players > 1 ? OFFLINE_SPLITSCREEN : OFFLINE_SINGLEPLAYER);
-    for (int device = 0; device < players; ++device) {
-        Lobby->simple_add(players > 1 ? device : ANY_DEVICE);
+    start->loadout->modeConfig.set(Const::MODE_CONFIG_MAP_ARCHETYPE, setup.mine);
+    start->loadout->worldId = setup.worldId;
+    for (auto whose : {"team1", "map"}) start->loadout->difficultyByTeamId[whose] = setup.difficulty;
+    Network->set_multiplayer_mode(setup.players > 1 ? OFFLINE_SPLITSCREEN : OFFLINE_SINGLEPLAYER);
+    for (int device = 0; device < setup.players; ++device) {
+        Lobby->simple_add(setup.players > 1 ? device : ANY_DEVICE);
         auto tarrow = Loadout::createDefaultTarrow();
         tarrow->playerId = tarrow->playerName = "player" + std::to_string(device + 1);
-        tarrow->tarrowId = tarrowId;
+        tarrow->tarrowId = setup.tarrowId;
         tarrow->colorId = "color" + std::to_string(device % 4);
-        tarrow->deviceId = players > 1 ? device : ANY_DEVICE;
+        tarrow->deviceId = setup.players > 1 ? device : ANY_DEVICE;
         start->loadout->tarrows.push_back(tarrow);
     }
-    start->loadout->kolvs[0]->kolvId = kolvId;
-    start->loadout->kolvs[0]->primaryGadgetId = gadgetId;
+    start->loadout->kolvs[0]->kolvId = setup.kolvId;
+    start->loadout->kolvs[0]->primaryGadgetId = setup.gadgetId;
     start->loadout->saveTarrowsToTemplates();
     StageManager->startStage("stages/landing/landing", start);
 }
 
-void Playing::until(double seconds, std::initializer_list<Robot*> robots) {
+void Playing::until(double seconds, const std::vector<Robot*>& robots) {
     auto isDone = [&] {
         program.enter();
         for (Robot* robot : robots) robot->play();

@@ -6,13 +6,24 @@
 #include "engine/scene/Program.h"
 #include "tests/play/robot/Robot.h"
 
+// What the players have chosen in the hall.
+struct RunSetup {
+    std::string mine = "regular-small";
+    int players = 1; // at this machine
+    std::string tarrowId = "tarrow1", kolvId = "kolv1", gadgetId = "shield";
+    std::string worldId; // "": one that is unlocked
+    int difficulty = 0;
+};
+
 class Playing {
 public:
     explicit Playing(Program& program);
-    // Straight to the landing: of so many players on this machine, in a mine of that size.
-    void startRun(const std::string& mapSize, int players = 1, const std::string& tarrowId = "tarrow1",
-                  const std::string& kolvId = "kolv1", const std::string& gadgetId = "shield");
-    void until(double seconds, std::initializer_list<Robot*> robots);
+    void startRun(const RunSetup& setup); // straight to the landing
+    void startRun(const std::string& mine, int players = 1, const std::string& tarrowId = "tarrow1",
+                  const std::string& kolvId = "kolv1", const std::string& gadgetId = "shield") {
+        startRun({mine, players, tarrowId, kolvId, gadgetId});
+    }
+    void until(double seconds, const std::vector<Robot*>& robots);
     void step() { program.frame(STEP); }
 
 private:
