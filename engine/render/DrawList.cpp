@@ -140,6 +140,15 @@ uint32_t* DrawList::addIndices(const Shared<Texture>& texture, std::span<Corner>
     return &indices[first];
 }
 
+// Many nodes have a material of their own that differs only now and then, such as while a monster is hurt.
+static bool isAlike(const DrawList::Look& a, const DrawList::Look& b) {
+    if (a.texture != b.texture || a.shader != b.shader || a.filter != b.filter || a.repeats != b.repeats ||
+        a.clip != b.clip)
+        return false;
+    const Material *one = a.material.get(), *other = b.material.get();
+    return one == other || (one && other && one->blend == other->blend && one->inputs == other->inputs);
+}
+
 DrawList::Choice DrawList::lookOf(const Shared<Texture>& texture, int repeats, int clip) {
     const Material* material = now.material ? now.material->get() : nullptr;
     Filter filter = texture && texture->isSmooth() ? Filter::Linear : now.filter;
@@ -153,9 +162,10 @@ DrawList::Choice DrawList::lookOf(const Shared<Texture>& texture, int repeats, i
         if (seat)
             choice = {lookOf(seat->sheet, false, clip).look, seat};
         else {
-            choice = {uint32_t(looks.size()), nullptr};
-            looks.push_back(
-                {texture, material ? *now.material : Shared<Material>(), &shader, filter, repeats, clip});
+            Look look{texture, material ? *now.material : Shared<Material>(), &shader, filter, repeats, clip};
+            auto known = std::ranges::find_if(looks, [&](auto& other) { return isAlike(look, other); });
+            choice = {uint32_t(known - looks.begin()), nullptr};
+            if (known == looks.end()) looks.push_back(std::move(look));
         }
     }
     lastKey = key;
