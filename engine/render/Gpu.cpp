@@ -63,19 +63,24 @@ void Gpu::load(std::span<const DrawList* const> lists, std::span<const uint32_t>
     dead->textures.clear(), dead->frames.clear();
     seconds = double(Program::current->microseconds()) / 1e6;
 
+    static const Canvas::Corner SQUARE[] = {
+        {{0, 0}, {0, 0}}, {{1, 0}, {1, 0}}, {{1, 1}, {1, 1}}, {{0, 1}, {0, 1}}};
+    std::vector<std::span<const Canvas::Corner>> parts;
+    for (auto list : lists) parts.push_back(list->allCorners());
+    parts.push_back(SQUARE);
     size_t count = 0, at = 0;
-    for (auto list : lists) count += list->allCorners().size_bytes();
+    for (auto part : parts) count += part.size_bytes();
     glBufferData(GL_ARRAY_BUFFER, long(count), nullptr, GL_STREAM_DRAW);
-    for (auto list : lists) {
-        glBufferSubData(GL_ARRAY_BUFFER, long(at), long(list->allCorners().size_bytes()),
-                        list->allCorners().data());
-        at += list->allCorners().size_bytes();
+    for (auto part : parts) {
+        square = int(at / sizeof(Canvas::Corner));
+        glBufferSubData(GL_ARRAY_BUFFER, long(at), long(part.size_bytes()), part.data());
+        at += part.size_bytes();
     }
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, long(indices.size_bytes()), indices.data(), GL_STREAM_DRAW);
 }
 
 Texture::Uploaded& Gpu::upload(const Texture& texture) {
-    bool isView = texture.shows;
+    bool isView = isDrawnHere(texture);
     auto& card = texture.uploaded;
     const Image& image = texture.source;
     bool fits = card && card->size == texture.extent && card->format == image.format();
@@ -121,11 +126,14 @@ Texture::Uploaded& Gpu::upload(const Texture& texture) {
 
 // ---- for each view ----
 
-void Gpu::begin(const Texture& view) {
+void Gpu::begin(const Texture& view) { drawInto(view, view.size()); }
+
+void Gpu::drawInto(const Texture& texture, Vec2i part) {
     target = nullptr;
-    glBindFramebuffer(GL_FRAMEBUFFER, upload(view).frame);
-    target = &view;
-    glViewport(0, 0, view.size().x, view.size().y);
+    glBindFramebuffer(GL_FRAMEBUFFER, upload(texture).frame);
+    target = &texture;
+    targetSize = part;
+    glViewport(0, 0, part.x, part.y);
 }
 
 void Gpu::clear(const Colour& colour) {
@@ -200,26 +208,45 @@ void Gpu::copyBehind() {
     glCopyTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, 0, 0, size.x, size.y);
 }
 
+void Gpu::draw(const DrawList& list, std::span<const DrawList::Batch> batches, const Transform& toPixels) {
+    auto isCoarse = [](const DrawList::Batch& batch) { return batch.look->shader->isCoarse; };
+    for (auto batch = batches.begin(); batch != batches.end();) {
+        auto next = std::find_if_not(batch, batches.end(), isCoarse);
+        if (next != batch && drawSmall(list, {batch, next}, toPixels))
+            batch = next;
+        else
+            draw(list, *batch++, toPixels);
+    }
+}
+
+// Draws into a picture with one pixel for each painted one, and shows that enlarged: the shaders of rock are
+// expensive. Does nothing and returns false if the view itself has fewer pixels.
+bool Gpu::drawSmall(const DrawList& list, std::span<const DrawList::Batch> batches,
+                    const Transform& toPixels) {
+    const Texture& view = *target;
+    Rect shown = toPixels.inverse().toOuter(Rect({}, Vec2(view.size())));
+    Vec2 corner = shown.position.floor(), size = shown.size.ceil() + Vec2::ONE;
+    if (double(size.x) * size.y >= double(view.size().x) * view.size().y) return false;
+
+    small->extent = small->extent.max(Vec2i(size));
+    drawInto(*small, Vec2i(size));
+    clear(Colour::CLEAR);
+    for (auto& batch : batches) draw(list, batch, Transform(-corner));
+    begin(view);
+    Vec2 all(small->extent);
+    use({small, {}, &shaders.get("plain"), Filter::Nearest, 0, 0},
+        toPixels * Transform({all.x, 0}, {0, all.y}, corner));
+    glDisable(GL_SCISSOR_TEST);
+    glDrawArrays(GL_TRIANGLE_FAN, square, 4);
+    ++calls;
+    return true;
+}
+
 void Gpu::draw(const DrawList& list, const DrawList::Batch& batch, const Transform& toPixels) {
     const DrawList::Look& look = *batch.look;
-    const Shader& shader = *look.shader;
-    if (!shader.number) return;
-    if (shader.readsBehind) copyBehind();
-
-    glUseProgram(shader.number);
-    Vec2 step = Vec2(2, 2) / Vec2(target->size()); // the first row is the upper one, as in picture files
-    // Moves pictures by a tiny distance: if the edge of a painted pixel met the middle of a screen pixel,
-    // rounding would give ragged edges.
-    double hair = look.filter == Filter::Nearest ? 1.0 / 64 : 0;
-    Vec2 corner = step * hair - Vec2::ONE;
-    Transform toScreen = Transform({step.x, 0}, {0, step.y}, corner) * toPixels;
-    glUniformMatrix3x2fv(shader.toScreen, 1, false, toScreen.floats());
-    glUniform1i(shader.isView, look.texture && look.texture->shows);
-    glUniform1f(shader.seconds, float(seconds));
-    useMaterial(look);
-    bind(0, look.texture.get(), look.filter, look.repeats);
-    blendBy(look.material ? look.material->blend : Material::Blend::Mix);
-
+    if (!look.shader->number) return;
+    if (look.shader->readsBehind) copyBehind();
+    use(look, toPixels);
     if (look.clip) {
         Rect area = toPixels.toOuter(list.clipArea(look.clip));
         Vec2i from(area.position.round()), to(area.end().round());
@@ -230,6 +257,23 @@ void Gpu::draw(const DrawList& list, const DrawList::Batch& batch, const Transfo
     glDrawElements(GL_TRIANGLES, int(batch.count), GL_UNSIGNED_INT,
                    reinterpret_cast<void*>(size_t(batch.first) * sizeof(uint32_t)));
     ++calls;
+}
+
+void Gpu::use(const DrawList::Look& look, const Transform& toPixels) {
+    const Shader& shader = *look.shader;
+    glUseProgram(shader.number);
+    Vec2 step = Vec2(2, 2) / Vec2(targetSize); // the first row is the upper one, as in picture files
+    // Moves pictures by a tiny distance: if the edge of a painted pixel met the middle of a screen pixel,
+    // rounding would give ragged edges.
+    double hair = look.filter == Filter::Nearest ? 1.0 / 64 : 0;
+    Vec2 corner = step * hair - Vec2::ONE;
+    Transform toScreen = Transform({step.x, 0}, {0, step.y}, corner) * toPixels;
+    glUniformMatrix3x2fv(shader.toScreen, 1, false, toScreen.floats());
+    glUniform1i(shader.isView, look.texture && isDrawnHere(*look.texture));
+    glUniform1f(shader.seconds, float(seconds));
+    useMaterial(look);
+    bind(0, look.texture.get(), look.filter, look.repeats);
+    blendBy(look.material ? look.material->blend : Material::Blend::Mix);
 }
 
 // ---- after them ----

@@ -13,9 +13,9 @@ public:
     void load(std::span<const DrawList* const> lists, std::span<const uint32_t> indices);
 
     // ---- then for each view ----
-    void begin(const Texture& target); // all that follows is drawn into this texture
+    void begin(const Texture& view); // all that follows is drawn into this texture
     void clear(const Colour& colour);
-    void draw(const DrawList& list, const DrawList::Batch& batch, const Transform& toPixels);
+    void draw(const DrawList& list, std::span<const DrawList::Batch> batches, const Transform& toPixels);
 
     Image read(const Texture& target);
     void show(const Texture& target, Vec2i windowSize);
@@ -26,7 +26,12 @@ public:
 
 private:
     Texture::Uploaded& upload(const Texture& texture);
+    bool isDrawnHere(const Texture& texture) const { return texture.shows || &texture == small.get(); }
+    void drawInto(const Texture& texture, Vec2i part);
+    bool drawSmall(const DrawList& list, std::span<const DrawList::Batch> batches, const Transform& toPixels);
+    void draw(const DrawList& list, const DrawList::Batch& batch, const Transform& toPixels);
     void bind(int unit, const Texture* texture, Filter filter, int repeats);
+    void use(const DrawList::Look& look, const Transform& toPixels);
     void useMaterial(const DrawList::Look& look);
     void copyBehind();
 
@@ -36,6 +41,9 @@ private:
     Shared<Texture> white;
     unsigned behind = 0;
     Vec2i behindSize;
+    Shared<Texture> small{Texture()}; // one pixel for each painted one, see drawSmall
+    int square = 0;                   // number of the first corner of a square that shows it
     const Texture* target = nullptr;
+    Vec2i targetSize; // of the part that is drawn into
     double seconds = 0;
 };

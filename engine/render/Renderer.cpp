@@ -218,8 +218,7 @@ void Renderer::Picture::draw(Page& page) {
         gpu.clear(view.transparent ? Colour::CLEAR : view.background);
     view.cleared = true;
     for (Sheet& sheet : page.sheets)
-        for (auto& batch : sheet.batches)
-            gpu.draw(*sheet.list, batch, sheet.list->allSights()[sheet.sight].toPixels);
+        gpu.draw(*sheet.list, sheet.batches, sheet.list->allSights()[sheet.sight].toPixels);
 }
 
 // ---- the room ----

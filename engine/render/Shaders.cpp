@@ -86,6 +86,7 @@ std::unique_ptr<Shader> Shaders::link(const std::string& name) {
     std::vector<std::string> files;
     std::string own = source(path + ".frag", files);
     shader->wantsWholePicture = bends || own.find("uv") != own.npos || own.find("picture") != own.npos;
+    shader->isCoarse = own.find("#pragma coarse") != own.npos;
     shader->number = glCreateProgram();
     for (unsigned part : {corners, pixels}) {
         glAttachShader(shader->number, part);

@@ -185,6 +185,57 @@ TEST_CASE("a shader takes its material's numbers, lists and pictures, a view's a
     CHECK(close(image.pixel(30, 80), {0.25, 0.25, 0.25}));
 }
 
+TEST_CASE("a coarse shader runs once for each pixel of the world, which keeps its place as cameras move") {
+    Drawing game;
+    block(game.root(), {0, 0}, Colour::WHITE, {900, 900})->ownMaterial().shader = "tests/render/coarse";
+    auto other = game.root()->add(make<View>());
+    other->setSize({90, 60});
+    other->showWorldOf(&View::main());
+    for (View* view : {&View::main(), other})
+        (view == other ? static_cast<Node*>(other) : game.root())->add(make<Camera>());
+
+    auto check = [](const View& view) {
+        Image image = view.image();
+        double zoom = view.camera()->zoom().x;
+        int wrong = 0;
+        for (int y = 0; y < image.height(); ++y)
+            for (int x = 0; x < image.width(); ++x) {
+                Vec2 pixel = view.toWorld({x + 0.5, y + 0.5}).floor();
+                Colour expected{wrap(pixel.x, 0.0, 16.0) / 15, wrap(pixel.y, 0.0, 16.0) / 15, 1.0};
+                Colour shown = image.pixel(x, y);
+                if (zoom <= 1) shown.b = 1; // it runs for each pixel of the screen, as those are fewer
+                wrong += !close(shown, expected);
+            }
+        CAPTURE(zoom);
+        CAPTURE(view.camera()->position().x);
+        CHECK(wrong == 0);
+    };
+    for (double zoom : {4.0, 2.5, 0.5})
+        for (double at : {10.1, 10.3, 10.7, 11.1}) {
+            View::main().camera()->setZoom({zoom, zoom}), other->camera()->setZoom({5 - zoom, 5 - zoom});
+            for (View* view : {&View::main(), other}) view->camera()->setPosition({at, -3 * at});
+            game.frame(0);
+            check(View::main()), check(*other);
+        }
+}
+
+TEST_CASE("materials with the same inputs are drawn together, and apart once they differ") {
+    Drawing game;
+    std::vector<Block*> blocks;
+    for (int i = 0; i < 4; ++i) {
+        blocks.push_back(block(game.root(), {20 + 40.0 * i, 20}, Colour::WHITE));
+        blocks.back()->ownMaterial().shader = "tests/render/spots";
+        blocks.back()->ownMaterial().set("strength", 0.5);
+    }
+    auto calls = [&] {
+        game.frame(0);
+        return game.room<Renderer>().figures().drawCalls;
+    };
+    CHECK(calls() == 1);
+    blocks.back()->ownMaterial().set("strength", 1.0);
+    CHECK(calls() == 2);
+}
+
 TEST_CASE("the highest layer works on the finished picture, the interface included") {
     Drawing game;
     block(game.root(), {20, 20}, {0.25, 0.25, 0.25});

@@ -1,4 +1,5 @@
 // What lies behind the open parts of the mine: the same rock, far off and dim.
+#pragma coarse
 #include "palette.glsl"
 #include "content/map/shaders/lit.glsl"
 #include "content/map/shaders/noise.glsl"

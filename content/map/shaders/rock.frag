@@ -1,5 +1,6 @@
 // The rock of the mine: shown where something near it was dug away, with ragged edges, split by cracks. All else
 // lies in the dark, but for a hint of stone where a lamp shines.
+#pragma coarse
 #include "palette.glsl"
 #include "content/map/shaders/lit.glsl"
 #include "content/map/shaders/noise.glsl"

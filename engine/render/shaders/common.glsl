@@ -6,6 +6,9 @@
 // What it gives may lie outside 0 and 1; it is cut off here and then mixed with what lies below. Inputs of the
 // material are uniforms of the same name; `sharp` reads one of their pictures without smoothing. A shader that
 // leaves `uv` and `picture` alone goes to the card together with its neighbours.
+//
+// `#pragma coarse` in a shader says that a pixel of the world has one colour, however many pixels of the screen
+// it covers. The shader then runs once for each pixel of the world.
 in vec2 uv;               // in the picture, 0 to 1
 in vec4 tint;             // the colour it is drawn with, times its tints: any numbers
 in vec2 place;            // in the world or the layer, in its pixels
