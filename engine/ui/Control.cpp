@@ -44,7 +44,7 @@ Vec2 Control::leastSize(double width) const {
     // them it would make long lists much slower.
     if (number == NOWHERE ? knownText != fonts().changes() : knownText == 0) {
         knownText = fonts().changes();
-        wide = 0;
+        wider = wider2 = {};
         least = contentSize(0);
         // Measure the height at the real width: at the narrowest width a text would need more lines.
         if (double narrowest = std::max(least.x, ownLeast.x); narrowest > 0)
@@ -52,11 +52,11 @@ Vec2 Control::leastSize(double width) const {
         least.y = std::max(least.y, ownLeast.y);
     }
     if (width <= least.x) return least;
-    if (width != wide) {
-        wide = width;
-        leastWhenWide = {least.x, std::max(contentSize(width).y, ownLeast.y)};
+    if (width != wider.width) {
+        std::swap(wider, wider2);
+        if (width != wider.width) wider = {width, {least.x, std::max(contentSize(width).y, ownLeast.y)}};
     }
-    return leastWhenWide;
+    return wider.size;
 }
 
 Vec2 Control::size() const {

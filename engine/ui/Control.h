@@ -99,8 +99,12 @@ private:
     Align across = Align::Auto, down = Align::Auto;
     Shared<Looks> ownLooks;
 
-    mutable Vec2 least, leastWhenWide; // kept results of leastSize; the second one is for this width:
-    mutable double wide = 0;
+    struct Measured {
+        double width = 0;
+        Vec2 size;
+    };
+    mutable Vec2 least;             // kept result of leastSize
+    mutable Measured wider, wider2; // the same for the last two greater widths: a layout asks for both in turn
     mutable uint32_t knownText = 0; // Fonts::changes at that time; 0: not worked out yet
     Vec2 standing, moved;           // where the layout put it, and how far code has moved it since
     Vec2 toldSize;                  // its size when `resized` was last sent
