@@ -4,6 +4,7 @@
 #include "engine/physics/RayNode.h"
 #include "engine/physics/Shape.h"
 #include "engine/physics/TileGrid.h"
+#include "engine/scene/RestChanges.h"
 #include <algorithm>
 
 Presence::Presence(Collider& node, Space& space)
@@ -228,9 +229,11 @@ void Space::follow(Presence& p) {
 
 // Moves all bodies first and sends the signals afterwards, so that handlers may change anything.
 void Space::step(double dt) {
-    movers.each([this](Presence& p) {
-        if (!solver.isAsBuilt(p)) kindChanged(p);
-    });
+    uint64_t changes = Program::current->room<RestChanges>().count;
+    if (std::exchange(restChanges, changes) != changes)
+        movers.each([this](Presence& p) {
+            if (!solver.isAsBuilt(p)) kindChanged(p);
+        });
     refresh();
     for (TileGrid* grid : grids)
         if (grid->raiseWalls(solver)) lookAgain();
@@ -257,6 +260,7 @@ void Space::moveBodies(double dt) {
     lastParent = nullptr;
     movers.each([&](Presence& p) {
         if (!p.solid || !solver.read(p)) return;
+        if (p.rigid->isStill()) kindChanged(p); // it slept when the pause began, and was pushed since
         freeFromRock(p);
         spread(p);
         Vec2 at = outerOf(p.node).toInner(p.spot.position);

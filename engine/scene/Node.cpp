@@ -1,5 +1,6 @@
 #include "engine/scene/Node.h"
 #include "engine/scene/Program.h"
+#include "engine/scene/RestChanges.h"
 #include "engine/scene/Tween.h"
 #include <algorithm>
 #include <unordered_map>
@@ -374,6 +375,7 @@ void Node::switchCallback(uint32_t callback, bool on) {
 void Node::setResting(bool value) { rest(IS_AWAY, value); }
 void Node::rest(uint8_t how, bool on) {
     rests = on ? rests | how : rests & ~how;
+    if (inTree) ++Program::current->room<RestChanges>().count;
     updateRest();
 }
 void Node::updateRest() {

@@ -37,10 +37,10 @@ void BattleAmbience::frame(double) {
     if (teamId.empty()) return;
     bool runs = GameWorld->forceBattleAmbienceEnabled ||
                 (!GameWorld->gameover && Data->flag(teamId, ".monsters.wavepresent"));
-    std::map<std::string, int> counts;
+    std::map<std::string_view, int> counts;
     if (runs) tree().each<Monster>(teamId + "-monster", [&](Monster& monster) { ++counts[monster.techId]; });
     for (auto& node : children())
-        if (auto loop = as<MonsterAmbience>(node.get())) loop->update(counts[std::string(loop->breed)]);
+        if (auto loop = as<MonsterAmbience>(node.get())) loop->update(counts[loop->breed]);
 }
 
 namespace {
