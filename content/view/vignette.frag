@@ -1,5 +1,6 @@
 // The darkness of the mine: rings of dark around everybody who carries a lamp, in steps like those of the
 // pictures, and none where the mine's own lights reach.
+#pragma coarse
 uniform vec4 target_center_offsets_and_strengths[9]; // from the middle, in shares of the view; how wide
 uniform float nmb_of_targets = 1.0;
 uniform float vignette_alpha = 0.0, aspect_ratio = 1.0;
@@ -15,7 +16,7 @@ const float WEAVE[16] = float[](0.0, 8.0, 2.0, 10.0, 12.0, 4.0, 14.0, 6.0, 3.0, 
 
 vec4 shade() {
     vec2 view = vec2(aspect_ratio, 1.0) * place.y / uv.y * zoom; // all of it, in pixels of the world
-    vec2 at = floor(uv * view);
+    vec2 at = uv * view;
     float light = 0.0;
     for (int i = 0; i < int(nmb_of_targets); ++i) {
         vec4 hole = target_center_offsets_and_strengths[i];
@@ -25,7 +26,8 @@ vec4 shade() {
     vec2 lamp = light_cutout_offset + uv * light_cutout_scale;
     if (light_cutout_scale.x > 0.0) light = max(light, dot(texture(light_cutouts, lamp).rgb, vec3(0.333)));
 
-    float woven = (WEAVE[int(at.x) % 4 + int(at.y) % 4 * 4] + 0.5) / 16.0;
+    ivec2 thread = ivec2(gl_FragCoord.xy) % 4;
+    float woven = (WEAVE[thread.x + thread.y * 4] + 0.5) / 16.0;
     float dark = floor((1.0 - clamp(light, 0.0, 1.0)) * brightness_bands + woven) / brightness_bands;
     return vec4(DARK, dark * vignette_alpha);
 }

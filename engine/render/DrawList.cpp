@@ -32,6 +32,7 @@ void DrawList::begin(std::vector<Sight> given) {
     cornerCount = 0;
     indices.clear();
     pieces.clear();
+    covers.clear();
     looks.clear();
     choices.clear();
     lastKey = {};
@@ -112,6 +113,13 @@ void DrawList::triangles(const Shared<Texture>& texture, std::span<const Corner>
         for (uint16_t i : order) *index++ = first + i;
 }
 
+// An upright rectangle that nothing shines through.
+static bool isSolid(std::span<const Canvas::Corner> corners) {
+    return corners.size() == 4 && corners[0].position.y == corners[1].position.y &&
+           corners[0].position.x == corners[3].position.x &&
+           std::ranges::all_of(corners, [](auto& corner) { return corner.colour.a >= 1; });
+}
+
 // Returns nullptr if no view shows any of it.
 uint32_t* DrawList::addIndices(const Shared<Texture>& texture, std::span<Corner> own, size_t count) {
     Bounds bounds = Bounds::around(own, &Corner::position), uv = Bounds::around(own, &Corner::uv);
@@ -137,6 +145,8 @@ uint32_t* DrawList::addIndices(const Shared<Texture>& texture, std::span<Corner>
         piece.bounds.add({bounds.right, bounds.bottom});
     } else
         pieces.push_back({first, uint32_t(count), look, now.seenBy, now.order, 0, bounds});
+    if (looks[look].shader->isOpaque && !clip && isSolid(own))
+        covers.push_back({uint32_t(pieces.size() - 1), bounds});
     return &indices[first];
 }
 
@@ -253,10 +263,13 @@ void DrawList::finish() {
 
 void DrawList::pick(size_t sight, uint32_t firstCorner, std::vector<uint32_t>& out,
                     std::vector<Batch>& batches) const {
-    uint32_t bit = 1u << sight, batch = NONE;
+    uint32_t bit = 1u << sight, batch = NONE, lowest = 0;
+    for (auto& [piece, area] : covers)
+        if (pieces[piece].seenBy & bit && areas[sight].isWithin(area))
+            lowest = std::max(lowest, pieces[piece].batch);
     for (uint32_t i : sequence) {
         const Piece& piece = pieces[i];
-        if (!(piece.seenBy & bit) || !piece.bounds.meets(areas[sight])) continue;
+        if (piece.batch < lowest || !(piece.seenBy & bit) || !piece.bounds.meets(areas[sight])) continue;
         if (piece.batch != std::exchange(batch, piece.batch))
             batches.push_back({&looks[piece.look], uint32_t(out.size()), 0});
         batches.back().count += piece.count;

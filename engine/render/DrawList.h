@@ -82,6 +82,10 @@ private:
         uint32_t batch;
         Bounds bounds;
     };
+    struct Cover { // hides all that is drawn before this piece in this area
+        uint32_t piece;
+        Bounds area;
+    };
     struct Choice {
         uint32_t look;
         const AtlasSeat* seat; // nullptr if the picture isn't in an atlas
@@ -109,6 +113,7 @@ private:
     size_t cornerCount = 0;
     std::vector<uint32_t> indices;
     std::vector<Piece> pieces;
+    std::vector<Cover> covers;
     std::vector<uint32_t> sequence; // indices of the pieces, sorted by batch
     std::vector<Look> looks;
     std::unordered_map<LookKey, Choice, LookKey> choices;

@@ -126,7 +126,10 @@ Texture::Uploaded& Gpu::upload(const Texture& texture) {
 
 // ---- for each view ----
 
-void Gpu::begin(const Texture& view) { drawInto(view, view.size()); }
+void Gpu::begin(const Texture& view, const Transform& toPixels) {
+    drawInto(view, view.size());
+    worldToPixels = toPixels;
+}
 
 void Gpu::drawInto(const Texture& texture, Vec2i part) {
     target = nullptr;
@@ -219,23 +222,26 @@ void Gpu::draw(const DrawList& list, std::span<const DrawList::Batch> batches, c
     }
 }
 
-// Draws into a picture with one pixel for each painted one, and shows that enlarged: the shaders of rock are
+// Draws into a picture with one pixel for each of the world, and shows that enlarged: the shaders of rock are
 // expensive. Does nothing and returns false if the view itself has fewer pixels.
 bool Gpu::drawSmall(const DrawList& list, std::span<const DrawList::Batch> batches,
                     const Transform& toPixels) {
     const Texture& view = *target;
-    Rect shown = toPixels.inverse().toOuter(Rect({}, Vec2(view.size())));
-    Vec2 corner = shown.position.floor(), size = shown.size.ceil() + Vec2::ONE;
+    constexpr double PATTERN_SIZE = 4; // see common.glsl
+    Transform toWorld = worldToPixels.inverse();
+    Rect shown = toWorld.toOuter(Rect({}, Vec2(view.size())));
+    Vec2 corner = (shown.position / PATTERN_SIZE).floor() * PATTERN_SIZE;
+    Vec2 size = (shown.end() - corner).ceil();
     if (double(size.x) * size.y >= double(view.size().x) * view.size().y) return false;
 
     small->extent = small->extent.max(Vec2i(size));
     drawInto(*small, Vec2i(size));
     clear(Colour::CLEAR);
-    for (auto& batch : batches) draw(list, batch, Transform(-corner));
-    begin(view);
+    for (auto& batch : batches) draw(list, batch, Transform(-corner) * toWorld * toPixels);
+    drawInto(view, view.size());
     Vec2 all(small->extent);
     use({small, {}, &shaders.get("plain"), Filter::Nearest, 0, 0},
-        toPixels * Transform({all.x, 0}, {0, all.y}, corner));
+        worldToPixels * Transform({all.x, 0}, {0, all.y}, corner));
     glDisable(GL_SCISSOR_TEST);
     glDrawArrays(GL_TRIANGLE_FAN, square, 4);
     ++calls;

@@ -13,7 +13,8 @@ public:
     void load(std::span<const DrawList* const> lists, std::span<const uint32_t> indices);
 
     // ---- then for each view ----
-    void begin(const Texture& view); // all that follows is drawn into this texture
+    // All that follows is drawn into this texture.
+    void begin(const Texture& view, const Transform& worldToPixels);
     void clear(const Colour& colour);
     void draw(const DrawList& list, std::span<const DrawList::Batch> batches, const Transform& toPixels);
 
@@ -41,9 +42,10 @@ private:
     Shared<Texture> white;
     unsigned behind = 0;
     Vec2i behindSize;
-    Shared<Texture> small{Texture()}; // one pixel for each painted one, see drawSmall
+    Shared<Texture> small{Texture()}; // one pixel for each of the world, see drawSmall
     int square = 0;                   // number of the first corner of a square that shows it
     const Texture* target = nullptr;
     Vec2i targetSize; // of the part that is drawn into
+    Transform worldToPixels;
     double seconds = 0;
 };

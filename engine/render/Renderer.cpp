@@ -95,6 +95,7 @@ struct Renderer::Picture {
     struct Page { // everything that one view shows
         View* view;
         std::vector<Sheet> sheets{}; // the lowest first
+        Transform worldToPixels{};
         bool begun = false;
     };
 
@@ -155,6 +156,7 @@ void Renderer::Picture::recordWorld(View& world, const std::vector<View*>& all, 
         Transform toPixels = Transform({stretch.x, 0}, {0, stretch.y}, {}) * toView;
         Rect area = toPixels.inverse().toOuter(Rect({}, Vec2(view.size())));
         page.sheets.push_back({&list, sights.size()});
+        page.worldToPixels = toPixels;
         sights.push_back({toPixels, area, view.viewBits, toPixels.x.length()});
     }
     list.begin(std::move(sights));
@@ -213,7 +215,7 @@ void Renderer::Picture::draw(Page& page) {
         }
 
     View& view = *page.view;
-    gpu.begin(*view.texture());
+    gpu.begin(*view.texture(), page.worldToPixels);
     if (view.clears == View::Clears::Always || (view.clears == View::Clears::Once && !view.cleared))
         gpu.clear(view.transparent ? Colour::CLEAR : view.background);
     view.cleared = true;

@@ -87,6 +87,7 @@ std::unique_ptr<Shader> Shaders::link(const std::string& name) {
     std::string own = source(path + ".frag", files);
     shader->wantsWholePicture = bends || own.find("uv") != own.npos || own.find("picture") != own.npos;
     shader->isCoarse = own.find("#pragma coarse") != own.npos;
+    shader->isOpaque = own.find("#pragma opaque") != own.npos;
     shader->number = glCreateProgram();
     for (unsigned part : {corners, pixels}) {
         glAttachShader(shader->number, part);

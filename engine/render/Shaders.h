@@ -17,8 +17,8 @@ struct Shader {
     std::vector<Input> inputs;
     int toScreen = -1, isView = -1, seconds = -1;
     bool readsBehind = false;
-    bool isCoarse = false;          // one colour for each pixel of the world, see common.glsl
-    bool wantsWholePicture = false; // it reads more of `behind` than the pixel it draws
+    bool isCoarse = false, isOpaque = false; // see common.glsl
+    bool wantsWholePicture = false;          // it reads more of `behind` than the pixel it draws
 };
 
 class Shaders {

@@ -1,6 +1,7 @@
-// Red and green tell which pixel of the world it is; blue, whether the shader ran in its middle.
+// Red and green tell which pixel of the world it is. Blue: the shader runs in its middle, and patterns fit to it.
 #pragma coarse
 vec4 shade() {
-    float away = distance(fract(place), vec2(0.5));
-    return vec4(mod(floor(place), 16.0) / 15.0, away < 0.05 ? 1.0 : 0.0, 1.0);
+    vec2 pixel = floor(place);
+    bool fits = distance(place, pixel + 0.5) < 0.05 && mod(pixel, 4.0) == mod(floor(gl_FragCoord.xy), 4.0);
+    return vec4(mod(pixel, 16.0) / 15.0, fits ? 1.0 : 0.0, 1.0);
 }

@@ -187,7 +187,8 @@ TEST_CASE("a shader takes its material's numbers, lists and pictures, a view's a
 
 TEST_CASE("a coarse shader runs once for each pixel of the world, which keeps its place as cameras move") {
     Drawing game;
-    block(game.root(), {0, 0}, Colour::WHITE, {900, 900})->ownMaterial().shader = "tests/render/coarse";
+    auto wall = block(game.root(), {0, 0}, Colour::WHITE, {900, 900});
+    wall->ownMaterial().shader = "tests/render/coarse";
     auto other = game.root()->add(make<View>());
     other->setSize({90, 60});
     other->showWorldOf(&View::main());
@@ -217,6 +218,37 @@ TEST_CASE("a coarse shader runs once for each pixel of the world, which keeps it
             game.frame(0);
             check(View::main()), check(*other);
         }
+
+    // A layer keeps its own coordinates.
+    wall->hide();
+    block(game.root()->add(make<Layer>()), {200, 100}, Colour::WHITE)->setMaterial(wall->material());
+    View::main().camera()->setZoom({4, 4});
+    Image image = game.picture();
+    for (double side : {-1, 1}) {
+        CHECK(image.pixel(int(200 + side * 15), int(100 + side * 15)) != Colour::BLACK);
+        CHECK(image.pixel(int(200 + side * 25), 100) == Colour::BLACK);
+        CHECK(image.pixel(200, int(100 + side * 25)) == Colour::BLACK);
+    }
+}
+
+TEST_CASE("nothing is drawn behind an opaque shader that fills the view") {
+    Drawing game;
+    block(game.root(), {20, 20}, RED);
+    auto wall = block(game.root(), {160, 90}, GREEN, {320, 180});
+    wall->ownMaterial().shader = "tests/render/opaque";
+    auto calls = [&] {
+        game.frame(0);
+        return game.room<Renderer>().figures().drawCalls;
+    };
+    CHECK(calls() == 1);
+    CHECK(close(View::main().image().pixel(20, 20), GREEN));
+    for (auto change :
+         {+[](Block& wall) { wall.setOpacity(0.5); }, +[](Block& wall) { wall.setRotation(0.1); },
+          +[](Block& wall) { wall.size.x = 318; }}) {
+        wall->setOpacity(1), wall->setRotation(0), wall->size.x = 320;
+        change(*wall);
+        CHECK(calls() == 2);
+    }
 }
 
 TEST_CASE("materials with the same inputs are drawn together, and apart once they differ") {

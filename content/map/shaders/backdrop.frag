@@ -1,5 +1,6 @@
 // The rock around the mine, where nobody digs: from the colour of the land it soon goes dark.
 #pragma coarse
+#pragma opaque
 #include "palette.glsl"
 #include "content/map/shaders/noise.glsl"
 uniform float grad_length; // pixels until it is as dark as it gets

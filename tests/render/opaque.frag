@@ -1,0 +1,2 @@
+#pragma opaque
+vec4 shade() { return tint; }
