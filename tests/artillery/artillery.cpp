@@ -89,7 +89,7 @@ TEST_CASE("a volley sends its grenades one after the other, the first the loudes
     auto grenades = shots<Grenade>();
     CHECK(grenades[0]->fullEffect);
     CHECK(!grenades[1]->fullEffect);
-    CHECK(range.turret->mortarCooldown > 1.7);
+    CHECK(range.turret->mortarCooldown > 0.75 * Data->real("team1.artillery.grenadereloadspeed"));
 }
 
 TEST_CASE("two guns take turns at their pace, and each bullet does its damage") {

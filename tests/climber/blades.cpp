@@ -40,7 +40,7 @@ TEST_CASE("held, the key digs from afar: a soft tile with one blade, a hard one 
         double health;
         int blades;
     };
-    for (auto [health, blades] : {Case{3, 1}, {15, 3}}) {
+    for (auto [health, blades] : {Case{3, 1}, {12, 3}}) {
         INFO(health);
         Range range(WALL);
         Tile* wall = range.tile({7, 2});

@@ -61,7 +61,7 @@ TEST_CASE("the laser and the artillery kill what comes") {
             trial.press(side);
             for (int shot = 0; shot < 5; ++shot) { // a grenade flies once the key is let go
                 trial.press(kolvId + "_fire");
-                trial.seconds(0.3 + 0.1 * shot);
+                trial.seconds(0.3 + 0.1 * ((shot + sweep) % 5));
                 trial.release(kolvId + "_fire");
                 trial.seconds(0.4);
             }

@@ -59,7 +59,8 @@ void Robot::fight() {
     constexpr double SWEEP = 5, SLOW_LOOK = 0.5;
     if (untilWave() > 5) return hands.tap("ui_cancel");
     Node* found = nullptr;
-    for (Node* node : tree().group(tarrow()->teamId + "-primaryweapon")) found = node;
+    for (Node* node : tree().group(tarrow()->teamId + "-primaryweapon"))
+        if (!found) found = node; // the second one is steered the other way round
     auto weapon = as<PrimaryWeapon>(found);
     if (!weapon) return;
     double now = GameWorld->runTime;
@@ -67,9 +68,7 @@ void Robot::fight() {
         hands.hold(std::fmod(now, 2 * SWEEP) < SWEEP ? "ui_left" : "ui_right");
         return hands.hold(kolv()->techId + "_fire");
     }
-    auto tesla = as<Tesla>(weapon);
-    Vec2 from = tesla ? tesla->reticle->globalPosition() : weapon->globalPosition();
-    foe = nextFoe(from);
+    foe = nextFoe(weapon->globalPosition());
     if (!foe) return lieInWait(*weapon);
     constexpr double CLOSE = 300, PRESSES_AGAIN = 8;
     if (foe->getCenter().distanceTo(kolv()->globalPosition()) < CLOSE && now > lastAbility + PRESSES_AGAIN) {
