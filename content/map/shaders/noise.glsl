@@ -1,5 +1,9 @@
-// Smooth noise between 0 and 1, one number a place.
-float dice(vec2 at) { return fract(sin(dot(at, vec2(127.1, 311.7))) * 43758.5453); }
+// A random number between 0 and 1 for each eighth of a pixel. Whole numbers give the same on all graphics cards.
+float dice(vec2 at) {
+    uvec2 eighth = uvec2(ivec2(floor(at * 8.0))) * uvec2(1597334673u, 3812015801u);
+    return float((eighth.x ^ eighth.y) * 1597334673u >> 8) / 16777216.0;
+}
+// Smooth noise between 0 and 1.
 float noise(vec2 at) {
     vec2 cell = floor(at), share = smoothstep(0.0, 1.0, fract(at));
     float above = mix(dice(cell), dice(cell + vec2(1, 0)), share.x);
