@@ -1,10 +1,12 @@
 #include "game/Services.h"
+#include "engine/physics/Physics.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "game/stage/StageManager.h"
+#include "systems/Const.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/audio/Audio.h"
 #include "systems/build-customization/BuildCustomization.h"
@@ -26,6 +28,7 @@
 
 void makeServices(Program& program) {
     program.enter();
+    physics().layerNames = Const::LAYER_NAMES;
     std::vector<Node*> made;
     // A service with a scene beside its class is made from that scene.
     auto provide = [&]<class T>(Service<T>& service, std::string_view name, std::string_view scene = "") {

@@ -1,10 +1,11 @@
 #include "engine/physics/Collider.h"
 #include "engine/physics/Physics.h"
 #include "engine/physics/Space.h"
+#include <algorithm>
 
 REGISTER(Collider, c) {
-    c.field("layers", &Collider::ownLayerNumbers, &Collider::setLayerNumbers)
-        .field("mask", &Collider::ownMaskNumbers, &Collider::setMaskNumbers);
+    c.field("layers", &Collider::layerSet, &Collider::setLayerSet)
+        .field("mask", &Collider::maskSet, &Collider::setMaskSet);
 }
 
 Collider::Collider() = default;
@@ -43,16 +44,26 @@ Rect Collider::bounds() const {
 
 // ---- layers ----
 
-std::vector<int> layerNumbers(uint32_t bits) {
-    std::vector<int> numbers;
+// 0 if there is no such layer.
+static int layerOf(const Value& entry) {
+    if (!entry.isText()) return entry.isWhole() && layerBit(entry.as<int>()) ? entry.as<int>() : 0;
+    for (auto& [name, layer] : physics().layerNames)
+        if (entry.text() == name) return layer;
+    return 0;
+}
+LayerSet::operator Value() const {
+    List numbers;
     for (int layer = 1; layer <= 32; ++layer)
-        if (bits & layerBit(layer)) numbers.push_back(layer);
+        if (bits & layerBit(layer)) numbers.push(layer);
     return numbers;
 }
-uint32_t layerBits(const std::vector<int>& numbers) {
-    uint32_t bits = 0;
-    for (int layer : numbers) bits |= layerBit(layer);
-    return bits;
+template <> LayerSet Value::as<LayerSet>() const {
+    LayerSet found;
+    for (auto& entry : list()) found.bits |= layerBit(layerOf(entry));
+    return found;
+}
+template <> bool fits<LayerSet>(const Value& value) {
+    return value.isList() && std::ranges::all_of(value.list(), layerOf);
 }
 
 void Collider::setLayers(uint32_t bits) {

@@ -1,16 +1,23 @@
 // Base of bodies and areas, all that physics can touch. Its Shape children give it its form.
 #pragma once
+#include "engine/core/ClassRecord.h"
 #include "engine/scene/Node2D.h"
 #include <memory>
-#include <vector>
 
 struct Presence;
 
 // Layers have the numbers 1 to 32. A set of layers is a bit mask.
 constexpr uint32_t ALL_LAYERS = ~0u;
 constexpr uint32_t layerBit(int layer) { return layer >= 1 && layer <= 32 ? 1u << (layer - 1) : 0; }
-std::vector<int> layerNumbers(uint32_t bits); // as scene files write them
-uint32_t layerBits(const std::vector<int>& numbers);
+
+// A set of layers as scene files write it: `mask: [WEAPONS, 12]`. The game gives the names, see Physics.h.
+struct LayerSet {
+    uint32_t bits = 0;
+    operator Value() const; // the numbers of its layers
+};
+template <> LayerSet Value::as<LayerSet>() const;
+template <> bool fits<LayerSet>(const Value& value);
+template <> constexpr const char* kindName<LayerSet>() { return "numbers or names of physics layers"; }
 
 class Collider : public Node2D {
     NODE(Collider, Node2D)
@@ -46,10 +53,10 @@ private:
     friend class Shape;
     friend class Space;
     void shapesChanged();
-    std::vector<int> ownLayerNumbers() const { return layerNumbers(ownLayers); }
-    std::vector<int> ownMaskNumbers() const { return layerNumbers(ownMask); }
-    void setLayerNumbers(std::vector<int> layers) { setLayers(layerBits(layers)); }
-    void setMaskNumbers(std::vector<int> layers) { setMask(layerBits(layers)); }
+    LayerSet layerSet() const { return {ownLayers}; }
+    LayerSet maskSet() const { return {ownMask}; }
+    void setLayerSet(LayerSet layers) { setLayers(layers.bits); }
+    void setMaskSet(LayerSet layers) { setMask(layers.bits); }
 
     std::unique_ptr<Presence> presence; // what the physics keeps about it while it is in the tree
     uint32_t ownLayers = 1, ownMask = 1;

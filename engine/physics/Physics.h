@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/physics/Ray.h"
 #include "engine/scene/Program.h"
+#include <span>
 
 class Space;
 
@@ -17,6 +18,9 @@ public:
     Vec2 gravity() const { return gravityDirection * gravityStrength; }
     // Data files use numbers: 1 strength and 2 direction of gravity, 3 linear and 4 angular damping.
     bool setByNumber(int number, const Value& value);
+
+    // The game's names for layers, which scene files may use instead of numbers.
+    std::span<const std::pair<std::string_view, int>> layerNames;
 
     // ---- searches, allowed at any time ----
     Hit cast(const Ray& ray);

@@ -4,7 +4,7 @@
 
 REGISTER(RayNode, c) {
     c.field("target", &RayNode::target)
-        .field("mask", &RayNode::maskNumbers, &RayNode::setMaskNumbers)
+        .field("mask", &RayNode::maskSet, &RayNode::setMaskSet)
         .field("bodies", &RayNode::bodies)
         .field("areas", &RayNode::areas)
         .field("fromInside", &RayNode::fromInside)

@@ -25,8 +25,8 @@ protected:
     void onPresence() override;
 
 private:
-    std::vector<int> maskNumbers() const { return layerNumbers(mask); }
-    void setMaskNumbers(std::vector<int> layers) { mask = layerBits(layers); }
+    LayerSet maskSet() const { return {mask}; }
+    void setMaskSet(LayerSet layers) { mask = layers.bits; }
     Ray ray;
     Hit last;
     Weak<Collider> seen;

@@ -112,7 +112,7 @@ TEST_CASE("scene files give forms, layers and switches; a copy has them too") {
     std::filesystem::create_directories(folder);
     Folder(folder).writeText("Beast.yaml", R"(
 class: Area
-layers: [8, 9]
+layers: [BEASTS, 9]
 mask: [2]
 children:
   Walk: { class: Shape, rect: [20, 12], position: [0, -12] }
@@ -121,6 +121,8 @@ children:
   Pill: { class: Shape, form: { capsule: [4, 20] } }
 )");
     Program program({.files = {.game = Folder(folder, true)}});
+    constexpr std::pair<std::string_view, int> NAMES[] = {{"DROPS", 2}, {"BEASTS", 8}};
+    physics().layerNames = NAMES;
     auto beast = makeScene<Area>("Beast");
     REQUIRE(beast);
     for (auto each : {beast, as<Area>(copyOf(beast))}) {
@@ -133,4 +135,5 @@ children:
         CHECK(each->child<Shape>("Tail")->polygon().size() == 3);
         CHECK(each->child<Shape>("Pill")->form().kind == Form::Kind::Capsule);
     }
+    for (auto unknown : {List{"BEAST"}, List{"BEASTS", 33}, List{0}}) CHECK_FALSE(fits<LayerSet>(unknown));
 }

@@ -55,8 +55,8 @@ void ExplodeObject::addBlock(const Sprite& picture, Vec2i cell) {
     Vec2 corner = picture.position() + picture.offset - (picture.centred ? picture.size() / 2 : Vec2());
     auto block = make<RigidBody>();
     block->setName(name() + "_block_" + std::to_string(cell.y * blocks_per_side + cell.x));
-    block->setLayers(dice.chance(0.5) ? layerBits(collision_layers) : 0);
-    block->setMask(dice.chance(0.5) ? layerBits(collision_masks) : 0);
+    block->setLayers(dice.chance(0.5) ? collision_layers.bits : 0);
+    block->setMask(dice.chance(0.5) ? collision_masks.bits : 0);
     block->setPosition(position() + corner + size / 2 + size * Vec2(cell));
     block->setDrawOrder(dice.chance(0.5) ? -1 : 0);
 

@@ -13,11 +13,11 @@ class ExplodeObject : public RigidBody {
 public:
     int blocks_per_side = 6; // an even number, up to 10
     double blocks_impulse = 600, blocks_gravity_scale = 10;
-    double debris_max_time = 5;          // seconds
-    bool remove_debris = false;          // else it stays as a picture
-    bool explosion_delay = false;        // the blast pushes for two steps instead of one
-    std::vector<int> collision_masks{1}; // what half of the pieces fall on
-    std::vector<int> collision_layers;   // where half of them are in the way of others
+    double debris_max_time = 5;   // seconds
+    bool remove_debris = false;   // else it stays as a picture
+    bool explosion_delay = false; // the blast pushes for two steps instead of one
+    LayerSet collision_masks{1};  // what half of the pieces fall on
+    LayerSet collision_layers;    // where half of them are in the way of others
     std::string fake_explosions_group = "fake_explosion_particles";
     bool debug_mode = false; // Q sets it off
 
