@@ -88,7 +88,9 @@ public:
     // ---- a run starts: RunStart.cpp, Preparation.cpp ----
     void prepareCleanData(const LevelStartData* startData = nullptr); // without startData: for Level->loadout
     void prepareLevelStart(LevelStartData& startData); // on the host, before the mine is generated
-    void levelInitialized();                           // on all peers, once the level is complete
+    void prepareRegularLevelStart(LevelStartData& startData);
+    void prepareWorldModifiers(LevelStartData& startData);
+    void levelInitialized(); // on all peers, once the level is complete
     std::string getNextRandomWorldId();
 
     // ---- while it runs, and its end: RunState.cpp ----
@@ -139,10 +141,6 @@ public:
 
 private:
     void prepareMode(LevelStartData& startData);
-    void prepareRegularLevelStart(LevelStartData& startData);
-    void prepareAssignment(LevelStartData& startData);
-    void preparePrestige(LevelStartData& startData);
-    void prepareWorldModifiers(LevelStartData& startData);
 
     std::map<std::string, bool, std::less<>> softPauseCached; // by team; only valid in this frame
     std::map<std::string, double> cachedTimeBetweenWaves;

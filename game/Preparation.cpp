@@ -1,6 +1,8 @@
-// How a loadout turns into a run: limits, map archetype, world and palette, mode by mode.
+// How a loadout turns into a run: limits, map archetype, world and palette.
+#include "game/Preparation.h"
 #include "engine/io/Packing.h"
 #include "engine/net/Call.h"
+#include "engine/scene/Scene.h"
 #include "game/GameMode.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -10,32 +12,18 @@
 #include "systems/Utils.h"
 #include "systems/audio/Audio.h"
 #include "systems/data/Data.h"
+#include "systems/data/Kinds.h"
 #include "systems/network/Network.h"
 #include "systems/telemetry/Backend.h"
 
 namespace {
 constexpr std::string_view SOURCE = "GameWorld.prepareLevelStart";
 
-void open(const std::string& owner, std::string_view limit) {
-    std::string id = owner + "." + std::string(limit);
-    if (!GameWorld->isUpgradeLimitAvailable(id)) GameWorld->setUpgradeLimitAvailable(id);
-}
-void withdraw(const std::string& owner, std::string_view limit) {
-    GameWorld->removeAvailableUpgradeLimit(owner + "." + std::string(limit));
-}
-
-// Without a file of that name: the default mine.
-MapArchetype archetype(const std::string& name) {
-    auto found = Utils::is_plain_id(name) ? MapArchetype::load(name) : std::nullopt;
-    return found.value_or(MapArchetype());
+void changeMine(MapArchetype& map, const PropertyChange& change) {
+    map.set(change.keyName, change.getChangedValue(map.get(change.keyName)));
 }
 // Rounds down after each factor, so that the order of the factors counts.
 void scale(int& cells, double factor) { cells = cut(cells * factor); }
-
-void setMonstersOf(const std::string& worldId) {
-    if (auto kinds = Data->gameProperties.find("monstersbyworld.", worldId))
-        Data->apply("monsters.allowedtypes", *kinds);
-}
 
 std::map<std::string, int> tarrowsByTeam(const Loadout& loadout) {
     std::map<std::string, int> counts;
@@ -77,16 +65,23 @@ int mostSupplements() {
     }
     return most;
 }
-
-// The first wave is a light one that is announced, and nothing comes on top for who is late.
-void giveNewcomersTime() {
-    for (auto& team : Level->teams) {
-        Data->apply(team, ".monstermodifiers.onetimewavestrengthmultiplier", 0.5);
-        Data->apply(team, ".monsters.antistall", false);
-        Data->apply(team, ".wavemeter.warner", true);
-    }
-}
 } // namespace
+
+void openLimit(const std::string& owner, std::string_view limit) {
+    std::string id = owner + "." + std::string(limit);
+    if (!GameWorld->isUpgradeLimitAvailable(id)) GameWorld->setUpgradeLimitAvailable(id);
+}
+void closeLimit(const std::string& owner, std::string_view limit) {
+    GameWorld->removeAvailableUpgradeLimit(owner + "." + std::string(limit));
+}
+MapArchetype mineNamed(const std::string& archetype) {
+    auto found = Utils::is_plain_id(archetype) ? MapArchetype::load(archetype) : std::nullopt;
+    return found.value_or(MapArchetype());
+}
+void setMonstersOf(const std::string& worldId) {
+    if (auto kinds = Data->gameProperties.find("monstersbyworld.", worldId))
+        Data->apply("monsters.allowedtypes", *kinds);
+}
 
 // ---- on the host, before the mine is made ----
 
@@ -101,11 +96,11 @@ void GameWorldService::prepareLevelStart(LevelStartData& startData) {
     }
 
     for (auto& kolv : loadout.kolvs)
-        for (auto limit : {"primaryweapon", "kolvhealth", "between_waves"}) open(kolv->teamId, limit);
+        for (auto limit : {"primaryweapon", "kolvhealth", "between_waves"}) openLimit(kolv->teamId, limit);
     for (auto& tarrow : loadout.tarrows)
-        for (auto limit : {"mining", "carry"}) open(tarrow->playerId, limit);
+        for (auto limit : {"mining", "carry"}) openLimit(tarrow->playerId, limit);
     for (auto& [team, count] : tarrowsByTeam(loadout))
-        if (count > 1) open(team, "multipletarrows");
+        if (count > 1) openLimit(team, "multipletarrows");
 
     useCustomCaveOrder = useCustomGadgetOrder = useCustomSupplementOrder =
         false; // only prestige runs use them
@@ -130,44 +125,37 @@ void GameWorldService::prepareLevelStart(LevelStartData& startData) {
                                    {"release", buildType == Const::FULL && !qaOptions && !devMode}});
 }
 
+// The record of a mode says what is special about its mine, its scene has the rules.
 void GameWorldService::prepareMode(LevelStartData& startData) {
-    Loadout& loadout = *startData.loadout;
+    const Loadout& loadout = *startData.loadout;
+    const std::string& id = loadout.modeId;
     auto& map = startData.mapArchetype;
-    if (loadout.modeId == Const::MODE_VERSUS) {
-        map = archetype("versus");
+    if (std::string mine = traitOf(id, "maparchetype").text(); !mine.empty()) map = mineNamed(mine);
+    if (Node* scene = sceneExists(GameMode::sceneOf(id)) ? makeScene(GameMode::sceneOf(id)) : nullptr) {
+        if (auto mode = as<GameMode>(scene)) mode->prepareRun(startData);
+        scene->free();
+    } else if (!Data->gadgets.find(id))
+        Logger->info("unknown game mode", SOURCE, id);
+    else if (!traitOf(id, "onlymine"))
         prepareRegularLevelStart(startData);
-        map->double_kolv_map = true;
-        for (auto& kolv : loadout.kolvs) open(kolv->teamId, Const::MODE_VERSUS);
-    } else if (loadout.modeId == Const::MODE_COOP) {
-        prepareRegularLevelStart(startData);
-        scale(map->depth, 1.4);
-        scale(map->width, 1.3);
-        scale(map->gadget_first_depth, 1.5);
-        scale(map->gadget_depth_step, 1.8);
-        map->water_rate *= 0.9;
-    } else if (loadout.modeId == Const::MODE_RELICHUNT) {
-        giveNewcomersTime();
-        prepareRegularLevelStart(startData);
-    } else if (loadout.modeId == Const::MODE_ASSIGNMENTS)
-        prepareAssignment(startData);
-    else if (loadout.modeId == Const::MODE_PRESTIGE)
-        preparePrestige(startData);
-    else if (loadout.modeId == Const::MODE_COLONIZATION) {
-        map = archetype("regular-small");
-        map->cobalt_rate = 0;
-    } else
-        Logger->info("unknown game mode", SOURCE, loadout.modeId);
+
+    if (map) {
+        for (auto& line : traitOf(id, "archetypechanges").as<Ids>()) changeMine(*map, PropertyChange(line));
+        if (teamsIn(id) > 1) map->double_kolv_map = true;
+    }
+    for (auto& kolv : loadout.kolvs)
+        for (auto& limit : traitOf(id, "upgradelimits").as<Ids>()) openLimit(kolv->teamId, limit);
     tree().each<RunPreparer>("gamemodes-prepare",
-                             [&](auto& preparer) { preparer.prepareGameMode(loadout.modeId, startData); });
+                             [&](auto& preparer) { preparer.prepareGameMode(id, startData); });
 }
 
 void GameWorldService::prepareRegularLevelStart(LevelStartData& startData) {
     Loadout& loadout = *startData.loadout;
     for (auto& kolv : loadout.kolvs)
-        for (auto limit : {"hostile", "wavemeter", "kolvhealth"}) open(kolv->teamId, limit);
+        for (auto limit : {"hostile", "wavemeter", "kolvhealth"}) openLimit(kolv->teamId, limit);
 
     auto& map = startData.mapArchetype;
-    if (!map) map = archetype(loadout.modeConfig.get(Const::MODE_CONFIG_MAP_ARCHETYPE, "regular-medium"));
+    if (!map) map = mineNamed(loadout.modeConfig.get(Const::MODE_CONFIG_MAP_ARCHETYPE, "regular-medium"));
     auto difficulty = loadout.difficultyByTeamId.find("map");
     if (difficulty != loadout.difficultyByTeamId.end()) map->cobalt_rate *= 1 - 0.1 * difficulty->second;
     int players = 0;
@@ -177,65 +165,6 @@ void GameWorldService::prepareRegularLevelStart(LevelStartData& startData) {
     if (loadout.worldId.empty()) loadout.worldId = getNextRandomWorldId();
     setMonstersOf(loadout.worldId);
     prepareWorldModifiers(startData);
-}
-
-void GameWorldService::prepareAssignment(LevelStartData& startData) {
-    Loadout& loadout = *startData.loadout;
-    std::string id = loadout.modeConfig.get(Const::MODE_CONFIG_ASSIGNMENT).text();
-    auto assignment = Data->find(Data->assignments, id);
-    if (!assignment) {
-        Logger->info("unknown assignment, falling back", SOURCE, id);
-        if (!Data->assignments.size()) return prepareRegularLevelStart(startData);
-        assignment = (*Data->assignments.begin()).second;
-    }
-    bool isChallenge = loadout.modeConfig.get(Const::MODE_CONFIG_ASSIGNMENT_CHALLENGE_MODE, false);
-    Data->apply("assignment.id", assignment->id);
-    Data->apply("assignment.challengemode", isChallenge);
-
-    if (!assignment->worldId.empty()) loadout.worldId = assignment->worldId;
-    if (loadout.worldId.empty()) loadout.worldId = getNextRandomWorldId();
-    setMonstersOf(loadout.worldId); // may be overruled by the property changes below
-
-    auto change = [](auto& changes) {
-        for (auto& one : changes) one.apply("team1");
-    };
-    change(assignment->propertyChanges);
-    if (isChallenge) change(assignment->challengePropertyChanges);
-    for (size_t player = 1; player < loadout.tarrows.size(); ++player)
-        change(assignment->multiplayerModifier);
-
-    open("team1", "wavemeter");
-    for (auto& limit : assignment->upgradeLimits) open("team1", limit);
-    auto& map = startData.mapArchetype;
-    map = archetype(assignment->mapArchetype.empty() ? "assignment-default" : assignment->mapArchetype);
-    loadout.modeConfig.set(Const::MODE_CONFIG_WORLDMODIFIERS, assignment->worldModifiers);
-    prepareWorldModifiers(startData);
-    map->relics = assignment->goaltype == "relic";
-}
-
-void GameWorldService::preparePrestige(LevelStartData& startData) {
-    Loadout& loadout = *startData.loadout;
-    useCustomCaveOrder = useCustomCaveOrderSetting;
-    useCustomGadgetOrder = useCustomGadgetOrderSetting;
-    useCustomSupplementOrder = useCustomSupplementOrderSetting;
-
-    std::string variant = loadout.modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT).text();
-    open("team1", "wavemeter");
-    open("team1", "prestige");
-    if (variant == Const::MODE_PRESTIGE_MINER) {
-        open("team1", variant);
-        for (auto limit : {"kolvhealth", "primaryweapon"}) withdraw("team1", limit); // no monsters attack
-    } else if (variant == Const::MODE_PRESTIGE_PROVOCATION || variant == Const::MODE_PRESTIGE_COUNTDOWN ||
-               variant == Const::MODE_PRESTIGE_ENDLESS) {
-        open("team1", "hostile");
-        open("team1", variant);
-    }
-    startData.mapArchetype =
-        archetype(variant == Const::MODE_PRESTIGE_ENDLESS ? "prestige-20k" : "prestige-10k");
-    if (isUnlocked(Const::MODE_PRESTIGE_PRO)) open("team1", Const::MODE_PRESTIGE_PRO);
-    Data->apply("runID", Program::current->random.whole());
-    loadout.worldId = "world6";
-    setMonstersOf(loadout.worldId);
 }
 
 // No world comes again before all unlocked ones have had their turn, and none twice in a row.
@@ -262,7 +191,7 @@ void GameWorldService::prepareWorldModifiers(LevelStartData& startData) {
 
         for (auto& change : modifier->propertychanges) {
             if (change.keyClass == "archetype" && map)
-                map->set(change.keyName, change.getChangedValue(map->get(change.keyName)));
+                changeMine(*map, change);
             else if (change.keyClass == "resourcemodifiers" || change.keyClass == "world")
                 Data->applyPropertyChange(change);
             else
@@ -272,13 +201,13 @@ void GameWorldService::prepareWorldModifiers(LevelStartData& startData) {
         Ids erased = modifier->more.get("eraseupgradelimits").as<Ids>();
         for (auto& kolv : loadout.kolvs) {
             for (auto& slot : modifier->addslots) availableTechSlots.push_back(kolv->teamId + "." + slot);
-            for (auto& limit : modifier->more.get("upgradelimits").as<Ids>()) open(kolv->teamId, limit);
+            for (auto& limit : modifier->more.get("upgradelimits").as<Ids>()) openLimit(kolv->teamId, limit);
             for (auto& limit : erased)
-                if (!isPlayers(limit)) withdraw(kolv->teamId, limit);
+                if (!isPlayers(limit)) closeLimit(kolv->teamId, limit);
         }
         for (auto& tarrow : loadout.tarrows)
             for (auto& limit : erased)
-                if (isPlayers(limit)) withdraw(tarrow->playerId, limit);
+                if (isPlayers(limit)) closeLimit(tarrow->playerId, limit);
         loadout.globalAreaOverrides.merge(modifier->more.get("globalareaoverrides").dict(), true);
     }
 }
@@ -308,7 +237,7 @@ void GameWorldService::levelInitialized() {
         }
     for (auto& team : teams)
         for (auto& element : unlockedElements)
-            if (element.find("-battle") != element.npos) open(team, element);
+            if (element.find("-battle") != element.npos) openLimit(team, element);
     for (auto& team : teams) updateAvailableUpgrades(team);
 
     if (loadout.modeId == Const::MODE_RELICHUNT)

@@ -1,4 +1,4 @@
-// Reads from a record to whom an upgrade belongs, and what is special about a Tarrow or Kolv.
+// Reads from a record to whom an upgrade belongs, and what is special about a Tarrow, Kolv or game mode.
 #pragma once
 #include "systems/data/Upgrade.h"
 
@@ -14,3 +14,4 @@ inline bool isWorn(const Upgrade& record) { return holds(record.takeslots, SUIT)
 
 // Reads a special field of a record: traitOf("kolv1", "primaryweapon"). None if the record lacks it.
 Value traitOf(std::string_view id, std::string_view field);
+inline int teamsIn(std::string_view mode) { return int(traitOf(mode, "teams").whole(1)); }

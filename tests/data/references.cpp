@@ -105,6 +105,7 @@ private:
     }
     // What the tree shows of it.
     void checkLook(const Upgrade& record) {
+        if (record.type == "gamemode" && record.more.get("hidden")) return; // nobody can choose it
         auto other = record.more.get("shadowing").text();
         std::string shown = other.empty() ? id : other;
         expect(Texture::exists("content/icons/" + shown), "no icon");

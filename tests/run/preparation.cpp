@@ -1,4 +1,5 @@
 // From a loadout to a run: limits, mine, world and start values, mode by mode.
+#include "engine/core/Text.h"
 #include "game/Listeners.h"
 #include "tests/run/Run.h"
 
@@ -17,9 +18,6 @@ kolv1:
 
 hunting1:
   predecessors: [relichunt]
-
-relichunt:
-  type: gamemode
 
 bigrocks:
   type: worldmodifier
@@ -66,6 +64,13 @@ crowd:
     - crowd.size+=5
 
 )";
+// With the game modes of the real file.
+std::string upgrades() {
+    std::string all = MODIFIERS;
+    for (auto& record : split(*Files::besideProgram("kolv-tests").game.readText("upgrades.yaml"), "\n\n"))
+        if (record.find("type: gamemode") != record.npos) all += record + "\n\n";
+    return all;
+}
 } // namespace
 
 TEST_CASE("each mode gets its limits, mine and world") {
@@ -125,7 +130,7 @@ TEST_CASE("each mode gets its limits, mine and world") {
     for (auto& test : cases) {
         CAPTURE(test.mode);
         CAPTURE(test.value);
-        Run run({{"upgrades.yaml", MODIFIERS}, {"assignments.yaml", ASSIGNMENTS}});
+        Run run({{"upgrades.yaml", upgrades()}, {"assignments.yaml", ASSIGNMENTS}});
         auto loadout = loadoutFor(test.players, test.teams);
         loadout->modeId = test.mode;
         loadout->modeConfig.set(test.key, test.value);
@@ -186,7 +191,7 @@ TEST_CASE("start values beat the data file, for each team of the run") {
 }
 
 TEST_CASE("assignments, modifiers and rewards change the run's rules") {
-    Run run({{"upgrades.yaml", MODIFIERS}, {"assignments.yaml", ASSIGNMENTS}});
+    Run run({{"upgrades.yaml", upgrades()}, {"assignments.yaml", ASSIGNMENTS}});
     GameWorld->assignmentRewardStatus = {{"rewardweaponsupplements", 2}, {"rewardpermanentlamp", 1}};
     auto loadout = loadoutFor(3);
     loadout->modeId = "assignments";
@@ -221,7 +226,7 @@ TEST_CASE("a reward brings one more power core, and room for what it becomes") {
 }
 
 TEST_CASE("a built level has its mode's upgrades, battle levels, modifiers' gadgets and rewards") {
-    Run run({{"upgrades.yaml", MODIFIERS}});
+    Run run({{"upgrades.yaml", upgrades()}});
     GameWorld->assignmentRewardStatus = {{"rewardpermanentlamp", 2}};
     GameWorld->unlockElement("repellent-battle2");
     auto loadout = loadoutFor(2, 2);

@@ -168,6 +168,7 @@ TEST_CASE("the data files: scenes, slots, limits, resources and keys exist") {
     GameWorld->prepareCleanData();
     for (auto [id, record] : Data->upgrades) {
         CAPTURE(id);
+        if (record->type == "gamemode" && record->more.get("hidden")) continue; // nobody can choose it
         for (auto part : {".title", ".desc"})
             CHECK(translated("upgrades." + id + part) != "upgrades." + id + part);
         for (auto& [slot, scene] : record->scenes) {

@@ -4,10 +4,11 @@
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/LevelStartData.h"
+#include "game/Preparation.h"
 #include "game/RunStage.h"
 #include "game/SaveGame.h"
 #include "game/Tarrows.h"
-#include "game/loadout/Loadout.h"
 #include "systems/audio/Audio.h"
 #include "systems/data/Kinds.h"
 #include "systems/network/Network.h"
@@ -23,6 +24,40 @@ bool isDelivery(const Assignment& assignment) {
     return assignment.goalCheck.property_key.ends_with("contribution");
 }
 } // namespace
+
+void Assignments::prepareRun(LevelStartData& startData) {
+    Loadout& loadout = *startData.loadout;
+    std::string id = loadout.modeConfig.get(Const::MODE_CONFIG_ASSIGNMENT).text();
+    assignment = Data->find(Data->assignments, id);
+    if (!assignment) {
+        Logger->info("unknown assignment, falling back", "GameWorld.prepareLevelStart", id);
+        if (!Data->assignments.size()) return Super::prepareRun(startData);
+        assignment = (*Data->assignments.begin()).second;
+    }
+    bool isChallenge = loadout.modeConfig.get(Const::MODE_CONFIG_ASSIGNMENT_CHALLENGE_MODE, false);
+    Data->apply("assignment.id", assignment->id);
+    Data->apply("assignment.challengemode", isChallenge);
+
+    if (!assignment->worldId.empty()) loadout.worldId = assignment->worldId;
+    if (loadout.worldId.empty()) loadout.worldId = GameWorld->getNextRandomWorldId();
+    setMonstersOf(loadout.worldId); // may be overruled by the property changes below
+
+    auto change = [](auto& changes) {
+        for (auto& one : changes) one.apply("team1");
+    };
+    change(assignment->propertyChanges);
+    if (isChallenge) change(assignment->challengePropertyChanges);
+    for (size_t player = 1; player < loadout.tarrows.size(); ++player)
+        change(assignment->multiplayerModifier);
+
+    openLimit("team1", "wavemeter");
+    for (auto& limit : assignment->upgradeLimits) openLimit("team1", limit);
+    auto& map = startData.mapArchetype;
+    map = mineNamed(assignment->mapArchetype.empty() ? "assignment-default" : assignment->mapArchetype);
+    loadout.modeConfig.set(Const::MODE_CONFIG_WORLDMODIFIERS, assignment->worldModifiers);
+    GameWorld->prepareWorldModifiers(startData);
+    map->relics = assignment->goaltype == "relic";
+}
 
 void Assignments::init() {
     std::string id = Data->ofOr("assignment.id", "").text();

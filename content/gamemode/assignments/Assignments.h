@@ -7,6 +7,7 @@
 class Assignments : public RelicRun, public DeliveryRace {
     NODE(Assignments, RelicRun)
 public:
+    void prepareRun(LevelStartData& startData) override;
     void init() override;
     void afterInitialized() override;
     double getRunWeight(std::string_view teamId) override;

@@ -4,10 +4,11 @@
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/LevelStartData.h"
+#include "game/Preparation.h"
 #include "game/RunStage.h"
 #include "game/SaveGame.h"
 #include "game/Tarrows.h"
-#include "game/loadout/Loadout.h"
 #include "game/stage/StageManager.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/audio/Audio.h"
@@ -24,6 +25,31 @@ constexpr std::string_view PAD = "content/gamemode/prestige/rocket/RocketHub";
 int64_t whole(std::string_view key) { return int64_t(Data->ofOr("team1.prestige.", key, 0).real()); }
 void write(std::string_view key, const Value& value) { Data->apply("team1.prestige.", key, value); }
 } // namespace
+
+void Prestige::prepareRun(LevelStartData& startData) {
+    Loadout& loadout = *startData.loadout;
+    GameWorld->useCustomCaveOrder = GameWorld->useCustomCaveOrderSetting;
+    GameWorld->useCustomGadgetOrder = GameWorld->useCustomGadgetOrderSetting;
+    GameWorld->useCustomSupplementOrder = GameWorld->useCustomSupplementOrderSetting;
+
+    variant = loadout.modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT).text();
+    openLimit("team1", "wavemeter");
+    openLimit("team1", "prestige");
+    if (variant == Const::MODE_PRESTIGE_MINER) {
+        openLimit("team1", variant);
+        for (auto limit : {"kolvhealth", "primaryweapon"}) closeLimit("team1", limit); // no monsters attack
+    } else if (variant == Const::MODE_PRESTIGE_PROVOCATION || variant == Const::MODE_PRESTIGE_COUNTDOWN ||
+               variant == Const::MODE_PRESTIGE_ENDLESS) {
+        openLimit("team1", "hostile");
+        openLimit("team1", variant);
+    }
+    startData.mapArchetype =
+        mineNamed(variant == Const::MODE_PRESTIGE_ENDLESS ? "prestige-20k" : "prestige-10k");
+    if (GameWorld->isUnlocked(Const::MODE_PRESTIGE_PRO)) openLimit("team1", Const::MODE_PRESTIGE_PRO);
+    Data->apply("runID", Program::current->random.whole());
+    loadout.worldId = "world6";
+    setMonstersOf(loadout.worldId);
+}
 
 void Prestige::init() {
     Super::init();

@@ -9,6 +9,7 @@ struct Member;
 class Prestige : public RunMode {
     NODE(Prestige, RunMode)
 public:
+    void prepareRun(LevelStartData& startData) override;
     void init() override;
     double getRunWeight(std::string_view teamId) override;
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;

@@ -13,6 +13,16 @@ namespace {
 constexpr int LENIENT_WAVES = 3; // until then a battle that stalls brings no more monsters
 }
 
+// The first wave is a light one that is announced, and nothing comes on top for who is late.
+void Relichunt::prepareRun(LevelStartData& startData) {
+    for (auto& team : Level->teams) {
+        Data->apply(team, ".monstermodifiers.onetimewavestrengthmultiplier", 0.5);
+        Data->apply(team, ".monsters.antistall", false);
+        Data->apply(team, ".wavemeter.warner", true);
+    }
+    Super::prepareRun(startData);
+}
+
 void Relichunt::init() {
     Super::init();
     Data->listen(this, "team1.monsters.cycle");

@@ -6,6 +6,7 @@ class Relichunt : public RelicRun {
     NODE(Relichunt, RelicRun)
 public:
     int runWeightOverride = -1; // -1: none
+    void prepareRun(LevelStartData& startData) override;
     void init() override;
     void afterInitialized() override;
     double getRunWeight(std::string_view teamId) override;
