@@ -1,6 +1,7 @@
 // Purchases: the host takes the price and adds the upgrade on all peers; a client asks and waits for the
 // answer.
 #include "engine/net/Call.h"
+#include "engine/net/Limits.h"
 #include "engine/net/Net.h"
 #include "game/GameWorld.h"
 #include "game/RepeatRules.h"
@@ -12,6 +13,7 @@
 
 REGISTER(RunUpgrades, c) {
     c.remote("remoteBuyUpgrade", &RunUpgrades::remoteBuyUpgrade, FromMember)
+        .accepts(longest(100), longest(50), longest(50))
         .remote("remoteUpgradeBought", &RunUpgrades::remoteUpgradeBought, FromHost)
         .remote("remoteUpgradeError", &RunUpgrades::remoteUpgradeError, FromHost)
         .remote("remoteAddUpgrade", &RunUpgrades::remoteAddUpgrade, FromHost);

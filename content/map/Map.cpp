@@ -206,7 +206,7 @@ Vec2i Map::getTileCoord(Vec2 position) const {
     return Vec2i(
         Vec2(clamp(cell.x, -FARTHEST_CELL, FARTHEST_CELL), clamp(cell.y, -FARTHEST_CELL, FARTHEST_CELL)));
 }
-Vec2 Map::getTilePos(Vec2i coord) const { return Vec2(coord * GameWorldService::TILE_SIZE) + Vec2(0, 84); }
+Vec2 Map::getTilePos(Vec2i coord) const { return Vec2(coord) * GameWorldService::TILE_SIZE + Vec2(0, 84); }
 Tile* Map::getTile(Vec2i coord) const { return tiles_node->at(coord); }
 bool Map::isWithinBounds(Vec2i coord) const {
     Recti rect = initialUsedRect;

@@ -48,7 +48,6 @@ void Carryable::onReady() {
         if (sprite) sprite->hide();
     if (carry_sprite && isCarried()) carry_sprite->show();
     join("carryable");
-    join("pauseL");
     if (isSimulatedHere()) return;
     setFrozenKind(Frozen::Moved);
     setFrozen(true);

@@ -10,14 +10,13 @@
 #include "content/shared/Carrier.h"
 #include "content/shared/CarryablePhysicsOverride.h"
 #include "engine/physics/RigidBody.h"
-#include "game/Listeners.h"
 #include "systems/data/SaveRecord.h"
 #include "systems/network/PositionBuffer.h"
 #include <optional>
 
 class CarryInfluence;
 
-class Carryable : public RigidBody, public PauseListener, public Saveable {
+class Carryable : public RigidBody, public Saveable {
     NODE(Carryable, RigidBody)
 public:
     // ---- settings of the scene ----
@@ -93,7 +92,6 @@ public:
     void hideIfUnseen(); // a copy that hears nothing from the host may lie elsewhere by now
 
     void keep(SaveRecord& save) override;
-    void pauseChanged() override {} // for kinds that have more to do than to stand still
     void onBuilt() override;
     void onReady() override;
     void physicsStep(double dt) override;

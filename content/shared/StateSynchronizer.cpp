@@ -10,7 +10,6 @@ REGISTER(StateSynchronizer, c) {
         .accepts(sendersPlayer)
         .onlyIf(&StateSynchronizer::isShared)
         .remote("request_state", &StateSynchronizer::request_state, FromMember)
-        .remote("changed", &StateSynchronizer::changed, FromMember)
         .remote("remote_used", &StateSynchronizer::remote_used, FromHost)
         .onlyIf(&StateSynchronizer::isShared)
         .remote("remote_refused", &StateSynchronizer::remote_refused, FromHost)

@@ -82,7 +82,7 @@ void SecondaryWeapon::answer() {
     lastWay = isFirst ? sinceAsked / 2 : way;
     way = sinceAsked / 2;
     auto synchronizer = child<StateSynchronizer>();
-    if (isFirst && synchronizer) Network->rpc_server(remote(synchronizer, &StateSynchronizer::changed));
+    if (isFirst && synchronizer) Network->rpc_server(remote(synchronizer, &StateSynchronizer::request_state));
 }
 
 void SecondaryWeapon::setTarget(Hittable* next) {

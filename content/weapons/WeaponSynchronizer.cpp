@@ -2,13 +2,17 @@
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/weapons/PrimaryWeapon.h"
+#include "engine/net/Limits.h"
 #include "engine/net/Net.h"
 #include "systems/network/Network.h"
 #include <algorithm>
 
+constexpr size_t MOST_HIT_BYTES = 50'000; // a thousand hits: more than the monsters of any night
+
 REGISTER(WeaponSynchronizer, c) {
     c.remote("network_spawn", &WeaponSynchronizer::network_spawn, FromHost)
-        .remote("take_hits", &WeaponSynchronizer::take_hits, FromOwner);
+        .remote("take_hits", &WeaponSynchronizer::take_hits, FromOwner)
+        .accepts(usualLimit, longest(MOST_HIT_BYTES));
 }
 
 void WeaponSynchronizer::onBuilt() {

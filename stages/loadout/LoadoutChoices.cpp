@@ -59,6 +59,7 @@ REGISTER(LoadoutChoices, c) {
         .remote("requestOpenProModePopup", &L::requestOpenProModePopup, FromMember)
         .accepts(sendersPlayer)
         .remote("setServerCustomSettings", &L::setServerCustomSettings, FromMember)
+        .accepts(longest(20))
         .remote("setSorter", &L::setSorter, FromHost)
         .remote("playUnlockRewardAnimation", &L::playUnlockRewardAnimation, FromHost)
         .remote("setClientLoadout", &L::setClientLoadout, FromHost)

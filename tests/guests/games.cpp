@@ -15,6 +15,7 @@
 #include "engine/core/TextForm.h"
 #include "engine/input/Input.h"
 #include "game/Tarrows.h"
+#include "tests/guests/Shopping.h"
 #include "tests/hunt/Hunt.h"
 #include <iostream>
 #include <set>
@@ -117,7 +118,7 @@ private:
         }
         for (size_t seat = 1; seat <= SEATS; ++seat)
             GameWorld->serverAddUpgrade("player" + std::to_string(seat) + "." + dice.pick(OF_SUITS), "team1");
-        buy();
+        buyTree(*this, "player1", [this](auto&) { return dice.real() < 0.7; });
     }
     static void prepare(LevelStartData& data, Random& dice) {
         playAs(data, "tarrow1", 0);
@@ -138,25 +139,6 @@ private:
                 data.tileData->set_hardnessv({x, y}, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
                 data.tileData->set_resourcev({x, y}, isRim ? TILE_BORDER : isOpen ? TILE_EMPTY : ore);
             }
-    }
-    // Half of all that the tree offers.
-    void buy() {
-        std::set<std::string, std::less<>> tried;
-        for (size_t known = 1; known != tried.size(); seconds(0.1)) {
-            known = tried.size();
-            (*this)[0];
-            for (auto ore : {"iron", "water", "sand"})
-                Data->apply("team1.inventory." + std::string(ore), 900);
-            Ids next;
-            for (auto [id, record] : GameWorld->upgrades)
-                if (!record->cost.empty() &&
-                    std::ranges::all_of(
-                        record->predecessors,
-                        [](auto& before) { return holds(GameWorld->boughtUpgrades, before); }) &&
-                    tried.emplace(id).second && dice.real() < 0.7)
-                    next.emplace_back(id);
-            for (auto& id : next) GameWorld->buyUpgrade(id, "team1", "player1");
-        }
     }
 
     std::vector<size_t> playing() {

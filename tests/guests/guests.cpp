@@ -9,6 +9,7 @@
 #include "engine/scene/Scene.h"
 #include "game/Tarrows.h"
 #include "systems/input/InputSystem.h"
+#include "tests/guests/Shopping.h"
 #include "tests/guests/Sight.h"
 #include "tests/hunt/Hunt.h"
 #include <iostream>
@@ -67,7 +68,7 @@ public:
         (*this)[0];
         Data->apply("team1.kolv.health", 1e6);
         for (auto& id : guest.finds) GameWorld->serverAddUpgrade(id, "team1");
-        buy();
+        buyTree(*this, "player2", [](auto& id) { return !id.starts_with("player1"); });
     }
     void dig(const Ids& caves, size_t machine) { // who comes later builds them as the host knows them
         (*this)[machine];
@@ -87,25 +88,6 @@ public:
         tree().each<Cave>("cave", [](Cave& cave) {
             if (!cave.isRevealed()) cave.tileRevealed(cave.coord);
         });
-    }
-    // All that the tree offers to team and guest, row by row.
-    void buy() {
-        std::set<std::string, std::less<>> tried;
-        for (size_t known = 1; known != tried.size(); seconds(0.1)) {
-            known = tried.size();
-            (*this)[0];
-            for (auto ore : {"iron", "water", "sand"})
-                Data->apply("team1.inventory." + std::string(ore), 900);
-            Ids next;
-            for (auto [id, record] : GameWorld->upgrades)
-                if (!record->cost.empty() && !id.starts_with("player1") &&
-                    std::ranges::all_of(
-                        record->predecessors,
-                        [](auto& before) { return holds(GameWorld->boughtUpgrades, before); }) &&
-                    tried.emplace(id).second)
-                    next.emplace_back(id);
-            for (auto& id : next) GameWorld->buyUpgrade(id, "team1", "player2");
-        }
     }
     Tarrow* guest() { return (*this)[1], Tarrows->getTarrow("player2"); }
     // All keys whose names begin so, one after the other, where the guest is.

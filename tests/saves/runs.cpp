@@ -397,7 +397,7 @@ TEST_CASE(
     };
     auto isMarked = [] {
         return std::ranges::any_of(ProbeMarker::allOf("team1"),
-                                   [](auto& marker) { return marker->tileCoord == Vec2i(8, DEEP + 2); });
+                                   [](auto& marker) { return marker->tileCoord == Vec2i(4, DEEP + 2); });
     };
     double sleep = 0, fuse = 0, height = 0;
     {
@@ -411,7 +411,7 @@ TEST_CASE(
         miner.openGallery(DEEP);
         Level->map->tiles_node->network_change_tile_type({1, 8}, TILE_IRON);
         Level->map->getTile({1, 8})->richness = 50;
-        Level->map->getTileData().set_resourcev({8, DEEP + 2}, TILE_IRON); // nobody has seen it
+        Level->map->getTileData().set_resourcev({4, DEEP + 2}, TILE_IRON); // nobody has seen it
         auto spawn = [](const char* type, Vec2i cell, std::vector<std::string> carriers = {}) {
             return Level->drops->network_spawn({.type = type,
                                                 .position = Level->map->getTilePos(cell),
@@ -420,11 +420,12 @@ TEST_CASE(
         };
         auto head = Level->map->descendant<Drill>("team1-*")->shafts[0]->head;
         head->setMotion({.position = {0, DEEP * 24.0 - 1}});
-        spawn("drillbot", {7, DEEP - 1}), spawn("extractor", {0, 8});
+        spawn("drillbot", {6, DEEP - 1}), spawn("extractor", {0, 8});
+        robot()->setDirection(Vec2i::RIGHT); // away from the driller, which would wake it
         miner.seconds(9);
         for (int patience = 60; patience > 0 && robot()->state != Drillbot::SLEEPING; --patience)
             miner.seconds(0.5);
-        miner.tarrow()->teleport(Level->map->getTilePos({7, DEEP - 1}));
+        miner.tarrow()->teleport(Level->map->getTilePos({4, DEEP - 1}));
         miner.steps(2);
         miner.tap("tarrow_gadget1");
         miner.seconds(1);

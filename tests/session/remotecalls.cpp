@@ -11,7 +11,9 @@
 #include "engine/scene/Scene.h"
 #include "game/Tarrows.h"
 #include "systems/data/Content.h"
+#include "systems/network/Lobby.h"
 #include "systems/network/Rights.h"
+#include "tests/Trip.h"
 #include "tests/hunt/Hunt.h"
 #include "tests/session/Nonsense.h"
 #include <atomic>
@@ -159,21 +161,98 @@ struct Show : Hunt {
         (*this)[1];
         Level->getKolv("team1")->stations[0]->useHit(Tarrows->local.first());
         seconds(1);
-        for (size_t i : {0, 1}) (*this)[i].takeErrors();
-    }
-    bool stands() {
-        for (size_t i : {1, 0}) {
-            (*this)[i];
-            if (net().status() != Net::Status::Connected || net().peers().size() != 1 ||
-                !StageManager->isInLevel())
-                return false;
-        }
-        return true;
     }
 };
+
+// ---- the places in which a host and its guest can be ----
+
+using Party = std::shared_ptr<Session>;
+Stage::Kind stageOf(Session& party, size_t machine) {
+    party[machine];
+    return StageManager->currentStage ? StageManager->currentStage->kind() : Stage::Kind::Other;
+}
+
+Party inHall() {
+    auto party = std::make_shared<Session>(1, Weather(), Files::besideProgram("kolv-tests"));
+    party->seconds(4);
+    return party;
+}
+
+// The guest reports that it is still in the hall, so the host waits for it.
+Party inLanding() {
+    auto party = std::make_shared<Trip>(1);
+    REQUIRE(party->reach(LOADOUT_STAGE_SYNC));
+    (*party)[0].tap("ui_accept");
+    for (int patience = 600; patience > 0 && stageOf(*party, 1) != Stage::Kind::ClientLanding; --patience)
+        party->steps(1);
+    Network->update_local_connection_state(LOADOUT_STAGE_SYNC);
+    party->steps(6);
+    return party;
+}
+
+// A saved run of three players is to go on.
+Party inDeviceSelection() {
+    auto party = std::make_shared<Session>(0);
+    (*party)[0];
+    auto loadout = Loadout::default_();
+    loadout->tarrowTemplates.clear();
+    for (auto player : {"player1", "player2", "player3"}) {
+        loadout->tarrowTemplates.push_back(Loadout::createDefaultTarrow());
+        loadout->tarrowTemplates.back()->playerId = player;
+    }
+    Lobby->reset_state();
+    Level->loadout = loadout;
+    StageManager->startStage("stages/deviceselection/deviceselection");
+    party->seconds(1);
+    party->join();
+    party->seconds(2);
+    return party;
+}
+
+// The guest has come late, and chooses a Tarrow of the run that the host plays.
+Party besideRun() {
+    auto party = std::make_shared<Hunt>(0);
+    party->takesAnyTarrow = false;
+    party->join();
+    party->seconds(3);
+    return party;
+}
+
+struct Place {
+    const char* name;
+    std::function<Party()> enter;
+    Stage::Kind host, guest;
+};
+std::vector<Place> places() {
+    using enum Stage::Kind;
+    std::vector<Place> all{{"the hall", inHall, Loadout, Loadout},
+                           {"the landing", inLanding, Landing, ClientLanding},
+                           {"the choice of Tarrows", inDeviceSelection, DeviceSelection, DeviceSelection},
+                           {"the choice beside a run", besideRun, Level, DeviceSelection}};
+    for (auto& cast : CASTS)
+        all.push_back({cast.tarrow, [&cast] { return std::make_shared<Show>(cast); }, Level, Level});
+    return all;
+}
+// Are both machines still there, and connected?
+bool stands(const Place& place, Session& party) {
+    for (size_t i : {1, 0}) {
+        party[i];
+        if (net().status() != Net::Status::Connected || net().peers().size() != 1) return false;
+    }
+    return stageOf(party, 0) == place.host && stageOf(party, 1) == place.guest;
+}
+Party enter(const Place& place) {
+    INFO(place.name);
+    auto party = place.enter();
+    REQUIRE(stands(place, *party));
+    for (size_t i : {0, 1}) (*party)[i].takeErrors();
+    return party;
+}
 } // namespace
 
 TEST_CASE("a remote call from the wrong machine, or with an argument out of its range, is refused") {
+    Dict manyEntries;
+    for (int i = 0; i < 1000; ++i) manyEntries.set(i, i);
     const std::vector<Value> harmless{false, 0, 0.0, "", Vec2(), Vec2i(), List(), Dict(), Bytes()},
         extreme{int64_t(1) << 60,
                 1e30,
@@ -182,7 +261,9 @@ TEST_CASE("a remote call from the wrong machine, or with an argument out of its 
                 Vec2i(1 << 30, 0),
                 std::vector<int>(30'000),
                 std::vector<std::string>(30'000),
-                std::vector<Vec2i>(30'000)};
+                std::vector<Vec2i>(30'000),
+                Bytes(200'000),
+                manyEntries};
     auto firstFor = [](const ClassInfo::Operation& operation, size_t argument, auto& values) {
         auto fits = [&](const Value& value) { return operation.accepts(value, argument); };
         auto found = std::ranges::find_if(values, fits);
@@ -190,8 +271,10 @@ TEST_CASE("a remote call from the wrong machine, or with an argument out of its 
     };
     std::set<std::string> tried;
     std::string open;
-    for (auto& cast : CASTS) {
-        Show show(cast);
+    for (auto& place : places()) {
+        CAPTURE(place.name);
+        auto party = enter(place);
+        auto& show = *party;
         for (size_t i : {0, 1}) show[i].log.listen([](auto, auto) {}, true);
         for (size_t from : {1, 0}) {
             size_t to = 1 - from;
@@ -225,6 +308,8 @@ TEST_CASE("a remote call from the wrong machine, or with an argument out of its 
                     using namespace limits;
                     bool isRange = isOneOf(isUsual, isBetween, isShort, isNear),
                          isAboutSender = isOneOf(isSender, isSendersPlayer, isSendersTeam, isNearSender);
+                    if (limit.allows == isUsual && (worst.isBytes() || worst.isDict()))
+                        continue; // any length
                     // The host speaks for all, and a limit of a class's own may allow what it doesn't know.
                     if (worst.isNone() || !(isRange || (isAboutSender && from == 1))) continue;
                     auto wrong = arguments;
@@ -233,33 +318,35 @@ TEST_CASE("a remote call from the wrong machine, or with an argument out of its 
                     CHECK(isRefused(wrong));
                 }
                 bool statesNothing =
-                    operation.limits.empty() && !operation.isTheirs && !(operation.rule & FromAnyone);
-                if (from == 1 && call.isAllowed && !arguments.empty() && statesNothing)
-                    open += "\n  " + call.name;
+                         operation.limits.empty() && !operation.isTheirs && !(operation.rule & FromAnyone),
+                     canBeWrong = !std::ranges::all_of(arguments, &Value::isBool);
+                if (from == 1 && call.isAllowed && canBeWrong && statesNothing) open += "\n  " + call.name;
             }
         }
     }
-    // Not wrong in itself: the operation may look at them. But a limit in its class record is easier to trust.
-    MESSAGE("what a guest may call without any limit of its own for the arguments:" << open);
+    INFO("calls from guests that state nothing about their arguments: see engine/net/Limits.h");
+    CHECK(open == "");
 }
 
 TEST_CASE("nonsense in every remote call ends nobody's program") {
     constexpr int CALLS = 10; // of each
     std::string ended;
-    for (auto& cast : CASTS) {
-        Show show(cast);
+    for (auto& place : places()) {
+        auto party = enter(place);
+        auto& show = *party;
         Nonsense nonsense;
         show[0];
-        for (auto& [uid, drop] : Level->drops->get_all_drops()) nonsense.known.push_back(int64_t(uid));
-        for (auto& monster : Monsters::of("team1")->monstersInWave)
-            if (monster) nonsense.known.push_back(int64_t(monster->UID));
+        if (Level->drops)
+            for (auto& [uid, drop] : Level->drops->get_all_drops()) nonsense.known.push_back(int64_t(uid));
+        for (Node* monster : tree().group("team1-monster"))
+            if (auto known = as<Monster>(monster)) nonsense.known.push_back(int64_t(known->UID));
         for (size_t from : {1, 0}) {
             size_t to = 1 - from;
             auto calls = callsBetween(show, from, to);
             std::erase_if(calls, [](auto& each) { return !each.isAllowed; });
             auto talk = [&](size_t i) {
                 int peer = show.id(to);
-                for (int count = 0; count < CALLS && show.stands(); ++count) {
+                for (int count = 0; count < CALLS && stands(place, show); ++count) {
                     show[from];
                     Node* node = tree().root()->child(calls[i].path);
                     if (!node) break;
@@ -268,10 +355,10 @@ TEST_CASE("nonsense in every remote call ends nobody's program") {
                     alarm(HANGING_SECONDS);
                     if (count % 5 == 4) show.steps(1);
                 }
-                return show.stands();
+                return stands(place, show);
             };
             for (size_t i : casualties(calls.size(), talk))
-                ended += (from ? "\n  a guest's " : "\n  a host's ") + calls[i].name;
+                ended += (from ? "\n  a guest's " : "\n  a host's ") + calls[i].name + " in " + place.name;
         }
     }
     CHECK(ended == "");

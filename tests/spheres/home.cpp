@@ -157,7 +157,7 @@ TEST_CASE(
     CHECK(bundle->members().size() == 3);
     player.seconds(40);
     int left = 0;
-    tree().each<Pinball>("pauseL", [&](auto&) { ++left; });
+    tree().each<Pinball>("tarrow_projectiles", [&](auto&) { ++left; });
     CHECK(left == 0);
     CHECK(!tarrow->ballReflectArea);
     CHECK(Level->drops->bundles.empty());

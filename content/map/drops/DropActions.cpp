@@ -18,7 +18,17 @@
 #include "systems/network/Rights.h"
 #include <algorithm>
 
+// A drop that a Tarrow of the sender can throw. One that has gone meanwhile is no fault of the sender.
+static bool isInThrowReach(const Limit&, const Object& drops, const Value& uid) {
+    Carryable* drop = static_cast<const Drops&>(drops).get_drop(uid.as<int>());
+    return !drop || std::ranges::any_of(Tarrows->get_peer(net().sender()).getAll(), [drop](Tarrow* tarrow) {
+        return tarrow->globalPosition().distanceTo(drop->globalPosition()) < tarrow->throwReach;
+    });
+}
+
 REGISTER(Drops, c) {
+    constexpr Limit throwable{"a drop that its player can throw", isInThrowReach};
+    constexpr size_t LONGEST_MESSAGE_BYTES = 20'000;
     c.remote("spawn_from_bytes", &Drops::spawn_from_bytes, FromHost)
         .remote("request_pickup", &Drops::request_pickup, FromMember)
         .accepts(usualLimit, sendersPlayer)
@@ -42,11 +52,13 @@ REGISTER(Drops, c) {
         .remote("leave_bundle", &Drops::leave_bundle, FromHost)
         .remote("free_bundle", &Drops::free_bundle, FromHost)
         .remote("throw_drop", &Drops::throw_drop, FromMember)
+        .accepts(throwable)
         .remote("request_use", &Drops::request_use, FromMember)
         .accepts(usualLimit, sendersPlayer)
         .remote("answer_use", &Drops::answer_use, FromHost)
         .remote("remote_drop_event", &Drops::remote_drop_event, FromHost)
-        .remote("on_drop_message", &Drops::on_drop_message, FromMember);
+        .remote("on_drop_message", &Drops::on_drop_message, FromMember)
+        .accepts(usualLimit, longest(LONGEST_MESSAGE_BYTES));
 }
 
 namespace {
@@ -207,15 +219,7 @@ void Drops::drop_from_all(int uid) {
 
 void Drops::network_throw_drop(int uid, Vec2 force) { remote(this, &Drops::throw_drop, uid, force).toHost(); }
 void Drops::throw_drop(int uid, Vec2 force) {
-    Carryable* drop = get_drop(uid);
-    auto couldThrow = [&](Tarrow* tarrow) {
-        return Network->senderControls(tarrow->playerId) &&
-               tarrow->globalPosition().distanceTo(drop->globalPosition()) < tarrow->throwReach;
-    };
-    if (!drop) return;
-    if (!force.isFinite() || std::ranges::none_of(Tarrows->getAll(), couldThrow))
-        return net().refuse("throw_drop", "nobody there who could");
-    drop->impulse(force.limitLength(THROW_FORCE));
+    if (Carryable* drop = get_drop(uid)) drop->impulse(force.limitLength(THROW_FORCE));
 }
 
 // ---- where it goes ----

@@ -4,6 +4,7 @@
 #include "content/tarrow/TarrowLight.h"
 #include "content/tarrow/TileHitSounds.h"
 #include "content/tarrow/carryline/CarryLine.h"
+#include "engine/net/Limits.h"
 #include "engine/physics/RayNode.h"
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"
@@ -13,8 +14,13 @@
 #include "systems/style/Style.h"
 
 REGISTER(Tarrow1, c) {
+    constexpr Limit angle = between(-10, 10); // radians
+    constexpr double FARTHEST_SPARKS_PIXELS =
+        300; // the Tarrow may have flown on while the call was on its way
     c.remote("play_drill_anim", &Tarrow1::play_drill_anim, FromOwner)
-        .remote("emit_sparks", &Tarrow1::emit_sparks, FromOwner);
+        .accepts(angle)
+        .remote("emit_sparks", &Tarrow1::emit_sparks, FromOwner)
+        .accepts(within(FARTHEST_SPARKS_PIXELS), usualLimit, usualLimit, angle);
 }
 
 namespace {

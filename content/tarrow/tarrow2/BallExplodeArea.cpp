@@ -49,7 +49,7 @@ void BallExplodeArea::physicsStep(double dt) {
     if (!tarrow) return;
     if (state == State::Idle) {
         // A saved run goes on in the middle of its rest.
-        if (tarrow->ballActionCooldown <= 0 || !tarrow->has(".tarrow2.explodespheres")) return;
+        if (tarrow->ballActionCooldown <= 0 || !tarrow->implodes()) return;
         state = State::Resting;
         time = IS_NARROW;
     }

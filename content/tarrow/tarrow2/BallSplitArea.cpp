@@ -43,7 +43,7 @@ void BallSplitArea::showState() {
         if (sprite->isVisible()) child<Sound>("SplitReady")->startSound();
         return sprite->hide();
     }
-    bool isOwned = tarrow->has(".tarrow2.spheresplit");
+    bool isOwned = tarrow->splits();
     sprite->setVisible(isOwned);
     if (!isOwned) return;
     sprite->play(catches ? "reflect" : "active");

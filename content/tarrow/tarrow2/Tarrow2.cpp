@@ -16,24 +16,36 @@
 #include "engine/render/Line.h"
 #include "engine/render/Particles.h"
 #include "game/Level.h"
+#include "systems/Utils.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/StoreTools.h"
 #include "systems/style/Style.h"
 
 REGISTER(Tarrow2, c) {
+    constexpr double FARTHEST_FIELD_PIXELS =
+        300; // the Tarrow may have flown on while the call was on its way
+    constexpr Limit tileType{"the type of a tile", [](const Limit&, const Object&, const Value& type) {
+                                 return Utils::is_plain_id(type.text()); // a path could lead to any sound
+                             }};
     c.field("ballSplitArea", &Tarrow2::ballSplitArea)
         .field("ballExplodeArea", &Tarrow2::ballExplodeArea)
         .remote("networkShootPinball", &Tarrow2::networkShootPinball, FromOwner)
         .accepts(usualLimit, between(0.01, 1.36), between(0, 1000), between(-151, 151), between(1, 20),
                  between(0, UINT32_MAX))
         .remote("createBallReflectArea", &Tarrow2::createBallReflectArea, FromOwner)
+        .accepts(within(FARTHEST_FIELD_PIXELS))
+        .onlyIf(&Tarrow2::reflects)
         .remote("ballSplitAreaCatch", &Tarrow2::ballSplitAreaCatch, FromOwner)
+        .onlyIf(&Tarrow2::splits)
         .remote("ballExplodeAreaExplode", &Tarrow2::ballExplodeAreaExplode, FromOwner)
+        .onlyIf(&Tarrow2::implodes)
         .remote("putImplosion", &Tarrow2::putImplosion, FromOwner)
         .accepts(usualLimit, usualLimit, between(0, 60))
         .remote("playBundleSound", &Tarrow2::playBundleSound, FromOwner)
+        .accepts(between(1, 1000))
         .remote("play_ball_drill_anim", &Tarrow2::play_ball_drill_anim, FromOwner)
+        .accepts(tileType)
         .remote("stop_ball_drill_anim", &Tarrow2::stop_ball_drill_anim, FromOwner);
 }
 

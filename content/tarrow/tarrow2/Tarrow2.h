@@ -43,6 +43,9 @@ public:
     Pinball* makePinball(int64_t UID); // not yet in the tree; none if it has that one already
 
     // ---- the one thing that it can do with spheres in flight ----
+    bool reflects() const { return has(".tarrow2.reflectsphere"); }
+    bool splits() const { return has(".tarrow2.spheresplit"); }
+    bool implodes() const { return has(".tarrow2.explodespheres"); }
     double ballActionCooldown = 0; // seconds, counted down on all peers
     Weak<BallReflectArea> ballReflectArea;
     BallSplitArea* ballSplitArea = nullptr;

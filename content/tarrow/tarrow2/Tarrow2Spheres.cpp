@@ -29,7 +29,7 @@ constexpr double START_FORCE = 150; // pixels a second
 void Tarrow2::reload(double dt) {
     constexpr double FASTER = 1.5, COUNTS_FROM = 1; // while implosions rest
     if (remainingSpheres >= int(setting(".tarrow2.totalspheres"))) return;
-    bool hurries = ballActionCooldown > 0 && has(".tarrow2.explodespheres");
+    bool hurries = ballActionCooldown > 0 && implodes();
     currentSphereReload = std::max(COUNTS_FROM, currentSphereReload) + dt * (hurries ? FASTER : 1);
     if (currentSphereReload < std::max(setting(".tarrow2.spherereload"), COUNTS_FROM + 0.1)) return;
     currentSphereReload = 0;
@@ -127,16 +127,15 @@ void Tarrow2::collectHit() {
 void Tarrow2::actOnSpheres() {
     bool isReady = ballActionCooldown <= 0;
     auto tell = [this](const Call& call) { synchronizer->network_rpc(call, true); };
-    if (has(".tarrow2.reflectsphere")) {
+    if (reflects()) {
         if (isReady) tell(remote(this, &Tarrow2::createBallReflectArea, towardTileCentre(0.6)));
         return;
     }
-    bool splits = has(".tarrow2.spheresplit");
-    if (!splits && !has(".tarrow2.explodespheres")) return;
+    if (!splits() && !implodes()) return;
     if (!isReady) return child<Sound>("AbilityOnCooldown")->startSound();
-    if (splits) move = {};
-    tell(splits ? remote(this, &Tarrow2::ballSplitAreaCatch)
-                : remote(this, &Tarrow2::ballExplodeAreaExplode));
+    if (splits()) move = {};
+    tell(splits() ? remote(this, &Tarrow2::ballSplitAreaCatch)
+                  : remote(this, &Tarrow2::ballExplodeAreaExplode));
 }
 
 void Tarrow2::startAction(std::string_view sound) {
@@ -148,7 +147,7 @@ void Tarrow2::startAction(std::string_view sound) {
 void Tarrow2::coolDown(double dt) {
     if (ballActionCooldown <= 0) return;
     ballActionCooldown = std::max(0.0, ballActionCooldown - dt);
-    if (!has(".tarrow2.reflectsphere")) return;
+    if (!reflects()) return;
     reflect_cooldown_sprite->setVisible(ballActionCooldown > 0);
     reflect_cooldown_sprite->setRotation(Program::current->random.real(0, TAU));
     if (ballActionCooldown == 0) child<Sound>("ReflectionCooldownOver")->startSound();

@@ -15,11 +15,16 @@ REGISTER(Tarrow3, c) {
     constexpr Limit direction{"a direction", [](const Limit&, const Object&, const Value& aim) {
                                   return std::abs(aim.vec2().length() - 1) < 0.01;
                               }};
+    constexpr Limit sonarCell{"a cell that its blades can reach",
+                              [](const Limit&, const Object& tarrow, const Value& cell) {
+                                  return static_cast<const Tarrow3&>(tarrow).reachesByBlade(cell.as<Vec2i>());
+                              }};
     c.remote("networkThrowKunai", &Tarrow3::networkThrowKunai, FromOwner)
         .accepts(usualLimit, direction, within(SEEN_WITHIN))
         .remote("networkThrowAnim", &Tarrow3::networkThrowAnim, FromOwner)
         .accepts(direction)
         .remote("revealBySonar", &Tarrow3::revealBySonar, FromOwner)
+        .accepts(sonarCell)
         .remote("network_kunai_carrier", &Tarrow3::network_kunai_carrier, FromOwner)
         .accepts(usualLimit, direction, within(SEEN_WITHIN));
 }

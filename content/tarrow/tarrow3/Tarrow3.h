@@ -139,6 +139,7 @@ private:
     void handleThrowAnim(Vec2 aim, bool isStar);
     void networkThrowAnim(Vec2 aim);
     void revealBySonar(Vec2i middle);
+    bool reachesByBlade(Vec2i cell) const;
     void _handle_auto_kunai_ready();
     void _update_trajectory_prediction();
     void _update_aim_indicator(double dt);

@@ -116,13 +116,14 @@ void Tarrow3::networkThrowAnim(Vec2 aim) { handleThrowAnim(aim, false); }
 // ---- what rings in the rock ----
 
 void Tarrow3::askForSonar(Vec2i middle) { remote(this, &Tarrow3::revealBySonar, middle).toHost(); }
+bool Tarrow3::reachesByBlade(Vec2i cell) const {
+    double reach = BladeFlight::KUNAI_MAX_DISTANCE * 2 + SEEN_WITHIN;
+    return Level->map && Level->map->getTilePos(cell).distanceTo(globalPosition()) <= reach;
+}
 void Tarrow3::revealBySonar(Vec2i middle) {
     constexpr double PER_STEP = 0.12;
     int range = int(bonus(".tarrow3.bouncesonarrange"));
-    double reach = BladeFlight::KUNAI_MAX_DISTANCE * 2 + SEEN_WITHIN;
     Map* map = Level->map;
-    if (!map || range <= 0 || map->getTilePos(middle).distanceTo(globalPosition()) > reach)
-        return net().refuse("revealBySonar", "no blade of its own rings there");
     Random& dice = Program::current->random;
     Kunai::eachInSonar(middle, range, [&](Vec2i cell, int steps) {
         if (map->getTileData().get_hardnessv(cell) < 0 || map->isCaveTile(cell)) return;

@@ -18,10 +18,28 @@
 #include "systems/network/Synchronizer.h"
 #include <algorithm>
 
+namespace {
+constexpr double CLOSE_BY = 120; // pixels: a Tarrow has moved on by the time the host hears of it
+
+bool isForeman(const Tarrow& tarrow) { return tarrow.techId == "tarrow4"; }
+bool isNear(const Tarrow* tarrow, Vec2 place) {
+    return tarrow && isForeman(*tarrow) && tarrow->globalPosition().distanceTo(place) <= CLOSE_BY;
+}
+} // namespace
+
 REGISTER(Goblins, c) {
+    constexpr Limit holeAtHand{
+        "a hole beside its player", [](const Limit&, const Object& goblins, const Value& uid) {
+            auto hole = static_cast<const Goblins&>(goblins).get_goblin_hole(uint32_t(uid.whole()));
+            return !hole || // it has closed meanwhile
+                   std::ranges::any_of(Tarrows->get_peer(net().sender()).getAll(), [hole](auto tarrow) {
+                       return isNear(tarrow, hole->globalPosition());
+                   });
+        }};
     c.remote("client_register_hole", &Goblins::client_register_hole, FromMember)
         .accepts(sendersPlayer)
         .remote("client_punch_hole", &Goblins::client_punch_hole, FromMember)
+        .accepts(holeAtHand)
         .remote("trigger_squad", &Goblins::trigger_squad, FromMember)
         .accepts(sendersPlayer)
         .remote("update_goblin", &Goblins::update_goblin, FromHost)
@@ -32,13 +50,6 @@ REGISTER(Goblins, c) {
 namespace {
 constexpr const char* GOBLIN = "content/tarrow/tarrow4/goblins/Goblin";
 constexpr double DATA_UPDATE_INTERVAL = 0.25, MATCH_INTERVAL = 0.1; // seconds
-constexpr double CLOSE_BY = 120; // pixels: a Tarrow has moved on by the time the host hears of it
-constexpr std::string_view KIND = "tarrow4";
-
-bool isForeman(const Tarrow& tarrow) { return tarrow.techId == KIND; }
-bool isNear(const Tarrow* tarrow, Vec2 place) {
-    return tarrow && isForeman(*tarrow) && tarrow->globalPosition().distanceTo(place) <= CLOSE_BY;
-}
 template <class State> Bytes pack(const State& state) {
     PackedByteStream out;
     state.writeTo(out);
@@ -271,12 +282,7 @@ void Goblins::punched(const GoblinBurrow& hole) {
     if (!Network->is_server()) remote(this, &Goblins::client_punch_hole, int64_t(hole.UID)).toHost();
 }
 void Goblins::client_punch_hole(int64_t uid) {
-    GoblinBurrow* hole = get_goblin_hole(uint32_t(uid));
-    if (!hole) return; // it has closed meanwhile
-    auto& senders = Tarrows->get_peer(net().sender()).getAll();
-    if (std::ranges::none_of(senders, [&](auto tarrow) { return isNear(tarrow, hole->globalPosition()); }))
-        return net().refuse("client_punch_hole", "nobody there who could");
-    hole->receive_punch();
+    if (GoblinBurrow* hole = get_goblin_hole(uint32_t(uid))) hole->receive_punch();
 }
 
 void Goblins::holeChanged(GoblinBurrow& hole) {
