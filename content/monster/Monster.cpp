@@ -162,7 +162,10 @@ void Monster::feelStun(double dt) {
         if (decides) stunIntensity = fullStunAt;
         sprite->setSpeed(1);
         flash(0, 0);
-        if (!std::exchange(stunned, true)) handleFullStun();
+        if (!std::exchange(stunned, true)) {
+            handleFullStun();
+            holdPictures(); // in this very step: an animation that ended in it would never be followed by another
+        }
     } else {
         stunned = false;
         sprite->setSpeed(pace());

@@ -176,9 +176,12 @@ void MonsterSynchronizer::setClock(double host) {
 }
 // A copy whose packet was late is behind the host's monster by that time.
 void MonsterSynchronizer::catchUp(Monster& monster) const {
-    constexpr double SLACK = 0.05;
-    double behind = clamp(clock - monster.born - monster.lived, 0, MOST_CATCHING_UP_SECONDS);
+    constexpr double SLACK = 0.05, NO_LINE_IS_SO_LATE_SECONDS = 30;
+    double behind = clock - monster.born - monster.lived;
     if (behind < SLACK) return;
+    if (behind > NO_LINE_IS_SO_LATE_SECONDS)
+        return void(monster.lived += behind); // the host's clock is wrong
+    behind = std::min(behind, MOST_CATCHING_UP_SECONDS);
     monster.lived += behind;
     monster.makeUp(behind);
 }

@@ -63,6 +63,7 @@ TEST_CASE("a newcomer lets the fluid out, goes to the pod, and fights with mist,
     for (int patience = 30; patience > 0 && !tarrow()->isInsideStation; --patience)
         hunt.seconds(0.1), hunt[late];
     for (auto key : {"kolv_battle", "kolv_ability1", "kolv_ability2"}) hunt[late].tap(key), hunt.seconds(0.5);
+    hunt.seconds(0.5); // a call that got lost on the way comes a little later
     for (size_t machine : {size_t(0), late}) {
         CAPTURE(machine);
         hunt[machine];

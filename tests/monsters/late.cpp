@@ -206,6 +206,21 @@ TEST_CASE("a tormentor's beam ends on the hull of every Kolv, once its films hav
     }
 }
 
+TEST_CASE("a monster that is stunned just as it ends a movement fights on afterwards") {
+    Bare battle;
+    auto scarab = as<Scarab>(battle.spawn("scarab"));
+    for (int step = 0; step < 7; ++step) { // the last picture of a shot stands for six
+        CAPTURE(step);
+        waitFor(battle, [&] {
+            return shows(scarab, "shoot") && scarab->sprite->shownFrame() == scarab->sprite->frameCount() - 1;
+        });
+        battle.steps(step);
+        scarab->hit("laser", 0, 3 * scarab->fullStunAt, true);
+        battle.seconds(0.5);
+        waitFor(battle, [&] { return shows(scarab, "idle"); }, 10);
+    }
+}
+
 TEST_CASE("a scarab fires fans, hides once while it is shot at, and at last throws its arms") {
     Bare battle;
     auto spawn = [&] {
