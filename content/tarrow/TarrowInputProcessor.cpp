@@ -40,7 +40,7 @@ void TarrowInputProcessor::handleStart() {
 void TarrowInputProcessor::becameLeaf() {
     isLeaf = true;
     setShowMouse();
-    tryRestoreInput();
+    readHeldInput();
 }
 void TarrowInputProcessor::notLeaf() {
     isLeaf = false;
@@ -57,28 +57,17 @@ void TarrowInputProcessor::clearInput() {
 
 void TarrowInputProcessor::onInputMethodChanged() {
     if (tarrow) tarrow->onInputMethodChanged();
-    tryRestoreInput();
+    readHeldInput();
 }
 
-void TarrowInputProcessor::tryRestoreInput() {
+void TarrowInputProcessor::readHeldInput() {
     if (!tarrow) return;
-    leftKeyDown = rightKeyDown = upKeyDown = downKeyDown = false;
-    if (Options->useGamepad(deviceId)) {
-        int pad = deviceId > 0 ? deviceId - 1 : std::max(Options->lastGamepadDeviceId, 0);
-        auto stick = [pad](PadAxis x, PadAxis y) {
-            return Vec2(Utils::convertGamepadAxisInput(input().axis(pad, x)),
-                        Utils::convertGamepadAxisInput(input().axis(pad, y)));
-        };
-        leftStickMove = stick(AXIS_LEFT_X, AXIS_LEFT_Y);
-        rightStickMove = stick(AXIS_RIGHT_X, AXIS_RIGHT_Y);
-        return processStickMove();
-    }
-    leftStickMove = rightStickMove = {};
-    leftKeyDown = isActionKeyPressed("ui_left");
-    rightKeyDown = isActionKeyPressed("ui_right");
-    upKeyDown = isActionKeyPressed("ui_up");
-    downKeyDown = isActionKeyPressed("ui_down");
-    tarrow->moveDirectionInput = readMoveDirection();
+    leftStickMove = heldStick(AXIS_LEFT_X, AXIS_LEFT_Y);
+    rightStickMove = heldStick(AXIS_RIGHT_X, AXIS_RIGHT_Y);
+    leftKeyDown = holdsButton("ui_left"), rightKeyDown = holdsButton("ui_right");
+    upKeyDown = holdsButton("ui_up"), downKeyDown = holdsButton("ui_down");
+    move();
+    if (Options->useGamepad(deviceId)) processStickMove();
 }
 
 bool TarrowInputProcessor::isActionKeyPressed(std::string_view action) {
@@ -144,11 +133,13 @@ bool TarrowInputProcessor::buttonEvent(const InputEvent& event) {
     // Those further up want to hear of these as well.
     if (input().belongs(event, "cheats") || input().belongs(event, "escape")) return false;
     if (desintegrating || !tarrow) return true;
-
-    Vec2 direction = readMoveDirection();
-    tarrow->moveDirectionInput = direction;
-    if (Options->useGamepad(deviceId) && !aimsBySecondStick()) tarrow->aimDirectionInput = direction;
-    return handled || direction != Vec2();
+    move();
+    return handled || tarrow->moveDirectionInput != Vec2();
+}
+void TarrowInputProcessor::move() {
+    tarrow->moveDirectionInput = readMoveDirection();
+    if (Options->useGamepad(deviceId) && !aimsBySecondStick())
+        tarrow->aimDirectionInput = tarrow->moveDirectionInput;
 }
 
 void TarrowInputProcessor::steer(const InputEvent& event) {

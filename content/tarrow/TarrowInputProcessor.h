@@ -26,7 +26,6 @@ public:
     bool leftKeyDown = false, rightKeyDown = false, upKeyDown = false, downKeyDown = false;
     Vec2 calculateMoveDirection() const;
     void processStickMove();
-    void tryRestoreInput(); // what is held now, after something else had the keys
     static bool isActionKeyPressed(std::string_view action);
     virtual void setShowMouse();
 
@@ -38,6 +37,7 @@ public:
     void onUserTabbedOut() override { clearInput(); }
     void onInputMethodChanged() override; // its Tarrow is aimed otherwise now
     void clearInput() override;
+    void readHeldInput() override;
     bool handle(const InputEvent& event) override;
     bool buttonEvent(const InputEvent& event) override;
     bool stick_move(const InputEvent& event) override;
@@ -63,6 +63,7 @@ protected:
 
 private:
     void steer(const InputEvent& event);
+    void move(); // where the held keys or the stick point
     bool useEvent(const InputEvent& event);
     void stageEvent(const InputEvent& event);
     void offerSpecials(const InputEvent& event);

@@ -2,6 +2,7 @@
 #include "engine/input/Input.h"
 #include "game/GameWorld.h"
 #include "game/stage/StageManager.h"
+#include "systems/Utils.h"
 #include "systems/input/InputSystem.h"
 #include "systems/logger/Logger.h"
 #include "systems/options/Options.h"
@@ -88,6 +89,20 @@ bool InputProcessor::released(const InputEvent& event, std::string_view action) 
 }
 bool InputProcessor::justPressed(const InputEvent& event, std::string_view action) {
     return !event.repeat && pressed(event, action);
+}
+
+int InputProcessor::pad() const {
+    if (!Options->useGamepad(deviceId)) return -1;
+    return deviceId > 0 ? deviceId - 1 : std::max(Options->lastGamepadDeviceId, 0);
+}
+Vec2 InputProcessor::heldStick(PadAxis horizontal, PadAxis vertical) const {
+    if (pad() < 0) return {};
+    return Vec2(Utils::convertGamepadAxisInput(input().axis(pad(), horizontal)),
+                Utils::convertGamepadAxisInput(input().axis(pad(), vertical)));
+}
+// The left stick triggers directions as well: only while it rests do they tell about buttons.
+bool InputProcessor::holdsButton(std::string_view action) const {
+    return heldStick(AXIS_LEFT_X, AXIS_LEFT_Y) == Vec2() && input().isHeld(action, pad() + 1);
 }
 
 // ---- the chain ----

@@ -43,7 +43,8 @@ public:
     virtual void becameLeaf(); // it is the newest now; shows or hides the pointer
     virtual void notLeaf() {}
     virtual bool canStop() { return true; }
-    virtual void clearInput() {} // forget all held keys and buttons
+    virtual void clearInput() {}    // forget all held keys and buttons
+    virtual void readHeldInput() {} // after `clearInput`, or after events that went elsewhere
     virtual void onPaused() {}
     virtual void onUserTabbedOut() {}
 
@@ -59,6 +60,10 @@ public:
     static bool released(const InputEvent& event, std::string_view action);
     static bool justPressed(const InputEvent& event, std::string_view action); // not for repeats
 
+    // ---- what is held on this player's device now ----
+    Vec2 heldStick(PadAxis horizontal, PadAxis vertical) const;
+    bool holdsButton(std::string_view action) const; // or a key
+
     // ---- its place in the chain, which is not the one in the tree ----
     Weak<InputProcessor> predecessor;
     bool desintegrating = false; // it is about to end and gets no events
@@ -70,6 +75,7 @@ public:
 private:
     friend class InputSystemService;
     void leaveChain(); // its successors move to its predecessor
+    int pad() const;   // that this player uses; -1: keyboard and mouse
 
     std::vector<InputProcessor*> successors; // each removes itself when it ends
 };

@@ -41,6 +41,7 @@ void InputSystemService::frame(double) {
         stopWaiting();
         startWaiting();
         tellNewLeaves();
+        readHeldInput();
     }
     for (auto& late : std::exchange(lateEvents, {})) // an event that changes the chain again delays the rest
         if (isRelease(late.event) || (late.meantFor && late.meantFor == newestFor(late.event)))
@@ -131,7 +132,13 @@ void InputSystemService::tellLeaves(void (InputProcessor::*notice)()) {
         (getLastChild(viewportByDeviceId[i].deviceId)->*notice)();
 }
 void InputSystemService::pauseChanged() {
-    if (GameWorld->paused) tellLeaves(&InputProcessor::onPaused);
+    GameWorld->paused ? tellLeaves(&InputProcessor::onPaused) : readHeldInput();
+}
+// A pause, and a popup that gets the keys of all players, make everybody's newest processor forget what is held.
+void InputSystemService::readHeldInput() {
+    std::vector<Global> open;
+    collectGlobals(rootProcessor, 1, open);
+    if (open.empty() && !GameWorld->paused) tellLeaves(&InputProcessor::readHeldInput);
 }
 void InputSystemService::focusChanged(bool inFocus) {
     if (std::exchange(game_not_in_focus, !inFocus) == inFocus && !inFocus)

@@ -74,6 +74,7 @@ private:
     bool offerToView(const InputEvent& event);
     void offerToChain(InputEvent& event);
     void tellLeaves(void (InputProcessor::*notice)());
+    void readHeldInput();
     void focusChanged(bool inFocus);
     void padChanged(int pad, bool connected);
 

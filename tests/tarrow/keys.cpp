@@ -204,6 +204,33 @@ TEST_CASE("a direction is at most 1 long, and held keys outlast a popup") {
     CHECK(couch.tarrow->moveDirectionInput == Vec2());
 }
 
+TEST_CASE(
+    "a held direction goes on after a popup of somebody else and after a pause, on a pad's cross as well") {
+    for (int device : {0, 2}) {
+        Couch couch("tarrow1", device);
+        Tarrows->isSplitScreen = true;
+        Options->enableSplitScreen = true;
+        couch.press("ui_left", device);
+        couch.steps(1);
+        REQUIRE(couch.tarrow->moveDirectionInput == Vec2(-1, 0));
+
+        auto popup = make<InputProcessor>();
+        popup->deviceId = 1;
+        popup->globalInput = true; // it gets everybody's keys
+        popup->integrate(couch.stage);
+        couch.steps(1);
+        CHECK(couch.tarrow->moveDirectionInput == Vec2());
+        popup->desintegrate();
+        couch.steps(1);
+        CHECK(couch.tarrow->moveDirectionInput == Vec2(-1, 0));
+
+        GameWorld->pause(true);
+        CHECK(couch.tarrow->moveDirectionInput == Vec2());
+        GameWorld->unpause();
+        CHECK(couch.tarrow->moveDirectionInput == Vec2(-1, 0));
+    }
+}
+
 TEST_CASE("sticks steer; with a second one they aim apart") {
     Couch couch("tarrow1", 1);
     Options->singleplayerUseGamepad = true;

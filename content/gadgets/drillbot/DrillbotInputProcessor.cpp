@@ -12,12 +12,19 @@ static constexpr double HOLD_SECONDS = 0.3;
 
 void DrillbotInputProcessor::becameLeaf() {
     clearInput();
+    readHeldInput();
     GameWorld->setShowMouse(false);
 }
 void DrillbotInputProcessor::clearInput() {
     left = right = up = down = false;
     stick = {};
     held.reset();
+    steer();
+}
+void DrillbotInputProcessor::readHeldInput() {
+    stick = heldStick(AXIS_LEFT_X, AXIS_LEFT_Y);
+    left = holdsButton("ui_left"), right = holdsButton("ui_right");
+    up = holdsButton("ui_up"), down = holdsButton("ui_down");
     steer();
 }
 void DrillbotInputProcessor::steer() const {

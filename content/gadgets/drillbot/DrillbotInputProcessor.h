@@ -15,6 +15,7 @@ public:
     void notLeaf() override { clearInput(); }
     void handleStop() override { clearInput(); }
     void clearInput() override;
+    void readHeldInput() override;
     bool buttonEvent(const InputEvent& event) override;
     bool stick_move(const InputEvent& event) override;
     void frame(double dt) override;

@@ -45,6 +45,7 @@ void BattleInputProcessor::leaveSeat() {
 }
 
 void BattleInputProcessor::becameLeaf() {
+    readHeldInput();
     if (Options->useGamepad(deviceId)) return;
     GameWorld->setShowMouse(Options->useMouseKolvGameplay);
     InputSystem->changeCursor("crosshairs");
@@ -54,6 +55,13 @@ void BattleInputProcessor::notLeaf() {
 }
 
 // ---- what is pressed ----
+
+// The triggers stay at rest: what is held may have closed a popup.
+void BattleInputProcessor::readHeldInput() {
+    held.stick = heldStick(AXIS_LEFT_X, AXIS_LEFT_Y);
+    held.left = holdsButton("ui_left"), held.right = holdsButton("ui_right");
+    held.up = holdsButton("ui_up"), held.down = holdsButton("ui_down");
+}
 
 // With mouse aiming the right button, which leaves the seat elsewhere, fires the second weapon.
 bool BattleInputProcessor::pullsSecondTrigger(const InputEvent& event) const {

@@ -18,6 +18,7 @@ public:
     void becameLeaf() override;
     void notLeaf() override;
     void clearInput() override { held = {}; }
+    void readHeldInput() override;
     void onUserTabbedOut() override { clearInput(); }
     bool buttonEvent(const InputEvent& event) override;
     bool stick_move(const InputEvent& event) override;
