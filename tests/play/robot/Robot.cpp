@@ -43,8 +43,12 @@ double Robot::untilWave() const {
     if (Data->flag(team, ".monsters.wavepresent")) return 0;
     return GameWorld->runStarted ? Data->ofOr(team, ".monsters.wavecooldown", 1e9).real() : 1e9;
 }
+bool Robot::isGunner() const {
+    return std::ranges::all_of(Tarrows->getAllOfTeam(tarrow()->teamId),
+                               [this](Tarrow* other) { return playerId <= other->playerId; });
+}
 bool Robot::isCalled(double early) const {
-    if (plan == Plan::Hide) return false;
+    if (plan == Plan::Hide || !isGunner()) return false;
     if (plan != Plan::Learn) return untilWave() < early;
     double late = isNew() ? 17 : 10;
     return untilWave() == 0 && GameWorld->runTime > waveBegan + late - early;

@@ -82,6 +82,7 @@ private:
     double stock(std::string_view resource) const;
     double untilWave() const;          // seconds; 0 while one is there
     bool isCalled(double early) const; // to the weapon, in so many seconds
+    bool isGunner() const;             // of its team: the others dig on at night, as only one can shoot
     bool isNew() const { return plan == Plan::Learn && diary.healthAfterWave.empty(); }
     void keepDiary();
 
@@ -139,6 +140,7 @@ private:
     double passesBy(const Artillery& artillery, double angle) const;
     void shop(TechTreePopup& tree);
     std::string wish() const; // the id of what it would buy now; empty: nothing
+    bool canMend() const;     // a Kolv that is badly hurt, by sand
     bool isCheapLoad(const Upgrade& upgrade) const;
     std::string pressToward(const TechPanel* from, const TechPanel* to);
 

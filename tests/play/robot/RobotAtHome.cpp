@@ -31,7 +31,7 @@ bool Robot::isWorthIt(const Monster& monster) const {
 void Robot::sit() {
     constexpr double SOON = 3;
     if (as<BattleInputProcessor>(InputSystem->getLastChild(tarrow()->deviceId))) return fight();
-    if (isCalled(SOON))
+    if (isCalled(SOON) && !canMend())
         hands.tap("kolv_battle");
     else if (!wish().empty())
         hands.tap("kolv_upgrades");
@@ -57,7 +57,7 @@ Monster* Robot::nextFoe(Vec2 from) const {
 
 void Robot::fight() {
     constexpr double SWEEP = 5, SLOW_LOOK = 0.5;
-    if (untilWave() > 5) return hands.tap("ui_cancel");
+    if (untilWave() > 5 || canMend()) return hands.tap("ui_cancel");
     Node* found = nullptr;
     for (Node* node : tree().group(tarrow()->teamId + "-primaryweapon"))
         if (!found) found = node; // the second one is steered the other way round
@@ -232,7 +232,8 @@ std::string Robot::wish() const {
                              "tarrow4punch2",   "lasermove1",      "tarrow4goblins2",      "laserstrength2",
                              "shieldstrength1", "tarrow4speed2",   "tarrow4goblinmining1", "tarrow4punch3",
                              "tarrow4goblins3", "laserstrength3",  "tarrow4squad1"};
-    if (!buys || isNew()) return "";
+    constexpr double SEAT_IS_NEEDED_SECONDS = 10; // before a wave
+    if (!buys || isNew() || (!isGunner() && untilWave() < SEAT_IS_NEEDED_SECONDS)) return "";
     const std::string& team = tarrow()->teamId;
     auto canBuy = [&](const std::string& id) {
         auto found = GameWorld->upgrades.find(id);
@@ -242,9 +243,7 @@ std::string Robot::wish() const {
         return GameWorld->upgrades.find(id) && GameWorld->isUpgradeAddable(id, team);
     };
     std::string repair = team + ".kolvsandrepair";
-    if (Data->real(team, ".kolv.health") < 0.6 * Data->real(team, ".kolv.maxhealth") && isOffered(repair) &&
-        canBuy(repair))
-        return repair;
+    if (canMend()) return repair;
     auto isOfMode = [root = team + "." + Level->loadout->modeId](const Upgrade& upgrade) {
         return holds(upgrade.predecessors, root);
     };
@@ -260,6 +259,16 @@ std::string Robot::wish() const {
         if (isUseful && id != repair && !upgrade->cost.empty() && isOffered(id) && canBuy(id)) return id;
     }
     return "";
+}
+
+// At night later than by day, as nobody shoots meanwhile.
+bool Robot::canMend() const {
+    const std::string &team = tarrow()->teamId, repair = team + ".kolvsandrepair";
+    double enough = untilWave() == 0 ? 0.35 : 0.6;
+    auto record = GameWorld->upgrades.find(repair);
+    return buys && record &&
+           Data->real(team, ".kolv.health") < enough * Data->real(team, ".kolv.maxhealth") &&
+           GameWorld->isUpgradeAddable(repair, team) && GameWorld->canAfford((*record)->cost, team);
 }
 
 // As prices rise, about half of all it brings home goes to what the mode asks for. It never takes off.
