@@ -90,11 +90,13 @@ bool isWon(const Trip& trip) { return trip.diary.result == "won"; }
 
 // ---- the figures ----
 
-// Each land with each size of mine, so that the same runs tell about both.
+// Each land with several sizes of mines, so that the same runs tell about both. Teams take longer to compute.
 Trips measureMedium(int players, double goal) {
     Trips trips;
     for (auto& land : LANDS)
-        for (auto& mine : MINES) trips.push_back({{.mine = mine, .players = players, .worldId = land}});
+        for (auto& mine : MINES)
+            if (players == 1 || (&land - LANDS.data() + &mine - MINES.data()) % 2 == 0)
+                trips.push_back({{.mine = mine, .players = players, .worldId = land}});
     trips = played(trips);
     std::string team = players > 1 ? std::to_string(players) + " players" : "alone";
     for (auto& land : LANDS)

@@ -147,7 +147,7 @@ private:
     // It looks for ways and a goal a few times a second, as that takes most of the time that a run is computed.
     std::optional<Ways> lastWays;
     std::optional<Vec2i> lastBest;
-    Vec2i waysFrom;
+    Vec2i waysFrom, heading; // the cells where it looked for ways, and where it wants to be
     size_t loadsThen = 0;
     int stepsSinceWays = 0;
     const Plan plan;

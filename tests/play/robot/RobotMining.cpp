@@ -111,11 +111,11 @@ void Robot::fly() {
         return rest();
     }
     wasInMine = true;
-    constexpr int STEPS_BETWEEN_WAYS = 10;
+    constexpr int STEPS_BETWEEN_WAYS = 30;
     Vec2i here = map()->getTileCoord(tarrow()->position());
     size_t loads = tarrow()->carriedCarryables.size();
-    if (!lastWays || here != waysFrom || loads != loadsThen || ++stepsSinceWays >= STEPS_BETWEEN_WAYS ||
-        hasBlades()) {
+    bool hasWay = lastWays && (here == waysFrom || lastWays->nextStepTo(heading, here) != here);
+    if (!hasWay || loads != loadsThen || ++stepsSinceWays >= STEPS_BETWEEN_WAYS || hasBlades()) {
         lastWays.emplace(*map(), here, drill());
         lastBest.reset();
         waysFrom = here, loadsThen = loads, stepsSinceWays = 0;
@@ -178,7 +178,8 @@ void Robot::stepTo(Vec2i cell) {
 void Robot::goHome(const Ways& ways) {
     if (carries("relic") && tarrow()->carriedCarryables.size() > 1)
         hands.hold(Action::actionOf(tarrow()->techId, "drop")); // it is heavy enough
-    Vec2i here = map()->getTileCoord(tarrow()->position()), next = ways.firstStepTo(gate());
+    heading = gate();
+    Vec2i here = map()->getTileCoord(tarrow()->position()), next = ways.nextStepTo(heading, here);
     if (hasBlades()) return next == here ? kickUp(-1) : climbTo(ways, gate());
     if (next == here)
         hands.hold("ui_up");
@@ -241,11 +242,15 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
     double depth = (plan == Plan::Lead ? 0.3 : 1) * DEPTH * std::min(1.0, double(diary.purchases.size()) / 4),
            darkness = hasRelic || gathers ? DARKNESS : 0;
     if (!hasRelic && plan != Plan::Lead) depth = 0;
+    // Who has bought little looks around near home first, instead of digging on into the dark.
+    constexpr double FAR_AWAY = 0.3;
+    const double familiar = 8 + 4 * double(diary.purchases.size()); // cells
     for (auto& [cell, seconds] : ways.all()) {
         auto seen = map()->getVisibleTileCoords().find(cell);
         if (seen == map()->getVisibleTileCoords().end() || seen->second == TILE_EMPTY) continue;
         double unknown = Ways::darkNeighbours(*map(), cell) * darkness;
         if (unknown > 0) unknown *= hunch(map()->getTilePos(cell));
+        if (Vec2(cell - gate()).length() > familiar) unknown *= FAR_AWAY;
         bool isOre = seen->second <= TILE_SAND;
         offer(cell,
               (!isOre    ? 1
@@ -306,7 +311,7 @@ void Robot::mine(const Ways& ways) {
     if (!lastBest) lastBest = bestCell(ways);
     auto best = lastBest;
     if (!best) return;
-    lastGoal = *best;
+    lastGoal = heading = *best;
     if (*best == gate())
         goHome(ways);
     else if (hasBlades())
@@ -314,7 +319,7 @@ void Robot::mine(const Ways& ways) {
     else if (*best == here)
         flyTo(map()->getTilePos(here));
     else
-        stepTo(ways.firstStepTo(*best));
+        stepTo(ways.nextStepTo(*best, here));
 }
 
 // Once all that hangs behind it is in the shaft as well. A bundle is shot up as soon as it flies that way.

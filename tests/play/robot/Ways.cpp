@@ -66,9 +66,13 @@ double Ways::to(Vec2i cell) const {
     return found == times.end() ? NEVER : found->second;
 }
 
-Vec2i Ways::firstStepTo(Vec2i cell) const {
-    auto steps = stepsTo(cell);
-    return steps.empty() ? from : steps.front();
+Vec2i Ways::nextStepTo(Vec2i cell, Vec2i here) const {
+    Vec2i next = cell;
+    for (; cell != here; cell = cameFrom.at(cell)) {
+        if (!cameFrom.contains(cell)) return here;
+        next = cell;
+    }
+    return next;
 }
 
 std::vector<Vec2i> Ways::stepsTo(Vec2i cell) const {

@@ -3,7 +3,7 @@
 // where there is a wall.
 //   Ways ways(*map, from, {.speed = 90, .strength = 2, .pause = 0.35});
 //   for (auto& [cell, seconds] : ways.all()) ...
-//   Vec2i next = ways.firstStepTo(cell);
+//   Vec2i next = ways.nextStepTo(cell, from);
 #pragma once
 #include "engine/math/Hash.h"
 #include "engine/math/Vec2.h"
@@ -26,7 +26,8 @@ public:
 
     const std::unordered_map<Vec2i, double>& all() const { return times; } // that can be reached
     double to(Vec2i cell) const;
-    Vec2i firstStepTo(Vec2i cell) const;          // `from` itself if there is no way
+    // On the way to that cell, also from further along it. `here` itself if the way leads elsewhere.
+    Vec2i nextStepTo(Vec2i cell, Vec2i here) const;
     std::vector<Vec2i> stepsTo(Vec2i cell) const; // that one last
     static bool isKnown(const Map& map, Vec2i cell);
     static int darkNeighbours(const Map& map, Vec2i cell); // that a hole there would show
