@@ -57,7 +57,7 @@ TEST_CASE("every upgrade, monster and choice has its icon") {
         CHECK_MESSAGE(Texture::exists("content/icons/" + name), name);
     };
     for (auto [id, upgrade] : Data->upgrades)
-        if (upgrade->more.get("shadowing").text().empty()) seen(id);
+        if (upgrade->more.get("shadowing").text().empty() && !upgrade->more.get("hidden")) seen(id);
     for (auto kind : {"walker", "flyer", "mucker", "rockman"}) seen("monster_" + std::string(kind));
     for (auto id : {"tarrow1",     "tarrow2", "tarrow3",   "tarrow4", "kolv1",     "kolv2",     "kolv3",
                     "kolv4",       "shield",  "repellent", "orchard", "droneyard", "relichunt", "prestige",
