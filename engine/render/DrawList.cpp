@@ -197,6 +197,10 @@ bool DrawList::Bounds::meets(const Bounds& o) const {
 bool DrawList::Bounds::isWithin(const Bounds& o) const {
     return left >= o.left && top >= o.top && right <= o.right && bottom <= o.bottom;
 }
+DrawList::Bounds DrawList::Bounds::common(const Bounds& o) const {
+    return {std::max(left, o.left), std::max(top, o.top), std::min(right, o.right),
+            std::min(bottom, o.bottom)};
+}
 DrawList::Bounds DrawList::Bounds::around(std::span<const Corner> corners, Vec2 Corner::* point) {
     Vec2 least = corners[0].*point, most = least;
     for (auto& corner : corners.subspan(1)) least = least.min(corner.*point), most = most.max(corner.*point);
@@ -263,13 +267,17 @@ void DrawList::finish() {
 
 void DrawList::pick(size_t sight, uint32_t firstCorner, std::vector<uint32_t>& out,
                     std::vector<Batch>& batches) const {
-    uint32_t bit = 1u << sight, batch = NONE, lowest = 0;
-    for (auto& [piece, area] : covers)
-        if (pieces[piece].seenBy & bit && areas[sight].isWithin(area))
-            lowest = std::max(lowest, pieces[piece].batch);
+    uint32_t bit = 1u << sight, batch = NONE;
+    auto isCovered = [&](const Piece& piece) {
+        return std::ranges::any_of(covers, [&](const Cover& cover) {
+            const Piece& above = pieces[cover.piece];
+            return piece.batch < above.batch && above.seenBy & bit &&
+                   piece.bounds.common(areas[sight]).isWithin(cover.area);
+        });
+    };
     for (uint32_t i : sequence) {
         const Piece& piece = pieces[i];
-        if (piece.batch < lowest || !(piece.seenBy & bit) || !piece.bounds.meets(areas[sight])) continue;
+        if (!(piece.seenBy & bit) || !piece.bounds.meets(areas[sight]) || isCovered(piece)) continue;
         if (piece.batch != std::exchange(batch, piece.batch))
             batches.push_back({&looks[piece.look], uint32_t(out.size()), 0});
         batches.back().count += piece.count;

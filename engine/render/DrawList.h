@@ -73,6 +73,7 @@ private:
         void add(Vec2 point);
         bool meets(const Bounds& other) const;
         bool isWithin(const Bounds& other) const;
+        Bounds common(const Bounds& other) const; // the part that both have
         static Bounds around(std::span<const Corner> corners, Vec2 Corner::* point);
         static Bounds of(const Rect& rect);
     };

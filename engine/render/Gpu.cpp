@@ -80,7 +80,7 @@ void Gpu::load(std::span<const DrawList* const> lists, std::span<const uint32_t>
 }
 
 Texture::Uploaded& Gpu::upload(const Texture& texture) {
-    bool isView = isDrawnHere(texture);
+    bool isView = isTarget(texture);
     auto& card = texture.uploaded;
     const Image& image = texture.source;
     bool fits = card && card->size == texture.extent && card->format == image.format();
@@ -215,17 +215,17 @@ void Gpu::draw(const DrawList& list, std::span<const DrawList::Batch> batches, c
     auto isCoarse = [](const DrawList::Batch& batch) { return batch.look->shader->isCoarse; };
     for (auto batch = batches.begin(); batch != batches.end();) {
         auto next = std::find_if_not(batch, batches.end(), isCoarse);
-        if (next != batch && drawSmall(list, {batch, next}, toPixels))
+        if (next != batch && drawCoarse(list, {batch, next}, toPixels))
             batch = next;
         else
             draw(list, *batch++, toPixels);
     }
 }
 
-// Draws into a picture with one pixel for each of the world, and shows that enlarged: the shaders of rock are
-// expensive. Does nothing and returns false if the view itself has fewer pixels.
-bool Gpu::drawSmall(const DrawList& list, std::span<const DrawList::Batch> batches,
-                    const Transform& toPixels) {
+// Draws into a picture that has one pixel for each pixel of the world, and shows that enlarged: the shaders of
+// rock are expensive. Does nothing and returns false if the view itself has fewer pixels.
+bool Gpu::drawCoarse(const DrawList& list, std::span<const DrawList::Batch> batches,
+                     const Transform& toPixels) {
     const Texture& view = *target;
     constexpr double PATTERN_SIZE = 4; // see common.glsl
     Transform toWorld = worldToPixels.inverse();
@@ -234,13 +234,13 @@ bool Gpu::drawSmall(const DrawList& list, std::span<const DrawList::Batch> batch
     Vec2 size = (shown.end() - corner).ceil();
     if (double(size.x) * size.y >= double(view.size().x) * view.size().y) return false;
 
-    small->extent = small->extent.max(Vec2i(size));
-    drawInto(*small, Vec2i(size));
+    coarse->extent = coarse->extent.max(Vec2i(size));
+    drawInto(*coarse, Vec2i(size));
     clear(Colour::CLEAR);
     for (auto& batch : batches) draw(list, batch, Transform(-corner) * toWorld * toPixels);
     drawInto(view, view.size());
-    Vec2 all(small->extent);
-    use({small, {}, &shaders.get("plain"), Filter::Nearest, 0, 0},
+    Vec2 all(coarse->extent);
+    use({coarse, {}, &shaders.get("plain"), Filter::Nearest, 0, 0},
         worldToPixels * Transform({all.x, 0}, {0, all.y}, corner));
     glDisable(GL_SCISSOR_TEST);
     glDrawArrays(GL_TRIANGLE_FAN, square, 4);
@@ -275,7 +275,7 @@ void Gpu::use(const DrawList::Look& look, const Transform& toPixels) {
     Vec2 corner = step * hair - Vec2::ONE;
     Transform toScreen = Transform({step.x, 0}, {0, step.y}, corner) * toPixels;
     glUniformMatrix3x2fv(shader.toScreen, 1, false, toScreen.floats());
-    glUniform1i(shader.isView, look.texture && isDrawnHere(*look.texture));
+    glUniform1i(shader.isView, look.texture && isTarget(*look.texture));
     glUniform1f(shader.seconds, float(seconds));
     useMaterial(look);
     bind(0, look.texture.get(), look.filter, look.repeats);

@@ -27,9 +27,10 @@ public:
 
 private:
     Texture::Uploaded& upload(const Texture& texture);
-    bool isDrawnHere(const Texture& texture) const { return texture.shows || &texture == small.get(); }
+    bool isTarget(const Texture& texture) const { return texture.shows || &texture == coarse.get(); }
     void drawInto(const Texture& texture, Vec2i part);
-    bool drawSmall(const DrawList& list, std::span<const DrawList::Batch> batches, const Transform& toPixels);
+    bool drawCoarse(const DrawList& list, std::span<const DrawList::Batch> batches,
+                    const Transform& toPixels);
     void draw(const DrawList& list, const DrawList::Batch& batch, const Transform& toPixels);
     void bind(int unit, const Texture* texture, Filter filter, int repeats);
     void use(const DrawList::Look& look, const Transform& toPixels);
@@ -42,8 +43,8 @@ private:
     Shared<Texture> white;
     unsigned behind = 0;
     Vec2i behindSize;
-    Shared<Texture> small{Texture()}; // one pixel for each of the world, see drawSmall
-    int square = 0;                   // number of the first corner of a square that shows it
+    Shared<Texture> coarse{Texture()}; // see drawCoarse
+    int square = 0;                    // index of the first corner of a square that shows it
     const Texture* target = nullptr;
     Vec2i targetSize; // of the part that is drawn into
     Transform worldToPixels;

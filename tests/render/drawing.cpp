@@ -231,10 +231,10 @@ TEST_CASE("a coarse shader runs once for each pixel of the world, which keeps it
     }
 }
 
-TEST_CASE("nothing is drawn behind an opaque shader that fills the view") {
+TEST_CASE("what lies wholly behind an opaque shader is not drawn") {
     Drawing game;
     block(game.root(), {20, 20}, RED);
-    auto wall = block(game.root(), {160, 90}, GREEN, {320, 180});
+    auto wall = block(game.root(), {50, 50}, GREEN, {100, 100});
     wall->ownMaterial().shader = "tests/render/opaque";
     auto calls = [&] {
         game.frame(0);
@@ -244,8 +244,8 @@ TEST_CASE("nothing is drawn behind an opaque shader that fills the view") {
     CHECK(close(View::main().image().pixel(20, 20), GREEN));
     for (auto change :
          {+[](Block& wall) { wall.setOpacity(0.5); }, +[](Block& wall) { wall.setRotation(0.1); },
-          +[](Block& wall) { wall.size.x = 318; }}) {
-        wall->setOpacity(1), wall->setRotation(0), wall->size.x = 320;
+          +[](Block& wall) { wall.size.x = 98; }}) {
+        wall->setOpacity(1), wall->setRotation(0), wall->size.x = 100;
         change(*wall);
         CHECK(calls() == 2);
     }

@@ -10,7 +10,7 @@
 // Two lines in a shader save work, if they are true:
 //   #pragma coarse   Each pixel of the world has one colour, however many pixels of the screen it covers. The
 //                    shader runs once for it, and gl_FragCoord counts from a multiple of 4: a pattern stays put.
-//   #pragma opaque   Nothing shines through. Where it fills a view, nothing behind it is drawn.
+//   #pragma opaque   Nothing shines through: what lies wholly behind it isn't drawn.
 in vec2 uv;               // in the picture, 0 to 1
 in vec4 tint;             // the colour it is drawn with, times its tints: any numbers
 in vec2 place;            // in the world or the layer, in its pixels
