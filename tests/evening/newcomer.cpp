@@ -4,6 +4,7 @@
 #include "content/kolv/Kolv.h"
 #include "content/monster/Monster.h"
 #include "content/tarrow/Tarrow.h"
+#include "content/tutorials/VideoTutorial.h"
 #include "content/view/PlayerCanvas.h"
 #include "content/view/ViewportContainer.h"
 #include "content/view/Viewports.h"
@@ -42,20 +43,16 @@ public:
 
     void play() {
         wanted.clear();
-        remember();
-        std::vector<Hint> hints;
-        read(*view().getPlayerUICanvas(), 1, hints);
-        bool isAttacked = !tree().group("team1-monster").empty();
-        for (auto& lesson : LESSONS)
-            for (auto& hint : hints)
-                if (hint.words.find(lesson.sign) != std::string::npos &&
-                    lesson.when != (isAttacked ? PEACE : DANGER)) {
-                    if (diary.find(hint.words) == std::string::npos) diary += hint.words + "\n";
-                    (this->*lesson.obey)(hint);
-                    return settle();
-                }
-        goOn();
-        settle();
+        ++steps;
+        if (!leafsThroughFilm()) {
+            remember();
+            live();
+        }
+        for (Key key : held)
+            if (!wanted.contains(key)) send(key, false);
+        for (Key key : wanted)
+            if (!held.contains(key)) send(key, true);
+        held = wanted;
     }
 
 private:
@@ -86,23 +83,83 @@ private:
         }
         if (!hint.words.empty()) hints.push_back(hint);
     }
+    void note(const Hint& hint) {
+        if (diary.find(hint.words) == std::string::npos) diary += hint.words + "\n";
+        if (hint.keys.empty()) return;
+        if (hint.words.find("to jump") != std::string::npos) keyToJump = hint.keys[0];
+        if (hint.words.find("blades that dig") != std::string::npos) keyToDig = hint.keys[0];
+    }
+
+    // The introduction of a Tarrow: "Next" is lit, and any key that confirms turns the page.
+    bool leafsThroughFilm() {
+        constexpr int STEPS_PER_PAGE = 60;
+        VideoTutorial* film = nullptr;
+        tree().each<VideoTutorial>("pauseL", [&](auto& each) { film = &each; });
+        if (!film || !film->isIn || film->isOut) return false;
+        std::vector<Hint> hints;
+        read(*film, 1, hints);
+        for (auto& hint : hints) note(hint);
+        if (steps % STEPS_PER_PAGE < 5) wanted.insert(Key::Space);
+        return true;
+    }
+
+    void live() {
+        std::vector<Hint> hints;
+        read(*view().getPlayerUICanvas(), 1, hints);
+        bool isAttacked = !tree().group("team1-monster").empty();
+        for (auto& lesson : LESSONS)
+            for (auto& hint : hints)
+                if (hint.words.find(lesson.sign) != std::string::npos &&
+                    lesson.when != (isAttacked ? PEACE : DANGER)) {
+                    note(hint);
+                    return (this->*lesson.obey)(hint);
+                }
+        goOn();
+    }
 
     // ---- what the hints mean ----
     void obeyAsHeld(const Hint& hint) {
         if (!hint.keys.empty()) wanted.insert(lastHeld = hint.keys[0]);
     }
     void obeyAsPressed(const Hint& hint) {
-        if (!hint.keys.empty() && ++steps % 20 < 5) wanted.insert(hint.keys[0]);
+        if (!hint.keys.empty() && steps % 20 < 5) wanted.insert(hint.keys[0]);
     }
     void obeyInBattle(const Hint& hint) { keyToFire = hint.keys[0], fight(); }
+    void seekHatch(const Hint&) {
+        constexpr double ABOVE = 4;
+        double aside = Level->getKolv("team1")->globalPosition().x - tarrow().globalPosition().x;
+        lastHeld = DOWN;
+        if (std::abs(aside) > ABOVE) wanted.insert(aside < 0 ? LEFT : RIGHT);
+    }
     void goHome(const Hint&) {
         constexpr double THERE = 8, OFF = 3;
         isGoingHome = true;
         while (!way.empty() && way.back().distanceTo(tarrow().globalPosition()) < THERE) way.pop_back();
-        if (way.empty()) return void(wanted.insert(UP));
-        Vec2 left = way.back() - tarrow().globalPosition();
+        Vec2 left = way.empty() ? Vec2(0, -100) : way.back() - tarrow().globalPosition();
+        if (keyToJump != Key::None) return hop(left);
         if (std::abs(left.x) > OFF) wanted.insert(left.x < 0 ? LEFT : RIGHT);
         if (std::abs(left.y) > OFF) wanted.insert(left.y < 0 ? UP : DOWN);
+    }
+    // On foot: up along a wall, with a jump whenever it falls or gets no farther. If neither wall helps, it
+    // digs.
+    void hop(Vec2 left) {
+        constexpr double HIGH = 5;
+        constexpr int PATIENCE = 90;
+        Vec2 here = tarrow().globalPosition(), moved = here - std::exchange(lastPlace, here);
+        stuck = std::exchange(waypoints, way.size()) == way.size() ? stuck + 1 : 0;
+        bool climbs = left.y < -HIGH, rises = moved.y < -0.1, rests = moved.length() < 0.05,
+             fallsShort = moved.y > 0.1 && left.y < HIGH;
+        if (!climbs)
+            side = left.x < 0 ? LEFT : RIGHT;
+        else if (stuck % PATIENCE == PATIENCE - 1)
+            side = side == LEFT ? RIGHT : LEFT;
+        if (stuck / PATIENCE % 4 == 3) {
+            wanted = {climbs ? UP : side, keyToDig};
+            return;
+        }
+        wanted.insert(side);
+        bool isNewPress = !held.contains(keyToJump);
+        if (rises ? !isNewPress : isNewPress && (rests || fallsShort)) wanted.insert(keyToJump);
     }
 
     // ---- what nobody has to be told ----
@@ -122,6 +179,7 @@ private:
         lastPlace = here;
         if (stuck > PATIENCE) stuck = 0, aside = ASIDE, side = side == LEFT ? RIGHT : LEFT;
         wanted.insert(--aside > 0 ? side : lastHeld);
+        if (keyToDig != Key::None) wanted.insert(keyToDig);
     }
     // It sees where the monster stands, and where the beam points. It needs a moment for each look.
     void fight() {
@@ -129,7 +187,7 @@ private:
         constexpr double NEAR = 12;
         auto weapon = tree().first<PrimaryWeapon>("team1-primaryweapon");
         if (!weapon) return;
-        if (++steps % MOMENT == 0) {
+        if (steps % MOMENT == 0) {
             foe = nullptr;
             auto distance = [&](Monster& each) {
                 return each.getCenter().distanceTo(weapon->globalPosition());
@@ -149,42 +207,39 @@ private:
         if (!isBehind && std::abs(beside) < 2 * NEAR) wanted.insert(keyToFire);
     }
 
-    void settle() {
-        for (Key key : held)
-            if (!wanted.contains(key)) send(key, false);
-        for (Key key : wanted)
-            if (!held.contains(key)) send(key, true);
-        held = wanted;
-    }
     static void send(Key key, bool pressed) {
         input().push({.pressed = pressed, .key = key, .physical = key});
     }
 
     std::set<Key> wanted, held;
-    Key lastHeld = Key::None, keyToFire = Key::None, side = LEFT;
+    Key lastHeld = Key::None, keyToFire = Key::None, keyToJump = Key::None, keyToDig = Key::None, side = LEFT;
     std::vector<Vec2> way;
     Vec2 lastPlace, foeSeenAt;
     Weak<Monster> foe;
     int steps = 0, stuck = 0, aside = 0;
+    size_t waypoints = 0;
     bool isGoingHome = false;
 };
-const std::vector<Newcomer::Lesson> Newcomer::LESSONS{
-    {"Monsters are coming", ALWAYS, &Newcomer::goHome},  {"Fire", DANGER, &Newcomer::obeyInBattle},
-    {"Fight ", DANGER, &Newcomer::obeyAsPressed},        {"Sit down", DANGER, &Newcomer::obeyAsPressed},
-    {"Back", PEACE, &Newcomer::obeyAsPressed},           {"Get up", PEACE, &Newcomer::obeyAsPressed},
-    {"to tow loose ore", ALWAYS, &Newcomer::obeyAsHeld}, {"Drill down", ALWAYS, &Newcomer::obeyAsHeld}};
+const std::vector<Newcomer::Lesson> Newcomer::LESSONS{{"Monsters are coming", ALWAYS, &Newcomer::goHome},
+                                                      {"Fire", DANGER, &Newcomer::obeyInBattle},
+                                                      {"Fight ", DANGER, &Newcomer::obeyAsPressed},
+                                                      {"Sit down", DANGER, &Newcomer::obeyAsPressed},
+                                                      {"Back", PEACE, &Newcomer::obeyAsPressed},
+                                                      {"Get up", PEACE, &Newcomer::obeyAsPressed},
+                                                      {"to tow loose ore", ALWAYS, &Newcomer::obeyAsHeld},
+                                                      {"Dig down", ALWAYS, &Newcomer::obeyAsHeld},
+                                                      {"The hatch leads down", ALWAYS, &Newcomer::seekHatch}};
 
-// From the title on, until the monsters of the first night have gone.
-bool survives(uint64_t seed, std::string& diary) {
+// From the landing on, until the monsters of the first night have gone.
+bool survives(const std::string& tarrowId, uint64_t seed, std::string& diary) {
     constexpr int PATIENCE = 12 * 60 * 60;
     Run run(seed);
-    Robot guide; // through the hall
+    run.startRun("regular-small", 1, tarrowId);
     auto isPlaying = [] {
         auto stage = as<LevelStage>(StageManager->currentStage);
         return stage && stage->tarrowInputStarted;
     };
-    for (int step = 0; step < PATIENCE && !isPlaying(); ++step) guide.play(), run.Playing::step();
-    guide.stop();
+    for (int step = 0; step < PATIENCE && !isPlaying(); ++step) run.Playing::step();
     Newcomer player;
     for (int step = 0; step < PATIENCE && !GameWorld->lost; ++step) {
         if (Data->whole("team1.monsters.cycle") > 0 && !Data->flag("team1.monsters.wavepresent")) return true;
@@ -199,18 +254,21 @@ bool survives(uint64_t seed, std::string& diary) {
 TEST_CASE("who does what the screen says lives through the first night in 19 of 20 mines") {
     const char* wanted = std::getenv("MINES");
     const int mines = wanted ? std::atoi(wanted) : 3;
-    std::vector<std::thread> threads;
-    std::atomic<int> survived = 0, next = 0;
-    for (int thread = 0; thread < 3; ++thread)
-        threads.emplace_back([&] {
-            for (int mine = ++next; mine <= mines; mine = ++next) {
-                std::string diary;
-                if (survives(uint64_t(mine), diary))
-                    ++survived;
-                else
-                    MESSAGE("lost in mine ", mine, " after reading\n", diary);
-            }
-        });
-    for (auto& thread : threads) thread.join();
-    CHECK(survived * 20 >= mines * 19);
+    for (std::string tarrowId : {"tarrow1", "tarrow2", "tarrow3", "tarrow4"}) {
+        CAPTURE(tarrowId);
+        std::vector<std::thread> threads;
+        std::atomic<int> survived = 0, next = 0;
+        for (int thread = 0; thread < 3; ++thread)
+            threads.emplace_back([&] {
+                for (int mine = ++next; mine <= mines; mine = ++next) {
+                    std::string diary;
+                    if (survives(tarrowId, uint64_t(mine), diary))
+                        ++survived;
+                    else
+                        MESSAGE(tarrowId, " lost in mine ", mine, " after reading\n", diary);
+                }
+            });
+        for (auto& thread : threads) thread.join();
+        CHECK(survived * 20 >= mines * 19);
+    }
 }
