@@ -374,7 +374,7 @@ bool LoadoutPanels::isRead(Vec2 place) const {
     auto covers = [&](const Control* control) {
         return control->isVisibleInTree() && control->shownArea().grown(FIGURE).contains(place);
     };
-    for (auto text : {"TarrowContainers", "PickOption", "AssignmentDisplay"})
+    for (auto text : {"MoveReminder", "TarrowContainers", "PickOption", "AssignmentDisplay"})
         if (covers(descendant<Control>(text))) return true;
     return covers(startArea->descendant<Control>("Texts")) ||
            std::ranges::any_of(panels, covers, [](auto& panel) { return panel.choice; });

@@ -3,6 +3,7 @@
 #include "engine/audio/SoundPlayer.h"
 #include "stages/loadout/StartRunArea.h"
 #include "systems/data/Data.h"
+#include "systems/options/Options.h"
 #include "tests/loadout/Flight.h"
 #include "tests/loadout/Visit.h"
 
@@ -124,5 +125,23 @@ TEST_CASE("each gadget can be tried on in the hall, at each Kolv") {
             visit.seconds(0.2);
             CHECK(Level->getKolv("team1")->techId == kolvId);
             CHECK(holds(GameWorld->boughtUpgrades, "team1." + gadgetId));
+        }
+}
+
+TEST_CASE("the way to the left from the Jumper's panel leads into the start area") {
+    for (bool hasWon : {false, true})
+        for (auto language : {"en_US", "de_DE"}) {
+            CAPTURE(hasWon);
+            CAPTURE(language);
+            Visit visit;
+            if (hasWon) GameWorld->unlockEverything();
+            Options->transitionToLocale(language);
+            visit.enterHall();
+            visit.seconds(0.5);
+            Rect area = visit.hall()->descendant<Control>("StartRunChoiceGroup")->shownArea();
+            double height = visit.hall()->descendant<Control>("tarrow3-skin0")->shownArea().centre().y;
+            CHECK(height > area.position.y);
+            CHECK(height < area.end().y);
+            CHECK(visit.tarrow()->position().y < area.position.y); // nobody sets off by accident
         }
 }
