@@ -44,7 +44,7 @@ void VideoTutorial::onReady() {
     }
     descendant<Button>("Button")->pressed.connect(this, &VideoTutorial::leaf, 1);
     descendant<Button>("BackButton")->pressed.connect(this, &VideoTutorial::leaf, -1);
-    descendant<Button>("BackButton")->setDisabled(true);
+    allowBack(false);
     if (GameWorld->isSplitScreen()) setScale({0.95, 0.95});
 }
 
@@ -88,7 +88,14 @@ void VideoTutorial::updatePlayers() {
         page == stage ? film->play() : film->pause();
     }
     textOf(stage)->setOpacity(1);
-    descendant<Button>("BackButton")->setDisabled(stage == 1);
+    allowBack(stage > 1);
+}
+// On the first page the button can't take the focus either: players who steer to the left would be stuck on it.
+void VideoTutorial::allowBack(bool allow) {
+    auto back = descendant<Button>("BackButton");
+    back->setDisabled(!allow);
+    back->focusable = allow;
+    if (!allow && back->hasFocus()) InputSystem->grabFocus(descendant<Button>("Button"));
 }
 
 void VideoTutorial::showAllVideos() {

@@ -17,6 +17,7 @@ private:
     void createInputAndStart();
     void leaf(int pages);
     void updatePlayers();
+    void allowBack(bool allow);
     Control* textOf(int page) const;
     int stage = 1; // the page that it shows
 };

@@ -327,6 +327,8 @@ TEST_CASE(
         lesson.tap("escape"); // leads nowhere
         lesson.steps(3);
         CHECK_FALSE(lesson.stage->pauseMenuOpen);
+        lesson.tap("ui_left"); // there is no page before the first
+        lesson.steps(3);
         for (int page : {2, 3}) {
             lesson.tap("ui_accept");
             lesson.steps(3);

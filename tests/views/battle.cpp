@@ -79,7 +79,7 @@ TEST_CASE("the panel lists what this Kolv can do, on the player's device") {
     Network->multiplayer_mode = OFFLINE_SPLITSCREEN, Options->enableSplitScreen = true;
     CHECK(shown(open(screen, "tesla", 1))
               .starts_with(
-                  "ActionWeaponMoveUp ActionWeaponMoveDown ActionWeaponMoveLeft ActionWeaponMoveRight"));
+                  "ActionWeaponMoveUp ActionWeaponMoveLeft ActionWeaponMoveDown ActionWeaponMoveRight"));
 }
 
 TEST_CASE("in a narrow view the panel folds, and stands beside the HUD") {
