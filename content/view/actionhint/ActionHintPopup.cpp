@@ -42,9 +42,9 @@ void ActionHintPopup::init(Tarrow* player) {
         std::string action = line.action.starts_with('_') ? player->techId + line.action : line.action;
         if (!input().hasAction(action)) continue;
         auto entry = makeScene<ActionHintEntry>("content/view/actionhint/action_hint_entry");
-        // A Tarrow that can't fly gets no key here: it has to walk to the hatch first.
-        bool walks = action == "ui_down" && bool(traitOf(player->techId, "stands"));
-        entry->setup(action, walks ? "level.hint.hatch" : line.text);
+        // A Tarrow that can't fly gets no key up or down: it walks to the hatch, and climbs home.
+        bool walks = action.starts_with("ui_") && bool(traitOf(player->techId, "stands"));
+        entry->setup(action, walks && action == "ui_down" ? "level.hint.hatch" : line.text);
         entry->child<Control>("Action")->setVisible(!walks);
         entry->hide();
         child("Container")->add(entry);
