@@ -13,6 +13,7 @@
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/data/Content.h"
 #include "systems/data/Data.h"
+#include "systems/data/Kinds.h"
 #include "systems/network/Network.h"
 #include "systems/options/Options.h"
 #include "systems/platform/Platform.h"
@@ -70,7 +71,7 @@ void GameWorldService::updateSeasonalEvents(Day day) {
 // ---- how we play ----
 
 bool GameWorldService::is_coop() const {
-    return Network->multiplayer_mode != OFFLINE_SINGLEPLAYER && Level->loadout->modeId != Const::MODE_VERSUS;
+    return Network->multiplayer_mode != OFFLINE_SINGLEPLAYER && teamsIn(Level->loadout->modeId) == 1;
 }
 bool GameWorldService::isSplitScreen() const {
     return Network->multiplayer_mode == OFFLINE_SPLITSCREEN ||

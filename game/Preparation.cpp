@@ -240,7 +240,7 @@ void GameWorldService::levelInitialized() {
             if (element.find("-battle") != element.npos) openLimit(team, element);
     for (auto& team : teams) updateAvailableUpgrades(team);
 
-    if (loadout.modeId == Const::MODE_RELICHUNT)
+    if (traitOf(loadout.modeId, "runmodifiers"))
         for (auto& id : loadout.modeConfig.get(Const::MODE_CONFIG_WORLDMODIFIERS).as<Ids>()) {
             auto modifier = Data->find(Data->worldModifiers, id);
             if (!modifier) continue;

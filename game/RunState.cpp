@@ -9,6 +9,7 @@
 #include "game/loadout/Loadout.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/data/Data.h"
+#include "systems/data/Kinds.h"
 #include "systems/network/Network.h"
 #include "systems/telemetry/Backend.h"
 
@@ -131,6 +132,6 @@ bool GameWorldService::isPetUnlockable() const {
     const Loadout& loadout = *Level->loadout;
     bool roomy =
         loadout.modeConfig.get(Const::MODE_CONFIG_MAP_ARCHETYPE, "regular-small") != Const::MAP_SMALL;
-    return roomy && loadout.modeId == Const::MODE_RELICHUNT &&
+    return roomy && traitOf(loadout.modeId, "rarecaves") &&
            std::ranges::any_of(unlockablePets, [&](auto& pet) { return !holds(unlockedPets, pet); });
 }

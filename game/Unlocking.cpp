@@ -73,10 +73,11 @@ void GameWorldService::grantContent() {
     for (auto id : {"kolv1", "tarrow1", "shield", "relichunt", "world1", "regular-small",
                     "difficulty-relaxed", "difficulty-hard", "difficulty-brutal", "prestige-countdown"})
         unlockElement(id);
-    auto added = [](Text kind) { // by mods
+    auto added = [](Text kind) { // by mods; a line with a single id is no list
         const Value* ids = Data->gameProperties.find("everybody.", kind);
-        return ids ? ids->as<Ids>() : Ids();
+        return !ids ? Ids() : ids->isList() ? ids->as<Ids>() : Ids{ids->text()};
     };
+    for (auto& id : added("elements")) unlockElement(id);
     for (auto& id : added("runmodifiers")) addTo(unlockedRunModifiers, id);
     for (auto& id : added("pets")) unlockPet(id);
     for (auto& id : added("skins")) unlockSkin(id.substr(0, id.find('-')), id.substr(id.find('-') + 1));
@@ -145,10 +146,7 @@ void GameWorldService::prepareUnlockables() {
     unlockableElements.clear();
     offerOneOf({"kolv2", "kolv2", "kolv3", "kolv3", "kolv4"});
     offer("tarrow2");
-    if (loadout.modeId == Const::MODE_RELICHUNT)
-        offer("prestige");
-    else if (loadout.modeId == Const::MODE_PRESTIGE)
-        offerOneOf({"prestige-provocation", "prestige-miner", "prestige-endless"});
+    offerOneOf(traitOf(loadout.modeId, "unlocks").as<Ids>());
     offerOneOf({"repellent", "orchard", "droneyard"});
 
     std::string gadget = loadout.kolvs.empty() ? "" : loadout.kolvs[0]->primaryGadgetId;

@@ -4,6 +4,7 @@
 #include "game/Level.h"
 #include "game/loadout/Loadout.h"
 #include "systems/Utils.h"
+#include "systems/data/Kinds.h"
 #include "systems/network/PackedByteStream.h"
 
 // ---- upgrades ----
@@ -83,7 +84,7 @@ Bytes GameWorldService::run_stats_to_bytes() const {
         auto found = runStats.find(team + "." + std::string(name));
         return found == runStats.end() ? Value() : found->second;
     };
-    bool relicMode = Level->loadout->modeId == Const::MODE_RELICHUNT;
+    bool choseMine = hasChosenMine(Level->loadout->modeId);
     PackedByteStream out;
     out.encode_u8(int64_t(Level->teams.size()));
     for (int number = 1; number <= int(Level->teams.size());
@@ -91,8 +92,8 @@ Bytes GameWorldService::run_stats_to_bytes() const {
         std::string team = Utils::decode_team_id(number);
         out.encode_var(stat(team, "time"));
         out.encode_var(stat(team, "travelled_distance"));
-        out.encode_bool(relicMode);
-        if (relicMode) {
+        out.encode_bool(choseMine);
+        if (choseMine) {
             out.encode_var(stat(team, "mapsize"));
             out.encode_var(stat(team, "difficulty"));
         }

@@ -4,6 +4,7 @@
 #include "game/Level.h"
 #include "game/Tarrows.h"
 #include "systems/Const.h"
+#include "systems/data/Content.h"
 #include "systems/data/Data.h"
 #include "systems/data/Kinds.h"
 #include "systems/network/Lobby.h"
@@ -18,12 +19,7 @@ int numberBehind(std::string_view prefix, std::string_view id) {
 constexpr std::string_view PLATFORMS[] = {Const::PLATFORM_ID_DUMMY, Const::PLATFORM_ID_STEAM,
                                           Const::PLATFORM_ID_XBOX, Const::PLATFORM_ID_PSN,
                                           Const::PLATFORM_ID_SWITCH};
-// Packets and recordings contain the index in this list, so add new monsters at the end.
-constexpr std::string_view MONSTERS[] = {
-    "walker",    "flyer",     "stingray", "mucker", "bolter",  "driller",  "shifter",   "rockman",
-    "tormentor", "butterfly", "beast",    "worm",   "hornet",  "diver",    "tick",      "bigtick",
-    "scarab",    "stag",      "breeder",  "phaser", "bloater", "burrower", "scarabarm", "rock"};
-template <size_t N> int placeIn(const std::string_view (&list)[N], std::string_view wanted) {
+template <class List> int placeIn(const List& list, std::string_view wanted) {
     auto found = std::ranges::find(list, wanted);
     return found == std::end(list) ? -1 : int(found - std::begin(list));
 }
@@ -40,12 +36,13 @@ std::string Utils::decode_platform_id(int code) {
     return std::string(PLATFORMS[code >= 0 && code < int(std::size(PLATFORMS)) ? code : 0]);
 }
 int Utils::encode_monster_type(Text name) {
-    int type = placeIn(MONSTERS, name);
+    int type = placeIn(content::monsterNames, name);
     if (type < 0) Logger->error("Unknown Monster Type: " + std::string(name));
     return std::max(type, 0);
 }
 std::string Utils::decode_monster_type(int type) {
-    if (type >= 0 && type < int(std::size(MONSTERS))) return std::string(MONSTERS[type]);
+    auto& names = content::monsterNames;
+    if (type >= 0 && type < int(names.size())) return std::string(names[size_t(type)]);
     Logger->error("Unknown Monster Type: " + std::to_string(type));
     return "walker";
 }

@@ -15,6 +15,7 @@
 #include "systems/Const.h"
 #include "systems/audio/Sound.h"
 #include "systems/data/Data.h"
+#include "systems/data/Kinds.h"
 #include "systems/network/Network.h"
 #include "systems/recorder/Recorder.h"
 
@@ -116,7 +117,7 @@ int Map::dropCount(const Tile& tile) {
     // More sand for a Kolv that is badly damaged, and on easy difficulties.
     int difficulty = Level->difficulty();
     if (tile.type == "sand" && drops < 3 && Level->loadout &&
-        Level->loadout->modeId == Const::MODE_RELICHUNT && difficulty <= 0) {
+        traitOf(Level->loadout->modeId, "sandforweak") && difficulty <= 0) {
         double sand =
             Data->ofOr("team1.inventory.sand", 0).real() + Data->ofOr("inventory.floatingsand", 0).real();
         if (Data->ofOr("team1.kolv.health", 0).real() < 350 - 60 * sand) ++drops;

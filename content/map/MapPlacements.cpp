@@ -1,11 +1,11 @@
 // What a new mine hides and where: the looks of its layers, chambers, caves.
 #include "content/caves/Cave.h"
 #include "content/map/Map.h"
+#include "engine/math/Shuffle.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "systems/Const.h"
-#include "systems/Utils/Shuffle.h"
 #include "systems/data/Content.h"
 #include "systems/data/Data.h"
 #include "systems/data/Kinds.h"
@@ -20,7 +20,8 @@ Random& chance() { return Program::current->random; }
 bool hasEggs() { // and pets to hatch from them
     return sceneExists(content::find(content::DROP_SCENES, "egg")) && !scenesIn("content/pets").empty();
 }
-bool isRelicHunt() { return Level->loadout->modeId == Const::MODE_RELICHUNT; }
+// Caves of the season, and nests with eggs of pets.
+bool hasRareCaves() { return bool(traitOf(Level->loadout->modeId, "rarecaves")); }
 // In that season some kinds of Tarrows find something of their own. Returns the first such kind in play, and its find.
 std::pair<std::string, std::string> surpriseFor(std::string_view season) {
     for (auto& tarrow : Level->loadout->tarrows)
@@ -60,7 +61,7 @@ struct CaveKind {
 // The ids of the caves that this run may have, in the order in which they are tried.
 std::vector<std::string> caveIds(Random& dice) {
     std::vector<std::string> ids;
-    if (isRelicHunt() && GameWorld->isPetUnlockable() && hasEggs()) ids.push_back("nest");
+    if (hasRareCaves() && GameWorld->isPetUnlockable() && hasEggs()) ids.push_back("nest");
     if (GameWorld->useCustomCaveOrder && !GameWorld->customCaveOrder.empty())
         std::ranges::copy_if(GameWorld->customCaveOrder, std::back_inserter(ids),
                              [](auto& id) { return !content::find(content::CAVE_SCENES, id).empty(); });
@@ -72,13 +73,13 @@ std::vector<std::string> caveIds(Random& dice) {
         ids = drawLots(ids, dice);
     }
     auto first = [&](const std::string& id) { ids.insert(ids.begin(), id); };
-    if (isRelicHunt()) {
+    if (hasRareCaves()) {
         auto [tarrowId, cave] = surpriseFor("halloweencave");
         if (GameWorld->isHalloween && !cave.empty()) first(cave);
         if (GameWorld->isLunarNewYear && !holds(GameWorld->unlockedPets, "pet8")) first("lunar");
         if (Map::shouldGenerateVovidededCave()) first("vovideded");
     }
-    if (Level->loadout->modeId == Const::MODE_VERSUS) std::erase(ids, "scanner");
+    if (teamsIn(Level->loadout->modeId) > 1) std::erase(ids, "scanner");
     return ids;
 }
 
@@ -104,7 +105,7 @@ std::optional<Vec2i> roomFor(const Cave& cave, const MapData& grid, int layer, i
 // ---- layers ----
 
 bool Map::shouldGenerateVovidededCave() {
-    if (!GameWorld->isAprilFools || !isRelicHunt()) return false;
+    if (!GameWorld->isAprilFools || !hasRareCaves()) return false;
     auto modifiers =
         Level->loadout->modeConfig.get(Const::MODE_CONFIG_WORLDMODIFIERS).as<std::vector<std::string>>();
     return !holds(GameWorld->unlockedRunModifiers, "vovideded") || holds(modifiers, "worldmodifiervovideded");
@@ -164,7 +165,7 @@ Placements Map::generateChamberPlacements(MapData& grid) {
         auto skins = GameWorld->unlockedSkins.find(tarrowId);
         return skins != GameWorld->unlockedSkins.end() && holds(skins->second, skin);
     };
-    if (GameWorld->isChristmas && isRelicHunt()) {
+    if (GameWorld->isChristmas && hasRareCaves()) {
         auto [tarrowId, skin] = surpriseFor("christmasskin");
         if (!skin.empty() && !owns(tarrowId, skin))
             addGiftChamber(skin, grid, placements);

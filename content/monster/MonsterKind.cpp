@@ -1,6 +1,5 @@
 #include "content/monster/MonsterKind.h"
 #include "engine/core/Text.h"
-#include "systems/Utils.h"
 #include "systems/data/Content.h"
 
 namespace {
@@ -17,10 +16,12 @@ template <class Member, class Wanted> const MonsterKind* find(Member member, Wan
 const std::vector<MonsterKind>& MonsterKind::all() { return kinds(); }
 void MonsterKind::add(const MonsterKind& kind, Icon icon) {
     kinds().push_back(kind);
+    auto& names = content::monsterNames;
+    names.resize(std::max(names.size(), size_t(kind.type) + 1));
+    names[size_t(kind.type)] = kind.breed;
     if (!icon.animation.empty())
         content::monsterIcons.all.push_back({kind.breed, icon.animation, icon.width, icon.height});
 }
-int MonsterKind::type() const { return Utils::encode_monster_type(breed); }
 std::string MonsterKind::scene() const {
     return "content/monster/" + std::string(breed) + "/" + upperCamel(breed);
 }

@@ -92,7 +92,7 @@ Monster* MonsterSynchronizer::create(int type, int64_t uid, const std::string& t
     }
     auto monster = makeScene<Monster>(kind->scene());
     if (!monster) return nullptr;
-    monster->type = kind->type();
+    monster->type = kind->type;
     monster->UID = uid;
     monster->dice.setSeed(uint64_t(uid));
     monster->teamId = teamId;

@@ -1,6 +1,6 @@
 // The monsters of one team on all peers: each is made everywhere from one packet and then runs by itself; stun,
 // health, new phases and deaths follow.
-//   synchronizer->network_spawn(kind->type(), kind->get_spawn_data("left", "team1"), "team1");
+//   synchronizer->network_spawn(kind->type, kind->get_spawn_data("left", "team1"), "team1");
 #pragma once
 #include "content/monster/Monster.h"
 #include "systems/network/Synchronizer.h"

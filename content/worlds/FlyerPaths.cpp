@@ -1,6 +1,6 @@
 #include "content/worlds/FlyerPaths.h"
+#include "engine/math/Shuffle.h"
 #include "engine/scene/Program.h"
-#include "systems/Utils/Shuffle.h"
 
 REGISTER(FlyerPaths, c) {}
 

@@ -23,6 +23,7 @@
 #include "systems/Utils.h"
 #include "systems/audio/Audio.h"
 #include "systems/data/Data.h"
+#include "systems/data/Kinds.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 #include "systems/network/Rights.h"
@@ -348,14 +349,13 @@ void DeviceSelectionStage::updateStartRunButton() {
     auto& here = Tarrows->getAll();
     auto hasChosen = [this](Tarrow* tarrow) { return isClaimed(*tarrow); };
     bool isReady = playsAlone ? std::ranges::any_of(here, hasChosen) : std::ranges::all_of(here, hasChosen);
-    std::string_view missing =
-        !isReady || here.empty() ? "deviceselection.hint"
-        : playsAlone             ? ""
-        : loadout.modeId == Const::MODE_PRESTIGE && loadout.tarrows.size() != 2
-            ? "loadout.hint.multiplayer.playerminimum"
-        : loadout.modeId == Const::MODE_VERSUS && !(isThere("team1") && isThere("team2"))
-            ? "loadout.hint.teams"
-            : "";
+    std::string_view missing = !isReady || here.empty() ? "deviceselection.hint"
+                               : playsAlone             ? ""
+                               : loadout.modeId == Const::MODE_PRESTIGE && loadout.tarrows.size() != 2
+                                   ? "loadout.hint.multiplayer.playerminimum"
+                               : teamsIn(loadout.modeId) > 1 && !(isThere("team1") && isThere("team2"))
+                                   ? "loadout.hint.teams"
+                                   : "";
     startArea->set_enabled(missing.empty() && !startedRun);
     startArea->setChoice(missing.empty() ? "loadout.secondstage.start" : std::string(missing));
 }

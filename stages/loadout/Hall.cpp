@@ -18,6 +18,7 @@
 #include "stages/loadout/MapPiece.h"
 #include "stages/loadout/MonstersMock.h"
 #include "stages/loadout/MultiplayerLoadoutStage.h"
+#include "systems/data/Kinds.h"
 #include "systems/network/Network.h"
 
 namespace {
@@ -53,7 +54,7 @@ Ids MultiplayerLoadoutStage::sections() const {
     Ids open;
     if (!GameWorld->getFiguredOutMovementInLoadout()) return open;
     std::string hint = startHint(), mode = Level->loadout->modeId;
-    bool isVersus = mode == Const::MODE_VERSUS;
+    bool isVersus = teamsIn(mode) > 1;
     bool isComplete =
         isVersus || (hint != "loadout.hint.gamemode" && hint != "loadout.hint.gamemodecompletion");
     if (!mode.empty()) open.push_back(mode);
@@ -151,7 +152,7 @@ void MultiplayerLoadoutStage::ensure_player_in_bounds() {
 void MultiplayerLoadoutStage::showKolv() {
     Kolv* kolv = Level->getKolv(TEAM);
     auto& chosen = *Level->loadout->kolvs[0];
-    bool isVersus = Level->loadout->modeId == Const::MODE_VERSUS;
+    bool isVersus = teamsIn(Level->loadout->modeId) > 1;
     auto forget = [](const std::string& id) { dropOne(GameWorld->boughtUpgrades, TEAM + "." + id); };
     if (kolv && (isVersus || kolv->techId != chosen.kolvId)) {
         emptySeats();

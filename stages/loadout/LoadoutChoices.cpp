@@ -12,6 +12,7 @@
 #include "systems/Utils.h"
 #include "systems/audio/Audio.h"
 #include "systems/data/Data.h"
+#include "systems/data/Kinds.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 #include "systems/network/Rights.h"
@@ -115,7 +116,7 @@ Ids LoadoutChoices::offeredModes() {
     bool alone = Network->multiplayer_mode == NetworkService::OFFLINE_SINGLEPLAYER;
     for (auto& id : Data->loadoutGameModes)
         if (Data->find(Data->gadgets, id) && sceneExists(GameMode::sceneOf(id)) &&
-            !(alone && id == Const::MODE_VERSUS))
+            !(alone && teamsIn(id) > 1))
             all.push_back(id);
     return all;
 }
@@ -255,7 +256,7 @@ void LoadoutChoices::chooseMode(const std::string& id) const {
 // A stored choice that no longer exists or is locked is replaced by the first one on offer.
 void LoadoutChoices::setLoadout(const Loadout& stored) const {
     Loadout& loadout = *Level->loadout;
-    size_t teams = loadout.modeId == Const::MODE_VERSUS ? 2 : 1;
+    size_t teams = size_t(teamsIn(loadout.modeId));
     loadout.kolvs = stored.kolvs;
     if (loadout.kolvs.size() > 2)
         Logger->error("Setting loadout with kolv array that had " + std::to_string(loadout.kolvs.size()) +
@@ -271,9 +272,10 @@ void LoadoutChoices::setLoadout(const Loadout& stored) const {
     }
     loadout.modeConfig = stored.modeConfig;
     loadout.difficultyByTeamId = stored.difficultyByTeamId;
-    if (loadout.modeId == Const::MODE_RELICHUNT) {
-        if (!isOpenMap(loadout.modeConfig.get(Const::MODE_CONFIG_MAP_ARCHETYPE).text()))
-            loadout.modeConfig.set(Const::MODE_CONFIG_MAP_ARCHETYPE, Const::MAP_SMALL);
+    if (hasChosenMine(loadout.modeId) &&
+        !isOpenMap(loadout.modeConfig.get(Const::MODE_CONFIG_MAP_ARCHETYPE).text()))
+        loadout.modeConfig.set(Const::MODE_CONFIG_MAP_ARCHETYPE, Const::MAP_SMALL);
+    if (traitOf(loadout.modeId, "runmodifiers")) {
         Ids modifiers = loadout.modeConfig.get(Const::MODE_CONFIG_WORLDMODIFIERS).as<Ids>();
         std::erase_if(modifiers, [](auto& id) {
             constexpr std::string_view PREFIX = "worldmodifier";

@@ -390,18 +390,19 @@ void LoadoutPanels::helpToStart() {
 
 std::string LoadoutPanels::openChoice() const {
     constexpr size_t MOST_NAMES = 3;
-    // Directions by the key of the hint, or by the mode.
+    // Directions by the key of the hint, or by the setting that the mode needs.
     static constexpr std::pair<std::string_view, std::string_view> PLACES[] = {
         {"loadout.hint.gamemode", "GameModeContainers"},
         {"loadout.hint.kolv", "KolvContainersTeam1"},
         {"loadout.hint.loadout", "PrimaryGadgetContainersTeam1"},
-        {Const::MODE_RELICHUNT, "MapsizeContainers"},
-        {Const::MODE_PRESTIGE, "PrestigeModeVariantContainer"},
-        {Const::MODE_ASSIGNMENTS, "AssignmentsContainer"},
-        {Const::MODE_VERSUS, "VersusModeWinConditions"}};
+        {Const::MODE_CONFIG_MAP_ARCHETYPE, "MapsizeContainers"},
+        {Const::MODE_CONFIG_PRESTIGE_VARIANT, "PrestigeModeVariantContainer"},
+        {Const::MODE_CONFIG_ASSIGNMENT, "AssignmentsContainer"},
+        {Const::MODE_CONFIG_VERSUS_WINCONDITION, "VersusModeWinConditions"}};
     const std::string& hint = startArea->descendant<Label>("LabelTitle")->text();
     bool isOfMode = hint == "loadout.hint.gamemodecompletion";
-    auto place = Const::find(PLACES, std::string_view(isOfMode ? Level->loadout->modeId : hint));
+    std::string missing = isOfMode ? traitOf(Level->loadout->modeId, "needs").text() : hint;
+    auto place = Const::find(PLACES, std::string_view(missing));
     if (place.empty()) return "";
     auto container = descendant<Control>(place);
     std::string names;

@@ -10,6 +10,7 @@
 #include "stages/loadout/OrderPopup.h"
 #include "systems/Utils.h"
 #include "systems/data/Data.h"
+#include "systems/data/Kinds.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 
@@ -17,6 +18,7 @@ namespace {
 constexpr std::string_view TEAMS[] = {"team1", "team2"};
 bool isTeam(std::string_view id) { return std::ranges::find(TEAMS, id) != std::end(TEAMS); }
 bool plays(std::string_view modeId) { return Level->loadout->modeId == modeId; }
+bool hasTwoTeams() { return teamsIn(Level->loadout->modeId) > 1; }
 
 void set(std::string_view key, const Value& value) { Level->loadout->modeConfig.set(key, value); }
 Ids listed(const std::string& key) { return Level->loadout->modeConfig.get(key).as<Ids>(); }
@@ -132,7 +134,7 @@ void LoadoutChoices::runModifierSelected(std::string id, bool isOn) {
     constexpr std::string_view PREFIX = "worldmodifier";
     bool isKnown = id.starts_with(PREFIX) && Data->worldModifiers.find(id) &&
                    holds(GameWorld->unlockedRunModifiers, id.substr(PREFIX.size()));
-    if (!allows("a special rule", plays(Const::MODE_RELICHUNT) && isKnown)) return;
+    if (!allows("a special rule", traitOf(Level->loadout->modeId, "runmodifiers") && isKnown)) return;
     networkSound(isOn ? "loadout_modifier_selected" : "loadout_modifier_deselected");
     list(std::string(Const::MODE_CONFIG_WORLDMODIFIERS), id, isOn);
     updateClientLoadout();
@@ -172,7 +174,7 @@ void LoadoutChoices::setSorter(std::string playerId) {
 // each has a colour of their own.
 void LoadoutChoices::dealTeams() {
     auto& records = Level->loadout->tarrows;
-    bool isVersus = plays(Const::MODE_VERSUS);
+    bool isVersus = hasTwoTeams();
     auto has = [&](std::string_view team) {
         return std::ranges::find(records, team, &LoadoutTarrow::teamId) != records.end();
     };
@@ -196,7 +198,7 @@ void LoadoutChoices::dealTeams() {
 void LoadoutChoices::setVersusWinCondition(std::string id) {
     bool isIron = id == Const::MODE_VERSUS_WINCONDITION_IRONDELIVERY;
     if (!allows("a way to win",
-                plays(Const::MODE_VERSUS) && (isIron || id == Const::MODE_VERSUS_WINCONDITION_DEATHMATCH)))
+                hasTwoTeams() && (isIron || id == Const::MODE_VERSUS_WINCONDITION_DEATHMATCH)))
         return;
     networkSound(isIron ? "loadout_versus_condition_iron" : "loadout_versus_condition_lastteam");
     set(Const::MODE_CONFIG_VERSUS_WINCONDITION, id);
@@ -206,7 +208,7 @@ void LoadoutChoices::setVersusWinCondition(std::string id) {
 void LoadoutChoices::setTarrowTeam(std::string playerId, std::string teamId) {
     auto& records = Level->loadout->tarrows;
     auto known = std::ranges::find(records, playerId, &LoadoutTarrow::playerId);
-    bool isOpen = plays(Const::MODE_VERSUS) && isTeam(teamId) && !isSideClosed(*Level->loadout, teamId);
+    bool isOpen = hasTwoTeams() && isTeam(teamId) && !isSideClosed(*Level->loadout, teamId);
     if (!allows("a team", isOpen && known != records.end())) return;
     networkSound("gui_select");
     enlist(**known, teamId);
@@ -231,7 +233,7 @@ bool LoadoutChoices::openEmptySides() {
 void LoadoutChoices::setColor(std::string colour, std::string teamId) {
     constexpr std::string_view COLOURS[] = {"color0", "color1", "color2", "color3"};
     bool isKnown = std::ranges::find(COLOURS, colour) != std::end(COLOURS) && isTeam(teamId);
-    if (!allows("a colour", plays(Const::MODE_VERSUS) && isKnown)) return;
+    if (!allows("a colour", hasTwoTeams() && isKnown)) return;
     if (sideColour(*Level->loadout, teamId == "team1" ? "team2" : "team1") == colour)
         return networkSound("gui_err", teamId); // the other team wears that colour
     networkSound("gui_select", teamId);
@@ -244,7 +246,7 @@ void LoadoutChoices::setColor(std::string colour, std::string teamId) {
 
 void LoadoutChoices::setOpenClosedToggle(bool isOpen, std::string teamId) {
     bool isOtherClosed = isSideClosed(*Level->loadout, teamId == "team1" ? "team2" : "team1");
-    if (!allows("a closed team", plays(Const::MODE_VERSUS) && isTeam(teamId))) return;
+    if (!allows("a closed team", hasTwoTeams() && isTeam(teamId))) return;
     if (!isOpen && isOtherClosed) return networkSound("gui_err", teamId); // newcomers need an open team
     networkSound(isOpen ? "loadout_team_open" : "loadout_team_close");
     set(sideKey("closed", teamId), !isOpen);
@@ -254,7 +256,7 @@ void LoadoutChoices::setOpenClosedToggle(bool isOpen, std::string teamId) {
 void LoadoutChoices::versusModifierSelected(std::string id, bool isOn, std::string teamId) {
     std::string key = std::string(Const::MODE_CONFIG_VERSUSMODIFIERS) + teamId;
     Ids chosen = listed(key);
-    bool isKnown = plays(Const::MODE_VERSUS) && isTeam(teamId) && Data->versusModifiers.find(id),
+    bool isKnown = hasTwoTeams() && isTeam(teamId) && Data->versusModifiers.find(id),
          hasRoom = !isOn || holds(chosen, id) || chosen.size() < MOST_VERSUS_MODIFIERS;
     if (!allows("a rule of a team", isKnown && hasRoom)) return;
     networkSound(isOn ? "loadout_modifier_selected" : "loadout_modifier_deselected", teamId);

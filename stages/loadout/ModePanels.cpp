@@ -23,6 +23,7 @@
 #include "systems/Utils.h"
 #include "systems/audio/Audio.h"
 #include "systems/data/Data.h"
+#include "systems/data/Kinds.h"
 #include "systems/input/PopupInput.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
@@ -389,7 +390,7 @@ void LoadoutPanels::shakeCount(const std::string& teamId) {
 // ---- texts that are put together ----
 
 void LoadoutPanels::markModes() {
-    bool isVersus = Level->loadout->modeId == Const::MODE_VERSUS;
+    bool isVersus = teamsIn(Level->loadout->modeId) > 1;
     descendant<Control>("ColorPickerCoop")
         ->setVisible(!isVersus && Network->multiplayer_mode != NetworkService::OFFLINE_SINGLEPLAYER);
     for (std::string number : {"1", "2"})

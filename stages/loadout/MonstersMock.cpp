@@ -46,7 +46,7 @@ void MonstersMock::spawnOne() const {
     auto& dice = Program::current->random;
     auto kind = MonsterKind::named(dice.chance(WALKS) ? "walker" : "flyer");
     std::string side = dice.chance(FROM_THE_LEFT) ? "left" : "right";
-    if (kind) monsterSynchronizer->network_spawn(kind->type(), kind->get_spawn_data(side, TEAM, 1), TEAM);
+    if (kind) monsterSynchronizer->network_spawn(kind->type, kind->get_spawn_data(side, TEAM, 1), TEAM);
 }
 
 void MonstersMock::clear() {

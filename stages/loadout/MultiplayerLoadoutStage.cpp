@@ -21,6 +21,7 @@
 #include "systems/audio/Audio.h"
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/data/Data.h"
+#include "systems/data/Kinds.h"
 #include "systems/input/PopupInput.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
@@ -177,7 +178,7 @@ std::shared_ptr<LoadoutTarrow> MultiplayerLoadoutStage::recordOf(Member& member)
                                        [&](Tarrow* tarrow) { return tarrow->colorId == record->colorId; });
     int own = isAlone || isTaken ? Utils::get_next_player_color() : Utils::encode_color_id(record->colorId);
     member.color_id =
-        Level->loadout->modeId == Const::MODE_VERSUS
+        teamsIn(Level->loadout->modeId) > 1
             ? Utils::encode_color_id(sideColour(*Level->loadout, Utils::decode_team_id(member.team_id)))
             : own;
     record->colorId = Utils::decode_color_id(member.color_id);
@@ -244,28 +245,24 @@ std::string MultiplayerLoadoutStage::startHint() {
     const Loadout& loadout = *Level->loadout;
     auto config = [&](std::string_view key) { return loadout.modeConfig.get(key).text(); };
     auto isIncomplete = [](auto& kolv) { return kolv->kolvId.empty() || kolv->primaryGadgetId.empty(); };
-    bool isVersus = loadout.modeId == Const::MODE_VERSUS, isPrestige = loadout.modeId == Const::MODE_PRESTIGE;
+    bool isVersus = teamsIn(loadout.modeId) > 1, isPrestige = loadout.modeId == Const::MODE_PRESTIGE;
     size_t players = loadout.tarrows.size();
     bool counts = Network->multiplayer_mode != NetworkService::OFFLINE_SINGLEPLAYER &&
                   GameWorld->buildType != Const::EXHIBITION;
     auto plays = [&](std::string_view team) {
         return std::ranges::find(loadout.tarrows, team, &LoadoutTarrow::teamId) != loadout.tarrows.end();
     };
-    std::string_view completion = isPrestige ? Const::MODE_CONFIG_PRESTIGE_VARIANT
-                                  : loadout.modeId == Const::MODE_ASSIGNMENTS ? Const::MODE_CONFIG_ASSIGNMENT
-                                  : loadout.modeId == Const::MODE_RELICHUNT ? Const::MODE_CONFIG_MAP_ARCHETYPE
-                                                                            : "";
+    std::string needed = traitOf(loadout.modeId, "needs").text();
     if (loadout.modeId.empty()) return "loadout.hint.gamemode";
-    if (!completion.empty() && config(completion).empty()) return "loadout.hint.gamemodecompletion";
+    if (!needed.empty() && config(needed).empty()) return "loadout.hint.gamemodecompletion";
     if (loadout.kolvs.empty() || loadout.kolvs[0]->kolvId.empty()) return "loadout.hint.kolv";
     if (loadout.kolvs[0]->primaryGadgetId.empty()) return "loadout.hint.loadout";
     if (counts && players < 2) return "loadout.hint.multiplayer.playerminimum";
     if (counts && players > Const::MAX_NMB_OF_PLAYERS) return "loadout.hint.multiplayer.playermaximum";
     if (isPrestige && players > 2) return "loadout.hint.playerlimitprestige";
-    if (!isVersus) return READY;
     if (std::ranges::any_of(loadout.kolvs, isIncomplete)) return "loadout.hint.loadout";
-    if (!plays("team1") || !plays("team2")) return "loadout.hint.teams";
-    return config(Const::MODE_CONFIG_VERSUS_WINCONDITION).empty() ? "loadout.hint.gamemodecompletion" : READY;
+    if (isVersus && (!plays("team1") || !plays("team2"))) return "loadout.hint.teams";
+    return READY;
 }
 
 void MultiplayerLoadoutStage::updateStartRunButton() {

@@ -1,10 +1,10 @@
 // Which music plays when: the part of Audio that directs it. An intro runs into the loop of the same name.
 #include "engine/audio/Mixer.h"
 #include "engine/audio/SoundPlayer.h"
+#include "engine/math/Shuffle.h"
 #include "engine/scene/Tween.h"
 #include "game/GameWorld.h"
 #include "game/Tarrows.h"
-#include "systems/Utils/Shuffle.h"
 #include "systems/audio/Audio.h"
 #include "systems/audio/CrossFader.h"
 #include "systems/audio/Sound.h"

@@ -227,6 +227,9 @@ struct MonsterIcons {
 };
 inline MonsterIcons monsterIcons;
 
+// The names of monsters by their numbers. Each kind adds its own, see MonsterKind.h.
+inline std::vector<Text> monsterNames;
+
 // The players' colours by palette: numbers for red, green, blue and yellow that stand out in that world.
 struct PlayerColours {
     Text palette;

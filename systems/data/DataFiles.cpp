@@ -80,10 +80,13 @@ void DataService::storeUpgradeData(const std::string& key, UpgradeRecord record)
                                                    "kolv",   "weapon",        "gamemode"};
     const std::string& type = record->type;
     if (std::ranges::find(GADGETS, type) != std::end(GADGETS)) {
+        if (auto before = find(gadgets, key); before && type == "gamemode")
+            record->more.merge(before->more); // a mod may not know all traits of the mode that it changes
         gadgets.set(key, record);
         remember();
         if (type == "tarrow") registerTarrow(key);
         if (type == "kolv" && !record->more.get("hidden")) registerKolv(key); // players can choose it
+        if (type == "gamemode" && !record->more.get("hidden")) registerGameMode(key);
     } else if (type == "supplement") {
         record->id = key;
         supplements.set(key, record);

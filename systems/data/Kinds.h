@@ -14,4 +14,7 @@ inline bool isWorn(const Upgrade& record) { return holds(record.takeslots, SUIT)
 
 // Reads a special field of a record: traitOf("kolv1", "primaryweapon"). None if the record lacks it.
 Value traitOf(std::string_view id, std::string_view field);
+// ---- game modes ----
 inline int teamsIn(std::string_view mode) { return int(traitOf(mode, "teams").whole(1)); }
+// Whether its players choose the size of the mine, and with it the difficulty.
+inline bool hasChosenMine(std::string_view mode) { return traitOf(mode, "needs") == Value("mapsize"); }

@@ -119,7 +119,10 @@ void InputSystemService::offerToChain(InputEvent& event) {
 void InputSystemService::registerViewport(int deviceId, View* world, View* interface) {
     PlayerView view{deviceId, world, interface};
     auto known = std::ranges::find(viewportByDeviceId, deviceId, &PlayerView::deviceId);
-    known == viewportByDeviceId.end() ? viewportByDeviceId.push_back(view) : void(*known = view);
+    if (known == viewportByDeviceId.end())
+        viewportByDeviceId.push_back(view);
+    else
+        *known = view;
 }
 void InputSystemService::unregisterViewport(int deviceId) {
     std::erase_if(viewportByDeviceId, [=](auto& view) { return view.deviceId == deviceId; });

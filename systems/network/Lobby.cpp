@@ -9,6 +9,7 @@
 #include "systems/Const.h"
 #include "systems/Utils.h"
 #include "systems/build-customization/BuildCustomization.h"
+#include "systems/data/Kinds.h"
 #include "systems/network/Network.h"
 #include "systems/network/PackedByteStream.h"
 #include "systems/network/Rights.h"
@@ -66,10 +67,10 @@ std::string named(const std::string& text) {
     return name;
 }
 
-// In versus, a new player joins the team with fewer Tarrows, unless that team is closed.
+// With two teams, a new player joins the team with fewer Tarrows, unless that team is closed.
 int weakerTeam() {
     const Loadout& loadout = *Level->loadout;
-    if (loadout.modeId != Const::MODE_VERSUS || isSideClosed(loadout, "team2")) return 1;
+    if (teamsIn(loadout.modeId) == 1 || isSideClosed(loadout, "team2")) return 1;
     auto count = [](const char* teamId) { return Tarrows->getAllOfTeam(teamId).size(); };
     return isSideClosed(loadout, "team1") || count("team1") > count("team2") ? 2 : 1;
 }

@@ -182,8 +182,9 @@ TEST_CASE("every monster comes in a wave of some land, and every weather over on
     Names missing;
     for (auto& kind : MonsterKind::all()) {
         if (!monsters.contains(kind.breed)) missing.emplace(kind.breed);
-        CHECK_MESSAGE(MonsterKind::of(kind.type()) == &kind, kind.breed,
-                      " has no number in systems/Utils.cpp");
+        auto owner = content::monsterNames[size_t(kind.type)];
+        CHECK_MESSAGE(owner == kind.breed, kind.breed, " and ", owner,
+                      " have the same number. The next free one is ", content::monsterNames.size());
     }
     CHECK(listed(missing) == "burrower rock scarabarm"); // these come with others
 

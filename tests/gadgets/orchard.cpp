@@ -241,7 +241,7 @@ TEST_CASE("fruit shields take the shots of monsters until they shrivel, and let 
     double health = of(".kolv.health");
     shoot(true);
     Monsters::of("team1")->monsterSynchronizer->network_spawn(
-        MonsterKind::named("rock")->type(), WormRock::get_spawn_data(false, {2, -200}, {2, -60}, "worm"),
+        MonsterKind::named("rock")->type, WormRock::get_spawn_data(false, {2, -200}, {2, -60}, "worm"),
         "team1");
     garden.night(2.5);
     shoot(false);

@@ -64,8 +64,8 @@ TEST_CASE("eight ticks that burst at once at home leave the alarm clear") {
     double alarm = loudest(battle, 1.6);
     Bytes start = Tick::get_spawn_data("left", "team1", 8);
     for (int tick = 0; tick < 8; ++tick)
-        battle.monsters->monsterSynchronizer->network_spawn(MonsterKind::named("tick")->type(), start,
-                                                            "team1", true);
+        battle.monsters->monsterSynchronizer->network_spawn(MonsterKind::named("tick")->type, start, "team1",
+                                                            true);
     REQUIRE(battle.living().size() == 8);
     waitFor(battle, [&] { return shows(battle.living().front(), "jump"); });
     loudest(battle, 0.2); // what had gathered unheard

@@ -51,6 +51,17 @@ TEST_CASE("what is common knows no kind: each gadget, monster or Tarrow can come
     eachLine(".cpp", check);
 }
 
+TEST_CASE("common code asks for no particular game mode, but for a field of its record: traitOf(mode, "
+          "\"runmodifiers\")") {
+    const std::regex question(".*modeId [!=]= (Const::MODE_|\").*");
+    auto check = [&](const std::string& path, const std::string& line) {
+        bool isCommon = !path.starts_with("content/gamemode/") && !path.starts_with("stages/");
+        if (isCommon && std::regex_match(line, question)) FAIL_CHECK(path << ": " << line);
+    };
+    eachLine(".h", check);
+    eachLine(".cpp", check);
+}
+
 TEST_CASE("no header reaches a library's: each stays in the sources of one room") {
     const std::regex foreign("#include <.*[./].*>");
     eachLine(".h", [&](auto& path, auto& line) {

@@ -1,5 +1,6 @@
 // New things come with a folder and their data: nothing else in the game has heard of them.
 #include "content/gadgets/CellarGadget.h"
+#include "content/gamemode/shared/RunMode.h"
 #include "content/kolv/Kolv.h"
 #include "content/tarrow/TarrowInputProcessor.h"
 #include "content/tarrow/tarrow1/Tarrow1.h"
@@ -27,7 +28,14 @@ class Tarrow9InputProcessor : public TarrowInputProcessor {
 };
 REGISTER(Tarrow9InputProcessor, c) {}
 
-// Its folder has the scene and, in every colour, a picture.
+class Holdout : public RunMode { // one light wave after the other
+    NODE(Holdout, RunMode)
+    double getRunWeight(std::string_view) override { return 15; }
+    Task play(std::string) override { co_return; }
+};
+REGISTER(Holdout, c) {}
+
+// The Tarrow's folder has the scene and, in every colour, a picture.
 Files project() {
     Files real = Files::besideProgram("kolv-tests");
     auto with = [&](const std::string& path, std::string_view more) {
@@ -59,7 +67,11 @@ lantern:
   scenes:
     cellar: content/gadgets/lantern/Lantern
 
+holdout:
+  type: gamemode
+
 )"),
+            {"content/gamemode/holdout/Holdout.yaml", "class: Holdout\n"},
             with("systems/input/actions.yaml", "tarrow9_whistle: { keys: [X] }\n"),
             with(texts + "en_US.csv",
                  "upgrades.tarrow9.title,\"Whistler\"\nupgrades.tarrow9.whistle,\"Whistle\"\n"),
@@ -71,9 +83,12 @@ lantern:
 }
 } // namespace
 
-TEST_CASE("a new gadget stands at the Kolv and a new Tarrow has its keys, also for who joins late") {
+TEST_CASE("a new gadget stands at the Kolv, a new Tarrow has its keys and a new mode its rules, also for who "
+          "joins late") {
     Trip trip(0, {}, project());
-    trip.setOff();
+    trip.setOff([](Loadout& loadout) { loadout.modeId = "holdout"; });
+    trip[0];
+    CHECK(holds(Data->loadoutGameModes, "holdout"));
     trip.seconds(3);
     trip[0];
     GameWorld->serverAddUpgrade("team1.lantern", "team1");
@@ -87,6 +102,7 @@ TEST_CASE("a new gadget stands at the Kolv and a new Tarrow has its keys, also f
     for (size_t i : {size_t(0), guest}) {
         CAPTURE(i);
         trip[i];
+        CHECK(as<Holdout>(Level->mode));
         CHECK(Level->getKolv("team1")->descendant<CellarGadget>("Lantern"));
         CHECK(as<Tarrow9>(Tarrows->getTarrow("player2")));
     }

@@ -187,10 +187,9 @@ TEST_CASE("leaps, bursts, dives and larvae are the same on all machines, also wh
         auto kind = MonsterKind::named("burrower");
         for (double x : {-300, -200, 250, 350})
             siege.waves(0).monsterSynchronizer->network_spawn(
-                kind->type(),
+                kind->type,
                 Burrower::get_spawn_data(x < 0 ? "left" : "right", "team1",
-                                         MonsterKind::named("walker")->type(), kind->type(), {x, -150}, {},
-                                         -1),
+                                         MonsterKind::named("walker")->type, kind->type, {x, -150}, {}, -1),
                 "team1");
     };
     siege[0];

@@ -159,7 +159,7 @@ TEST_CASE("packets that make no sense bring nothing, and the next good one works
             out.append_array(data);
         return out.data;
     };
-    int walker = MonsterKind::named("walker")->type(), flyer = MonsterKind::named("flyer")->type();
+    int walker = MonsterKind::named("walker")->type, flyer = MonsterKind::named("flyer")->type;
     Bytes good = Walker::get_spawn_data("left", "team1"), elsewhere = good,
           nowhere = Flyer::get_spawn_data("left", "team1");
     elsewhere[1] = 99; // a way that the world lacks

@@ -130,8 +130,8 @@ TEST_CASE("a group counts as one head, and a thrown tick as none") {
     CHECK(battle.living().size() >= 4);
     CHECK(heads == doctest::Approx(1));
     auto kind = MonsterKind::named("tick");
-    auto packet = Tick::get_spawn_data("left", "team1", 0, kind->type(), {-300, -100}, {0, -9});
-    battle.monsters->monsterSynchronizer->network_spawn(kind->type(), packet, "team1");
+    auto packet = Tick::get_spawn_data("left", "team1", 0, kind->type, {-300, -100}, {0, -9});
+    battle.monsters->monsterSynchronizer->network_spawn(kind->type, packet, "team1");
     Monster* thrown = battle.living().back();
     CHECK(thrown->headCount == 0);
     CHECK(thrown->position().y < -90);
@@ -185,9 +185,9 @@ TEST_CASE("a larva falls in one piece, lands where it was thrown, and hatches a 
     Battle battle;
     auto throwOne = [&](const char* side, double x) {
         auto kind = MonsterKind::named("burrower");
-        auto packet = Burrower::get_spawn_data(side, "team1", MonsterKind::named("walker")->type(),
-                                               kind->type(), {x, -150}, {0, 0}, -1);
-        battle.monsters->monsterSynchronizer->network_spawn(kind->type(), packet, "team1");
+        auto packet = Burrower::get_spawn_data(side, "team1", MonsterKind::named("walker")->type, kind->type,
+                                               {x, -150}, {0, 0}, -1);
+        battle.monsters->monsterSynchronizer->network_spawn(kind->type, packet, "team1");
         return as<Burrower>(battle.living().back());
     };
     for (auto side : {"left", "right"}) {
@@ -249,7 +249,7 @@ TEST_CASE("a packet that makes no sense brings no monster, one line in the log, 
     auto synchronizer = battle.monsters->monsterSynchronizer;
     auto send = [&](const std::string& breed, const Bytes& data) {
         PackedByteStream out;
-        out.encode_u8(MonsterKind::named(breed)->type()), out.encode_u32(7), out.encode_var("team1");
+        out.encode_u8(MonsterKind::named(breed)->type), out.encode_u32(7), out.encode_var("team1");
         out.encode_float(0), out.append_array(data);
         synchronizer->spawn_from_bytes(out.data);
     };

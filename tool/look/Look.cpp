@@ -18,6 +18,7 @@
 #include "game/stage/StageManager.h"
 #include "stages/loadout/LoadoutChoice.h"
 #include "systems/data/Data.h"
+#include "systems/data/Kinds.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
 #include "systems/style/Style.h"
@@ -64,7 +65,7 @@ void startRun(const std::string& mode, int players) {
     loadout.modeId = words[0];
     for (size_t i = 1; i < words.size(); ++i)
         if (auto setting = split(words[i], "="); setting.size() == 2) choose(loadout, setting[0], setting[1]);
-    int teams = loadout.modeId == Const::MODE_VERSUS ? 2 : 1;
+    int teams = teamsIn(loadout.modeId);
     if (teams == 2) loadout.addKolv(Loadout::createDefaultKolv()), loadout.kolvs[1]->teamId = "team2";
     players = std::max(players, 1);
     Network->set_multiplayer_mode(players > 1 ? OFFLINE_SPLITSCREEN : OFFLINE_SINGLEPLAYER);

@@ -11,6 +11,7 @@
 #include "game/stage/StageManager.h"
 #include "systems/audio/Audio.h"
 #include "systems/data/Data.h"
+#include "systems/data/Kinds.h"
 #include "systems/input/PopupInput.h"
 #include "systems/network/Network.h"
 
@@ -21,7 +22,7 @@ constexpr std::string_view TIMELAPSE = "content/gamemode/summary/MiningSummary";
 
 struct Row {
     const char *statistic, *title;
-    bool ofRelichunt = false;
+    bool isOfChosenMine = false;
 };
 constexpr Row ROWS[] = {{"waves_survived", "level.gameover.stats.wavessurvived"},
                         {"monsters_killed", "level.gameover.stats.monsterskilled"},
@@ -33,9 +34,8 @@ constexpr Row ROWS[] = {{"waves_survived", "level.gameover.stats.wavessurvived"}
                         {"mapsize", "level.gameover.stats.mapsize", true},
                         {"additionalgadget", "level.gameover.stats.additionalgadget", true}};
 
-bool isRelichunt() { return Level->loadout->modeId == Const::MODE_RELICHUNT; }
 bool isKeepingGadget() {
-    return !GameWorld->gadgetToKeep.empty() && isRelichunt() &&
+    return !GameWorld->gadgetToKeep.empty() && hasChosenMine(Level->loadout->modeId) &&
            Network->multiplayer_mode == OFFLINE_SINGLEPLAYER;
 }
 Value& stat(const std::string& team, const char* name) { return GameWorld->runStats[team + "." + name]; }
@@ -58,8 +58,9 @@ void RunStats::init(EndingPanel* panel, const std::string& team, bool is_server,
 
     std::vector<const Row*> rows;
     for (auto& row : ROWS)
-        if (!row.ofRelichunt ||
-            (isRelichunt() && (row.statistic != std::string_view("additionalgadget") || isKeepingGadget())))
+        if (!row.isOfChosenMine ||
+            (hasChosenMine(Level->loadout->modeId) &&
+             (row.statistic != std::string_view("additionalgadget") || isKeepingGadget())))
             rows.push_back(&row);
     Node* grids[] = {descendant("GridContainerRight"), descendant("GridContainerLeft")};
     for (Node* grid : grids)
@@ -89,7 +90,7 @@ void RunStats::reckon(const std::string& team) const {
         formatted("%.1f km", stat(team, "travelledDistance").real() * Const::PixelPerKilometer);
     if (Value& killed = stat(team, "monsters_killed"); !killed.isNone())
         killed = int64_t(std::round(killed.real()));
-    if (!isRelichunt()) return;
+    if (!hasChosenMine(Level->loadout->modeId)) return;
     stat(team, "mapsize") = named(Const::find(
         Const::mapSizesStringsById, std::string_view(Level->loadout->modeConfig.get("mapsize").text())));
     stat(team, "difficulty") = named(Const::find(Const::difficultyStringByInt, Level->difficulty(team)));

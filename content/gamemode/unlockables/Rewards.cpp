@@ -1,6 +1,7 @@
 #include "content/gamemode/unlockables/Rewards.h"
 #include "engine/core/ClassInfo.h"
 #include "engine/core/Text.h"
+#include "engine/math/Shuffle.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Program.h"
 #include "game/GameWorld.h"
@@ -8,7 +9,6 @@
 #include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
-#include "systems/Utils/Shuffle.h"
 #include "systems/achievements/Achievements.h"
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/data/Data.h"
@@ -17,7 +17,6 @@
 #include <algorithm>
 
 namespace {
-bool isHunt() { return Level->loadout->modeId == Const::MODE_RELICHUNT; }
 // Elements that are not in the game yet are neither unlocked nor shown.
 bool unlock(const std::string& id) {
     return !id.empty() && GameWorld->isInGame(id) && !GameWorld->unlockElement(id).empty();
@@ -76,7 +75,7 @@ void Rewards::reckon() {
     if (GameWorld->buildType == Const::EXHIBITION) return;
     if (medals.empty()) {
         unlockModes();
-        if (isHunt() && Level->difficulty("team1") == 0)
+        if (hasChosenMine(Level->loadout->modeId) && Level->difficulty("team1") == 0)
             award("NewDifficultyUnlockedPanel", unlock(std::string(Const::DIFFICULTY_YAFI)));
         award("NewPetUnlockedPanel", newPets());
         unlockLands();
@@ -86,7 +85,7 @@ void Rewards::reckon() {
     award("ProModeUnlockPanel",
           !Achievements->isOpen("PRESTIGE_WIN") && unlock(std::string(Const::MODE_PRESTIGE_PRO)));
     award("NewGadgetPanel", newGadgets());
-    if (Network->is_server() && Level->loadout->modeId != Const::MODE_VERSUS)
+    if (Network->is_server() && teamsIn(Level->loadout->modeId) == 1)
         SaveGame->openChoice = GameWorld->unlockableElements;
     SaveGame->saveRollingMetaState();
 }
@@ -113,15 +112,15 @@ void Rewards::unlockLands() {
     const Loadout& loadout = *Level->loadout;
     std::string land = GameWorld->nextUnlock(loadout.worldId),
                 mine = GameWorld->nextUnlock(loadout.modeConfig.get(Const::MODE_CONFIG_MAP_ARCHETYPE).text());
-    if (unlock(land) && (isHunt() || loadout.modeId == Const::MODE_ASSIGNMENTS)) award(LAND, Ids{land});
-    award("NewMapSizeUnlockedPanel", unlock(mine) && isHunt());
+    if (unlock(land)) award(LAND, Ids{land});
+    award("NewMapSizeUnlockedPanel", unlock(mine) && hasChosenMine(loadout.modeId));
 }
 
 // Modifiers that the run has earned come first. If the win brought little else, any other one may follow.
 bool Rewards::unlockModifier() {
     constexpr size_t LITTLE = 2;
     Ids candidates = GameWorld->runModifiersToUnlock;
-    if (medals.size() <= LITTLE && isHunt()) {
+    if (medals.size() <= LITTLE && traitOf(Level->loadout->modeId, "runmodifiers")) {
         Ids all = Data->RUN_MODIFIERS;
         Random dice{uint64_t(Level->levelSeed)};
         shuffle(all, dice);

@@ -3,12 +3,12 @@
 #include "content/map/decorations/BorderDecoration.h"
 #include "content/map/decorations/DecorPattern.h"
 #include "engine/input/Input.h"
+#include "engine/math/Shuffle.h"
 #include "engine/scene/Scene.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/SaveGame.h"
 #include "game/Tarrows.h"
-#include "systems/Utils/Shuffle.h"
 
 REGISTER(BorderDecorations, c) {}
 

@@ -1,5 +1,5 @@
 #include "content/map/generation/Draft.h"
-#include "systems/Utils/Shuffle.h"
+#include "engine/math/Shuffle.h"
 #include <algorithm>
 
 namespace {

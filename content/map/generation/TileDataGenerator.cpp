@@ -1,6 +1,6 @@
 #include "content/map/generation/TileDataGenerator.h"
 #include "content/map/generation/Draft.h"
-#include "systems/Utils/Shuffle.h"
+#include "engine/math/Shuffle.h"
 #include "systems/logger/Logger.h"
 
 TileDataGenerator::~TileDataGenerator() {

@@ -4,7 +4,7 @@
 #include "engine/render/AnimatedSprite.h"
 #include "systems/data/Data.h"
 
-REGISTER(Beast, c) { MonsterKind::add<Beast>("beast", {"run", 40, 35}); }
+REGISTER(Beast, c) { MonsterKind::add<Beast>(10, "beast", {"run", 40, 35}); }
 
 namespace {
 constexpr double JUMP_TIME = 1.4; // seconds until it hits, with those before it leaves the ground

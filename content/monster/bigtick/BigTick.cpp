@@ -4,7 +4,7 @@
 #include "engine/render/AnimatedSprite.h"
 #include "systems/data/Data.h"
 
-REGISTER(BigTick, c) { MonsterKind::addSwarm<BigTick>("bigtick", {"walk", 15, 14}); }
+REGISTER(BigTick, c) { MonsterKind::addSwarm<BigTick>(15, "bigtick", {"walk", 15, 14}); }
 
 void BigTick::init() {
     Super::init();

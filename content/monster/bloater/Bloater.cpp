@@ -10,7 +10,7 @@
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 
-REGISTER(Bloater, c) { MonsterKind::add<Bloater>("bloater", {"idle", 70, 50}); }
+REGISTER(Bloater, c) { MonsterKind::add<Bloater>(20, "bloater", {"idle", 70, 50}); }
 
 namespace {
 constexpr double CIRCLES_ASIDE = 300, CIRCLES_ABOVE = 320; // their middle, from the Kolv
@@ -205,7 +205,7 @@ void Bloater::throwLarvae() {
     for (int i = 0; i < larvae; ++i) {
         Vec2 from = dice.pick(eggs)->position();
         director->letOut("burrower",
-                         Burrower::get_spawn_data(side, teamId, MonsterKind::named("walker")->type(), type,
+                         Burrower::get_spawn_data(side, teamId, MonsterKind::named("walker")->type, type,
                                                   position(), from, drawOrder() - 1));
     }
 }

@@ -8,7 +8,7 @@
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
 
-REGISTER(Bolter, c) { MonsterKind::add<Bolter>("bolter", {"fly", 73, 53}); }
+REGISTER(Bolter, c) { MonsterKind::add<Bolter>(4, "bolter", {"fly", 73, 53}); }
 
 namespace {
 constexpr Vec2 REACH{116, 124.5}; // of its bolt, while it looks to the right

@@ -9,7 +9,7 @@
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 
-REGISTER(Breeder, c) { MonsterKind::add<Breeder>("breeder", {"idle", 62, 29}); }
+REGISTER(Breeder, c) { MonsterKind::add<Breeder>(18, "breeder", {"idle", 62, 29}); }
 
 namespace {
 constexpr double ABOVE = -550, MOVE_DURATION = 1;

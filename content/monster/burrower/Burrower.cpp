@@ -9,7 +9,7 @@
 #include "systems/audio/Sound.h"
 #include "systems/network/Network.h"
 
-REGISTER(Burrower, c) { MonsterKind::addPart("burrower", {"move", 25, 8}); }
+REGISTER(Burrower, c) { MonsterKind::addPart(21, "burrower", {"move", 25, 8}); }
 
 namespace {
 constexpr double DOWN_DURATION = 2, RIPE = 0.7, NEARLY_RIPE = 0.5;

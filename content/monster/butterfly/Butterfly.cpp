@@ -7,7 +7,7 @@
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 
-REGISTER(Butterfly, c) { MonsterKind::add<Butterfly>("butterfly", {"fly", 55, 30}); }
+REGISTER(Butterfly, c) { MonsterKind::add<Butterfly>(9, "butterfly", {"fly", 55, 30}); }
 
 namespace {
 const std::string HEIGHT = "_high";

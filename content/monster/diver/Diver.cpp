@@ -13,7 +13,7 @@
 #include "systems/input/InputSystem.h"
 #include "systems/network/Network.h"
 
-REGISTER(Diver, c) { MonsterKind::add<Diver>("diver", {"fly", 37, 40}); }
+REGISTER(Diver, c) { MonsterKind::add<Diver>(13, "diver", {"fly", 37, 40}); }
 
 // ---- how it comes ----
 

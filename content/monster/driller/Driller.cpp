@@ -9,7 +9,7 @@
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
 
-REGISTER(Driller, c) { MonsterKind::add<Driller>("driller", {"walk", 95, 95}); }
+REGISTER(Driller, c) { MonsterKind::add<Driller>(5, "driller", {"walk", 95, 95}); }
 
 namespace {
 constexpr double DAMAGE_UNIT = 2; // dealt at once

@@ -9,7 +9,7 @@
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 
-REGISTER(Flyer, c) { MonsterKind::add<Flyer>("flyer", {"fly", 30, 26}); }
+REGISTER(Flyer, c) { MonsterKind::add<Flyer>(1, "flyer", {"fly", 30, 26}); }
 
 const Flyer::Manner Flyer::OWN{"flyer", "", 5, 0.75, 150, Easing::Quad, true};
 

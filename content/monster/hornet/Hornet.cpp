@@ -9,7 +9,7 @@
 #include "systems/input/InputSystem.h"
 #include "systems/network/Network.h"
 
-REGISTER(Hornet, c) { MonsterKind::add<Hornet>("hornet", {"fly", 38, 38}); }
+REGISTER(Hornet, c) { MonsterKind::add<Hornet>(12, "hornet", {"fly", 38, 38}); }
 
 namespace {
 constexpr size_t DASHES = 5;   // until it is there

@@ -2,7 +2,7 @@
 #include "content/monster/MonsterKind.h"
 #include "engine/render/AnimatedSprite.h"
 
-REGISTER(Mucker, c) { MonsterKind::add<Mucker>("mucker", {"walk", 35, 32}); }
+REGISTER(Mucker, c) { MonsterKind::add<Mucker>(3, "mucker", {"walk", 35, 32}); }
 
 Bytes Mucker::get_spawn_data(const std::string& variant, const std::string& teamId, int pathIndex,
                              double progress) {

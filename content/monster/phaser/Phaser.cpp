@@ -11,7 +11,7 @@
 #include "systems/input/InputSystem.h"
 #include "systems/network/Network.h"
 
-REGISTER(Phaser, c) { MonsterKind::add<Phaser>("phaser", {"idle", 25, 40}); }
+REGISTER(Phaser, c) { MonsterKind::add<Phaser>(19, "phaser", {"idle", 25, 40}); }
 
 namespace {
 constexpr int TELEPORTS_TO_ATTACK = 7;

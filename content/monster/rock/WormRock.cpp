@@ -7,7 +7,7 @@
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
 
-REGISTER(WormRock, c) { MonsterKind::addPart("rock"); }
+REGISTER(WormRock, c) { MonsterKind::addPart(23, "rock"); }
 
 Bytes WormRock::get_spawn_data(bool flip_h, Vec2 spawnPosition, Vec2 targetPosition,
                                const std::string& damageSource) {

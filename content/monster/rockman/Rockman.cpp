@@ -4,7 +4,7 @@
 #include "engine/render/AnimatedSprite.h"
 #include "systems/data/Data.h"
 
-REGISTER(Rockman, c) { MonsterKind::add<Rockman>("rockman", {"walk", 25, 26}); }
+REGISTER(Rockman, c) { MonsterKind::add<Rockman>(7, "rockman", {"walk", 25, 26}); }
 
 Bytes Rockman::get_spawn_data(const std::string& variant, const std::string& teamId) {
     return beginSpawnData("rockman", variant, teamId).data;

@@ -15,7 +15,7 @@
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 
-REGISTER(Scarab, c) { MonsterKind::add<Scarab>("scarab", {"idle", 88, 66}); }
+REGISTER(Scarab, c) { MonsterKind::add<Scarab>(16, "scarab", {"idle", 88, 66}); }
 
 namespace {
 constexpr double SHUTS_AT = 0.6, THROWS_AT = 0.33; // shares of its health

@@ -8,7 +8,7 @@
 #include "systems/input/InputSystem.h"
 #include "systems/network/Network.h"
 
-REGISTER(ScarabArm, c) { MonsterKind::addPart("scarabarm", {"right", 36, 40}); }
+REGISTER(ScarabArm, c) { MonsterKind::addPart(22, "scarabarm", {"right", 36, 40}); }
 
 namespace {
 constexpr int BURST_FRAME = 13, NEARLY = 8; // of "grow"

@@ -11,7 +11,7 @@
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 
-REGISTER(Shifter, c) { MonsterKind::add<Shifter>("shifter", {"idle", 27, 44}); }
+REGISTER(Shifter, c) { MonsterKind::add<Shifter>(6, "shifter", {"idle", 27, 44}); }
 
 // ---- how it comes ----
 

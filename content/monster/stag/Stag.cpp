@@ -13,7 +13,7 @@
 #include "systems/input/InputSystem.h"
 #include "systems/network/Network.h"
 
-REGISTER(Stag, c) { MonsterKind::add<Stag>("stag", {"walk", 45, 80}); }
+REGISTER(Stag, c) { MonsterKind::add<Stag>(17, "stag", {"walk", 45, 80}); }
 
 namespace {
 constexpr double SHOOTS_WITHIN = 400, STOPS_AT = 0.6; // pixels from the Kolv; share of its way

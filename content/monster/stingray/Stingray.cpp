@@ -2,7 +2,7 @@
 #include "content/monster/MonsterKind.h"
 #include "engine/render/AnimatedSprite.h"
 
-REGISTER(Stingray, c) { MonsterKind::add<Stingray>("stingray", {"idle", 37, 26}); }
+REGISTER(Stingray, c) { MonsterKind::add<Stingray>(2, "stingray", {"idle", 37, 26}); }
 
 const Flyer::Manner Stingray::OWN{"stingray", "_low", 4, 0.5, 50, Easing::Sine, false};
 

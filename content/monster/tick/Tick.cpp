@@ -9,7 +9,7 @@
 #include "systems/input/InputSystem.h"
 
 REGISTER(Tick, c) {
-    MonsterKind::addSwarm<Tick>("tick", {"walk", 10, 10});
+    MonsterKind::addSwarm<Tick>(14, "tick", {"walk", 10, 10});
     c.field("blastFrame", &Tick::blastFrame)
         .field("jumpsFrom", &Tick::jumpsFrom)
         .field("jumpsOver", &Tick::jumpsOver)

@@ -9,7 +9,7 @@
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
 
-REGISTER(Tormentor, c) { MonsterKind::add<Tormentor>("tormentor", {"beam", 30, 62}); }
+REGISTER(Tormentor, c) { MonsterKind::add<Tormentor>(8, "tormentor", {"beam", 30, 62}); }
 
 namespace {
 constexpr double DAMAGE_UNIT = 2;             // dealt at once

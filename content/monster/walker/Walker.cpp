@@ -1,7 +1,7 @@
 #include "content/monster/walker/Walker.h"
 #include "content/monster/MonsterKind.h"
 
-REGISTER(Walker, c) { MonsterKind::add<Walker>("walker", {"walk", 33, 30}); }
+REGISTER(Walker, c) { MonsterKind::add<Walker>(0, "walker", {"walk", 33, 30}); }
 
 Bytes Walker::get_spawn_data(const std::string& variant, const std::string& teamId, int pathIndex,
                              double progress, int damageSource) {

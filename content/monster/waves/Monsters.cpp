@@ -14,6 +14,7 @@
 #include "game/loadout/Loadout.h"
 #include "game/stage/StageManager.h"
 #include "systems/Utils.h"
+#include "systems/data/Kinds.h"
 #include "systems/network/Network.h"
 #include "systems/options/Options.h"
 #include "systems/recorder/Recorder.h"
@@ -142,11 +143,11 @@ void Monsters::spawnOne(const std::string& breed, const std::string& variant, in
     auto kind = MonsterKind::named(breed);
     if (!kind) return Logger->warn(breed + " not yet supported");
     Bytes start = kind->get_spawn_data(variant, teamId, groupSize);
-    if (!start.empty()) monsterSynchronizer->network_spawn(kind->type(), start, teamId, true);
+    if (!start.empty()) monsterSynchronizer->network_spawn(kind->type, start, teamId, true);
 }
 
 void Monsters::letOut(std::string_view breed, const Bytes& start) {
-    if (!start.empty()) monsterSynchronizer->network_spawn(MonsterKind::named(breed)->type(), start, teamId);
+    if (!start.empty()) monsterSynchronizer->network_spawn(MonsterKind::named(breed)->type, start, teamId);
 }
 void Monsters::stopGroups() {
     for (auto& group : std::exchange(groups, {}))
@@ -345,7 +346,7 @@ void Monsters::finishWave() {
     GameWorld->incrementRunStat("waves_survived", teamId);
     if (!std::exchange(forceCountdown, false)) countWaveUp();
     softRestartWave = LINGER_TIME;
-    if (Level->loadout->modeId == "relichunt") adaptStrength();
+    if (traitOf(Level->loadout->modeId, "adaptivewaves")) adaptStrength();
     currentWave.reset();
     SaveGame->saveRollingSavegame();
     std::string limit = teamId + ".between_waves";

@@ -2,9 +2,9 @@
 #include "content/monster/MonsterKind.h"
 #include "engine/core/Text.h"
 #include "engine/core/TextForm.h"
+#include "engine/math/Shuffle.h"
 #include "game/Level.h"
 #include "game/Tarrows.h"
-#include "systems/Utils/Shuffle.h"
 #include "systems/data/Data.h"
 #include <cmath>
 #include <set>

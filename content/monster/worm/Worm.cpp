@@ -8,7 +8,7 @@
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 
-REGISTER(Worm, c) { MonsterKind::add<Worm>("worm", {"idle", 65, 50}); }
+REGISTER(Worm, c) { MonsterKind::add<Worm>(11, "worm", {"idle", 65, 50}); }
 
 // ---- how it comes ----
 

@@ -9,9 +9,9 @@
 #include "content/tarrow/tarrow4/goblins/Goblin.h"
 #include "content/tarrow/tarrow4/goblins/GoblinBurrow.h"
 #include "content/tarrow/tarrow4/goblins/Goblins.h"
+#include "engine/math/Shuffle.h"
 #include "engine/physics/Area.h"
 #include "game/Level.h"
-#include "systems/Utils/Shuffle.h"
 #include <algorithm>
 
 namespace {
