@@ -1,4 +1,149 @@
-// What each weapon, upgrade path and gadget does for its price.
+// What each weapon, upgrade path and gadget does for its price: the health that a Kolv loses in three nights in a row.
+#include "benches/Bench.h"
 #include "benches/Climb.h"
+#include "game/GameWorld.h"
+#include "game/stage/StageManager.h"
+#include "systems/data/Data.h"
+#include <map>
 
-void measureArms() {}
+namespace {
+// One round tells the great differences; each more halves the luck: ROUNDS=4 ./bench climb
+const size_t ROUNDS = std::getenv("ROUNDS") ? size_t(std::atoi(std::getenv("ROUNDS"))) : 1;
+constexpr size_t MINES = 6; // a round
+constexpr int NIGHTS = 3;
+
+struct Battle {
+    std::string kolvId;
+    Ids upgrades;
+    std::string worldId = "world1", gadgetId = "shield";
+    int firstNight = 7;
+    auto operator<=>(const Battle&) const = default;
+};
+
+// Healing counts: what is lost is what is missing in the end.
+double healthLost(const Battle& battle, uint64_t seed) {
+    constexpr double ENOUGH_HEALTH = 8000, USUAL_IRON = 60, LONGEST_NIGHT = 240; // seconds
+    ClimbingRun run(seed);
+    run.begin({.kolvId = battle.kolvId, .gadgetId = battle.gadgetId, .worldId = battle.worldId},
+              Robot::Plan::Dig);
+    run.robots[0].buys = false;
+    while (!StageManager->isInLevel()) run.play(0), run.Playing::step();
+    for (auto& id : battle.upgrades) GameWorld->addUpgrade(id, "team1");
+    Data->apply("team1.inventory.totaliron", USUAL_IRON); // nights grow with it
+    for (auto key : {"team1.kolv.maxhealth", "team1.kolv.health"}) Data->apply(key, ENOUGH_HEALTH);
+    auto isAttacked = [] { return Data->flag("team1.monsters.wavepresent"); };
+    for (int night = 0; night < NIGHTS && !GameWorld->gameover; ++night) {
+        Data->apply("team1.monsters.cycle", battle.firstNight + night);
+        Data->apply("team1.monsters.waveStrengthModifier", 1.0); // else it remembers how the last one went
+        Data->apply("team1.monsters.wavecooldown", 5);
+        for (int second = 0; second < 60 && !isAttacked(); ++second) run.play(1);
+        for (int second = 0; second < LONGEST_NIGHT && isAttacked() && !GameWorld->gameover; ++second)
+            run.play(1);
+    }
+    return ENOUGH_HEALTH - Data->real("team1.kolv.health");
+}
+
+// The mean of all mines; each battle is fought once, however many figures need it.
+using Losses = std::map<Battle, double>;
+void fight(Losses& losses) {
+    std::vector<std::pair<const Battle*, double>> all;
+    for (auto& [battle, lost] : losses) all.insert(all.end(), MINES * ROUNDS, {&battle, 0});
+    inThreads(all.size(),
+              [&](size_t i) { all[i].second = healthLost(*all[i].first, i % (MINES * ROUNDS) + 1); });
+    for (auto& [battle, lost] : all) losses[*battle] += lost / double(MINES * ROUNDS);
+}
+
+// ---- weapons: the same iron on the best path of each, in all lands ----
+
+void measureWeapons() {
+    const std::map<std::string, Battle> BEST{
+        {"laser", {"kolv1", {"laserstrength1", "laserstrength2", "lasermove1", "lasermove2"}}}, // 24 iron
+        {"sword", {"kolv2", {"swordblade", "swordwide1"}}},                                     // 22
+        {"artillery", {"kolv3", {"artillerygrenade1", "artillerygun1", "artillerygun2"}}},      // 23
+        {"tesla", {"kolv4", {"teslapower1", "teslapower2", "teslamove1"}}}};                    // 24
+    Losses losses;
+    std::map<std::string, double> lost;
+    for (std::string land : {"world1", "world2", "world3", "world4", "world5", "world7"})
+        for (auto& [weapon, battle] : BEST) {
+            Battle there = battle;
+            there.worldId = land;
+            losses[there] = 0;
+        }
+    fight(losses);
+    for (auto& [battle, harm] : losses)
+        for (auto& [weapon, best] : BEST)
+            if (battle.kolvId == best.kolvId) lost[weapon] += harm;
+    double least = std::ranges::min_element(lost, {}, [](auto& entry) { return entry.second; })->second;
+    for (auto& [weapon, harm] : lost) atMost(weapon + ": health lost", harm / least, "times the best", 2);
+}
+
+// ---- paths and gadgets: each in a situation where a player would want it ----
+
+struct Gain {
+    std::string name;
+    Battle without;
+    Ids upgrades;
+    std::string gadgetId = "shield"; // in place of the shield
+};
+const std::vector<Gain>& gains() {
+    static const Battle BARE_LASER{"kolv1", {}},
+        HARD_PRESSED{"kolv1", {"laserstrength1"}, "world1", "shield", 9},
+        LASER{"kolv1", {"laserstrength1", "laserstrength2"}, "world7"}, BARE_SWORD{"kolv2", {}},
+        SWORD{"kolv2", {"swordblade"}, "world7"}, TESLA{"kolv4", {"teslapower1", "teslamove1"}},
+        BARE_TESLA{"kolv4", {}}, BARE_ARTILLERY{"kolv3", {}},
+        ARTILLERY{"kolv3", {"artillerygrenade1", "artillerygun1"}};
+    static const std::vector<Gain> ALL{
+        {"laser's strength", BARE_LASER, {"laserstrength1", "laserstrength2"}},
+        {"laser's rail, in land 7", LASER, {"lasermove1", "lasermove2"}},
+        {"laser that burns shots, in land 7", LASER, {"laserhitprojectiles"}},
+        {"laser that bends, in land 7", LASER, {"laserbend"}},
+        {"sword's blade", BARE_SWORD, {"swordblade"}},
+        {"wide blade, in land 7", SWORD, {"swordwide1"}},
+        {"needle, in land 7", SWORD, {"swordneedle1"}},
+        {"sword's rail, in land 7", SWORD, {"swordmove1", "swordmove2"}},
+        {"quick stabs, in land 7", SWORD, {"swordstab1", "swordstab2"}},
+        {"live steel, in land 7", SWORD, {"swordelectric"}},
+        {"sword's guard, in land 7", SWORD, {"swordreflect1", "swordreflect2"}},
+        {"tesla's power", BARE_TESLA, {"teslapower1", "teslapower2"}},
+        {"tesla's rail", BARE_TESLA, {"teslamove1"}},
+        {"tesla's charge", TESLA, {"teslacharge1", "teslacharge2"}},
+        {"tesla's orbs", TESLA, {"teslaorb1"}},
+        {"grenades", BARE_ARTILLERY, {"artillerygrenade1"}},
+        {"swift reload", ARTILLERY, {"artilleryreload"}},
+        {"second gun", ARTILLERY, {"artillerygun2"}},
+        {"shield's strength", HARD_PRESSED, {"shieldstrength1", "shieldstrength2"}},
+        {"armour", HARD_PRESSED, {"kolvarmor", "kolvarmor2"}},
+        {"autocannon", HARD_PRESSED, {"autocannon"}},
+        {"chainsaw", HARD_PRESSED, {"chainsaw"}},
+        {"missile", HARD_PRESSED, {"missile"}},
+        {"shockwave", HARD_PRESSED, {"shockwave"}},
+        {"spire", HARD_PRESSED, {"spire"}},
+        {"stun laser", HARD_PRESSED, {"stunlaser"}},
+        {"plating", HARD_PRESSED, {"kolvplating"}},
+        {"self-healing", HARD_PRESSED, {"kolvselfheal"}},
+        {"thorns", HARD_PRESSED, {"kolvthorns"}},
+        {"twin weapon", HARD_PRESSED, {"kolvtwinweapon"}},
+        {"repellent that slows", HARD_PRESSED, {"repellentbattleslowdown"}, "repellent"},
+        {"orchard's roots", HARD_PRESSED, {"orchardbattlerooting"}, "orchard"},
+        {"drones' grid", HARD_PRESSED, {"droneyardbattlegrid"}, "droneyard"}};
+    return ALL;
+}
+Battle with(const Gain& gain) {
+    Battle battle = gain.without;
+    battle.upgrades.insert(battle.upgrades.end(), gain.upgrades.begin(), gain.upgrades.end());
+    battle.gadgetId = gain.gadgetId;
+    return battle;
+}
+void measureGains() {
+    Losses losses;
+    for (auto& gain : gains()) losses[gain.without] = losses[with(gain)] = 0;
+    fight(losses);
+    for (auto& gain : gains())
+        atMost(gain.name, losses[with(gain)] / losses[gain.without], "of the harm without", 1);
+}
+} // namespace
+
+void measureArms() {
+    measureWeapons();
+    measureGains();
+}
