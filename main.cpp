@@ -22,6 +22,7 @@ static int play(int count, char** arguments) {
     program.room<Renderer>(); // opens the window
     makeServices(program);
     Network->active_mods = mods.active();
+    program.room<KnownMods>().all = mods.all;
     if (scene.empty())
         program.root()->add(makeScene("game/Game"));
     else {

@@ -1,4 +1,5 @@
 #include "engine/io/Yaml.h"
+#include "engine/io/Json.h"
 #include <yaml-cpp/yaml.h>
 
 Value fromYaml(std::string_view text, TextFault* fault) {
@@ -36,4 +37,20 @@ static Value read(const YAML::Node& node, int depth, size_t& left) {
 Value fromYaml(const YAML::Node& node) {
     size_t left = 1'000'000;
     return read(node, 0, left);
+}
+
+std::string toYaml(const Value& value) {
+    std::string text;
+    auto separate = [&] {
+        if (text.size() > 1) text += ", ";
+    };
+    if (value.isList()) {
+        text = "[";
+        for (auto& entry : value.list()) separate(), text += toYaml(entry);
+        return text + "]";
+    }
+    if (!value.isDict()) return toJson(value);
+    text = "{";
+    for (auto& [key, entry] : value.dict()) separate(), text += toYaml(key) + ": " + toYaml(entry);
+    return text + "}";
 }

@@ -53,6 +53,7 @@ void ModdingPopup::onBuilt() {
 }
 void ModdingPopup::onReady() {
     initialModList = mods.current().mods;
+    Program::current->room<KnownMods>().all = mods.all;
     if (!workshopPage.empty()) descendant<Button>("WorkshopButton")->setText("modding.workshop");
     refresh();
     InputSystem->grabFocus(close);

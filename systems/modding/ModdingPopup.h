@@ -24,7 +24,7 @@ private:
     void leadToMods();
     bool shouldRestart();
 
-    Mods mods{Program::current->settings.files.player};
+    Mods mods{Program::current->settings.files.player, Program::current->room<KnownMods>().all};
     Mods::Active initialModList;
     Weak<PopupInput> keys;
     Button *close = nullptr, *erase = nullptr;

@@ -2,6 +2,7 @@
 #include "engine/core/Text.h"
 #include "engine/io/Json.h"
 #include "engine/io/Yaml.h"
+#include "systems/modding/ModScenes.h"
 #include <algorithm>
 #include <csignal>
 #include <filesystem>
@@ -98,6 +99,17 @@ void clearLaid(const Folder& player) {
 
 using Laid = std::map<std::string, Bytes>;
 
+// The game keeps its own scene where a mod's doesn't fit.
+void changeScenes(ModScenes& scenes, const Archive& archive, Mod& mod) {
+    std::vector<std::string> left;
+    for (auto& [path, bytes] : archive.files)
+        if (kindOf(path) == Kind::Scene) left.push_back(path);
+    auto isChanged = [&](auto& path) { return scenes.change(path, textOf(archive.files.at(path))); };
+    while (std::erase_if(left, isChanged) > 0) {
+    } // again, as a scene may build on a new one that comes later
+    for (auto& path : left) mod.warnings.push_back({"modding.warning.scene", path});
+}
+
 // Makes a folder that looks like `below`, but with these files replaced. All others are links.
 Folder lay(const Folder& below, const Folder& player, const std::string& name, const Laid& files) {
     fs::path base = below.root(), top = player.fullPath(name);
@@ -122,13 +134,42 @@ Folder lay(const Folder& below, const Folder& player, const std::string& name, c
 
 // ---- what there is ----
 
-Mods::Mods(Folder player) : player(std::move(player)) {
+namespace {
+constexpr const char* TWIN = "modding.error.twice"; // only beside the other one
+bool isTwin(const Mod& mod) {
+    return std::ranges::any_of(mod.errors, [](auto& error) { return error.key == TWIN; });
+}
+// Changes when a file of the mod is written, added or deleted.
+std::string stampOf(const std::string& path) {
+    size_t count = 0, bytes = 0;
+    fs::file_time_type newest = fs::file_time_type::min();
+    auto add = [&](const fs::path& file) {
+        FileError error;
+        auto written = fs::last_write_time(file, error);
+        if (!error) newest = std::max(newest, written);
+        size_t size = fs::is_regular_file(file, error) ? fs::file_size(file, error) : 0;
+        ++count, bytes += error ? 0 : size;
+    };
+    add(path);
+    FileError error;
+    for (fs::recursive_directory_iterator entry(path, error), end; !error && entry != end;
+         entry.increment(error))
+        add(entry->path());
+    return formatted("%s files, %s bytes, %s", count, bytes, newest.time_since_epoch().count());
+}
+} // namespace
+
+Mods::Mods(Folder player, const std::vector<Mod>& known) : player(std::move(player)) {
     this->player.makeFolder(FOLDER);
     for (auto& name : this->player.list(FOLDER)) {
         std::string path = std::string(FOLDER) + "/" + name;
         if (!this->player.isFolder(path) && !name.ends_with(".zip")) continue;
-        Mod mod = read(this->player.fullPath(path));
-        if (find(mod.id)) mod.errors.push_back({"modding.error.twice", mod.id}), mod.id += "-" + name;
+        std::string full = this->player.fullPath(path), stamp = stampOf(full);
+        auto same = std::ranges::find_if(
+            known, [&](const Mod& mod) { return mod.path == full && mod.stamp == stamp && !isTwin(mod); });
+        Mod mod = same == known.end() ? read(full) : *same;
+        mod.stamp = stamp;
+        if (find(mod.id)) mod.errors.push_back({TWIN, mod.id}), mod.id += "-" + name;
         all.push_back(std::move(mod));
     }
     readProfiles();
@@ -236,16 +277,16 @@ Files Mods::over(Files files) {
         player.remove(STARTING);
     }
     Laid game, made;
+    ModScenes scenes(files.game);
     for (auto& [id, on] : current().mods) {
-        auto mod = find(id);
-        if (!on || !mod || !mod->errors.empty()) continue;
+        auto mod = std::ranges::find(all, id, &Mod::id);
+        if (!on || mod == all.end() || !mod->errors.empty()) continue;
         auto archive =
             Archive::read(mod->path, LARGEST_MOD_BYTES); // read again, so that only active mods take memory
         for (auto& [path, bytes] : archive.files) {
             Kind kind = kindOf(path);
             if (kind == Kind::Picture) made["art/" + path] = bytes;
             if (kind == Kind::Sound) made[path] = bytes;
-            if (kind == Kind::Scene) game[path] = bytes;
             if (kind != Kind::Rules && kind != Kind::Texts) continue;
             auto known = game.find(path);
             std::string text =
@@ -259,7 +300,9 @@ Files Mods::over(Files files) {
             }
             game[path] = bytesOf(text);
         }
+        changeScenes(scenes, archive, *mod);
     }
+    for (auto& [path, text] : scenes.changed) game[path] = bytesOf(text);
     if (game.empty() && made.empty()) return files;
     std::string process = std::to_string(getpid()), folder = std::string(FOLDER) + "/";
     player.writeText(STARTING, process);

@@ -3,7 +3,8 @@
 //
 //   manifest.json             {"id": "anna-goldrush", "name": "Gold rush", "version": "1.0",
 //                              "authors": ["Anna"], "description": "...", "game_versions": ["0.9"]}
-//   content/icons/lift.png    replaces the game's own; so do scenes, and sound/gui_select.ogg
+//   content/icons/lift.png    replaces the game's own, and so does sound/gui_select.ogg
+//   content/drop/iron.yaml    changes a scene: see ModScenes.h
 //   upgrades.yaml             adds single upgrades or replaces them; so do the other two data files, and
 //                             the tables of texts in systems/localization/translations/
 //
@@ -11,6 +12,7 @@
 #pragma once
 #include "engine/io/Archive.h"
 #include "engine/io/Files.h"
+#include "engine/scene/Program.h"
 
 struct Mod {
     struct Fault {
@@ -19,7 +21,11 @@ struct Mod {
     std::string id, name, version, description; // id: "author-name"
     std::vector<std::string> authors, gameVersions;
     std::vector<Fault> errors, warnings; // a mod with errors stays off
-    std::string path;                    // its folder or .zip
+    std::string path, stamp;             // its folder or .zip, and what changes with its files
+};
+// What the program has read of the mods so far, so that the popup reads only new and changed ones.
+struct KnownMods : Room {
+    std::vector<Mod> all;
 };
 
 class Mods {
@@ -33,7 +39,7 @@ public:
         Active mods;
     };
 
-    explicit Mods(Folder player);
+    explicit Mods(Folder player, const std::vector<Mod>& known = {});
     std::vector<Mod> all;
     const Mod* find(std::string_view id) const;
 
