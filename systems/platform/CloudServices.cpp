@@ -5,8 +5,10 @@
 REGISTER(CloudServicesService, c) {}
 
 namespace {
-constexpr std::string_view FILE_NAME = "leaderboards.txt"; // {"boards": {name: [entry]}}
+// {"boards": {name: [entry]}, "unsent": {name: {"scores", "metadata"}}}
+constexpr std::string_view FILE_NAME = "leaderboards.txt";
 const Folder& folder() { return Program::current->settings.files.player; }
+int64_t numberIn(const std::string& text) { return std::strtoll(text.c_str(), nullptr, 10); }
 } // namespace
 
 Task CloudServicesService::answer(std::function<void()> tell) {
@@ -23,6 +25,7 @@ void CloudServicesService::login_with_custom_id(Text custom_id, Text, Text displ
     answer([this, entity = entityOf(scrambled(hashOf(custom_id)))] {
         state = LoggedIn;
         entityId = entity;
+        submit_kept_scores();
         logged_in();
     });
 }
@@ -75,9 +78,8 @@ void CloudServicesService::get_friend_leaderboard(Text name, int version) {
 
 void CloudServicesService::submit_score(Text name, std::vector<std::string> scores, Text metadata) {
     scores.resize(3);
-    auto number = [](const std::string& text) { return std::strtoll(text.c_str(), nullptr, 10); };
-    Dict entry{{"Score", number(scores[0])}, {"RunID", scores[1]},    {"With", scores[2]},
-               {"metadata", metadata},       {"entity_id", entityId}, {"display_name", displayName}};
+    Dict entry{{"Score", numberIn(scores[0])}, {"RunID", scores[1]},    {"With", scores[2]},
+               {"metadata", metadata},         {"entity_id", entityId}, {"display_name", displayName}};
     Dict all = read(), boards = all.get("boards").dict();
     List others;
     for (auto& known : boards.get(name).list()) {
@@ -89,8 +91,24 @@ void CloudServicesService::submit_score(Text name, std::vector<std::string> scor
     others.push(entry);
     boards.set(name, others);
     all.set("boards", boards);
+    if (Dict unsent = all.get("unsent").dict(); unsent.erase(name)) all.set("unsent", unsent);
     bool kept = !folder().writeText(FILE_NAME, toJson(all));
     answer([this, kept, name = std::string(name)] {
         kept ? score_submitted(Dict{{"name", name}}) : score_submission_failed();
     });
+}
+
+void CloudServicesService::keep_score(Text name, const std::vector<std::string>& scores, Text metadata) {
+    Dict all = read(), unsent = all.get("unsent").dict();
+    auto before = unsent.get(name).dict().get("scores").as<std::vector<std::string>>();
+    if (!before.empty() && numberIn(before[0]) >= numberIn(scores.at(0))) return;
+    unsent.set(name, Dict{{"scores", scores}, {"metadata", metadata}});
+    all.set("unsent", unsent);
+    folder().writeText(FILE_NAME, toJson(all));
+}
+void CloudServicesService::submit_kept_scores() {
+    if (!is_initialized()) return;
+    for (auto& [name, kept] : read().get("unsent").dict())
+        submit_score(name.text(), kept.dict().get("scores").as<std::vector<std::string>>(),
+                     kept.dict().get("metadata").text());
 }

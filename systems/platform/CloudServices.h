@@ -26,6 +26,9 @@ public:
     void get_leaderboard_around(Text name, int count, int version); // the player in the middle
     void get_friend_leaderboard(Text name, int version);            // friends are all players of this machine
     void submit_score(Text name, std::vector<std::string> scores, Text metadata); // score, run, companion
+    // Keeps a score on the disk until one is submitted to this board, at the latest after the next login.
+    void keep_score(Text name, const std::vector<std::string>& scores, Text metadata);
+    void submit_kept_scores();
     Signal<Dict> leaderboard_loaded, leaderboard_around_entity_loaded, friend_leaderboard_loaded,
         score_submitted;
     Signal<std::string> load_leaderboard_failed;

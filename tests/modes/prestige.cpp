@@ -2,6 +2,7 @@
 #include "content/gamemode/prestige/CheatDetection.h"
 #include "content/gamemode/prestige/leaderboard/PrestigeLeaderboard.h"
 #include "content/gamemode/prestige/rocket/RocketHub.h"
+#include "engine/io/Json.h"
 #include "systems/audio/Sound.h"
 #include "systems/network/Lobby.h"
 #include "systems/options/Options.h"
@@ -304,4 +305,35 @@ TEST_CASE("scores of a changed game would not compare: with mods there is no suc
         Arena arena({.mode = mode, .mods = "anna-goldrush 1.0, ben-fog 2"});
         CHECK(StageManager->isInLevel() == (mode != "prestige"));
     }
+}
+
+TEST_CASE("a score counts also for who leaves before the panel, or whose program ends there") {
+    Arena arena(prestige("prestige-countdown"));
+    size_t guest = arena.come();
+    for (size_t machine : {size_t(0), guest}) {
+        arena[machine];
+        Options->allowOnlineMultiplayer = true;
+        CloudServices->login_with_custom_id("a", "b", "Digger");
+    }
+    arena.steps(3);
+    arena.wave();
+    arena.apply("team1.kolv.health", 0);
+    arena.seconds(0.5);
+    auto scoreIn = [](const Folder& folder) {
+        Dict boards = fromJson(folder.readText("leaderboards.txt").value_or("")).dict().get("boards").dict();
+        List rows = boards.get("kolvtarrow_prestige_season_countdown_twoplayer").list();
+        return rows.empty() ? 0 : rows[0].dict().get("Score").whole();
+    };
+    const Folder ended = arena[0].settings.files.player, left = arena[guest].settings.files.player;
+    CHECK(scoreIn(ended) == 0);
+    Network->close_session();
+    arena.seconds(1);
+    CHECK(scoreIn(left) == 20);
+
+    Files files = arena[0].settings.files;
+    Game next(9, files);
+    makeServices(next);
+    CloudServices->login_with_custom_id("a", "b", "Digger");
+    next.steps(3);
+    CHECK(scoreIn(ended) == 20);
 }

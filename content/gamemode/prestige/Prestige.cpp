@@ -1,4 +1,5 @@
 #include "content/gamemode/prestige/Prestige.h"
+#include "content/gamemode/prestige/leaderboard/PrestigeLeaderboard.h"
 #include "content/worlds/ParallaxBG.h"
 #include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
@@ -14,6 +15,7 @@
 #include "systems/audio/Audio.h"
 #include "systems/network/Lobby.h"
 #include "systems/network/Network.h"
+#include "systems/platform/CloudServices.h"
 #include "systems/telemetry/Backend.h"
 
 REGISTER(Prestige, c) {}
@@ -172,8 +174,22 @@ void Prestige::beforeEnd() {
     Backend->event("cheat_stats", {{"cheatHash", cheatHash}});
 }
 
+// The panel sends the score, but comes only seconds later: by then the player may have left, or the power failed.
+void Prestige::keepScore(bool isWon) {
+    int64_t score = whole("score"), cheatHash = CheatDetection::forPlayer(whole("cheathash"));
+    if (score <= 0 || !GameWorld->is_allowOnlineMultiplayer()) return;
+    auto entry = PrestigeLeaderboardEntry::generateEntry(score, cheatHash);
+    entry.won = isWon;
+    CloudServices->keep_score(PrestigeLeaderboard::boardOfLastRun(cheatHash), entry.get_scores(),
+                              entry.get_metadata());
+}
+void Prestige::onLeave() {
+    if (hasEnded() && CloudServices) CloudServices->submit_kept_scores();
+}
+
 Task Prestige::play(std::string how) {
     bool isHost = Network->is_server(), tookOff = how == "takeoff";
+    keepScore(how != "fallen");
     if (tookOff && GameWorld->is_coop() && !GameWorld->isUpgradeLimitAvailable("team1.hostile"))
         unlockSkinHere("coopskin");
     if (how == "fallen") {

@@ -13,12 +13,14 @@ public:
     void init() override;
     double getRunWeight(std::string_view teamId) override;
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
+    void onLeave() override;
     static std::vector<std::string> get_enabled_mods_not_allowed_in_prestige(); // their ids
 
 private:
     void beforeEnd() override;
     Task play(std::string how) override; // "finished", "takeoff" or "fallen"
     void writeStart();
+    static void keepScore(bool isWon);
     void payWave(int64_t waves);
     void chargeForLoads();
     void on_member_removed(const std::shared_ptr<Member>& member);

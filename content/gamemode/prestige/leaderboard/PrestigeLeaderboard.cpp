@@ -32,7 +32,31 @@ bool lastRunWasFriendlyMode() {
            bool(lastRun().modeConfig.get(Const::MODE_CONFIG_PRESTIGE_FRIENDLY_MODE, false));
 }
 bool lastRunWasMultiplayer() { return lastRunWasPrestige() && lastRun().tarrows.size() > 1; }
+
+// Seasons 1 to 7 are left out: a store keeps their boards, and only tool/Leaderboard reads them.
+std::vector<int> seasonsOffered() {
+    using Setup = BuildCustomizationService;
+    auto setup = BuildCustomization->has_feature("cloud_leaderboard_setup").whole();
+    return setup == Setup::CLOUD_SOLO         ? std::vector{FIRST_SEASON}
+           : setup == Setup::CLOUD_SOLO_MULTI ? std::vector{FIRST_SEASON, 8}
+                                              : std::vector{8};
+}
+std::string nameOf(const std::string& mode, int season, bool twoPlayer, int64_t cheatHash) {
+    std::string name(PrestigeLeaderboard::CHEATERBOARD);
+    if (cheatHash <= 0) {
+        name = season == FIRST_SEASON ? "kolvtarrow_prestige_console" : "kolvtarrow_prestige_season";
+        if (mode != Const::MODE_PRESTIGE_ENDLESS && mode.size() > PRESTIGE.size())
+            name += "_" + mode.substr(PRESTIGE.size());
+    }
+    if (twoPlayer) name += "_twoplayer";
+    return lastRunWasFriendlyMode() && cheatHash == 0 ? name + "_friendly" : name;
+}
 } // namespace
+
+std::string PrestigeLeaderboard::boardOfLastRun(int64_t cheatHash) {
+    return nameOf(lastRun().modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT).text(),
+                  seasonsOffered().back(), lastRunWasMultiplayer(), cheatHash);
+}
 
 const PrestigeLeaderboardEntry* PrestigeLeaderboard::Board::own() const {
     if (around)
@@ -77,13 +101,10 @@ void PrestigeLeaderboard::onBuilt() {
     addSeasons();
 }
 
-// Seasons whose boards were kept by a store can't be read any more, so they are not offered.
 void PrestigeLeaderboard::addSeasons() {
     using Setup = BuildCustomizationService;
     auto setup = BuildCustomization->has_feature("cloud_leaderboard_setup").whole();
-    seasons = setup == Setup::CLOUD_SOLO         ? std::vector{FIRST_SEASON}
-              : setup == Setup::CLOUD_SOLO_MULTI ? std::vector{FIRST_SEASON, 8}
-                                                 : std::vector{8};
+    seasons = seasonsOffered();
     season = seasons.back();
     if (setup == Setup::CLOUD_SOLO || setup == Setup::CLOUD_MULTI)
         GameWorld->lastLeaderboardMultiplayer = setup == Setup::CLOUD_SOLO ? "singleplayer" : "twoplayer";
@@ -125,18 +146,7 @@ void PrestigeLeaderboard::refresh_selection() { load(true); }
 // ---- which board ----
 
 void PrestigeLeaderboard::updateLeaderboardName() {
-    std::string suffix = currentMode == Const::MODE_PRESTIGE_ENDLESS
-                             ? ""
-                             : currentMode.substr(std::min(PRESTIGE.size(), currentMode.size()));
-    if (cheatHash > 0)
-        leaderboardName = CHEATERBOARD;
-    else {
-        leaderboardName =
-            season == FIRST_SEASON ? "kolvtarrow_prestige_console" : "kolvtarrow_prestige_season";
-        if (!suffix.empty()) leaderboardName += "_" + suffix;
-    }
-    if (twoPlayer) leaderboardName += "_twoplayer";
-    if (lastRunWasFriendlyMode() && cheatHash == 0) leaderboardName += "_friendly";
+    leaderboardName = nameOf(currentMode, season, twoPlayer, cheatHash);
     Logger->info("Goal leaderboard is " + leaderboardName, "PrestigeLeaderboard.updateLeaderboardName");
 }
 int PrestigeLeaderboard::versionOf(const std::string& board) const {

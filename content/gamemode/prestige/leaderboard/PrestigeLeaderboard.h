@@ -20,6 +20,8 @@ public:
     bool twoPlayer = false;
     int64_t cheatHash = 0; // of the run whose score will be sent
 
+    static std::string boardOfLastRun(int64_t cheatHash);
+
     void start(const std::string& mode, bool showSeasonControls = true, bool showModeControls = false);
     void startForMenu(); // with what was played last
     void uploadScore(int64_t score);
