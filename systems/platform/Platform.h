@@ -62,6 +62,8 @@ public:
     void downloadLegacyLeaderboardEntries(int start, int end, int kind = 0, int64_t board = 0) const {
         facade->downloadLegacyLeaderboardEntries(start, end, kind, board);
     }
+    Signal<std::string, int64_t> legacy_leaderboard_found; // name and number; 0: there is none
+    Signal<int64_t, List> legacy_leaderboard_loaded;       // number and rows
 
     // ---- online services and lobbies ----
     void login_to_cloud() const { facade->login_to_cloud(); }

@@ -48,6 +48,12 @@ public:
     Signal<int, int64_t, bool> itemCreated; // result, id; must the player accept an agreement?
     Signal<int, bool> itemUpdated;
 
+    // ---- leaderboards of earlier seasons, only to be read ----
+    enum Rows { TOP, AROUND_USER, FRIENDS }; // for the second `first` and `last` count from the user's rank
+    virtual int64_t findBoard(const std::string&) const { return 0; } // by name; 0 if there is none
+    // Rows of {"steam_id", "global_rank", "score", "details": [number]}.
+    virtual List boardRows(int64_t, Rows, int /*first*/, int /*last*/) const { return {}; }
+
     // ---- {"achievements": {id: true}, "stats": {id: number}} ----
     virtual Dict record() const = 0;
     virtual bool keepRecord(const Dict& record) = 0;

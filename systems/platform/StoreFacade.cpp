@@ -52,6 +52,15 @@ void StoreFacade::resetAllStatsAndAchievements() {
     storeStats();
 }
 
+// ---- leaderboards of earlier seasons ----
+
+void StoreFacade::findLegacyLeaderboard(Id board) {
+    Platform->legacy_leaderboard_found(board, API->findBoard(board));
+}
+void StoreFacade::downloadLegacyLeaderboardEntries(int start, int end, int kind, int64_t board) {
+    Platform->legacy_leaderboard_loaded(board, API->boardRows(board, StoreClient::Rows(kind), start, end));
+}
+
 // ---- lobbies ----
 
 void StoreFacade::login_to_cloud() {

@@ -29,6 +29,10 @@ public:
     bool storeStats() override { return API->keepRecord(record); }
     void resetAllStatsAndAchievements() override;
 
+    bool hasLegacyLeaderboards() const override { return true; }
+    void findLegacyLeaderboard(Id board) override;
+    void downloadLegacyLeaderboardEntries(int start, int end, int kind, int64_t board) override;
+
     void login_to_cloud() override;
     bool can_create_platform_lobby() const override { return true; }
     void create_platform_lobby() override;

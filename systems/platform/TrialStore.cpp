@@ -116,6 +116,30 @@ TransportPtr TrialStore::enterLobby(int64_t which) {
     return enetClient("127.0.0.1", int(read(fileOf(which)).get("port").whole()));
 }
 
+// ---- old boards: NAME.board holds {"rows": [{"user", "score", "details"}]}, the best first ----
+
+int64_t TrialStore::findBoard(const std::string& board) const {
+    return folder.exists(board + ".board") ? numberOf(board + ".board") : 0;
+}
+List TrialStore::boardRows(int64_t board, Rows kind, int first, int last) const {
+    List all, wanted;
+    int own = 0;
+    for (auto& file : folder.list())
+        if (numberOf(file) == board) all = read(file).get("rows").list();
+    for (size_t i = 0; i < all.size(); ++i)
+        if (all[i].dict().get("user") == name) own = int(i) + 1;
+    for (int rank = 1; rank <= int(all.size()); ++rank) {
+        int place = kind == AROUND_USER ? rank - own : rank;
+        if (place < first || place > last) continue;
+        Dict row = all[size_t(rank - 1)].dict();
+        wanted.push(Dict{{"steam_id", numberOf(row.get("user").text())},
+                         {"global_rank", rank},
+                         {"score", row.get("score")},
+                         {"details", row.get("details")}});
+    }
+    return wanted;
+}
+
 // ---- the workshop: everybody has what the others share, from their next start on ----
 
 void TrialStore::createItem() {

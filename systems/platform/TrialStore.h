@@ -27,6 +27,8 @@ public:
     void createItem() override;
     void updateItem(const Item& item) override;
     std::pair<int64_t, int64_t> updateProgress() const override { return {0, 0}; } // uploads take no time
+    int64_t findBoard(const std::string& name) const override;
+    List boardRows(int64_t board, Rows kind, int first, int last) const override;
     Dict record() const override { return read(name + ".record"); }
     bool keepRecord(const Dict& record) override { return write(name + ".record", record); }
 

@@ -4,6 +4,10 @@
 #include "engine/ui/ItemList.h"
 #include "engine/ui/Toggle.h"
 #include "systems/platform/CloudServices.h"
+#include "systems/platform/Platform.h"
+#include "systems/platform/StoreFacade.h"
+#include "systems/platform/TrialStore.h"
+#include "tests/io/temporary.h"
 #include "tests/tools/Bench.h"
 #include "tool/Leaderboard/Cleaner.h"
 
@@ -36,6 +40,30 @@ TEST_CASE("a page has a hundred rows, and only those of the board that is looked
     CHECK(boards.tool->boardName() == "kolvtarrow_prestige_season_countdown_twoplayer");
     boards.tool->descendant<ItemList>("Seasons")->item(2)->press();
     CHECK(boards.tool->boardName() == "kolvtarrow_prestige_season3_countdown_twoplayer");
+}
+
+TEST_CASE("boards of earlier seasons are read from the store that kept them") {
+    TemporaryFolder folder;
+    List rows{Dict{{"user", "Ben"}, {"score", 900}, {"details", List{2, 1}}},
+              Dict{{"user", "Ann"}, {"score", 7}}};
+    Folder store(folder.path);
+    store.writeText("kolvtarrow_prestige_season3.board", toJson(Dict{{"rows", rows}}));
+    store.writeText("Ben.user", "{}");
+    Bench<Cleaner> boards("tool/Leaderboard/Cleaner");
+    auto grid = boards.tool->descendant("Rows");
+    auto seasons = boards.tool->descendant<ItemList>("Seasons");
+    seasons->item(2)->press();
+    CHECK(grid->children().empty());
+    auto facade = make<StoreFacade>();
+    facade->API = std::make_unique<TrialStore>(folder.path, "Ann");
+    Platform->setFacade(facade);
+    facade->init();
+    seasons->item(3)->press();
+    CHECK(grid->children().empty()); // nobody kept that one
+    seasons->item(2)->press();
+    REQUIRE(grid->children().size() == 3 * 31);
+    CHECK(as<Label>(grid->children()[31].get())->text() == "#1");
+    CHECK(as<Label>(grid->children()[32].get())->text() == "Ben");
 }
 
 TEST_CASE("a row's numbers depend on its version, and are copied in two ways") {

@@ -15,6 +15,7 @@ REGISTER(Cleaner, c) {}
 namespace {
 using Entry = PrestigeLeaderboardEntry;
 constexpr int FIRST_OF_TODAY = 8;               // older seasons lie on boards that a store kept itself
+constexpr int OLD_DETAILS = 28;                 // numbers in each of their rows
 constexpr int64_t KNOWN_TARROWS = 2;            // whose pictures show
 constexpr int64_t MAJOR = 1024, SAVES_ONCE = 6; // of versions; from 2.6 on a wave saves once
 const std::vector<std::string> MODES{"endless", "cobalt", "countdown", "miner", "provocation"};
@@ -93,7 +94,15 @@ void Cleaner::choices(std::string_view name, const std::vector<std::string>& tex
 
 void Cleaner::onReady() {
     Super::onReady();
-    CloudServices->leaderboard_loaded.connect(this, &Cleaner::show);
+    CloudServices->leaderboard_loaded.connect(this, [this](const Dict& answer) {
+        if (answer.get("name") == Value(boardName())) show(PrestigeLeaderboard::entriesIn(answer));
+    });
+    Platform->legacy_leaderboard_found.connect(this, &Cleaner::readOldBoard);
+    Platform->legacy_leaderboard_loaded.connect(this, [this](int64_t board, const List& rows) {
+        std::vector<Entry> entries;
+        for (auto& row : rows) entries.push_back(Entry::from_legacy_leaderboard(row.dict()));
+        if (board == oldBoard) show(entries);
+    });
     CloudServices->load_leaderboard_failed.connect(this, [this](std::string why) { refuse(why); });
     CloudServices->logged_in.connect(this, &Cleaner::update);
     Platform->login_to_cloud();
@@ -120,18 +129,27 @@ void Cleaner::turn(int pages) {
 void Cleaner::update() {
     while (!grid->children().empty()) grid->children().back()->freeNow();
     descendant<Label>("LabelPage")->setText("Page " + std::to_string(page));
-    if (!showsCheats && season < FIRST_OF_TODAY) return tell("The boards of this season are not kept here");
     tell(boardName());
+    oldBoard = 0;
+    if (!showsCheats && season < FIRST_OF_TODAY)
+        return Platform->hasLegacyLeaderboards() ? Platform->findLegacyLeaderboard(boardName())
+                                                 : tell("Only a store keeps the boards of this season");
     CloudServices->get_leaderboard(boardName(), PAGE_SIZE * (page - 1) + 1, PAGE_SIZE,
                                    showsCheats ? -1 : season);
 }
 
+void Cleaner::readOldBoard(const std::string& name, int64_t board) {
+    if (name != boardName()) return;
+    if (board == 0) return tell("There is no board " + name);
+    oldBoard = board;
+    Platform->setLegacyLeaderboardDetailsMax(OLD_DETAILS);
+    Platform->downloadLegacyLeaderboardEntries(PAGE_SIZE * (page - 1) + 1, PAGE_SIZE * page, 0, board);
+}
+
 // ---- its rows ----
 
-void Cleaner::show(const Dict& answer) {
-    if (answer.get("name") != Value(boardName())) return;
+void Cleaner::show(const std::vector<Entry>& entries) {
     while (!grid->children().empty()) grid->children().back()->freeNow();
-    auto entries = PrestigeLeaderboard::entriesIn(answer);
     tell(formatted("%s: %s rows", boardName(), int64_t(entries.size())));
     if (entries.empty()) return;
     for (auto head : HEADS) {

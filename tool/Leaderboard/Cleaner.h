@@ -20,13 +20,15 @@ public:
 
 private:
     void update();
-    void show(const Dict& answer);
+    void show(const std::vector<PrestigeLeaderboardEntry>& entries);
+    void readOldBoard(const std::string& name, int64_t board);
     void addRow(const PrestigeLeaderboardEntry& entry);
     void choices(std::string_view list, const std::vector<std::string>& texts, size_t first,
                  std::function<void(size_t)> chosen);
 
     size_t mode = 0;
     int season = 8, page = 1;
+    int64_t oldBoard = 0; // the one looked at; 0: none, or one of today
     bool showsCheats = false, twoPlayer = false, friendly = false;
     Node* grid = nullptr;
 };
