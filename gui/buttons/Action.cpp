@@ -7,6 +7,7 @@
 #include "game/stage/StageManager.h"
 #include "systems/data/Data.h"
 #include "systems/data/Kinds.h"
+#include "systems/options/KeyNames.h"
 #include "systems/options/TarrowInputSettings.h"
 #include "systems/style/Style.h"
 #include <algorithm>
@@ -171,7 +172,7 @@ void Action::showKey() {
     Key key = first->kind == Binding::Kind::Physical ? input().inLayout(Key(first->code)) : Key(first->code);
     for (auto [known, picture] : PICTURES)
         if (known == key) return put(ICONS + picture);
-    put(ICONS + "blank_key", input().keyName(key));
+    put(ICONS + "blank_key", nameOfKey(key));
 }
 
 void Action::put(const std::string& picture, const std::string& text) {

@@ -1,6 +1,7 @@
 #include "systems/network/OnlineLobbies.h"
 #include "engine/core/Text.h"
 #include "engine/net/LobbyServer.h"
+#include "engine/ui/Translations.h"
 #include "game/GameWorld.h"
 #include "game/SaveGame.h"
 #include "systems/logger/Logger.h"
@@ -64,7 +65,7 @@ void OnlineLobbiesService::open() {
     news = std::make_shared<LobbyNews>();
     goesOnWithout = false;
     Network->host(lobbyHost(door,
-                            {{"open", name.empty() ? "Player 1" : name},
+                            {{"open", name.empty() ? translated("multiplayer.host.unnamed") : name},
                              {"version", GameWorld->version},
                              {"public", isPublic}},
                             news),

@@ -137,11 +137,11 @@ std::string OptionsService::getGamepadTranslations(std::string_view key, int dev
 
 std::string OptionsService::getMouseTranslations(int button) {
     switch (button) {
-    case MOUSE_LEFT: return "LMB";
-    case MOUSE_RIGHT: return "RMB";
-    case MOUSE_MIDDLE: return "MMB";
-    case MOUSE_BACK: return "Back";
-    case MOUSE_FORWARD: return "Forward";
+    case MOUSE_LEFT: return "options.keybindings.mouse.left";
+    case MOUSE_RIGHT: return "options.keybindings.mouse.right";
+    case MOUSE_MIDDLE: return "options.keybindings.mouse.middle";
+    case MOUSE_BACK: return "options.keybindings.mouse.back";
+    case MOUSE_FORWARD: return "options.keybindings.mouse.forward";
     default: return "";
     }
 }

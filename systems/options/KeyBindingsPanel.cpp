@@ -9,6 +9,7 @@
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/data/Upgrade.h"
 #include "systems/input/InputSystem.h"
+#include "systems/options/KeyNames.h"
 #include "systems/options/Options.h"
 #include "systems/style/Style.h"
 
@@ -24,11 +25,11 @@ constexpr size_t FIRST_PAD_SLOT = 2, MOUSE_SLOT = 4;
 std::string KeyBindingsPanel::nameOf(const Binding& binding, int deviceId) {
     using enum Binding::Kind;
     switch (binding.kind) {
-    case Physical: return input().keyName(input().inLayout(::Key(binding.code)));
-    case Key: return input().keyName(::Key(binding.code));
+    case Physical: return nameOfKey(input().inLayout(::Key(binding.code)));
+    case Key: return nameOfKey(::Key(binding.code));
     case PadButton: return Options->getGamepadTranslations(std::to_string(binding.code), deviceId);
     case PadAxis: return Options->getGamepadTranslations("axis" + std::to_string(binding.code), deviceId);
-    case MouseButton: return OptionsService::getMouseTranslations(binding.code);
+    case MouseButton: return translated(OptionsService::getMouseTranslations(binding.code));
     }
     return "";
 }
