@@ -1,6 +1,7 @@
 // Strangers from twenty addresses, a hostile guest and a hostile host at a lobby server, while honest players meet
 // there. As long as wanted: SIEGE=7200 ./check session lasts two hours of the game's time.
 #include "engine/core/ByteForm.h"
+#include "engine/core/Text.h"
 #include "engine/net/Datagrams.h"
 #include "engine/net/Enet.h"
 #include "engine/net/LobbyRoad.h"
@@ -11,19 +12,20 @@
 #include "systems/network/Network.h"
 #include "systems/network/OnlineLobbies.h"
 #include "tests/Game.h"
+#include "tests/Heap.h"
 #include "tests/net/Knock.h"
 #include "tests/session/Nonsense.h"
 #include "tool/departure/Departure.h"
 #include <arpa/inet.h>
-#include <chrono>
+#include <ctime>
 #include <filesystem>
-#include <iostream>
-#include <sanitizer/allocator_interface.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
 namespace {
 constexpr int ADDRESSES = 20;
+constexpr const char* WHO[] = {"host",         "guest",      "hostile guest",
+                               "hostile host", "its victim", "lobby server"};
 
 // Passes on what comes to a port of this machine, from an address of its own.
 class Disguise {
@@ -117,6 +119,22 @@ private:
     TransportPtr way;
 };
 
+struct Load : Heap {
+    double slowestStep = 0; // seconds of the program's own work, however busy the machine is
+    template <class Work> void measure(Work work) {
+        double start = seconds();
+        work();
+        slowestStep = std::max(slowestStep, seconds() - start);
+    }
+
+private:
+    static double seconds() {
+        timespec time{};
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+    }
+};
+
 size_t openFiles() {
     auto all = std::filesystem::directory_iterator("/proc/self/fd");
     return size_t(std::distance(begin(all), end(all)));
@@ -127,43 +145,44 @@ TEST_CASE("strangers, a hostile guest and a hostile host keep no honest player o
     const char* wanted = getenv("SIEGE");
     const double length = wanted ? std::max(20.0, atof(wanted)) : 20;
     int port = Datagrams().port();
-    Program place;
+    enum { HOST_PLAYER, GUEST, HOSTILE_GUEST, HOSTILE_HOST, VICTIM, PLAYERS, SERVER = PLAYERS, ALL };
+    std::array<Load, ALL> loads;
+    Program place, street;
+    place.userData = &loads[SERVER];
     place.enter();
     LobbyServer server(enetCrowd(port, 4000));
     REQUIRE(server.open() == NetFault::None);
 
-    enum { HOST_PLAYER, GUEST, HOSTILE_GUEST, HOSTILE_HOST, VICTIM, PLAYERS };
     std::vector<std::unique_ptr<Game>> games;
     LobbyDoor door = [port] { return enetClient("127.0.0.1", port); };
     for (int i = 0; i < PLAYERS; ++i) {
         games.push_back(std::make_unique<Game>(uint64_t(i + 1)));
+        games.back()->userData = &loads[size_t(i)];
         games.back()->enter();
         makeServices(*games.back());
         games.back()->log.listen([](auto, auto) {}, true);
         OnlineLobbies->door = door;
     }
     auto at = [&](int i) -> Game& { return games[size_t(i)]->enter(), *games[size_t(i)]; };
+    street.enter();
     std::vector<std::unique_ptr<Stranger>> crowd;
     for (int i = 0; i < ADDRESSES; ++i) crowd.push_back(std::make_unique<Stranger>(2 + i, port));
 
     std::string lobby, trap;
-    double now = 0, slowest = 0;
+    double now = 0;
     auto step = [&] {
         now += STEP;
         for (int i = 0; i < PLAYERS; ++i) {
             bool isSwitching = (at(i), StageManager->isSwitchingStage());
-            auto start = std::chrono::steady_clock::now();
-            games[size_t(i)]->frame(STEP);
-            std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
-            if (!isSwitching && !StageManager->isSwitchingStage())
-                slowest = std::max(slowest, passed.count());
+            Load& load = loads[size_t(i)];
+            double slowest = load.slowestStep;
+            load.measure([&] { games[size_t(i)]->frame(STEP); });
             games[size_t(i)]->takeErrors();
+            if (isSwitching || StageManager->isSwitchingStage()) load.slowestStep = slowest;
         }
         place.frame(STEP);
-        auto start = std::chrono::steady_clock::now();
-        server.pass();
-        std::chrono::duration<double> passed = std::chrono::steady_clock::now() - start;
-        slowest = std::max(slowest, passed.count());
+        loads[SERVER].measure([&] { server.pass(); });
+        street.frame(STEP);
         for (auto& stranger : crowd) stranger->step(lobby);
     };
     auto until = [&](double seconds, auto happened) {
@@ -192,9 +211,19 @@ TEST_CASE("strangers, a hostile guest and a hostile host keep no honest player o
     openHall(HOST_PLAYER, lobby, false);
     openHall(HOSTILE_HOST, trap, true);
 
-    size_t filesBefore = 0, bytesBefore = 0;
+    size_t filesBefore = 0;
+    std::array<double, ALL> before{};
     int visits = 0;
-    double longest = 0;
+    double longest = 0, told = 0;
+    auto tell = [&] {
+        std::string text;
+        for (size_t i = 0; i < ALL; ++i)
+            text += formatted("  %s: %.3f -> %.3f MB, %.3f s", WHO[i], before[i],
+                              double(loads[i].bytes) / 1e6, loads[i].slowestStep);
+        MESSAGE(now << " s, " << visits << " visits, the longest way in " << longest << " s, open files "
+                    << filesBefore << " -> " << openFiles() << text);
+        told = now;
+    };
     Nonsense nonsense;
     for (bool goesOn = true; goesOn; goesOn = now < length) {
         join(HOSTILE_GUEST, lobby, true);
@@ -222,14 +251,19 @@ TEST_CASE("strangers, a hostile guest and a hostile host keep no honest player o
         at(HOSTILE_HOST);
         if (!StageManager->isInLoadout() || net().status() != Net::Status::Connected)
             openHall(HOSTILE_HOST, trap, true);
+        if (now > told + 60) tell();
         if (now < std::min(60.0, length / 2) || filesBefore) continue;
-        filesBefore = openFiles(), bytesBefore = __sanitizer_get_current_allocated_bytes();
+        filesBefore = openFiles();
+        for (size_t i = 0; i < ALL; ++i) before[i] = double(loads[i].bytes) / 1e6;
     }
-    size_t files = openFiles(), bytes = __sanitizer_get_current_allocated_bytes();
-    MESSAGE(now << " s, " << visits << " visits, the longest way in " << longest << " s, the slowest step "
-                << slowest << " s, open files " << filesBefore << " -> " << files << ", MB "
-                << bytesBefore / 1e6 << " -> " << bytes / 1e6);
+    tell();
     CHECK(longest < 5);
-    CHECK(files <= filesBefore + 40); // strangers come and go
-    CHECK(double(bytes) < double(bytesBefore) * 1.1 + 20e6);
+    CHECK(openFiles() <= filesBefore + 40); // strangers come and go
+    for (size_t i = 0; i < ALL; ++i) {
+        CAPTURE(std::string(WHO[i]));
+        // What a hostile host names its guest loads: each scene and picture once, and keeps them.
+        double most = i == VICTIM ? 50 : 2;
+        CHECK(double(loads[i].bytes) / 1e6 < before[i] + most);
+        CHECK(loads[i].slowestStep < 0.25);
+    }
 }

@@ -1,0 +1,28 @@
+// Runs follow each other in one program all evening.
+#include "content/monster/waves/Monsters.h"
+#include "systems/data/Data.h"
+#include "tests/Heap.h"
+#include "tests/Trip.h"
+
+TEST_CASE("run after run a party's programs take no more memory") {
+    constexpr int WARM = 3,
+                  RUNS = 6; // until then the programs read what they keep for good, such as pictures
+    Heap heap;              // of both, as one frees the packets that the other has made
+    Trip party(1);
+    for (size_t i : {0, 1}) party[i].userData = &heap;
+    int64_t before = 0;
+    for (int run = 1; run <= RUNS; ++run) {
+        party.setOff();
+        party.openMine({-2, 0}, {5, 6});
+        party[0];
+        Data->apply("team1.kolv.maxhealth", 1e6), Data->apply("team1.kolv.health", 1e6);
+        for (int i = 0; i < 3; ++i) Monsters::of("team1")->networkSpawnMonster("walker", "left");
+        party.seconds(5);
+        party[0];
+        Network->return_party_to_loadout();
+        party.seconds(1);
+        REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
+        if (run == WARM) before = heap.bytes;
+    }
+    CHECK(heap.bytes - before < 2'000'000); // the last mine is kept, and each has another size
+}
