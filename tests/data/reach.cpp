@@ -144,6 +144,7 @@ TEST_CASE("every Tarrow, Kolv, gadget, supplement, reward and upgrade can be had
     for (auto table : {&Data->gadgets, &Data->upgrades, &Data->rewards})
         for (auto [id, record] : *table)
             if (!reach.had.contains(id)) missing.insert(id);
+    INFO("A Kolv, Tarrow or mode is also had if \"everybody: elements:\" in properties.yaml names it.");
     CHECK(listed(missing) == "colonization coop"); // these modes are hidden
 }
 
@@ -186,6 +187,8 @@ TEST_CASE("every monster comes in a wave of some land, and every weather over on
         CHECK_MESSAGE(owner == kind.breed, kind.breed, " and ", owner,
                       " have the same number. The next free one is ", content::monsterNames.size());
     }
+    INFO("A monster comes if a land of \"monstersbyworld\" in properties.yaml and a group in wavepart.txt "
+         "name it.");
     CHECK(listed(missing) == "burrower rock scarabarm"); // these come with others
 
     for (auto [id, record] : Data->worldModifiers)
@@ -221,6 +224,7 @@ TEST_CASE("caves, pets, critters, hints and achievements: something in the game 
     for (auto& scene : scenesIn("content/achievements"))
         if (auto at = scene.find("Achievement_"); at != scene.npos)
             expect(scene.substr(at + 12), lastOf(scene));
+    INFO("Caves and hints stand in systems/data/Content.h.");
     // Sandboxes and mods alone have these two.
     CHECK(listed(missing) == "Pet9 TeleportCave");
 }

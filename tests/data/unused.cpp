@@ -38,8 +38,10 @@ bool isNamed(const std::string& scene, const Names& quoted) {
     return false;
 }
 // Trials and sketches by hand: `./look content/map/sketches/Caves`. Panels by their class, places by their
-// Kolv.
+// Kolv, rules by the id of their game mode.
 bool isOpenedOtherwise(const std::string& scene) {
+    auto folders = split(scene, "/");
+    if (scene.starts_with("content/gamemode/") && folders[2] == lowerCase(folders.back())) return true;
     return scene.ends_with("Trial") || scene == "content/stacking/StackingGame" ||
            scene.starts_with("content/map/sketches/") || scene.starts_with("content/pets/PositionsKolv") ||
            (scene.starts_with("systems/options/") && scene.ends_with("Panel"));
