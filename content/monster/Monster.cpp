@@ -26,19 +26,19 @@ REGISTER(Monster, c) {
 
 namespace {
 constexpr double STAGGER_TIME = 0.5;
+constexpr auto PLAIN_LOOK = "systems/style/materials/sprite_palette";
+constexpr auto FLASHES = "flashes"; // marks the parts of its body that flash together
 } // namespace
 
 // ---- it comes into the world ----
 
 void Monster::onReady() {
     if (!_createdDueToFullSync) readRules(); // a late copy has its values from the host
-    sprite->ownMaterial();
     if (damageSource.empty()) damageSource = techId;
     sprite->setSpeed(speedModifier);
     join("lostL");
     join(teamId + "-monster");
     collectParts();
-    flash(0, 0);
     init();
     updateHitboxState();
     lastPosition = position();
@@ -81,8 +81,9 @@ void Monster::collectParts() {
             sound->sound_duration_elapsed.connect(this, &Monster::removeFreeBlocker);
         if (auto picture = as<Drawn>(node.get())) {
             pictures.push_back(picture);
-            auto& look = picture->material(); // all of its body flashes together
-            if (look && look->hasInput("flash_rate")) picture->setMaterial(sprite->material());
+            if (!picture->material() || !picture->material()->hasInput("flash_rate")) continue;
+            picture->setMark(FLASHES, true);
+            picture->setMaterial(Material::load(PLAIN_LOOK));
         }
     }
 }
@@ -341,10 +342,25 @@ void Monster::aim(bool force) {
     setLook("outline", 1);
 }
 void Monster::flash(double rate, double magnitude) {
-    setLook("flash_rate", rate);
     setLook("flash_magnitude", magnitude);
+    if (magnitude > 0) setLook("flash_rate", rate);
 }
-void Monster::setLook(std::string_view input, double value) { sprite->material()->set(input, value); }
+// Only while its body flashes or has an outline does it have a material of its own. All others share that of the sprites,
+// so that one call draws them.
+void Monster::setLook(std::string_view input, double value) {
+    auto look = sprite->material();
+    if (!look || !look->hasInput(input)) {
+        if (value == 0) return;
+        Material lit = *Material::load("content/monster/body");
+        if (auto palette = look ? look->find("palette") : nullptr) lit.set("palette", *palette);
+        look = Shared<Material>(std::move(lit));
+    }
+    look->set(input, value);
+    if (look->get<double>("flash_magnitude") == 0 && look->get<double>("outline") == 0)
+        look = Material::load(PLAIN_LOOK);
+    for (Drawn* picture : pictures)
+        if (picture->hasMark(FLASHES)) picture->setMaterial(look);
+}
 
 // Its pictures look to the right. Turned, all its parts change sides with it.
 void Monster::setFlip(bool flip, bool force) {

@@ -11,10 +11,11 @@ struct AtlasSeat { // where a picture lies in the large texture, as shares of it
 class Atlas {
 public:
     // nullptr for pictures that are large or change. Without a texture: a white spot, for plain colours.
-    const AtlasSeat* seat(const Texture* texture);
+    // isDrawnAlone: it needs a texture of its own.
+    const AtlasSeat* seat(Texture* texture, bool isDrawnAlone = false);
 
 private:
-    static constexpr int SIDE = 2048, LARGEST = 512;
+    static constexpr int SIDE = 2048, LARGEST = 1024;
     struct Shelf {
         int top, height, used;
     };

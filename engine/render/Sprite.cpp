@@ -1,4 +1,5 @@
 #include "engine/render/Sprite.h"
+#include "engine/render/Canvas.h"
 
 REGISTER(Sprite, c) {
     c.field("texture", &Sprite::texture, &Sprite::setTexture)
@@ -26,7 +27,39 @@ Vec2 Sprite::size() const {
     return area / Vec2(grid.max({1, 1}));
 }
 
+namespace {
+// Draws a part that reaches beyond the picture as a row of whole ones. Unlike a texture that the card repeats, these
+// can lie in an atlas, so that one call draws the sprite together with its neighbours.
+bool drawRepeated(Canvas& canvas, const Sprite& sprite, const Rect& part) {
+    constexpr double MOST_PIECES = 64;
+    auto& picture = sprite.texture();
+    auto& material = sprite.material();
+    bool isPlain = material && material->shader == "palette" && !sprite.flipX && !sprite.flipY;
+    if (!isPlain || !picture || picture->path().empty() || picture->size().x <= 0) return false;
+    Vec2 whole(picture->size()), from = (part.position / whole).floor(), to = (part.end() / whole).ceil();
+    Vec2 count = to - from;
+    if (count.x * count.y <= 1 || count.x * count.y > MOST_PIECES) return false;
+
+    std::vector<Canvas::Corner> corners;
+    std::vector<uint16_t> order;
+    Vec2 start = sprite.extent()->position - part.position;
+    for (float y = from.y; y < to.y; ++y)
+        for (float x = from.x; x < to.x; ++x) {
+            Rect piece = Rect(Vec2(x, y) * whole, whole).intersection(part);
+            if (!canvas.shows({start + piece.position, piece.size})) continue;
+            auto first = uint16_t(corners.size());
+            Vec2 a = piece.position, b = piece.end();
+            for (Vec2 corner : {a, Vec2(b.x, a.y), b, Vec2(a.x, b.y)}) // the same as its neighbours': no gaps
+                corners.push_back({start + corner, corner / whole - Vec2(x, y), {}});
+            for (int i : {0, 1, 2, 0, 2, 3}) order.push_back(uint16_t(first + i));
+        }
+    canvas.triangles(picture, corners, order);
+    return true;
+}
+} // namespace
+
 void Sprite::draw(Canvas& canvas) const {
     Vec2 size = this->size();
-    show(canvas, picture, {scroll + size * Vec2(cell()), size});
+    Rect part(scroll + size * Vec2(cell()), size);
+    if (!drawRepeated(canvas, *this, part)) show(canvas, picture, part);
 }

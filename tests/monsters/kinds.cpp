@@ -32,6 +32,18 @@ Straw* straw() {
 }
 } // namespace
 
+TEST_CASE("a monster shares the look of all sprites unless it flashes or is aimed at") {
+    Battle battle;
+    Straw* monster = straw();
+    auto plain = monster->sprite->material();
+    CHECK(plain == Material::load("systems/style/materials/sprite_palette"));
+    monster->aim();
+    CHECK(monster->sprite->material()->get<double>("outline") == 1);
+    CHECK(plain->find("outline") == nullptr);
+    battle.steps(3);
+    CHECK(monster->sprite->material() == plain);
+}
+
 TEST_CASE("hits hurt by the team's factor, and stun slows and halts") {
     struct {
         const char* what;
