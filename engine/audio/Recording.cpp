@@ -139,7 +139,7 @@ void Library::work() {
 }
 void Library::fetch(Recording& recording) {
     Bytes packed = made.readBytes(FOLDER + recording.file).value_or(Bytes());
-    if (recording.isMusic()) {
+    if (recording.isDecodedWhilePlaying()) {
         recording.packed = std::move(packed);
     } else {
         Vorbis sound(packed);

@@ -1,5 +1,5 @@
-// The made sounds: what their table says, and their samples. Short ones are decoded once and stay in
-// memory, music is decoded while it plays.
+// The made sounds: what their table says, and their samples. Short ones and loops are decoded once and stay in
+// memory, music and long sounds are decoded while they play.
 #pragma once
 #include "engine/audio/Vorbis.h"
 #include "engine/core/Log.h"
@@ -20,9 +20,11 @@ struct Recording {
     std::atomic<bool> ready = false; // before that nobody looks at what stands below
     int channels = 1;
     std::vector<int16_t> samples{};
-    Bytes packed{}; // of music, instead
+    Bytes packed{}; // instead of samples, if it is decoded while it plays
 
-    bool isMusic() const { return length > 15; }       // no sound is that long, and every piece of music is
+    bool isMusic() const { return length > 15; } // no sound is that long, and every piece of music is
+    // Long sounds would fill the memory, and few of them play at the same time.
+    bool isDecodedWhilePlaying() const { return isMusic() || (length > 2 && !loops); }
     void fill(std::span<const float> from, int sides); // made by code instead of read
 };
 
