@@ -62,6 +62,11 @@ public:
         return (slot = std::move(file)).get();
     }
 
+    bool has(std::string_view path) const { // without reading it
+        return files.contains(path) ||
+               Program::current->settings.files.game.exists(std::string(path) + ".yaml");
+    }
+
 private:
     std::map<std::string, std::unique_ptr<SceneFile>, std::less<>> files;
 };
@@ -195,7 +200,7 @@ void SceneFile::finish(Node* node) {
     finishBuilding(node);
 }
 
-bool sceneExists(std::string_view path) { return library().find(path); }
+bool sceneExists(std::string_view path) { return library().has(path); }
 std::string sceneRootName(std::string_view path) {
     auto file = library().find(path);
     return file ? file->rootName() : std::string();
