@@ -1,7 +1,12 @@
 #include "engine/render/Atlas.h"
+#include "engine/render/Pixels.h"
 #include <algorithm>
 
-const AtlasSeat* Atlas::seat(const Texture* texture) {
+const AtlasSeat* Atlas::seat(Texture* texture, bool isDrawnAlone) {
+    if (isDrawnAlone) {
+        if (texture && texture->source.empty() && !texture->uploaded) texture->source = pixelsOf(*texture);
+        return nullptr;
+    }
     if (full && full->stale.empty()) full->source = Image(), full = {}; // the card has it: frees 16 MB
     if (!texture) {
         if (white) return white.get();
@@ -16,7 +21,9 @@ const AtlasSeat* Atlas::seat(const Texture* texture) {
     if (!texture->still || image.format() == Image::Format::Real || image.empty() ||
         std::max(image.width(), image.height()) > LARGEST)
         return nullptr;
-    return (texture->seat = std::make_shared<AtlasSeat>(place(image))).get();
+    texture->seat = std::make_shared<AtlasSeat>(place(image));
+    texture->source = Image(); // saves memory: see pixelsOf
+    return texture->seat.get();
 }
 
 // Finds a place in a row of pictures of about the same height. The picture's edge is repeated around it, so

@@ -168,7 +168,7 @@ DrawList::Choice DrawList::lookOf(const Shared<Texture>& texture, int repeats, i
     Choice& choice = found->second;
     if (isNew) {
         const Shader& shader = shaders.get(material ? material->shader : std::string_view());
-        const AtlasSeat* seat = repeats || shader.wantsWholePicture ? nullptr : atlas.seat(texture.get());
+        const AtlasSeat* seat = atlas.seat(texture.get(), repeats || shader.wantsWholePicture);
         if (seat)
             choice = {lookOf(seat->sheet, false, clip).look, seat};
         else {

@@ -1,17 +1,26 @@
 #include "engine/render/Texture.h"
+#include "engine/render/Pixels.h"
 #include "engine/render/Shelf.h"
+
+static Image fromFile(std::string_view path) { // empty if there is none
+    auto& files = Program::current->settings.files;
+    std::string name = std::string(path) + ".png";
+    auto png = files.made.readBytes("art/" + name);
+    if (!png) png = files.game.readBytes(name);
+    auto image = png ? Image::fromPng(*png) : std::nullopt;
+    if (!image) Program::current->log.error(png ? name + " is no picture" : "there is no picture " + name);
+    return image.value_or(Image());
+}
+
+Image pixelsOf(const Texture& texture) {
+    bool isForgotten = texture.image().empty() && texture.size() != Vec2i() && !texture.path().empty();
+    return isForgotten ? fromFile(texture.path()) : texture.image();
+}
 
 Shared<Texture> Texture::load(std::string_view path) {
     return Shelf<Texture>::take(path, [path] {
-        auto& files = Program::current->settings.files;
-        std::string name = std::string(path) + ".png";
-        auto png = files.made.readBytes("art/" + name);
-        if (!png) png = files.game.readBytes(name);
-        auto image = png ? Image::fromPng(*png) : std::nullopt;
-        if (!image)
-            Program::current->log.error(png ? name + " is no picture" : "there is no picture " + name);
         Texture texture;
-        if (image) texture.update(std::move(*image));
+        texture.update(fromFile(path));
         texture.from = path;
         texture.still = true;
         return texture;

@@ -1,5 +1,6 @@
 #include "systems/input/MouseCursorLookController.h"
 #include "engine/input/Input.h"
+#include "engine/render/Pixels.h"
 #include "engine/render/Texture.h"
 #include "engine/render/Window.h"
 #include "systems/options/Options.h"
@@ -36,8 +37,8 @@ void MouseCursorLookController::install() {
     if (!Program::current->settings.window) return;
     bool aims = cursor == "crosshairs";
     if (Options->useSystemCursor && !aims) return input().setPointerPicture();
-    Image image =
-        enlarged(Texture::load(aims ? "gui/cursor/crosshairs" : "gui/cursor/arrow")->image(), cursorSize + 2);
+    Image image = enlarged(pixelsOf(*Texture::load(aims ? "gui/cursor/crosshairs" : "gui/cursor/arrow")),
+                           cursorSize + 2);
     auto pixels = static_cast<const uint8_t*>(image.pixels());
     input().setPointerPicture(image.size(), {pixels, size_t(image.width() * image.height() * 4)}, hotspot);
 }

@@ -2,6 +2,7 @@
 #include "engine/render/AnySprite.h"
 #include "engine/render/Line.h"
 #include "engine/render/Particles.h"
+#include "engine/render/Pixels.h"
 #include "engine/render/TilePicture.h"
 #include "engine/ui/ColourRect.h"
 #include "engine/ui/FontSettings.h"
@@ -73,7 +74,7 @@ void StyleService::setPalette(const std::string& id, bool forceReload) {
 
 void StyleService::setPaletteToImg(Shared<Texture> image) {
     palette = std::move(image);
-    readColors(palette->image());
+    readColors(pixelsOf(*palette));
     applyPaletteToAllNodes();
     applyPaletteToFontSettings();
 }

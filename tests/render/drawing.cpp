@@ -1,3 +1,5 @@
+#include "engine/render/Pixels.h"
+#include "engine/render/Sprite.h"
 #include "engine/scene/Scene.h"
 #include "tests/render/Pictures.h"
 
@@ -160,6 +162,24 @@ TEST_CASE("one palette recolours every picture of a material; white stays") {
     CHECK(close(first[2], {0.2, 0.4, 0.8}));
     CHECK(close(first[3], {0.193, 0.386, 0.386}));
     CHECK(close(shown({1, 0.4, 0})[0], {1, 0.4, 0}));
+}
+
+TEST_CASE(
+    "a picture that repeats looks the same from an atlas as alone, also when its pixels were forgotten") {
+    Drawing drawing;
+    auto sprite = drawing.root()->add(make<Sprite>());
+    sprite->setTexture(Texture::load("content/gadgets/lift/rails"));
+    sprite->centred = false, sprite->scroll = {7, 5}, sprite->regionSize = {200, 100};
+    auto drawnWith = [&](const char* shader) {
+        Material look = *Material::load("systems/style/materials/sprite_palette");
+        look.shader = shader;
+        sprite->setMaterial(look);
+        return drawing.picture().toPng();
+    };
+    auto inAtlas = drawnWith("palette");
+    CHECK(sprite->texture()->image().empty());
+    CHECK(pixelsOf(*sprite->texture()).size() == sprite->texture()->size());
+    CHECK(drawnWith("palette_unmodulated") == inAtlas); // which is drawn in one piece
 }
 
 TEST_CASE("a shader takes its material's numbers, lists and pictures, a view's among them") {

@@ -2,6 +2,7 @@
 #include "engine/render/Copies.h"
 #include "engine/render/Line.h"
 #include "engine/render/Particles.h"
+#include "engine/render/Pixels.h"
 #include "engine/render/Polygon.h"
 #include "engine/render/TilePicture.h"
 
@@ -60,7 +61,7 @@ void Gallery::sowGrass(Copies& grass) {
 // A piece of ore falls to dust again and again, pixel by pixel.
 void Gallery::crumble(Particles& dust) {
     ParticleSettings& settings = dust.settings.own();
-    settings.setSpots(dust.texture->image(), {72, 264, 24, 24});
+    settings.setSpots(pixelsOf(*dust.texture), {72, 264, 24, 24});
     for (auto& spot : settings.spots) spot.colour = Colour(1, 0.75, 0.65) * (0.35 + spot.colour.r);
     dust.amount = int(settings.spots.size());
     dust.texture = {};

@@ -1,6 +1,7 @@
 #include "content/gamemode/summary/MiningSummary.h"
 #include "engine/core/Text.h"
 #include "engine/io/System.h"
+#include "engine/render/Pixels.h"
 #include "engine/render/View.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Picture.h"
@@ -32,7 +33,7 @@ const Folder& playerFolder() { return Program::current->settings.files.player; }
 
 // As it looks in this run's colours.
 Image styled(const std::string& path) {
-    Image image = Texture::load(path)->image();
+    Image image = pixelsOf(*Texture::load(path));
     for (int y = 0; y < image.height(); ++y)
         for (int x = 0; x < image.width(); ++x) {
             Colour index = image.pixel(x, y);

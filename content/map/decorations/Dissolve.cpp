@@ -1,5 +1,6 @@
 #include "content/map/decorations/Dissolve.h"
 #include "engine/render/Particles.h"
+#include "engine/render/Pixels.h"
 #include "systems/style/Style.h"
 
 REGISTER(Dissolve, c) {}
@@ -9,7 +10,7 @@ void Dissolve::set_texture(const Shared<Texture>& texture, bool flipped, int hfr
     auto dust = child<Particles>();
     ParticleSettings& settings = dust->settings.own();
     int width = int(texture->size().x) / std::max(hframes, 1);
-    settings.setSpots(texture->image(), {frame * width, 0, width, int(texture->size().y)}, flipped);
+    settings.setSpots(pixelsOf(*texture), {frame * width, 0, width, int(texture->size().y)}, flipped);
     for (auto& spot : settings.spots) spot.colour = Style->mapColor(spot.colour);
     dust->amount = int(settings.spots.size());
 }
