@@ -112,7 +112,7 @@ void Rewards::unlockLands() {
     const Loadout& loadout = *Level->loadout;
     std::string land = GameWorld->nextUnlock(loadout.worldId),
                 mine = GameWorld->nextUnlock(loadout.modeConfig.get(Const::MODE_CONFIG_MAP_ARCHETYPE).text());
-    if (unlock(land)) award(LAND, Ids{land});
+    if (unlock(land) && teamsIn(loadout.modeId) == 1) award(LAND, Ids{land});
     award("NewMapSizeUnlockedPanel", unlock(mine) && hasChosenMine(loadout.modeId));
 }
 
