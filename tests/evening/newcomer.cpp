@@ -132,11 +132,16 @@ private:
         if (std::abs(aside) > ABOVE) wanted.insert(aside < 0 ? LEFT : RIGHT);
     }
     void goHome(const Hint&) {
-        constexpr double THERE = 8, OFF = 3;
+        constexpr double THERE = 8, OFF = 3, LOWER = 24;
         isGoingHome = true;
-        while (!way.empty() && way.back().distanceTo(tarrow().globalPosition()) < THERE) way.pop_back();
-        Vec2 left = way.empty() ? Vec2(0, -100) : way.back() - tarrow().globalPosition();
-        if (keyToJump != Key::None) return hop(left);
+        Vec2 here =
+            tarrow().globalPosition(); // it knows the place when it comes past again, and needs no detour
+        way.erase(std::ranges::find_if(way, [=](Vec2 place) { return place.distanceTo(here) < THERE; }),
+                  way.end());
+        bool walks = keyToJump != Key::None;
+        while (walks && !way.empty() && way.back().y > here.y + LOWER) way.pop_back(); // it has climbed past
+        Vec2 left = way.empty() ? Vec2(0, -100) : way.back() - here;
+        if (walks) return hop(left);
         if (std::abs(left.x) > OFF) wanted.insert(left.x < 0 ? LEFT : RIGHT);
         if (std::abs(left.y) > OFF) wanted.insert(left.y < 0 ? UP : DOWN);
     }
