@@ -134,8 +134,8 @@ private:
     void goHome(const Hint&) {
         constexpr double THERE = 8, OFF = 3, LOWER = 24;
         isGoingHome = true;
-        Vec2 here =
-            tarrow().globalPosition(); // it knows the place when it comes past again, and needs no detour
+        // At a place that it knows from the way down it takes the shortest way from there.
+        Vec2 here = tarrow().globalPosition();
         way.erase(std::ranges::find_if(way, [=](Vec2 place) { return place.distanceTo(here) < THERE; }),
                   way.end());
         bool walks = keyToJump != Key::None;
