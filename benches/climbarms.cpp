@@ -7,7 +7,7 @@
 #include <map>
 
 namespace {
-// One round tells the great differences; each more halves the luck: ROUNDS=4 ./bench climb
+// One round tells the great differences; more rounds leave less to luck: ROUNDS=4 ./bench climb
 const size_t ROUNDS = std::getenv("ROUNDS") ? size_t(std::atoi(std::getenv("ROUNDS"))) : 1;
 constexpr size_t MINES = 6; // a round
 constexpr int NIGHTS = 3;
@@ -19,6 +19,11 @@ struct Battle {
     int firstNight = 7;
     auto operator<=>(const Battle&) const = default;
 };
+
+Battle in(const std::string& worldId, Battle battle) {
+    battle.worldId = worldId;
+    return battle;
+}
 
 // Healing counts: what is lost is what is missing in the end.
 double healthLost(const Battle& battle, uint64_t seed) {
@@ -43,14 +48,19 @@ double healthLost(const Battle& battle, uint64_t seed) {
     return ENOUGH_HEALTH - Data->real("team1.kolv.health");
 }
 
-// The mean of all mines; each battle is fought once, however many figures need it.
+// The median of all mines; each battle is fought once, however many figures need it.
 using Losses = std::map<Battle, double>;
 void fight(Losses& losses) {
-    std::vector<std::pair<const Battle*, double>> all;
-    for (auto& [battle, lost] : losses) all.insert(all.end(), MINES * ROUNDS, {&battle, 0});
-    inThreads(all.size(),
-              [&](size_t i) { all[i].second = healthLost(*all[i].first, i % (MINES * ROUNDS) + 1); });
-    for (auto& [battle, lost] : all) losses[*battle] += lost / double(MINES * ROUNDS);
+    const size_t mines = MINES * ROUNDS;
+    std::vector<const Battle*> battles;
+    for (auto& [battle, lost] : losses) battles.push_back(&battle);
+    std::vector<double> lost(battles.size() * mines);
+    inThreads(lost.size(), [&](size_t i) { lost[i] = healthLost(*battles[i / mines], i % mines + 1); });
+    for (size_t i = 0; i < battles.size(); ++i) {
+        auto first = lost.begin() + long(i * mines), last = first + long(mines);
+        std::sort(first, last);
+        losses[*battles[i]] = (first[long((mines - 1) / 2)] + first[long(mines / 2)]) / 2;
+    }
 }
 
 // ---- weapons: the same iron on the best path of each, in all lands ----
@@ -64,11 +74,7 @@ void measureWeapons() {
     Losses losses;
     std::map<std::string, double> lost;
     for (std::string land : {"world1", "world2", "world3", "world4", "world5", "world7"})
-        for (auto& [weapon, battle] : BEST) {
-            Battle there = battle;
-            there.worldId = land;
-            losses[there] = 0;
-        }
+        for (auto& [weapon, battle] : BEST) losses[in(land, battle)] = 0;
     fight(losses);
     for (auto& [battle, harm] : losses)
         for (auto& [weapon, best] : BEST)
@@ -94,16 +100,16 @@ const std::vector<Gain>& gains() {
         ARTILLERY{"kolv3", {"artillerygrenade1", "artillerygun1"}};
     static const std::vector<Gain> ALL{
         {"laser's strength", BARE_LASER, {"laserstrength1", "laserstrength2"}},
-        {"laser's rail, in land 7", LASER, {"lasermove1", "lasermove2"}},
+        {"laser's rail", in("world1", LASER), {"lasermove1", "lasermove2"}},
         {"laser that burns shots, in land 7", LASER, {"laserhitprojectiles"}},
-        {"laser that bends, in land 7", LASER, {"laserbend"}},
+        {"laser that bends, in land 3", in("world3", LASER), {"laserbend"}},
         {"sword's blade", BARE_SWORD, {"swordblade"}},
         {"wide blade, in land 7", SWORD, {"swordwide1"}},
         {"needle, in land 7", SWORD, {"swordneedle1"}},
         {"sword's rail, in land 7", SWORD, {"swordmove1", "swordmove2"}},
         {"quick stabs, in land 7", SWORD, {"swordstab1", "swordstab2"}},
         {"live steel, in land 7", SWORD, {"swordelectric"}},
-        {"sword's guard, in land 7", SWORD, {"swordreflect1", "swordreflect2"}},
+        {"sword's guard, in land 3", in("world3", SWORD), {"swordreflect1", "swordreflect2"}},
         {"tesla's power", BARE_TESLA, {"teslapower1", "teslapower2"}},
         {"tesla's rail", BARE_TESLA, {"teslamove1"}},
         {"tesla's charge", TESLA, {"teslacharge1", "teslacharge2"}},
@@ -111,19 +117,22 @@ const std::vector<Gain>& gains() {
         {"grenades", BARE_ARTILLERY, {"artillerygrenade1"}},
         {"swift reload", ARTILLERY, {"artilleryreload"}},
         {"second gun", ARTILLERY, {"artillerygun2"}},
-        {"shield's strength", HARD_PRESSED, {"shieldstrength1", "shieldstrength2"}},
+        {"shield's strength", in("world1", LASER), {"shieldstrength1", "shieldstrength2"}},
         {"armour", HARD_PRESSED, {"kolvarmor", "kolvarmor2"}},
         {"autocannon", HARD_PRESSED, {"autocannon"}},
         {"chainsaw", HARD_PRESSED, {"chainsaw"}},
         {"missile", HARD_PRESSED, {"missile"}},
         {"shockwave", HARD_PRESSED, {"shockwave"}},
-        {"spire", HARD_PRESSED, {"spire"}},
+        {"spire", HARD_PRESSED, {"spire", "spirecapacity1"}},
         {"stun laser", HARD_PRESSED, {"stunlaser"}},
-        {"plating", HARD_PRESSED, {"kolvplating"}},
+        {"plating", in("world1", LASER), {"kolvplating"}},
         {"self-healing", HARD_PRESSED, {"kolvselfheal"}},
         {"thorns", HARD_PRESSED, {"kolvthorns"}},
         {"twin weapon", HARD_PRESSED, {"kolvtwinweapon"}},
-        {"repellent that slows", HARD_PRESSED, {"repellentbattleslowdown"}, "repellent"},
+        {"repellent that slows",
+         {"kolv1", {"laserstrength1"}, "world1", "repellent", 9},
+         {"repellentbattleslowdown"},
+         "repellent"},
         {"orchard's roots", HARD_PRESSED, {"orchardbattlerooting"}, "orchard"},
         {"drones' grid", HARD_PRESSED, {"droneyardbattlegrid"}, "droneyard"}};
     return ALL;
