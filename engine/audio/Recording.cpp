@@ -2,6 +2,7 @@
 #include "engine/io/Json.h"
 #include "engine/scene/Program.h"
 #include <algorithm>
+#include <map>
 
 constexpr auto FOLDER = "sound/", TABLE = "sound/sounds.json";
 constexpr float SCALE = 32767;

@@ -7,8 +7,8 @@
 #include <atomic>
 #include <condition_variable>
 #include <deque>
-#include <map>
 #include <thread>
+#include <unordered_map>
 
 constexpr int RATE = 48000; // samples a second, of all that is made, mixed and heard
 
@@ -63,7 +63,12 @@ private:
     const Folder made;
     Log& log;
     std::deque<Recording> all;
-    std::map<std::string, Recording*, std::less<>> names; // several may share one
+    struct Hash {
+        using is_transparent = void; // finds a string_view without copying it
+        size_t operator()(std::string_view name) const { return std::hash<std::string_view>()(name); }
+    };
+    // Each playing sound is looked up twice a frame. Several names may share a recording.
+    std::unordered_map<std::string, Recording*, Hash, std::equal_to<>> names;
 
     std::thread worker;
     std::mutex busy;
