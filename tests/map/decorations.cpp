@@ -46,9 +46,10 @@ struct Meadow : Game {
     }
     std::vector<BorderDecoration*> plants() {
         std::vector<BorderDecoration*> all;
-        for (auto& node : map->decorations()->children())
-            if (auto plant = as<BorderDecoration>(node.get()); plant && !plant->isDying())
-                all.push_back(plant);
+        for (auto& square : map->decorations()->children())
+            for (auto& node : square->children())
+                if (auto plant = as<BorderDecoration>(node.get()); plant && !plant->isDying())
+                    all.push_back(plant);
         return all;
     }
     double share() { // of them that can be seen

@@ -30,6 +30,7 @@ void BorderDecorations::onBuilt() { join("customStyle"); }
 
 void BorderDecorations::init(const Corners& corners) {
     while (!children().empty()) children().back()->freeNow();
+    squares.clear();
     borderSprites = &corners;
     decorativeOfTile.clear();
     dirtyTiles.clear();
@@ -160,13 +161,27 @@ BorderDecoration* BorderDecorations::plant(const DecorPattern& pattern, Vec2i co
     if (!made) return nullptr;
     made->pattern = &pattern;
     made->corner = corner;
-    made->setPosition((Vec2(corner) + Vec2(pattern.size()) / 2) * TILE_SIZE - Vec2(TILE_SIZE, TILE_SIZE) / 2);
+    Vec2 place = (Vec2(corner) + Vec2(pattern.size()) / 2) * TILE_SIZE - Vec2(TILE_SIZE, TILE_SIZE) / 2;
+    Node2D* square = squareOf(corner);
+    made->setPosition(place - square->position());
     made->setMaterial(look);
     if (pattern.flipped) made->flipH();
-    add(made);
+    square->add(made);
     made->init(dice);
     eachCorner(pattern, corner, [&](Vec2i covered) { decorativeOfTile[covered] = made; });
     return made;
+}
+
+Node2D* BorderDecorations::squareOf(Vec2i corner) {
+    constexpr int CELLS = 16, REACH_BEYOND = 5; // of plants at its edge, and of their dust when they dissolve
+    Vec2 number = (Vec2(corner) / CELLS).floor();
+    Node2D*& square = squares[Vec2i(number)];
+    if (!square) {
+        square = add(make<Node2D>());
+        square->setPosition((number + Vec2(0.5, 0.5)) * CELLS * TILE_SIZE);
+        square->setDrawReach((CELLS / 2 + REACH_BEYOND) * TILE_SIZE);
+    }
+    return square;
 }
 
 // ---- growth ----
@@ -182,11 +197,12 @@ void BorderDecorations::propertyChanged(const std::string&, const Value&, const 
 // root, and its way to stand there with the waves that it has seen, or -1 if it shows.
 Dict BorderDecorations::toSave() const {
     std::map<std::string, List> plants;
-    for (auto& child : children())
-        if (auto plant = as<BorderDecoration>(child.get()); plant && !plant->isDying()) {
-            plants[plant->biome].push(plant->root);
-            plants[plant->biome].push(Vec2i(plant->way, plant->isVisible() ? -1 : plant->waves));
-        }
+    for (auto& square : children())
+        for (auto& child : square->children())
+            if (auto plant = as<BorderDecoration>(child.get()); plant && !plant->isDying()) {
+                plants[plant->biome].push(plant->root);
+                plants[plant->biome].push(Vec2i(plant->way, plant->isVisible() ? -1 : plant->waves));
+            }
     Dict all;
     for (auto& [biome, cells] : plants) all.set(biome, cells);
     return all;

@@ -43,9 +43,12 @@ private:
     void showGrown();
     BorderDecoration* decorate(Vec2i corner, const std::string& knownBiome = "", int knownWay = 0);
     BorderDecoration* plant(const DecorPattern& pattern, Vec2i corner, Random& dice);
+    Node2D* squareOf(Vec2i corner);
 
     const Corners* borderSprites = nullptr;
     std::unordered_map<Vec2i, BorderDecoration*> decorativeOfTile;
+    std::unordered_map<Vec2i, Node2D*>
+        squares; // of the mine: a view passes over all plants of a far one at once
     std::vector<Vec2i> dirtyTiles, tilesToDecorate;
     std::deque<Vec2i> cornersOfRun; // since a wave has ended; some get their plants with each picture
     std::unordered_set<Vec2i> isDirty, tileCoordsUndecoratable;
