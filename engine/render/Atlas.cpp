@@ -19,7 +19,8 @@ const AtlasSeat* Atlas::seat(Texture* texture, bool isDrawnAlone) {
     if (texture->seat) return texture->seat.get();
     const Image& image = texture->image();
     if (!texture->still || image.format() == Image::Format::Real || image.empty() ||
-        std::max(image.width(), image.height()) > LARGEST)
+        std::max(image.width(), image.height()) > LARGEST_SIDE ||
+        image.width() * image.height() > MOST_PIXELS)
         return nullptr;
     texture->seat = std::make_shared<AtlasSeat>(place(image));
     texture->source = Image(); // saves memory: see pixelsOf
@@ -47,8 +48,11 @@ AtlasSeat Atlas::place(const Image& image) {
     Vec2i at(std::exchange(shelf->used, shelf->used + needed.x) + 1, shelf->top + 1);
 
     Image framed(needed.x, needed.y);
-    for (Vec2i to : {Vec2i(0, 1), Vec2i(2, 1), Vec2i(1, 0), Vec2i(1, 2), Vec2i(1, 1)})
-        framed.copyFrom(image, {{}, size}, to);
+    framed.copyFrom(image, {{}, size}, {1, 1});
+    framed.copyFrom(image, {0, 0, size.x, 1}, {1, 0});
+    framed.copyFrom(image, {0, size.y - 1, size.x, 1}, {1, size.y + 1});
+    framed.copyFrom(image, {0, 0, 1, size.y}, {0, 1});
+    framed.copyFrom(image, {size.x - 1, 0, 1, size.y}, {size.x + 1, 1});
     sheet->update(framed, at - Vec2i::ONE);
     return {sheet, Vec2(at) / SIDE, Vec2(size) / SIDE};
 }
