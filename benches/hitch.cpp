@@ -1,0 +1,70 @@
+// How long the picture halts on the way from the title through the hall and the landing into a level, and on into the
+// next run. Only the main thread's own work counts, so that other work on the machine doesn't.
+#include "benches/Bench.h"
+#include "benches/Newcomer.h"
+#include "engine/render/Renderer.h"
+#include "engine/render/Window.h"
+#include "game/LevelStartData.h"
+#include "game/loadout/Loadout.h"
+#include "game/stage/StageManager.h"
+#include "tests/play/robot/Playing.h"
+#include <ctime>
+
+namespace {
+struct Trip : Silent, Playing {
+    double longest = 0;    // milliseconds
+    std::string longestIn; // the stage that was on then
+
+    Trip() : Silent(1, true), Playing(static_cast<Program&>(*this)) { room<Window>().setSize({160, 90}); }
+
+    static double processorTime() { // of this thread, in milliseconds
+        timespec time;
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+    }
+    void step() {
+        constexpr int DRAWN_AT_FIRST = 60, FRAMES_BETWEEN_PICTURES = 30; // of each stage, to save time
+        std::string stage = StageManager->currentStage ? StageManager->currentStage->name() : "none";
+        inStage = stage == lastStage ? inStage + 1 : 0;
+        lastStage = stage;
+        room<Renderer>().onlyOnce = inStage > DRAWN_AT_FIRST && inStage % FRAMES_BETWEEN_PICTURES;
+        double before = processorTime();
+        frame(STEP);
+        double took = processorTime() - before;
+        if (took > longest) longest = took, longestIn = stage;
+    }
+    void playUntil(Robot* robot, const std::function<bool()>& isThere) {
+        while (!isThere() || StageManager->isSwitchingStage()) {
+            if (robot) robot->play();
+            step();
+        }
+    }
+    void playLevel() {
+        Robot robot;
+        playUntil(&robot, [] { return StageManager->isInLevel(); });
+        for (int i = 0; i < 20 * 60; ++i) robot.play(), step();
+    }
+
+private:
+    std::string lastStage;
+    int inStage = 0; // frames
+};
+} // namespace
+
+BENCH(hitch) {
+    Trip trip;
+    Robot robot;
+    trip.playUntil(&robot, [] { return StageManager->isInTitle(); });
+    trip.longest = 0;
+    trip.playLevel();
+    StageManager->startStage("stages/loadout/multiplayerloadout");
+    trip.playUntil(nullptr, [] { return StageManager->isInLoadout(); });
+    auto start = std::make_shared<LevelStartData>();
+    start->loadout = Loadout::default_();
+    start->loadout->modeConfig.set(Const::MODE_CONFIG_MAP_ARCHETYPE, "regular-huge");
+    start->loadout->loadTarrows();
+    StageManager->startStage("stages/landing/landing", start);
+    trip.playLevel();
+    std::fprintf(stderr, "the longest frame was one of %s\n", trip.longestIn.c_str());
+    atMost("the longest frame from the hall into the second run", trip.longest, "ms", 50);
+}
