@@ -107,7 +107,7 @@ const std::vector<Gain>& gains() {
         {"wide blade, in land 7", SWORD, {"swordwide1"}},
         {"needle, in land 7", SWORD, {"swordneedle1"}},
         {"sword's rail, in land 7", SWORD, {"swordmove1", "swordmove2"}},
-        {"quick stabs, in land 7", SWORD, {"swordstab1", "swordstab2"}},
+        {"quick stabs, in land 5", in("world5", SWORD), {"swordstab1", "swordstab2"}},
         {"live steel, in land 7", SWORD, {"swordelectric"}},
         {"sword's guard, in land 3", in("world3", SWORD), {"swordreflect1", "swordreflect2"}},
         {"tesla's power", BARE_TESLA, {"teslapower1", "teslapower2"}},
