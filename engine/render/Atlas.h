@@ -15,7 +15,7 @@ public:
     const AtlasSeat* seat(Texture* texture, bool isDrawnAlone = false);
 
 private:
-    static constexpr int SIDE = 2048, LARGEST_SIDE = 1024, MOST_PIXELS = 450'000;
+    static constexpr int SIDE = 2048, LARGEST_SIDE = 1024, MOST_PIXELS = 400'000;
     struct Shelf {
         int top, height, used;
     };
