@@ -93,10 +93,10 @@ bool isWon(const Trip& trip) { return trip.diary.result == "won"; }
 // Each land with several sizes of mines, so that the same runs tell about both. Teams take longer to compute.
 Trips measureMedium(int players, double goal) {
     Trips trips;
-    for (auto& land : LANDS)
-        for (auto& mine : MINES)
-            if (players == 1 || (&land - LANDS.data() + &mine - MINES.data()) % 2 == 0)
-                trips.push_back({{.mine = mine, .players = players, .worldId = land}});
+    for (size_t land = 0; land < LANDS.size(); ++land)
+        for (size_t mine = 0; mine < MINES.size(); ++mine)
+            if (players == 1 || (land + mine) % 2 == 0)
+                trips.push_back({{.mine = MINES[mine], .players = players, .worldId = LANDS[land]}});
     trips = played(trips);
     std::string team = players > 1 ? std::to_string(players) + " players" : "alone";
     for (auto& land : LANDS)

@@ -80,7 +80,8 @@ TEST_CASE("a modifier of their harm holds to the point, however small each blow 
         CAPTURE(breed);
         Bare battle;
         Battle::set(".monstermodifiers.damage", 0.9);
-        double usual = Data->real(breed, ".damage"), sum = 0;
+        double usual = 2, sum = 0;
+        Data->apply(std::string(breed) + ".damage", usual);
         battle.spawn(breed);
         std::set<double> blows;
         int count = 0;
