@@ -15,10 +15,23 @@ public:
     Walk(DrawList& list, double share) : list(list), share(share) {}
 
     void below(const Node& node, const Frame& frame) {
-        for (auto& child : node.children()) visit(*child, frame);
+        auto children = node.children();
+        for (size_t i = 0; i < children.size(); ++i) {
+            fetchAhead(children, i);
+            visit(*children[i], frame);
+        }
     }
 
 private:
+    // Asks for a node's memory some visits before it is needed. Waiting for it takes most of a walk's time, as the
+    // thousands of nodes were last used a frame ago.
+    static void fetchAhead(std::span<const std::unique_ptr<Node>> children, size_t now) {
+        constexpr size_t VISITS_AHEAD = 6, LINE_BYTES = 64, LINES = 7;
+        if (now + VISITS_AHEAD >= children.size()) return;
+        auto next = reinterpret_cast<const char*>(children[now + VISITS_AHEAD].get());
+        for (size_t line = 0; line < LINES; ++line) __builtin_prefetch(next + line * LINE_BYTES);
+    }
+
     void visit(Node& node, const Frame& above) {
         switch (node.pictureRole()) {
         case Node::PictureRole::View: // views and layers have draw lists of their own
@@ -63,10 +76,13 @@ private:
         Frame inside = frame;
         if (auto area = item ? item->clipsBelow() : std::nullopt) inside.clip = list.clipWithin(frame, *area);
         auto behind = [](Node& child) { return child.as2D() && child.as2D()->drawsBehindParent(); };
-        for (auto& child : node.children())
-            if (behind(*child)) visit(*child, inside);
+        auto children = node.children();
+        for (size_t i = 0; i < children.size(); ++i) {
+            fetchAhead(children, i);
+            if (behind(*children[i])) visit(*children[i], inside);
+        }
         if (item) record(*item, frame);
-        for (auto& child : node.children())
+        for (auto& child : children)
             if (!behind(*child)) visit(*child, inside);
     }
 
