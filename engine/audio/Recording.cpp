@@ -83,7 +83,7 @@ Library::~Library() {
 
 void Library::readTable() {
     auto text = made.readText(TABLE);
-    if (!text) return; // a program without made files is silent
+    if (!text) return; // without the sounds of a build, the program is silent
     TextFault fault;
     Dict table = fromJson(*text, &fault).dict();
     if (fault.code) log.error(std::string(TABLE) + ": " + fault.message);
@@ -112,7 +112,8 @@ void Library::want(Recording& recording) {
     if (!worker.joinable()) return fetch(recording);
     {
         std::lock_guard lock(busy);
-        // The worker may have finished it since the first look; to read it twice would change what plays.
+        // The worker may have read the sound since the first check. Reading it again would change samples
+        // that are playing.
         if (recording.ready || &recording == inWork) return;
         if (std::ranges::find(wanted, &recording) != wanted.end()) return;
         wanted.push_back(&recording);
@@ -144,7 +145,8 @@ void Library::fetch(Recording& recording) {
         recording.packed = std::move(packed);
     } else {
         Vorbis sound(packed);
-        auto channels = size_t(recording.channels = std::min(sound.channels(), 2)); // so many are read
+        // Further ones aren't read.
+        auto channels = size_t(recording.channels = std::min(sound.channels(), 2));
         recording.samples.reserve(sound.length() * channels);
         float part[2 * 1024];
         while (size_t count = sound.read(part, 1024))
