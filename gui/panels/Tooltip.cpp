@@ -5,7 +5,7 @@
 
 REGISTER(Tooltip, c) {}
 
-constexpr int TOOLTIP_DRAW_ORDER = 4001; // draw order
+constexpr int TOOLTIP_DRAW_ORDER = 4001; // above popups
 constexpr float GAP = 4;
 
 void Tooltip::give(Control* control, const std::string& text) {
