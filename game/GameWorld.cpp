@@ -90,7 +90,7 @@ bool GameWorldService::is_current_stage_level_stage() const { return Level->stag
 
 // ---- what screens ask ----
 
-// Who plays alone with a gamepad never sees the pointer.
+// A single player with a gamepad never sees the pointer.
 void GameWorldService::setShowMouse(bool showMouse) {
     Input& input = Program::current->room<Input>();
     bool byPad = Network->multiplayer_mode == OFFLINE_SINGLEPLAYER && Options->singleplayerUseGamepad;

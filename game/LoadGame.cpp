@@ -1,4 +1,4 @@
-// The players go on with a saved run: first all that can be wrong with it is looked for, then it takes over.
+// Continues a saved run: first checks everything that may be wrong with the file, then starts the run.
 #include "content/map/Map.h"
 #include "engine/core/ByteForm.h"
 #include "engine/core/Text.h"
@@ -67,7 +67,7 @@ Task SaveGameService::loadGame(std::string folder, int slot) {
         co_return;
     }
     currentLoadingSavegame = true;
-    loadResult = Result::CANCELED; // `load` changes it if it gets to its end
+    loadResult = Result::CANCELED; // unless `load` gets to its end
     co_await load(folder, slot);
     currentLoadingSavegame = isLocalSave = false;
 }
@@ -134,7 +134,7 @@ SaveGameService::Result SaveGameService::openSession(const Dict& run) {
     bool isOnline = mode == ONLINE_CROSSPLAY || mode == ONLINE_PLATFORM;
     if (isOnline && !GameWorld->is_allowOnlineMultiplayer()) return Result::ALLOW_MULTIPLAYER_ERROR;
     isLocalSave = mode == OFFLINE_SINGLEPLAYER || mode == OFFLINE_SPLITSCREEN;
-    if (isLocalSave || Network->multiplayer_mode == mode) // it is open already
+    if (isLocalSave || Network->multiplayer_mode == mode) // needs no new session
         Network->set_multiplayer_mode(mode);
     else if (mode == ONLINE_ENET)
         Network->create_enet_host();
@@ -194,7 +194,7 @@ Task SaveGameService::load(std::string folder, int slot) {
         co_await StageManager->stage_started.next();
         if (!currentLoadingSavegame || !StageManager->isIn(kind)) co_return;
     }
-    co_await nextFrame(); // things that start with the level have started
+    co_await nextFrame(); // by now the objects that start with the level exist
     if (!currentLoadingSavegame || !Level->stage) co_return;
     Recorder->initialMapData = std::move(saved->mineAtStart);
     Recorder->deserialize(run.get("Recorder").dict());

@@ -73,7 +73,7 @@ void GameWorldService::grantContent() {
     for (auto id : {"kolv1", "tarrow1", "shield", "relichunt", "world1", "regular-small",
                     "difficulty-relaxed", "difficulty-hard", "difficulty-brutal", "prestige-countdown"})
         unlockElement(id);
-    auto added = [](Text kind) { // by mods; a line with a single id is no list
+    auto added = [](Text kind) { // ids added by mods; a single one isn't a list
         const Value* ids = Data->gameProperties.find("everybody.", kind);
         return !ids ? Ids() : ids->isList() ? ids->as<Ids>() : Ids{ids->text()};
     };
@@ -252,7 +252,7 @@ void GameWorldService::deserializeCustomSettings(const Dict& data) {
     Progress::deserializeCustomSettings(data);
 }
 
-// Tarrows that stand on the ground need no lesson in flying: the hall is open at once.
+// True once the player can fly, which opens the hall. Tarrows that stand on the ground needn't learn it.
 bool GameWorldService::getFiguredOutMovementInLoadout() {
     if (Network->multiplayer_mode != OFFLINE_SINGLEPLAYER) return true;
     figuredOutMovementInLoadout |= std::ranges::any_of(Level->loadout->getLoadoutTarrows(), [](auto& tarrow) {

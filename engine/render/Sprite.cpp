@@ -49,7 +49,8 @@ bool drawRepeated(Canvas& canvas, const Sprite& sprite, const Rect& part) {
             if (!canvas.shows({start + piece.position, piece.size})) continue;
             auto first = uint16_t(corners.size());
             Vec2 a = piece.position, b = piece.end();
-            for (Vec2 corner : {a, Vec2(b.x, a.y), b, Vec2(a.x, b.y)}) // the same as its neighbours': no gaps
+            // Neighbours have the same corners, so no gap shows.
+            for (Vec2 corner : {a, Vec2(b.x, a.y), b, Vec2(a.x, b.y)})
                 corners.push_back({start + corner, corner / whole - Vec2(x, y), {}});
             for (int i : {0, 1, 2, 0, 2, 3}) order.push_back(uint16_t(first + i));
         }

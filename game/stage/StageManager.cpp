@@ -37,7 +37,7 @@ bool StageManagerService::isMissing(const std::string& name) const {
 void StageManagerService::startStage(const std::string& name, StageData data) {
     if (name == pendingStageName)
         return Logger->warn("same stage queued again, ignoring", "StageManager.startStage", name);
-    if (isMissing(name)) return; // before the present stage ends, or the screen would stay black
+    if (isMissing(name)) return; // checked now: once the present stage has ended, the screen would stay black
     Network->update_local_connection_state(NetworkService::STAGE_TRANSITION);
     Logger->info("Start Stage: " + name);
     queueStage(name, std::move(data));

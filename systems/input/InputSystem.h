@@ -81,8 +81,8 @@ private:
     InputProcessor* rootProcessor = nullptr;
     MouseCursorLookController* cursorLook = nullptr;
     Processors processorsToAdd, processorsToRemove;
-    std::vector<int> endedDevices;           // whose processors ended in this frame
-    std::vector<InputProcessor*> toldLeaves; // in this frame
+    std::vector<int> endedDevices;           // devices whose processors ended in this frame
+    std::vector<InputProcessor*> toldLeaves; // newest processors that were told so in this frame
     struct Global {
         InputProcessor* processor;
         int depth;

@@ -99,14 +99,15 @@ void clearLaid(const Folder& player) {
 
 using Laid = std::map<std::string, Bytes>;
 
-// The game keeps its own scene where a mod's doesn't fit.
+// Where a mod's scene doesn't fit, the game keeps its own.
 void changeScenes(ModScenes& scenes, const Archive& archive, Mod& mod) {
     std::vector<std::string> left;
     for (auto& [path, bytes] : archive.files)
         if (kindOf(path) == Kind::Scene) left.push_back(path);
     auto isChanged = [&](auto& path) { return scenes.change(path, textOf(archive.files.at(path))); };
+    // Repeats this while scenes can be changed, as one may build on a new one that comes later in the list.
     while (std::erase_if(left, isChanged) > 0) {
-    } // again, as a scene may build on a new one that comes later
+    }
     for (auto& path : left) mod.warnings.push_back({"modding.warning.scene", path});
 }
 
@@ -135,7 +136,8 @@ Folder lay(const Folder& below, const Folder& player, const std::string& name, c
 // ---- what there is ----
 
 namespace {
-constexpr const char* TWIN = "modding.error.twice"; // only beside the other one
+// Another mod has the same id. That one may disappear, so this mod is read again each time.
+constexpr const char* TWIN = "modding.error.twice";
 bool isTwin(const Mod& mod) {
     return std::ranges::any_of(mod.errors, [](auto& error) { return error.key == TWIN; });
 }
