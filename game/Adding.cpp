@@ -35,7 +35,7 @@ bool hasBeenWorn(const std::string& id, const std::string& team) {
 }
 } // namespace
 
-// ---- which record ----
+// ---- finding the record ----
 
 // A plain id leads to the data file, one with an owner to what the run has; the gadget of a player's suit
 // comes as "player1.suitblaster" for the player's team.
@@ -77,7 +77,7 @@ UpgradeRecord RunUpgrades::recordFor(const Found& found, const std::string& owne
     return record;
 }
 
-// ---- adding it ----
+// ---- adding the upgrade ----
 
 RunUpgrades::Placed RunUpgrades::addUpgrade(const std::string& wantedId, const std::string& owner) {
     bool wasPlayed = comesBack(wantedId, owner);
@@ -120,7 +120,7 @@ void RunUpgrades::take(Upgrade& record) {
     record.takeslots.clear();
 }
 
-// ---- where its scenes go: what finds no place is not kept ----
+// ---- adding its scenes: those without a place are freed ----
 
 Node* RunUpgrades::place(const std::string& scene, const std::string& slot, const std::string& id,
                          const std::string& owner) {

@@ -149,7 +149,7 @@ void Game::startDeveloperLevel() {
     StageManager->startStage("stages/landing/landing", start);
 }
 
-// ---- while it runs ----
+// ---- while the game runs ----
 
 void Game::frame(double) {
     Input& input = Program::current->room<Input>();

@@ -37,7 +37,7 @@ bool makesSense(const Value& value) {
 }
 } // namespace
 
-// ---- slot by slot ----
+// ---- trying the slots, the newest first ----
 
 Task SaveGameService::loadRollingSavegame(std::string folder) {
     auto present = runs(folder).present();
@@ -72,7 +72,7 @@ Task SaveGameService::loadGame(std::string folder, int slot) {
     currentLoadingSavegame = isLocalSave = false;
 }
 
-// ---- what the file says ----
+// ---- reading the file ----
 
 std::optional<SaveGameService::Saved> SaveGameService::read(const std::string& folder, int slot) {
     auto fail = [](std::string_view why, const Value& data = {}) {
@@ -127,7 +127,7 @@ std::optional<SaveGameService::Saved> SaveGameService::read(const std::string& f
     return saved;
 }
 
-// ---- who plays, and how ----
+// ---- session and players ----
 
 SaveGameService::Result SaveGameService::openSession(const Dict& run) {
     auto mode = MultiplayerMode(run.get("MultiplayerMode", int(OFFLINE_SINGLEPLAYER)));
@@ -167,7 +167,7 @@ void SaveGameService::seatPlayers(const Saved& saved) {
     if (Lobby->members.empty()) seat(*tarrows[0], Network->multiplayer_mode == OFFLINE_SPLITSCREEN ? 0 : -1);
 }
 
-// ---- it takes over ----
+// ---- starting the run ----
 
 // The session may end during any of the waits: `currentLoadingSavegame` is then empty, and loading stops.
 Task SaveGameService::load(std::string folder, int slot) {

@@ -51,7 +51,7 @@ std::string SaveGameService::get_run_folder() const {
     return Network->multiplayer_mode == OFFLINE_SINGLEPLAYER ? ALONE : TOGETHER;
 }
 
-// ---- when ----
+// ---- when to save ----
 
 bool SaveGameService::canSave() {
     RunStage* stage = Level->stage;
@@ -102,7 +102,7 @@ void SaveGameService::saveScheduledRun() {
         write(std::exchange(scheduledFolder, ""), scheduledSlot);
 }
 
-// ---- how ----
+// ---- writing and deleting runs ----
 
 void SaveGameService::write(const std::string& folder, int slot) {
     if (!allow_saving) return Logger->info("not saving game as saving is not allowed");
@@ -143,7 +143,7 @@ void SaveGameService::delete_autosave(std::string folder) {
         Logger->error("failed to delete the saved run", "SaveGame.delete_autosave", error.message());
 }
 
-// ---- reading ----
+// ---- reading runs ----
 
 // Plain JSON is accepted too, so that developers can edit a run.
 Dict SaveGameService::readAndParseSaveFile(const std::string& folder, int slot) {

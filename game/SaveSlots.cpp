@@ -75,7 +75,7 @@ SaveSlots::Fault SaveSlots::putInPlace(int slot) const {
     return {};
 }
 
-// ---- removing: the file that counts goes first, and the newest slot last ----
+// ---- removing: the last file of a slot goes first, as the slot exists while that does ----
 
 void SaveSlots::clear(int slot, const char* ending) const {
     for (size_t i = names.size(); i-- > 0;)

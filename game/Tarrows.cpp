@@ -3,7 +3,7 @@
 
 REGISTER(TarrowsService, c) {}
 
-// ---- questions to one list ----
+// ---- TarrowQuery ----
 
 bool TarrowQuery::oneInsideKolv() const { return std::ranges::any_of(tarrows, &Tarrow::isInsideKolv); }
 bool TarrowQuery::allInsideKolv() const { return std::ranges::all_of(tarrows, &Tarrow::isInsideKolv); }
@@ -34,7 +34,7 @@ Tarrow* TarrowQuery::getClosest(Vec2 to) const {
     return closest == tarrows.end() ? nullptr : *closest;
 }
 
-// ---- coming and going ----
+// ---- adding and removing Tarrows ----
 
 void TarrowsService::registerTarrow(Tarrow* tarrow) {
     // The player with keyboard and mouse comes first in all lists.

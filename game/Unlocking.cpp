@@ -10,7 +10,7 @@
 #include "systems/data/Kinds.h"
 #include "systems/network/Network.h"
 
-// ---- one by one ----
+// ---- unlocking a single thing ----
 
 static void addTo(Ids& ids, const std::string& id) {
     if (!holds(ids, id)) ids.push_back(id);
@@ -56,7 +56,7 @@ bool GameWorldService::isInGame(const std::string& id) {
            std::ranges::all_of(record->scenes, [](auto& scene) { return sceneExists(scene.second); });
 }
 
-// ---- what everybody has, and what developers can have ----
+// ---- what everybody has from the start, and developers' shortcuts ----
 
 void GameWorldService::grantContent() {
     for (auto id : {"tarrow3", "tarrow4"})
@@ -126,7 +126,7 @@ void GameWorldService::unlockEverything() {
     for (int pet = 1; pet <= 13; ++pet) unlockedPets.push_back("pet" + std::to_string(pet));
 }
 
-// ---- what this run may open ----
+// ---- what this run can unlock ----
 
 void GameWorldService::addUnlockableElementIfOk(const std::string& id) {
     if (!isUnlocked(id)) addTo(unlockableElements, id);

@@ -49,7 +49,7 @@ Mix::Mix(const std::vector<Bus>& buses, bool live) : live(live), lines(buses.siz
     voices.reserve(256);
 }
 
-// ---- what should be heard ----
+// ---- taking over the score ----
 
 void Mix::hand(Score& next) {
     std::lock_guard lock(busy);
@@ -106,7 +106,7 @@ void Mix::render(float* stereo, size_t count) {
     }
 }
 
-// ---- a chunk of it ----
+// ---- mixing a chunk ----
 
 void Mix::mixChunk() {
     for (auto& line : lines) std::ranges::fill(line.sum, 0.0f);

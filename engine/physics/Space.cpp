@@ -21,7 +21,7 @@ void Presence::glide(Vec2 to, double toAngle) {
     at = to, angle = toAngle;
 }
 
-// ---- coming and going ----
+// ---- colliders enter and leave ----
 
 void Space::enter(Collider& node) {
     node.presence = std::make_unique<Presence>(node, *this);
@@ -81,7 +81,7 @@ void Space::tellLeft(Area& area, Collider& who) {
         area.bodyLeft(static_cast<Body*>(&who));
 }
 
-// ---- where they stand ----
+// ---- places and shapes ----
 
 void Space::wait(Presence& p) {
     if (!std::exchange(p.listed, true)) waiting.push_back(&p);
@@ -172,7 +172,7 @@ void Space::shape(Presence& p) {
             addPieces(shape->form(), p.stretch * shape->transform(), p.pieces, p.outlines);
 }
 
-// ---- who takes whom along ----
+// ---- colliders that move with their parents ----
 
 void Space::board(Presence& p) {
     Node2D* above = p.node.parent() ? p.node.parent()->as2D() : nullptr;

@@ -203,7 +203,7 @@ void Control::setLooks(const Shared<Looks>& looks) {
     contentChanged();
 }
 
-// ---- as files write it ----
+// ---- fields in scene files ----
 
 namespace {
 constexpr std::string_view ALIGNS[] = {"auto", "begin", "centre", "end", "fill"};

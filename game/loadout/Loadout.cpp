@@ -43,7 +43,7 @@ template <class Record> bool unpackAll(const Value& packed, std::vector<std::sha
 }
 } // namespace
 
-// ---- new ones ----
+// ---- default loadouts ----
 
 std::shared_ptr<Loadout> Loadout::default_() {
     auto loadout = empty();
@@ -67,7 +67,7 @@ std::shared_ptr<LoadoutTarrow> Loadout::createDefaultTarrow() {
     return tarrow;
 }
 
-// ---- its records ----
+// ---- Kolvs and Tarrows ----
 
 void Loadout::addKolv(const std::shared_ptr<LoadoutKolv>& kolv) {
     if (std::ranges::find(kolvs, kolv) == kolvs.end()) kolvs.push_back(kolv);

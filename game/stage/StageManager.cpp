@@ -68,7 +68,7 @@ void StageManagerService::loadSaveFallbackPopup() {
     if (auto popup = makeScene("gui/savefallback/SaveFallbackPopup")) child("Canvas")->add(popup);
 }
 
-// ---- the way out ----
+// ---- ending a stage ----
 
 void StageManagerService::endCurrentStage() {
     Weak<Stage> stage = currentStage;
@@ -101,7 +101,7 @@ Task StageManagerService::removeStage(Weak<Stage> stage) {
     if (!pendingStageName.empty() && !currentStage) addQueuedStage();
 }
 
-// ---- the way in ----
+// ---- starting a stage ----
 
 Stage* StageManagerService::put(const std::string& name) { return makeScene<Stage>(sceneOf(name)); }
 
@@ -185,7 +185,7 @@ Task StageManagerService::activate(Weak<Stage> stage) {
     show(stage);
 }
 
-// ---- the black sheet ----
+// ---- fading to black and back ----
 
 void StageManagerService::fade(const Colour& goal, double seconds, Way way, std::function<void()> done) {
     if (fading) fading->kill();
@@ -209,7 +209,7 @@ void StageManagerService::setOpaque() {
     setField(*overlay, "colour", BLACK);
 }
 
-// ---- what is on ----
+// ---- the present stage ----
 
 Value StageManagerService::getPauseScreenInfo() const {
     return currentStage ? currentStage->getPauseScreenInfo() : Value();

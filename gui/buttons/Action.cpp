@@ -56,7 +56,7 @@ void Action::setModifier(Modifier mod) {
     hold->setVisible(mod == Modifier::Hold);
 }
 
-// ---- whose device, and which action ----
+// ---- finding the device and the action ----
 
 void Action::findMode() {
     Tarrow* player = nullptr;
@@ -114,7 +114,7 @@ bool Action::wantsMouse() const {
     return player && Options->getInputSettingsForTarrow(*player, true)->use_mouse;
 }
 
-// ---- what it shows ----
+// ---- choosing the picture or text ----
 
 void Action::updateGlyphs() {
     if (clone) clone->free();

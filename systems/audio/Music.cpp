@@ -27,7 +27,7 @@ std::string loopOf(const std::string& intro) {
 }
 } // namespace
 
-// ---- whose music ----
+// ---- choosing the music ----
 
 std::string AudioService::get_music_tarrowId() const {
     auto& fixed = Options->fixedOstTracks;
@@ -77,7 +77,7 @@ void AudioService::updateTrackList() {
     if (!adaptive || kinds.size() > 1) shuffle(currentTrackList, Program::current->random);
 }
 
-// ---- starts ----
+// ---- starting music ----
 
 Tween& AudioService::newMusicTween() {
     if (musicTween) musicTween->kill();
@@ -148,7 +148,7 @@ void AudioService::startAfterFade(const std::string& family, double delay, doubl
     fadeMusic(0, 0.9 * delay, 0.1 * delay, start);
 }
 
-// ---- ends ----
+// ---- ending music ----
 
 void AudioService::stopMusic(double delay, double fade) {
     fadeMusic(delay, fade, 0, [] {});

@@ -107,7 +107,7 @@ void Sound::fade(double from, double to, double time, std::function<void()> then
     next.feed(from, to, time, apply).call(std::move(then));
 }
 
-// ---- its end ----
+// ---- the end of a sound ----
 
 void Sound::onFinished() {
     if (!loop || removeAfterPlaying) {
@@ -130,7 +130,7 @@ void Sound::elapse() {
     if (std::exchange(elapsedIn, now) != now) sound_duration_elapsed();
 }
 
-// ---- near and far ----
+// ---- distance to the players ----
 
 void Sound::frame(double dt) {
     if (!shouldPlay && !isPlaying()) return setFraming(false);

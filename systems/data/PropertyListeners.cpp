@@ -107,7 +107,7 @@ void PropertyListeners::removeOne(PropertyListener* listener, const std::string&
 }
 void PropertyListeners::clearListeners() { lists.clear(); }
 
-// ---- telling ----
+// ---- calling them ----
 
 void PropertyListeners::notify(const std::string& key, const Value& oldValue, const Value& newValue,
                                bool isEvent) {

@@ -128,7 +128,7 @@ void InputSystemService::unregisterViewport(int deviceId) {
     std::erase_if(viewportByDeviceId, [=](auto& view) { return view.deviceId == deviceId; });
 }
 
-// ---- notices ----
+// ---- telling the newest processors ----
 
 void InputSystemService::tellLeaves(void (InputProcessor::*notice)()) {
     for (size_t i = 0; i < viewportByDeviceId.size(); ++i)

@@ -89,7 +89,7 @@ bool ModScenes::mayAdd(const Dict& node, const ClassInfo* above) const {
     });
 }
 
-// ---- what the game's own scenes show ----
+// ---- learning from the game's own scenes ----
 
 const std::map<std::string, ModScenes::Use>& ModScenes::uses() const {
     auto learnFrom = [this](auto& self, const std::string& folder) -> void {

@@ -30,7 +30,7 @@ bool isId(const std::string& id) {
     return plain && id.size() <= 64 && id.find('-', 1) < id.size() - 1;
 }
 
-// ---- what a mod may hold ----
+// ---- checking files of mods ----
 
 enum class Kind : uint8_t { Manifest, Picture, Sound, Scene, Rules, Texts, Other };
 Kind kindOf(const std::string& path) {
@@ -78,7 +78,7 @@ bool isWhole(Kind kind, const std::string& path, const Bytes& bytes) {
     }
 }
 
-// ---- files over files ----
+// ---- replacing the game's files ----
 
 bool isRunning(const std::string& process) {
     auto id = wholeOf(process);
@@ -133,7 +133,7 @@ Folder lay(const Folder& below, const Folder& player, const std::string& name, c
 }
 } // namespace
 
-// ---- what there is ----
+// ---- finding mods ----
 
 namespace {
 // Another mod has the same id. That one may disappear, so this mod is read again each time.

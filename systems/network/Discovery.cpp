@@ -87,7 +87,7 @@ void DiscoveryService::warn(const std::string& about, const Datagram& datagram) 
     Logger->warn(about + toJson(Value(start)));
 }
 
-// ---- the local network: one good datagram a frame, however many come ----
+// ---- the local network: handles one valid packet a frame ----
 
 // The next valid packet. Skips invalid ones, as a flood of them could hide all others.
 std::optional<Datagram> DiscoveryService::nextGood(Datagrams& from, const char* complaint,
@@ -148,7 +148,7 @@ void DiscoveryService::process_discovery_server() {
     discovery_server->send(datagram->address, datagram->port, answer.data);
 }
 
-// ---- lobbies. A search that runs when the panel closes still ends, and is heard then ----
+// ---- lobbies: a search that runs when the panel closes still goes on to its end ----
 
 void DiscoveryService::process_lobby_search(double dt) {
     if (lobby_search_state != WAITING) return;

@@ -136,7 +136,7 @@ void NetworkService::cutOffIfSilent(int peerId, bool mayDecideStill) {
     }
 }
 
-// ---- the client hears ----
+// ---- the host's answer reaches the client ----
 
 void NetworkService::remote_accept_handshake(int64_t ticks, bool) {
     tick_count = ticks;
@@ -180,7 +180,7 @@ void NetworkService::finish_show_crossplay_system_popup(bool activated) {
         refuse(*client, "multiplayer.error.clientcrossplaydisabled");
 }
 
-// ---- into a running level ----
+// ---- joining a running level ----
 
 void NetworkService::finish_device_selection(std::vector<int> device_ids, std::vector<std::string> player_ids,
                                              std::string cloud_id, std::string platform_id,

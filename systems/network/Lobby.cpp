@@ -87,7 +87,7 @@ template <class Members, class Test> MemberPtr firstOf(const Members& members, T
 }
 } // namespace
 
-// ---- questions ----
+// ---- finding members ----
 
 MemberPtr LobbyService::get_member(int peer_id, int device_id) const {
     return firstOf(members, [=](Member& m) { return m.peer_id == peer_id && m.device_id == device_id; });
@@ -109,7 +109,7 @@ int LobbyService::get_next_player_id() const {
     return number;
 }
 
-// ---- who comes ----
+// ---- adding members ----
 
 void LobbyService::simple_add(int device_id, int player_id) {
     Network->rpc_server(remote(this, &LobbyService::add, net().ownId(), device_id,
@@ -196,7 +196,7 @@ void LobbyService::add_bulk(int peer_id, std::vector<int> device_ids, std::vecto
     send_lobby_update();
 }
 
-// ---- who goes ----
+// ---- removing members ----
 
 // The last player of a machine isn't removed, but gets keyboard and mouse: else nobody there could play.
 void LobbyService::remove(int device_id, int local_tarrows) {
@@ -229,7 +229,7 @@ void LobbyService::remove_from_peer(int peer_id) {
     send_lobby_update();
 }
 
-// ---- what changes ----
+// ---- changing members ----
 
 void LobbyService::update_device_id(int old_device_id, int new_device_id) {
     int peer = caller();
@@ -263,7 +263,7 @@ void LobbyService::update_member(int peer_id, int device_id, int player_id, int 
     member->skin_id = skin_id;
 }
 
-// ---- the list on its way ----
+// ---- sending the list ----
 
 void LobbyService::send_lobby_update() {
     if (!Network->is_server()) return;
@@ -308,7 +308,7 @@ void LobbyService::lobby_update(Bytes list) {
     }
 }
 
-// ---- consoles remember whom one has played with ----
+// ---- recent players, a list that consoles keep ----
 
 void LobbyService::onReady() { setFraming(bool(BuildCustomization->has_feature("recent_player_update"))); }
 void LobbyService::frame(double dt) {

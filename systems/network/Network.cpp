@@ -91,7 +91,7 @@ void NetworkService::onBuilt() {
     net().isMember = [this](int peerId) { return std::ranges::any_of(clients, withId(peerId)); };
 }
 
-// ---- who ----
+// ---- this peer and the others ----
 
 bool NetworkService::is_network_ready() const {
     return Platform->is_network_available() && CloudServices->is_initialized();
@@ -194,7 +194,7 @@ void NetworkService::join(std::unique_ptr<Transport> transport, MultiplayerMode 
     Discovery->stop_discovering();
 }
 
-// ---- the others come and go ----
+// ---- other peers join and leave ----
 
 void NetworkService::peerJoined(int peerId) {
     if (is_client()) return void(clients.push_back(std::make_shared<Client>(peerId)));
@@ -277,7 +277,7 @@ void NetworkService::network_team_empty_close() {
     team_empty_close();
 }
 
-// ---- the host leads everybody on ----
+// ---- the host leads all players to another stage ----
 
 void NetworkService::return_party_to_loadout() {
     for (auto& client : clients) callAway(*client);
@@ -298,7 +298,7 @@ void NetworkService::restart_run() {
     StageManager->startStage(LANDING, {start, {true}});
 }
 
-// ---- views ----
+// ---- what each player sees ----
 
 void NetworkService::network_main_window_size_changed(const std::map<std::string, Vec2>& sizes) {
     Dict all;

@@ -16,7 +16,7 @@ constexpr double CORRECTION_THRESHOLD = 50; // pixels; more than five times as f
 bool isFinite(Vec2 v) { return std::isfinite(v.x) && std::isfinite(v.y); }
 } // namespace
 
-// ---- packets that come ----
+// ---- storing packets ----
 
 void PositionBuffer::push_packet(int64_t tick, Vec2 position, Vec2 velocity, double rotation) {
     if (!isFinite(position) || !isFinite(velocity) || !std::isfinite(rotation)) return;
@@ -80,7 +80,7 @@ void PositionBuffer::jump(Vec2 from, Vec2 to) {
     doubtedUntil = isFar ? Program::current->milliseconds() + LONGEST_DELAY_MILLISECONDS : 0;
 }
 
-// ---- what is shown ----
+// ---- working out the place to show ----
 
 double PositionBuffer::get_current_network_tick() const {
     double delay = samples_received < 2 ? MIN_BUFFER_SIZE : std::max(adaptive_delay_ticks, 1.0);

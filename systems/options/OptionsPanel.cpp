@@ -304,7 +304,7 @@ void OptionsPanel::connectTesters() {
     });
 }
 
-// ---- what shows and sounds before it is applied ----
+// ---- trying values before they are applied ----
 
 void OptionsPanel::preview() {
     for (auto [bus, slider] : BUSES)
@@ -332,7 +332,7 @@ void OptionsPanel::frame(double) {
     stickMark->colour = moved ? Style->LIVE : Style->STRUCT_DARK;
 }
 
-// ---- in and out ----
+// ---- opening and applying ----
 
 PopupInput* OptionsPanel::makeKeys(int device) {
     deviceId = device;

@@ -24,7 +24,7 @@ std::map<std::string, RecorderService::Kills, std::less<>> nobodyKilled() {
 }
 } // namespace
 
-// ---- single events ----
+// ---- events as values and bytes ----
 
 Dict TileDestroyedEvent::serialize() const {
     return {{"time", time}, {"coord", toText(Value(coord))}, {"type", type}};
@@ -58,7 +58,7 @@ MonsterKillEvent MonsterKillEvent::from_bytes(PackedByteStream& in) {
     return {time, Utils::decode_monster_type(in.decode_u8())};
 }
 
-// ---- while the run goes on ----
+// ---- recording ----
 
 void RecorderService::startRecording() {
     tileEvents.clear();

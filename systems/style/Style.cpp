@@ -116,7 +116,7 @@ void StyleService::updateGradientCached(Node* node, Gradient& gradient) {
         gradient.stops[i].colour = mapColor(source[i].colour());
 }
 
-// ---- nodes that follow it ----
+// ---- colouring nodes ----
 
 void StyleService::applyPaletteToAllNodes() {
     for (auto& material : {spriteMaterial, controlMaterial, styled_tilebreak_mat, styled_unmodulated_mat,

@@ -59,7 +59,7 @@ void NumpadPanel::hidden() {
     InputSystem->grabFocus(focus_on_close);
 }
 
-// ---- what is pressed ----
+// ---- buttons and keys ----
 
 Button* NumpadPanel::buttonFor(const InputEvent& event) const {
     if (event.kind == InputEvent::Kind::PadButton)
