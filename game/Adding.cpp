@@ -37,7 +37,7 @@ bool hasBeenWorn(const std::string& id, const std::string& team) {
 
 // ---- finding the record ----
 
-// A plain id leads to the data file, one with an owner to what the run has; the gadget of a player's suit
+// A plain id is looked up in the data file, an id with an owner in the run. The gadget of a player's suit
 // comes as "player1.suitblaster" for the player's team.
 RunUpgrades::Found RunUpgrades::findRecord(const std::string& id, const std::string& owner) const {
     bool isOwned = owner.empty() || id.starts_with("player") || id.starts_with("team");

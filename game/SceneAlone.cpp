@@ -39,8 +39,8 @@ void frame(Node* scene, double zoom) {
     Rect extent = extentOf(scene);
     Vec2 view = View::main().logicalSize();
     if (!zoom && !extent.empty()) {
-        constexpr float LARGEST = 16;
-        double fits = std::min({LARGEST, view.x / extent.size.x, view.y / extent.size.y});
+        constexpr float LARGEST_ZOOM = 16;
+        double fits = std::min({LARGEST_ZOOM, view.x / extent.size.x, view.y / extent.size.y});
         zoom = fits > 1 ? std::floor(fits) : fits;
     }
     auto camera = tree().root()->add(make<Camera>());

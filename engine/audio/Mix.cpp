@@ -5,16 +5,18 @@ namespace {
 // Samples by which music is heard later than the program starts it. Thanks to this delay it starts on time
 // even if a frame takes long, and a loop follows its intro without a gap, though the program notices the end
 // of the intro a frame late.
-constexpr double MUSIC_DELAY = 0.1 * RATE;
+constexpr double MUSIC_DELAY_SAMPLES = 0.1 * RATE;
 
 // The speaker and the program have different clocks. Once these have drifted apart, all sounds play slightly
 // faster or slower until both agree again. Nobody hears a difference of 0.05 %.
-constexpr double DRIFT_MOST = 0.01 * RATE, DRIFT_LEAST = 0.001 * RATE, CLOCK_JUMP = 0.25 * RATE;
-constexpr double CORRECTION = 0.0005;
+constexpr double LARGEST_DRIFT_SAMPLES = 0.01 * RATE, SMALLEST_DRIFT_SAMPLES = 0.001 * RATE,
+                 CLOCK_JUMP_SAMPLES = 0.25 * RATE;
+constexpr double TEMPO_CORRECTION = 0.0005;
 
-constexpr float GLIDE = 0.3f; // share of the way to its new value that a volume or filter goes in each chunk
-constexpr float INAUDIBLE = 0.0001f;
-constexpr size_t LONGEST_ECHO = RATE;
+constexpr float GLIDE_PER_CHUNK =
+    0.3f; // share of the way to its new value that a volume or filter goes in each chunk
+constexpr float INAUDIBLE_GAIN = 0.0001f;
+constexpr size_t LONGEST_ECHO_SAMPLES = RATE;
 
 // Clamps a number and replaces NaN, which would stay in a filter for ever.
 double within(double least, double x, double most) { return std::fmin(std::fmax(x, least), most); }
@@ -29,8 +31,8 @@ template <size_t SIZE> void fade(float (&stereo)[SIZE], float from, float to) {
     }
 }
 float glide(float from, float to) {
-    float next = from + (to - from) * GLIDE;
-    return std::abs(to - next) < INAUDIBLE * 0.1f ? to : next;
+    float next = from + (to - from) * GLIDE_PER_CHUNK;
+    return std::abs(to - next) < INAUDIBLE_GAIN * 0.1f ? to : next;
 }
 } // namespace
 
@@ -43,7 +45,7 @@ Mix::Mix(const std::vector<Bus>& buses, bool live) : live(live), lines(buses.siz
             state.gain = effect.on ? float(shareOf(effect.volume)) : 1;
             state.cutoff = float(effect.cutoff);
             state.wet = effect.on;
-            if (effect.kind == Effect::Kind::Delay) state.echoes.resize(2 * LONGEST_ECHO);
+            if (effect.kind == Effect::Kind::Delay) state.echoes.resize(2 * LONGEST_ECHO_SAMPLES);
         }
     }
     voices.reserve(256);
@@ -82,13 +84,13 @@ void Mix::takeScore() {
 }
 
 void Mix::follow(double clock) {
-    double behind = clock - MUSIC_DELAY - time;
-    if (std::abs(behind) > CLOCK_JUMP) {
-        time = std::floor(clock - MUSIC_DELAY);
+    double behind = clock - MUSIC_DELAY_SAMPLES - time;
+    if (std::abs(behind) > CLOCK_JUMP_SAMPLES) {
+        time = std::floor(clock - MUSIC_DELAY_SAMPLES);
         tempo = 1;
-    } else if (std::abs(behind) > DRIFT_MOST) {
-        tempo = behind > 0 ? 1 + CORRECTION : 1 - CORRECTION;
-    } else if (std::abs(behind) < DRIFT_LEAST && tempo != 1) {
+    } else if (std::abs(behind) > LARGEST_DRIFT_SAMPLES) {
+        tempo = behind > 0 ? 1 + TEMPO_CORRECTION : 1 - TEMPO_CORRECTION;
+    } else if (std::abs(behind) < SMALLEST_DRIFT_SAMPLES && tempo != 1) {
         tempo = 1;
         time = std::round(time);
     }
@@ -175,7 +177,7 @@ bool Mix::sound(Voice& voice) {
     voice.between = to - double(used);
     voice.gain = next;
     if (over) voice.rest -= std::min(voice.rest, used);
-    return voice.rest > 0 && !(voice.ends && next < INAUDIBLE);
+    return voice.rest > 0 && !(voice.ends && next < INAUDIBLE_GAIN);
 }
 
 void Mix::apply(const Effect& effect, EffectState& state, Chunk& sum) {
@@ -203,10 +205,11 @@ void Mix::apply(const Effect& effect, EffectState& state, Chunk& sum) {
     }
     case Effect::Kind::Delay: { // switched off, it takes no new sound, but its last echoes fade away
         auto gain = float(shareOf(effect.volume)), again = float(within(0, effect.feedback, 0.95));
-        size_t way = size_t(within(1, effect.time * RATE, LONGEST_ECHO - 1));
-        for (size_t i = 0; i < CHUNK; ++i, state.at = (state.at + 1) % LONGEST_ECHO)
+        size_t way = size_t(within(1, effect.time * RATE, LONGEST_ECHO_SAMPLES - 1));
+        for (size_t i = 0; i < CHUNK; ++i, state.at = (state.at + 1) % LONGEST_ECHO_SAMPLES)
             for (size_t side = 0; side < 2; ++side) {
-                float echo = state.echoes[2 * ((state.at + LONGEST_ECHO - way) % LONGEST_ECHO) + side];
+                float echo =
+                    state.echoes[2 * ((state.at + LONGEST_ECHO_SAMPLES - way) % LONGEST_ECHO_SAMPLES) + side];
                 state.echoes[2 * state.at + side] = sum[2 * i + side] * wet + echo * again;
                 sum[2 * i + side] += echo * gain;
             }
@@ -219,13 +222,13 @@ void Mix::apply(const Effect& effect, EffectState& state, Chunk& sum) {
 // Lowers the volume while too many sounds play at once, as they would be distorted. Each chunk is held back
 // until the next one is mixed, so that the volume is down before a peak comes.
 void Mix::limit() {
-    constexpr float TOP = 0.97f, RECOVERY = 0.01f;
+    constexpr float HIGHEST_PEAK = 0.97f, RECOVERY_PER_CHUNK = 0.01f;
     std::ranges::copy(next, out);
     std::ranges::copy(lines[0].sum, next);
     float peak = 0;
     for (float sample : next) peak = std::max(peak, std::abs(sample));
-    float behind = peak > TOP ? TOP / peak : 1;
-    float level = std::min({ceiling, behind, limiter + (1 - limiter) * RECOVERY});
+    float behind = peak > HIGHEST_PEAK ? HIGHEST_PEAK / peak : 1;
+    float level = std::min({ceiling, behind, limiter + (1 - limiter) * RECOVERY_PER_CHUNK});
     if (level > 0.9999f) level = 1;
     fade(out, limiter, level);
     limiter = level;

@@ -5,9 +5,9 @@
 #include <map>
 
 constexpr auto FOLDER = "sound/", TABLE = "sound/sounds.json";
-constexpr float SCALE = 32767;
+constexpr float LARGEST_SAMPLE = 32767;
 
-static int16_t toSample(float value) { return int16_t(std::clamp(value, -1.0f, 1.0f) * SCALE); }
+static int16_t toSample(float value) { return int16_t(std::clamp(value, -1.0f, 1.0f) * LARGEST_SAMPLE); }
 
 void Recording::fill(std::span<const float> from, int sides) {
     channels = sides;
@@ -39,8 +39,8 @@ size_t Reader::readOn(float* stereo, size_t most) {
     auto channels = size_t(recording.channels);
     const int16_t* from = recording.samples.data() + at * channels;
     for (size_t i = 0; i < most; ++i, from += channels) {
-        stereo[2 * i] = from[0] * (1 / SCALE);
-        stereo[2 * i + 1] = from[channels - 1] * (1 / SCALE);
+        stereo[2 * i] = from[0] * (1 / LARGEST_SAMPLE);
+        stereo[2 * i + 1] = from[channels - 1] * (1 / LARGEST_SAMPLE);
     }
     at += most;
     return most;

@@ -27,9 +27,10 @@ std::string replacedBetween(std::string_view text, std::string_view open, std::s
                             const std::function<std::string(std::string_view inside)>& with,
                             Match match = Match::Shortest);
 
-int64_t digitsOf(std::string_view text);               // all else is skipped: "v4" gives 4, "tarrow" 0
+// Skips everything but digits: "v4" gives 4, "tarrow" 0.
+int64_t digitsOf(std::string_view text);
 std::optional<int64_t> wholeOf(std::string_view text); // none if the text is anything but a whole number
-std::string decimal(double number);                    // the shortest that reads back the same: "0.1", "3"
+std::string decimal(double number);                    // the shortest text that reads back equal: "0.1", "3"
 
 // Words for a player: "player2" gives "Player 2", "iron_ore" "Iron Ore".
 std::string capitalised(std::string_view id);

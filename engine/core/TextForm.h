@@ -20,7 +20,7 @@ inline bool isTooDeep(const Value& value, int depth) {
 // The parser for both forms. In JSON every number is a real and every key a text.
 enum class Grammar : uint8_t { Values, Json };
 struct TextFault {
-    int code = 0; // 0: none
+    int code = 0; // 0: no fault
     int line = 0;
     std::string message;
 };

@@ -13,8 +13,8 @@ enum class News : uint8_t { Name, Welcome, Came, Left };
 
 namespace {
 constexpr uint32_t MOST_NAMES = 1 << 15; // further names, and longer ones, are always sent in full
-constexpr size_t LONGEST_NAME = 400;
-constexpr size_t LARGEST_CALL_BYTES = LARGEST_PACKET_BYTES - 2 * LONGEST_NAME;
+constexpr size_t LONGEST_NAME_BYTES = 400;
+constexpr size_t LARGEST_CALL_BYTES = LARGEST_PACKET_BYTES - 2 * LONGEST_NAME_BYTES;
 constexpr int64_t NAME_KNOWN_AFTER_MICROSECONDS = 500'000; // by then the peer must have got it
 constexpr int64_t LAST_PACKETS_MICROSECONDS = 3'000'000;   // to send the last packets of a session
 constexpr size_t LARGEST_STRANGERS_PACKET_BYTES = 4096;
@@ -227,7 +227,7 @@ void Net::readNews(Peer& from, PacketReader& in) {
     auto news = News(in.number());
     if (news == News::Name) {
         uint32_t number = in.number();
-        auto name = in.text(LONGEST_NAME);
+        auto name = in.text(LONGEST_NAME_BYTES);
         if (!in.ok || number > MOST_NAMES) return refuse(from, "a name", "malformed");
         if (from.heard.size() <= number) from.heard.resize(number + 1);
         from.heard[number] = std::move(name);
@@ -286,7 +286,7 @@ void Net::post(Peer& over, int who, const std::string& name, std::span<const uin
     uint32_t number = 0;
     if (auto known = names.find(name); known != names.end())
         number = known->second;
-    else if (names.size() < MOST_NAMES && name.size() <= LONGEST_NAME)
+    else if (names.size() < MOST_NAMES && name.size() <= LONGEST_NAME_BYTES)
         number = names[name] = uint32_t(names.size()) + 1;
     if (over.told.size() <= number) over.told.resize(number + 1);
     int64_t now = Program::current->microseconds();
@@ -353,7 +353,8 @@ void Net::run(Peer& sender, const std::string& name, std::span<const uint8_t> ar
     std::string_view path = pathOf(name);
     Node* node = path.empty() ? nullptr : tree().root()->child(path);
     if (!node) {
-        if (path.empty() || name.size() > LONGEST_NAME || sender.misses.size() >= MOST_CALLS_WITHOUT_NODE)
+        if (path.empty() || name.size() > LONGEST_NAME_BYTES ||
+            sender.misses.size() >= MOST_CALLS_WITHOUT_NODE)
             return refuse(sender, name, "no such node");
         if (!sender.hasGone(path))
             sender.misses.emplace_back(name,

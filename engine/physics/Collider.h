@@ -60,5 +60,6 @@ private:
 
     std::unique_ptr<Presence> presence; // what the physics keeps about it while it is in the tree
     uint32_t ownLayers = 1, ownMask = 1;
-    uint32_t watchers = 0, seen = 0; // number of areas that it is in; the look in which an area last saw it
+    // `watchers`: number of areas that it is in; `seen`: the last search in which an area found it.
+    uint32_t watchers = 0, seen = 0;
 };

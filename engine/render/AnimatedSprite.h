@@ -15,9 +15,10 @@ public:
     // if it was stopped or paused, it goes on from there. Without a name: plays the present one.
     void play(std::string_view name = {});
     void restart(std::string_view name = {}); // always starts at the first frame
-    void ensure(std::string_view name);       // does nothing if it is the present one, even if that has ended
-    void stop();                              // halts at the start of the present frame
-    void pause() { playing = false; }         // halts in the middle of the frame
+    // Does nothing if this is the present animation, even one that has ended.
+    void ensure(std::string_view name);
+    void stop();                      // halts at the start of the present frame
+    void pause() { playing = false; } // halts in the middle of the frame
     bool isPlaying() const { return playing; }
 
     // Sent once for each frame that begins: while playing, at the start, and by setFrame. Handlers may play,

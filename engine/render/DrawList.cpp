@@ -129,7 +129,7 @@ uint32_t* DrawList::addIndices(const Shared<Texture>& texture, std::span<Corner>
         if (!bounds.meets(area)) return nullptr;
         if (bounds.isWithin(area)) clip = 0;
     }
-    constexpr float TOLERANCE = 1e-5f; // tolerance for rounding
+    constexpr float TOLERANCE = 1e-5f; // for rounding errors
     auto leaves = [](float low, float high) { return low < -TOLERANCE || high > 1 + TOLERANCE; };
     int repeats = leaves(uv.left, uv.right) + 2 * leaves(uv.top, uv.bottom);
     auto [look, seat] = lookOf(texture, repeats, clip);
@@ -150,7 +150,8 @@ uint32_t* DrawList::addIndices(const Shared<Texture>& texture, std::span<Corner>
     return &indices[first];
 }
 
-// Many nodes have a material of their own that differs only now and then, such as while a monster is hurt.
+// True if two looks can be drawn in one batch. Many nodes have a material of their own that is only different
+// at times, such as while a monster is hurt.
 static bool isAlike(const DrawList::Look& a, const DrawList::Look& b) {
     if (a.texture != b.texture || a.shader != b.shader || a.filter != b.filter || a.repeats != b.repeats ||
         a.clip != b.clip)

@@ -28,8 +28,9 @@ Vec2 Sprite::size() const {
 }
 
 namespace {
-// Draws a part that reaches beyond the picture as a row of whole ones. Unlike a texture that the card repeats, these
-// can lie in an atlas, so that one call draws the sprite together with its neighbours.
+// Draws a part that reaches beyond the picture as several whole pictures side by side. Unlike a texture that
+// the card repeats, these can lie in an atlas, so that one call draws the sprite together with its
+// neighbours.
 bool drawRepeated(Canvas& canvas, const Sprite& sprite, const Rect& part) {
     constexpr double MOST_PIECES = 64;
     auto& picture = sprite.texture();

@@ -24,7 +24,7 @@ REGISTER(Action, c) {
 }
 
 namespace {
-constexpr double ENLARGED = 4;
+constexpr double ICON_ZOOM = 4;
 constexpr double RIM_PIXELS = 4, FRONT_PIXELS = 3; // pixels of a painted key beside and below its face
 const std::string ICONS = "gui/icons/";
 } // namespace
@@ -32,11 +32,11 @@ const std::string ICONS = "gui/icons/";
 void Action::onBuilt() {
     join("gamepadListeners");
     join("keybindingListeners");
-    setZoom(ENLARGED);
+    setZoom(ICON_ZOOM);
     label = add(make<Label>());
     label->setTranslates(false);
     label->setAlign(Align::Centre);
-    label->setMargins({0, 0, 0, FRONT_PIXELS * ENLARGED});
+    label->setMargins({0, 0, 0, FRONT_PIXELS * ICON_ZOOM});
     label->setLook("font", FontSettings::load("gui/fontsettings/KeyFontSettings"));
     for (auto [mark, name] : {std::pair(&tap, "tap"), {&hold, "hold"}}) {
         *mark = add(make<Picture>());
@@ -207,13 +207,13 @@ void Action::onVisibleSet() {
 Vec2 Action::contentSize(double width) const {
     Vec2 least = Super::contentSize(width);
     if (!label_text.empty())
-        least.x = std::max<float>(least.x, float(label->leastSize().x + 2 * RIM_PIXELS * ENLARGED));
+        least.x = std::max<float>(least.x, float(label->leastSize().x + 2 * RIM_PIXELS * ICON_ZOOM));
     return least;
 }
 void Action::draw(Canvas& canvas) const {
-    Vec2 whole(picture() ? picture()->size() : Vec2i()), drawn(size().x, whole.y * ENLARGED);
+    Vec2 whole(picture() ? picture()->size() : Vec2i()), drawn(size().x, whole.y * ICON_ZOOM);
     if (label_text.empty()) return Super::draw(canvas);
-    double top = std::floor((size().y - drawn.y) / 2), rim = RIM_PIXELS * ENLARGED;
+    double top = std::floor((size().y - drawn.y) / 2), rim = RIM_PIXELS * ICON_ZOOM;
     auto slice = [&](double from, double wide, double to, double shown) {
         canvas.picture(picture(), {to, top, shown, drawn.y}, {from, 0, wide, whole.y}, colour);
     };

@@ -57,13 +57,13 @@ bool areRules(const std::string& text) {
 // Checks a .png file, and the size given in its head.
 bool isPicture(const Bytes& png) {
     constexpr size_t WIDTH = 16, HEIGHT = 20, END = 24;
-    constexpr uint32_t LARGEST_SIDE = 4096;
+    constexpr uint32_t LARGEST_SIDE_PIXELS = 4096;
     auto number = [&](size_t at) {
         return uint32_t(png[at]) << 24 | uint32_t(png[at + 1]) << 16 | uint32_t(png[at + 2]) << 8 |
                png[at + 3];
     };
     return png.size() > END && textOf(png).starts_with("\x89PNG") &&
-           std::max(number(WIDTH), number(HEIGHT)) <= LARGEST_SIDE;
+           std::max(number(WIDTH), number(HEIGHT)) <= LARGEST_SIDE_PIXELS;
 }
 bool isWhole(Kind kind, const std::string& path, const Bytes& bytes) {
     std::string text = textOf(bytes);

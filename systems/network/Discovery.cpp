@@ -81,9 +81,9 @@ void DiscoveryService::frame(double dt) {
 void DiscoveryService::warn(const std::string& about, const Datagram& datagram) {
     if (quiet > 0) return;
     quiet = SECONDS_BETWEEN_WARNINGS;
-    constexpr size_t SHOWN = 32;
+    constexpr size_t SHOWN_BYTES = 32;
     Bytes start(datagram.bytes.begin(),
-                datagram.bytes.begin() + long(std::min(SHOWN, datagram.bytes.size())));
+                datagram.bytes.begin() + long(std::min(SHOWN_BYTES, datagram.bytes.size())));
     Logger->warn(about + toJson(Value(start)));
 }
 

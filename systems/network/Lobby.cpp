@@ -42,8 +42,8 @@ REGISTER(LobbyService, c) {
 }
 
 namespace {
-constexpr double TIME_BETWEEN_RECENT_PLAYER_UPDATES = 10; // seconds
-constexpr size_t LONGEST_NAME = 64;                       // letters
+constexpr double SECONDS_BETWEEN_RECENT_PLAYER_UPDATES = 10;
+constexpr size_t LONGEST_NAME_LETTERS = 64;
 
 // The peer that sent the running call; outside of calls this peer.
 int caller() { return net().sender(); }
@@ -62,7 +62,7 @@ bool hasTarrow(int player) {
 }
 
 std::string named(const std::string& text) {
-    std::string name = firstOf(text, LONGEST_NAME);
+    std::string name = firstOf(text, LONGEST_NAME_LETTERS);
     if (name.size() < text.size()) net().refuse("the end of a name", "too long");
     return name;
 }
@@ -313,7 +313,7 @@ void LobbyService::lobby_update(Bytes list) {
 void LobbyService::onReady() { setFraming(bool(BuildCustomization->has_feature("recent_player_update"))); }
 void LobbyService::frame(double dt) {
     time_since_last_recent_player_update += dt;
-    if (time_since_last_recent_player_update <= TIME_BETWEEN_RECENT_PLAYER_UPDATES) return;
+    if (time_since_last_recent_player_update <= SECONDS_BETWEEN_RECENT_PLAYER_UPDATES) return;
     time_since_last_recent_player_update = 0;
     for (auto& member : std::vector(members))
         if (member->peer_id != net().ownId() && member->platform_id == Platform->get_platform_id())

@@ -21,7 +21,7 @@
 REGISTER(NetworkService, c) {
     using N = NetworkService;
     // joining
-    constexpr size_t LONGEST_MOD_LIST = 100'000; // bytes
+    constexpr size_t LONGEST_MOD_LIST_BYTES = 100'000;
     c.remote("client_handshake_request", &N::client_handshake_request, FromAnyone)
         .remote("finish_show_crossplay_system_popup", &N::finish_show_crossplay_system_popup, FromAnyone)
         .remote("set_handshake_info", &N::set_handshake_info, FromAnyone)
@@ -29,7 +29,7 @@ REGISTER(NetworkService, c) {
         .accepts(tickCount)
         .remote("remote_reject_handshake", &N::remote_reject_handshake, FromHost)
         .remote("remote_mods_mismatch", &N::remote_mods_mismatch, FromHost)
-        .accepts(longest(LONGEST_MOD_LIST))
+        .accepts(longest(LONGEST_MOD_LIST_BYTES))
         .remote("remote_show_crossplay_system_popup", &N::remote_show_crossplay_system_popup, FromHost);
     // states of peers
     constexpr Limit onePerPlayer = longest(Const::MAX_NMB_OF_PLAYERS);

@@ -33,7 +33,7 @@ public:
     // ---- sound ----
     double masterVolume = 1, musicVolume = 0.9, ambienceVolume = 1, soundVolume = 1;
     int cyclesWithoutMusic = 2;
-    bool adaptiveOst = true; // the music follows the Tarrows in play; false: always these:
+    bool adaptiveOst = true; // the music follows the Tarrows in play; false: always fixedOstTracks
     std::vector<std::string> fixedOstTracks{"tarrow1"};
 
     // ---- pictures ----

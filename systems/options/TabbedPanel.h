@@ -27,7 +27,7 @@ private:
     Control* page(const std::string& category) const;
 };
 
-// Its input: two keys change the page.
+// The input of a TabbedPanel: two keys change the page.
 class OptionsInputProcessor : public PopupInput {
     NODE(OptionsInputProcessor, PopupInput)
 public:
