@@ -12,7 +12,7 @@ constexpr int64_t SOON = std::numeric_limits<int64_t>::min();
 struct Note {
     uint64_t id = 0; // grows with each note, to tell new notes from ended ones
     std::shared_ptr<Reader> reader{};
-    int64_t start = 0;   // in samples on the program's clock, or SOON
+    int64_t start = 0;   // samples on the program's clock, or SOON
     bool midway = false; // true: it starts within the recording, so it fades in
     float gain = 1, pitch = 1;
     size_t bus = 0;
@@ -76,7 +76,7 @@ private:
     std::vector<Voice> voices;
     std::vector<Line> lines;
     uint64_t newest = 0;
-    double time = -1e18; // what is heard now, in samples on the program's clock
+    double time = -1e18; // sample on the program's clock that is heard now
     double tempo = 1;
     Chunk next = {}, out = {}; // `out` plays while `next` waits, see limit
     size_t given = CHUNK;      // samples of `out` that the speaker has got

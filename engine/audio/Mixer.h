@@ -32,7 +32,7 @@ public:
     bool has(std::string_view sound) const;
     double length(std::string_view sound) const; // seconds; 0 if there is no such sound
     bool loops(std::string_view sound) const;
-    void load(std::string_view sound); // in advance, so that it starts at once
+    void load(std::string_view sound); // loads a sound in advance, so that it starts at once
     // For the sounds of a SoundPlayer. Skips music and long loops, as they take most of the memory: these are
     // loaded when they first play, and start up to a tenth of a second late.
     void loadIfShort(std::string_view sound);
@@ -62,7 +62,7 @@ private:
     Bus noBus;
     Effect noEffect;
     std::vector<Playing> playing;
-    std::vector<Ending> ending; // over on the program's clock, but the speaker still plays the rest
+    std::vector<Ending> ending; // sounds that are over on the program's clock, but still heard
     double before;              // the clock in the last frame
     uint64_t lastNote = 0;
 

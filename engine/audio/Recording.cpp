@@ -83,7 +83,7 @@ Library::~Library() {
 
 void Library::readTable() {
     auto text = made.readText(TABLE);
-    if (!text) return; // without the sounds of a build, the program is silent
+    if (!text) return; // programs without a build's sounds are silent
     TextFault fault;
     Dict table = fromJson(*text, &fault).dict();
     if (fault.code) log.error(std::string(TABLE) + ": " + fault.message);

@@ -17,7 +17,7 @@ struct Recording {
     double length = 0; // seconds
     bool loops = false;
 
-    std::atomic<bool> ready = false; // until then, only the fields above may be read
+    std::atomic<bool> ready = false; // while false, only the fields above may be read
     int channels = 1;
     std::vector<int16_t> samples{};
     Bytes packed{}; // the compressed file, which replaces `samples` if it is decoded while it plays
@@ -25,14 +25,14 @@ struct Recording {
     bool isMusic() const { return length > 15; } // true for all music, and for long loops of ambience
     // Saves memory: long sounds are large, and few of them play at the same time.
     bool isDecodedWhilePlaying() const { return isMusic() || (length > 2 && !loops); }
-    void fill(std::span<const float> from, int sides); // with samples made by code
+    void fill(std::span<const float> from, int sides); // sets samples made by code
 };
 
 // Reads the samples of a recording one after the other. A loop begins again at its end.
 class Reader {
 public:
     Reader(const Recording& recording, double from); // from: seconds
-    void read(float* stereo, size_t count);          // after the end it gives silence
+    void read(float* stereo, size_t count);          // gives silence after the end
     void skip(size_t count);
     bool isOver() const { return at >= total && !recording.loops; }
 

@@ -8,7 +8,7 @@ public:
     explicit Vorbis(const Bytes& packed); // must live as long as this object
     ~Vorbis();
 
-    size_t length() const; // in samples; 0 if the sound can't be read
+    size_t length() const; // number of samples; 0 if the sound can't be read
     int channels() const;
     size_t read(float* stereo, size_t most); // returns the number of samples read; 0 at the end
     void seek(size_t sample);

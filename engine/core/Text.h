@@ -37,11 +37,11 @@ std::string capitalised(std::string_view id);
 std::string upperCamel(std::string_view id);  // "step_dust" gives "StepDust", "tarrow1" "Tarrow1"
 std::string snakeCase(std::string_view name); // "StepDust" gives "step_dust"
 
-std::string quoted(std::string_view text); // in double quotes, special characters escaped
+std::string quoted(std::string_view text); // puts it in double quotes and escapes special characters
 
 // Characters are Unicode code points. Each byte of invalid UTF-8 becomes U+FFFD.
 std::u32string characters(std::string_view text);
 std::string textOf(std::u32string_view characters);
-size_t lengthOf(std::string_view text);                  // in characters
+size_t lengthOf(std::string_view text);                  // number of characters
 std::string firstOf(std::string_view text, size_t most); // cut to that many characters
-bool isLetter(char32_t character);                       // of any alphabet
+bool isLetter(char32_t character);                       // true for letters of any alphabet

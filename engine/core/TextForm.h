@@ -4,7 +4,7 @@
 #include <optional>
 
 std::string toText(const Value& value);
-std::string toPlain(const Value& value); // for people to read: texts have no quotes
+std::string toPlain(const Value& value); // text for people to read, without quotes
 
 // Reads what toText wrote. None for "null" and for anything else, such as the plain word "iron".
 std::optional<Value> fromText(std::string_view text);

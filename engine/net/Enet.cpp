@@ -182,7 +182,7 @@ private:
         to.port = port;
         enet_host_connect(host, &to, CHANNELS, 0);
     }
-    void lookUp() { // in a thread, as looking up a name can take seconds
+    void lookUp() { // uses a thread, as looking up a name can take seconds
         std::promise<std::optional<ENetAddress>> answer;
         lookup = answer.get_future();
         auto ask = [name = address, answer = std::move(answer)]() mutable {

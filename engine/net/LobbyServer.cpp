@@ -20,7 +20,7 @@ constexpr int64_t TIME_BETWEEN_GUESSES = 3 * SECOND; // must be shorter than the
 // Bytes that a player hasn't read yet. Beyond these limits the connection is cut; no game needs as much.
 constexpr size_t MOST_UNREAD_BYTES = 4 << 20, MOST_UNREAD_BYTES_IN_ALL = 128 << 20;
 
-std::string newCode() { // from the system's random source, so that nobody can predict it
+std::string newCode() { // uses the system's random source, so that nobody can predict a code
     std::random_device chance;
     return formatted("%06d", std::uniform_int_distribution(0, 999'999)(chance));
 }

@@ -61,8 +61,8 @@ private:
 
     TransportPtr transport;
     std::map<int, Way> ways;
-    std::map<int, Lobby> open_;             // by the link of their host
-    std::map<std::string, Guesses> guesses; // by address
+    std::map<int, Lobby> open_;             // lobbies by the link of their host
+    std::map<std::string, Guesses> guesses; // wrong guesses by address
     std::vector<Guess> delayed;
     uint64_t opened = 0; // number of lobbies opened so far
     int64_t looked = 0;

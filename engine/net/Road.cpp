@@ -7,7 +7,8 @@
 namespace {
 constexpr double RESEND_SECONDS = 0.1; // time until a lost packet is noticed, in addition to its delay
 constexpr int MOST_LOSSES_OF_A_PACKET = 20;
-constexpr int64_t DEAD_AFTER_MICROSECONDS = 5'000'000; // if the program gets no frames
+// A program without frames counts as dead after this time.
+constexpr int64_t DEAD_AFTER_MICROSECONDS = 5'000'000;
 } // namespace
 
 class Road::End : public Transport {

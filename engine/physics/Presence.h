@@ -33,7 +33,7 @@ struct Presence {
 
     std::vector<Piece> pieces;
     Rect box;             // the rectangle around all pieces
-    Index::Entry listing; // its entry in the index
+    Index::Entry listing; // entry in the index
     b2Body* solid = nullptr;
 
     std::vector<std::vector<Vec2>> outlines;
@@ -42,7 +42,7 @@ struct Presence {
     Transform spot;
     double turned = 0; // the angle of `spot`
     double lean = 0;   // the part of that angle that comes from nodes above
-    Transform stretch; // its scale in the world, which is part of the pieces
+    Transform stretch; // scale in the world, which is part of the pieces
     bool newForm = true, newSpot = true, newSolid = true, listed = false; // work for the next refresh
     // Code has moved it, so it pushes others.
     bool driven = false;
@@ -56,7 +56,7 @@ struct Presence {
     // Moves this one along: the parent, if that is a body or area; else the Branch of the parent node.
     Presence* carrier = nullptr;
     Branch* branch = nullptr;
-    std::vector<Presence*> riders; // those that this one moves along
+    std::vector<Presence*> riders; // colliders that this one moves along
     bool moved = false;            // true until its riders have followed
 
     uint64_t number = 0;   // grows with each collider that enters the tree

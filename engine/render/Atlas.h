@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/render/Texture.h"
 
-struct AtlasSeat { // where a picture lies in the large texture, as shares of its size
+struct AtlasSeat { // place of a picture in the large texture, as shares of the texture's size
     Shared<Texture> sheet;
     Vec2 from, size;
     Vec2 of(Vec2 uv) const { return from + uv * size; }

@@ -26,7 +26,7 @@ public:
     void frame(const Rect& area, double width, const Colour& colour);
     void line(Vec2 from, Vec2 to, double width, const Colour& colour);
     void circle(Vec2 centre, double radius, const Colour& colour);
-    void polygon(std::span<const Vec2> points, const Colour& colour); // it may not cross itself
+    void polygon(std::span<const Vec2> points, const Colour& colour); // a polygon that doesn't cross itself
 
     // All that follows is drawn with this transform in addition to the node's own, until the next call.
     virtual void setTransform(const Transform& extra) = 0;

@@ -22,13 +22,13 @@ struct ParticleSettings {
         Colour colour;            // multiplied with the colour of the settings
     };
     enum class Shape : uint8_t { Point, Box, Ring, Disc, Spots };
-    enum class Frame : uint8_t { First, Any, Life }; // of a sheet; Life plays all during the lifetime
+    enum class Frame : uint8_t { First, Any, Life }; // frame of a sheet; Life plays all during the lifetime
 
     // ---- where they start, relative to the emitter ----
     Shape shape = Shape::Point;
     Vec2 centre;
     Vec2 extents{8, 8};                 // half the width and height, for Shape::Box
-    double radius = 8, innerRadius = 8; // for a ring; a disc only uses `radius`
+    double radius = 8, innerRadius = 8; // size of a ring; a disc only uses `radius`
     std::vector<Spot> spots;            // particles start at each of them equally often
 
     // ---- how they fly, in pixels and seconds; angles in radians ----

@@ -4,7 +4,8 @@
 
 namespace {
 const std::string FOLDER = "engine/render/shaders/";
-constexpr int FIRST_UNIT = 2; // for materials; 0 has the node's texture, 1 the picture behind it
+// First texture unit for materials; 0 has the node's texture, 1 the picture behind it.
+constexpr int FIRST_UNIT = 2;
 
 std::string messageOf(unsigned object, auto getNumber, auto getText) {
     int length = 0;

@@ -63,7 +63,7 @@ public:
         return (slot = std::move(file)).get();
     }
 
-    bool has(std::string_view path) const { // without reading it
+    bool has(std::string_view path) const { // looks for the file without reading it
         return files.contains(path) ||
                Program::current->settings.files.game.exists(std::string(path) + ".yaml");
     }

@@ -21,7 +21,7 @@
 class Timeline : public Node {
     NODE(Timeline, Node)
 public:
-    void play(std::string_view clip);  // from the start; replaces the clip that plays
+    void play(std::string_view clip);  // starts at the beginning; replaces the clip that plays
     void queue(std::string_view clip); // plays it after the present clip; at once if none plays
     void stop();                       // fields stay as they are; `finished` isn't sent
     void seek(double time);            // sets the fields for that time, but skips all calls

@@ -100,7 +100,8 @@ Vec2 Control::surrounding() const {
     auto role = parent() ? parent()->pictureRole() : PictureRole::None;
     if (role == PictureRole::Item)
         if (auto above = as<Control>(parent())) return above->size();
-    if (role == PictureRole::Item || role == PictureRole::Place) return {}; // in the world: no area
+    // Controls in the world have no area around them.
+    if (role == PictureRole::Item || role == PictureRole::Place) return {};
     return View::of(this).logicalSize();
 }
 

@@ -58,7 +58,7 @@ void TextField::onInput(InputEvent& event) {
         event.handled = true;
     } else if (event.kind == InputEvent::Kind::MouseButton && event.pressed && event.button == MOUSE_LEFT) {
         at = layout().letterAt(event.position.x - padding().left + shift);
-        openScreenKeyboard(shownArea()); // for touch screens of handhelds
+        openScreenKeyboard(shownArea()); // handhelds with touch screens need it
         event.handled = true;
     } else if (event.isPad() && input().begins(event, "ui_accept")) {
         openScreenKeyboard(shownArea());

@@ -23,12 +23,13 @@ public:
 
     void incrementStat(const std::string& id); // "run_wins" or "run_losses"
     void reactOnUnlock(const std::string& unlock);
-    void checkAchievementsAndUnlocks(); // at the start: unlocks what is missing on either side
+    // At the start: grants achievements for unlocks, and unlocks for achievements.
+    void checkAchievementsAndUnlocks();
     void clearCache() { achievements.clear(); }
 
 private:
     State stateOf(Id id);
-    std::map<std::string, State, std::less<>> achievements; // those already read from the platform
+    std::map<std::string, State, std::less<>> achievements; // achievements that were read from the platform
 };
 
 inline Service<AchievementsService> Achievements;

@@ -36,7 +36,7 @@ public:
     void playDelayed(double delay);
     void startIfNotPlaying() { shouldPlay ? void() : startSound(); }
     void stopIfPlaying() { shouldPlay ? stop() : void(); }
-    void prohibitStart() { prohibited = true; } // for ever
+    void prohibitStart() { prohibited = true; } // the sound never starts again
 
     void setSimulatedPosition(Vec2 pos);
     double additionalVolume() const { return moreVolume; }
@@ -55,7 +55,8 @@ private:
     using SoundPlayer::play; // private, as it would be heard at any distance
     void chooseHalf();
     std::optional<Vec2> source() const;
-    std::optional<double> distance() const; // to the nearest listener; none without a listener or a place
+    // Pixels to the nearest listener; none without a listener or a place.
+    std::optional<double> distance() const;
     bool checkEarshot();
     void passUnheard(double dt);
     void comeBack();

@@ -35,7 +35,8 @@ struct StoreTools {
 
     static std::string worldScene(const std::string& worldId);
     static std::string startCaptialized(std::string text);
-    static Vec2 snapVectorToDirections(Vec2 v, double rad); // if it is within `rad` of one
+    // A unit vector; along an axis if that is less than `rad` away.
+    static Vec2 snapVectorToDirections(Vec2 v, double rad);
     static std::string getKeyClass(const std::string& key); // ".kolv.health" of "team1.kolv.health"
     static Shared<Texture> loadIconOrFallback(const std::string& path);
     static bool isDestructable(const Node* node);

@@ -25,8 +25,10 @@ public:
     CameraBase* getCamera(std::string_view playerId = "") const; // the player's present camera, or nullptr
 
     // ---- menus ----
-    void grabFocus(Control* control);                      // without the sound of a moving focus
-    void grabFocusIfNone(Control* control);                // only if no control in its view has the focus
+    // Plays no sound, unlike a player's move of the focus.
+    void grabFocus(Control* control);
+    // Does nothing if a control in its view has the focus.
+    void grabFocusIfNone(Control* control);
     Vec2 getInputDirection() const;                        // direction of the menu actions; length at most 1
     void changeCursor(const std::string& look);            // "default" or "crosshairs"
     void useSystemCursor(bool use);                        // true: the system's arrow instead of the game's
@@ -98,7 +100,7 @@ private:
         int deviceId;
         Weak<View> world, interface;
     };
-    std::vector<PlayerView> viewportByDeviceId; // in order of registration
+    std::vector<PlayerView> viewportByDeviceId; // views in order of registration
     bool game_not_in_focus = false;
 };
 

@@ -30,7 +30,7 @@ private:
         const ClassInfo* above;
         List fields;
     };
-    const std::map<std::string, Use>& uses() const; // by class or path of the part
+    const std::map<std::string, Use>& uses() const; // uses by class or path of the part
     void learn(const Dict& node, const ClassInfo* above) const;
 
     Folder game;

@@ -131,7 +131,7 @@ void NetworkService::do_work(Client& client) {
 void NetworkService::remote_start_stage(std::string name, List data) {
     if (std::ranges::find(STAGES_OF_THE_HOST, name) == std::end(STAGES_OF_THE_HOST))
         return net().refuse("the start of a stage", "no client goes there");
-    waitingForLevel.clear(); // these calls were for the last level
+    waitingForLevel.clear(); // drops the calls for the last level
     later([this, name, data] {
         if (is_client()) StageManager->startStage(name, StageData(data));
     });

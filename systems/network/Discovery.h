@@ -10,7 +10,8 @@
 struct LocalServer {
     std::string ip_address;
     int port = 0;
-    std::string version, username; // from strangers, but already shortened and without control characters
+    // Texts from strangers, but already shortened and without control characters.
+    std::string version, username;
 };
 struct PlatformLobby {
     std::string lobby_name, lobby_id, host_platform_user_id, host_platform_id, version;

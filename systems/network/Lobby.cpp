@@ -140,7 +140,8 @@ void LobbyService::add(int peer_id, int device_id, std::string cloud_id, std::st
                        std::string platform_user_id, std::string platform_user_name, int player_id,
                        bool send_update) {
     auto seated = callsItself() || peer_id != caller() ? nullptr : get_member(peer_id, device_id);
-    if (seated && seated->platform_user_name.empty()) { // it got its place before it had sent its name
+    // The member got its place before its name had arrived.
+    if (seated && seated->platform_user_name.empty()) {
         tellWhoItIs(*seated, cloud_id, platform_id, platform_user_id, platform_user_name);
         return send_lobby_update();
     }
@@ -254,7 +255,8 @@ void LobbyService::update_member(int peer_id, int device_id, int player_id, int 
     auto member = get_member(peer_id, device_id);
     if (!member) return;
     auto other = firstOf(members, [=](Member& m) { return m.player_id == player_id; });
-    if (other && other != member && !callsItself() && caller() != HOST) // only for its own players
+    // A client may only change its own players.
+    if (other && other != member && !callsItself() && caller() != HOST)
         return net().refuse("a member's change", "that player is another one's");
     member->player_id = player_id;
     member->team_id = team_id;

@@ -291,7 +291,7 @@ void NetworkService::restart_run() {
     if (GameWorld->buildType == Const::EXHIBITION) start->tileDataPresetId = "Exhibition";
     Level->randomizeSeed();
     for (auto& client : clients)
-        if (client->isInDeviceSelectionScreen()) // it was joining the run that has ended
+        if (client->isInDeviceSelectionScreen()) // the client was joining the run that has ended
             client->session_ended();
         else
             callAway(*client);

@@ -157,7 +157,8 @@ void OptionsService::saveKeybindings() {
             if (stick && std::ranges::find(bindings, *stick) == bindings.end()) bindings.push_back(*stick);
             List inputs;
             for (auto& binding : bindings) inputs.push(configOf(binding));
-            if (action == "ui_select") section.entries.emplace_back("ui_accept", inputs); // for controls
+            // Controls react to ui_accept.
+            if (action == "ui_select") section.entries.emplace_back("ui_accept", inputs);
             section.entries.emplace_back(action, inputs);
         }
     }

@@ -9,7 +9,7 @@ class Button;
 class TabbedPanel : public PanelBox {
     NODE(TabbedPanel, PanelBox)
 public:
-    std::vector<std::string> categories; // in the order of their buttons
+    std::vector<std::string> categories; // categories in the order of their buttons
     std::string tabEnding;
     std::string currentCategory;
     virtual void showCategory(const std::string& category);

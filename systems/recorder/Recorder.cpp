@@ -15,7 +15,7 @@ constexpr std::string_view ids_to_ignore[] = {"scarabarm", "rock"}; // a part of
 
 void keepMine(std::optional<MapData>& copy) {
     auto mine = Level->mine();
-    if (mine && !mine->get_used_biome_cells().empty()) copy.emplace(*mine); // only a mine with cells
+    if (mine && !mine->get_used_biome_cells().empty()) copy.emplace(*mine); // copies only a mine with cells
 }
 std::map<std::string, RecorderService::Kills, std::less<>> nobodyKilled() {
     std::map<std::string, RecorderService::Kills, std::less<>> kills;
@@ -106,7 +106,7 @@ void RecorderService::deserialize(const Dict& data) {
 // ---- packets ----
 
 namespace {
-constexpr size_t MOST_ENTRIES = 255; // in each sum, as packets have one byte for their number
+constexpr size_t MOST_ENTRIES = 255; // most entries of each sum, as packets have one byte for their number
 
 void write(PackedByteStream& out, const Tally& tally) {
     size_t count = std::min(tally.size(), MOST_ENTRIES);
