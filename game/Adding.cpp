@@ -18,7 +18,7 @@
 namespace {
 constexpr std::string_view SOURCE = "GameWorld.addUpgrade";
 
-// A player of this run comes back. The property changes of that Tarrow were applied the first time.
+// True if a player of this run comes back. The property changes of that Tarrow were applied the first time.
 bool comesBack(const std::string& id, const std::string& owner) {
     return Level->stage && holds(Level->stage->presentPlayerIds, owner) && id.starts_with("tarrow") &&
            owner.starts_with("player") && !Tarrows->hasTarrow(owner) &&
@@ -26,7 +26,8 @@ bool comesBack(const std::string& id, const std::string& owner) {
                Level->loadout->tarrowTemplates.end();
 }
 
-// The team-wide changes of a suit gadget are applied once, for the first player who gets it.
+// True if a player of the team has this suit gadget already. Its changes for the whole team are applied only
+// once.
 bool hasBeenWorn(const std::string& id, const std::string& team) {
     auto plain = ownerOf(id).starts_with("player") ? Data->find(Data->upgrades, plainOf(id)) : nullptr;
     auto added = GameWorld->addedGadgetIds.find(team);

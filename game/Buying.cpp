@@ -20,7 +20,7 @@ REGISTER(RunUpgrades, c) {
 }
 
 namespace {
-// Without this, a click on "repair" would cost sand and change nothing.
+// True for a repair of an undamaged Kolv, which would cost sand and change nothing.
 bool isIdleRepair(const std::string& id, const std::string& teamId) {
     return id.find("kolvsandrepair") != id.npos &&
            Data->real(teamId, ".kolv.health") >= Data->real(teamId, ".kolv.maxhealth");

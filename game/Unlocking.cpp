@@ -134,7 +134,7 @@ void GameWorldService::addUnlockableElementIfOk(const std::string& id) {
 
 void GameWorldService::prepareUnlockables() {
     const Loadout& loadout = *Level->loadout;
-    // Random numbers of its own: the rewards on offer must not change the mine of a seed.
+    // The rewards need random numbers of their own: they must not change the mine of a seed.
     Random dice{uint64_t(Level->levelSeed) + Program::current->frames};
     auto offer = [this](const std::string& id) {
         if (isInGame(id)) addUnlockableElementIfOk(id);

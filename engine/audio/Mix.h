@@ -6,7 +6,8 @@
 #include "engine/audio/Recording.h"
 #include <chrono>
 
-// For a note that starts at once. Music starts exactly on time instead, so that its pieces stay in step.
+// The `start` of a note that plays at once. Only music starts at an exact time, so that its pieces stay in
+// step.
 constexpr int64_t SOON = std::numeric_limits<int64_t>::min();
 
 struct Note {

@@ -47,7 +47,8 @@ struct Presence {
     // Code has moved it, so it pushes others.
     bool driven = false;
 
-    // For smooth drawing between steps: its places before and after the step in which it last moved.
+    // For smooth drawing between steps: the collider's places before and after the step in which it last
+    // moved.
     Vec2 from, at;
     double fromAngle = 0, angle = 0;
     uint64_t movedIn = 0, cameIn;

@@ -61,7 +61,7 @@ public:
     std::vector<Body*> touching() const;   // each body once, however many contacts it has
 
 protected:
-    // Called after each step of the solver while it is awake. It may change place and velocity.
+    // Called after each step of the solver while the body is awake. It may change place and velocity.
     virtual void onSolved() {}
     virtual void onSleepChanged() {} // called when it falls asleep or wakes up
 

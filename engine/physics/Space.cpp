@@ -343,7 +343,7 @@ void Space::watchAreas() {
             tellLeft(*area, *who);
             continue;
         }
-        // A handler called before may have removed it.
+        // An earlier handler may have removed the entry.
         auto entry = std::ranges::find(area->inside, who.get(), &Area::Inside::who);
         if (entry == area->inside.end() || std::exchange(entry->told, true)) continue;
         if (auto other = as<Area>(who.get()))

@@ -113,14 +113,14 @@ void DrawList::triangles(const Shared<Texture>& texture, std::span<const Corner>
         for (uint16_t i : order) *index++ = first + i;
 }
 
-// An upright rectangle that nothing shines through.
+// True for an upright rectangle that nothing shines through.
 static bool isSolid(std::span<const Canvas::Corner> corners) {
     return corners.size() == 4 && corners[0].position.y == corners[1].position.y &&
            corners[0].position.x == corners[3].position.x &&
            std::ranges::all_of(corners, [](auto& corner) { return corner.colour.a >= 1; });
 }
 
-// Returns nullptr if no view shows any of it.
+// Returns nullptr if no view shows any of the shape.
 uint32_t* DrawList::addIndices(const Shared<Texture>& texture, std::span<Corner> own, size_t count) {
     Bounds bounds = Bounds::around(own, &Corner::position), uv = Bounds::around(own, &Corner::uv);
     int clip = now.clip;

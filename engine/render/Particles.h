@@ -1,6 +1,5 @@
 // Emits particles: sparks, smoke, dust. They have random numbers of their own, as the game's must be the same
-// on machines that show other particles. The
-// processor moves them, not the graphics card.
+// on machines that show other particles. The processor moves them, not the graphics card.
 //   sparks->setEmitting(true);             // after switching off, living particles finish
 //   sparks->settings.own().speed = {5, 9}; // for this emitter alone
 #pragma once
@@ -38,7 +37,7 @@ public:
     Vec2i grid{1, 1};                           // columns and rows of frames in the picture
     void setFrames(const Shared<Sheet>& sheet); // takes picture and grid of a sheet
 
-    // The area that they may cover; worked out from the settings unless set.
+    // The area that the particles may cover; worked out from the settings unless set.
     std::optional<Rect> extent() const override;
     void draw(Canvas& canvas) const override;
     void advance(double dt) override;

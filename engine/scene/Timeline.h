@@ -76,5 +76,5 @@ private:
     int turn = 0; // counts the clips played, to notice a new one
 };
 
-// "sine", or "sine in", "back out", "cubic outin".
+// Reads an easing: "sine", "sine in", "back out" or "cubic outin".
 bool easingFrom(std::string_view words, Easing& easing, Way& way);

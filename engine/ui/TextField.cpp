@@ -65,7 +65,7 @@ void TextField::onInput(InputEvent& event) {
         event.handled = true;
     }
     if (event.kind != InputEvent::Kind::Key) return;
-    // These keys may not move the focus as well.
+    // Keys that move the caret may not move the focus as well.
     constexpr Key MOVERS[] = {Key::Left, Key::Right, Key::Home, Key::End, Key::KeypadEnter};
     bool writes = event.key < Key(UNPRINTED) && event.key != Key::Escape && event.key != Key::Tab;
     event.handled = writes || std::ranges::find(MOVERS, event.key) != std::end(MOVERS);

@@ -36,7 +36,7 @@ template <class Record> List packAll(const std::vector<std::shared_ptr<Record>>&
     for (auto& record : records) all.push(record->to_bytes());
     return all;
 }
-// False if one of them is damaged.
+// Unpacks a list of records. False if one of them is damaged.
 template <class Record> bool unpackAll(const Value& packed, std::vector<std::shared_ptr<Record>>& records) {
     for (auto& bytes : packed.list()) records.push_back(Record::from_bytes(bytes.bytes()));
     return std::ranges::find(records, nullptr) == records.end();

@@ -115,7 +115,7 @@ Dict MapData::layersByNumber() const {
     return numbered;
 }
 
-// In front of the packed part stand its plain size and checksum.
+// A packed mine begins with its unpacked size and a checksum.
 Bytes MapData::pack() const {
     List parts{teamId};
     for (int layer = 0; layer < LAYERS; ++layer) {

@@ -30,7 +30,7 @@ void AudioService::onBuilt() {
     stingerPlayer->sound_duration_elapsed.connect(this,
                                                   [this] { moveMusicLevel(musicBaseAmplification, 2); });
     for (auto name : SOUND_TABLE) mixer().load(name);
-    mixer().load("landing_fall"); // A long loop, but it has to start together with the fall.
+    mixer().load("landing_fall"); // a long loop, but it has to start together with the fall
     while (soundPlayers.size() < FEWEST_PLAYERS) addPlayer();
 }
 void AudioService::onReady() {

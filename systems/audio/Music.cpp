@@ -92,7 +92,7 @@ void AudioService::playPiece(const std::string& piece, double delay) {
     music->stop();
     music->stream = piece;
     music->set_volume_db(0);
-    // Loaded now, as it must follow without a gap.
+    // Loads the loop now, as it must follow without a gap.
     if (mixer().has(loopOf(piece))) mixer().load(loopOf(piece));
     if (delay <= 0) return start.kill(), music->play();
     start.wait(delay).call([this] { music->play(); });

@@ -206,7 +206,7 @@ void Sound::shiftPitch(double attenuation) {
     auto body = as<Body>(parent());
     Tarrow* listener = body ? Tarrows->local.getClosest(body->globalPosition()) : nullptr;
     if (!listener) return;
-    // Zero if both are in the same place.
+    // The direction is zero if both are in the same place.
     Vec2 way = body->globalPosition().directionTo(listener->globalPosition());
     dopplerPitch = doppler * body->velocity().normalized().dot(way) * (1 - attenuation);
     updatePitch();

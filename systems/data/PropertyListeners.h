@@ -50,9 +50,10 @@ public:
     // Calls the listener until it leaves the tree. A node that moves to another parent stays registered.
     void listen(PropertyListener* listener, Key key, bool immediateCallback = false);
     bool isListening(PropertyListener* listener, Key key) const;
-    void unlisten(PropertyListener* listener, Key key); // the listener may still be called
-    void unlistenAll(PropertyListener* listener);       // until the end of the frame
-    void clearListeners();                              // also removes the followers
+    // After these two, the listener may still be called until the end of the frame.
+    void unlisten(PropertyListener* listener, Key key);
+    void unlistenAll(PropertyListener* listener);
+    void clearListeners(); // also removes the followers
 
 protected:
     virtual const Value* present(Key key) const = 0; // nullptr if the property doesn't exist

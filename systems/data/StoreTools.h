@@ -30,7 +30,7 @@ struct StoreTools {
         return list;
     }
 
-    // Puts the default in place of all in a stored loadout that is locked or no longer exists.
+    // Replaces everything in a stored loadout that is locked or no longer exists by the default.
     void sanitizeLoadout(Loadout& loadout) const;
 
     static std::string worldScene(const std::string& worldId);

@@ -20,7 +20,7 @@
 
 REGISTER(NetworkService, c) {
     using N = NetworkService;
-    // joining
+    // calls for joining a session
     constexpr size_t LONGEST_MOD_LIST_BYTES = 100'000;
     c.remote("client_handshake_request", &N::client_handshake_request, FromAnyone)
         .remote("finish_show_crossplay_system_popup", &N::finish_show_crossplay_system_popup, FromAnyone)
@@ -31,7 +31,7 @@ REGISTER(NetworkService, c) {
         .remote("remote_mods_mismatch", &N::remote_mods_mismatch, FromHost)
         .accepts(longest(LONGEST_MOD_LIST_BYTES))
         .remote("remote_show_crossplay_system_popup", &N::remote_show_crossplay_system_popup, FromHost);
-    // states of peers
+    // calls that tell the states of peers
     constexpr Limit onePerPlayer = longest(Const::MAX_NMB_OF_PLAYERS);
     c.remote("set_connection_state", &N::set_connection_state, FromMember)
         .accepts(between(0, CONNECTION_STATES - 1))
@@ -40,7 +40,7 @@ REGISTER(NetworkService, c) {
         .accepts(onePerPlayer, onePerPlayer, usualLimit, usualLimit, onePerPlayer, onePerPlayer)
         .remote("set_viewport_sizes", &N::set_viewport_sizes, FromMember)
         .accepts(onePerPlayer);
-    // data from the host
+    // calls that bring data from the host
     c.remote("remote_start_stage", &N::remote_start_stage, FromHost)
         .remote("remote_full_data_sync", &N::remote_full_data_sync, FromHost)
         .remote("remote_sync_ticks", &N::remote_sync_ticks,

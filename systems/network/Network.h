@@ -125,7 +125,7 @@ private:
     void team_empty_close() { close_session("multiplayer.error.otherteamquit"); }
     void set_viewport_sizes(Dict sizes);
 
-    // Handshake.cpp
+    // implemented in Handshake.cpp
     void send_handshake_request();
     void client_handshake_request(Bytes request);
     void admit(std::shared_ptr<Client> newcomer);
@@ -144,7 +144,7 @@ private:
     Task askAboutCrossplay();
     void network_finish_show_crossplay_system_popup(bool activated);
 
-    // Answers.cpp
+    // implemented in Answers.cpp
     void set_connection_state(int state);
     void connect_state_update(std::vector<int64_t> peersAndStates);
     void sendStatesTo(const Client& newcomer);
