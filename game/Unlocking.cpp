@@ -1,4 +1,4 @@
-// What players unlock: what a run offers, what follows what, and what everybody has.
+// Unlocking: what a run can unlock, what comes next, and what everybody has from the start.
 #include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
 #include "game/GameMode.h"

@@ -18,7 +18,7 @@ constexpr size_t LARGEST_CALL_BYTES = LARGEST_PACKET_BYTES - 2 * LONGEST_NAME_BY
 constexpr int64_t NAME_KNOWN_AFTER_MICROSECONDS = 500'000; // the peer must have got the name by then
 constexpr int64_t LAST_PACKETS_MICROSECONDS = 3'000'000;   // time to send the last packets of a session
 constexpr size_t LARGEST_STRANGERS_PACKET_BYTES = 4096;
-constexpr int MOST_LOG_LINES_PER_SECOND = 3;                  // about the faults of one peer
+constexpr int MOST_LOG_LINES_PER_SECOND = 3;                  // lines about the faults of one peer
 constexpr int64_t NODE_BUILT_WITHIN_MICROSECONDS = 2'000'000; // time for a joining client to build its nodes
 // More calls for missing nodes aren't remembered.
 constexpr size_t MOST_CALLS_WITHOUT_NODE = 100;

@@ -1,5 +1,5 @@
 // How particles start, fly and look. Emitters share settings; to change one emitter, change its own() copy.
-//   Dust: { class: Particles, amount: 12, settings: content/effects/dust }    a file of its own, or
+//   Dust: { class: Particles, amount: 12, settings: content/drop/sparks }    a file of its own, or
 //   Sparks: { class: Particles, amount: 40, lifetime: 0.5, settings: {
 //       speed: [80, 160], direction: [0, -1], spread: 0.6, gravity: [0, 300],
 //       scale: [1, 2], scaleCurve: [1, 0], ramp: ["#ffffff", "#ffaa5e", "#ffaa5e00"] } }

@@ -1,7 +1,7 @@
 // Handles a player's input for one purpose: a Tarrow's controls, a station's menu, a popup. The newest
 // processor of a device gets each event first; if it doesn't use the event, the one before gets it.
 //
-//   class MapInput : public InputProcessor {                  // content/map/MapInput.h
+//   class MapInput : public InputProcessor {
 //       NODE(MapInput, InputProcessor)
 //   public:
 //       Weak<MapPopup> popup;
