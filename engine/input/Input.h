@@ -123,7 +123,7 @@ private:
     Vec2 pointerAt;
     bool pointerShown = true;
     int heardPad = -1;
-    int64_t lastEvents = 0;   // when events were last handled
+    int64_t lastEvents = 0;   // microseconds; when events were last handled
     std::string ownClipboard; // the clipboard of a program without a window
     std::unique_ptr<Devices> devices;
 };

@@ -32,8 +32,8 @@ struct Presence {
     const Collider::Kind kind;
 
     std::vector<Piece> pieces;
-    Rect box;             // the rectangle around all pieces
-    Index::Entry listing; // entry in the index
+    Rect box; // the rectangle around all pieces
+    Index::Entry listing;
     b2Body* solid = nullptr;
 
     std::vector<std::vector<Vec2>> outlines;

@@ -29,6 +29,6 @@ private:
     const Sheet::Animation* reel() const {
         return film && !film->animations.empty() ? &film->animations[0] : nullptr;
     }
-    double time = 0;
+    double time = 0; // seconds from the start
     bool running = false, held = false;
 };

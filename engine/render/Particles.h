@@ -15,9 +15,9 @@ public:
     Particles();
 
     Shared<ParticleSettings> settings;
-    int amount = 8;   // particles during one lifetime
-    double share = 1; // share of `amount` that is really emitted
-    double lifetime = 1;
+    int amount = 8;      // particles during one lifetime
+    double share = 1;    // share of `amount` that is really emitted
+    double lifetime = 1; // seconds
     bool oneShot = false;
     double explosiveness = 0; // 0: spread evenly over the lifetime; 1: all at once
     double preprocess = 0;    // seconds that it runs ahead when it starts

@@ -44,11 +44,11 @@ public:
         Value valueAt(double time) const;
     };
     struct Call {
-        double at;
+        double at; // seconds from the start of the clip
         std::string node, operation;
     };
     struct Clip {
-        double length = 0;
+        double length = 0; // seconds
         bool loop = false;
         std::vector<Track> tracks;
         std::vector<Call> calls; // sorted by time
@@ -71,7 +71,7 @@ private:
     const Clip* clip = nullptr;
     std::string playing;
     std::vector<std::string> waiting;
-    double at = 0;
+    double at = 0; // seconds into the clip
     size_t nextCall = 0;
     int turn = 0; // counts the clips played, to notice a new one
 };

@@ -55,6 +55,7 @@ private:
 
     bool _allow_local_search = true;
     std::unique_ptr<Datagrams> discovery_server, discovery_client;
+    // Seconds until the next search, and until the next warning in the log.
     double enet_discovery_time = 0, lobby_discovery_time = 0, quiet = 0;
 };
 

@@ -70,7 +70,7 @@ private:
     void tellWhoItIs(Member& member, const std::string& cloud_id, const std::string& platform_id,
                      const std::string& platform_user_id, const std::string& platform_user_name) const;
     bool mayAdd(int peer_id, const std::vector<int>& devices, const std::vector<int>& players) const;
-    double time_since_last_recent_player_update = 0;
+    double time_since_last_recent_player_update = 0; // seconds
 };
 
 inline Service<LobbyService> Lobby;

@@ -5,7 +5,7 @@
 namespace {
 constexpr double MIN_BUFFER_TICKS = 2;
 constexpr int64_t MOST_TICKS_LATE = 40; // a packet even later means that the sender's tick was set back
-constexpr int64_t LONGEST_DELAY_MILLISECONDS = 1000; // the longest delay of a packet
+constexpr int64_t LONGEST_DELAY_MILLISECONDS = 1000;
 constexpr int MOST_PACKETS_AT_ONCE = 10; // if more packets arrive at once, this machine was asleep
 constexpr double JITTER_SMOOTHING_RISE = 0.3, JITTER_SMOOTHING_FALL = 0.1;
 constexpr double JITTER_DELAY = 2; // extra delay, in standard deviations of the gaps between packets

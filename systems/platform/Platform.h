@@ -84,7 +84,7 @@ private:
     static constexpr double duration_between_cloud_login = 15; // seconds
     // The platform's index of a device's user: keyboard and first pad both belong to user 0.
     static int indexOf(int device) { return std::max(device - 1, 0); }
-    double time_waiting_cloud_login = 0;
+    double time_waiting_cloud_login = 0; // seconds
 };
 
 inline Service<PlatformService> Platform;

@@ -21,7 +21,7 @@ struct TileDestroyedEvent {
 
 struct MonsterKillEvent {
     static constexpr int BYTE_SIZE = 5;
-    double time = 0;
+    double time = 0;       // seconds since the run began
     std::string monsterId; // "walker"
 
     Dict serialize() const;
