@@ -22,7 +22,7 @@ constexpr std::string_view SOURCE = "GameWorld.prepareLevelStart";
 void changeMine(MapArchetype& map, const PropertyChange& change) {
     map.set(change.keyName, change.getChangedValue(map.get(change.keyName)));
 }
-// Rounds down after each factor, so that the order of the factors counts.
+// Rounds down after each factor, so the order of the factors matters.
 void scale(int& cells, double factor) { cells = cut(cells * factor); }
 
 std::map<std::string, int> tarrowsByTeam(const Loadout& loadout) {
