@@ -25,7 +25,7 @@
 class InputProcessor : public Node {
     NODE(InputProcessor, Node)
 public:
-    static constexpr int KEYBOARD_AND_MOUSE_DEVICE_ID = 0; // pad n is n + 1
+    static constexpr int KEYBOARD_AND_MOUSE_DEVICE_ID = 0; // pad n has the id n + 1
 
     // ---- set before it starts ----
     int deviceId = ANY_DEVICE;

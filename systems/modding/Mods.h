@@ -57,7 +57,7 @@ public:
     Files over(Files files);
     std::string active() const; // ids and versions, for peers to compare
     static void reachedTitle(const Folder& player);
-    static bool wereSwitchedOff(const Folder& player); // true only once after that
+    static bool wereSwitchedOff(const Folder& player); // true only at the first call after that
 
 private:
     void readProfiles();

@@ -90,7 +90,7 @@ std::string NetworkService::reasonToRefuse(const Client& client) const {
         return Tarrows->get_peer(other->peer_id).getCount() == 0 && !Lobby->hasMemberOf(other->peer_id);
     };
     size_t deciding = size_t(std::ranges::count_if(newcomers, decides)),
-           records = clients.size() + deciding + 1, // the client itself included
+           records = clients.size() + deciding + 1, // `+ 1`: the client itself
         expected = Lobby->members.size() + deciding + size_t(std::ranges::count_if(clients, choosesStill));
     if (records >= MOST_PLAYERS || expected >= MOST_PLAYERS) return "multiplayer.error.lobbyfull";
 

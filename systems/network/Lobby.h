@@ -27,7 +27,7 @@ public:
 
     // ---- finding members; nullptr if there is none ----
     MemberPtr get_member(int peer_id, int device_id) const;
-    MemberPtr get_member_by_player_id(std::string_view player_id) const; // "player2"
+    MemberPtr get_member_by_player_id(std::string_view player_id) const; // finds "player2"
     bool can_add_new_member() const;
     int local_member_count() const; // players at this machine
     bool hasMemberOf(int peer_id) const;
