@@ -15,7 +15,7 @@ struct Mixer::Playing {
 };
 struct Mixer::Ending {
     Note note;
-    double until;
+    double until; // seconds on the program's clock
 };
 
 Mixer::Mixer() : before(clock()), score(std::make_unique<Score>()) {

@@ -62,17 +62,17 @@ struct Net::Peer {
     int id;
     int link; // NO_LINK between two clients: the host passes on their packets
     bool cut = false, isAnnounced = false;
-    std::vector<int64_t> told{};      // when it will know each of our names; 0: not sent yet
-    std::vector<std::string> heard{}; // the peer's names by number
-    int64_t second = 0;
-    int lines = 0, unsaid = 0;
+    std::vector<int64_t> told{};                   // when the peer will know each name; 0: not sent yet
+    std::vector<std::string> heard{};              // the peer's names by number
+    int64_t second = 0;                            // the second of the last refused call
+    int lines = 0, unsaid = 0;                     // refused calls in that second; those not logged
     std::set<std::string, std::less<>> refusals{}; // names of operations whose refusals were logged
 
     // A call for a node that doesn't exist here. It is logged only after a while: the node may have been
     // removed or be built a moment later, which is no fault.
     struct Miss {
         std::string name;
-        int64_t latest;
+        int64_t latest; // microseconds; logged if the node is still missing then
     };
     std::vector<Miss> misses{};
     std::set<std::string, std::less<>> known{}; // paths that calls have reached, and those above
