@@ -27,7 +27,7 @@ SaveSlots& SaveGameService::progress() {
 
 // ---- reading ----
 
-// Empty if the file is missing or damaged. In the second case the player is told.
+// Reads a progress file. Gives nothing if it is missing or damaged; a damaged one is reported to the player.
 Dict SaveGameService::readProgress(const std::string& path) {
     Unsealed file = readSealed(player(), path, phrase);
     if (file.fault == SealFault::Missing) return {};

@@ -10,8 +10,8 @@ struct AtlasSeat { // place of a picture in the large texture, as shares of the 
 
 class Atlas {
 public:
-    // nullptr for pictures that are large or change. Without a texture: a white spot, for plain colours.
-    // isDrawnAlone: it needs a texture of its own.
+    // The place of a texture in an atlas; nullptr for pictures that are large or change. Without a texture it
+    // is a white spot, for plain colours. isDrawnAlone: the picture needs a texture of its own.
     const AtlasSeat* seat(Texture* texture, bool isDrawnAlone = false);
 
 private:

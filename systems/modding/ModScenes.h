@@ -13,7 +13,7 @@
 class ModScenes {
 public:
     explicit ModScenes(Folder game) : game(std::move(game)) {}
-    // False if the changes don't fit: the scene then stays as it was.
+    // Applies a mod's changes to a scene. False if they don't fit: the scene then stays as it was.
     bool change(const std::string& path, const std::string& changes);
     std::map<std::string, std::string> changed; // texts of scenes by path
 

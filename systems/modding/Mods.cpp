@@ -141,7 +141,7 @@ constexpr const char* TWIN = "modding.error.twice";
 bool isTwin(const Mod& mod) {
     return std::ranges::any_of(mod.errors, [](auto& error) { return error.key == TWIN; });
 }
-// Changes when a file of the mod is written, added or deleted.
+// A text that changes when a file of the mod is written, added or deleted.
 std::string stampOf(const std::string& path) {
     size_t count = 0, bytes = 0;
     fs::file_time_type newest = fs::file_time_type::min();

@@ -25,7 +25,7 @@ Stage* stage() { return StageManager->currentStage; }
 HostingStage* hosting() { return as<HostingStage>(stage()); }
 JoiningStage* joining() { return as<JoiningStage>(stage()); }
 
-// None if the data is damaged, too large or not a dictionary.
+// Unpacks a dictionary. None if the data is damaged, too large or something else.
 std::optional<Dict> unpacked(int64_t size, const Bytes& packed) {
     auto plain = unpack(packed, size);
     Value content = plain ? fromBytes(*plain) : Value();

@@ -131,7 +131,7 @@ template <class Event> void write(PackedByteStream& out, const std::vector<Event
     out.ensure_space(events.size() * Event::BYTE_SIZE);
     for (auto& event : events) event.to_bytes(out);
 }
-// None if the packet is too short for its number of events.
+// Reads a list of events. None if the packet is too short for them.
 template <class Event> std::optional<std::vector<Event>> readEvents(PackedByteStream& in) {
     auto count = size_t(in.decode_u32());
     if (!in.ok() || count > (in.size() - in.offset) / Event::BYTE_SIZE) return {};
