@@ -18,7 +18,7 @@
 namespace {
 constexpr std::string_view SOURCE = "GameWorld.addUpgrade";
 
-// A player of this run comes back. The property changes of that Tarrow were applied the first time.
+// True if a player of this run comes back. The property changes of that Tarrow were applied the first time.
 bool comesBack(const std::string& id, const std::string& owner) {
     return Level->stage && holds(Level->stage->presentPlayerIds, owner) && id.starts_with("tarrow") &&
            owner.starts_with("player") && !Tarrows->hasTarrow(owner) &&
@@ -26,7 +26,8 @@ bool comesBack(const std::string& id, const std::string& owner) {
                Level->loadout->tarrowTemplates.end();
 }
 
-// The team-wide changes of a suit gadget are applied once, for the first player who gets it.
+// True if a player of the team has this suit gadget already. Its changes for the whole team are applied only
+// once.
 bool hasBeenWorn(const std::string& id, const std::string& team) {
     auto plain = ownerOf(id).starts_with("player") ? Data->find(Data->upgrades, plainOf(id)) : nullptr;
     auto added = GameWorld->addedGadgetIds.find(team);
@@ -35,9 +36,9 @@ bool hasBeenWorn(const std::string& id, const std::string& team) {
 }
 } // namespace
 
-// ---- which record ----
+// ---- finding the record ----
 
-// A plain id leads to the data file, one with an owner to what the run has; the gadget of a player's suit
+// A plain id is looked up in the data file, an id with an owner in the run. The gadget of a player's suit
 // comes as "player1.suitblaster" for the player's team.
 RunUpgrades::Found RunUpgrades::findRecord(const std::string& id, const std::string& owner) const {
     bool isOwned = owner.empty() || id.starts_with("player") || id.starts_with("team");
@@ -77,7 +78,7 @@ UpgradeRecord RunUpgrades::recordFor(const Found& found, const std::string& owne
     return record;
 }
 
-// ---- adding it ----
+// ---- adding the upgrade ----
 
 RunUpgrades::Placed RunUpgrades::addUpgrade(const std::string& wantedId, const std::string& owner) {
     bool wasPlayed = comesBack(wantedId, owner);
@@ -120,7 +121,7 @@ void RunUpgrades::take(Upgrade& record) {
     record.takeslots.clear();
 }
 
-// ---- where its scenes go: what finds no place is not kept ----
+// ---- adding its scenes: those without a place are freed ----
 
 Node* RunUpgrades::place(const std::string& scene, const std::string& slot, const std::string& id,
                          const std::string& owner) {

@@ -20,7 +20,7 @@ REGISTER(RunUpgrades, c) {
 }
 
 namespace {
-// Without this, a click on "repair" would cost sand and change nothing.
+// True for a repair of an undamaged Kolv, which would cost sand and change nothing.
 bool isIdleRepair(const std::string& id, const std::string& teamId) {
     return id.find("kolvsandrepair") != id.npos &&
            Data->real(teamId, ".kolv.health") >= Data->real(teamId, ".kolv.maxhealth");
@@ -45,7 +45,7 @@ void RunUpgrades::remoteBuyUpgrade(std::string id, std::string teamId, std::stri
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
     bool isTheirs = tarrow && Network->senderControls(playerId) && tarrow->teamId == teamId &&
                     (ownerOf(id) == teamId || ownerOf(id) == playerId);
-    if (!isTheirs) net().refuse("a purchase", "for somebody else"); // and the sender hears so below
+    if (!isTheirs) net().refuse("a purchase", "for somebody else"); // the sender gets its answer below
     auto record = upgrades.find(id);
     bool isForSale = record && !(*record)->cost.empty(); // gadgets that are found have no price
     if (isTheirs && isForSale && isUpgradeAddable(id) && !isSoldOut(**record) && !isIdleRepair(id, teamId) &&

@@ -20,26 +20,27 @@ std::string CameraBase::getRelatedTeam() const { return as<Tarrow>(target) ? tar
 Vec2 CameraBase::pointerInWorld() const {
     View& shown = view();
     Vec2 point = input().pointer();
-    if (auto part =
-            shown.ancestor<Control>()) // a picture on the screen shows this view: its place and size count
+    // If a control shows the view as a picture, its place and size count.
+    if (auto part = shown.ancestor<Control>())
         point = part->toLocal(point) * (shown.logicalSize() / part->size());
     return shown.toWorld(point);
 }
 
 void CameraBase::shake(double strength, double duration, double period, std::optional<Vec2> pos) {
-    constexpr double FULL_WITHIN = 100, FADES_OVER = 500;
+    constexpr double FULL_WITHIN_PIXELS = 100, FADES_OVER_PIXELS = 500;
     double s = strength / 100 * Options->shakeIntensity;
     if (Node2D* node = targetNode(); node && pos)
-        s *= 1 - clamp((node->globalPosition().distanceTo(*pos) - FULL_WITHIN) / FADES_OVER, 0, 1);
+        s *= 1 -
+             clamp((node->globalPosition().distanceTo(*pos) - FULL_WITHIN_PIXELS) / FADES_OVER_PIXELS, 0, 1);
     if (s <= shake_strength) return;
     shake_strength = s;
     shake_duration = shake_duration_max = duration;
     if (shake_noise) shake_noise->frequency = std::min(1 / period, 1.0);
     if (int pad = targetPad(); pad >= 0) {
-        constexpr double LIGHT = 0.3; // a weaker shake turns only the weak motor
+        constexpr double WEAK_SHAKE = 0.3; // up to this strength only the weak motor turns
         double most = Options->vibrationStrength;
-        input().rumble(pad, clamp(std::min(s, LIGHT) * most, 0, 1),
-                       clamp(clamp((s - LIGHT) * 1.5, 0, 1) * most, 0, 1), 0.6 * duration);
+        input().rumble(pad, clamp(std::min(s, WEAK_SHAKE) * most, 0, 1),
+                       clamp(clamp((s - WEAK_SHAKE) * 1.5, 0, 1) * most, 0, 1), 0.6 * duration);
     }
 }
 

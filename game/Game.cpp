@@ -41,7 +41,7 @@ REGISTER(Game, c) {
 }
 
 namespace {
-// What developers start from their own folder; a released game is none of these.
+// True after `./play --developer`.
 bool isDevelopmentRun() { return Program::current->hasArgument("--developer"); }
 const Files& files() { return Program::current->settings.files; }
 } // namespace
@@ -50,7 +50,7 @@ const Files& files() { return Program::current->settings.files; }
 
 void Game::onReady() {
     constexpr std::string_view WARM_UP = "content/gadgets/ressourcepacker/ResourcePackerEffect";
-    if (sceneExists(WARM_UP)) add(makeScene(WARM_UP)); // its shaders
+    if (sceneExists(WARM_UP)) add(makeScene(WARM_UP)); // compiles its shaders before a run needs them
 
     devMode = (devMode && isDevelopmentRun()) || files().player.exists("dev-mode");
     readDeveloperState();
@@ -105,7 +105,7 @@ void Game::countScreenshots() {
     screenshotIndex = int(screenshots.list().size());
 }
 
-// Two windows on one desk: `./play --server` and `./play --client` meet in the hall.
+// For trials on one machine: `./play --server` and `./play --client` meet in the hall.
 bool Game::startSession() {
     if (UtilsOS::has_startup_argument("--server")) {
         if (Network->create_enet_host()) StageManager->startStage("stages/loadout/multiplayerloadout");
@@ -125,7 +125,8 @@ void Game::startFirstStage() {
                                                                  : "stages/title/title");
 }
 
-// Past all menus into a run of two teams, so that both Kolvs can be tried. A given mine has one entrance.
+// Skips all menus and starts a run of two teams, so that both Kolvs can be tried. A mine from a file has only
+// one entrance, so it gets one team.
 void Game::startDeveloperLevel() {
     Logger->info("RUNNING IN DEV MODE");
     if (auto seed = GameWorld->devState.find("lockedSeed"); seed && !seed->isNone())
@@ -148,7 +149,7 @@ void Game::startDeveloperLevel() {
     StageManager->startStage("stages/landing/landing", start);
 }
 
-// ---- while it runs ----
+// ---- while the game runs ----
 
 void Game::frame(double) {
     Input& input = Program::current->room<Input>();
@@ -162,7 +163,7 @@ void Game::frame(double) {
     if (input.justPressed("switch_resolution")) cycleWindowSize();
 }
 
-// No older picture is written over.
+// Never replaces an older picture.
 void Game::takeScreenshot() {
     auto name = [this] { return "s_" + std::to_string(screenshotIndex) + ".png"; };
     screenshots.makeFolder("");

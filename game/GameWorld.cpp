@@ -68,7 +68,7 @@ void GameWorldService::updateSeasonalEvents(Day day) {
     isLunarNewYear = within({1, 28}, {2, 10});
 }
 
-// ---- how we play ----
+// ---- kind of game ----
 
 bool GameWorldService::is_coop() const {
     return Network->multiplayer_mode != OFFLINE_SINGLEPLAYER && teamsIn(Level->loadout->modeId) == 1;
@@ -88,9 +88,9 @@ bool GameWorldService::is_allowOnlineMultiplayer() const {
 }
 bool GameWorldService::is_current_stage_level_stage() const { return Level->stage; }
 
-// ---- what screens ask ----
+// ---- helpers for screens ----
 
-// Who plays alone with a gamepad never sees the pointer.
+// A single player with a gamepad never sees the pointer.
 void GameWorldService::setShowMouse(bool showMouse) {
     Input& input = Program::current->room<Input>();
     bool byPad = Network->multiplayer_mode == OFFLINE_SINGLEPLAYER && Options->singleplayerUseGamepad;

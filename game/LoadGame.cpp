@@ -1,4 +1,4 @@
-// The players go on with a saved run: first all that can be wrong with it is looked for, then it takes over.
+// Continues a saved run: first checks everything that may be wrong with the file, then starts the run.
 #include "content/map/Map.h"
 #include "engine/core/ByteForm.h"
 #include "engine/core/Text.h"
@@ -37,7 +37,7 @@ bool makesSense(const Value& value) {
 }
 } // namespace
 
-// ---- slot by slot ----
+// ---- trying the slots, the newest first ----
 
 Task SaveGameService::loadRollingSavegame(std::string folder) {
     auto present = runs(folder).present();
@@ -67,12 +67,12 @@ Task SaveGameService::loadGame(std::string folder, int slot) {
         co_return;
     }
     currentLoadingSavegame = true;
-    loadResult = Result::CANCELED; // `load` changes it if it gets to its end
+    loadResult = Result::CANCELED; // stays so unless `load` gets to its end
     co_await load(folder, slot);
     currentLoadingSavegame = isLocalSave = false;
 }
 
-// ---- what the file says ----
+// ---- reading the file ----
 
 std::optional<SaveGameService::Saved> SaveGameService::read(const std::string& folder, int slot) {
     auto fail = [](std::string_view why, const Value& data = {}) {
@@ -127,14 +127,14 @@ std::optional<SaveGameService::Saved> SaveGameService::read(const std::string& f
     return saved;
 }
 
-// ---- who plays, and how ----
+// ---- session and players ----
 
 SaveGameService::Result SaveGameService::openSession(const Dict& run) {
     auto mode = MultiplayerMode(run.get("MultiplayerMode", int(OFFLINE_SINGLEPLAYER)));
     bool isOnline = mode == ONLINE_CROSSPLAY || mode == ONLINE_PLATFORM;
     if (isOnline && !GameWorld->is_allowOnlineMultiplayer()) return Result::ALLOW_MULTIPLAYER_ERROR;
     isLocalSave = mode == OFFLINE_SINGLEPLAYER || mode == OFFLINE_SPLITSCREEN;
-    if (isLocalSave || Network->multiplayer_mode == mode) // it is open already
+    if (isLocalSave || Network->multiplayer_mode == mode) // needs no new session
         Network->set_multiplayer_mode(mode);
     else if (mode == ONLINE_ENET)
         Network->create_enet_host();
@@ -167,7 +167,7 @@ void SaveGameService::seatPlayers(const Saved& saved) {
     if (Lobby->members.empty()) seat(*tarrows[0], Network->multiplayer_mode == OFFLINE_SPLITSCREEN ? 0 : -1);
 }
 
-// ---- it takes over ----
+// ---- starting the run ----
 
 // The session may end during any of the waits: `currentLoadingSavegame` is then empty, and loading stops.
 Task SaveGameService::load(std::string folder, int slot) {
@@ -194,7 +194,7 @@ Task SaveGameService::load(std::string folder, int slot) {
         co_await StageManager->stage_started.next();
         if (!currentLoadingSavegame || !StageManager->isIn(kind)) co_return;
     }
-    co_await nextFrame(); // things that start with the level have started
+    co_await nextFrame(); // by now the objects that start with the level exist
     if (!currentLoadingSavegame || !Level->stage) co_return;
     Recorder->initialMapData = std::move(saved->mineAtStart);
     Recorder->deserialize(run.get("Recorder").dict());

@@ -27,7 +27,7 @@ void GameWorldService::handleVersionChange() {
     if (old == version) return Logger->info("no new version detected");
     Logger->info("trying migration from version '" + old + "' to '" + version + "'");
     folder.writeText(SaveGameService::VERSION_STATE_FILE,
-                     version); // first, or a failure below would repeat at each start
+                     version); // written first, or a failure below would repeat at each start
     auto parts = split(old, ".");
     if (parts.size() < 3) return;
 

@@ -39,7 +39,7 @@ Offers available(std::string_view type, const std::string& teamId, const std::st
     return offers;
 }
 
-// Sorted by the player's own order. Offers that the order doesn't name are left out.
+// Sorts the offers by the player's own order. Offers that the order doesn't name are left out.
 Offers inOrder(const Offers& offers, const Ids& order) {
     Offers sorted;
     for (auto& id : order)

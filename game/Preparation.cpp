@@ -22,7 +22,7 @@ constexpr std::string_view SOURCE = "GameWorld.prepareLevelStart";
 void changeMine(MapArchetype& map, const PropertyChange& change) {
     map.set(change.keyName, change.getChangedValue(map.get(change.keyName)));
 }
-// Rounds down after each factor, so that the order of the factors counts.
+// Rounds down after each factor, so the order of the factors matters.
 void scale(int& cells, double factor) { cells = cut(cells * factor); }
 
 std::map<std::string, int> tarrowsByTeam(const Loadout& loadout) {
@@ -45,7 +45,7 @@ void growForPlayers(MapArchetype& map, int players) {
     map.biome_size_addition *= 1 + more;
 }
 
-// Chosen by the seed, so that a repeated run has the same colours.
+// The palette of a run. The seed decides, so that a repeated run has the same colours.
 std::string paletteOf(const std::string& worldId) {
     auto listed = Data->gameProperties.find("palettes.", worldId);
     if (!listed) return "";
@@ -53,7 +53,7 @@ std::string paletteOf(const std::string& worldId) {
     return names.empty() ? "" : names[size_t(Level->levelSeed) % names.size()].text();
 }
 
-// How many power cores a mine may hold: one, and more with each of these rewards.
+// How many power cores a mine may hold: one, and more with each of the rewards named here.
 int mostSupplements() {
     int most = 1;
     for (auto [reward, more] : {std::pair("rewardweaponsupplements", 1),

@@ -5,7 +5,7 @@
 void Progress::keep(SaveRecord& save) {
     Dict loadouts;
     for (auto& [id, loadout] : lastLoadoutsByMode) loadouts.set(id, loadout->serialize());
-    bool hasOrderNow = useCustomSupplementOrder; // only for other programs that read the file
+    bool hasOrderNow = useCustomSupplementOrder; // written only for other programs that read the file
     save("runCount", runCount)("currentMusicIndex", currentMusicIndex);
     save("unlockedElements", unlockedElements)("unlockedPets", unlockedPets)("unlockedSkins", unlockedSkins);
     save("unlockedRunModifiers", unlockedRunModifiers)("gadgetToKeep", gadgetToKeep);

@@ -15,7 +15,7 @@ std::string build() { // demo, playtest and exhibition have files of their own
     constexpr const char* NAMES[] = {"full", "demo", "playtest", "exhibition"};
     return NAMES[GameWorld->buildType];
 }
-std::string unnumbered() { return "savegame4_" + build() + ".json"; } // as versions without slots named it
+std::string unnumbered() { return "savegame4_" + build() + ".json"; } // the name in versions without slots
 std::string ofOldVersion() { return "savegame_" + build() + ".json"; }
 } // namespace
 
@@ -27,7 +27,7 @@ SaveSlots& SaveGameService::progress() {
 
 // ---- reading ----
 
-// Empty if the file is missing or damaged. In the second case the player is told.
+// Reads a progress file. Gives nothing if it is missing or damaged; a damaged one is reported to the player.
 Dict SaveGameService::readProgress(const std::string& path) {
     Unsealed file = readSealed(player(), path, phrase);
     if (file.fault == SealFault::Missing) return {};
@@ -59,7 +59,7 @@ void SaveGameService::loadRollingMetaState() {
         return Logger->error("Failed to load any valid meta save.");
     }
     Logger->info("No valid metadata found, checking for slotless file.");
-    writtenProgress.clear(); // so that progress read from an older file is saved in the newest one
+    writtenProgress.clear(); // thus progress that was read from an older file is saved in the newest one
     if (player().exists(unnumbered())) return takeProgress(readProgress(unnumbered()));
     Dict old = readProgress(ofOldVersion());
     if (old.empty()) return take({});

@@ -17,7 +17,7 @@
 
 void GameWorldService::frame(double dt) {
     cachedTimeBetweenWaves.clear();
-    softPauseCached.clear(); // also between runs: the next one must not begin in the last one's end
+    softPauseCached.clear(); // also between runs, or the next one would begin with old answers
     if (!Level->stage || paused || won || lost) return;
     runTime += dt;
     if (!Network->is_server()) return;
@@ -60,7 +60,7 @@ void GameWorldService::pause(bool server_force) {
     tellPause();
     softPauseCached.clear();
 }
-void GameWorldService::unpause() { // the soft pause may hold until the next frame
+void GameWorldService::unpause() { // softPaused may stay true until the next frame
     if (std::exchange(paused, false)) tellPause();
 }
 
@@ -89,7 +89,7 @@ void tellEnd(const std::string& teamOrGroup) {
     tree().each<LossListener>("lostL", [&](auto& listener) {
         Node* node = as<Node>(&listener);
         if (!teamOrGroup.empty() && !belongsTo(*node, teamOrGroup)) return;
-        node->quit("lostL"); // a second end, or the panel after a fall, is no news
+        node->quit("lostL"); // each listener is called only once, even if the run's end is told again
         listener.onGameLost();
     });
 }
@@ -97,7 +97,7 @@ void tellEnd(const std::string& teamOrGroup) {
 void GameWorldService::handleGameWon(const Dict&) {
     if (gameover) return;
     if (auto mode = as<GameMode>(Level->mode)) mode->keepRewards();
-    if (Network->is_server()) SaveGame->delete_autosave(); // a client's own belongs to another run
+    if (Network->is_server()) SaveGame->delete_autosave(); // a client's own save belongs to another run
     won = gameover = true;
     if (Network->is_server()) Data->apply("game.over", "won");
     Achievements->incrementStat("run_wins");

@@ -51,7 +51,7 @@ std::string SaveGameService::get_run_folder() const {
     return Network->multiplayer_mode == OFFLINE_SINGLEPLAYER ? ALONE : TOGETHER;
 }
 
-// ---- when ----
+// ---- when to save ----
 
 bool SaveGameService::canSave() {
     RunStage* stage = Level->stage;
@@ -71,7 +71,7 @@ void SaveGameService::saveGame(const std::string& folder, int slot, bool immedia
 }
 
 void SaveGameService::frame(double dt) {
-    constexpr double BETWEEN_LOOKS = 0.5, AFTER_FAILURE = 10; // seconds
+    constexpr double SECONDS_BETWEEN_CHECKS = 0.5, SECONDS_AFTER_FAILURE = 10;
     if (isRunBeginning() && canSave()) {
         knownRun = GameWorld->runId;
         saveRollingSavegame();
@@ -79,15 +79,15 @@ void SaveGameService::frame(double dt) {
     saveScheduledRun();
     bool isLost = Network->is_server() && GameWorld->lost;
     if (!std::exchange(wasLost, isLost) && isLost)
-        delete_autosave(); // closing the window takes no defeat back
+        delete_autosave(); // otherwise players could quit now and continue from before the defeat
     if (!hasReadProgress || (untilNextLook -= dt) > 0 || isRunBeginning()) return;
     progressAsked();
     bool isSaved = progressText() == writtenProgress || saveRollingMetaState();
-    untilNextLook = isSaved ? BETWEEN_LOOKS : AFTER_FAILURE;
+    untilNextLook = isSaved ? SECONDS_BETWEEN_CHECKS : SECONDS_AFTER_FAILURE;
 }
 
-// A gadget that was kept for this run counts as used in the progress, which therefore waits for the run's
-// first save.
+// True until the first save of a new run. Progress is saved after that, as it says that a kept gadget was
+// used in this run.
 bool SaveGameService::isRunBeginning() const {
     return Network->is_server() && (StageManager->isInLanding() || StageManager->isInLevel()) &&
            !GameWorld->gameover && GameWorld->runId != knownRun;
@@ -102,7 +102,7 @@ void SaveGameService::saveScheduledRun() {
         write(std::exchange(scheduledFolder, ""), scheduledSlot);
 }
 
-// ---- how ----
+// ---- writing and deleting runs ----
 
 void SaveGameService::write(const std::string& folder, int slot) {
     if (!allow_saving) return Logger->info("not saving game as saving is not allowed");
@@ -137,13 +137,13 @@ void SaveGameService::write(const std::string& folder, int slot) {
 }
 
 void SaveGameService::delete_autosave(std::string folder) {
-    if (!saveRollingMetaState()) return; // the run can still be won again
+    if (!saveRollingMetaState()) return; // keep the run, as its rewards weren't saved
     if (folder.empty()) folder = get_run_folder();
     if (auto error = runs(folder).removeAll())
         Logger->error("failed to delete the saved run", "SaveGame.delete_autosave", error.message());
 }
 
-// ---- reading ----
+// ---- reading runs ----
 
 // Plain JSON is accepted too, so that developers can edit a run.
 Dict SaveGameService::readAndParseSaveFile(const std::string& folder, int slot) {

@@ -39,7 +39,7 @@ public:
     bool currentLoadingSavegame = false;          // no effects play then
     Task loadRollingSavegame(std::string folder); // loads the newest undamaged version
     Task loadGame(std::string folder, int slot = 0);
-    Result loadResult = Result::OK; // of the last attempt
+    Result loadResult = Result::OK; // result of the last attempt
     bool isCurrentlyLoadingLocalSave() const { return currentLoadingSavegame && isLocalSave; }
     // Lets a screen ask who plays which Tarrow; it must then send continue_loading_save. If nothing is
     // connected, each device gets its old Tarrow.

@@ -5,8 +5,8 @@
 #include <set>
 #include <unistd.h>
 
-// All files of a slot are first written under this ending, the one that counts last: once it is there the new
-// slot is whole and only has to take its place.
+// All files of a slot are first written under this ending. Once the last of them exists, the new slot is
+// complete and only has to be renamed.
 static constexpr const char* ASIDE = ".new";
 
 SaveSlots::SaveSlots(Folder player, std::vector<std::string> all)
@@ -52,13 +52,13 @@ std::vector<SaveSlots::Write> SaveSlots::copiesOf(int slot) const {
     for (size_t i = 0; i < names.size(); ++i)
         copies.push_back([this, from = path(slot, i)](const std::string& to) {
             return folder.exists(from) ? folder.copy(from, to)
-                                       : FileError(); // a file that is missing there is missing in the copy
+                                       : FileError(); // a missing file is missing in the copy, too
         });
     return copies;
 }
 
-// The usual file systems write a file's content before it replaces another file, but not before it takes a
-// new name: without this, a power failure could leave the first save of a player empty.
+// Writes a file's content to the disk. File systems do so before a file replaces another one, but not before
+// it gets a new name: a power failure could leave a player's first save empty.
 static void writeThrough(const std::string& path) {
     int file = open(path.c_str(), O_RDONLY);
     if (file < 0) return;
@@ -75,7 +75,7 @@ SaveSlots::Fault SaveSlots::putInPlace(int slot) const {
     return {};
 }
 
-// ---- removing: the file that counts goes first, and the newest slot last ----
+// ---- removing: the last file of a slot goes first, as the slot exists while that does ----
 
 void SaveSlots::clear(int slot, const char* ending) const {
     for (size_t i = names.size(); i-- > 0;)

@@ -7,7 +7,7 @@
 #include <algorithm>
 
 namespace {
-const Colour BACKDROP{0.23, 0.21, 0.29}; // dark outlines show on it as well as lights
+const Colour BACKDROP{0.23, 0.21, 0.29}; // shows dark outlines as well as lights
 
 // Pictures are painted in index colours: without this material they would be shown in the wrong ones.
 void paint(Node* node) {
@@ -33,15 +33,14 @@ bool has(const Node* node, const ClassInfo* kind) {
                     }));
 }
 
-// A thing of the world comes into the middle of the picture; interfaces and scenes with a camera see to it
-// themselves.
+// Shows a thing of the world in the middle of the picture. Interfaces and scenes with a camera need no help.
 void frame(Node* scene, double zoom) {
     if (has(scene, &Camera::info()) || (!zoom && has(scene, ClassInfo::find("Control")))) return;
     Rect extent = extentOf(scene);
     Vec2 view = View::main().logicalSize();
     if (!zoom && !extent.empty()) {
-        constexpr float LARGEST = 16;
-        double fits = std::min({LARGEST, view.x / extent.size.x, view.y / extent.size.y});
+        constexpr float LARGEST_ZOOM = 16;
+        double fits = std::min({LARGEST_ZOOM, view.x / extent.size.x, view.y / extent.size.y});
         zoom = fits > 1 ? std::floor(fits) : fits;
     }
     auto camera = tree().root()->add(make<Camera>());
@@ -51,10 +50,10 @@ void frame(Node* scene, double zoom) {
 } // namespace
 
 bool showAlone(const std::string& path, double zoom) {
-    StageManager->setClear(); // no black sheet between stages
+    StageManager->setClear(); // removes the black screen between stages
     View::main().background = BACKDROP;
     const std::string STAGE = "Stage";
-    if (path.ends_with(STAGE) && sceneExists(path)) { // a stage needs the whole way into it
+    if (path.ends_with(STAGE) && sceneExists(path)) { // only the StageManager can start a stage
         StageManager->startStage(path.substr(0, path.size() - STAGE.size()));
         return true;
     }

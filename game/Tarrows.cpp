@@ -3,7 +3,7 @@
 
 REGISTER(TarrowsService, c) {}
 
-// ---- questions to one list ----
+// ---- TarrowQuery ----
 
 bool TarrowQuery::oneInsideKolv() const { return std::ranges::any_of(tarrows, &Tarrow::isInsideKolv); }
 bool TarrowQuery::allInsideKolv() const { return std::ranges::all_of(tarrows, &Tarrow::isInsideKolv); }
@@ -34,10 +34,10 @@ Tarrow* TarrowQuery::getClosest(Vec2 to) const {
     return closest == tarrows.end() ? nullptr : *closest;
 }
 
-// ---- coming and going ----
+// ---- adding and removing Tarrows ----
 
 void TarrowsService::registerTarrow(Tarrow* tarrow) {
-    // Whoever has keyboard and mouse comes first everywhere.
+    // The player with keyboard and mouse comes first in all lists.
     bool isFirst = tarrow->deviceId == 0 && !all.tarrows.empty();
     auto put = [&](TarrowQuery& query) {
         query.tarrows.insert(isFirst ? query.tarrows.begin() : query.tarrows.end(), tarrow);

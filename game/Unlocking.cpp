@@ -1,4 +1,4 @@
-// What players unlock: what a run offers, what follows what, and what everybody has.
+// Unlocking: what a run can unlock, what comes next, and what everybody has from the start.
 #include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
 #include "game/GameMode.h"
@@ -10,7 +10,7 @@
 #include "systems/data/Kinds.h"
 #include "systems/network/Network.h"
 
-// ---- one by one ----
+// ---- unlocking a single thing ----
 
 static void addTo(Ids& ids, const std::string& id) {
     if (!holds(ids, id)) ids.push_back(id);
@@ -56,7 +56,7 @@ bool GameWorldService::isInGame(const std::string& id) {
            std::ranges::all_of(record->scenes, [](auto& scene) { return sceneExists(scene.second); });
 }
 
-// ---- what everybody has, and what developers can have ----
+// ---- what everybody has from the start, and developers' shortcuts ----
 
 void GameWorldService::grantContent() {
     for (auto id : {"tarrow3", "tarrow4"})
@@ -73,7 +73,7 @@ void GameWorldService::grantContent() {
     for (auto id : {"kolv1", "tarrow1", "shield", "relichunt", "world1", "regular-small",
                     "difficulty-relaxed", "difficulty-hard", "difficulty-brutal", "prestige-countdown"})
         unlockElement(id);
-    auto added = [](Text kind) { // by mods; a line with a single id is no list
+    auto added = [](Text kind) { // ids added by mods; a single one isn't a list
         const Value* ids = Data->gameProperties.find("everybody.", kind);
         return !ids ? Ids() : ids->isList() ? ids->as<Ids>() : Ids{ids->text()};
     };
@@ -126,7 +126,7 @@ void GameWorldService::unlockEverything() {
     for (int pet = 1; pet <= 13; ++pet) unlockedPets.push_back("pet" + std::to_string(pet));
 }
 
-// ---- what this run may open ----
+// ---- what this run can unlock ----
 
 void GameWorldService::addUnlockableElementIfOk(const std::string& id) {
     if (!isUnlocked(id)) addTo(unlockableElements, id);
@@ -134,7 +134,7 @@ void GameWorldService::addUnlockableElementIfOk(const std::string& id) {
 
 void GameWorldService::prepareUnlockables() {
     const Loadout& loadout = *Level->loadout;
-    // Random numbers of its own: the rewards on offer must not change the mine of a seed.
+    // The rewards need random numbers of their own: they must not change the mine of a seed.
     Random dice{uint64_t(Level->levelSeed) + Program::current->frames};
     auto offer = [this](const std::string& id) {
         if (isInGame(id)) addUnlockableElementIfOk(id);
@@ -252,7 +252,7 @@ void GameWorldService::deserializeCustomSettings(const Dict& data) {
     Progress::deserializeCustomSettings(data);
 }
 
-// Tarrows that stand on the ground need no lesson in flying: the hall is open at once.
+// True once the player can fly, which opens the hall. Tarrows that stand on the ground needn't learn it.
 bool GameWorldService::getFiguredOutMovementInLoadout() {
     if (Network->multiplayer_mode != OFFLINE_SINGLEPLAYER) return true;
     figuredOutMovementInLoadout |= std::ranges::any_of(Level->loadout->getLoadoutTarrows(), [](auto& tarrow) {

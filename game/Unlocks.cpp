@@ -52,7 +52,7 @@ int Unlocks::calculate_available_badges() {
     int spent = 0;
     for (auto& [id, status] : GameWorld->assignmentRewardStatus)
         if (auto reward = Data->find(Data->rewards, id); reward && status != LOCKED) spent += reward->badges;
-    return std::max(0, GameWorld->getAssignmentProgress() - spent); // "Unlock everything" pays for nothing
+    return std::max(0, GameWorld->getAssignmentProgress() - spent); // below 0 after "Unlock everything"
 }
 
 Dict Unlocks::serialize() const {

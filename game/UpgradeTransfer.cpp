@@ -88,7 +88,7 @@ Bytes GameWorldService::run_stats_to_bytes() const {
     PackedByteStream out;
     out.encode_u8(int64_t(Level->teams.size()));
     for (int number = 1; number <= int(Level->teams.size());
-         ++number) { // in the order of their numbers, not of `Level->teams`
+         ++number) { // teams in the order of their numbers, not of `Level->teams`
         std::string team = Utils::decode_team_id(number);
         out.encode_var(stat(team, "time"));
         out.encode_var(stat(team, "travelled_distance"));

@@ -18,7 +18,8 @@ void knob(Drawing& d, double x, double y) {
 void paint(Drawing& d, const Pad& pad) {
     for (double side : {-1.0, 1.0}) {
         d.capsule({20 + side * 11, 11, 0}, {20 + side * 15, 21, 0}, 7, 4.6, {pad.body, 0.05, 0.2});
-        d.capsule({20 + side * 8, 4.6, -2}, {20 + side * 13, 5, -2}, 2.6, 2.2, {PANEL, 0.15}); // its shoulder
+        // Shoulder button.
+        d.capsule({20 + side * 8, 4.6, -2}, {20 + side * 13, 5, -2}, 2.6, 2.2, {PANEL, 0.15});
     }
     d.capsule({13, 11, 1}, {27, 11, 1}, 7, 7, {pad.middle, 0.05, 0.2});
 

@@ -14,7 +14,7 @@ struct Utils {
     // ---- ids and their numbers: "player12" is 12, a text without digits 0 ----
     static int encode_player_id(Text id);
     static int encode_team_id(Text id);
-    static int encode_tech_id(Text id); // for ids of Tarrows
+    static int encode_tech_id(Text id); // number of a Tarrow: 1 for "tarrow1"
     static int encode_color_id(Text id);
     static int encode_skin_id(Text id);
     static std::string decode_player_id(int number) { return "player" + std::to_string(number); }

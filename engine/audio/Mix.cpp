@@ -2,23 +2,26 @@
 #include <algorithm>
 
 namespace {
-// Music is heard this much later than the program starts it. So it begins on its very sample even if a frame
-// takes long, and a loop follows its intro without a gap though the program learns of the end a frame later.
-constexpr double MUSIC_DELAY = 0.1 * RATE;
+// Samples by which music is heard later than the program starts it. Thanks to this delay it starts on time
+// even if a frame takes long, and a loop follows its intro without a gap, though the program notices the end
+// of the intro a frame late.
+constexpr double MUSIC_DELAY_SAMPLES = 0.1 * RATE;
 
-// Device and program count time by different clocks. When they have drifted apart, all plays a little faster
-// or slower until they agree again; nobody hears 0.05 %.
-constexpr double DRIFT_MOST = 0.01 * RATE, DRIFT_LEAST = 0.001 * RATE, CLOCK_JUMP = 0.25 * RATE;
-constexpr double CORRECTION = 0.0005;
+// The speaker and the program have different clocks. Once these have drifted apart, all sounds play slightly
+// faster or slower until both agree again. Nobody hears a difference of 0.05 %.
+constexpr double LARGEST_DRIFT_SAMPLES = 0.01 * RATE, SMALLEST_DRIFT_SAMPLES = 0.001 * RATE,
+                 CLOCK_JUMP_SAMPLES = 0.25 * RATE;
+constexpr double TEMPO_CORRECTION = 0.0005;
 
-constexpr float GLIDE = 0.3f; // what a level or filter makes of its way in a chunk
-constexpr float INAUDIBLE = 0.0001f;
-constexpr size_t LONGEST_ECHO = RATE;
+constexpr float GLIDE_PER_CHUNK =
+    0.3f; // share of the way to its new value that a volume or filter goes in each chunk
+constexpr float INAUDIBLE_GAIN = 0.0001f;
+constexpr size_t LONGEST_ECHO_SAMPLES = RATE;
 
-// A NaN would stay in a filter for good.
+// Clamps a number and replaces NaN, which would stay in a filter for ever.
 double within(double least, double x, double most) { return std::fmin(std::fmax(x, least), most); }
 
-// Scales both sides by a level that moves from one value to another.
+// Multiplies all samples by a factor that moves evenly from one value to another.
 template <size_t SIZE> void fade(float (&stereo)[SIZE], float from, float to) {
     if (from == 1 && to == 1) return;
     float step = (to - from) / float(SIZE / 2);
@@ -28,8 +31,8 @@ template <size_t SIZE> void fade(float (&stereo)[SIZE], float from, float to) {
     }
 }
 float glide(float from, float to) {
-    float next = from + (to - from) * GLIDE;
-    return std::abs(to - next) < INAUDIBLE * 0.1f ? to : next;
+    float next = from + (to - from) * GLIDE_PER_CHUNK;
+    return std::abs(to - next) < INAUDIBLE_GAIN * 0.1f ? to : next;
 }
 } // namespace
 
@@ -42,13 +45,13 @@ Mix::Mix(const std::vector<Bus>& buses, bool live) : live(live), lines(buses.siz
             state.gain = effect.on ? float(shareOf(effect.volume)) : 1;
             state.cutoff = float(effect.cutoff);
             state.wet = effect.on;
-            if (effect.kind == Effect::Kind::Delay) state.echoes.resize(2 * LONGEST_ECHO);
+            if (effect.kind == Effect::Kind::Delay) state.echoes.resize(2 * LONGEST_ECHO_SAMPLES);
         }
     }
     voices.reserve(256);
 }
 
-// ---- what should be heard ----
+// ---- taking over the score ----
 
 void Mix::hand(Score& next) {
     std::lock_guard lock(busy);
@@ -68,7 +71,7 @@ void Mix::takeScore() {
     for (auto& note : score.notes) {
         auto voice = std::ranges::find(voices, note.id, &Voice::id);
         if (voice == voices.end()) {
-            if (note.id <= known) continue; // it has run out
+            if (note.id <= known) continue; // its voice has already ended
             newest = std::max(newest, note.id);
             voices.push_back({note.id, note.reader, note.start, note.midway ? 0 : note.gain});
             voice = voices.end() - 1;
@@ -81,13 +84,13 @@ void Mix::takeScore() {
 }
 
 void Mix::follow(double clock) {
-    double behind = clock - MUSIC_DELAY - time;
-    if (std::abs(behind) > CLOCK_JUMP) {
-        time = std::floor(clock - MUSIC_DELAY);
+    double behind = clock - MUSIC_DELAY_SAMPLES - time;
+    if (std::abs(behind) > CLOCK_JUMP_SAMPLES) {
+        time = std::floor(clock - MUSIC_DELAY_SAMPLES);
         tempo = 1;
-    } else if (std::abs(behind) > DRIFT_MOST) {
-        tempo = behind > 0 ? 1 + CORRECTION : 1 - CORRECTION;
-    } else if (std::abs(behind) < DRIFT_LEAST && tempo != 1) {
+    } else if (std::abs(behind) > LARGEST_DRIFT_SAMPLES) {
+        tempo = behind > 0 ? 1 + TEMPO_CORRECTION : 1 - TEMPO_CORRECTION;
+    } else if (std::abs(behind) < SMALLEST_DRIFT_SAMPLES && tempo != 1) {
         tempo = 1;
         time = std::round(time);
     }
@@ -105,7 +108,7 @@ void Mix::render(float* stereo, size_t count) {
     }
 }
 
-// ---- a chunk of it ----
+// ---- mixing a chunk ----
 
 void Mix::mixChunk() {
     for (auto& line : lines) std::ranges::fill(line.sum, 0.0f);
@@ -120,7 +123,7 @@ void Mix::mixChunk() {
     }
     time += CHUNK * tempo;
 
-    for (size_t i = lines.size(); i-- > 0;) { // each feeds one before it
+    for (size_t i = lines.size(); i-- > 0;) { // from the last to the first, as each feeds an earlier one
         Line& line = lines[i];
         const Bus& bus = score.buses[i];
         for (size_t e = 0; e < line.effects.size(); ++e) apply(bus.effects[e], line.effects[e], line.sum);
@@ -134,7 +137,7 @@ void Mix::mixChunk() {
     limit();
 }
 
-// Adds a voice to its bus. False once it is over.
+// Adds the next samples of a voice to its bus. False once the voice is over.
 bool Mix::sound(Voice& voice) {
     size_t from = 0;
     if (voice.waits) {
@@ -163,7 +166,8 @@ bool Mix::sound(Voice& voice) {
         int before = int(at);
         const float* s = in + 2 * before;
         auto x = float(at - before);
-        for (int side = 0; side < 2; ++side, ++s) { // a cubic through four samples; the second one if x is 0
+        // A cubic curve through four samples; x leads from the second to the third.
+        for (int side = 0; side < 2; ++side, ++s) {
             float slope = (s[4] - s[0]) / 2, drop = s[2] - s[4], b = slope + drop;
             float a = b + drop + (s[6] - s[2]) / 2;
             sum[2 * i + size_t(side)] += (((a * x - b - a) * x + slope) * x + s[2]) * gain;
@@ -173,7 +177,7 @@ bool Mix::sound(Voice& voice) {
     voice.between = to - double(used);
     voice.gain = next;
     if (over) voice.rest -= std::min(voice.rest, used);
-    return voice.rest > 0 && !(voice.ends && next < INAUDIBLE);
+    return voice.rest > 0 && !(voice.ends && next < INAUDIBLE_GAIN);
 }
 
 void Mix::apply(const Effect& effect, EffectState& state, Chunk& sum) {
@@ -199,12 +203,13 @@ void Mix::apply(const Effect& effect, EffectState& state, Chunk& sum) {
         }
         break;
     }
-    case Effect::Kind::Delay: { // switched off, its last echoes fade away by themselves
+    case Effect::Kind::Delay: { // switched off, it takes no new sound, but its last echoes fade away
         auto gain = float(shareOf(effect.volume)), again = float(within(0, effect.feedback, 0.95));
-        size_t way = size_t(within(1, effect.time * RATE, LONGEST_ECHO - 1));
-        for (size_t i = 0; i < CHUNK; ++i, state.at = (state.at + 1) % LONGEST_ECHO)
+        size_t way = size_t(within(1, effect.time * RATE, LONGEST_ECHO_SAMPLES - 1));
+        for (size_t i = 0; i < CHUNK; ++i, state.at = (state.at + 1) % LONGEST_ECHO_SAMPLES)
             for (size_t side = 0; side < 2; ++side) {
-                float echo = state.echoes[2 * ((state.at + LONGEST_ECHO - way) % LONGEST_ECHO) + side];
+                float echo =
+                    state.echoes[2 * ((state.at + LONGEST_ECHO_SAMPLES - way) % LONGEST_ECHO_SAMPLES) + side];
                 state.echoes[2 * state.at + side] = sum[2 * i + side] * wet + echo * again;
                 sum[2 * i + side] += echo * gain;
             }
@@ -214,16 +219,16 @@ void Mix::apply(const Effect& effect, EffectState& state, Chunk& sum) {
     state.wet = wet;
 }
 
-// Many sounds at once get softer together instead of breaking up. What goes out waits for the chunk behind
-// it, so that the level is down before the peak comes.
+// Lowers the volume while too many sounds play at once, as they would be distorted. Each chunk is held back
+// until the next one is mixed, so that the volume is down before a peak comes.
 void Mix::limit() {
-    constexpr float TOP = 0.97f, RECOVERY = 0.01f;
+    constexpr float HIGHEST_PEAK = 0.97f, RECOVERY_PER_CHUNK = 0.01f;
     std::ranges::copy(next, out);
     std::ranges::copy(lines[0].sum, next);
     float peak = 0;
     for (float sample : next) peak = std::max(peak, std::abs(sample));
-    float behind = peak > TOP ? TOP / peak : 1;
-    float level = std::min({ceiling, behind, limiter + (1 - limiter) * RECOVERY});
+    float behind = peak > HIGHEST_PEAK ? HIGHEST_PEAK / peak : 1;
+    float level = std::min({ceiling, behind, limiter + (1 - limiter) * RECOVERY_PER_CHUNK});
     if (level > 0.9999f) level = 1;
     fade(out, limiter, level);
     limiter = level;

@@ -1,18 +1,20 @@
-// The sum of all that sounds. It runs on the device's own thread and never waits: the program hands it a
-// score of what should be heard now, and it starts, ends and moves its voices toward that without a click.
+// Mixes all sounds for the speaker, in the speaker's own thread, which may never wait. The program hands it a
+// Score, which lists what should be heard now. The Mix then starts, changes and ends its voices without
+// clicks.
 #pragma once
 #include "engine/audio/Bus.h"
 #include "engine/audio/Recording.h"
 #include <chrono>
 
-// Music starts on its very sample, so that what belongs together stays in step; all else as soon as can be.
+// The `start` of a note that plays at once. Only music starts at an exact time, so that its pieces stay in
+// step.
 constexpr int64_t SOON = std::numeric_limits<int64_t>::min();
 
 struct Note {
-    uint64_t id = 0; // rises: a higher one than ever before is new
+    uint64_t id = 0; // grows with each note, to tell new notes from ended ones
     std::shared_ptr<Reader> reader{};
-    int64_t start = 0;   // on the program's clock, in samples; or SOON
-    bool midway = false; // does not begin at its beginning: fades in
+    int64_t start = 0;   // samples on the program's clock, or SOON
+    bool midway = false; // true: it starts within the recording, so it fades in
     float gain = 1, pitch = 1;
     size_t bus = 0;
 };
@@ -21,19 +23,19 @@ struct Score {
     Score() { ended.reserve(256); }
     std::vector<Note> notes;
     std::vector<Bus> buses;
-    int64_t clock = 0; // of the program, in samples
+    int64_t clock = 0; // the program's clock, in samples
     std::chrono::steady_clock::time_point written;
-    std::vector<std::shared_ptr<Reader>> ended; // come back to be freed where that may take its time
+    std::vector<std::shared_ptr<Reader>> ended; // freed by the program, as that may take long
 };
 
 class Mix {
 public:
-    Mix(const std::vector<Bus>& buses, bool live); // live: the clock runs on between two scores
-    void hand(Score& score);                       // gives an old one back
+    Mix(const std::vector<Bus>& buses, bool live); // live: time goes on between two scores
+    void hand(Score& score);                       // `score` gets an old one back, whose memory is reused
     void render(float* stereo, size_t count);
 
 private:
-    static constexpr size_t CHUNK = 64; // in which levels and filters move
+    static constexpr size_t CHUNK = 64; // samples that are mixed in one go
     static constexpr size_t HIGHEST_PITCH = 8;
     using Chunk = float[2 * CHUNK];
 
@@ -44,9 +46,9 @@ private:
         float gain, goal = 0, pitch = 1;
         size_t bus = 0;
         bool waits = true, ends = false;
-        float last[8] = {}; // the one before, the present and the next two samples, both sides
-        double between = 0; // the present and the next
-        size_t rest = 4;    // samples that are still in `last` when the reader is over
+        float last[8] = {}; // four samples, each left and right; the voice is between the second and third
+        double between = 0; // 0: at the second sample, 1: at the third
+        size_t rest = 4;    // samples left in `last` once the reader has ended
     };
     struct EffectState {
         float gain = 1, cutoff = 0, wet = 0;
@@ -75,9 +77,9 @@ private:
     std::vector<Voice> voices;
     std::vector<Line> lines;
     uint64_t newest = 0;
-    double time = -1e18; // of what is heard now, on the program's clock
+    double time = -1e18; // sample on the program's clock that is heard now
     double tempo = 1;
-    Chunk next = {}, out = {}; // the one behind is known before one goes out: see limit
-    size_t given = CHUNK;      // of `out`
+    Chunk next = {}, out = {}; // `out` plays while `next` waits, see limit
+    size_t given = CHUNK;      // samples of `out` that the speaker has got
     float ceiling = 1, limiter = 1;
 };

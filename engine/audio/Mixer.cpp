@@ -5,17 +5,17 @@
 #include <yaml-cpp/yaml.h>
 
 constexpr auto BUSES_FILE = "systems/audio/buses.yaml";
-constexpr double TOLERANCE = 1e-6;       // of a clock that counts in microseconds
-constexpr double LAG = 0.25;             // how far the device may be behind the program's clock
-constexpr double LONGEST_SHORT_LOOP = 4; // seconds, of those that are loaded before they play
+constexpr double TOLERANCE = 1e-6;               // seconds; the clock counts in microseconds
+constexpr double LONGEST_LAG_SECONDS = 0.25;     // how far the speaker may be behind the program's clock
+constexpr double LONGEST_SHORT_LOOP_SECONDS = 4; // longer loops are loaded when they first play
 
 struct Mixer::Playing {
     SoundPlayer* player;
-    Note note; // without a reader it has yet to be heard
+    Note note; // has no reader until the sound is heard
 };
 struct Mixer::Ending {
     Note note;
-    double until;
+    double until; // seconds on the program's clock
 };
 
 Mixer::Mixer() : before(clock()), score(std::make_unique<Score>()) {
@@ -25,7 +25,7 @@ Mixer::Mixer() : before(clock()), score(std::make_unique<Score>()) {
     mix = std::make_unique<Mix>(buses, program.settings.window);
     if (program.settings.window) speaker = std::make_unique<Speaker>(*mix);
 }
-Mixer::~Mixer() { speaker.reset(); } // the device first, as it still asks for samples
+Mixer::~Mixer() { speaker.reset(); } // the speaker first, as it still asks for samples
 
 // ---- buses ----
 
@@ -94,7 +94,7 @@ void Mixer::load(std::string_view sound) {
 }
 void Mixer::loadIfShort(std::string_view sound) {
     auto found = known(sound);
-    bool isLong = found && (found->isMusic() || (found->loops && found->length > LONGEST_SHORT_LOOP));
+    bool isLong = found && (found->isMusic() || (found->loops && found->length > LONGEST_SHORT_LOOP_SECONDS));
     if (found && speaker && !isLong) library->want(*found);
 }
 bool Mixer::isLoaded(std::string_view sound) const {
@@ -117,7 +117,7 @@ void Mixer::start(SoundPlayer* player) {
     if (known == playing.end())
         playing.push_back({player, {}});
     else
-        known->note = {}; // its old voice fades out within a few milliseconds
+        known->note = {}; // the old sound fades out within a few milliseconds
 }
 void Mixer::end(SoundPlayer* player) {
     std::erase_if(playing, [&](auto& one) { return one.player == player; });
@@ -139,9 +139,9 @@ void Mixer::events() {
     std::ranges::stable_sort(ends, {}, &End::moment);
     for (auto& [moment, player] : ends) {
         if (!player || !player->isPlaying() || player->endsAt() > now + TOLERANCE) continue;
-        // The device is behind and still has to play the end.
+        // The speaker is behind and still has to play the end of the sound.
         auto one = std::ranges::find(playing, player.get(), &Playing::player);
-        if (one->note.reader) ending.push_back({std::move(one->note), now + LAG});
+        if (one->note.reader) ending.push_back({std::move(one->note), now + LONGEST_LAG_SECONDS});
         player->runOut(moment);
     }
 }
@@ -174,9 +174,9 @@ void Mixer::writeScore() {
             continue;
         }
         if (!recording->ready) library->wantNow(*recording);
-        if (!recording->ready) continue; // it is heard a moment later
+        if (!recording->ready) continue; // still being loaded: it starts a moment later
         if (!note.reader) {
-            if (now - player->since > LAG) player->setFrom(player->position());
+            if (now - player->since > LONGEST_LAG_SECONDS) player->setFrom(player->position());
             note.id = ++lastNote;
             note.reader = std::make_shared<Reader>(*recording, player->from);
             note.start = recording->isMusic() ? std::llround(player->since * RATE) : SOON;

@@ -1,7 +1,8 @@
-// Sounds by name, and the buses on which SoundPlayers play them.
+// All sounds by name, and the buses through which SoundPlayers play them.
 //   mixer().bus("Music").volume = -12;
 //   mixer().effect("World", 1).cutoff = 800;
-// A sound's position and end follow the program's clock, with or without a device: game rules hang on them.
+// The position and the end of a sound follow the program's clock, with or without a speaker, as rules of the
+// game depend on them.
 #pragma once
 #include "engine/audio/Bus.h"
 #include "engine/scene/Program.h"
@@ -21,7 +22,7 @@ public:
     ~Mixer() override;
 
     // ---- buses, as systems/audio/buses.yaml has them ----
-    int busNumber(std::string_view name) const; // -1 if there is none, and what is done to that has no effect
+    int busNumber(std::string_view name) const; // -1 if it is missing; changes to bus -1 have no effect
     Bus& bus(int number);
     Bus& bus(std::string_view name) { return bus(busNumber(name)); }
     Effect& effect(int bus, size_t number);
@@ -31,19 +32,19 @@ public:
     bool has(std::string_view sound) const;
     double length(std::string_view sound) const; // seconds; 0 if there is no such sound
     bool loops(std::string_view sound) const;
-    void load(std::string_view sound); // so that it starts at once
-    // What a player does for its own: long loops and music, which take most of the memory, are only loaded when
-    // they first play, and then begin up to a tenth of a second late.
+    void load(std::string_view sound); // loads a sound in advance, so that it starts at once
+    // For the sounds of a SoundPlayer. Skips music and long loops, as they take most of the memory: these are
+    // loaded when they first play, and start up to a tenth of a second late.
     void loadIfShort(std::string_view sound);
     bool isLoaded(std::string_view sound) const;
-    // One made by code: samples from -1 to 1, 48000 a second, left and right in turns.
+    // Adds a sound made by code: samples from -1 to 1, 48000 a second, left and right in turns.
     void add(const std::string& sound, std::span<const float> stereo, bool loop = false);
 
-    // The next samples, for a program without a device that wants to listen.
+    // Gives the next samples of all that is heard, for programs without a speaker.
     void render(std::span<float> stereo);
 
-    void events() override; // ends what has run out
-    void layout() override; // hands what should be heard to the device
+    void events() override; // ends the sounds that are over
+    void layout() override; // tells the speaker what should be heard
 
 private:
     friend class SoundPlayer;
@@ -51,7 +52,7 @@ private:
     struct Ending;
 
     void readBuses();
-    Recording* known(std::string_view sound); // none, and a line in the log, if there is no such sound
+    Recording* known(std::string_view sound); // a missing sound logs an error and gives nullptr
     double clock() const;                     // seconds
     void start(SoundPlayer* player);
     void end(SoundPlayer* player);
@@ -61,8 +62,8 @@ private:
     Bus noBus;
     Effect noEffect;
     std::vector<Playing> playing;
-    std::vector<Ending> ending; // over by the clock, but not yet heard to the end
-    double before;              // the clock, a frame ago
+    std::vector<Ending> ending; // sounds that are over on the program's clock, but still heard
+    double before;              // the clock in the last frame
     uint64_t lastNote = 0;
 
     std::unique_ptr<Library> library;

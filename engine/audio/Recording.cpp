@@ -5,9 +5,9 @@
 #include <map>
 
 constexpr auto FOLDER = "sound/", TABLE = "sound/sounds.json";
-constexpr float SCALE = 32767;
+constexpr float LARGEST_SAMPLE = 32767;
 
-static int16_t toSample(float value) { return int16_t(std::clamp(value, -1.0f, 1.0f) * SCALE); }
+static int16_t toSample(float value) { return int16_t(std::clamp(value, -1.0f, 1.0f) * LARGEST_SAMPLE); }
 
 void Recording::fill(std::span<const float> from, int sides) {
     channels = sides;
@@ -39,8 +39,8 @@ size_t Reader::readOn(float* stereo, size_t most) {
     auto channels = size_t(recording.channels);
     const int16_t* from = recording.samples.data() + at * channels;
     for (size_t i = 0; i < most; ++i, from += channels) {
-        stereo[2 * i] = from[0] * (1 / SCALE);
-        stereo[2 * i + 1] = from[channels - 1] * (1 / SCALE);
+        stereo[2 * i] = from[0] * (1 / LARGEST_SAMPLE);
+        stereo[2 * i + 1] = from[channels - 1] * (1 / LARGEST_SAMPLE);
     }
     at += most;
     return most;
@@ -83,7 +83,7 @@ Library::~Library() {
 
 void Library::readTable() {
     auto text = made.readText(TABLE);
-    if (!text) return; // a program without made files is silent
+    if (!text) return; // programs without a build's sounds are silent
     TextFault fault;
     Dict table = fromJson(*text, &fault).dict();
     if (fault.code) log.error(std::string(TABLE) + ": " + fault.message);
@@ -112,7 +112,8 @@ void Library::want(Recording& recording) {
     if (!worker.joinable()) return fetch(recording);
     {
         std::lock_guard lock(busy);
-        // The worker may have finished it since the first look; to read it twice would change what plays.
+        // The worker may have read the sound since the first check. Reading it again would change samples
+        // that are playing.
         if (recording.ready || &recording == inWork) return;
         if (std::ranges::find(wanted, &recording) != wanted.end()) return;
         wanted.push_back(&recording);
@@ -144,7 +145,8 @@ void Library::fetch(Recording& recording) {
         recording.packed = std::move(packed);
     } else {
         Vorbis sound(packed);
-        auto channels = size_t(recording.channels = std::min(sound.channels(), 2)); // so many are read
+        // Further channels aren't read.
+        auto channels = size_t(recording.channels = std::min(sound.channels(), 2));
         recording.samples.reserve(sound.length() * channels);
         float part[2 * 1024];
         while (size_t count = sound.read(part, 1024))

@@ -1,5 +1,5 @@
-// The made sounds: what their table says, and their samples. Short ones and loops are decoded once and stay in
-// memory, music and long sounds are decoded while they play.
+// A sound or piece of music. Short sounds and loops are decoded once and stay in memory; music and long
+// sounds are decoded while they play.
 #pragma once
 #include "engine/audio/Vorbis.h"
 #include "engine/core/Log.h"
@@ -10,29 +10,29 @@
 #include <thread>
 #include <unordered_map>
 
-constexpr int RATE = 48000; // samples a second, of all that is made, mixed and heard
+constexpr int RATE = 48000; // samples a second, for all sounds
 
 struct Recording {
     std::string file{};
     double length = 0; // seconds
     bool loops = false;
 
-    std::atomic<bool> ready = false; // before that nobody looks at what stands below
+    std::atomic<bool> ready = false; // while false, only the fields above may be read
     int channels = 1;
     std::vector<int16_t> samples{};
-    Bytes packed{}; // instead of samples, if it is decoded while it plays
+    Bytes packed{}; // the compressed file, which replaces `samples` if it is decoded while it plays
 
-    bool isMusic() const { return length > 15; } // no sound is that long, and every piece of music is
-    // Long sounds would fill the memory, and few of them play at the same time.
+    bool isMusic() const { return length > 15; } // true for all music, and for long loops of ambience
+    // Saves memory: long sounds are large, and few of them play at the same time.
     bool isDecodedWhilePlaying() const { return isMusic() || (length > 2 && !loops); }
-    void fill(std::span<const float> from, int sides); // made by code instead of read
+    void fill(std::span<const float> from, int sides); // sets samples made by code
 };
 
-// Goes through a recording, around its loop if it has one.
+// Reads the samples of a recording one after the other. A loop begins again at its end.
 class Reader {
 public:
-    Reader(const Recording& recording, double from); // seconds
-    void read(float* stereo, size_t count);          // behind the end comes silence
+    Reader(const Recording& recording, double from); // from: seconds
+    void read(float* stereo, size_t count);          // gives silence after the end
     void skip(size_t count);
     bool isOver() const { return at >= total && !recording.loops; }
 
@@ -46,14 +46,14 @@ private:
 
 class Library {
 public:
-    // With `background` a worker of the program fetches the samples; else they are there at once.
+    // With `background` a worker thread loads the sounds; without it, `want` does so at once.
     Library(const Folder& made, Log& log, bool background);
     ~Library();
 
-    Recording* find(std::string_view name) const; // none if there is no such sound
+    Recording* find(std::string_view name) const; // nullptr if there is no such sound
     Recording& add(const std::string& name) { return *(names[name] = &all.emplace_back()); }
-    void want(Recording& recording);    // its samples, soon
-    void wantNow(Recording& recording); // before all others: it plays already
+    void want(Recording& recording);    // loads it soon
+    void wantNow(Recording& recording); // loads it before all others, as it should be heard already
 
 private:
     void readTable();

@@ -1,4 +1,4 @@
-// Plays one sound at a time, without a place in the world.
+// Plays one sound at a time, equally loud wherever the players are.
 #pragma once
 #include "engine/scene/Node.h"
 
@@ -10,25 +10,25 @@ public:
     SoundPlayer();
     ~SoundPlayer() override;
 
-    std::vector<std::string> streams; // each start takes one of them by chance
-    double pitchRange = 0;            // and is so much higher or lower, by chance
-    bool autoplay = false;            // whenever it comes into the tree and doesn't play
-    Signal<> finished;                // ran out; not when stopped, and a loop never does
+    std::vector<std::string> streams; // each start plays a random one of them
+    double pitchRange = 0;            // each start changes the pitch at random, by up to this much
+    bool autoplay = false;            // starts whenever it enters the tree, unless it is playing
+    Signal<> finished;                // sent at the end of a sound, but not by a loop or by `stop`
 
-    // Outside the tree it stands still; moved to another parent it plays on.
-    void play(double from = 0); // seconds; anew if it plays
+    // Pauses while it is outside the tree; a move to another parent doesn't interrupt it.
+    void play(double from = 0); // from: seconds; a sound that is playing starts anew
     void stop();
     bool isPlaying() const { return playing; }
     double position() const; // seconds into the sound
 
     const std::string& stream() const { return sound; }
-    void setStream(const std::string& sound); // another one ends what plays
+    void setStream(const std::string& sound); // a different sound stops the present one
     double length() const;
     bool loops() const;
 
     double volume() const { return level; } // decibels; may change every frame
     void setVolume(double decibels) { level = decibels; }
-    double pitch() const { return speed; } // 2 is an octave up, and over in half the time
+    double pitch() const { return speed; } // 2: an octave higher, and over in half the time
     void setPitch(double pitch);
     const std::string& bus() const { return busName; }
     void setBus(const std::string& name);
@@ -39,7 +39,7 @@ public:
 private:
     friend class Mixer;
     double wholePitch() const;
-    double endsAt() const; // on the program's clock; never for a loop
+    double endsAt() const; // seconds on the program's clock; infinite for a loop
     void setFrom(double position);
     void runOut(double moment);
 
@@ -49,6 +49,6 @@ private:
     double level = 0, speed = 1, chance = 0;
 
     bool playing = false;
-    double from = 0, since = 0; // it was there when the clock said this
-    double ranOutAt = -1;       // while `finished` tells of it: what starts now follows without a gap
+    double from = 0, since = 0; // position in the sound at the time `since`, in seconds
+    double ranOutAt = -1;       // set while `finished` is sent: a sound started then follows without a gap
 };

@@ -1,4 +1,4 @@
-// The sound device, through SDL: it asks a mix for samples, on a thread of its own.
+// Plays a Mix on the sound device, in a thread of its own.
 #pragma once
 #include "engine/audio/Mix.h"
 

@@ -17,7 +17,7 @@ struct Vorbis::Inside {
     }
     int seek(ogg_int64_t offset, int whence) {
         size_t from = whence == SEEK_CUR ? at : whence == SEEK_END ? packed.size() : 0;
-        size_t to = from + size_t(offset); // before the start wraps past the end
+        size_t to = from + size_t(offset); // an offset before the start gives a huge number, refused below
         if (to > packed.size()) return -1;
         at = to;
         return 0;

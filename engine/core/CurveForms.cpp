@@ -20,7 +20,7 @@ ValueCurve FileForm<ValueCurve>::read(const Value& value) {
     ValueCurve curve;
     eachPlace(value, [&](double at, const Value& entry) {
         if (entry.isNumber()) return curve.points.push_back({at, entry.real()});
-        auto parts = entry.as<std::vector<double>>(); // value, slope or value, slope before, slope behind
+        auto parts = entry.as<std::vector<double>>(); // [value, slope] or [value, slope before, slope behind]
         parts.resize(std::max(parts.size(), size_t(2)));
         curve.points.push_back({at, parts[0], parts[1], parts.size() > 2 ? parts[2] : parts[1]});
     });

@@ -27,20 +27,21 @@ std::string replacedBetween(std::string_view text, std::string_view open, std::s
                             const std::function<std::string(std::string_view inside)>& with,
                             Match match = Match::Shortest);
 
-int64_t digitsOf(std::string_view text);               // all else is skipped: "v4" gives 4, "tarrow" 0
+// Skips everything but digits: "v4" gives 4, "tarrow" 0.
+int64_t digitsOf(std::string_view text);
 std::optional<int64_t> wholeOf(std::string_view text); // none if the text is anything but a whole number
-std::string decimal(double number);                    // the shortest that reads back the same: "0.1", "3"
+std::string decimal(double number);                    // the shortest text that reads back equal: "0.1", "3"
 
 // Words for a player: "player2" gives "Player 2", "iron_ore" "Iron Ore".
 std::string capitalised(std::string_view id);
 std::string upperCamel(std::string_view id);  // "step_dust" gives "StepDust", "tarrow1" "Tarrow1"
 std::string snakeCase(std::string_view name); // "StepDust" gives "step_dust"
 
-std::string quoted(std::string_view text); // in double quotes, special characters escaped
+std::string quoted(std::string_view text); // puts it in double quotes and escapes special characters
 
 // Characters are Unicode code points. Each byte of invalid UTF-8 becomes U+FFFD.
 std::u32string characters(std::string_view text);
 std::string textOf(std::u32string_view characters);
-size_t lengthOf(std::string_view text);                  // in characters
+size_t lengthOf(std::string_view text);                  // number of characters
 std::string firstOf(std::string_view text, size_t most); // cut to that many characters
-bool isLetter(char32_t character);                       // of any alphabet
+bool isLetter(char32_t character);                       // true for letters of any alphabet

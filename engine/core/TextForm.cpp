@@ -146,7 +146,7 @@ private:
         rest.remove_prefix(digits);
         return true;
     }
-    // True also for inf and nan.
+    // True for reals, also for inf and nan.
     bool isReal(std::string_view token) { return token.find_first_of(".eEn") != token.npos; }
     Value number() {
         auto token = numeral();

@@ -4,7 +4,7 @@
 #include <optional>
 
 std::string toText(const Value& value);
-std::string toPlain(const Value& value); // for people to read: texts have no quotes
+std::string toPlain(const Value& value); // text for people to read, without quotes
 
 // Reads what toText wrote. None for "null" and for anything else, such as the plain word "iron".
 std::optional<Value> fromText(std::string_view text);
@@ -20,7 +20,7 @@ inline bool isTooDeep(const Value& value, int depth) {
 // The parser for both forms. In JSON every number is a real and every key a text.
 enum class Grammar : uint8_t { Values, Json };
 struct TextFault {
-    int code = 0; // 0: none
+    int code = 0; // 0: no fault
     int line = 0;
     std::string message;
 };

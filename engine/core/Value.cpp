@@ -208,7 +208,7 @@ Value Value::deepCopy() const {
     return *this;
 }
 
-// ---- reckoning ----
+// ---- arithmetic ----
 
 namespace {
 

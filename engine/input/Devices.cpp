@@ -39,7 +39,8 @@ struct Devices::Pad {
 };
 
 Devices::Devices(Input& input) : input(input) {
-    SDL_SetHint(SDL_HINT_GAMECONTROLLER_USE_BUTTON_LABELS, "0"); // buttons are named by place
+    // Buttons are named by their place, not by their label.
+    SDL_SetHint(SDL_HINT_GAMECONTROLLER_USE_BUTTON_LABELS, "0");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO | SDL_INIT_GAMECONTROLLER) != 0)
         Program::current->log.error(std::string("no keyboard, mouse and pads: ") + SDL_GetError());
 }

@@ -156,7 +156,7 @@ double Input::strengthOf(const Binding& binding, int device) const {
     return most;
 }
 
-// ---- by hand ----
+// ---- simulated input ----
 
 void Input::pushAction(std::string_view action, int device, bool pressed) {
     for (auto& binding : bindings(action)) {
@@ -227,7 +227,7 @@ double Input::axis(int number, PadAxis axis) const {
     return pad && size_t(axis) < std::size(pad->axes) ? pad->axes[axis] : 0;
 }
 
-// ---- what the machine does ----
+// ---- keyboard, rumble, pointer, clipboard ----
 
 Key Input::inLayout(Key physical) const { return devices ? devices->inLayout(physical) : physical; }
 void Input::rumble(int pad, double weak, double strong, double seconds) {

@@ -45,7 +45,7 @@ public:
     const std::vector<Binding>& bindings(std::string_view action) const;
     void bind(std::string_view action, Binding binding); // adds it to the end of the list
     void clearBindings(std::string_view action);
-    void resetActions(); // to what systems/input/actions.yaml says
+    void resetActions(); // back to what systems/input/actions.yaml says
     double deadZone(std::string_view action) const;
     void setDeadZone(std::string_view action, double zone);
     void hearPad(int pad) { heardPad = pad; } // bindings of pads only react to this pad; -1: to any
@@ -75,7 +75,7 @@ public:
     void setPointerShown(bool shown);
     // Four bytes for each pixel: red, green, blue, opacity. Without a picture the system's arrow is shown.
     void setPointerPicture(Vec2i size = {}, std::span<const uint8_t> pixels = {}, Vec2 hotSpot = {});
-    Transform fromWindow; // from window coordinates to the main view; set by Window
+    Transform fromWindow; // leads from window coordinates to the main view; set by Window
 
     // ---- clipboard ----
     std::string clipboard() const;
@@ -123,7 +123,7 @@ private:
     Vec2 pointerAt;
     bool pointerShown = true;
     int heardPad = -1;
-    int64_t lastEvents = 0;   // when events were last handled
+    int64_t lastEvents = 0;   // microseconds; when events were last handled
     std::string ownClipboard; // the clipboard of a program without a window
     std::unique_ptr<Devices> devices;
 };

@@ -16,7 +16,7 @@ enum class Key : int32_t {
     Space = ' ',
     Delete = 127,
     CapsLock = UNPRINTED + 57,
-    F1, // to F12
+    F1, // F1 to F12
     Insert = UNPRINTED + 73,
     Home,
     PageUp,
@@ -27,7 +27,7 @@ enum class Key : int32_t {
     Down,
     Up,
     KeypadEnter = UNPRINTED + 88,
-    Keypad1, // to 9
+    Keypad1, // Keypad1 to Keypad9
     Keypad0 = UNPRINTED + 98,
     Control = UNPRINTED + 224,
     Shift,
@@ -75,10 +75,11 @@ struct InputEvent {
 
     bool pressed = false; // key or button: true if it went down
     bool repeat = false;  // repeated by a key that is held down
-    Key key = Key::None;  // its letter in the player's layout
+    Key key = Key::None;  // the letter of the key in the player's layout
     Key physical = Key::None;
-    bool shift = false, alt = false, command = false; // also held; command: Control or the system key
-    std::string text;                                 // the typed text, with accents already combined
+    // Keys that are also held; command: Control or the system key.
+    bool shift = false, alt = false, command = false;
+    std::string text; // the typed text, with accents already combined
 
     int button = 0; // a MouseButton or PadButton
     Vec2 position;  // the pointer's, in the main view

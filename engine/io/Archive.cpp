@@ -69,11 +69,11 @@ struct Reading {
                                                                     &zip_fclose);
             if (!file) return fails(Archive::Fault::Unreadable, name);
             Bytes bytes; // read in parts: an entry may be larger than it claims
-            constexpr size_t PART = 1 << 16;
+            constexpr size_t PART_BYTES = 1 << 16;
             for (zip_int64_t got = 1; got > 0;) {
                 size_t have = bytes.size();
-                bytes.resize(have + PART);
-                got = zip_fread(file.get(), bytes.data() + have, PART);
+                bytes.resize(have + PART_BYTES);
+                got = zip_fread(file.get(), bytes.data() + have, PART_BYTES);
                 if (got < 0) return fails(Archive::Fault::Unreadable, name);
                 bytes.resize(have + size_t(got));
                 if (bytes.size() > bytesLeft) return fails(Archive::Fault::TooLarge, name);

@@ -14,5 +14,5 @@ std::optional<Bytes> unpack(std::span<const uint8_t> packed, int64_t plainSize,
 std::string toBase64(std::span<const uint8_t> bytes);
 std::optional<Bytes> fromBase64(std::string_view text);
 
-std::string md5Hex(std::string_view text); // in lower case
+std::string md5Hex(std::string_view text); // hexadecimal digits in lower case
 std::string makeUuid();                    // version 4: "0b9f3e62-8a54-4c1d-9d0e-5f6a7b8c9d01"

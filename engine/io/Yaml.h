@@ -8,4 +8,4 @@ class Node;
 
 Value fromYaml(std::string_view text, TextFault* fault = nullptr); // none if the text has any fault
 Value fromYaml(const YAML::Node& node);
-std::string toYaml(const Value& value); // in one line
+std::string toYaml(const Value& value); // a text of one line

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 namespace {
-constexpr double LEAST_STEP = 0.5;
+constexpr double LEAST_STEP_PIXELS = 0.5;
 constexpr double TOLERANCE = 0.05;  // pixels; an end this close after a step replaces it
 constexpr double LONGEST_ARC = 1e5; // pixels; longer ones come from invalid numbers: taken in one step
 } // namespace
@@ -32,7 +32,7 @@ void Curve::clear() {
 }
 
 void Curve::setStep(double pixels) {
-    step_ = pixels > LEAST_STEP ? pixels : LEAST_STEP;
+    step_ = pixels > LEAST_STEP_PIXELS ? pixels : LEAST_STEP_PIXELS;
     bake();
 }
 

@@ -9,7 +9,7 @@ struct Gradient {
         Colour colour;
         bool operator==(const Stop&) const = default;
     };
-    std::vector<Stop> stops; // in any order
+    std::vector<Stop> stops; // stops in any order
 
     Colour at(double share) const; // white without stops
     bool operator==(const Gradient&) const = default;

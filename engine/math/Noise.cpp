@@ -14,7 +14,8 @@ constexpr double HIGHEST = 0.0100802048;           // the largest sum of three c
 double corner(uint64_t seed, Vec2i cell, double x, double y) {
     double near = 0.5 - x * x - y * y;
     if (!(near > 0)) return 0;
-    constexpr double C = 0.92387953251128675613, S = 0.38268343236508977173; // of 22.5 degrees
+    // Cosine and sine of 22.5 degrees.
+    constexpr double C = 0.92387953251128675613, S = 0.38268343236508977173;
     constexpr double TILTS[8][2] = {{C, S}, {S, C}, {-S, C}, {-C, S}, {-C, -S}, {-S, -C}, {S, -C}, {C, -S}};
     const double* tilt = TILTS[scrambled(seed ^ hashOf(cell)) >> 61];
     return near * near * near * near * (tilt[0] * x + tilt[1] * y);

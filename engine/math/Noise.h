@@ -4,10 +4,10 @@
 
 struct Noise {
     uint64_t seed = 0;
-    double frequency = 0.01; // about so many hills in one unit of length
-    int octaves = 1;         // number of layers; each is finer than the one before:
-    double lacunarity = 2;   // by this factor
-    double gain = 0.5;       // the height of each layer, as a share of the one before
+    double frequency = 0.01; // roughly the number of hills in one unit of length
+    int octaves = 1;         // number of layers
+    double lacunarity = 2;   // how much finer each layer is than the one before
+    double gain = 0.5;       // height of each layer, as a share of the one before
 
     double at(double x, double y) const;
     double at(double x) const { return at(x, 0); }

@@ -8,7 +8,7 @@ struct ValueCurve {
         double slopeIn = 0, slopeOut = 0; // 0 unless set, so that the curve is level at each point
         bool operator==(const Point&) const = default;
     };
-    std::vector<Point> points; // from left to right
+    std::vector<Point> points; // points from left to right
 
     double at(double share) const; // constant beyond its ends; 0 without points
     bool operator==(const ValueCurve&) const = default;

@@ -25,7 +25,7 @@ public:
     Call(Node* node, const ClassInfo::Operation* operation, std::vector<Value> arguments);
 
     void here() const;
-    void to(int peer) const; // with its own id it runs here
+    void to(int peer) const; // runs here if `peer` is this program's id
     void to(std::span<const int> peers) const;
     void toHost() const;
     void toAll() const; // all other peers

@@ -9,8 +9,8 @@
 #include <optional>
 
 namespace {
-// Connections, not players: refused players must be told why, and silent strangers may not keep others out.
-// One address may be a whole household.
+// These limit connections, not players: refused players must be told why, and silent strangers may not keep
+// others out. One address may belong to a whole household.
 constexpr size_t MOST_CLIENTS = 256, MOST_FROM_ONE_ADDRESS = 12;
 constexpr auto LAST_PACKETS_TIME = std::chrono::milliseconds(200);
 constexpr enet_uint32 GONE_AFTER_MS = 12'000, ASLEEP_AFTER_MS = 1'000; // peers answer twice a second
@@ -182,7 +182,7 @@ private:
         to.port = port;
         enet_host_connect(host, &to, CHANNELS, 0);
     }
-    void lookUp() { // in a thread, as looking up a name can take seconds
+    void lookUp() { // uses a thread, as looking up a name can take seconds
         std::promise<std::optional<ENetAddress>> answer;
         lookup = answer.get_future();
         auto ask = [name = address, answer = std::move(answer)]() mutable {

@@ -6,8 +6,8 @@
 namespace {
 constexpr double FARTHEST_PLACE = 1e5; // pixels; larger than any map
 constexpr double LARGEST_NUMBER = 1e12;
-constexpr size_t LONGEST_TEXT_BYTES = 1000; // bytes; longer than any translated sentence
-constexpr size_t LONGEST_LIST = 20'000;     // entries; more than the cells of a mine
+constexpr size_t LONGEST_TEXT_BYTES = 1000;       // longer than any translated sentence
+constexpr size_t MOST_ENTRIES_OF_A_LIST = 20'000; // more than the cells of a mine
 
 bool isPlace(const Value& value) {
     return value.kind() == Value::Kind::Vec2 || value.kind() == Value::Kind::Vec2i;
@@ -19,7 +19,7 @@ bool limits::isUsual(const Limit& limit, const Object& target, const Value& valu
     if (value.isText()) return value.text().size() <= LONGEST_TEXT_BYTES;
     if (isPlace(value)) return std::max(std::abs(value.vec2().x), std::abs(value.vec2().y)) <= FARTHEST_PLACE;
     if (!value.isList()) return true; // dictionaries and bytes are checked by their readers
-    return value.list().size() <= LONGEST_LIST &&
+    return value.list().size() <= MOST_ENTRIES_OF_A_LIST &&
            std::ranges::all_of(value.list(), [&](auto& entry) { return isUsual(limit, target, entry); });
 }
 bool limits::isAnything(const Limit&, const Object&, const Value&) { return true; }

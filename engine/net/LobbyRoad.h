@@ -17,7 +17,7 @@ public:
 private:
     TransportPtr way;
     Dict question;
-    int64_t until;
+    int64_t until; // in microseconds; the server must answer before
     bool closes = false;
 };
 

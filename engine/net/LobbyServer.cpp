@@ -9,17 +9,18 @@
 
 namespace {
 constexpr int64_t SECOND = 1'000'000, CUT_SILENT_AFTER = 10 * SECOND, MINUTE = 60 * SECOND;
-constexpr size_t LARGEST_QUESTION = 1024, LONGEST_NAME = 24, MOST_LOBBIES = 1000, MOST_LISTED = 50;
+constexpr size_t LARGEST_QUESTION_BYTES = 1024, LONGEST_NAME_LETTERS = 24, MOST_LOBBIES = 1000,
+                 MOST_LISTED = 50;
 // Limits for one address, which a household or several customers of a provider may share.
 constexpr int LOBBIES_PER_ADDRESS = 16, GUESTS_PER_ADDRESS = 8; // the second one counts in each lobby
 // After this many wrong codes from an address, answers are delayed, so that a thousand guesses take an hour.
 // The right code still works then.
 constexpr int WRONG_CODES_AT_ONCE = 5;
-constexpr int64_t BETWEEN_GUESSES = 3 * SECOND; // must be shorter than the game waits for an answer
+constexpr int64_t TIME_BETWEEN_GUESSES = 3 * SECOND; // must be shorter than the game waits for an answer
 // Bytes that a player hasn't read yet. Beyond these limits the connection is cut; no game needs as much.
-constexpr size_t MOST_UNREAD = 4 << 20, MOST_UNREAD_IN_ALL = 128 << 20; // bytes
+constexpr size_t MOST_UNREAD_BYTES = 4 << 20, MOST_UNREAD_BYTES_IN_ALL = 128 << 20;
 
-std::string newCode() { // from the system's random source, so that nobody can predict it
+std::string newCode() { // uses the system's random source, so that nobody can predict a code
     std::random_device chance;
     return formatted("%06d", std::uniform_int_distribution(0, 999'999)(chance));
 }
@@ -36,7 +37,7 @@ void LobbyServer::pass() {
         else if (auto way = ways.find(link); way != ways.end()) {
             if (way->second.other != NO_LINK)
                 transport->send(way->second.other, arrival.packet, arrival.reliable);
-            else if (arrival.packet.size() > LARGEST_QUESTION || std::exchange(way->second.asked, true))
+            else if (arrival.packet.size() > LARGEST_QUESTION_BYTES || std::exchange(way->second.asked, true))
                 end(link);
             else
                 ask(link, fromBytes(arrival.packet).dict());
@@ -78,7 +79,7 @@ void LobbyServer::cutDeaf() {
         }
     std::ranges::sort(unread, std::greater());
     for (auto& [bytes, link] : unread) {
-        if (bytes <= MOST_UNREAD && all <= MOST_UNREAD_IN_ALL) break;
+        if (bytes <= MOST_UNREAD_BYTES && all <= MOST_UNREAD_BYTES_IN_ALL) break;
         all -= bytes;
         end(link);
     }
@@ -129,9 +130,10 @@ List LobbyServer::listed() const {
     for (auto& [rank, lobby] : all) ++namesakes[lobby->name];
     List found;
     for (auto& [rank, lobby] : all) { // adds the code to equal names, to tell them apart
-        constexpr size_t ROOM = LONGEST_NAME - 7;
-        std::string name =
-            namesakes[lobby->name] == 1 ? lobby->name : firstOf(lobby->name, ROOM) + " " + lobby->code;
+        constexpr size_t LETTERS_BEFORE_CODE = LONGEST_NAME_LETTERS - 7;
+        std::string name = namesakes[lobby->name] == 1
+                               ? lobby->name
+                               : firstOf(lobby->name, LETTERS_BEFORE_CODE) + " " + lobby->code;
         found.push(Dict{{"id", lobby->id}, {"name", name}, {"version", lobby->version}});
     }
     return found;
@@ -160,7 +162,7 @@ void LobbyServer::openLobby(int link, const Dict& question) {
     };
     std::string code = newCode();
     while (isTaken(code)) code = newCode();
-    auto text = [&](const char* key) { return firstOf(question.get(key).text(), LONGEST_NAME); };
+    auto text = [&](const char* key) { return firstOf(question.get(key).text(), LONGEST_NAME_LETTERS); };
     Lobby& lobby = open_[link] = {
         makeUuid(), code, text("open"), text("version"), bool(question.get("public")), ++opened};
     answer(link, {{"code", lobby.code}, {"id", lobby.id}});
@@ -171,7 +173,7 @@ void LobbyServer::guess(int link, const std::string& code) {
     Guesses& made = guesses[address];
     int64_t now = Program::current->microseconds();
     if (made.wrong < WRONG_CODES_AT_ONCE || made.until < now) return answer(link, lobbyOf(address, code));
-    made.next = std::max(made.next, now) + BETWEEN_GUESSES;
+    made.next = std::max(made.next, now) + TIME_BETWEEN_GUESSES;
     made.until = made.next + MINUTE;
     delayed.emplace_back(link, code, made.next);
 }

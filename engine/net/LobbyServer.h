@@ -25,7 +25,7 @@ public:
 
 private:
     struct Way {
-        int64_t since = 0; // microseconds
+        int64_t since = 0; // when the connection began, in microseconds
         std::string address;
         int other = NO_LINK; // the link that its packets are passed to
         int host = NO_LINK;  // the host that it has joined or asks to join
@@ -39,8 +39,8 @@ private:
     };
     struct Guesses {
         int wrong = 0;
-        int64_t until = 0; // after this time the wrong guesses are forgotten
-        int64_t next = 0;  // the next guess isn't answered before this time
+        int64_t until = 0; // in microseconds; after that the wrong guesses are forgotten
+        int64_t next = 0;  // in microseconds; the next guess gets no answer before
     };
     struct Guess {
         int link;
@@ -61,8 +61,8 @@ private:
 
     TransportPtr transport;
     std::map<int, Way> ways;
-    std::map<int, Lobby> open_;             // by the link of their host
-    std::map<std::string, Guesses> guesses; // by address
+    std::map<int, Lobby> open_;             // lobbies by the link of their host
+    std::map<std::string, Guesses> guesses; // wrong guesses by address
     std::vector<Guess> delayed;
     uint64_t opened = 0; // number of lobbies opened so far
     int64_t looked = 0;

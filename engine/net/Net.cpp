@@ -13,14 +13,15 @@ enum class News : uint8_t { Name, Welcome, Came, Left };
 
 namespace {
 constexpr uint32_t MOST_NAMES = 1 << 15; // further names, and longer ones, are always sent in full
-constexpr size_t LONGEST_NAME = 400;
-constexpr size_t LARGEST_CALL_BYTES = LARGEST_PACKET_BYTES - 2 * LONGEST_NAME;
-constexpr int64_t NAME_KNOWN_AFTER_MICROSECONDS = 500'000; // by then the peer must have got it
-constexpr int64_t LAST_PACKETS_MICROSECONDS = 3'000'000;   // to send the last packets of a session
+constexpr size_t LONGEST_NAME_BYTES = 400;
+constexpr size_t LARGEST_CALL_BYTES = LARGEST_PACKET_BYTES - 2 * LONGEST_NAME_BYTES;
+constexpr int64_t NAME_KNOWN_AFTER_MICROSECONDS = 500'000; // the peer must have got the name by then
+constexpr int64_t LAST_PACKETS_MICROSECONDS = 3'000'000;   // time to send the last packets of a session
 constexpr size_t LARGEST_STRANGERS_PACKET_BYTES = 4096;
-constexpr int MOST_LOG_LINES_PER_SECOND = 3;                  // about the faults of one peer
+constexpr int MOST_LOG_LINES_PER_SECOND = 3;                  // lines about the faults of one peer
 constexpr int64_t NODE_BUILT_WITHIN_MICROSECONDS = 2'000'000; // time for a joining client to build its nodes
-constexpr size_t MOST_CALLS_WITHOUT_NODE = 100;               // that are remembered
+// More calls for missing nodes aren't remembered.
+constexpr size_t MOST_CALLS_WITHOUT_NODE = 100;
 
 std::string_view upTo(std::string_view text, char last) {
     size_t end = text.rfind(last);
@@ -61,17 +62,17 @@ struct Net::Peer {
     int id;
     int link; // NO_LINK between two clients: the host passes on their packets
     bool cut = false, isAnnounced = false;
-    std::vector<int64_t> told{};      // when it will know each of our names; 0: not sent yet
-    std::vector<std::string> heard{}; // the peer's names by number
-    int64_t second = 0;
-    int lines = 0, unsaid = 0;
+    std::vector<int64_t> told{};                   // when the peer will know each name; 0: not sent yet
+    std::vector<std::string> heard{};              // the peer's names by number
+    int64_t second = 0;                            // the second of the last refused call
+    int lines = 0, unsaid = 0;                     // refused calls in that second; those not logged
     std::set<std::string, std::less<>> refusals{}; // names of operations whose refusals were logged
 
     // A call for a node that doesn't exist here. It is logged only after a while: the node may have been
     // removed or be built a moment later, which is no fault.
     struct Miss {
         std::string name;
-        int64_t latest;
+        int64_t latest; // microseconds; logged if the node is still missing then
     };
     std::vector<Miss> misses{};
     std::set<std::string, std::less<>> known{}; // paths that calls have reached, and those above
@@ -227,7 +228,7 @@ void Net::readNews(Peer& from, PacketReader& in) {
     auto news = News(in.number());
     if (news == News::Name) {
         uint32_t number = in.number();
-        auto name = in.text(LONGEST_NAME);
+        auto name = in.text(LONGEST_NAME_BYTES);
         if (!in.ok || number > MOST_NAMES) return refuse(from, "a name", "malformed");
         if (from.heard.size() <= number) from.heard.resize(number + 1);
         from.heard[number] = std::move(name);
@@ -286,7 +287,7 @@ void Net::post(Peer& over, int who, const std::string& name, std::span<const uin
     uint32_t number = 0;
     if (auto known = names.find(name); known != names.end())
         number = known->second;
-    else if (names.size() < MOST_NAMES && name.size() <= LONGEST_NAME)
+    else if (names.size() < MOST_NAMES && name.size() <= LONGEST_NAME_BYTES)
         number = names[name] = uint32_t(names.size()) + 1;
     if (over.told.size() <= number) over.told.resize(number + 1);
     int64_t now = Program::current->microseconds();
@@ -353,7 +354,8 @@ void Net::run(Peer& sender, const std::string& name, std::span<const uint8_t> ar
     std::string_view path = pathOf(name);
     Node* node = path.empty() ? nullptr : tree().root()->child(path);
     if (!node) {
-        if (path.empty() || name.size() > LONGEST_NAME || sender.misses.size() >= MOST_CALLS_WITHOUT_NODE)
+        if (path.empty() || name.size() > LONGEST_NAME_BYTES ||
+            sender.misses.size() >= MOST_CALLS_WITHOUT_NODE)
             return refuse(sender, name, "no such node");
         if (!sender.hasGone(path))
             sender.misses.emplace_back(name,

@@ -7,7 +7,8 @@
 namespace {
 constexpr double RESEND_SECONDS = 0.1; // time until a lost packet is noticed, in addition to its delay
 constexpr int MOST_LOSSES_OF_A_PACKET = 20;
-constexpr int64_t DEAD_AFTER_MICROSECONDS = 5'000'000; // if the program gets no frames
+// A program without frames counts as dead after this time.
+constexpr int64_t DEAD_AFTER_MICROSECONDS = 5'000'000;
 } // namespace
 
 class Road::End : public Transport {
@@ -72,7 +73,7 @@ private:
         End* other = nullptr;
         int64_t latest = 0;          // arrival of the last reliable packet: later ones may not overtake it
         uint64_t signs = UINT64_MAX; // the other program's frame count when last seen
-        int64_t lastSign = 0;
+        int64_t lastSign = 0;        // microseconds; when that count last changed
     };
 
     bool isAlive(Way& way) const {

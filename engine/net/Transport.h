@@ -38,7 +38,8 @@ public:
     virtual void send(int link, std::span<const uint8_t> packet, bool reliable) = 0;
     virtual void flush() {} // called once a frame, after all packets were handed to `send`
 
-    // Both first deliver what was sent before. After `close`, call `next` until `isClosed`.
+    // `cut` ends one connection, `close` all. Both first deliver what was sent before. After `close`, call
+    // `next` until `isClosed`.
     virtual void cut(int link) = 0;
     virtual void close() = 0;
     virtual bool isClosed() const = 0;

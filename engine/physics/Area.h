@@ -30,7 +30,7 @@ private:
     friend class Space;
     struct Inside {
         Collider* who;
-        bool told; // its entering was signalled
+        bool told; // true once its entering was signalled
     };
     bool changesAir() const { return replacesGravity || replacesLinearDamping || replacesAngularDamping; }
     std::vector<Inside> inside;

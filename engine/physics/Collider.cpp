@@ -44,7 +44,7 @@ Rect Collider::bounds() const {
 
 // ---- layers ----
 
-// 0 if there is no such layer.
+// The number of a layer; 0 if there is no such layer.
 static int layerOf(const Value& entry) {
     if (!entry.isText()) return entry.isWhole() && layerBit(entry.as<int>()) ? entry.as<int>() : 0;
     for (auto& [name, layer] : physics().layerNames)

@@ -58,7 +58,8 @@ private:
     void setLayerSet(LayerSet layers) { setLayers(layers.bits); }
     void setMaskSet(LayerSet layers) { setMask(layers.bits); }
 
-    std::unique_ptr<Presence> presence; // what the physics keeps about it while it is in the tree
+    std::unique_ptr<Presence> presence; // exists while the node is in the tree
     uint32_t ownLayers = 1, ownMask = 1;
-    uint32_t watchers = 0, seen = 0; // number of areas that it is in; the look in which an area last saw it
+    // `watchers`: number of areas that it is in; `seen`: the last search in which an area found it.
+    uint32_t watchers = 0, seen = 0;
 };

@@ -5,7 +5,7 @@
 
 struct Convex {
     static constexpr int MOST = 8;
-    Vec2 corners[MOST]; // in the order of positive angles
+    Vec2 corners[MOST]; // corners in the order of positive angles
     int count = 0;
     float radius = 0;
 
@@ -17,7 +17,7 @@ struct Convex {
 
 struct Gap {
     double distance; // below 0 if they overlap
-    Vec2 normal;     // from b to a
+    Vec2 normal;     // direction from b to a
 };
 Gap gapBetween(const Convex& a, const Convex& b);
 bool overlap(const Convex& a, const Convex& b); // false if they only share an edge

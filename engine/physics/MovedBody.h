@@ -15,7 +15,8 @@ class MovedBody : public Body {
 public:
     Kind kind() const override { return Kind::Moved; }
 
-    Vec2 velocity() const override { return speed; } // as set; only moveAndSlide moves by it
+    // The velocity that was set; only moveAndSlide moves by it.
+    Vec2 velocity() const override { return speed; }
     void setVelocity(Vec2 velocity) { speed = velocity; }
 
     // Moves until the next solid body of its mask is `margin` pixels away.
@@ -27,7 +28,7 @@ public:
 
     // ---- walking: moves by its velocity, slides along obstacles and loses the speed toward them ----
     void moveAndSlide(double dt);
-    bool isOnFloor() const { return floored; } // these describe the last moveAndSlide
+    bool isOnFloor() const { return floored; } // describes the last moveAndSlide, like the next three
     bool isOnWall() const { return walled; }
     bool isOnCeiling() const { return ceilinged; }
     std::span<const Hit> slideHits() const { return slides; }

@@ -20,7 +20,7 @@ bool Physics::setByNumber(int number, const Value& value) {
 void Physics::beforeStep(double) { inner->castRays(); }
 void Physics::solve(double dt) { inner->step(dt); }
 
-// ---- questions ----
+// ---- searches ----
 
 bool Ray::meets(const Collider& other) const {
     if (!(mask & other.layers()) || !(other.kind() == Collider::Kind::Area ? areas : bodies)) return false;

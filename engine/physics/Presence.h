@@ -32,30 +32,32 @@ struct Presence {
     const Collider::Kind kind;
 
     std::vector<Piece> pieces;
-    Rect box;             // the rectangle around all pieces
-    Index::Entry listing; // its entry in the index
+    Rect box; // the rectangle around all pieces
+    Index::Entry listing;
     b2Body* solid = nullptr;
 
     std::vector<std::vector<Vec2>> outlines;
 
     Transform world; // `node`'s global transform; `spot` is the same without the scale
     Transform spot;
-    double turned = 0; // its angle there
-    double lean = 0;   // by how much more than its own rotation
-    Transform stretch; // its scale in the world, which is part of the pieces
+    double turned = 0; // the angle of `spot`
+    double lean = 0;   // the part of that angle that comes from nodes above
+    Transform stretch; // scale in the world, which is part of the pieces
     bool newForm = true, newSpot = true, newSolid = true, listed = false; // work for the next refresh
-    bool driven = false;                                                  // code has moved it, and it pushes
+    // Code has moved it, so it pushes others.
+    bool driven = false;
 
-    // For smooth drawing between steps: its places before and after the step in which it last moved.
+    // For smooth drawing between steps: the collider's places before and after the step in which it last
+    // moved.
     Vec2 from, at;
     double fromAngle = 0, angle = 0;
     uint64_t movedIn = 0, cameIn;
     void glide(Vec2 to, double toAngle);
 
-    // What moves it along: its parent, if that is a body or area, else the Branch of its parent node.
+    // Moves this one along: the parent, if that is a body or area; else the Branch of the parent node.
     Presence* carrier = nullptr;
     Branch* branch = nullptr;
-    std::vector<Presence*> riders; // those that it moves along
+    std::vector<Presence*> riders; // colliders that this one moves along
     bool moved = false;            // true until its riders have followed
 
     uint64_t number = 0;   // grows with each collider that enters the tree

@@ -13,7 +13,7 @@ struct Ray {
     bool fromInside = false;        // also hits what it starts in, with the normal (0, 0)
     std::vector<uint64_t> except{}; // ids of colliders that it passes through
 
-    bool meets(const Collider& other) const; // by masks and exceptions only, not by place
+    bool meets(const Collider& other) const; // checks masks and exceptions, but not the place
 };
 
 struct Hit {

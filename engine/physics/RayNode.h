@@ -13,7 +13,7 @@ public:
 
     bool isOff() const { return off; }
     void setOff(bool off);
-    Hit castNow(); // also while it is off
+    Hit castNow(); // casts the ray, even while it is off
 
     // The last hit; its object is nullptr once that was deleted.
     Hit hit() const;

@@ -24,7 +24,7 @@ public:
     void setSpin(double spin);
     void impulse(Vec2 impulse); // changes the velocity by impulse / mass, also before it is in the tree
     void torqueImpulse(double torque);            // changes the spin by torque / inertia
-    void force(Vec2 force) { forceNow += force; } // only during the next step
+    void force(Vec2 force) { forceNow += force; } // acts only during the next step
     void torque(double torque) { torqueNow += torque; }
     Vec2 lastingForce;
     double lastingTorque = 0;
@@ -55,14 +55,15 @@ public:
     Signal<Body*> touched; // once for each new body, after the solver; needs setReportsTouches(true)
     bool reportsTouches() const { return reports; }
     void setReportsTouches(bool on);
-    Vec2 velocityBefore() const { return speedBefore; } // before the last step: how hard it hit
-    std::vector<Contact> contacts() const;              // of the last step
-    std::vector<Body*> touching() const;                // each body once, however many contacts it has
+    // Velocity before the last step, which tells how hard it hit.
+    Vec2 velocityBefore() const { return speedBefore; }
+    std::vector<Contact> contacts() const; // contacts of the last step
+    std::vector<Body*> touching() const;   // each body once, however many contacts it has
 
 protected:
-    // Called after each step of the solver while it is awake. It may change place and velocity.
+    // Called after each step of the solver while the body is awake. It may change place and velocity.
     virtual void onSolved() {}
-    virtual void onSleepChanged() {} // it fell asleep or woke up
+    virtual void onSleepChanged() {} // called when it falls asleep or wakes up
 
 private:
     friend class Solver;

@@ -39,7 +39,7 @@ public:
     double radius() const { return form().radius; }
     void setCircle(double radius);
     Vec2 halfSize() const { return form().halfSize; }
-    void setHalfSize(Vec2 halfSize); // of a rectangle
+    void setHalfSize(Vec2 halfSize); // for rectangles
     Vec2 size() const { return halfSize() * 2; }
     void setSize(Vec2 size) { setHalfSize(size / 2); }
     const std::vector<Vec2>& polygon() const { return form().points; }

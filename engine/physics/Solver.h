@@ -15,7 +15,7 @@ public:
     void build(Presence& p); // makes its Box2D body anew, after new shapes or a change of `frozen`
     bool isAsBuilt(const Presence& p) const;
     void remove(Presence& p);
-    void place(Presence& p); // code moved it
+    void place(Presence& p); // moves the Box2D body after code has moved the node
     void filter(Presence& p);
     void surface(Presence& p);
     void letSleep(Presence& p);

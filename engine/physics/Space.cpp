@@ -21,7 +21,7 @@ void Presence::glide(Vec2 to, double toAngle) {
     at = to, angle = toAngle;
 }
 
-// ---- coming and going ----
+// ---- colliders enter and leave ----
 
 void Space::enter(Collider& node) {
     node.presence = std::make_unique<Presence>(node, *this);
@@ -81,7 +81,7 @@ void Space::tellLeft(Area& area, Collider& who) {
         area.bodyLeft(static_cast<Body*>(&who));
 }
 
-// ---- where they stand ----
+// ---- places and shapes ----
 
 void Space::wait(Presence& p) {
     if (!std::exchange(p.listed, true)) waiting.push_back(&p);
@@ -114,7 +114,8 @@ Transform Space::worldOf(const Node2D& node) {
 // Sets the place of a collider. Its pieces contain the scale, so `spot` only has position and rotation.
 void Space::place(Presence& p, const Transform& wanted, bool anew) {
     p.newForm = p.newSpot = false;
-    // Nothing new. Not valid for rigid bodies, which the solver moves without changing `world`.
+    // Nothing has changed. This doesn't hold for rigid bodies, which the solver moves without changing
+    // `world`.
     if (!anew && !p.rigid && wanted == p.world && p.lean == p.turned - p.node.rotation()) return;
     bool isPlace = wanted.position.isFinite() && wanted.x.isFinite() && wanted.y.isFinite();
     Transform world = isPlace ? wanted : p.world; // an invalid place (NaN) is ignored
@@ -172,7 +173,7 @@ void Space::shape(Presence& p) {
             addPieces(shape->form(), p.stretch * shape->transform(), p.pieces, p.outlines);
 }
 
-// ---- who takes whom along ----
+// ---- colliders that move with their parents ----
 
 void Space::board(Presence& p) {
     Node2D* above = p.node.parent() ? p.node.parent()->as2D() : nullptr;
@@ -260,7 +261,8 @@ void Space::moveBodies(double dt) {
     lastParent = nullptr;
     movers.each([&](Presence& p) {
         if (!p.solid || !solver.read(p)) return;
-        if (p.rigid->isStill()) kindChanged(p); // it slept when the pause began, and was pushed since
+        // The body slept when the pause began, and was pushed since then.
+        if (p.rigid->isStill()) kindChanged(p);
         freeFromRock(p);
         spread(p);
         Vec2 at = outerOf(p.node).toInner(p.spot.position);
@@ -309,13 +311,14 @@ void Space::tellBodies() {
 // The contacts of a body. The solver knows none for frozen bodies, so these are searched here.
 std::vector<Contact> Space::contacts(const Presence& p) {
     if (!p.rigid->frozen) return solver.contacts(p);
-    constexpr double NEAR = 0.5;
+    constexpr double TOUCH_DISTANCE = 0.5;
     std::vector<Contact> found;
     for (auto& piece : p.pieces)
-        obstacles(piece.bounds.grown(NEAR), static_cast<Body&>(p.node), [&](Body& other, const Convex& form) {
-            if (Gap gap = gapBetween(piece.placed, form); gap.distance < NEAR)
-                found.push_back({&other, touchPoint(piece.placed, form, gap.normal), gap.normal});
-        });
+        obstacles(piece.bounds.grown(TOUCH_DISTANCE), static_cast<Body&>(p.node),
+                  [&](Body& other, const Convex& form) {
+                      if (Gap gap = gapBetween(piece.placed, form); gap.distance < TOUCH_DISTANCE)
+                          found.push_back({&other, touchPoint(piece.placed, form, gap.normal), gap.normal});
+                  });
     return found;
 }
 
@@ -340,7 +343,7 @@ void Space::watchAreas() {
             tellLeft(*area, *who);
             continue;
         }
-        // A handler called before may have removed it.
+        // An earlier handler may have removed the entry.
         auto entry = std::ranges::find(area->inside, who.get(), &Area::Inside::who);
         if (entry == area->inside.end() || std::exchange(entry->told, true)) continue;
         if (auto other = as<Area>(who.get()))

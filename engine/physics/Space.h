@@ -37,7 +37,7 @@ public:
     void step(double dt);
     std::vector<Contact> contacts(const Presence& p);
 
-    // Calls for each convex piece in the box that may stop the body.
+    // Runs `call` for each convex piece in the box that may stop the body.
     template <class Call> void obstacles(const Rect& box, const Body& body, Call call);
 
     Index index;

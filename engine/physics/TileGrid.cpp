@@ -106,7 +106,7 @@ void TileGrid::raiseWall(TileBody& tile, Solver& solver) {
 
 Vec2 TileGrid::wayOut(Vec2 from, uint32_t mask) const {
     constexpr int SEARCHED_CELLS = 3;
-    constexpr double LONGEST_STEP = 4;
+    constexpr double LONGEST_STEP_PIXELS = 4;
     auto blocks = [&](Vec2i cell) {
         TileBody* there = tile(cell);
         return there && there->layers() & mask;
@@ -121,7 +121,7 @@ Vec2 TileGrid::wayOut(Vec2 from, uint32_t mask) const {
             Vec2 way = from.max(centre - half).min(centre + half) - from;
             if (way.lengthSquared() < best.lengthSquared()) best = way;
         }
-    return best.limitLength(LONGEST_STEP);
+    return best.limitLength(LONGEST_STEP_PIXELS);
 }
 
 // ---- rays ----

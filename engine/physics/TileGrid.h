@@ -20,7 +20,7 @@ public:
     TileBody* tile(Vec2i cell) const; // nullptr where the cell is open
     TileBody* tileAt(Vec2 global) const { return tile(cellAt(global)); }
     Vec2i cellAt(Vec2 global) const;
-    Vec2 centreOf(Vec2i cell) const; // in the world
+    Vec2 centreOf(Vec2i cell) const; // place in the world
     // A short move toward the nearest open cell, for a body stuck in the rock; zero in the open.
     Vec2 wayOut(Vec2 from, uint32_t mask = ALL_LAYERS) const;
 
@@ -54,7 +54,7 @@ public:
     Kind kind() const override { return Kind::Tile; }
 
     Vec2i cell() const { return ownCell; }
-    bool isOff() const { return off; } // if so, nothing collides with it
+    bool isOff() const { return off; } // true: nothing collides with it
     void setOff(bool off);
 
 protected:

@@ -11,7 +11,7 @@ REGISTER(AnimatedSprite, c) {
         .field("playing", &AnimatedSprite::isPlaying, &AnimatedSprite::setPlaying);
 }
 
-// ---- which animation ----
+// ---- choosing an animation ----
 
 const Sheet::Animation* AnimatedSprite::current() const {
     return sheet && number < sheet->animations.size() ? &sheet->animations[number] : nullptr;

@@ -15,15 +15,17 @@ public:
     // if it was stopped or paused, it goes on from there. Without a name: plays the present one.
     void play(std::string_view name = {});
     void restart(std::string_view name = {}); // always starts at the first frame
-    void ensure(std::string_view name);       // does nothing if it is the present one, even if that has ended
-    void stop();                              // halts at the start of the present frame
-    void pause() { playing = false; }         // halts in the middle of the frame
+    // Does nothing if this is the present animation, even one that has ended.
+    void ensure(std::string_view name);
+    void stop();                      // halts at the start of the present frame
+    void pause() { playing = false; } // halts in the middle of the frame
     bool isPlaying() const { return playing; }
 
     // Sent once for each frame that begins: while playing, at the start, and by setFrame. Handlers may play,
     // stop or free the sprite.
     Signal<int> frameShown;
-    Signal<> looped, finished; // after the last frame: one or the other, as the animation loops or ends
+    // One of them is sent after the last frame: `looped` if the animation loops, else `finished`.
+    Signal<> looped, finished;
 
     const std::string& animation() const { return name; } // keeps its value after the end
     void setAnimation(std::string_view name); // goes to its first frame; doesn't start or stop playing
@@ -47,7 +49,7 @@ public:
     void setFrames(Shared<Sheet> sheet); // keeps animation and frame
     bool hasAnimation(std::string_view name) const { return sheet && sheet->animation(name); }
     int frameCount(std::string_view name = {}) const; // 0 if it has no such animation
-    std::vector<std::string> animationNames() const;  // in the order of the sheet
+    std::vector<std::string> animationNames() const;  // names in the order of the sheet
 
     Vec2 size() const override { return sheet ? Vec2(sheet->frameSize) : Vec2(); }
     void draw(Canvas& canvas) const override;

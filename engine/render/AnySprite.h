@@ -10,7 +10,7 @@ public:
     bool flipX = false, flipY = false; // mirrors the picture without moving it
 
     using Drawn::show;             // Node2D::show, which the overload below would hide
-    virtual Vec2 size() const = 0; // of the picture shown now, in pixels
+    virtual Vec2 size() const = 0; // pixels of the picture shown now
     std::optional<Rect> extent() const override;
 
 protected:

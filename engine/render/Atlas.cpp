@@ -7,7 +7,8 @@ const AtlasSeat* Atlas::seat(Texture* texture, bool isDrawnAlone) {
         if (texture && texture->source.empty() && !texture->uploaded) texture->source = pixelsOf(*texture);
         return nullptr;
     }
-    if (full && full->stale.empty()) full->source = Image(), full = {}; // the card has it: frees 16 MB
+    // The graphics card has the texture now: frees 16 MB.
+    if (full && full->stale.empty()) full->source = Image(), full = {};
     if (!texture) {
         if (white) return white.get();
         Image spot(1, 1);

@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/render/Texture.h"
 
-struct AtlasSeat { // where a picture lies in the large texture, as shares of its size
+struct AtlasSeat { // place of a picture in the large texture, as shares of the texture's size
     Shared<Texture> sheet;
     Vec2 from, size;
     Vec2 of(Vec2 uv) const { return from + uv * size; }
@@ -10,8 +10,8 @@ struct AtlasSeat { // where a picture lies in the large texture, as shares of it
 
 class Atlas {
 public:
-    // nullptr for pictures that are large or change. Without a texture: a white spot, for plain colours.
-    // isDrawnAlone: it needs a texture of its own.
+    // The place of a texture in an atlas; nullptr for pictures that are large or change. Without a texture it
+    // is a white spot, for plain colours. isDrawnAlone: the picture needs a texture of its own.
     const AtlasSeat* seat(Texture* texture, bool isDrawnAlone = false);
 
 private:

@@ -13,7 +13,7 @@ public:
         Vec2 position, uv; // uv: place on the texture, 0 to 1; it repeats beyond
         Colour colour;
     };
-    // All other operations use these two. Without a texture they draw in plain colour.
+    // All other operations use `triangles` and `quad`. Without a texture they draw in plain colour.
     virtual void triangles(const Shared<Texture>& texture, std::span<const Corner> corners,
                            std::span<const uint16_t> indices) = 0;
     virtual void quad(const Shared<Texture>& texture, const Rect& to, const Rect& uv,
@@ -26,7 +26,7 @@ public:
     void frame(const Rect& area, double width, const Colour& colour);
     void line(Vec2 from, Vec2 to, double width, const Colour& colour);
     void circle(Vec2 centre, double radius, const Colour& colour);
-    void polygon(std::span<const Vec2> points, const Colour& colour); // it may not cross itself
+    void polygon(std::span<const Vec2> points, const Colour& colour); // a polygon that doesn't cross itself
 
     // All that follows is drawn with this transform in addition to the node's own, until the next call.
     virtual void setTransform(const Transform& extra) = 0;

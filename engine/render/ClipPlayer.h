@@ -7,12 +7,12 @@
 class ClipPlayer : public AnySprite {
     NODE(ClipPlayer, AnySprite)
 public:
-    Shared<Sheet> film; // it plays the sheet's first animation
+    Shared<Sheet> film; // the sheet whose first animation is played
     bool autoplay = false;
     bool loop = false; // `finished` is sent after each round
 
-    void play(); // from the start
-    void stop(); // back to the start
+    void play(); // starts at the beginning
+    void stop(); // goes back to the beginning
     void setPaused(bool paused) { held = paused; }
     bool isPaused() const { return held; }
     bool isPlaying() const { return running && !held; }
@@ -29,6 +29,6 @@ private:
     const Sheet::Animation* reel() const {
         return film && !film->animations.empty() ? &film->animations[0] : nullptr;
     }
-    double time = 0;
+    double time = 0; // seconds from the start
     bool running = false, held = false;
 };

@@ -15,7 +15,7 @@ public:
     std::vector<Copy> copies;
 
     Shared<Texture> texture;
-    Vec2 size; // of the copied rectangle, whose middle is the place; zero: the picture's size
+    Vec2 size; // size of the copied rectangle, whose middle is the place; zero: the picture's size
     // Copies another shape instead of the rectangle: corners, and three indices for each triangle.
     void setShape(std::vector<Canvas::Corner> corners, std::vector<uint16_t> indices);
 

@@ -113,14 +113,14 @@ void DrawList::triangles(const Shared<Texture>& texture, std::span<const Corner>
         for (uint16_t i : order) *index++ = first + i;
 }
 
-// An upright rectangle that nothing shines through.
+// True for an upright rectangle that nothing shines through.
 static bool isSolid(std::span<const Canvas::Corner> corners) {
     return corners.size() == 4 && corners[0].position.y == corners[1].position.y &&
            corners[0].position.x == corners[3].position.x &&
            std::ranges::all_of(corners, [](auto& corner) { return corner.colour.a >= 1; });
 }
 
-// Returns nullptr if no view shows any of it.
+// Returns nullptr if no view shows any of the shape.
 uint32_t* DrawList::addIndices(const Shared<Texture>& texture, std::span<Corner> own, size_t count) {
     Bounds bounds = Bounds::around(own, &Corner::position), uv = Bounds::around(own, &Corner::uv);
     int clip = now.clip;
@@ -129,7 +129,7 @@ uint32_t* DrawList::addIndices(const Shared<Texture>& texture, std::span<Corner>
         if (!bounds.meets(area)) return nullptr;
         if (bounds.isWithin(area)) clip = 0;
     }
-    constexpr float TOLERANCE = 1e-5f; // tolerance for rounding
+    constexpr float TOLERANCE = 1e-5f; // for rounding errors
     auto leaves = [](float low, float high) { return low < -TOLERANCE || high > 1 + TOLERANCE; };
     int repeats = leaves(uv.left, uv.right) + 2 * leaves(uv.top, uv.bottom);
     auto [look, seat] = lookOf(texture, repeats, clip);
@@ -150,7 +150,8 @@ uint32_t* DrawList::addIndices(const Shared<Texture>& texture, std::span<Corner>
     return &indices[first];
 }
 
-// Many nodes have a material of their own that differs only now and then, such as while a monster is hurt.
+// True if two looks can be drawn in one batch. Many nodes have a material of their own that is only different
+// at times, such as while a monster is hurt.
 static bool isAlike(const DrawList::Look& a, const DrawList::Look& b) {
     if (a.texture != b.texture || a.shader != b.shader || a.filter != b.filter || a.repeats != b.repeats ||
         a.clip != b.clip)

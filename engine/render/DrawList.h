@@ -122,7 +122,7 @@ private:
     Choice lastChoice{};
     std::vector<Rect> clips;
 
-    Frame now; // of the node that is being drawn
+    Frame now; // values of the node that is being drawn
     Transform itemPlace;
     size_t itemPieces = 0;
     std::vector<int> outerClips;

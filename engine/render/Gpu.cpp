@@ -55,7 +55,7 @@ Gpu::Gpu() : dead(std::make_shared<Dead>()) {
 
 Gpu::~Gpu() = default; // the card's data is freed with the window
 
-// ---- once a picture ----
+// ---- once a frame ----
 
 void Gpu::load(std::span<const DrawList* const> lists, std::span<const uint32_t> indices) {
     glDeleteTextures(int(dead->textures.size()), dead->textures.data());
@@ -282,7 +282,7 @@ void Gpu::use(const DrawList::Look& look, const Transform& toPixels) {
     blendBy(look.material ? look.material->blend : Material::Blend::Mix);
 }
 
-// ---- after them ----
+// ---- the finished picture ----
 
 Image Gpu::read(const Texture& view) {
     if (!view.uploaded || !view.uploaded->frame) return {};

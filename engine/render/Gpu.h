@@ -46,7 +46,7 @@ private:
     Shared<Texture> coarse{Texture()}; // see drawCoarse
     int square = 0;                    // index of the first corner of a square that shows it
     const Texture* target = nullptr;
-    Vec2i targetSize; // of the part that is drawn into
+    Vec2i targetSize; // size of the part that is drawn into
     Transform worldToPixels;
     double seconds = 0;
 };

@@ -132,7 +132,8 @@ private:
             return;
         }
         double outer = turn > 0 ? 1 : -1; // 1: the line turns right, so the left edge is outside
-        double reach = std::sqrt(2 / std::max(1 + straight, 1e-6)); // of the outer corner, in half widths
+        // Distance of the outer corner, in half widths.
+        double reach = std::sqrt(2 / std::max(1 + straight, 1e-6));
         Vec2 corner = (sideIn + sideOut).normalized() * (reach * half);
 
         // The inner edges meet in one point, unless a piece is too short.

@@ -20,7 +20,7 @@ public:
     double width = 4;
     Shared<ValueCurve> widthCurve; // factor for the width, from the first point to the last
     Colour colour;
-    Shared<Gradient> gradient; // from the first point to the last, multiplied with the colour
+    Shared<Gradient> gradient; // colours from the first point to the last, multiplied with `colour`
     Joint joint = Joint::Sharp;
     Cap cap = Cap::None;
 

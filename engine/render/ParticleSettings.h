@@ -1,5 +1,5 @@
 // How particles start, fly and look. Emitters share settings; to change one emitter, change its own() copy.
-//   Dust: { class: Particles, amount: 12, settings: content/effects/dust }    a file of its own, or
+//   Dust: { class: Particles, amount: 12, settings: content/drop/sparks }    a file of its own, or
 //   Sparks: { class: Particles, amount: 40, lifetime: 0.5, settings: {
 //       speed: [80, 160], direction: [0, -1], spread: 0.6, gravity: [0, 300],
 //       scale: [1, 2], scaleCurve: [1, 0], ramp: ["#ffffff", "#ffaa5e", "#ffaa5e00"] } }
@@ -22,13 +22,13 @@ struct ParticleSettings {
         Colour colour;            // multiplied with the colour of the settings
     };
     enum class Shape : uint8_t { Point, Box, Ring, Disc, Spots };
-    enum class Frame : uint8_t { First, Any, Life }; // of a sheet; Life plays all during the lifetime
+    enum class Frame : uint8_t { First, Any, Life }; // frame of a sheet; Life plays all during the lifetime
 
     // ---- where they start, relative to the emitter ----
     Shape shape = Shape::Point;
     Vec2 centre;
     Vec2 extents{8, 8};                 // half the width and height, for Shape::Box
-    double radius = 8, innerRadius = 8; // for a ring; a disc only uses `radius`
+    double radius = 8, innerRadius = 8; // size of a ring; a disc only uses `radius`
     std::vector<Spot> spots;            // particles start at each of them equally often
 
     // ---- how they fly, in pixels and seconds; angles in radians ----

@@ -2,7 +2,7 @@
 #include <algorithm>
 #include <numeric>
 
-constexpr double LONGEST_STEP_SECONDS = 1.0 / 20; // seconds; longer frames are calculated in several steps
+constexpr double LONGEST_STEP_SECONDS = 1.0 / 20; // longer frames are calculated in several steps
 constexpr double JUMP_DISTANCE = 100; // pixels in a frame; farther is a jump, which leaves no trail
 
 using Settings = ParticleSettings;
@@ -215,17 +215,17 @@ std::optional<Rect> Particles::extent() const {
 }
 
 void Particles::draw(Canvas& canvas) const {
-    constexpr size_t MOST = 16384; // for each call, as indices have 16 bits
+    constexpr size_t MOST_PARTICLES = 16384; // for each call, as indices have 16 bits
     static const std::vector<uint16_t> order = [] {
         std::vector<uint16_t> all;
-        all.reserve(MOST * 6);
-        for (size_t i = 0; i < MOST * 4; i += 4)
+        all.reserve(MOST_PARTICLES * 6);
+        for (size_t i = 0; i < MOST_PARTICLES * 4; i += 4)
             for (size_t corner : {0, 1, 2, 0, 2, 3}) all.push_back(uint16_t(i + corner));
         return all;
     }();
     if (!movesAlong) canvas.setTransform(canvas.place().inverse());
     for (std::span<const Canvas::Corner> left = mesh; !left.empty();) {
-        size_t count = std::min(left.size() / 4, MOST);
+        size_t count = std::min(left.size() / 4, MOST_PARTICLES);
         canvas.triangles(texture, left.first(count * 4), std::span(order).first(count * 6));
         left = left.subspan(count * 4);
     }

@@ -1,6 +1,5 @@
 // Emits particles: sparks, smoke, dust. They have random numbers of their own, as the game's must be the same
-// on machines that show other particles. The
-// processor moves them, not the graphics card.
+// on machines that show other particles. The processor moves them, not the graphics card.
 //   sparks->setEmitting(true);             // after switching off, living particles finish
 //   sparks->settings.own().speed = {5, 9}; // for this emitter alone
 #pragma once
@@ -16,9 +15,9 @@ public:
     Particles();
 
     Shared<ParticleSettings> settings;
-    int amount = 8;   // particles during one lifetime
-    double share = 1; // share of `amount` that is really emitted
-    double lifetime = 1;
+    int amount = 8;      // particles during one lifetime
+    double share = 1;    // share of `amount` that is really emitted
+    double lifetime = 1; // seconds
     bool oneShot = false;
     double explosiveness = 0; // 0: spread evenly over the lifetime; 1: all at once
     double preprocess = 0;    // seconds that it runs ahead when it starts
@@ -38,7 +37,7 @@ public:
     Vec2i grid{1, 1};                           // columns and rows of frames in the picture
     void setFrames(const Shared<Sheet>& sheet); // takes picture and grid of a sheet
 
-    // The area that they may cover; worked out from the settings unless set.
+    // The area that the particles may cover; worked out from the settings unless set.
     std::optional<Rect> extent() const override;
     void draw(Canvas& canvas) const override;
     void advance(double dt) override;
@@ -66,7 +65,7 @@ private:
     double cycle = 0;      // seconds since the present round of emission began
     int born = 0;          // particles emitted in this round
     Transform before, now; // the emitter's place at the start and end of this frame
-    Vec2 drift;            // from its present to its last place, in pixels a second
+    Vec2 drift;            // way from the present to the last place, in pixels a second
     std::vector<Canvas::Corner> mesh;
     Rect covered;
 };

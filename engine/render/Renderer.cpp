@@ -239,7 +239,7 @@ void Renderer::Picture::draw(Page& page) {
         gpu.draw(*sheet.list, sheet.batches, sheet.list->allSights()[sheet.sight].toPixels);
 }
 
-// ---- the room ----
+// ---- Renderer ----
 
 Renderer::Renderer() : window(Program::current->room<Window>()) {}
 Renderer::~Renderer() = default;

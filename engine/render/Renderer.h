@@ -20,7 +20,7 @@ public:
         int drawCalls = 0, views = 0;
         double preparing = 0, drawing = 0; // milliseconds: collecting, and sending to the card
     };
-    const Figures& figures() const { return last; } // of the last frame
+    const Figures& figures() const { return last; } // figures of the last frame
 
     bool onlyOnce = false; // true: skips views with Draws::Always, while nobody sees them
 

@@ -4,7 +4,8 @@
 
 namespace {
 const std::string FOLDER = "engine/render/shaders/";
-constexpr int FIRST_UNIT = 2; // for materials; 0 has the node's texture, 1 the picture behind it
+// First texture unit for materials; 0 has the node's texture, 1 the picture behind it.
+constexpr int FIRST_UNIT = 2;
 
 std::string messageOf(unsigned object, auto getNumber, auto getText) {
     int length = 0;
@@ -85,6 +86,7 @@ std::unique_ptr<Shader> Shaders::link(const std::string& name) {
     auto shader = std::make_unique<Shader>();
     std::vector<std::string> files;
     std::string own = source(path + ".frag", files);
+    // Searches the whole text, so these words count even in a comment.
     shader->wantsWholePicture = bends || own.find("uv") != own.npos || own.find("picture") != own.npos;
     shader->isCoarse = own.find("#pragma coarse") != own.npos;
     shader->isOpaque = own.find("#pragma opaque") != own.npos;

@@ -18,7 +18,7 @@ struct Shader {
     int toScreen = -1, isView = -1, seconds = -1;
     bool readsBehind = false;
     bool isCoarse = false, isOpaque = false; // see common.glsl
-    bool wantsWholePicture = false;          // it reads more of `behind` than the pixel it draws
+    bool wantsWholePicture = false;          // true: its pictures can't lie in an atlas
 };
 
 class Shaders {

@@ -10,7 +10,7 @@ public:
         double fps = 10;
         bool loop = true;
     };
-    static Shared<Sheet> load(std::string_view path); // "content/tarrow/tarrow1/tarrow1"; once each
+    static Shared<Sheet> load(std::string_view path); // "content/monster/walker/walker"; each is loaded once
     static Shared<Sheet> fromValue(const Value& path) { return load(path.text()); }
 
     const Animation* animation(std::string_view name) const;

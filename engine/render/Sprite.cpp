@@ -28,8 +28,9 @@ Vec2 Sprite::size() const {
 }
 
 namespace {
-// Draws a part that reaches beyond the picture as a row of whole ones. Unlike a texture that the card repeats, these
-// can lie in an atlas, so that one call draws the sprite together with its neighbours.
+// Draws a part that reaches beyond the picture as several whole pictures side by side. Unlike a texture that
+// the card repeats, these can lie in an atlas, so that one call draws the sprite together with its
+// neighbours.
 bool drawRepeated(Canvas& canvas, const Sprite& sprite, const Rect& part) {
     constexpr double MOST_PIECES = 64;
     auto& picture = sprite.texture();
@@ -49,7 +50,8 @@ bool drawRepeated(Canvas& canvas, const Sprite& sprite, const Rect& part) {
             if (!canvas.shows({start + piece.position, piece.size})) continue;
             auto first = uint16_t(corners.size());
             Vec2 a = piece.position, b = piece.end();
-            for (Vec2 corner : {a, Vec2(b.x, a.y), b, Vec2(a.x, b.y)}) // the same as its neighbours': no gaps
+            // Neighbours have the same corners, so no gap shows.
+            for (Vec2 corner : {a, Vec2(b.x, a.y), b, Vec2(a.x, b.y)})
                 corners.push_back({start + corner, corner / whole - Vec2(x, y), {}});
             for (int i : {0, 1, 2, 0, 2, 3}) order.push_back(uint16_t(first + i));
         }

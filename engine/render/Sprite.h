@@ -1,7 +1,7 @@
 // Shows a still picture, one frame of a sheet, or a part that can scroll and grow.
 //   Sprite2D: { class: Sprite, texture: content/icons/icon_iron }
-//   Base:     { class: Sprite, frames: content/weapons/laser/base, frame: 12 }
-//   Beam:     { class: Sprite, texture: content/weapons/laser/beam, regionSize: [600, 8], centred: false }
+//   Base:     { class: Sprite, frames: content/weapons/laser/laserbase_small_sheet, frame: 3 }
+//   Rails:    { class: Sprite, texture: content/gadgets/lift/rails, regionSize: [30, 400], centred: false }
 #pragma once
 #include "engine/render/AnySprite.h"
 #include "engine/render/Sheet.h"

@@ -28,7 +28,8 @@ public:
     bool has(int layer, Vec2i cell) const { return at(layer, cell).source >= 0; }
     int layerCount() const { return int(layers.size()); }
     size_t count(int layer) const;
-    // In the order in which they were first set. A cell that was erased and set again comes last.
+    // The cells of a layer, in the order in which they were first set. A cell that was erased and set again
+    // comes last.
     std::vector<Vec2i> cells(int layer) const;
     std::vector<Vec2i> cells(int layer, Tile tile) const; // only cells with this tile
     Recti usedRect() const; // the smallest rectangle around all cells of all layers

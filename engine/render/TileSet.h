@@ -1,6 +1,6 @@
 // The sheets of a tile grid by their source number (see TileLayers::Tile).
 //   cell: 24
-//   sources: { 0: content/map/rock/soft, 5: content/map/rock/border }
+//   sources: { 0: content/map/rocks/rock0, 5: content/map/rocks/rock5 }
 #pragma once
 #include "engine/render/Sheet.h"
 #include <map>

@@ -27,7 +27,7 @@ public:
 
     static View& main();
     static View& of(const Node* node);      // the nearest view above the node, or the window's
-    static const std::vector<View*>& all(); // in order of creation; the window's is first
+    static const std::vector<View*>& all(); // views in order of creation; the window's is first
 
     // ---- its picture ----
     enum class Draws : uint8_t { Never, Once, Always, WhileVisible }; // WhileVisible: while its parent is
@@ -39,7 +39,7 @@ public:
     uint32_t viewBits = ~0u;
     bool isShown() const; // will it be drawn in the next frame?
 
-    Shared<Texture> texture() const { return picture; } // its picture, to draw with or for shaders
+    Shared<Texture> texture() const { return picture; } // the view's picture, to draw with or for shaders
     Image image() const;                                // the last picture drawn; empty without a window
 
     // ---- sizes ----
@@ -55,7 +55,7 @@ public:
     void showWorldOf(View* other); // nullptr: its own world again
     View& world() const;           // the view whose nodes it shows
     Camera* camera() const;        // nullptr: the world's origin is in the upper left corner
-    Transform worldToView() const; // from world coordinates to the view's units
+    Transform worldToView() const; // leads from world coordinates to the view's units
     Vec2 toView(Vec2 world) const { return worldToView().toOuter(world); }
     Vec2 toWorld(Vec2 point) const { return worldToView().toInner(point); }
     Rect visibleWorld() const;

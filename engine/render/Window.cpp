@@ -97,7 +97,7 @@ void Window::setMode(Mode mode) {
         SDL_SetWindowDisplayMode(sdl(window), &screen); // keep the screen's own resolution
     bool isFull = mode == Mode::FullScreen || mode == Mode::ExclusiveFullScreen;
     if (isFull && SDL_GetWindowFlags(sdl(window)) & SDL_WINDOW_HIDDEN) {
-        // Without a window manager nobody else makes the window fill the screen.
+        // Without a window manager, the game itself has to make the window fill the screen.
         SDL_SetWindowPosition(sdl(window), 0, 0);
         SDL_SetWindowSize(sdl(window), screen.w, screen.h);
     }

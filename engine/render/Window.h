@@ -26,7 +26,7 @@ public:
     void setSize(Vec2i size);
     void setLargestSize(Vec2i size);
     Vec2i outerSize() const;  // including frame and title bar
-    Vec2i screenSize() const; // of the screen that the window is on
+    Vec2i screenSize() const; // size of the screen that the window is on
     bool hasFocus() const { return focus; }
 
     void setVsync(bool on);
@@ -56,5 +56,5 @@ private:
     Vec2i pixels = REFERENCE_SIZE;
     bool borderless = false, vsync = false, focus = true;
     int cap = 0, rate = 0, shown = 0;
-    uint64_t lastShown = 0, secondBegan = 0; // in ticks of SDL_GetPerformanceCounter
+    uint64_t lastShown = 0, secondBegan = 0; // ticks of SDL_GetPerformanceCounter
 };

@@ -21,7 +21,7 @@ class PathFollower : public Node2D {
 public:
     bool turns = false; // turns with the direction of the path
 
-    double progress() const { return distance; } // in pixels
+    double progress() const { return distance; } // pixels from the start
     void setProgress(double pixels);
     double share() const; // progress as a share of the path's length, 0 to 1
     void setShare(double share);

@@ -16,7 +16,8 @@ public:
     struct Part {
         std::string name;
         const ClassInfo* type = nullptr;
-        const SceneFile* scene = nullptr; // the node's own scene; without class and scene it exists
+        // The node's own scene; with neither class nor scene, the node exists already.
+        const SceneFile* scene = nullptr;
         std::vector<std::string> groups;
         std::vector<Setting> settings;
         std::vector<Part> parts;
@@ -62,7 +63,7 @@ public:
         return (slot = std::move(file)).get();
     }
 
-    bool has(std::string_view path) const { // without reading it
+    bool has(std::string_view path) const { // looks for the file without reading it
         return files.contains(path) ||
                Program::current->settings.files.game.exists(std::string(path) + ".yaml");
     }

@@ -7,7 +7,7 @@
 //   techId: walker
 //   sprite: Sprite2D                    # a field that refers to a node takes its path
 //   children:
-//     Sprite2D: { class: AnimatedSprite, frames: walker, position: [0, -14] }
+//     Sprite2D: { class: AnimatedSprite, frames: content/monster/walker/walker, position: [0, -14] }
 //     Dust:     { scene: content/effects/StepDust, opacity: 0.5, children: { Puff: { amount: 3 } } }
 //
 // Big fields (curves, shapes, materials) are made once for each file. All instances share them; to change one

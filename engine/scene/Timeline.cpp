@@ -23,7 +23,7 @@ bool easingFrom(std::string_view words, Easing& easing, Way& way) {
     return parts.size() < 2 || wayAt != std::end(WAYS);
 }
 
-// ---- from the file ----
+// ---- reading the file ----
 
 namespace {
 std::pair<std::string, std::string> target(const std::string& name) {

@@ -21,7 +21,7 @@
 class Timeline : public Node {
     NODE(Timeline, Node)
 public:
-    void play(std::string_view clip);  // from the start; replaces the clip that plays
+    void play(std::string_view clip);  // starts at the beginning; replaces the clip that plays
     void queue(std::string_view clip); // plays it after the present clip; at once if none plays
     void stop();                       // fields stay as they are; `finished` isn't sent
     void seek(double time);            // sets the fields for that time, but skips all calls
@@ -44,11 +44,11 @@ public:
         Value valueAt(double time) const;
     };
     struct Call {
-        double at;
+        double at; // seconds from the start of the clip
         std::string node, operation;
     };
     struct Clip {
-        double length = 0;
+        double length = 0; // seconds
         bool loop = false;
         std::vector<Track> tracks;
         std::vector<Call> calls; // sorted by time
@@ -71,10 +71,10 @@ private:
     const Clip* clip = nullptr;
     std::string playing;
     std::vector<std::string> waiting;
-    double at = 0;
+    double at = 0; // seconds into the clip
     size_t nextCall = 0;
     int turn = 0; // counts the clips played, to notice a new one
 };
 
-// "sine", or "sine in", "back out", "cubic outin".
+// Reads an easing: "sine", "sine in", "back out" or "cubic outin".
 bool easingFrom(std::string_view words, Easing& easing, Way& way);

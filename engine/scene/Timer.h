@@ -5,7 +5,7 @@
 class Timer : public Node {
     NODE(Timer, Node)
 public:
-    double waitTime = 1;
+    double waitTime = 1; // seconds
     bool oneShot = false, autostart = false, onSteps = false;
     Signal<> timeout;
 
@@ -22,6 +22,6 @@ public:
 
 private:
     void pass(double dt);
-    double left = 0;
+    double left = 0; // seconds until `timeout`
     bool running = false, held = false;
 };

@@ -23,7 +23,7 @@ public:
     Tween& feed(double from, double to, double seconds, std::function<void(double)> taker) {
         return feedValue(from, to, seconds, [taker](const Value& v) { taker(v.real()); });
     }
-    // The same for any Value. No more calls once `target` is deleted.
+    // Like `feed`, but for any Value. The calls end once `target` is deleted.
     Tween& feedValue(Value from, Value to, double seconds, std::function<void(const Value&)> taker,
                      Object* target = nullptr);
     Tween& wait(double seconds);
@@ -50,7 +50,7 @@ private:
     friend class Tree;
     struct Part {
         double seconds = 0;
-        std::function<void()> call{};              // called at the end, or
+        std::function<void()> call{};              // called at the end
         std::function<void(const Value&)> write{}; // called each time with the present value
         std::function<Value()> read{};             // gives the start value once the delay is over
         Value start{}, goal{};

@@ -3,5 +3,5 @@
 
 REGISTER(ColourRect, c) { c.field("colour", &ColourRect::colour); }
 
-// Its corners have texture coordinates from 0 to 1, so that a shader knows where in the area a pixel is.
+// The corners have texture coordinates from 0 to 1, so that a shader knows where in the area a pixel is.
 void ColourRect::draw(Canvas& canvas) const { canvas.rect(area(), colour); }

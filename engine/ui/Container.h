@@ -13,7 +13,7 @@ public:
 protected:
     std::vector<Control*> shownChildren() const;
     Rect inside() const { return within(area(), padding()); }
-    void put(Control* child, const Rect& cell); // by the child's align and margins
+    void put(Control* child, const Rect& cell); // places the child by its align and margins
     // The least size that a child needs, including its margins.
     static Vec2 leastCell(const Control* child, double width = 0);
 

@@ -40,8 +40,8 @@ void Control::comeIn() {
 // ---- size ----
 
 Vec2 Control::leastSize(double width) const {
-    // Controls in the tree are told when fonts or language change. Only others have to compare: for all of
-    // them it would make long lists much slower.
+    // Controls in the tree are told when fonts or language change. Those outside must compare, which would
+    // make long lists much slower if all controls did it.
     if (number == NOWHERE ? knownText != fonts().changes() : knownText == 0) {
         knownText = fonts().changes();
         wider = wider2 = {};
@@ -100,7 +100,8 @@ Vec2 Control::surrounding() const {
     auto role = parent() ? parent()->pictureRole() : PictureRole::None;
     if (role == PictureRole::Item)
         if (auto above = as<Control>(parent())) return above->size();
-    if (role == PictureRole::Item || role == PictureRole::Place) return {}; // in the world: no area
+    // Controls in the world have no area around them.
+    if (role == PictureRole::Item || role == PictureRole::Place) return {};
     return View::of(this).logicalSize();
 }
 
@@ -203,7 +204,7 @@ void Control::setLooks(const Shared<Looks>& looks) {
     contentChanged();
 }
 
-// ---- as files write it ----
+// ---- fields in scene files ----
 
 namespace {
 constexpr std::string_view ALIGNS[] = {"auto", "begin", "centre", "end", "fill"};

@@ -23,7 +23,8 @@ public:
     // The least size for its whole content at this width; 0: at its narrowest.
     Vec2 leastSize(double width = 0) const;
     Rect area() const { return {{}, size()}; }
-    Rect shownArea() const { return globalTransform().toOuter(area()); } // in the view, also if scrolled
+    // Place in the view, also if scrolled.
+    Rect shownArea() const { return globalTransform().toOuter(area()); }
     Signal<> resized;
 
     // ---- place ----
@@ -103,11 +104,13 @@ private:
         double width = 0;
         Vec2 size;
     };
-    mutable Vec2 least;             // kept result of leastSize
-    mutable Measured wider, wider2; // the same for the last two greater widths: a layout asks for both in turn
+    mutable Vec2 least; // kept result of leastSize
+    mutable Measured wider,
+        wider2; // the same for the last two greater widths: a layout asks for both in turn
     mutable uint32_t knownText = 0; // Fonts::changes at that time; 0: not worked out yet
-    Vec2 standing, moved;           // where the layout put it, and how far code has moved it since
-    Vec2 toldSize;                  // its size when `resized` was last sent
+    // `standing`: where the layout put it; `moved`: how far code has moved it since then.
+    Vec2 standing, moved;
+    Vec2 toldSize; // its size when `resized` was last sent
     bool unsettled = true, asked = false, inFocus = false, underPointer = false;
     size_t number = NOWHERE; // index in Interface::all
 };

@@ -39,7 +39,7 @@ public:
     struct GlyphKey {
         const Face* face;
         uint32_t number;
-        uint16_t size;    // in half pixels
+        uint16_t size;    // half pixels
         uint8_t fraction; // the letter starts this many quarters after a full pixel
         uint8_t outline;  // width of the outline in half pixels
         auto operator<=>(const GlyphKey&) const = default;
@@ -65,7 +65,7 @@ private:
     std::vector<std::string> others;
     std::map<std::string, std::string, std::less<>> exchanged;
     std::map<std::string, std::vector<Face*>, std::less<>> chains;
-    std::map<std::string, std::string, std::less<>> systemFiles; // by name; listed when first needed
+    std::map<std::string, std::string, std::less<>> systemFiles; // files by name, listed when first needed
 
     std::map<GlyphKey, Glyph> glyphs;
     std::vector<Shared<Texture>> sheets;

@@ -15,7 +15,7 @@ Interface::Interface() {
     window.focusLost.connect(&View::main(), [this] {
         for (Popup* popup : std::vector(popups)) popup->close();
     });
-    auto placePointer = [] { // from window coordinates to units of the main view
+    auto placePointer = [] { // leads from window coordinates to units of the main view
         Vec2 pixels = View::main().screenScale();
         input().fromWindow = Transform({1 / pixels.x, 0}, {0, 1 / pixels.y}, {});
     };

@@ -16,7 +16,7 @@ public:
     // The smallest letters allowed, in units of the control. On a split screen interfaces are drawn smaller,
     // but texts must stay readable. 0: no limit, as in the window's own view and in the world.
     double leastLetters(const Control* control);
-    static double leastLetters(bool isCrowded); // in screen pixels; crowded: more than two views
+    static double leastLetters(bool isCrowded); // screen pixels; crowded: more than two views
 
 private:
     friend class Control;

@@ -14,8 +14,8 @@ public:
 
     Toggle* addItem(const std::string& text, const Shared<Texture>& icon = {});
     void clear();
-    Toggle* item(size_t index) const;             // to disable it, for example
-    std::vector<std::string> chosenTexts() const; // in the order of the list
+    Toggle* item(size_t index) const;             // the button of an item, to disable it, for example
+    std::vector<std::string> chosenTexts() const; // texts in the order of the list
     Signal<size_t> chosen;                        // sent at each press, with the item's index
 
 private:

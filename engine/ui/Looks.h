@@ -25,7 +25,7 @@ public:
     const Shared<FontSettings>& font() const;
 
 private:
-    Value value; // as written in the file; a path is loaded when first needed
+    Value value; // the value in the file; a path is loaded when first needed
     mutable std::optional<Shared<BoxStyle>> madeBox;
     mutable std::optional<Shared<FontSettings>> madeFont;
 };

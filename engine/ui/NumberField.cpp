@@ -64,7 +64,7 @@ void NumberField::leave() {
     if (!number && kept != now)
         take(kept); // an unfinished number was taken while typing: restore the old value
     else if (number && *number != now)
-        take(*number); // it was outside the range
+        take(*number); // the number was outside the range: takes the nearest allowed one
     else
         setValue(now);
     if (!number) refused(text);

@@ -4,7 +4,7 @@
 
 REGISTER(Popup, c) {}
 
-constexpr int POPUP_DRAW_ORDER = 4000; // draw order
+constexpr int POPUP_DRAW_ORDER = 4000; // above everything else in its view
 
 Popup::Popup() {
     mouse = Mouse::Take;

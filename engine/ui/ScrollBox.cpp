@@ -8,7 +8,7 @@ REGISTER(ScrollBox, c) {
         .field("scroll", &ScrollBox::scroll, &ScrollBox::setScroll);
 }
 
-constexpr double WHEEL_STEP = 60; // pixels
+constexpr double WHEEL_STEP_PIXELS = 60;
 
 Vec2 ScrollBox::childrenSize(double width) const {
     if (upright && longest <= 0 && width > 0) return {}; // the height doesn't matter, as they can be scrolled
@@ -64,7 +64,7 @@ void ScrollBox::onInput(InputEvent& event) {
                                                  : Vec2();
         if (!upright) way = {way.x + way.y, 0}; // the normal wheel also scrolls boxes that only go sideways
         Vec2 before = shifted;
-        setScroll(shifted + way * WHEEL_STEP);
+        setScroll(shifted + way * WHEEL_STEP_PIXELS);
         event.handled = shifted != before;
     } else if (event.kind == InputEvent::Kind::MouseButton && event.button == MOUSE_LEFT) {
         dragged = -1;

@@ -168,7 +168,7 @@ std::vector<Control*> Surface::focusables() const {
 static const Layer* layerOf(const Node* node) {
     for (; node && node->pictureRole() != Role::View; node = node->parent())
         if (node->pictureRole() == Role::Layer) return static_cast<const Layer*>(node);
-    return nullptr; // it isn't in a layer, but in the world
+    return nullptr; // controls in the world have no layer
 }
 
 // True if a is drawn later than b.

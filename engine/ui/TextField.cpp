@@ -58,14 +58,14 @@ void TextField::onInput(InputEvent& event) {
         event.handled = true;
     } else if (event.kind == InputEvent::Kind::MouseButton && event.pressed && event.button == MOUSE_LEFT) {
         at = layout().letterAt(event.position.x - padding().left + shift);
-        openScreenKeyboard(shownArea()); // for touch screens of handhelds
+        openScreenKeyboard(shownArea()); // handhelds with touch screens need it
         event.handled = true;
     } else if (event.isPad() && input().begins(event, "ui_accept")) {
         openScreenKeyboard(shownArea());
         event.handled = true;
     }
     if (event.kind != InputEvent::Kind::Key) return;
-    // These keys may not move the focus as well.
+    // Keys that move the caret may not move the focus as well.
     constexpr Key MOVERS[] = {Key::Left, Key::Right, Key::Home, Key::End, Key::KeypadEnter};
     bool writes = event.key < Key(UNPRINTED) && event.key != Key::Escape && event.key != Key::Tab;
     event.handled = writes || std::ranges::find(MOVERS, event.key) != std::end(MOVERS);

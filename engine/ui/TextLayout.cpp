@@ -5,7 +5,7 @@
 #include <unicode/uchar.h>
 
 namespace {
-constexpr double TOLERANCE = 0.01; // pixels; tolerance for rounding
+constexpr double TOLERANCE = 0.01; // pixels; for rounding errors
 
 bool isBlank(char32_t letter) { return u_isUWhiteSpace(UChar32(letter)); }
 

@@ -43,7 +43,7 @@ private:
     // Kept results, and the state for which they hold.
     mutable uint32_t knownFonts = 0, knownSheets = 0;
     mutable std::vector<TextLine> paragraphs, lines;
-    mutable std::vector<bool> breaks; // for each letter: may a line begin with it?
+    mutable std::vector<bool> breaks; // tells for each letter whether a line may begin with it
     mutable double widest = 0, brokenAt = -1, shownSharpness = 0;
     mutable Place shownAt;
     mutable std::vector<Quad> quads;

@@ -36,14 +36,14 @@ template <class Record> List packAll(const std::vector<std::shared_ptr<Record>>&
     for (auto& record : records) all.push(record->to_bytes());
     return all;
 }
-// False if one of them is damaged.
+// Unpacks a list of records. False if one of them is damaged.
 template <class Record> bool unpackAll(const Value& packed, std::vector<std::shared_ptr<Record>>& records) {
     for (auto& bytes : packed.list()) records.push_back(Record::from_bytes(bytes.bytes()));
     return std::ranges::find(records, nullptr) == records.end();
 }
 } // namespace
 
-// ---- new ones ----
+// ---- default loadouts ----
 
 std::shared_ptr<Loadout> Loadout::default_() {
     auto loadout = empty();
@@ -67,7 +67,7 @@ std::shared_ptr<LoadoutTarrow> Loadout::createDefaultTarrow() {
     return tarrow;
 }
 
-// ---- its records ----
+// ---- Kolvs and Tarrows ----
 
 void Loadout::addKolv(const std::shared_ptr<LoadoutKolv>& kolv) {
     if (std::ranges::find(kolvs, kolv) == kolvs.end()) kolvs.push_back(kolv);

@@ -21,7 +21,7 @@ struct Loadout {
     static std::shared_ptr<LoadoutKolv> createDefaultKolv();
     static std::shared_ptr<LoadoutTarrow> createDefaultTarrow();
 
-    void addKolv(const std::shared_ptr<LoadoutKolv>& kolv); // unless the list has it already
+    void addKolv(const std::shared_ptr<LoadoutKolv>& kolv); // does nothing if the list has it
     LoadoutTarrow* tarrow() const { return tarrows.empty() ? nullptr : tarrows[0].get(); }
     std::vector<std::shared_ptr<LoadoutTarrow>> getLoadoutTarrows() const { return tarrowTemplates; }
     // Returns a copy of a template, or a default record. Devices -1 and 0 count as the same.
@@ -35,14 +35,14 @@ struct Loadout {
     void saveStateToTemplate(const Tarrow& tarrow); // saves its position and buffs
 
     // ---- copies ----
-    std::shared_ptr<Loadout> duplicate() const; // without templates
+    std::shared_ptr<Loadout> duplicate() const; // a copy without templates
     // A copy for the next run, without world and palette. Also resets the Tarrows of this loadout.
     std::shared_ptr<Loadout> asLoadout() const;
     std::shared_ptr<Loadout> asLoadoutWithTemplates() const;
 
     Dict serialize() const;
     void deserialize(const Dict& d); // the Tarrows in `d` become templates
-    Bytes to_bytes() const;          // without templates
+    Bytes to_bytes() const;          // everything except the templates
     // Returns nullptr if the bytes are damaged.
     static std::shared_ptr<Loadout> from_bytes(const Bytes& buffer, bool set_tarrows = true);
     Bytes loadout_tarrows_to_bytes() const; // only the templates

@@ -48,7 +48,8 @@ MapData::Cells MapData::get_mineable_tile_coords() const {
 
 MapData::Cells MapData::get_entry_coords(bool allow_empty) const {
     Cells entries;
-    for (Vec2i cell : layers[LAYER_BIOME].cellsInRow(ENTRANCE_ROW)) // asked for with every tile that opens
+    // Only this row, as each opened tile asks for the entrances.
+    for (Vec2i cell : layers[LAYER_BIOME].cellsInRow(ENTRANCE_ROW))
         if (get_biomev(cell) == 0 && get_hardnessv(cell) >= 0 && get_resourcev(cell) == TILE_EMPTY)
             entries.push_back(cell);
     if (entries.empty() && !allow_empty) entries.push_back({0, 0});
@@ -114,7 +115,7 @@ Dict MapData::layersByNumber() const {
     return numbered;
 }
 
-// In front of the packed part stand its plain size and checksum.
+// A packed mine begins with its unpacked size and a checksum.
 Bytes MapData::pack() const {
     List parts{teamId};
     for (int layer = 0; layer < LAYERS; ++layer) {

@@ -44,14 +44,15 @@ public:
     Cells get_resource_cells_by_id(int id) const { return layers[LAYER_RESOURCES].cellsWith(id); }
     Cells getRevealedCells() const; // open cells
     Cells get_mineable_tile_coords() const;
-    Cells get_entry_coords(bool allow_empty = false) const; // without any: (0, 0), or empty if allowed
+    // If there is none: (0, 0), or nothing if `allow_empty`.
+    Cells get_entry_coords(bool allow_empty = false) const;
 
     // ---- sizes ----
     int get_mineable_tile_count() const;           // including cells that were dug out
     int get_remaining_mineable_tile_count() const; // cells not dug out yet
     Recti get_used_rect() const;
     Vec2i getSize() const { return get_used_rect().size; }
-    Vec2i getMaxSize() const; // with a margin of one cell, and symmetrical to column 0
+    Vec2i getMaxSize() const; // size with a margin of one cell, and symmetrical to column 0
     Vec2i getMapSizePx() const { return getSize() * TILE_SIZE; }
 
     // Copies another grid over this one. Its open cells make holes; its missing cells change nothing.

@@ -25,12 +25,13 @@ class Stage : public Node {
 public:
     enum class Kind { Other, Title, Loading, Loadout, DeviceSelection, Landing, ClientLanding, Level };
     virtual Kind kind() const { return Kind::Other; }
-    virtual void beforeReady() {}           // called before it enters the tree
-    virtual void build(const StageData&) {} // if it starts a task, the manager doesn't wait for that
+    virtual void beforeReady() {} // called before it enters the tree
+    // Called to build the stage; the manager doesn't wait for a task that this starts.
+    virtual void build(const StageData&) {}
     virtual void beforeStart() {}
-    virtual void start() {}   // after the fade-in
+    virtual void start() {}   // called after the fade-in
     virtual void beforeEnd(); // overrides must call the base class first
-    virtual void end() {}     // after the fade-out; the stage is resting
+    virtual void end() {}     // called after the fade-out, when the stage is resting
     Signal<> request_end;     // sent by the stage to be ended
     Signal<> ended;
 

@@ -37,7 +37,7 @@ bool StageManagerService::isMissing(const std::string& name) const {
 void StageManagerService::startStage(const std::string& name, StageData data) {
     if (name == pendingStageName)
         return Logger->warn("same stage queued again, ignoring", "StageManager.startStage", name);
-    if (isMissing(name)) return; // before the present stage ends, or the screen would stay black
+    if (isMissing(name)) return; // checked now: once the present stage has ended, the screen would stay black
     Network->update_local_connection_state(NetworkService::STAGE_TRANSITION);
     Logger->info("Start Stage: " + name);
     queueStage(name, std::move(data));
@@ -68,7 +68,7 @@ void StageManagerService::loadSaveFallbackPopup() {
     if (auto popup = makeScene("gui/savefallback/SaveFallbackPopup")) child("Canvas")->add(popup);
 }
 
-// ---- the way out ----
+// ---- ending a stage ----
 
 void StageManagerService::endCurrentStage() {
     Weak<Stage> stage = currentStage;
@@ -101,7 +101,7 @@ Task StageManagerService::removeStage(Weak<Stage> stage) {
     if (!pendingStageName.empty() && !currentStage) addQueuedStage();
 }
 
-// ---- the way in ----
+// ---- starting a stage ----
 
 Stage* StageManagerService::put(const std::string& name) { return makeScene<Stage>(sceneOf(name)); }
 
@@ -185,7 +185,7 @@ Task StageManagerService::activate(Weak<Stage> stage) {
     show(stage);
 }
 
-// ---- the black sheet ----
+// ---- fading to black and back ----
 
 void StageManagerService::fade(const Colour& goal, double seconds, Way way, std::function<void()> done) {
     if (fading) fading->kill();
@@ -209,7 +209,7 @@ void StageManagerService::setOpaque() {
     setField(*overlay, "colour", BLACK);
 }
 
-// ---- what is on ----
+// ---- the present stage ----
 
 Value StageManagerService::getPauseScreenInfo() const {
     return currentStage ? currentStage->getPauseScreenInfo() : Value();

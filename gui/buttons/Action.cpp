@@ -24,19 +24,19 @@ REGISTER(Action, c) {
 }
 
 namespace {
-constexpr double ENLARGED = 4;
-constexpr double RIM = 4, FRONT = 3; // pixels of a painted key beside and below its face
+constexpr double ICON_ZOOM = 4;
+constexpr double RIM_PIXELS = 4, FRONT_PIXELS = 3; // pixels of a painted key beside and below its face
 const std::string ICONS = "gui/icons/";
 } // namespace
 
 void Action::onBuilt() {
     join("gamepadListeners");
     join("keybindingListeners");
-    setZoom(ENLARGED);
+    setZoom(ICON_ZOOM);
     label = add(make<Label>());
     label->setTranslates(false);
     label->setAlign(Align::Centre);
-    label->setMargins({0, 0, 0, FRONT * ENLARGED});
+    label->setMargins({0, 0, 0, FRONT_PIXELS * ICON_ZOOM});
     label->setLook("font", FontSettings::load("gui/fontsettings/KeyFontSettings"));
     for (auto [mark, name] : {std::pair(&tap, "tap"), {&hold, "hold"}}) {
         *mark = add(make<Picture>());
@@ -56,7 +56,7 @@ void Action::setModifier(Modifier mod) {
     hold->setVisible(mod == Modifier::Hold);
 }
 
-// ---- whose device, and which action ----
+// ---- finding the device and the action ----
 
 void Action::findMode() {
     Tarrow* player = nullptr;
@@ -114,7 +114,7 @@ bool Action::wantsMouse() const {
     return player && Options->getInputSettingsForTarrow(*player, true)->use_mouse;
 }
 
-// ---- what it shows ----
+// ---- choosing the picture or text ----
 
 void Action::updateGlyphs() {
     if (clone) clone->free();
@@ -192,7 +192,8 @@ void Action::showKeyBeside() {
     clone->mode = mode, clone->forceMode = true;
     clone->setVisible(isVisible());
     parent()->addAfter(this, clone.get());
-    for (auto group : {"gamepadListeners", "keybindingListeners"}) clone->quit(group); // always a key
+    // The copy always shows a key.
+    for (auto group : {"gamepadListeners", "keybindingListeners"}) clone->quit(group);
     Style->init(clone);
 }
 void Action::onVisibleSet() {
@@ -206,17 +207,17 @@ void Action::onVisibleSet() {
 Vec2 Action::contentSize(double width) const {
     Vec2 least = Super::contentSize(width);
     if (!label_text.empty())
-        least.x = std::max<float>(least.x, float(label->leastSize().x + 2 * RIM * ENLARGED));
+        least.x = std::max<float>(least.x, float(label->leastSize().x + 2 * RIM_PIXELS * ICON_ZOOM));
     return least;
 }
 void Action::draw(Canvas& canvas) const {
-    Vec2 whole(picture() ? picture()->size() : Vec2i()), drawn(size().x, whole.y * ENLARGED);
+    Vec2 whole(picture() ? picture()->size() : Vec2i()), drawn(size().x, whole.y * ICON_ZOOM);
     if (label_text.empty()) return Super::draw(canvas);
-    double top = std::floor((size().y - drawn.y) / 2), rim = RIM * ENLARGED;
+    double top = std::floor((size().y - drawn.y) / 2), rim = RIM_PIXELS * ICON_ZOOM;
     auto slice = [&](double from, double wide, double to, double shown) {
         canvas.picture(picture(), {to, top, shown, drawn.y}, {from, 0, wide, whole.y}, colour);
     };
-    slice(0, RIM, 0, rim);
-    slice(RIM, whole.x - 2 * RIM, rim, drawn.x - 2 * rim);
-    slice(whole.x - RIM, RIM, drawn.x - rim, rim);
+    slice(0, RIM_PIXELS, 0, rim);
+    slice(RIM_PIXELS, whole.x - 2 * RIM_PIXELS, rim, drawn.x - 2 * rim);
+    slice(whole.x - RIM_PIXELS, RIM_PIXELS, drawn.x - rim, rim);
 }

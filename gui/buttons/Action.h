@@ -22,7 +22,7 @@ public:
     const std::string& action() const { return shownAction; }
     void setAction(const std::string& action);
 
-    std::string mode = "adaptive"; // or "keyboard", "gamepad"
+    std::string mode = "adaptive"; // "adaptive", "keyboard" or "gamepad"
     bool forceMode = false;        // the mode never changes
     // "ui", "kolv" or "tarrow": the option for the mouse that decides whether mouse buttons are shown.
     std::string forceCategory = "none";

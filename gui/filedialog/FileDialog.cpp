@@ -48,7 +48,7 @@ void FileDialog::open(Control* opener) {
     InputSystem->grabFocus(saves ? confirm : descendant<Control>("CancelButton"));
 }
 
-// ---- what there is ----
+// ---- the list of files ----
 
 void FileDialog::show(const std::string& path) {
     folder = Folder(path);

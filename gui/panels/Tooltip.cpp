@@ -5,8 +5,8 @@
 
 REGISTER(Tooltip, c) {}
 
-constexpr int TOOLTIP_DRAW_ORDER = 4001; // draw order
-constexpr float GAP = 4;
+constexpr int TOOLTIP_DRAW_ORDER = 4001; // above popups
+constexpr float GAP_PIXELS = 4;
 
 void Tooltip::give(Control* control, const std::string& text) {
     if (control->mouse == Mouse::Ignore) control->mouse = Mouse::Pass;
@@ -28,8 +28,8 @@ void Tooltip::show(Control* control, const std::string& text) {
 
     Rect below = control->shownArea();
     Vec2 room = View::of(control).logicalSize() - tip->leastSize();
-    Vec2 at(below.position.x, below.end().y + GAP);
-    if (at.y > room.y) at.y = below.position.y - GAP - tip->leastSize().y;
+    Vec2 at(below.position.x, below.end().y + GAP_PIXELS);
+    if (at.y > room.y) at.y = below.position.y - GAP_PIXELS - tip->leastSize().y;
     tip->setPosition(at.min(room).max({}));
     control->pointerLeft.connect(tip, &Node::free);
     control->leaving.connect(tip, &Node::free);

@@ -16,19 +16,20 @@ public:
 
     bool isOpen(Id id) { return stateOf(id) == OPEN; }
     void triggerIfOpen(Id id);
-    static std::vector<std::string> forSkinOf(Id tarrowId); // needed for its skin
+    static std::vector<std::string> forSkinOf(Id tarrowId); // achievements needed for the Tarrow's skin
     // Adds the watcher only on the peer that controls this player or team; without an id on all peers.
     void addIfOpen(Node* parent, Id id, const std::string& teamOrPlayerId = "");
     void add(Node* parent, Id id);
 
     void incrementStat(const std::string& id); // "run_wins" or "run_losses"
     void reactOnUnlock(const std::string& unlock);
-    void checkAchievementsAndUnlocks(); // at the start: unlocks what is missing on either side
+    // At the start: grants achievements for unlocks, and unlocks for achievements.
+    void checkAchievementsAndUnlocks();
     void clearCache() { achievements.clear(); }
 
 private:
     State stateOf(Id id);
-    std::map<std::string, State, std::less<>> achievements; // those already read from the platform
+    std::map<std::string, State, std::less<>> achievements; // achievements that were read from the platform
 };
 
 inline Service<AchievementsService> Achievements;

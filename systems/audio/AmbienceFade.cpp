@@ -4,19 +4,19 @@
 REGISTER(AmbienceFade, c) {}
 
 namespace {
-constexpr double SILENT = -40, FADE_IN_TIME = 1, FADE_OUT_TIME = 4; // decibels, seconds
+constexpr double SILENT_DECIBELS = -40, FADE_IN_SECONDS = 1, FADE_OUT_SECONDS = 4;
 } // namespace
 
 void AmbienceFade::start() {
     if (std::exchange(shouldPlay, true)) return;
     setAwake(true); // ambience goes on in a pause
-    setVolume(SILENT);
+    setVolume(SILENT_DECIBELS);
     play();
-    fade(0, FADE_IN_TIME);
+    fade(0, FADE_IN_SECONDS);
 }
 void AmbienceFade::stop() {
     if (!std::exchange(shouldPlay, false)) return;
-    fade(SILENT, FADE_OUT_TIME).call([this] { Super::stop(); });
+    fade(SILENT_DECIBELS, FADE_OUT_SECONDS).call([this] { Super::stop(); });
 }
 Tween& AmbienceFade::fade(double to, double time) {
     if (running) running->kill();

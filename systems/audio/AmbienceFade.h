@@ -1,4 +1,4 @@
-// A loop of ambience that comes and goes softly. Whoever switches it may say so in every frame.
+// A loop of ambience that fades in and out. `start` and `stop` may be called in every frame.
 #pragma once
 #include "engine/audio/SoundPlayer.h"
 
@@ -8,8 +8,8 @@ class AmbienceFade : public SoundPlayer {
     NODE(AmbienceFade, SoundPlayer)
 public:
     bool shouldPlay = false;
-    void start(); // from the beginning
-    void stop();  // fades, and then rests
+    void start(); // plays from the beginning
+    void stop();  // fades out first
 
 private:
     Tween& fade(double to, double time);

@@ -12,9 +12,9 @@ REGISTER(AudioService, c) {}
 
 namespace {
 constexpr size_t FEWEST_PLAYERS = 8, MOST_PLAYERS = 20;
-constexpr double MUTED = -60, MUTE_TIME = 0.3;
-constexpr double AT_ONCE = 0.03, CLICK = 0.15; // seconds
-constexpr double PITCH_OF_A_LAYER = -0.02;     // the deeper, the darker
+constexpr double MUTED_DECIBELS = -60, MUTE_SECONDS = 0.3;
+constexpr double SAME_MOMENT_SECONDS = 0.03, LONGEST_CLICK_SECONDS = 0.15;
+constexpr double PITCH_PER_LAYER = -0.02; // deeper layers sound darker
 
 void play(AmbienceFade* ambience, bool on) {
     if (ambience) on ? ambience->start() : ambience->stop();
@@ -30,7 +30,7 @@ void AudioService::onBuilt() {
     stingerPlayer->sound_duration_elapsed.connect(this,
                                                   [this] { moveMusicLevel(musicBaseAmplification, 2); });
     for (auto name : SOUND_TABLE) mixer().load(name);
-    mixer().load("landing_fall"); // a long loop, but it has to begin together with the fall
+    mixer().load("landing_fall"); // a long loop, but it has to start together with the fall
     while (soundPlayers.size() < FEWEST_PLAYERS) addPlayer();
 }
 void AudioService::onReady() {
@@ -42,14 +42,17 @@ void AudioService::onReady() {
 void AudioService::sound(std::string_view soundName) {
     if (!mixer().has(soundName))
         return Program::current->log.info("Sound \"" + std::string(soundName) + "\" is not defined");
-    // What happens to four players at once is heard once: in step, the others would only make it louder.
+    // A sound that several players cause at the same moment is played once: more copies would only make it
+    // louder.
     bool isHeard = std::ranges::any_of(soundPlayers, [&](SoundPlayer* player) {
-        return player->isPlaying() && player->stream() == soundName && player->position() < AT_ONCE;
+        return player->isPlaying() && player->stream() == soundName &&
+               player->position() < SAME_MOMENT_SECONDS;
     });
     if (isHeard) return;
     SoundPlayer* player = getAudioStream();
     player->setStream(std::string(soundName));
-    player->pitchRange = player->length() < CLICK ? 0.04 : 0; // a held key repeats it: no rattle
+    // Clicks vary in pitch, as a held key repeats them quickly.
+    player->pitchRange = player->length() < LONGEST_CLICK_SECONDS ? 0.04 : 0;
     player->play();
 }
 
@@ -80,20 +83,20 @@ void AudioService::enableDelayEffect(std::string_view bus, bool enabled) {
         if (effect.kind == Effect::Kind::Delay) effect.on = enabled;
 }
 
-void AudioService::muteSoundAndUI() { setSoundAndUI(MUTED); }
+void AudioService::muteSoundAndUI() { setSoundAndUI(MUTED_DECIBELS); }
 void AudioService::unmuteSoundAndUI() { setSoundAndUI(0); }
 void AudioService::setSoundAndUI(double level) {
     if (muteTween) muteTween->kill();
     for (auto bus : {"Sounds", "UI"}) mixer().effect(bus, 0).volume = level;
 }
 
-void AudioService::muteSounds() { fadeSounds(MUTED); }
+void AudioService::muteSounds() { fadeSounds(MUTED_DECIBELS); }
 void AudioService::unmuteSounds() { fadeSounds(0); }
 void AudioService::fadeSounds(double to) {
     if (muteTween) muteTween->kill();
     Tween& next = tween();
     muteTween = &next;
-    next.feed(mixer().effect("Sounds", 0).volume, to, MUTE_TIME,
+    next.feed(mixer().effect("Sounds", 0).volume, to, MUTE_SECONDS,
               [](double level) { mixer().effect("Sounds", 0).volume = level; });
 }
 
@@ -106,6 +109,6 @@ void AudioService::playMineAmbience(std::string biome, int layer) {
     play(currentMineAmbience, false);
     currentMineAmbience = wanted;
     if (!wanted) return;
-    wanted->setPitch(1 + PITCH_OF_A_LAYER * layer);
+    wanted->setPitch(1 + PITCH_PER_LAYER * layer);
     wanted->start();
 }

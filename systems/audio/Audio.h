@@ -1,4 +1,5 @@
-// Sounds of the interface, music and ambience. What sounds at a place in the world does so itself.
+// Plays music, ambience and the sounds of the interface. Sounds with a place in the world are nodes of their
+// own, see Sound.h.
 #pragma once
 #include "engine/math/Vec2.h"
 #include "engine/scene/Service.h"
@@ -16,35 +17,39 @@ public:
     void sound(std::string_view soundName); // "gui_select"
     SoundPlayer* getAudioStream();          // a free player; if none is left, the first
     void playUiHoverSound();
-    void ignoreNextHover() { hoverIgnored = true; } // code moves the focus, not the player
+    // Call it before code moves the focus: only a player's own moves should be heard.
+    void ignoreNextHover() { hoverIgnored = true; }
 
-    // ---- buses: settings act on their volume, all else on their effects ----
+    // ---- buses: the player's settings change their volume, the game changes their effects ----
     void set_bus_volume(std::string_view busname, double volume); // decibels
     double get_bus_volume(std::string_view busname) const;
     void enableDelayEffect(std::string_view bus, bool enabled);
     void muteSoundAndUI();
     void unmuteSoundAndUI();
-    void muteSounds(); // softly
+    void muteSounds(); // both with a short fade
     void unmuteSounds();
 
-    // ---- music: Music.cpp. The last call wins ----
+    // ---- music, see Music.cpp: each of these replaces what the one before has started ----
     std::vector<std::string> currentTrackList;
-    void updateTrackList(); // the mining music of a new run
+    void updateTrackList(); // chooses the mining music for a new run
     void startMusic(int i, double delay = 0);
     void stopMusic(double delay = 0, double fade = 6);
     bool isMusicPlaying() const;
-    void startIntro(); // of the title; plays on if it sounds
-    void fadeIntro();  // to that of another Tarrow, in step
+    void startIntro(); // the title's music; goes on if it is playing
+    void fadeIntro();  // changes to another Tarrow's title music, at the same position
     void startEnding(double delay = 0, bool alternate_ending = false);
     void startGameOver(double delay = 0);
-    std::string get_music_tarrowId() const; // whose music it is
-    void startBattleMusic();                // a wave has come: that of the last one ends
-    void stopBattleMusic();                 // softly
+    std::string get_music_tarrowId() const; // the Tarrow whose music is heard
+    void startBattleMusic();                // for a new wave; starts again if it is playing
+    void stopBattleMusic();                 // fades out
 
-    void playMineAmbience(std::string biome, int layer); // "": none; it may be said in every frame
+    // Without a biome the ambience ends. May be called in every frame.
+    void playMineAmbience(std::string biome, int layer);
 
-    void stinger(std::string_view soundName, Vec2 inPosition);               // the music makes room for it
-    std::string get_closest_tarrowId_or_music_override(Vec2 position) const; // whose stinger fits there
+    // Plays a short tune, while the music gets softer.
+    void stinger(std::string_view soundName, Vec2 inPosition);
+    // The Tarrow whose stinger should be played at this place.
+    std::string get_closest_tarrowId_or_music_override(Vec2 position) const;
 
     void onBuilt() override;
     void onReady() override;
@@ -58,7 +63,8 @@ private:
     bool soundsLike(const std::string& intro) const;
     Tween& newMusicTween();
     void playPiece(const std::string& piece, double delay = 0);
-    void startAfterFade(const std::string& family, double delay, double volume = 0); // of its start: decibels
+    // `volume`: decibels at the start of the new music.
+    void startAfterFade(const std::string& family, double delay, double volume = 0);
     void fadeMusic(double delay, double fade, double rest, std::function<void()> next);
     void continueWithLoop(SoundPlayer* player);
 
@@ -71,7 +77,7 @@ private:
     Sound* stingerPlayer = nullptr;
     double musicBaseAmplification = 0;
     CrossFader* music = nullptr;
-    bool introWaits = false; // for the end of a fade
+    bool introWaits = false; // true: the title's music starts once the present fade has ended
     Weak<AmbienceFade> currentMineAmbience;
 };
 

@@ -62,7 +62,7 @@ bool CrossFader::playing() const { return player_a->isPlaying() || player_b->isP
 SoundPlayer* CrossFader::sounding() const { return leaving == player_a ? player_b : player_a; }
 double CrossFader::get_playback_position() const { return sounding()->position(); }
 
-// ---- how loud: both together are as strong as one ----
+// ---- volume: during a fade both players together are as loud as one ----
 
 void CrossFader::set_volume_db(double decibels) {
     level = clamp(decibels, SILENCE, 6);

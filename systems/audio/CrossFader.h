@@ -1,4 +1,4 @@
-// Two players behind one volume: one piece of music turns into another, at any place in it.
+// Fades from one piece of music into another. Both have a player of their own and share one volume.
 #pragma once
 #include "engine/scene/Node.h"
 
@@ -8,7 +8,7 @@ class Tween;
 class CrossFader : public Node {
     NODE(CrossFader, Node)
 public:
-    std::string stream; // what play starts, or the last fade led to
+    std::string stream; // what `play` starts; `fade_to` changes it
     Signal<SoundPlayer*> finished_player;
     Signal<> finished;
 
@@ -16,7 +16,7 @@ public:
     void stop();
     void fade_to(const std::string& target_stream, double start_at_position = 0, double fade_duration = 3);
     bool playing() const;
-    SoundPlayer* sounding() const; // the one that stays, while two are heard
+    SoundPlayer* sounding() const; // during a fade, the player that gets louder
     double get_playback_position() const;
 
     double volume_db() const { return level; }

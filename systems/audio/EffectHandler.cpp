@@ -6,7 +6,7 @@ REGISTER(EffectHandler, c) { c.field("minimumWorldVolume", &EffectHandler::minim
 REGISTER(CurveAttenuation, c) { c.field("length", &CurveAttenuation::length); }
 
 namespace {
-constexpr double HIGHEST = 4000, LOWEST = 200; // hertz that come through at the surface and deep down
+constexpr double CUTOFF_AT_SURFACE = 4000, CUTOFF_DEEP_DOWN = 200; // hertz; higher sounds are filtered out
 
 void muffle(std::string_view team, bool on, double volume, double cutoff) {
     int bus = mixer().busNumber(team == "team2" ? "World-team2" : "World");
@@ -18,9 +18,9 @@ void muffle(std::string_view team, bool on, double volume, double cutoff) {
 
 void EffectHandler::onBuilt() { mineAttenuation = child<CurveAttenuation>("MineAttenuation"); }
 
-// A title has no mine to be deep in.
+// Switches the filter off, as the next stage uses the same buses.
 void EffectHandler::onLeave() {
-    for (auto team : {"team1", "team2"}) muffle(team, false, 0, HIGHEST);
+    for (auto team : {"team1", "team2"}) muffle(team, false, 0, CUTOFF_AT_SURFACE);
 }
 void EffectHandler::frame(double) {
     for (auto team : {"team1", "team2"}) updateBus(team);
@@ -31,13 +31,13 @@ void EffectHandler::updateBus(std::string_view updateForTeam) {
     double depth = 0;
     for (Tarrow* tarrow : Tarrows->local.getAll()) {
         if (tarrow->teamId != updateForTeam) continue;
-        if (tarrow->isInsideKolv) return muffle(updateForTeam, false, worldVolume, HIGHEST);
+        if (tarrow->isInsideKolv) return muffle(updateForTeam, false, worldVolume, CUTOFF_AT_SURFACE);
         allBelow = true;
         depth = std::max(depth, double(tarrow->globalPosition().y));
     }
     double share = allBelow ? mineAttenuation->attenuate(depth) : 0;
     muffle(updateForTeam, allBelow, worldVolume + share * minimumWorldVolume,
-           HIGHEST + share * (LOWEST - HIGHEST));
+           CUTOFF_AT_SURFACE + share * (CUTOFF_DEEP_DOWN - CUTOFF_AT_SURFACE));
 }
 
 double CurveAttenuation::attenuate(double val) const {

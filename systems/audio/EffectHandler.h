@@ -1,5 +1,5 @@
-// What happens on the surface sounds dull and far to a team that is all down in the mine, the more the deeper
-// it digs. One Tarrow in the Kolv is enough to hear it clearly.
+// Makes the surface sound dull and distant for a team that is down in the mine, and more so the deeper it
+// digs. One Tarrow in the Kolv is enough to hear the surface clearly.
 #pragma once
 #include "engine/scene/Path.h"
 
@@ -8,8 +8,8 @@ class CurveAttenuation;
 class EffectHandler : public Node2D {
     NODE(EffectHandler, Node2D)
 public:
-    double minimumWorldVolume = -30; // decibels, deep down
-    double worldVolume = 0;          // beside what the depth takes
+    double minimumWorldVolume = -30; // decibels added deep down
+    double worldVolume = 0;          // decibels added at any depth
     void updateBus(std::string_view updateForTeam);
 
     void onBuilt() override;
@@ -20,10 +20,10 @@ private:
     CurveAttenuation* mineAttenuation = nullptr;
 };
 
-// From a depth in pixels to a share from 0 to 1, along a curve that rises from its first point to its last.
+// Turns a depth into a share from 0 to 1, along a curve that rises from its first point to its last.
 class CurveAttenuation : public Path {
     NODE(CurveAttenuation, Path)
 public:
-    double length = 400; // pixels of depth from one end to the other
+    double length = 400; // pixels of depth that the curve stands for
     double attenuate(double val) const;
 };

@@ -1,4 +1,5 @@
-// Which music plays when: the part of Audio that directs it. An intro runs into the loop of the same name.
+// The part of AudioService that chooses and starts the music. An intro is followed by the loop of the same
+// name.
 #include "engine/audio/Mixer.h"
 #include "engine/audio/SoundPlayer.h"
 #include "engine/math/Shuffle.h"
@@ -15,8 +16,9 @@
 #include <algorithm>
 
 namespace {
-constexpr double INAUDIBLE = -40, FADED = -60; // decibels
-constexpr double TIME_TO_LEAVE = 1;            // that playing music gets before the end of a run has its own
+constexpr double INAUDIBLE_DECIBELS = -40, FADED_DECIBELS = -60;
+// Extra time for the present music to fade out before that of a run's end.
+constexpr double TIME_TO_FADE_SECONDS = 1;
 
 // "m_intro_tarrow1" leads to "m_intro_loop_tarrow1".
 std::string loopOf(const std::string& intro) {
@@ -25,7 +27,7 @@ std::string loopOf(const std::string& intro) {
 }
 } // namespace
 
-// ---- whose music ----
+// ---- choosing the music ----
 
 std::string AudioService::get_music_tarrowId() const {
     auto& fixed = Options->fixedOstTracks;
@@ -33,7 +35,8 @@ std::string AudioService::get_music_tarrowId() const {
                                                  : Program::current->random.pick(fixed);
 }
 
-// Of several fixed soundtracks the one that already sounds stays; only a new start draws among them.
+// If the player has chosen several soundtracks, the one that is playing goes on. Only a new start picks one
+// at random.
 std::string AudioService::titleIntro() const {
     if (GameWorld->isChristmas) return "m_intro_christmas";
     if (!Options->adaptiveOst)
@@ -44,7 +47,9 @@ std::string AudioService::titleIntro() const {
 bool AudioService::soundsLike(const std::string& intro) const {
     return isMusicPlaying() && (music->stream == intro || music->stream == loopOf(intro));
 }
-bool AudioService::isMusicPlaying() const { return music->playing() && music->volume_db() > INAUDIBLE; }
+bool AudioService::isMusicPlaying() const {
+    return music->playing() && music->volume_db() > INAUDIBLE_DECIBELS;
+}
 
 void AudioService::updateTrackList() {
     bool adaptive =
@@ -72,7 +77,7 @@ void AudioService::updateTrackList() {
     if (!adaptive || kinds.size() > 1) shuffle(currentTrackList, Program::current->random);
 }
 
-// ---- starts ----
+// ---- starting music ----
 
 Tween& AudioService::newMusicTween() {
     if (musicTween) musicTween->kill();
@@ -87,7 +92,8 @@ void AudioService::playPiece(const std::string& piece, double delay) {
     music->stop();
     music->stream = piece;
     music->set_volume_db(0);
-    if (mixer().has(loopOf(piece))) mixer().load(loopOf(piece)); // it has to follow at once
+    // Loads the loop now, as it must follow without a gap.
+    if (mixer().has(loopOf(piece))) mixer().load(loopOf(piece));
     if (delay <= 0) return start.kill(), music->play();
     start.wait(delay).call([this] { music->play(); });
 }
@@ -100,7 +106,7 @@ void AudioService::continueWithLoop(SoundPlayer* player) {
 }
 
 void AudioService::startMusic(int i, double delay) {
-    if (currentTrackList.empty()) updateTrackList(); // who joins a run has not prepared it
+    if (currentTrackList.empty()) updateTrackList(); // a client that joined the run has no list yet
     music->stop();
     if (currentTrackList.empty()) return Logger->error("track list is empty", "Audio.startMusic");
     playPiece(currentTrackList[size_t(std::max(i, 0)) % currentTrackList.size()], delay);
@@ -109,7 +115,8 @@ void AudioService::startMusic(int i, double delay) {
 void AudioService::startIntro() {
     std::string intro = titleIntro();
     if (!soundsLike(intro)) return playPiece(intro);
-    introWaits = musicTween && !musicTween->isOver(); // it is about to fall silent
+    // The same music is fading out: it starts again after that.
+    introWaits = musicTween && !musicTween->isOver();
 }
 
 void AudioService::fadeIntro() {
@@ -121,14 +128,15 @@ void AudioService::fadeIntro() {
 void AudioService::startEnding(double delay, bool alternate_ending) {
     startAfterFade(alternate_ending ? "m_ending_2_" : "m_ending_", delay);
 }
-// It is written louder than its own loop and all other music. Played softer at first, it runs into that evenly.
+// This music is louder than its own loop and all other music. It starts softer, so that the loop follows
+// without a jump in volume.
 void AudioService::startGameOver(double delay) {
-    constexpr double SOFTER = -5; // decibels
-    startAfterFade("m_game_over_", delay, SOFTER);
+    constexpr double DECIBELS_AT_START = -5;
+    startAfterFade("m_game_over_", delay, DECIBELS_AT_START);
 }
 
 void AudioService::startAfterFade(const std::string& family, double delay, double volume) {
-    if (music->playing()) delay += TIME_TO_LEAVE;
+    if (music->playing()) delay += TIME_TO_FADE_SECONDS;
     auto start = [this, family, volume] {
         std::string piece = family + get_music_tarrowId();
         playPiece(piece);
@@ -140,7 +148,7 @@ void AudioService::startAfterFade(const std::string& family, double delay, doubl
     fadeMusic(0, 0.9 * delay, 0.1 * delay, start);
 }
 
-// ---- ends ----
+// ---- ending music ----
 
 void AudioService::stopMusic(double delay, double fade) {
     fadeMusic(delay, fade, 0, [] {});
@@ -149,7 +157,8 @@ void AudioService::stopMusic(double delay, double fade) {
 void AudioService::fadeMusic(double delay, double fade, double rest, std::function<void()> next) {
     newMusicTween()
         .wait(delay)
-        .feed(music->volume_db(), FADED, fade, [this](double volume) { music->set_volume_db(volume); })
+        .feed(music->volume_db(), FADED_DECIBELS, fade,
+              [this](double volume) { music->set_volume_db(volume); })
         .call([this] { music->stop(); })
         .wait(rest)
         .call([this, next] { introWaits ? startIntro() : next(); });
@@ -158,33 +167,37 @@ void AudioService::fadeMusic(double delay, double fade, double rest, std::functi
 // ---- battles ----
 
 void AudioService::startBattleMusic() {
-    constexpr double SOFT = -7;
+    constexpr double BATTLE_DECIBELS = -7;
     if (battleTween) battleTween->kill();
-    battleMusic->setVolume(SOFT);
+    battleMusic->setVolume(BATTLE_DECIBELS);
     battleMusic->play();
 }
 void AudioService::stopBattleMusic() {
-    constexpr double FADE = 6;
+    constexpr double FADE_SECONDS = 6;
     if (!battleMusic->isPlaying()) return;
     if (battleTween) battleTween->kill();
     Tween& next = tween();
     battleTween = &next;
-    next.feed(battleMusic->volume(), FADED, FADE, [this](double volume) { battleMusic->setVolume(volume); })
+    next.feed(battleMusic->volume(), FADED_DECIBELS, FADE_SECONDS,
+              [this](double volume) { battleMusic->setVolume(volume); })
         .call([this] { battleMusic->stop(); });
 }
 
-// ---- stingers: the nearer, the more room they get ----
+// ---- stingers: the nearer their place, the softer the music gets ----
 
 void AudioService::stinger(std::string_view soundName, Vec2 inPosition) {
-    constexpr double MOST = 42, NEAR = 400, FAR = 600; // decibels, pixels
+    constexpr double LARGEST_DROP_DECIBELS = 42, NEAR_DISTANCE = 400, FAR_DISTANCE = 600;
     if (!mixer().has(soundName))
         return Program::current->log.info("Sound \"" + std::string(soundName) + "\" is not defined");
     Tarrow* nearest = Tarrows->local.getClosest(inPosition);
-    double away = nearest ? (nearest->globalPosition() - inPosition).length() : FAR;
+    double away = nearest ? (nearest->globalPosition() - inPosition).length() : FAR_DISTANCE;
     stingerPlayer->setSimulatedPosition(inPosition);
     stingerPlayer->setStream(std::string(soundName));
     stingerPlayer->playDelayed(0.15);
-    moveMusicLevel(musicBaseAmplification - clamp(MOST * (FAR - away) / (FAR - NEAR), 0, MOST), 0.25);
+    moveMusicLevel(musicBaseAmplification -
+                       clamp(LARGEST_DROP_DECIBELS * (FAR_DISTANCE - away) / (FAR_DISTANCE - NEAR_DISTANCE),
+                             0, LARGEST_DROP_DECIBELS),
+                   0.25);
 }
 
 std::string AudioService::get_closest_tarrowId_or_music_override(Vec2 position) const {

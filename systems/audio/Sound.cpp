@@ -21,9 +21,9 @@ REGISTER(Sound, c) {
 }
 
 namespace {
-constexpr double FARTHEST = -30; // decibels, where earshot ends
+constexpr double DECIBELS_AT_EDGE_OF_EARSHOT = -30;
 constexpr double LOWEST_PITCH = 0.1;
-constexpr double TOLERANCE = 1e-6; // seconds: its end and that of its time fall into one frame
+constexpr double TOLERANCE = 1e-6; // seconds; without it, rounding could delay the end by a frame
 
 double vary(double spread) { return spread > 0 ? Program::current->random.real(-spread, spread) : 0; }
 } // namespace
@@ -48,7 +48,7 @@ void Sound::onEnter() {
     if (autoplay) startSound();
 }
 
-// With a Kolv at either end of the world, each half has a bus of its own.
+// In a run with two Kolvs, each half of the world has a bus of its own.
 void Sound::chooseHalf() {
     auto& kolvs = Level->kolvsByTeamId;
     auto place = source();
@@ -107,7 +107,7 @@ void Sound::fade(double from, double to, double time, std::function<void()> then
     next.feed(from, to, time, apply).call(std::move(then));
 }
 
-// ---- its end ----
+// ---- the end of a sound ----
 
 void Sound::onFinished() {
     if (!loop || removeAfterPlaying) {
@@ -116,7 +116,8 @@ void Sound::onFinished() {
     }
     updatePitch();
     reached = 0;
-    attenuates ? setFraming(true) : SoundPlayer::play(); // what has a place begins again with the next frame
+    // A sound with a place starts again in the next frame.
+    attenuates ? setFraming(true) : SoundPlayer::play();
 }
 void Sound::end() {
     SoundPlayer::stop();
@@ -129,7 +130,7 @@ void Sound::elapse() {
     if (std::exchange(elapsedIn, now) != now) sound_duration_elapsed();
 }
 
-// ---- near and far ----
+// ---- distance to the players ----
 
 void Sound::frame(double dt) {
     if (!shouldPlay && !isPlaying()) return setFraming(false);
@@ -193,7 +194,8 @@ double Sound::updateVolume() {
         return 0;
     }
     double share = getAttenuation();
-    setVolume(share >= 1 ? SILENCE : baseVolume + FARTHEST * share + fadeVolume + moreVolume);
+    setVolume(share >= 1 ? SILENCE
+                         : baseVolume + DECIBELS_AT_EDGE_OF_EARSHOT * share + fadeVolume + moreVolume);
     return share;
 }
 void Sound::updatePitch() {
@@ -204,7 +206,8 @@ void Sound::shiftPitch(double attenuation) {
     auto body = as<Body>(parent());
     Tarrow* listener = body ? Tarrows->local.getClosest(body->globalPosition()) : nullptr;
     if (!listener) return;
-    Vec2 way = body->globalPosition().directionTo(listener->globalPosition()); // none if it is there
+    // The direction is zero if both are in the same place.
+    Vec2 way = body->globalPosition().directionTo(listener->globalPosition());
     dopplerPitch = doppler * body->velocity().normalized().dot(way) * (1 - attenuation);
     updatePitch();
 }

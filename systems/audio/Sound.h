@@ -1,5 +1,6 @@
-// A sound at a place in the world: softer with its distance from the nearest player of this machine, and out
-// of earshot not played at all, though its time goes on. What has no place needs a maxAudibleDistance of 0.
+// A sound at a place in the world. It gets softer with the distance from the nearest player of this machine.
+// Out of earshot it isn't played, but its time goes on. A maxAudibleDistance of 0 is for sounds without a
+// place.
 #pragma once
 #include "engine/audio/SoundPlayer.h"
 #include "engine/math/Vec2.h"
@@ -14,26 +15,28 @@ public:
     static constexpr int TOO_FAR_FRAME_INTERVAL = 5;
 
     // ---- how it sounds; fixed by its scene or before it enters the tree ----
-    double randomVolume = 3, randomPitch = 0.1;                 // as much up or down, by chance
+    double randomVolume = 3, randomPitch = 0.1;                 // largest random changes, up or down
     double maxAudibleDistance = 600.94, minAudibleDistance = 0; // pixels
     double fadeInTime = 0, fadeOutTime = 0;                     // seconds
-    bool removeAfterPlaying = false, loop = false;              // loop: begins again with another pitch
-    bool processOnlyOnce = false;                               // stays as loud as it began
-    double doppler = 0;                                         // higher while its body comes nearer
-    double baseVolume = 0, basePitch = 1;                       // taken from volume and pitch
-    bool showNameOnPlay = false;                                // developers see in the log what they hear
-    std::optional<Vec2> simulatedPosition;                      // instead of its own
+    bool removeAfterPlaying = false, loop = false;              // loop: starts again with another pitch
+    bool processOnlyOnce = false;                               // keeps the volume that it has at its start
+    // How much higher it gets while its parent comes nearer.
+    double doppler = 0;
+    double baseVolume = 0, basePitch = 1; // taken from volume and pitch
+    // In developer mode, the log names it at each start.
+    bool showNameOnPlay = false;
+    std::optional<Vec2> simulatedPosition; // replaces its own place
 
     // ---- playing ----
     bool shouldPlay = false;
-    Signal<> sound_duration_elapsed; // its length after each start, also if it was stopped meanwhile
-    // Seconds into it; what has a place begins with the next frame.
+    Signal<> sound_duration_elapsed; // sent when its length has passed, even if it was stopped before
+    // from_position: seconds. A sound with a place starts in the next frame.
     void startSound(double from_position = 0);
     void stop(bool noFade = false);
     void playDelayed(double delay);
     void startIfNotPlaying() { shouldPlay ? void() : startSound(); }
     void stopIfPlaying() { shouldPlay ? stop() : void(); }
-    void prohibitStart() { prohibited = true; } // for good
+    void prohibitStart() { prohibited = true; } // the sound never starts again
 
     void setSimulatedPosition(Vec2 pos);
     double additionalVolume() const { return moreVolume; }
@@ -41,7 +44,7 @@ public:
     double additionalPitch() const { return morePitch; }
     void setAdditionalPitch(double p);
     void updatePitch();
-    double updateVolume(); // gives the attenuation; -1 if it is silent
+    double updateVolume(); // returns the attenuation, 0 to 1; -1 if it isn't playing
     double getAttenuation() const;
 
     void onBuilt() override;
@@ -49,10 +52,11 @@ public:
     void frame(double dt) override;
 
 private:
-    using SoundPlayer::play; // it would be heard at any distance
+    using SoundPlayer::play; // private, as it would be heard at any distance
     void chooseHalf();
     std::optional<Vec2> source() const;
-    std::optional<double> distance() const; // none without a listener or a place
+    // Pixels to the nearest listener; none without a listener or a place.
+    std::optional<double> distance() const;
     bool checkEarshot();
     void passUnheard(double dt);
     void comeBack();
@@ -63,11 +67,11 @@ private:
     void fade(double from, double to, double time, std::function<void()> then);
     template <class Visit> void eachChild(Visit visit);
 
-    std::vector<std::string> variants; // of `streams`: only a start chooses among them
+    std::vector<std::string> variants; // taken from `streams`, so that only startSound picks one
     bool known = false, attenuates = true, prohibited = false;
-    bool checked = false, inEarshot = true; // in this play
-    double reached = 0;                     // where it would be, while it isn't heard
+    bool checked = false, inEarshot = true; // `checked`: false until the first check for earshot
+    double reached = 0;                     // seconds into the sound while it isn't heard
     double fadeVolume = 0, moreVolume = 0, morePitch = 0, dopplerPitch = 0;
-    uint64_t elapsedIn = UINT64_MAX; // frame
+    uint64_t elapsedIn = UINT64_MAX; // the frame in which sound_duration_elapsed was last sent
     Weak<Tween> fading;
 };

@@ -1,4 +1,4 @@
-// Every sound that Audio plays by name. All of them lie in memory from the start, so that none comes late.
+// The sounds that Audio plays by name. All are loaded at the start, so that none comes late.
 #pragma once
 #include <string_view>
 
@@ -13,7 +13,7 @@ inline constexpr std::string_view SOUND_TABLE[] = {
     // ---- the upgrade tree ----
     "upgrade", "tech_locked", "tech_hover", "tech_maxed", "open_upgrades", "close_upgrades",
 
-    // ---- a chamber opens, to the tune of each Tarrow ----
+    // ---- a chamber opens: a tune for each Tarrow ----
     "stinger_relic_chamber_excavated_tarrow1", "stinger_gadget_chamber_excavated_tarrow1",
     "stinger_relic_chamber_excavated_tarrow2", "stinger_gadget_chamber_excavated_tarrow2",
     "stinger_relic_chamber_excavated_tarrow3", "stinger_gadget_chamber_excavated_tarrow3",
@@ -26,7 +26,7 @@ inline constexpr std::string_view SOUND_TABLE[] = {
     "charge_on_kolv4", "charge_on_kolv5", "charge_off_kolv1", "charge_off_kolv2", "charge_off_kolv3",
     "charge_off_kolv4", "charge_off_kolv5",
 
-    // ---- what a run is started with ----
+    // ---- the hall ----
     "loadout_tarrow1", "loadout_tarrow2", "loadout_tarrow3", "loadout_tarrow4", "loadout_kolv1",
     "loadout_kolv2", "loadout_kolv3", "loadout_kolv4", "loadout_orchard", "loadout_shield",
     "loadout_repellent", "loadout_prestige", "loadout_relichunt", "loadout_assignments", "loadout_versus",
@@ -36,6 +36,6 @@ inline constexpr std::string_view SOUND_TABLE[] = {
     "loadout_modifier_selected", "loadout_modifier_deselected", "loadout_versus_condition_iron",
     "loadout_versus_condition_lastteam",
 
-    // ---- what happens in a run ----
+    // ---- events of a run ----
     "alarm", "alarm_goes_on", "wavestart", "wavedread", "gadgetinsert", "cobaltscavenge", "appleupgrade1",
     "appleupgrade2", "appleupgrade3", "lose", "unlock_event", "guild_reward_unlocked"};

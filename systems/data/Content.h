@@ -48,7 +48,7 @@ inline constexpr std::array<Named, 3> DROP_ICONS{{
     {"sand", "content/icons/icon_sand"},
 }};
 
-// In the order in which the hall shows them.
+// Caves that players can choose, in the order in which the hall shows them.
 inline constexpr std::array<Named, 10> CAVE_SCENES{{
     {"mushroom", "content/caves/mushroomcave/MushroomCave"},
     {"bomb", "content/caves/bombcave/BombCave"},

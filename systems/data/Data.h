@@ -40,7 +40,7 @@ public:
     void applyFromGamedata(Key key, size_t index);
     void applyAdditionalFromGamedata(Key key, size_t index);
     void applyInitial(Key prefix);
-    void copyQuietly(Key to, Key from); // without calling followers and listeners
+    void copyQuietly(Key to, Key from); // copies without calling followers and listeners
     // Takes over a full copy from the host, then calls the followers and sends full_sync_received.
     void replaceAll(const Dict& table);
     Signal<> full_sync_received;
@@ -94,15 +94,15 @@ public:
 
 private:
     void remoteEvent(std::string eventId, Value oldValue, Value newValue);
-    static void append(Ids& list, const std::string& id); // unless the list has it already
-    void write(const std::string& key, Value value);      // by value: it may be the stored one itself
+    static void append(Ids& list, const std::string& id); // does nothing if the list has it
+    void write(const std::string& key, Value value);      // a copy, as it may be the stored value itself
     void mark(const std::string& key);
     const Value* present(Key key) const override { return values.find(key); }
     const Value* gameDefault(Key key, size_t index, std::string_view source, const Value& data) const;
 
     KeyTable<Value> values;
     KeyTable<bool> marked;                            // never shrinks: a write needs no memory
-    std::vector<const std::string*> recently_changed; // in the order of their first write
+    std::vector<const std::string*> recently_changed; // keys in the order of their first write
 };
 
 inline Service<DataService> Data;

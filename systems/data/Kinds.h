@@ -16,5 +16,5 @@ inline bool isWorn(const Upgrade& record) { return holds(record.takeslots, SUIT)
 Value traitOf(std::string_view id, std::string_view field);
 // ---- game modes ----
 inline int teamsIn(std::string_view mode) { return int(traitOf(mode, "teams").whole(1)); }
-// Whether its players choose the size of the mine, and with it the difficulty.
+// Whether the players of this mode choose the size of the mine, and with it the difficulty.
 inline bool hasChosenMine(std::string_view mode) { return traitOf(mode, "needs") == Value("mapsize"); }

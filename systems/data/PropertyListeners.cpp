@@ -70,7 +70,8 @@ void PropertyListeners::listen(PropertyListener* listener, Key key, bool immedia
 
 void PropertyListeners::onLeft(PropertyListener* listener, Node* node) {
     auto isItsOwn = [=](const Entry& entry) { return entry.listener == listener; };
-    if (node->isDying()) return drop(isItsOwn); // now: another event may come
+    // Drops it at once, as another event may come before it is deleted.
+    if (node->isDying()) return drop(isItsOwn);
     for (auto [key, list] : lists)
         if (list && std::ranges::any_of(*list, isItsOwn))
             for (auto& entry : changeable(list)) entry.left |= isItsOwn(entry);
@@ -107,7 +108,7 @@ void PropertyListeners::removeOne(PropertyListener* listener, const std::string&
 }
 void PropertyListeners::clearListeners() { lists.clear(); }
 
-// ---- telling ----
+// ---- calling them ----
 
 void PropertyListeners::notify(const std::string& key, const Value& oldValue, const Value& newValue,
                                bool isEvent) {

@@ -23,10 +23,10 @@ class PropertyListeners : public Node {
 public:
     using Key = std::string_view;
 
-    // `take` gets what is given here, then the new value and, if it wants to, the old one, as the types that
-    // it names. It is called at once, at each write, and once a client has got a full copy; never for an
-    // absent property. It ends with its node and rests while that is outside the tree. Following twice counts
-    // once.
+    // Calls `take` with the arguments given here, then the new value and, if `take` wants it, the old one,
+    // all converted to its types. It is called at once, at each write, and once a client has got a full copy,
+    // but never while the property is missing. Following ends with the node and rests while the node is
+    // outside the tree. Following twice counts once.
     template <class T, class Base, class... Taken, class... Given>
         requires std::derived_from<T, Base>
     void follow(T* node, Key key, void (Base::*take)(Taken...), Given... given) {
@@ -50,9 +50,10 @@ public:
     // Calls the listener until it leaves the tree. A node that moves to another parent stays registered.
     void listen(PropertyListener* listener, Key key, bool immediateCallback = false);
     bool isListening(PropertyListener* listener, Key key) const;
-    void unlisten(PropertyListener* listener, Key key); // takes effect at the end of the frame;
-    void unlistenAll(PropertyListener* listener);       // until then the listener is still called
-    void clearListeners();                              // also removes the followers
+    // After these two, the listener may still be called until the end of the frame.
+    void unlisten(PropertyListener* listener, Key key);
+    void unlistenAll(PropertyListener* listener);
+    void clearListeners(); // also removes the followers
 
 protected:
     virtual const Value* present(Key key) const = 0; // nullptr if the property doesn't exist
@@ -61,7 +62,8 @@ protected:
 
 private:
     using Take = std::function<void(const Value& now, const Value& before)>;
-    using Method = std::array<unsigned char, 2 * sizeof(void*)>; // a member function, to compare
+    // The bytes of a member function, to find it again.
+    using Method = std::array<unsigned char, 2 * sizeof(void*)>;
     struct Entry {
         Weak<Node> node;
         PropertyListener* listener = nullptr; // part of `node`; nullptr for followers

@@ -1,7 +1,7 @@
 #include "systems/data/SaveRecord.h"
 #include "engine/core/TextForm.h"
 
-// ---- what is kept ----
+// ---- objects ----
 
 Dict Saveable::serialize() const {
     SaveRecord record(Dict(), SaveRecord::WRITING);

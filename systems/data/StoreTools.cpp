@@ -9,7 +9,7 @@
 #include "systems/network/Network.h"
 #include <cmath>
 
-// ---- chance ----
+// ---- random numbers ----
 
 namespace {
 // Moves a random number toward the mean if the sum of all deviations would exceed the threshold.

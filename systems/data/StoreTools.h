@@ -30,12 +30,13 @@ struct StoreTools {
         return list;
     }
 
-    // Puts the default in place of all in a stored loadout that is locked or no longer exists.
+    // Replaces everything in a stored loadout that is locked or no longer exists by the default.
     void sanitizeLoadout(Loadout& loadout) const;
 
     static std::string worldScene(const std::string& worldId);
     static std::string startCaptialized(std::string text);
-    static Vec2 snapVectorToDirections(Vec2 v, double rad); // if it is within `rad` of one
+    // A unit vector; along an axis if that is less than `rad` away.
+    static Vec2 snapVectorToDirections(Vec2 v, double rad);
     static std::string getKeyClass(const std::string& key); // ".kolv.health" of "team1.kolv.health"
     static Shared<Texture> loadIconOrFallback(const std::string& path);
     static bool isDestructable(const Node* node);

@@ -1,7 +1,7 @@
 // Handles a player's input for one purpose: a Tarrow's controls, a station's menu, a popup. The newest
 // processor of a device gets each event first; if it doesn't use the event, the one before gets it.
 //
-//   class MapInput : public InputProcessor {                  // content/map/MapInput.h
+//   class MapInput : public InputProcessor {
 //       NODE(MapInput, InputProcessor)
 //   public:
 //       Weak<MapPopup> popup;
@@ -25,7 +25,7 @@
 class InputProcessor : public Node {
     NODE(InputProcessor, Node)
 public:
-    static constexpr int KEYBOARD_AND_MOUSE_DEVICE_ID = 0; // pad n is n + 1
+    static constexpr int KEYBOARD_AND_MOUSE_DEVICE_ID = 0; // pad n has the id n + 1
 
     // ---- set before it starts ----
     int deviceId = ANY_DEVICE;
@@ -40,11 +40,11 @@ public:
     // ---- called when its state changes ----
     virtual void handleStart() {}
     virtual void handleStop() {}
-    virtual void becameLeaf(); // it is the newest now; shows or hides the pointer
+    virtual void becameLeaf(); // called when it becomes the newest; shows or hides the pointer
     virtual void notLeaf() {}
     virtual bool canStop() { return true; }
-    virtual void clearInput() {}    // forget all held keys and buttons
-    virtual void readHeldInput() {} // after `clearInput`, or after events that went elsewhere
+    virtual void clearInput() {}    // should forget all held keys and buttons
+    virtual void readHeldInput() {} // called after `clearInput`, or after events that went elsewhere
     virtual void onPaused() {}
     virtual void onUserTabbedOut() {}
 
@@ -62,7 +62,7 @@ public:
 
     // ---- what is held on this player's device now ----
     Vec2 heldStick(PadAxis horizontal, PadAxis vertical) const;
-    bool holdsButton(std::string_view action) const; // or a key
+    bool holdsButton(std::string_view action) const; // also true for keys
 
     // ---- its place in the chain, which is not the one in the tree ----
     Weak<InputProcessor> predecessor;
@@ -75,7 +75,7 @@ public:
 private:
     friend class InputSystemService;
     void leaveChain(); // its successors move to its predecessor
-    int pad() const;   // that this player uses; -1: keyboard and mouse
+    int pad() const;   // number of the pad that this player uses; -1: keyboard and mouse
 
     std::vector<InputProcessor*> successors; // each removes itself when it ends
 };

@@ -128,7 +128,7 @@ void InputSystemService::unregisterViewport(int deviceId) {
     std::erase_if(viewportByDeviceId, [=](auto& view) { return view.deviceId == deviceId; });
 }
 
-// ---- notices ----
+// ---- telling the newest processors ----
 
 void InputSystemService::tellLeaves(void (InputProcessor::*notice)()) {
     for (size_t i = 0; i < viewportByDeviceId.size(); ++i)
@@ -137,7 +137,8 @@ void InputSystemService::tellLeaves(void (InputProcessor::*notice)()) {
 void InputSystemService::pauseChanged() {
     GameWorld->paused ? tellLeaves(&InputProcessor::onPaused) : readHeldInput();
 }
-// A pause, and a popup that gets the keys of all players, make everybody's newest processor forget what is held.
+// Lets the newest processors see what is held now. They forgot it in a pause, or while a popup had the keys
+// of all players.
 void InputSystemService::readHeldInput() {
     std::vector<Global> open;
     collectGlobals(rootProcessor, 1, open);

@@ -25,8 +25,10 @@ public:
     CameraBase* getCamera(std::string_view playerId = "") const; // the player's present camera, or nullptr
 
     // ---- menus ----
-    void grabFocus(Control* control);                      // without the sound of a moving focus
-    void grabFocusIfNone(Control* control);                // only if no control in its view has the focus
+    // Plays no sound, unlike a player's move of the focus.
+    void grabFocus(Control* control);
+    // Does nothing if a control in its view has the focus.
+    void grabFocusIfNone(Control* control);
     Vec2 getInputDirection() const;                        // direction of the menu actions; length at most 1
     void changeCursor(const std::string& look);            // "default" or "crosshairs"
     void useSystemCursor(bool use);                        // true: the system's arrow instead of the game's
@@ -81,8 +83,8 @@ private:
     InputProcessor* rootProcessor = nullptr;
     MouseCursorLookController* cursorLook = nullptr;
     Processors processorsToAdd, processorsToRemove;
-    std::vector<int> endedDevices;           // whose processors ended in this frame
-    std::vector<InputProcessor*> toldLeaves; // in this frame
+    std::vector<int> endedDevices;           // devices whose processors ended in this frame
+    std::vector<InputProcessor*> toldLeaves; // newest processors that were told so in this frame
     struct Global {
         InputProcessor* processor;
         int depth;
@@ -98,7 +100,7 @@ private:
         int deviceId;
         Weak<View> world, interface;
     };
-    std::vector<PlayerView> viewportByDeviceId; // in order of registration
+    std::vector<PlayerView> viewportByDeviceId; // views in order of registration
     bool game_not_in_focus = false;
 };
 

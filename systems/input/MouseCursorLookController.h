@@ -8,7 +8,7 @@ class MouseCursorLookController : public Node, public PaletteListener {
     NODE(MouseCursorLookController, Node)
 public:
     void setCursor(const std::string& name); // "default" or "crosshairs"
-    void useSystemCursor(bool use);          // for the arrow only: the crosshair is always the game's
+    void useSystemCursor(bool use);          // replaces only the arrow: the crosshair is always the game's
     void updateCursorSize();
     void updateStyleColor() override;
 

@@ -19,7 +19,7 @@ bool MoveCameraInput::handle(const InputEvent& event) {
 }
 
 bool MoveCameraInput::mouseButton(const InputEvent& event) {
-    constexpr double LONGEST_MOVE_OF_A_CLICK = 5; // pixels
+    constexpr double LONGEST_CLICK_MOVE_PIXELS = 5;
     if (Options->singleplayerUseGamepad) Options->setUseGamepad(false);
     switch (event.button) {
     case MOUSE_LEFT: return event.pressed ? left_click(event) : left_click_released(event);
@@ -30,7 +30,7 @@ bool MoveCameraInput::mouseButton(const InputEvent& event) {
     case MOUSE_RIGHT: {
         rightDown = event.pressed;
         auto start = std::exchange(dragStart, {});
-        bool dragged = start && start->distanceTo(event.position) >= LONGEST_MOVE_OF_A_CLICK;
+        bool dragged = start && start->distanceTo(event.position) >= LONGEST_CLICK_MOVE_PIXELS;
         return event.pressed || dragged || right_click(event);
     }
     default: return false;

@@ -24,7 +24,7 @@ public:
 private:
     bool mouseButton(const InputEvent& event);
     bool drag_right(const InputEvent& event);
-    Vec2 pointerFromMiddle() const; // in units of the view
+    Vec2 pointerFromMiddle() const; // units of the view
 
     bool rightDown = false;
     std::optional<Vec2> dragStart;

@@ -12,7 +12,8 @@ class Control;
 class PopupInput : public InputProcessor {
     NODE(PopupInput, InputProcessor)
 public:
-    // Makes the popup's own one (see PopupWithKeys), or else one that scrolls its text. It takes all input.
+    // Makes the input of a popup: its own (see PopupWithKeys), or one that scrolls its text. It takes all
+    // input.
     static PopupInput* makeFor(Control* popup, int deviceId = ANY_DEVICE);
 
     Weak<Node> popup;

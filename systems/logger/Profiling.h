@@ -5,7 +5,7 @@
 class ProfilingService : public Node {
     NODE(ProfilingService, Node)
 public:
-    struct Entry { // in microseconds
+    struct Entry { // times in microseconds
         int64_t timestamp = 0, elapsed = 0, counter = 0;
     };
 

@@ -6,7 +6,7 @@ namespace {
 constexpr const char *CLASS = "class", *SCENE = "scene", *CHILDREN = "children", *GROUPS = "groups";
 constexpr std::string_view ENDING = ".yaml";
 
-// Does this field hold another node? Then its class may lean on that one.
+// True if the field refers to another node. The class may then rely on that node.
 bool isReference(const ClassInfo* type, const Value& name) {
     auto field = type ? type->field(name.text()) : nullptr;
     return field && field->setObject;
@@ -23,7 +23,7 @@ Dict ModScenes::read(const std::string& scene) const {
     return fromYaml(known != changed.end() ? known->second : game.readText(path).value_or("")).dict();
 }
 const ClassInfo* ModScenes::typeOf(const Dict& node, int depth) const {
-    constexpr int DEEPEST = 20; // a scene that builds on itself has no class
+    constexpr int DEEPEST = 20; // scenes that build on each other; more would mean a circle
     if (node.has(CLASS)) return ClassInfo::find(node.get(CLASS).text());
     return node.has(SCENE) && depth < DEEPEST ? typeOf(read(node.get(SCENE).text()), depth + 1) : nullptr;
 }
@@ -31,7 +31,7 @@ const ClassInfo* ModScenes::typeOf(const Dict& node, int depth) const {
 bool ModScenes::change(const std::string& path, const std::string& changes) {
     Dict wanted = fromYaml(changes).dict(),
          own = read(path.substr(0, path.size() - ENDING.size())).deepCopy();
-    bool isScene = typeOf(own.empty() ? wanted : own); // if not, it is a table, such as that of the sounds
+    bool isScene = typeOf(own.empty() ? wanted : own); // false: a table, such as those of sounds
     if (isScene && !(own.empty() ? mayAdd(wanted, nullptr) : apply(own, wanted))) return false;
     changed[path] = isScene && !own.empty() ? toYaml(own) : changes;
     return true;
@@ -42,7 +42,7 @@ bool ModScenes::apply(Dict node, const Dict& changes) const {
     for (auto& [name, value] : changes) {
         bool isFixed = name == CLASS || name == SCENE || name == "name" || isReference(type, name);
         if (isFixed && !(node.get(name) == value)) return false;
-        if (name == GROUPS) { // the game finds nodes by them
+        if (name == GROUPS) { // keeps the game's groups, as it finds nodes by them
             List all = node.get(GROUPS).list();
             for (auto& group : value.list())
                 if (std::ranges::find(all, group) == all.end()) all.push(group);
@@ -69,7 +69,7 @@ bool ModScenes::isUsedBelow(const std::string& part, const Dict& node, const Cla
     return use != uses().end() && above->is(*use->second.above) &&
            std::ranges::all_of(use->second.fields, [&](auto& field) { return node.has(field); });
 }
-// Without a class above it is the root of a new scene.
+// Without `above`, the node is the root of a new scene.
 bool ModScenes::mayAdd(const Dict& node, const ClassInfo* above) const {
     if (node.has(SCENE)) {
         std::string scene = node.get(SCENE).text();
@@ -89,7 +89,7 @@ bool ModScenes::mayAdd(const Dict& node, const ClassInfo* above) const {
     });
 }
 
-// ---- what the game's own scenes show ----
+// ---- learning from the game's own scenes ----
 
 const std::map<std::string, ModScenes::Use>& ModScenes::uses() const {
     auto learnFrom = [this](auto& self, const std::string& folder) -> void {

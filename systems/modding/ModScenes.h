@@ -1,10 +1,10 @@
-// A mod's scene changes the game's own of the same path, and what it leaves out stays as it is: classes lean on the
-// nodes that their scenes have, and would end the program without them.
+// Applies the scenes of mods. A mod's scene changes the game's scene of the same path. Everything else in
+// that scene stays, as the program would end if a class missed one of its nodes.
 //
 //   children:
 //     Sprite2D: { tint: "#ff8080" }                     # changes a node
-//     Smoke: { scene: content/effects/StepDust }        # adds a scene that the game uses as a part as well
-//     Glow: { class: Sprite, texture: my/glow }         # adds a node of a class that needs nothing below it
+//     Smoke: { scene: content/effects/StepDust }        # adds a scene that the game's scenes contain, too
+//     Glow: { class: Sprite, texture: my/glow }         # adds a node whose class needs no nodes below it
 #pragma once
 #include "engine/core/ClassInfo.h"
 #include "engine/io/Files.h"
@@ -13,7 +13,7 @@
 class ModScenes {
 public:
     explicit ModScenes(Folder game) : game(std::move(game)) {}
-    // False if the changes don't fit; the scene stays as it was then.
+    // Applies a mod's changes to a scene. False if they don't fit: the scene then stays as it was.
     bool change(const std::string& path, const std::string& changes);
     std::map<std::string, std::string> changed; // texts of scenes by path
 
@@ -24,13 +24,13 @@ private:
     bool mayAdd(const Dict& node, const ClassInfo* above) const;
     bool isUsedBelow(const std::string& part, const Dict& node, const ClassInfo* above) const;
 
-    // How the game's own scenes use a class without anything below it, or another scene: always below this class,
-    // and with these fields.
+    // How the game's own scenes use a class without nodes below it, or another scene: always below a node of
+    // the class `above`, and always with these fields. Mods may only use it in the same way.
     struct Use {
         const ClassInfo* above;
         List fields;
     };
-    const std::map<std::string, Use>& uses() const; // by class or path of the scene
+    const std::map<std::string, Use>& uses() const; // uses by class or path of the part
     void learn(const Dict& node, const ClassInfo* above) const;
 
     Folder game;

@@ -30,7 +30,7 @@ bool isId(const std::string& id) {
     return plain && id.size() <= 64 && id.find('-', 1) < id.size() - 1;
 }
 
-// ---- what a mod may hold ----
+// ---- checking files of mods ----
 
 enum class Kind : uint8_t { Manifest, Picture, Sound, Scene, Rules, Texts, Other };
 Kind kindOf(const std::string& path) {
@@ -57,13 +57,13 @@ bool areRules(const std::string& text) {
 // Checks a .png file, and the size given in its head.
 bool isPicture(const Bytes& png) {
     constexpr size_t WIDTH = 16, HEIGHT = 20, END = 24;
-    constexpr uint32_t LARGEST_SIDE = 4096;
+    constexpr uint32_t LARGEST_SIDE_PIXELS = 4096;
     auto number = [&](size_t at) {
         return uint32_t(png[at]) << 24 | uint32_t(png[at + 1]) << 16 | uint32_t(png[at + 2]) << 8 |
                png[at + 3];
     };
     return png.size() > END && textOf(png).starts_with("\x89PNG") &&
-           std::max(number(WIDTH), number(HEIGHT)) <= LARGEST_SIDE;
+           std::max(number(WIDTH), number(HEIGHT)) <= LARGEST_SIDE_PIXELS;
 }
 bool isWhole(Kind kind, const std::string& path, const Bytes& bytes) {
     std::string text = textOf(bytes);
@@ -78,7 +78,7 @@ bool isWhole(Kind kind, const std::string& path, const Bytes& bytes) {
     }
 }
 
-// ---- files over files ----
+// ---- replacing the game's files ----
 
 bool isRunning(const std::string& process) {
     auto id = wholeOf(process);
@@ -99,14 +99,15 @@ void clearLaid(const Folder& player) {
 
 using Laid = std::map<std::string, Bytes>;
 
-// The game keeps its own scene where a mod's doesn't fit.
+// Where a mod's scene doesn't fit, the game keeps its own.
 void changeScenes(ModScenes& scenes, const Archive& archive, Mod& mod) {
     std::vector<std::string> left;
     for (auto& [path, bytes] : archive.files)
         if (kindOf(path) == Kind::Scene) left.push_back(path);
     auto isChanged = [&](auto& path) { return scenes.change(path, textOf(archive.files.at(path))); };
+    // Repeats this while scenes can be changed, as one may build on a new one that comes later in the list.
     while (std::erase_if(left, isChanged) > 0) {
-    } // again, as a scene may build on a new one that comes later
+    }
     for (auto& path : left) mod.warnings.push_back({"modding.warning.scene", path});
 }
 
@@ -132,14 +133,15 @@ Folder lay(const Folder& below, const Folder& player, const std::string& name, c
 }
 } // namespace
 
-// ---- what there is ----
+// ---- finding mods ----
 
 namespace {
-constexpr const char* TWIN = "modding.error.twice"; // only beside the other one
+// Another mod has the same id. That one may disappear, so this mod is read again each time.
+constexpr const char* TWIN = "modding.error.twice";
 bool isTwin(const Mod& mod) {
     return std::ranges::any_of(mod.errors, [](auto& error) { return error.key == TWIN; });
 }
-// Changes when a file of the mod is written, added or deleted.
+// A text that changes when a file of the mod is written, added or deleted.
 std::string stampOf(const std::string& path) {
     size_t count = 0, bytes = 0;
     fs::file_time_type newest = fs::file_time_type::min();

@@ -1,14 +1,14 @@
 // Mods change pictures, sounds, scenes, texts and rules. Each is a folder or a .zip in `mods/` of the
 // player's folder:
 //
-//   manifest.json             {"id": "anna-goldrush", "name": "Gold rush", "version": "1.0",
-//                              "authors": ["Anna"], "description": "...", "game_versions": ["0.9"]}
-//   content/icons/lift.png    replaces the game's own, and so does sound/gui_select.ogg
-//   content/drop/iron.yaml    changes a scene: see ModScenes.h
-//   upgrades.yaml             adds single upgrades or replaces them; so do the other two data files, and
-//                             the tables of texts in systems/localization/translations/
+//   manifest.json                     {"id": "anna-goldrush", "name": "Gold rush", "version": "1.0",
+//                                      "authors": ["Anna"], "description": "...", "game_versions": ["0.9"]}
+//   content/icons/lift.png            replaces the game's own, and so does sound/gui_select.ogg
+//   content/drop/iron/IronDrop.yaml   changes a scene: see ModScenes.h
+//   upgrades.yaml                     adds single upgrades or replaces them; so do the other two data files,
+//                                     and the tables of texts in systems/localization/translations/
 //
-// Their files replace the game's when it starts: `files = Mods(files.player).over(files)`.
+// Files of mods replace the game's when it starts: `files = Mods(files.player).over(files)`.
 #pragma once
 #include "engine/io/Archive.h"
 #include "engine/io/Files.h"
@@ -57,7 +57,7 @@ public:
     Files over(Files files);
     std::string active() const; // ids and versions, for peers to compare
     static void reachedTitle(const Folder& player);
-    static bool wereSwitchedOff(const Folder& player); // true only once after that
+    static bool wereSwitchedOff(const Folder& player); // true only at the first call after that
 
 private:
     void readProfiles();

@@ -25,7 +25,7 @@ Stage* stage() { return StageManager->currentStage; }
 HostingStage* hosting() { return as<HostingStage>(stage()); }
 JoiningStage* joining() { return as<JoiningStage>(stage()); }
 
-// None if the data is damaged, too large or not a dictionary.
+// Unpacks a dictionary. None if the data is damaged, too large or something else.
 std::optional<Dict> unpacked(int64_t size, const Bytes& packed) {
     auto plain = unpack(packed, size);
     Value content = plain ? fromBytes(*plain) : Value();
@@ -34,7 +34,7 @@ std::optional<Dict> unpacked(int64_t size, const Bytes& packed) {
 }
 } // namespace
 
-// ---- who is where ----
+// ---- the states of all peers ----
 
 static bool isState(int64_t number) { return number >= 0 && number < CONNECTION_STATES; }
 
@@ -125,13 +125,13 @@ void NetworkService::do_work(Client& client) {
     }
 }
 
-// ---- the client takes it ----
+// ---- how a client uses the answers ----
 
 // Changes the stage later: calls that arrived in the same frame are still for the present one.
 void NetworkService::remote_start_stage(std::string name, List data) {
     if (std::ranges::find(STAGES_OF_THE_HOST, name) == std::end(STAGES_OF_THE_HOST))
         return net().refuse("the start of a stage", "no client goes there");
-    waitingForLevel.clear(); // these calls were for the last level
+    waitingForLevel.clear(); // drops the calls for the last level
     later([this, name, data] {
         if (is_client()) StageManager->startStage(name, StageData(data));
     });
@@ -149,7 +149,7 @@ void NetworkService::remote_sync_ticks(int64_t ticks) {
     if (isEarlier || tick_count - ticks > LEAST_TICK_CORRECTION) tick_count = ticks;
 }
 
-// ---- the mine and the run, for the stage that waits for them ----
+// ---- the mine and the run, for a stage that waits for them ----
 
 void NetworkService::remote_set_map_data(int64_t size, Bytes packed) {
     auto layers = unpacked(size, packed);
@@ -189,7 +189,7 @@ void NetworkService::remote_set_run_stats(Bytes stats) {
 }
 void NetworkService::remote_reject_due_game_end() { close_session("multiplayer.error.gameresolved"); }
 
-// ---- what needs a level that stands: a Kolv to mount it on, a tile to crack ----
+// ---- data that needs a complete level ----
 
 void NetworkService::onceLevelIsBuilt(std::function<void()> call) {
     waitingForLevel.push_back(std::move(call));

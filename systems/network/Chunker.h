@@ -44,7 +44,7 @@ private:
     void receive(int request_id, int request_type, int chunk_index, int total_chunks, Bytes chunk);
 
     int request_counter = 0;
-    std::map<int, std::deque<OutgoingRPC>> outgoing_rpcs; // for each peer, the oldest first
+    std::map<int, std::deque<OutgoingRPC>> outgoing_rpcs; // calls for each peer, the oldest first
     int served_last = 0;                                  // the peer whose turn was last
     std::map<int, IncomingRPC> incoming_rpcs;
 };

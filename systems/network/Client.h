@@ -8,7 +8,7 @@
 struct Client {
     Client(int peer = 0, ConnectionState state = CONNECTING) : peer_id(peer), connection_state(state) {}
     int peer_id;
-    ConnectionState connection_state; // as last reported by the peer
+    ConnectionState connection_state; // the state that the peer has reported last
     bool isInDeviceSelectionScreen() const { return DEVICE_SELECTION_STATES.has(connection_state); }
 
     // ---- only on the host: what the client has told about itself ----
@@ -17,8 +17,8 @@ struct Client {
         std::string version, platform_id, mods;
         bool crossplay = false;
     } handshake_data;
-    bool has_asked = false;                // it has asked to join
-    bool crossplay_dialog_pending = false; // its player is being asked about crossplay
+    bool has_asked = false;                // true once it has asked to join
+    bool crossplay_dialog_pending = false; // true while its player is asked about crossplay
     int64_t second = 0;                    // the second of its last report, to limit reports:
     int reports = 0;                       // number of reports in that second
 

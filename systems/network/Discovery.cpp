@@ -81,13 +81,13 @@ void DiscoveryService::frame(double dt) {
 void DiscoveryService::warn(const std::string& about, const Datagram& datagram) {
     if (quiet > 0) return;
     quiet = SECONDS_BETWEEN_WARNINGS;
-    constexpr size_t SHOWN = 32;
+    constexpr size_t SHOWN_BYTES = 32;
     Bytes start(datagram.bytes.begin(),
-                datagram.bytes.begin() + long(std::min(SHOWN, datagram.bytes.size())));
+                datagram.bytes.begin() + long(std::min(SHOWN_BYTES, datagram.bytes.size())));
     Logger->warn(about + toJson(Value(start)));
 }
 
-// ---- the local network: one good datagram a frame, however many come ----
+// ---- the local network: handles one valid packet a frame ----
 
 // The next valid packet. Skips invalid ones, as a flood of them could hide all others.
 std::optional<Datagram> DiscoveryService::nextGood(Datagrams& from, const char* complaint,
@@ -148,7 +148,7 @@ void DiscoveryService::process_discovery_server() {
     discovery_server->send(datagram->address, datagram->port, answer.data);
 }
 
-// ---- lobbies. A search that runs when the panel closes still ends, and is heard then ----
+// ---- lobbies: a search that runs when the panel closes still goes on to its end ----
 
 void DiscoveryService::process_lobby_search(double dt) {
     if (lobby_search_state != WAITING) return;

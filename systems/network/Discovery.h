@@ -10,7 +10,8 @@
 struct LocalServer {
     std::string ip_address;
     int port = 0;
-    std::string version, username; // from strangers, but already shortened and without control characters
+    // Texts from strangers, but already shortened and without control characters.
+    std::string version, username;
 };
 struct PlatformLobby {
     std::string lobby_name, lobby_id, host_platform_user_id, host_platform_id, version;
@@ -54,6 +55,7 @@ private:
 
     bool _allow_local_search = true;
     std::unique_ptr<Datagrams> discovery_server, discovery_client;
+    // Seconds until the next search, and until the next warning in the log.
     double enet_discovery_time = 0, lobby_discovery_time = 0, quiet = 0;
 };
 

@@ -90,7 +90,7 @@ std::string NetworkService::reasonToRefuse(const Client& client) const {
         return Tarrows->get_peer(other->peer_id).getCount() == 0 && !Lobby->hasMemberOf(other->peer_id);
     };
     size_t deciding = size_t(std::ranges::count_if(newcomers, decides)),
-           records = clients.size() + deciding + 1, // the client itself included
+           records = clients.size() + deciding + 1, // `+ 1`: the client itself
         expected = Lobby->members.size() + deciding + size_t(std::ranges::count_if(clients, choosesStill));
     if (records >= MOST_PLAYERS || expected >= MOST_PLAYERS) return "multiplayer.error.lobbyfull";
 
@@ -136,7 +136,7 @@ void NetworkService::cutOffIfSilent(int peerId, bool mayDecideStill) {
     }
 }
 
-// ---- the client hears ----
+// ---- the host's answer reaches the client ----
 
 void NetworkService::remote_accept_handshake(int64_t ticks, bool) {
     tick_count = ticks;
@@ -180,7 +180,7 @@ void NetworkService::finish_show_crossplay_system_popup(bool activated) {
         refuse(*client, "multiplayer.error.clientcrossplaydisabled");
 }
 
-// ---- into a running level ----
+// ---- joining a running level ----
 
 void NetworkService::finish_device_selection(std::vector<int> device_ids, std::vector<std::string> player_ids,
                                              std::string cloud_id, std::string platform_id,

@@ -42,8 +42,8 @@ REGISTER(LobbyService, c) {
 }
 
 namespace {
-constexpr double TIME_BETWEEN_RECENT_PLAYER_UPDATES = 10; // seconds
-constexpr size_t LONGEST_NAME = 64;                       // letters
+constexpr double SECONDS_BETWEEN_RECENT_PLAYER_UPDATES = 10;
+constexpr size_t LONGEST_NAME_LETTERS = 64;
 
 // The peer that sent the running call; outside of calls this peer.
 int caller() { return net().sender(); }
@@ -62,7 +62,7 @@ bool hasTarrow(int player) {
 }
 
 std::string named(const std::string& text) {
-    std::string name = firstOf(text, LONGEST_NAME);
+    std::string name = firstOf(text, LONGEST_NAME_LETTERS);
     if (name.size() < text.size()) net().refuse("the end of a name", "too long");
     return name;
 }
@@ -87,7 +87,7 @@ template <class Members, class Test> MemberPtr firstOf(const Members& members, T
 }
 } // namespace
 
-// ---- questions ----
+// ---- finding members ----
 
 MemberPtr LobbyService::get_member(int peer_id, int device_id) const {
     return firstOf(members, [=](Member& m) { return m.peer_id == peer_id && m.device_id == device_id; });
@@ -109,7 +109,7 @@ int LobbyService::get_next_player_id() const {
     return number;
 }
 
-// ---- who comes ----
+// ---- adding members ----
 
 void LobbyService::simple_add(int device_id, int player_id) {
     Network->rpc_server(remote(this, &LobbyService::add, net().ownId(), device_id,
@@ -140,7 +140,8 @@ void LobbyService::add(int peer_id, int device_id, std::string cloud_id, std::st
                        std::string platform_user_id, std::string platform_user_name, int player_id,
                        bool send_update) {
     auto seated = callsItself() || peer_id != caller() ? nullptr : get_member(peer_id, device_id);
-    if (seated && seated->platform_user_name.empty()) { // it got its place before it had sent its name
+    // The member got its place before its name had arrived.
+    if (seated && seated->platform_user_name.empty()) {
         tellWhoItIs(*seated, cloud_id, platform_id, platform_user_id, platform_user_name);
         return send_lobby_update();
     }
@@ -196,7 +197,7 @@ void LobbyService::add_bulk(int peer_id, std::vector<int> device_ids, std::vecto
     send_lobby_update();
 }
 
-// ---- who goes ----
+// ---- removing members ----
 
 // The last player of a machine isn't removed, but gets keyboard and mouse: else nobody there could play.
 void LobbyService::remove(int device_id, int local_tarrows) {
@@ -229,7 +230,7 @@ void LobbyService::remove_from_peer(int peer_id) {
     send_lobby_update();
 }
 
-// ---- what changes ----
+// ---- changing members ----
 
 void LobbyService::update_device_id(int old_device_id, int new_device_id) {
     int peer = caller();
@@ -254,7 +255,8 @@ void LobbyService::update_member(int peer_id, int device_id, int player_id, int 
     auto member = get_member(peer_id, device_id);
     if (!member) return;
     auto other = firstOf(members, [=](Member& m) { return m.player_id == player_id; });
-    if (other && other != member && !callsItself() && caller() != HOST) // only for its own players
+    // A client may only change its own players.
+    if (other && other != member && !callsItself() && caller() != HOST)
         return net().refuse("a member's change", "that player is another one's");
     member->player_id = player_id;
     member->team_id = team_id;
@@ -263,7 +265,7 @@ void LobbyService::update_member(int peer_id, int device_id, int player_id, int 
     member->skin_id = skin_id;
 }
 
-// ---- the list on its way ----
+// ---- sending the list ----
 
 void LobbyService::send_lobby_update() {
     if (!Network->is_server()) return;
@@ -308,12 +310,12 @@ void LobbyService::lobby_update(Bytes list) {
     }
 }
 
-// ---- consoles remember whom one has played with ----
+// ---- recent players, a list that consoles keep ----
 
 void LobbyService::onReady() { setFraming(bool(BuildCustomization->has_feature("recent_player_update"))); }
 void LobbyService::frame(double dt) {
     time_since_last_recent_player_update += dt;
-    if (time_since_last_recent_player_update <= TIME_BETWEEN_RECENT_PLAYER_UPDATES) return;
+    if (time_since_last_recent_player_update <= SECONDS_BETWEEN_RECENT_PLAYER_UPDATES) return;
     time_since_last_recent_player_update = 0;
     for (auto& member : std::vector(members))
         if (member->peer_id != net().ownId() && member->platform_id == Platform->get_platform_id())

@@ -7,7 +7,7 @@
 struct Member {
     int peer_id = 1;
     int team_id = 1, player_id = -1, tarrow_id = 1, color_id = 0, skin_id = 0; // 2 for "team2", "player2" ...
-    int device_id = -2; // on its machine: 0 keyboard and mouse, n + 1 pad n
+    int device_id = -2; // device on the member's machine: 0 keyboard and mouse, n + 1 pad n
     std::string cloud_id;
     std::string platform_id; // "dummy", "steam" ...
     std::string platform_user_id, platform_user_name;
@@ -17,7 +17,7 @@ using MemberPtr = std::shared_ptr<Member>;
 class LobbyService : public Node {
     NODE(LobbyService, Node)
 public:
-    std::vector<MemberPtr> members; // in order of arrival
+    std::vector<MemberPtr> members; // members in order of arrival
     // Only sent on the peer that adds or removes the member; the others just get the new list.
     Signal<MemberPtr> member_added, member_removed; // the second while it is still listed
     Signal<MemberPtr> member_color_updated;
@@ -27,16 +27,18 @@ public:
 
     // ---- finding members; nullptr if there is none ----
     MemberPtr get_member(int peer_id, int device_id) const;
-    MemberPtr get_member_by_player_id(std::string_view player_id) const; // "player2"
+    MemberPtr get_member_by_player_id(std::string_view player_id) const; // finds "player2"
     bool can_add_new_member() const;
     int local_member_count() const; // players at this machine
     bool hasMemberOf(int peer_id) const;
     int get_next_player_id() const;
 
     // ---- remote calls for all peers: remote(Lobby, &LobbyService::update_color, 2, 3).hereAndAll() ----
-    void simple_add(int device_id, int player_id = -1); // of the calling machine; -1: any free number
-    void remove(int device_id, int local_tarrows);      // of the calling machine
-    void update_device_id(int old_device_id, int new_device_id); // of the calling machine
+    // Adds a player of the calling machine; -1: any free number.
+    void simple_add(int device_id, int player_id = -1);
+    void remove(int device_id, int local_tarrows); // removes a player of the calling machine
+    // Changes the device of a player of the calling machine.
+    void update_device_id(int old_device_id, int new_device_id);
     void update_color(int player_id, int color_id);
     void update_team_id(int player_id, int team_id);
     void update_member(int peer_id, int device_id, int player_id, int team_id, int tarrow_id, int color_id,
@@ -52,14 +54,14 @@ public:
     void remove_from_peer(int peer_id);
     void seatEverybody(); // a run begins: gives players who are still joining a place too
     void send_lobby_update();
-    void reset_state() { members.clear(); } // only on this machine
+    void reset_state() { members.clear(); } // clears the list on this machine only
 
     void onReady() override;
     void frame(double dt) override;
 
     // ---- for saved runs: which user played which player ----
     Dict serialize_platform_info() const;
-    Dict platform_info, previous_platform_info; // of this session, and of the loaded run
+    Dict platform_info, previous_platform_info; // users of this session, and of the loaded run
 
 private:
     void emit_member_removed(int peer_id, int device_id);
@@ -68,7 +70,7 @@ private:
     void tellWhoItIs(Member& member, const std::string& cloud_id, const std::string& platform_id,
                      const std::string& platform_user_id, const std::string& platform_user_name) const;
     bool mayAdd(int peer_id, const std::vector<int>& devices, const std::vector<int>& players) const;
-    double time_since_last_recent_player_update = 0;
+    double time_since_last_recent_player_update = 0; // seconds
 };
 
 inline Service<LobbyService> Lobby;

@@ -20,8 +20,8 @@
 
 REGISTER(NetworkService, c) {
     using N = NetworkService;
-    // joining
-    constexpr size_t LONGEST_MOD_LIST = 100'000; // bytes
+    // calls for joining a session
+    constexpr size_t LONGEST_MOD_LIST_BYTES = 100'000;
     c.remote("client_handshake_request", &N::client_handshake_request, FromAnyone)
         .remote("finish_show_crossplay_system_popup", &N::finish_show_crossplay_system_popup, FromAnyone)
         .remote("set_handshake_info", &N::set_handshake_info, FromAnyone)
@@ -29,9 +29,9 @@ REGISTER(NetworkService, c) {
         .accepts(tickCount)
         .remote("remote_reject_handshake", &N::remote_reject_handshake, FromHost)
         .remote("remote_mods_mismatch", &N::remote_mods_mismatch, FromHost)
-        .accepts(longest(LONGEST_MOD_LIST))
+        .accepts(longest(LONGEST_MOD_LIST_BYTES))
         .remote("remote_show_crossplay_system_popup", &N::remote_show_crossplay_system_popup, FromHost);
-    // states of peers
+    // calls that tell the states of peers
     constexpr Limit onePerPlayer = longest(Const::MAX_NMB_OF_PLAYERS);
     c.remote("set_connection_state", &N::set_connection_state, FromMember)
         .accepts(between(0, CONNECTION_STATES - 1))
@@ -40,7 +40,7 @@ REGISTER(NetworkService, c) {
         .accepts(onePerPlayer, onePerPlayer, usualLimit, usualLimit, onePerPlayer, onePerPlayer)
         .remote("set_viewport_sizes", &N::set_viewport_sizes, FromMember)
         .accepts(onePerPlayer);
-    // data from the host
+    // calls that bring data from the host
     c.remote("remote_start_stage", &N::remote_start_stage, FromHost)
         .remote("remote_full_data_sync", &N::remote_full_data_sync, FromHost)
         .remote("remote_sync_ticks", &N::remote_sync_ticks,
@@ -91,7 +91,7 @@ void NetworkService::onBuilt() {
     net().isMember = [this](int peerId) { return std::ranges::any_of(clients, withId(peerId)); };
 }
 
-// ---- who ----
+// ---- this peer and the others ----
 
 bool NetworkService::is_network_ready() const {
     return Platform->is_network_available() && CloudServices->is_initialized();
@@ -194,7 +194,7 @@ void NetworkService::join(std::unique_ptr<Transport> transport, MultiplayerMode 
     Discovery->stop_discovering();
 }
 
-// ---- the others come and go ----
+// ---- other peers join and leave ----
 
 void NetworkService::peerJoined(int peerId) {
     if (is_client()) return void(clients.push_back(std::make_shared<Client>(peerId)));
@@ -277,7 +277,7 @@ void NetworkService::network_team_empty_close() {
     team_empty_close();
 }
 
-// ---- the host leads everybody on ----
+// ---- the host leads all players to another stage ----
 
 void NetworkService::return_party_to_loadout() {
     for (auto& client : clients) callAway(*client);
@@ -291,14 +291,14 @@ void NetworkService::restart_run() {
     if (GameWorld->buildType == Const::EXHIBITION) start->tileDataPresetId = "Exhibition";
     Level->randomizeSeed();
     for (auto& client : clients)
-        if (client->isInDeviceSelectionScreen()) // it was joining the run that has ended
+        if (client->isInDeviceSelectionScreen()) // the client was joining the run that has ended
             client->session_ended();
         else
             callAway(*client);
     StageManager->startStage(LANDING, {start, {true}});
 }
 
-// ---- views ----
+// ---- what each player sees ----
 
 void NetworkService::network_main_window_size_changed(const std::map<std::string, Vec2>& sizes) {
     Dict all;

@@ -24,7 +24,7 @@ enum MultiplayerMode { // saved runs contain these numbers
     ONLINE_CROSSPLAY,
     OFFLINE_SPLITSCREEN,
 };
-constexpr bool HERE_TOO = true; // for rpc_if_state: the call first runs on this peer too
+constexpr bool HERE_TOO = true; // argument of rpc_if_state: the call first runs on this peer too
 
 class NetworkService : public Node {
     NODE(NetworkService, Node)
@@ -78,7 +78,7 @@ public:
     // ---- starting a session. They return false if it fails; the players then see a message ----
     bool create_enet_host();
     void create_enet_client(const std::string& address, int port = ENET_LISTEN_PORT);
-    bool host(std::unique_ptr<Transport> transport, MultiplayerMode mode); // over another connection
+    bool host(std::unique_ptr<Transport> transport, MultiplayerMode mode); // hosts over any other connection
     void join(std::unique_ptr<Transport> transport, MultiplayerMode mode);
 
     // ---- ending a session: always by close_session, which shows the message in the title ----
@@ -104,7 +104,7 @@ public:
 
     // ---- only on a client: data of the host has been taken over ----
     Signal<> upgrades_set, stats_set;
-    void remote_set_run_stats(Bytes stats); // for the screens at the end of a run
+    void remote_set_run_stats(Bytes stats); // statistics for the screens at the end of a run
 
     std::string active_mods; // ids and versions, see Mods::active; all peers need the same
 
@@ -125,7 +125,7 @@ private:
     void team_empty_close() { close_session("multiplayer.error.otherteamquit"); }
     void set_viewport_sizes(Dict sizes);
 
-    // Handshake.cpp
+    // implemented in Handshake.cpp
     void send_handshake_request();
     void client_handshake_request(Bytes request);
     void admit(std::shared_ptr<Client> newcomer);
@@ -144,7 +144,7 @@ private:
     Task askAboutCrossplay();
     void network_finish_show_crossplay_system_popup(bool activated);
 
-    // Answers.cpp
+    // implemented in Answers.cpp
     void set_connection_state(int state);
     void connect_state_update(std::vector<int64_t> peersAndStates);
     void sendStatesTo(const Client& newcomer);

@@ -128,13 +128,13 @@ void OnlineLobbiesService::frame(double) {
     if (!news->code.empty() && join_code != news->code) {
         join_code = news->code;
         Platform->create_crossplay_lobby(
-            invitationTo(news->id, address)); // so that friends also find it through the store
+            invitationTo(news->id, address)); // friends then also find it through the store
     }
     if (!news->lost) return;
     bool isHost = Network->is_server(), stood = !news->code.empty();
     leave();
     if (isHost && !stood && goesOnWithout) return void(Network->create_enet_host());
-    if (isHost) SaveGame->saveRollingSavegame(true); // so that the run can be continued later
+    if (isHost) SaveGame->saveRollingSavegame(true); // the run can then be continued later
     Network->display_error("the way over the lobby server has ended",
                            isHost ? "network.error.offline" : "multiplayer.error.lobby.join");
 }

@@ -17,7 +17,7 @@ public:
 
     void host();      // asks whether the server answers: `hosted` or `host_failed` follows
     void open();      // opens a lobby without asking first; if that fails, the session ends
-    void openAgain(); // for a loaded run: without the server it continues in the local network
+    void openAgain(); // hosts a loaded run; without the server it continues in the local network
     void join_from_code(const std::string& code);
     void giveUp();                            // the player has cancelled one of these
     void join(const std::string& invitation); // a lobby's id, or the text given to `create_crossplay_lobby`
@@ -25,7 +25,7 @@ public:
     // Asks for a player's number at a console's service, to open the profile there; "0" if there is none.
     void get_xuid_from_entity_id(const std::string& cloudId, std::function<void(std::string)> answered);
     Signal<> hosted;
-    Signal<std::string> host_failed, join_code_failed; // with the reason
+    Signal<std::string> host_failed, join_code_failed; // both with the reason
     std::string join_code;                             // the code of the present game; "" without a lobby
 
     void onBuilt() override;

@@ -3,20 +3,20 @@
 #include <algorithm>
 
 namespace {
-constexpr double MIN_BUFFER_SIZE = 2;   // ticks
+constexpr double MIN_BUFFER_TICKS = 2;
 constexpr int64_t MOST_TICKS_LATE = 40; // a packet even later means that the sender's tick was set back
-constexpr int64_t LONGEST_DELAY_MILLISECONDS = 1000; // milliseconds; the longest delay of a packet
+constexpr int64_t LONGEST_DELAY_MILLISECONDS = 1000;
 constexpr int MOST_PACKETS_AT_ONCE = 10; // if more packets arrive at once, this machine was asleep
 constexpr double JITTER_SMOOTHING_RISE = 0.3, JITTER_SMOOTHING_FALL = 0.1;
 constexpr double JITTER_DELAY = 2; // extra delay, in standard deviations of the gaps between packets
 constexpr double MAX_EXTRAPOLATION_TICKS = 10, EXTRAPOLATION_DECAY_TICKS = 3;
-constexpr double CORRECTION_DECAY = 10;     // per second
+constexpr double CORRECTION_DECAY = 10;     // share of the correction that is lost in a second
 constexpr double CORRECTION_THRESHOLD = 50; // pixels; more than five times as far off, the object jumps
 
 bool isFinite(Vec2 v) { return std::isfinite(v.x) && std::isfinite(v.y); }
 } // namespace
 
-// ---- packets that come ----
+// ---- storing packets ----
 
 void PositionBuffer::push_packet(int64_t tick, Vec2 position, Vec2 velocity, double rotation) {
     if (!isFinite(position) || !isFinite(velocity) || !std::isfinite(rotation)) return;
@@ -30,7 +30,7 @@ void PositionBuffer::push_packet(int64_t tick, Vec2 position, Vec2 velocity, dou
     int64_t step = int64_t(Program::current->steps);
     if (std::exchange(last_push_frame, step) == step)
         adaptive_delay_ticks = std::max(
-            {adaptive_delay_ticks, double(std::min(++burst_count, MOST_PACKETS_AT_ONCE)), MIN_BUFFER_SIZE});
+            {adaptive_delay_ticks, double(std::min(++burst_count, MOST_PACKETS_AT_ONCE)), MIN_BUFFER_TICKS});
     else
         burst_count = 1;
 
@@ -59,7 +59,7 @@ void PositionBuffer::update_jitter_stats(int64_t tick) {
     double deviation = double(tick) - double(before) - expected_tick_gap;
     variance_tick_gap += JITTER_SMOOTHING_RISE * (deviation * deviation - variance_tick_gap);
     double target =
-        std::max(MIN_BUFFER_SIZE, expected_tick_gap) + JITTER_DELAY * std::sqrt(variance_tick_gap);
+        std::max(MIN_BUFFER_TICKS, expected_tick_gap) + JITTER_DELAY * std::sqrt(variance_tick_gap);
     adaptive_delay_ticks += (target - adaptive_delay_ticks) *
                             (target > adaptive_delay_ticks ? JITTER_SMOOTHING_RISE : JITTER_SMOOTHING_FALL);
 }
@@ -80,10 +80,10 @@ void PositionBuffer::jump(Vec2 from, Vec2 to) {
     doubtedUntil = isFar ? Program::current->milliseconds() + LONGEST_DELAY_MILLISECONDS : 0;
 }
 
-// ---- what is shown ----
+// ---- working out the place to show ----
 
 double PositionBuffer::get_current_network_tick() const {
-    double delay = samples_received < 2 ? MIN_BUFFER_SIZE : std::max(adaptive_delay_ticks, 1.0);
+    double delay = samples_received < 2 ? MIN_BUFFER_TICKS : std::max(adaptive_delay_ticks, 1.0);
     return double(Network->tick_count) - delay;
 }
 

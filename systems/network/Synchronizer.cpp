@@ -60,7 +60,7 @@ void Synchronizer::on_network_tick(int64_t tick) {
         if (fullSync) {
             full_sync_next_tick = false;
             get_full_sync_data(peer, packet);
-            if (packet.is_empty()) continue; // without initial data it gets no delta either
+            if (packet.is_empty()) continue; // a peer that got no initial data gets no delta either
             send(&Synchronizer::_remote_set_full_sync_data, peer, tick);
             packet.clear();
         }

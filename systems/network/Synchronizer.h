@@ -27,7 +27,7 @@ public:
 
     // ---- settings of the scene ----
     ConnectionStates target_connection_states;
-    bool reliable = false; // for deltas; can't be changed once it is in the tree
+    bool reliable = false; // sends deltas reliably; can't be changed once it is in the tree
     bool periodic_full_syncs = false;
     int ticks_between_full_sync = 300;
 

@@ -10,7 +10,7 @@
 #include "systems/options/TarrowInputSettings.h"
 #include "systems/platform/Platform.h"
 
-// ---- the device in hand ----
+// ---- the device in use ----
 
 bool OptionsService::useGamepad(int deviceId) const {
     if (BuildCustomization->has_feature("disable_pc_options")) return true;
@@ -83,7 +83,7 @@ void OptionsService::setInputSettings(const std::string& input_id, bool for_mous
     tarrowInputSettings[recordOf(input_id, for_mouse)] = std::make_shared<TarrowInputSettings>(data);
 }
 
-// ---- what is printed on the buttons ----
+// ---- names and icons of buttons ----
 
 std::string OptionsService::getGamepadName(int deviceId) const {
     if (!forcedGamepadType.empty()) return forcedGamepadType;

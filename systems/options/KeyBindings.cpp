@@ -58,7 +58,7 @@ using Sections = std::vector<Section>;
 const Folder& folder() { return Program::current->settings.files.player; }
 bool isFixed() { return bool(BuildCustomization->has_feature("disable_input_rebinding")); }
 
-// None if the file is missing or one of its lines is damaged.
+// Reads the player's file. None if it is missing or one of its lines is damaged.
 std::optional<Sections> readFile() {
     auto text = folder().readText(KEY_BINDINGS);
     if (!text) return {};
@@ -157,7 +157,8 @@ void OptionsService::saveKeybindings() {
             if (stick && std::ranges::find(bindings, *stick) == bindings.end()) bindings.push_back(*stick);
             List inputs;
             for (auto& binding : bindings) inputs.push(configOf(binding));
-            if (action == "ui_select") section.entries.emplace_back("ui_accept", inputs); // for controls
+            // Controls react to ui_accept.
+            if (action == "ui_select") section.entries.emplace_back("ui_accept", inputs);
             section.entries.emplace_back(action, inputs);
         }
     }

@@ -34,7 +34,7 @@ std::string KeyBindingsPanel::nameOf(const Binding& binding, int deviceId) {
     return "";
 }
 
-// ---- a line of the list ----
+// ---- KeyBinding: a row of the list ----
 
 bool KeyBinding::takes(size_t slot, const Binding& binding) {
     return slot < FIRST_PAD_SLOT ? binding.isKey()
@@ -78,7 +78,7 @@ void KeyBinding::apply(size_t slot, const Binding& binding) {
     button(slot)->setText(KeyBindingsPanel::nameOf(binding));
 }
 
-// ---- the next press ----
+// ---- waiting for a key ----
 
 bool BindKeyInputProcessor::handle(const InputEvent& event) {
     constexpr double JOY_DETECTION_THRESHOLD = 0.4;
@@ -172,7 +172,7 @@ void KeyBindingsPanel::apply() {
     quit();
 }
 
-// ---- one key ----
+// ---- changing a key ----
 
 void KeyBindingsPanel::ask(KeyBinding* row, size_t slot) {
     Audio->sound("gui_select");

@@ -17,7 +17,7 @@ public:
                                          "GamepadButton2", "MouseButton"};
     std::string action_name;
     std::array<std::optional<Binding>, controls.size()> inputEvents;
-    Signal<KeyBinding*, size_t> request_change; // with the index of the slot
+    Signal<KeyBinding*, size_t> request_change; // the row and the index of the slot
 
     void init(const std::string& actionName, const std::string& title);
     void apply(size_t slot, const Binding& binding);
@@ -51,7 +51,8 @@ class KeyBindingsPanel : public PanelBox {
 public:
     int deviceId = ANY_DEVICE; // the device of the player who opened it
     Signal<> quit;
-    static std::string nameOf(const Binding& binding, int deviceId = ANY_DEVICE); // or a text key
+    // The name to show, or the key of its text.
+    static std::string nameOf(const Binding& binding, int deviceId = ANY_DEVICE);
     void onBuilt() override;
     void onReady() override;
 

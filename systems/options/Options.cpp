@@ -225,7 +225,7 @@ void OptionsService::resetInputSettings() {
     });
 }
 
-// ---- what they act on ----
+// ---- applying the settings ----
 
 double OptionsService::decibelsOf(double volume) { return volume == 0 ? -90 : 24 * volume - 24; }
 void OptionsService::updateAudioBusses() {

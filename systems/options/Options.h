@@ -33,7 +33,7 @@ public:
     // ---- sound ----
     double masterVolume = 1, musicVolume = 0.9, ambienceVolume = 1, soundVolume = 1;
     int cyclesWithoutMusic = 2;
-    bool adaptiveOst = true; // the music follows the Tarrows in play; false: always these:
+    bool adaptiveOst = true; // the music follows the Tarrows in play; false: always fixedOstTracks
     std::vector<std::string> fixedOstTracks{"tarrow1"};
 
     // ---- pictures ----
@@ -70,9 +70,9 @@ public:
     bool isAutoSwitchingGamepads() const;
     void tellInputMethod(); // calls all GamepadListeners
 
-    // Keys of a pad's inputs: "0" to "14" for buttons, "axis0" to "axis5" for axes.
-    std::string getGamepadName(int deviceId = -1) const; // its type: "xbox", "playstation" or "nintendo"
-    // The name printed on a button of this pad.
+    // Type of the pad: "xbox", "playstation" or "nintendo".
+    std::string getGamepadName(int deviceId = -1) const;
+    // The name printed on an input of this pad. Keys: "0" to "14" for buttons, "axis0" to "axis5" for axes.
     std::string getGamepadTranslations(std::string_view key, int deviceId = -1) const;
     static std::string getMouseTranslations(int button);
     static std::string GamepadButtonAxisToIcon(std::string_view key,
@@ -82,7 +82,7 @@ public:
     using InputSettings = std::shared_ptr<const TarrowInputSettings>;
     std::map<std::string, InputSettings> tarrowInputSettings;
     InputSettings getInputSettingsForTarrow(const Tarrow& tarrow, bool for_mouse);
-    InputSettings getInputSettingsForDevice(int deviceId); // for the Tarrow played with this device
+    InputSettings getInputSettingsForDevice(int deviceId); // settings of the Tarrow played with this device
     void setInputSettings(const std::string& input_id, bool for_mouse, const TarrowInputSettings& data);
     void resetInputSettings();
 
@@ -100,8 +100,9 @@ public:
     void loadKeyBindings(const std::vector<std::string>& ignoredEvents = {});
     void resetKeyBindingsToDefault();
     void setInputEventFromDefault(const std::vector<std::string>& events);
-    void remapInputEvent(const std::string& from, const std::string& to); // only in the stored file
-    static std::optional<Binding> bindingOf(const InputEvent& event);     // what it triggers
+    void remapInputEvent(const std::string& from, const std::string& to); // changes only the stored file
+    // The key, button or axis that the event comes from.
+    static std::optional<Binding> bindingOf(const InputEvent& event);
 
     void onBuilt() override;
 

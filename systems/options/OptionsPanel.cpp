@@ -193,7 +193,7 @@ void OptionsPanel::connectControls() {
         descendant<Button>(std::string(name) + "ResetButton")
             ->pressed.connect(descendant<Slider>(std::string(name) + "Slider"), &Slider::setValue, 1.0);
 
-    // These two take effect at once.
+    // The system cursor and players' names change at once.
     descendant<Toggle>("SystemCursorButton")->changed.connect(this, [](bool on) {
         Audio->sound("gui_toggle");
         Options->useSystemCursor = on;
@@ -304,7 +304,7 @@ void OptionsPanel::connectTesters() {
     });
 }
 
-// ---- what shows and sounds before it is applied ----
+// ---- trying values before they are applied ----
 
 void OptionsPanel::preview() {
     for (auto [bus, slider] : BUSES)
@@ -332,7 +332,7 @@ void OptionsPanel::frame(double) {
     stickMark->colour = moved ? Style->LIVE : Style->STRUCT_DARK;
 }
 
-// ---- in and out ----
+// ---- opening and applying ----
 
 PopupInput* OptionsPanel::makeKeys(int device) {
     deviceId = device;
@@ -381,7 +381,7 @@ void OptionsPanel::resetInput() {
 
 // ---- panels over this one ----
 
-// These panels save all options, so values that are only tried out here are taken back first.
+// The panels opened here save all options, so values that are only tried out are taken back first.
 PopupInput* OptionsPanel::openOver(Control* panel, Button* from) {
     Options->disableVignette = storedVignette;
     auto keys = PopupInput::makeFor(panel, deviceId);

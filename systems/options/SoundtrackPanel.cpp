@@ -55,6 +55,6 @@ void SoundtrackPanel::apply() {
     Options->saveOptions();
     Audio->updateTrackList();
     if (!StageManager->isInLevel() && !StageManager->isInLanding())
-        Audio->fadeIntro(); // in a run the present piece plays to its end
+        Audio->fadeIntro(); // changes the title's music; in a run the present piece plays to its end
     close();
 }

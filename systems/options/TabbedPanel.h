@@ -9,7 +9,7 @@ class Button;
 class TabbedPanel : public PanelBox {
     NODE(TabbedPanel, PanelBox)
 public:
-    std::vector<std::string> categories; // in the order of their buttons
+    std::vector<std::string> categories; // categories in the order of their buttons
     std::string tabEnding;
     std::string currentCategory;
     virtual void showCategory(const std::string& category);
@@ -27,7 +27,7 @@ private:
     Control* page(const std::string& category) const;
 };
 
-// Its input: two keys change the page.
+// The input of a TabbedPanel: two keys change the page.
 class OptionsInputProcessor : public PopupInput {
     NODE(OptionsInputProcessor, PopupInput)
 public:

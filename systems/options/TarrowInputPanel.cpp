@@ -35,7 +35,7 @@ const Field FIELDS[] = {
     {"Aim1SnapSlider", &S::aim1_snap},
     {"Aim2SnapSlider", &S::aim2_snap},
     {"RopeSnapSlider", &S::rope_snap},
-    {"RopeCameraSlider", &S::rope_camera_follow}, // in percent
+    {"RopeCameraSlider", &S::rope_camera_follow}, // shown in percent
 };
 
 // Copies values from the settings to the controls, or back if `writes`.

@@ -5,7 +5,7 @@
 REGISTER(CloudServicesService, c) {}
 
 namespace {
-// {"boards": {name: [entry]}, "unsent": {name: {"scores", "metadata"}}}
+// The file contains {"boards": {name: [entry]}, "unsent": {name: {"scores", "metadata"}}}.
 constexpr std::string_view FILE_NAME = "leaderboards.txt";
 const Folder& folder() { return Program::current->settings.files.player; }
 int64_t numberIn(const std::string& text) { return std::strtoll(text.c_str(), nullptr, 10); }

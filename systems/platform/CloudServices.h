@@ -13,7 +13,7 @@ public:
     void login_with_custom_id(Text custom_id, Text title_id, Text display_name);
     bool is_initialized() const { return state == LoggedIn; }
     bool is_initializing() const { return state == LoggingIn; }
-    void set_port(int port) { this->port = port; } // for later connections
+    void set_port(int port) { this->port = port; } // port for later connections
     Signal<> logged_in;
     Signal<std::string> login_failed;
     // The public id of this player: 16 hexadecimal digits, as leaderboards have room for no more. The secret

@@ -16,8 +16,8 @@ public:
     // ---- lobbies: lobby_found is sent after the search is complete ----
     Signal<Dict> lobby_found; // "id", "name", sometimes "version"
     Signal<> lobby_search_complete, lobby_search_error;
-    Signal<std::string> crossplay_lobby_joined; // with its connection text
-    Signal<std::string> join_lobby_failed;      // with the reason
+    Signal<std::string> crossplay_lobby_joined; // sent with the connection text of the lobby
+    Signal<std::string> join_lobby_failed;      // sent with the reason
 
     // ---- who plays ----
     std::string get_username() const { return facade->get_username(); }
@@ -84,7 +84,7 @@ private:
     static constexpr double duration_between_cloud_login = 15; // seconds
     // The platform's index of a device's user: keyboard and first pad both belong to user 0.
     static int indexOf(int device) { return std::max(device - 1, 0); }
-    double time_waiting_cloud_login = 0;
+    double time_waiting_cloud_login = 0; // seconds
 };
 
 inline Service<PlatformService> Platform;

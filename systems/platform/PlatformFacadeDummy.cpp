@@ -77,7 +77,7 @@ void PlatformFacadeDummy::login_to_cloud() {
 }
 void PlatformFacadeDummy::join_lobby(Id connection) { Platform->crossplay_lobby_joined(connection); }
 
-// Without a lobby server it still answers, as the search waits for it.
+// Answers even without a lobby server, as the search waits for an answer.
 void PlatformFacadeDummy::find_lobbies() {
     if (OnlineLobbies->isReady())
         OnlineLobbies->find();

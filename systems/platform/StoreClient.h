@@ -50,7 +50,8 @@ public:
 
     // ---- leaderboards of earlier seasons, only to be read ----
     enum Rows { TOP, AROUND_USER, FRIENDS }; // for the second `first` and `last` count from the user's rank
-    virtual int64_t findBoard(const std::string&) const { return 0; } // by name; 0 if there is none
+    // Finds a board by name; 0 if there is none.
+    virtual int64_t findBoard(const std::string&) const { return 0; }
     // Rows of {"steam_id", "global_rank", "score", "details": [number]}.
     virtual List boardRows(int64_t, Rows, int /*first*/, int /*last*/) const { return {}; }
 

@@ -42,7 +42,8 @@ Dict StoreFacade::getAchievement(Id name) {
     return {{"ret", true}, {"achieved", bool(record.get("achievements").dict().get(name))}};
 }
 bool StoreFacade::unlockAchievement(Id name) {
-    if (!getAchievement(name).get("achieved")) Platform->medal_earned(name); // no overlay shows it
+    // The store has no overlay that would show it.
+    if (!getAchievement(name).get("achieved")) Platform->medal_earned(name);
     set("achievements", name, true);
     return true;
 }

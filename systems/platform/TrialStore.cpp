@@ -31,7 +31,7 @@ bool TrialStore::write(const std::string& file, const Dict& data) const {
     return !folder.writeText(file, toJson(data));
 }
 
-// ---- who ----
+// ---- players ----
 
 int64_t TrialStore::numberOf(const std::string& name) {
     int64_t number = 1;
@@ -140,7 +140,7 @@ List TrialStore::boardRows(int64_t board, Rows kind, int first, int last) const 
     return wanted;
 }
 
-// ---- the workshop: everybody has what the others share, from their next start on ----
+// ---- the workshop: a shared mod reaches the other players at their next start ----
 
 void TrialStore::createItem() {
     std::random_device chance;

@@ -15,7 +15,7 @@ constexpr std::string_view ids_to_ignore[] = {"scarabarm", "rock"}; // a part of
 
 void keepMine(std::optional<MapData>& copy) {
     auto mine = Level->mine();
-    if (mine && !mine->get_used_biome_cells().empty()) copy.emplace(*mine); // only a mine with cells
+    if (mine && !mine->get_used_biome_cells().empty()) copy.emplace(*mine); // copies only a mine with cells
 }
 std::map<std::string, RecorderService::Kills, std::less<>> nobodyKilled() {
     std::map<std::string, RecorderService::Kills, std::less<>> kills;
@@ -24,7 +24,7 @@ std::map<std::string, RecorderService::Kills, std::less<>> nobodyKilled() {
 }
 } // namespace
 
-// ---- single events ----
+// ---- events as values and bytes ----
 
 Dict TileDestroyedEvent::serialize() const {
     return {{"time", time}, {"coord", toText(Value(coord))}, {"type", type}};
@@ -58,7 +58,7 @@ MonsterKillEvent MonsterKillEvent::from_bytes(PackedByteStream& in) {
     return {time, Utils::decode_monster_type(in.decode_u8())};
 }
 
-// ---- while the run goes on ----
+// ---- recording ----
 
 void RecorderService::startRecording() {
     tileEvents.clear();
@@ -106,7 +106,7 @@ void RecorderService::deserialize(const Dict& data) {
 // ---- packets ----
 
 namespace {
-constexpr size_t MOST_ENTRIES = 255; // in each sum, as packets have one byte for their number
+constexpr size_t MOST_ENTRIES = 255; // most entries of each sum, as packets have one byte for their number
 
 void write(PackedByteStream& out, const Tally& tally) {
     size_t count = std::min(tally.size(), MOST_ENTRIES);
@@ -131,7 +131,7 @@ template <class Event> void write(PackedByteStream& out, const std::vector<Event
     out.ensure_space(events.size() * Event::BYTE_SIZE);
     for (auto& event : events) event.to_bytes(out);
 }
-// None if the packet is too short for its number of events.
+// Reads a list of events. None if the packet is too short for them.
 template <class Event> std::optional<std::vector<Event>> readEvents(PackedByteStream& in) {
     auto count = size_t(in.decode_u32());
     if (!in.ok() || count > (in.size() - in.offset) / Event::BYTE_SIZE) return {};

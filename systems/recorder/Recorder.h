@@ -11,7 +11,7 @@ struct TileDestroyedEvent {
     static constexpr int BYTE_SIZE = 13, DESTROYED = -1;
     double time = 0; // seconds since the run began
     Vec2 coord;
-    int type = DESTROYED; // what the tile became
+    int type = DESTROYED; // new type of the tile
 
     Dict serialize() const;
     static TileDestroyedEvent deserialize_new(const Dict& data);
@@ -21,7 +21,7 @@ struct TileDestroyedEvent {
 
 struct MonsterKillEvent {
     static constexpr int BYTE_SIZE = 5;
-    double time = 0;
+    double time = 0;       // seconds since the run began
     std::string monsterId; // "walker"
 
     Dict serialize() const;

@@ -14,7 +14,7 @@
 REGISTER(StyleService, c) {}
 
 namespace {
-constexpr int COLUMNS = 32, ROWS = 12, CELL = 10; // of a palette's picture; CELL in pixels
+constexpr int COLUMNS = 32, ROWS = 12, CELL_PIXELS = 10; // size of a palette and its cells
 constexpr std::string_view FONT_SETTINGS[] = {
     "ActionHint", "Heading", "HeadingMonospace", "HudPixelartMonospaced", "Key", "Large", "Normal", "Numbers",
     "Score",      "Small",   "VeryLarge"};
@@ -83,7 +83,8 @@ void StyleService::setPaletteToImg(Shared<Texture> image) {
 void StyleService::readColors(const Image& image) {
     for (int row = 0; row < ROWS; ++row)
         for (int column = 0; column < COLUMNS; ++column) {
-            Colour colour = image.pixel(CELL * column + CELL / 2, CELL * row + CELL / 2);
+            Colour colour =
+                image.pixel(CELL_PIXELS * column + CELL_PIXELS / 2, CELL_PIXELS * row + CELL_PIXELS / 2);
             if (colour != Colour::WHITE && colour != Colour::BLACK) colorData[{column, row}] = colour;
         }
     colorData[{COLUMNS, ROWS}] = Colour::WHITE;
@@ -116,7 +117,7 @@ void StyleService::updateGradientCached(Node* node, Gradient& gradient) {
         gradient.stops[i].colour = mapColor(source[i].colour());
 }
 
-// ---- nodes that follow it ----
+// ---- colouring nodes ----
 
 void StyleService::applyPaletteToAllNodes() {
     for (auto& material : {spriteMaterial, controlMaterial, styled_tilebreak_mat, styled_unmodulated_mat,

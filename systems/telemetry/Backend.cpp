@@ -91,7 +91,7 @@ void BackendService::event(std::string_view type, Dict data) {
     if (logEvents) Logger->info(toJson(data));
 }
 
-// ---- back into runs ----
+// ---- sorting events into runs ----
 
 namespace {
 constexpr size_t LEAST_CYCLES = 3; // shorter runs are ignored

@@ -1,23 +1,23 @@
-// Stands before every shader. A material's own is one function, the colour of a pixel:
+// The beginning of every shader. A material's own shader is one function, which gives the colour of a pixel:
 //
 //     uniform float strength;
 //     vec4 shade() { return pixel() * tint * strength; }
 //
-// What it gives may lie outside 0 and 1; it is cut off here and then mixed with what lies below. Inputs of the
-// material are uniforms of the same name; `sharp` reads one of their pictures without smoothing. A shader that
-// leaves `uv` and `picture` alone goes to the card together with its neighbours.
+// The result is limited to 0 to 1 and then mixed with what lies below. Inputs of the material are uniforms of
+// the same name; `sharp` reads one of their pictures without smoothing. Shaders that don't use `uv` or
+// `picture` themselves are faster, as their pictures can lie in an atlas.
 //
-// Two lines in a shader save work, if they are true:
+// Two lines in a shader save time, if they are true:
 //   #pragma coarse   Each pixel of the world has one colour, however many pixels of the screen it covers. The
-//                    shader runs once for it, and gl_FragCoord counts from a multiple of 4: a pattern stays put.
-//   #pragma opaque   Nothing shines through: what lies wholly behind it isn't drawn.
-in vec2 uv;               // in the picture, 0 to 1
-in vec4 tint;             // the colour it is drawn with, times its tints: any numbers
-in vec2 place;            // in the world or the layer, in its pixels
+//                    shader runs once for it. gl_FragCoord counts from a multiple of 4, so patterns don't move.
+//   #pragma opaque   Nothing shines through, so nodes that are wholly behind it needn't be drawn.
+in vec2 uv;               // place on the picture, 0 to 1
+in vec4 tint;             // the node's colour and tints; may be any numbers
+in vec2 place;            // pixels in the world or layer
 uniform sampler2D picture;
-uniform bool isView;      // a view's picture: its colours are multiplied by their opacity already
-uniform sampler2D behind; // what this view shows so far, pixel by pixel
-uniform float seconds;    // since the program started
+uniform bool isView;      // true for the picture of a view, whose colours are multiplied by their opacity
+uniform sampler2D behind; // the picture of this view so far
+uniform float seconds;    // time since the program started
 out vec4 result;
 
 vec4 pixelAsIs() { return texture(picture, uv); }

@@ -1,5 +1,6 @@
-// Pictures are painted in index colours: red is 8 times a column and blue 20 times a row of the palette, whose
-// cells are 10 pixels wide. What lies beyond its 32 columns and 12 rows, white above all, stays as it is.
+// Pictures are painted in index colours: red is 8 times the column and blue 20 times the row of a cell in the
+// palette. Its cells are 10 pixels wide. Colours beyond its 32 columns and 12 rows, such as white, stay the
+// same.
 uniform sampler2D palette;
 
 vec4 inPalette(vec4 c) {

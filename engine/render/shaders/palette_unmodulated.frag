@@ -1,3 +1,3 @@
-// Takes nothing but its opacity from the tints.
+// Ignores the colours of all tints, but not their opacity.
 #include "palette.glsl"
 vec4 shade() { return inPalette(pixel()) * vec4(1, 1, 1, tint.a); }

@@ -59,7 +59,7 @@ void NumpadPanel::hidden() {
     InputSystem->grabFocus(focus_on_close);
 }
 
-// ---- what is pressed ----
+// ---- buttons and keys ----
 
 Button* NumpadPanel::buttonFor(const InputEvent& event) const {
     if (event.kind == InputEvent::Kind::PadButton)
@@ -86,7 +86,7 @@ void NumpadPanel::keyed(InputEvent& event) {
         close();
     else if (isKey && event.command && event.key == Key('v'))
         paste();
-    else // these move the focus
+    else // the controls get the keys that move the focus
         for (auto action : {"ui_up", "ui_left", "ui_down", "ui_right", "ui_accept"})
             if (input().belongs(event, action)) return;
     event.handled = true;

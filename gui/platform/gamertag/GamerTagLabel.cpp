@@ -35,8 +35,8 @@ void GamerTagLabel::set_gamer_tag(const std::string& gamer_tag, const std::strin
 }
 
 std::string GamerTagLabel::onBoard(const std::string& name, bool isOwn) {
-    constexpr size_t LONGEST = 24;
-    return name.empty() && isOwn ? translated("leaderboard.you") : firstOf(name, LONGEST);
+    constexpr size_t LONGEST_NAME_LETTERS = 24;
+    return name.empty() && isOwn ? translated("leaderboard.you") : firstOf(name, LONGEST_NAME_LETTERS);
 }
 
 // The icon of a system. Players of other systems get a neutral one.

@@ -7,13 +7,13 @@
 REGISTER(TarrowTag, c) {}
 
 void TarrowTag::follow(const Tarrow* owner, GamerTagLabel* label) {
-    constexpr Vec2 AT_THE_FOOT{5, 2};
-    constexpr double SHRUNK = 0.25;
+    constexpr Vec2 PLACE_AT_FOOT{5, 2};
+    constexpr double NUMBER_SCALE = 0.25;
     tarrow = owner, name = label;
     setTranslates(false);
     setLook("font", Value("gui/fontsettings/HudPixelartMonospacedFontSettings"));
-    setPosition(AT_THE_FOOT);
-    setScale(Vec2::ONE * SHRUNK);
+    setPosition(PLACE_AT_FOOT);
+    setScale(Vec2::ONE * NUMBER_SCALE);
     hide();
 }
 
@@ -32,11 +32,11 @@ bool TarrowTag::sharesColour() const {
 
 // Players don't see their own name, or names beside their own Tarrow.
 uint32_t TarrowTag::viewsOfName() const {
-    constexpr double BESIDE_DISTANCE = 30; // pixels
+    constexpr double BESIDE_PIXELS = 30;
     uint32_t views = 0;
     auto& local = Tarrows->local.getAll();
     for (size_t i = 0; i < local.size(); ++i)
-        if (local[i] != tarrow && local[i]->position().distanceTo(tarrow->position()) > BESIDE_DISTANCE)
+        if (local[i] != tarrow && local[i]->position().distanceTo(tarrow->position()) > BESIDE_PIXELS)
             views |= 1u << (Const::CANVAS_LAYER_BIT_FIRST_LOCAL_PLAYER + i);
     return views;
 }

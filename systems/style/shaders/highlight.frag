@@ -1,6 +1,6 @@
-// Around what one can use just now: an outline of one pixel that breathes.
+// Draws a pulsing outline, one pixel wide, around a thing that a player can use now.
 #include "palette.glsl"
-uniform vec2 cell = vec2(6.0, 2.0); // its colour in the palette
+uniform vec2 cell = vec2(6.0, 2.0); // the outline's colour, as a cell of the palette
 
 float beside(int x, int y) { return texture(picture, uv + vec2(x, y) / vec2(textureSize(picture, 0))).a; }
 

@@ -1,4 +1,4 @@
-// Darkens what is dark below it and lightens what is light.
+// Makes dark colours below darker and light colours lighter.
 vec4 shade() {
     vec4 own = pixel() * tint;
     vec3 below = pixelBehind().rgb;
