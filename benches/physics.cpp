@@ -1,4 +1,4 @@
-// A mine of 4,000 tiles with 400 loose bodies in its cave, beside the same on the bare library.
+// Compares a mine of 4,000 tiles and 400 loose bodies with the same mine in the bare physics library.
 #include "engine/physics/Physics.h"
 #include "benches/Bench.h"
 #include "engine/physics/Area.h"

@@ -1,4 +1,4 @@
-// What it costs to keep a long run, and to come back to it.
+// What it costs to save a long run, and to load it again.
 #include "benches/Bench.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
@@ -18,7 +18,7 @@ struct Sitting : Program, Playing {
     }
 };
 
-// Somebody digs for so long, whatever the waves do, and leaves ore in each place that was dug.
+// Digs for so long, safe from the waves, and leaves ore in each cell that was dug.
 void dig(Sitting& sitting, double minutes) {
     Robot robot(Robot::Plan::Dig);
     sitting.until(1, {&robot});

@@ -22,7 +22,7 @@ public:
 };
 REGISTER(Passer, c) {}
 
-// One moment of a run with so many players; milliseconds for the picture.
+// Milliseconds of a picture in a run with so many players.
 double picture(int players) {
     Program program({.files = Files::besideProgram("kolv-benches"), .window = true, .seed = 1});
     makeServices(program);

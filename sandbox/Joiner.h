@@ -1,4 +1,4 @@
-// All pictures of this folder on one sheet: ../all_levels.png, seen from where the program was started.
+// Joins all pictures of this folder on one sheet, ../all_levels.png, seen from where the program was started.
 #pragma once
 #include "engine/render/Image.h"
 #include "engine/scene/Node.h"

@@ -15,7 +15,8 @@ struct Biquad {
     }
 };
 
-// The ear hears highs better and lows worse: the weighting of broadcast meters, for 48 kHz.
+// Weights frequencies as the ear does, which hears high tones better than low ones. The filter is that of
+// broadcast meters, for 48 kHz.
 std::vector<double> heardPower(const std::vector<float>& side) {
     Biquad head{1.53512485958697, -2.69169618940638, 1.19839281085285, -1.69065929318241, 0.73248077421585};
     Biquad low{1, -2, 1, -1.99004745483398, 0.99007225036621};

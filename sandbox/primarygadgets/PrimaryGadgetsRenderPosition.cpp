@@ -14,7 +14,7 @@ namespace {
 const std::string TEAM = "team1", STAGE = ".shield.stage", SLOT = "primarygadget";
 constexpr int KINDS = 4;
 constexpr Vec2 APART{240, 180};
-constexpr const char* GADGETS[] = {"orchard", "repellent", "shield"}; // a column each
+constexpr const char* GADGETS[] = {"orchard", "repellent", "shield"}; // one in each column
 constexpr const char* OWN_SHIELD = "shield";
 
 Kolv* withGadget(int kind, const std::string& id) {

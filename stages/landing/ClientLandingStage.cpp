@@ -71,7 +71,7 @@ void ClientLandingStage::done(StatusCheck check) {
     if (GameWorld->devMode || levelStartData->savegame) land();
 }
 
-// ---- the way out ----
+// ---- the end of the landing ----
 
 void ClientLandingStage::playEndAnimation(bool fast) {
     if (fast && !GameWorld->devMode)

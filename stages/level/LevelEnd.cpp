@@ -30,7 +30,7 @@ void LevelStage::onGameLost() {
 double LevelStage::playGameLostAnimation() {
     constexpr double HEIGHT = -75, NEAR = 10, PIXELS_A_SECOND = 500, REST = 0.2;
     double longest = 0;
-    for (Tarrow* tarrow : Tarrows->local.getAll()) // no darkness on the way up
+    for (Tarrow* tarrow : Tarrows->local.getAll()) // the cameras show no darkness on the way up
         getVignette(tarrow)->modulateOnPlayerY = false;
     tree().each<CameraBase>("cameras", [&](CameraBase& camera) {
         double distance = std::abs(camera.position().y - camera.cameraRestPositionInKolv.y);

@@ -152,7 +152,7 @@ void LevelStage::welcome(const Client& client) {
 }
 void LevelStage::catchUp(const Client& client) {
     MAP->network_tiles_to_destroy(client.peer_id);
-    // Once more, with all changes since `welcome`.
+    // Sends the tiles once more, with all changes since `welcome`.
     client.set_tile_state_data(MAP->getTileStateData());
     sendGadgets(client);
     remote(this, &LevelStage::setRunTime, GameWorld->runTime).to(client.peer_id);

@@ -55,7 +55,7 @@ struct RunRecord : Saveable {
     }
 };
 
-// Sorted, so that equal tables give equal files.
+// Sorts a table, so that equal tables give equal files.
 Dict sorted(const Dict& table) {
     std::vector<std::pair<std::string, Value>> entries;
     for (auto& [key, value] : table) entries.emplace_back(key.text(), value);
