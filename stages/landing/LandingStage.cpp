@@ -33,7 +33,7 @@ constexpr double BEFORE_MAKING_SECONDS = 0.1, PRESET_MINE_SECONDS = 1; // PRESET
 // Shares of the time limit, after which slow clients are left behind.
 constexpr double LATE_TO_COME = 0.4, LATE_TO_BE_READY = 0.8;
 constexpr double STREAK_SPEED = 750;
-constexpr int FRAMES_BETWEEN_SHAKES = 5; // frames between two shakes
+constexpr int FRAMES_BETWEEN_SHAKES = 5;
 const Vec2 SKY_SLIDES(5, 55); // pixels by which the sky and the shaken camera move away from the middle
 const std::string LEVEL = "stages/level/level";
 } // namespace

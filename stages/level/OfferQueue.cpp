@@ -25,7 +25,7 @@ REGISTER(OfferQueue, c) {
 }
 
 namespace {
-constexpr double BETWEEN_PANELS_SECONDS = 0.5; // seconds
+constexpr double BETWEEN_PANELS_SECONDS = 0.5;
 
 // The effect of each corruption on the other team's monsters.
 struct Corruption {
@@ -92,7 +92,7 @@ bool OfferQueue::canChoose(const std::string& playerId) {
 
 void OfferQueue::serve(const std::string& playerId, Desk& desk, double dt) {
     bool isThere = canChoose(playerId);
-    if (desk.open && !isThere) desk.waiting.push_front(*std::exchange(desk.open, {})); // for later
+    if (desk.open && !isThere) desk.waiting.push_front(*std::exchange(desk.open, {})); // kept for later
     if (GameWorld->paused) return;
     desk.rest -= dt;
     if (desk.open || desk.waiting.empty() || desk.rest > 0 || !isThere) return;

@@ -45,7 +45,8 @@ private:
     static void apply(const Find& find, const std::string& id);
     static void corrupt(const std::string& team, const std::string& id);
     void tellTeammates(const std::string& playerId, const Find& find);
-    Desk* deskOf(const std::string& playerId); // nullptr, and logged, if the caller may not choose there
+    // returns nullptr, and logs it, if the caller may not choose there
+    Desk* deskOf(const std::string& playerId);
     void addGadgetUpgrade(std::string playerId, std::string id);
     void rerollOffers(std::string playerId);
     std::map<std::string, Desk> desks;

@@ -48,7 +48,7 @@ void MultiplayerLoadoutStage::showLoadout() {
     updateStartRunButton();
 }
 
-// ---- what is open ----
+// ---- the open sections ----
 
 Ids MultiplayerLoadoutStage::sections() const {
     Ids open;
@@ -182,7 +182,7 @@ void MultiplayerLoadoutStage::addKolv(Kolv* kolv, const std::string& teamId) {
     if (auto world = Worldd::of(teamId)) kolv->setPosition(world->getKolvPosition());
     MAP->parent()->addAfter(MAP, kolv);
     kolv->init();
-    for (Tarrow* tarrow : Tarrows->local.getAll()) // the walls of this Kolv may stand where they are
+    for (Tarrow* tarrow : Tarrows->local.getAll()) // the new Kolv may have walls where Tarrows are
         if (tarrow->getIsInsideKolv()) tarrow->teleport(kolv->getTarrowPosition());
     if (Network->is_server()) Data->apply(teamId, ".kolv.health", Data->of(teamId, ".kolv.maxhealth"));
 }

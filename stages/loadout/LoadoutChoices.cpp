@@ -68,8 +68,8 @@ REGISTER(LoadoutChoices, c) {
 }
 
 namespace {
-const std::string LAST = "last";                    // the key of the loadout that the next visit begins with
-constexpr int64_t BETWEEN_MODES_MILLISECONDS = 500; // milliseconds
+const std::string LAST = "last"; // the key of the loadout that the next visit begins with
+constexpr int64_t BETWEEN_MODES_MILLISECONDS = 500;
 
 // A copy with records of its own: `duplicate` shares them with the original.
 std::shared_ptr<Loadout> ownCopy(const Loadout& from) {
@@ -99,7 +99,7 @@ void beginWith(std::string_view mode, std::string_view setting, const Ids& offer
 }
 } // namespace
 
-// ---- what there is ----
+// ---- the options ----
 
 Ids LoadoutChoices::offered(const Ids& known) {
     Ids all;

@@ -332,8 +332,8 @@ void LoadoutPanels::showSections(const Ids& open, bool isHallKnown) {
     for (auto& [section, block] : BLOCKS) descendant<Node2D>(block)->setVisible(holds(open, section));
     auto reminder = descendant<Control>("MoveReminder");
     if (isHallKnown && reminder->isVisible()) {
-        constexpr double FADES = 0.5;
-        tween().to(reminder, "opacity", 0, FADES).call([reminder] { reminder->hide(); });
+        constexpr double FADING_PER_SECOND = 0.5;
+        tween().to(reminder, "opacity", 0, FADING_PER_SECOND).call([reminder] { reminder->hide(); });
     }
 }
 
@@ -346,7 +346,7 @@ void LoadoutPanels::showMoveReminder() {
 }
 
 void LoadoutPanels::updateDeviceHints() {
-    bool anybody = Tarrows->local.getCount() == 0; // nobody yet: show both
+    bool anybody = Tarrows->local.getCount() == 0; // without a player both kinds are shown
     bool keys = anybody, pads = anybody;
     for (Tarrow* tarrow : Tarrows->local.getAll())
         (Options->useGamepad(tarrow->deviceId) ? pads : keys) = true;
@@ -360,19 +360,19 @@ void LoadoutPanels::updateDeviceHints() {
 
 // Fades Tarrows that cover a text.
 void LoadoutPanels::frame(double dt) {
-    constexpr double FADED = 0.3, FADES = 4; // a second
+    constexpr double FADED_OPACITY = 0.3, FADING_PER_SECOND = 4;
     if (!hall) return;
     for (Tarrow* tarrow : Tarrows->getAll())
-        if (double wanted = isRead(tarrow->position()) ? FADED : 1; tarrow->opacity() != wanted)
-            tarrow->setOpacity(moveToward(tarrow->opacity(), wanted, FADES * dt));
+        if (double wanted = isRead(tarrow->position()) ? FADED_OPACITY : 1; tarrow->opacity() != wanted)
+            tarrow->setOpacity(moveToward(tarrow->opacity(), wanted, FADING_PER_SECOND * dt));
     showPointedAssignment();
     helpToStart();
 }
 
 bool LoadoutPanels::isRead(Vec2 place) const {
-    constexpr double FIGURE = 6; // pixels around its middle
+    constexpr double TARROW_RADIUS = 6;
     auto covers = [&](const Control* control) {
-        return control->isVisibleInTree() && control->shownArea().grown(FIGURE).contains(place);
+        return control->isVisibleInTree() && control->shownArea().grown(TARROW_RADIUS).contains(place);
     };
     for (auto text : {"MoveReminder", "TarrowContainers", "PickOption", "AssignmentDisplay"})
         if (covers(descendant<Control>(text))) return true;

@@ -13,8 +13,8 @@
 REGISTER(MonstersMock, c) {}
 
 namespace {
-const std::string TEAM = "team1";              // the only team with a Kolv in the hall
-constexpr double BETWEEN_MONSTERS_SECONDS = 4; // seconds
+const std::string TEAM = "team1"; // the only team with a Kolv in the hall
+constexpr double BETWEEN_MONSTERS_SECONDS = 4;
 constexpr size_t MOST_MONSTERS = 3;
 } // namespace
 

@@ -41,7 +41,7 @@ namespace {
 const std::string LOADOUT = "stages/loadout/multiplayerloadout", READY = "loadout.secondstage.start";
 } // namespace
 
-// ---- it is put up ----
+// ---- building the hall ----
 
 void MultiplayerLoadoutStage::onBuilt() {
     Super::onBuilt();
@@ -165,7 +165,7 @@ void MultiplayerLoadoutStage::catchUp(const Client& client) {
 
 // ---- players ----
 
-// The Tarrow that this player had the last time.
+// Returns the Tarrow that this player had the last time.
 std::shared_ptr<LoadoutTarrow> MultiplayerLoadoutStage::recordOf(Member& member) const {
     auto record = Level->loadout->getLoadoutTarrowByPlayerId(Utils::decode_player_id(member.player_id));
     if (!holds(LoadoutChoices::offered(Data->loadoutTarrows), record->tarrowId)) record->tarrowId = "tarrow1";
@@ -200,7 +200,7 @@ void MultiplayerLoadoutStage::changeTarrow(std::string playerId, std::string tec
                      LoadoutChoices::isUnlocked(parts[0]) &&
                      holds(LoadoutChoices::skinsOf(parts[0]), parts[1]);
     if (!choices->allows("a Tarrow", isOffered)) return;
-    if (known == records.end() || !(*known)->tarrow) return; // that player has just left
+    if (known == records.end() || !(*known)->tarrow) return; // the player has just left
     auto record = std::make_shared<LoadoutTarrow>(**known);
     record->tarrowId = parts[0], record->skinId = parts[1];
     record->tutorialsActive = true;

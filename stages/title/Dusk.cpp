@@ -6,7 +6,7 @@
 REGISTER(Dusk, c) {}
 
 namespace {
-// A place on the miner's round, and the time of arrival.
+// A stop on the miner's round, and the time at which the miner arrives.
 struct Stop {
     double time;
     Vec2 place;

@@ -59,7 +59,7 @@ void TitleStage::connectMenus() {
     on("SendLogButton", &TitleStage::sendLog);
 }
 
-// ---- the two small menus beside the main one: one at a time ----
+// ---- the two small menus beside the main one, of which one is open at a time ----
 
 void TitleStage::openMenu(Control* menu) {
     Audio->sound("gui_select");
@@ -74,7 +74,7 @@ void TitleStage::closeMenus() {
     InputSystem->grabFocus(button(wasNewGame ? "NewGameButton" : "ContinueButton"));
 }
 
-// ---- go on ----
+// ---- continuing a run ----
 
 bool TitleStage::canContinue(bool alone) const {
     return SaveGame->has_autosave(alone) && (alone || !BuildCustomization->has_feature("disable_multi"));
@@ -94,7 +94,7 @@ void TitleStage::continueRun(const std::string& folder) {
         button(name)->setDisabled(true);
 }
 
-// ---- begin ----
+// ---- new games ----
 
 void TitleStage::newGame() {
     if (BuildCustomization->has_feature("disable_multi")) return playAlone();
@@ -139,7 +139,7 @@ bool TitleStage::startLoadout() {
     return true;
 }
 
-// ---- with others ----
+// ---- playing with others ----
 
 void TitleStage::hostGame() {
     auto host = button("HostMultiplayerButton");

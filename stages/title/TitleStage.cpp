@@ -117,7 +117,7 @@ void TitleStage::connectFocus() {
                [this](Button* below) { button("JoinMultiplayerButton")->focusDown = below; });
 }
 
-// ---- what comes first ----
+// ---- messages and questions before the menu ----
 
 void TitleStage::beforeStart() {
     Options->updateWindowMode(true);
