@@ -1,4 +1,4 @@
-// Where new mines hide their caves.
+// The places of caves in new mines.
 #include "content/map/Map.h"
 #include "content/map/generation/TileDataGenerator.h"
 #include "systems/Const.h"
@@ -6,7 +6,7 @@
 #include "tests/level/Night.h"
 
 namespace {
-// What the mine of a relic hunt hides. Its seed is drawn anew each time.
+// The caves in a new mine for a relic hunt, with another seed at each call.
 Placements placesIn(const std::string& size) {
     LevelStartData data;
     data.loadout = Loadout::default_();

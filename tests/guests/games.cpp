@@ -1,5 +1,5 @@
-// Random games of three machines over a bad line. Whatever their players press, and whoever comes and goes, in
-// the end all machines know the same drops, carriers, bundles, holes, roots, monsters and stock.
+// Random games of three machines over a bad line. Their players press any keys, join and leave. In the end
+// all machines must know the same drops, carriers, bundles, holes, roots, monsters and stock.
 //   GAMES=200 FIRST=17 build/play/test-guests -tc="random games*"   // so many, from that seed on
 #include "content/gadgets/mineraltree/MineralTree.h"
 #include "content/gadgets/mineraltree/MineralTrees.h"
@@ -21,7 +21,7 @@
 #include <set>
 
 namespace {
-constexpr int ROOMY = 9; // cells of the cave below the Kolv, to each side
+constexpr int ROOMY = 9; // the cave below the Kolv is so many cells wide to each side
 constexpr double PLAYED = 20, BETWEEN_KEYS = 0.25;
 constexpr size_t SEATS = 3;
 
@@ -33,7 +33,7 @@ const Ids OF_SUITS{"suitblaster", "probe", "resourcepacker", "tarrowonewaytelepo
 const Ids DROPS{"iron",  "iron", "iron",  "sand", "water",     "gadget",  "egg",
                 "treat", "seed", "spore", "mine", "extractor", "drillbot"};
 
-// What the current program knows, a line each.
+// What the current program knows, as lines of text.
 std::set<std::string> facts() {
     std::set<std::string> all;
     auto note = [&](const std::string& what, std::vector<std::string> parts) {
@@ -92,7 +92,7 @@ public:
         }
         for (size_t machine : playing()) letGo(machine);
     }
-    // What still differs in the same way after some seconds, as news is always a little late.
+    // The differences that remain after some seconds, as changes arrive a little late.
     Ids differences() {
         Ids left = compare();
         for (int patience = 12; patience > 0 && !left.empty(); --patience) {
@@ -181,10 +181,10 @@ private:
         games[machine].reset();
         (*this)[0];
     }
-    // Something on the host that a run may bring at any moment.
+    // Lets something happen on the host that a run may bring at any moment.
     void happen() {
         (*this)[0];
-        Data->apply("team1.kolv.health", 1e6); // a repair ends at what is whole
+        Data->apply("team1.kolv.health", 1e6); // repairs the Kolv, as health ends at its maximum
         Tarrow* tarrow = dice.pick(Tarrows->getAll());
         Vec2 place = tarrow->globalPosition();
         switch (dice.whole(0, 5)) {
@@ -197,14 +197,14 @@ private:
         case 2:
             Monsters::of("team1")->networkSpawnMonster(dice.pick(Ids{"walker", "driller", "hornet"}), "left");
             break;
-        default: { // to where something lies
+        default: { // moves the Tarrow to some drop
             auto drops = Level->drops->get_all_drops();
             if (drops.empty()) return;
             Carryable* goal = std::next(drops.begin(), dice.whole(0, int(drops.size()) - 1))->second;
             Vec2 other = goal ? goal->globalPosition() : place;
             for (size_t machine : playing())
                 if (id(machine) == tarrow->peerId) {
-                    letGo(machine), seconds(0.5); // as on the way into a teleporter
+                    letGo(machine), seconds(0.5); // as when a teleporter takes the Tarrow away
                     (*this)[machine];
                     if (Tarrow* own = Tarrows->local.first()) own->teleport(other);
                     return;
@@ -229,7 +229,7 @@ private:
     }
 
     Random dice;
-    std::vector<std::set<std::string>> held; // keys, by machine
+    std::vector<std::set<std::string>> held; // the keys that are held on each machine
 };
 
 uint64_t wanted(const char* name, uint64_t usual) {

@@ -39,8 +39,8 @@ void Robot::sit() {
         hands.tap("ui_cancel");
 }
 
-// One after the other, the nearest first. Only a rock that a worm has spat comes between, if the weapon needn't turn far:
-// it hits hard, but breaks at a touch.
+// Takes one monster after the other, the nearest first. Only a worm's rock may come in between, if the weapon
+// needn't turn far: it hits hard, but breaks at one hit.
 Monster* Robot::nextFoe(Vec2 from) const {
     constexpr double NEAR_THE_BEAM = 0.5; // radians
     Monster *nearest = foe && isWorthIt(*foe) ? foe.get() : nullptr, *rock = nullptr;
@@ -60,7 +60,7 @@ void Robot::fight() {
     if (untilWave() > 5 || canMend()) return hands.tap("ui_cancel");
     Node* found = nullptr;
     for (Node* node : tree().group(tarrow()->teamId + "-primaryweapon"))
-        if (!found) found = node; // the second one is steered the other way round
+        if (!found) found = node; // the second weapon moves the other way, so the first one decides
     auto weapon = as<PrimaryWeapon>(found);
     if (!weapon) return;
     double now = GameWorld->runTime;
@@ -89,8 +89,8 @@ void Robot::use(const PrimaryWeapon& weapon) {
     shoot(weapon);
 }
 
-// For whoever can't be hit just now. A phaser that struck and is gone strikes next from the other side; the
-// reticle follows all others, so that it is there when they stop.
+// Aims at monsters that can't be hit just now. A phaser that has struck comes next from the other side. The
+// weapon follows all others, so that it points at them when they stop.
 void Robot::lieInWait(const PrimaryWeapon& weapon) {
     tree().each<Monster>(tarrow()->teamId + "-monster", [&](Monster& monster) {
         bool isPhaser = monster.techId == "phaser";
@@ -103,20 +103,21 @@ void Robot::lieInWait(const PrimaryWeapon& weapon) {
     });
 }
 
-// The cannon rides the dome and shoots away from it.
+// The cannon moves along the dome and shoots away from it.
 void Robot::shoot(const PrimaryWeapon& laser) {
-    constexpr double STRAIGHT = 4, HITS = 14, AIMS_AHEAD = 0.1; // pixels; seconds, of what flies fast
+    // pixels; AIMS_AHEAD: seconds, for fast targets
+    constexpr double STRAIGHT = 4, HITS = 14, AIMS_AHEAD = 0.1;
     Vec2 barrel = Vec2::fromAngle(laser.globalRotation() - PI / 2), way = foeSeenAt - laser.globalPosition();
     if (foe && foe->techId == ROCK) way += foeSpeed * AIMS_AHEAD;
-    double off = barrel.cross(way);      // pixels beside the beam
-    bool isBehind = barrel.dot(way) < 0; // over the top, then
+    double off = barrel.cross(way);      // pixels between the monster and the beam
+    bool isBehind = barrel.dot(way) < 0; // true if the cannon must move over the top first
     if (isBehind || std::fabs(off) > STRAIGHT)
         hands.hold((isBehind ? way.x : off) < 0 ? "ui_left" : "ui_right");
     if (!isBehind && std::fabs(off) < HITS) hands.hold(kolv()->techId + "_fire");
 }
 
-// To and fro over the whole rail, so that it meets them at full speed; whoever the blade points at it stabs,
-// and steers it there.
+// Swings over the whole rail, so that the blade meets monsters at full speed. If the blade points at a
+// monster, the robot stabs and steers the blade there.
 void Robot::swing(const PrimaryWeapon& weapon) {
     constexpr double BLADE = 38, THROW = 500, AT_END = -32, AHEAD = 0.4, STRAIGHT = 0.05;
     auto& sword = *as<const SwordWeapon>(&weapon);
@@ -140,7 +141,8 @@ void Robot::swing(const PrimaryWeapon& weapon) {
         hands.hold(off > 0 ? "ui_right" : "ui_left");
 }
 
-// The mark rolls out, so it is let go early; the lightning once it is ready and the mark lies on him.
+// The mark rolls on, so the key is released early. The lightning follows once it is ready and the mark is on
+// the monster.
 void Robot::callLightning(const PrimaryWeapon& weapon) {
     constexpr double ROLLS = 50, STRAIGHT = 6, HITS = 18;
     auto& tesla = *as<const Tesla>(&weapon);
@@ -152,7 +154,7 @@ void Robot::callLightning(const PrimaryWeapon& weapon) {
         hands.hold(kolv()->techId + "_fire");
 }
 
-// How near a grenade comes to its foe that leaves now, at that angle.
+// The smallest distance to the monster of a grenade that is fired now, at that angle.
 double Robot::passesBy(const Artillery& artillery, double angle) const {
     constexpr double MOMENT = 0.05, TOO_FAST = 1e4;
     const double gravity = Data->real(tarrow()->teamId, ".artillery.grenadegravity");
@@ -170,8 +172,8 @@ double Robot::passesBy(const Artillery& artillery, double angle) const {
     return nearest;
 }
 
-// The guns for whoever flies high, grenades for whoever walks: a short one over the edge, or a loaded one
-// from halfway down, let go once its arc meets him.
+// Shoots flying monsters with the guns and walking ones with grenades: a short shot over the edge, or a
+// loaded one from halfway down, released once its arc meets the monster.
 void Robot::bombard(const PrimaryWeapon& weapon) {
     constexpr double LEANS = PI / 4, STRAIGHT = 0.03, HITS = 0.08, HIT = 15, GUNS_REACH = 1.55;
     auto& artillery = *as<const Artillery>(&weapon);
@@ -199,7 +201,7 @@ void Robot::bombard(const PrimaryWeapon& weapon) {
 
 // ---- in the tree ----
 
-// It saves for what helps most, and mends the Kolv before it is too late.
+// Saves for the upgrade that helps most, and repairs the Kolv before it is too late.
 std::string Robot::wish() const {
     static const Ids FIRST{"tarrow3kunaidamage1",  "tarrow3kunaicooldown1",
                            "tarrow2drill1",        "tarrow2spheres1",
@@ -232,7 +234,7 @@ std::string Robot::wish() const {
                              "tarrow4punch2",   "lasermove1",      "tarrow4goblins2",      "laserstrength2",
                              "shieldstrength1", "tarrow4speed2",   "tarrow4goblinmining1", "tarrow4punch3",
                              "tarrow4goblins3", "laserstrength3",  "tarrow4squad1"};
-    constexpr double SEAT_IS_NEEDED_SECONDS = 10; // before a wave
+    constexpr double SEAT_IS_NEEDED_SECONDS = 10; // before a wave the seat is needed for fighting
     if (!buys || isNew() || (!isGunner() && untilWave() < SEAT_IS_NEEDED_SECONDS)) return "";
     const std::string& team = tarrow()->teamId;
     auto canBuy = [&](const std::string& id) {
@@ -261,7 +263,7 @@ std::string Robot::wish() const {
     return "";
 }
 
-// At night later than by day, as nobody shoots meanwhile.
+// During a wave the Kolv must be in a worse state, as nobody shoots during a repair.
 bool Robot::canMend() const {
     const std::string &team = tarrow()->teamId, repair = team + ".kolvsandrepair";
     double enough = untilWave() == 0 ? 0.35 : 0.6;
@@ -271,7 +273,7 @@ bool Robot::canMend() const {
            GameWorld->isUpgradeAddable(repair, team) && GameWorld->canAfford((*record)->cost, team);
 }
 
-// As prices rise, about half of all it brings home goes to what the mode asks for. It never takes off.
+// Spends about half of the ore on what the mode asks for, as its prices rise. Never takes off.
 bool Robot::isCheapLoad(const Upgrade& upgrade) const {
     return plainOf(upgrade.id) != "prestigetakeoff" && std::ranges::all_of(upgrade.cost, [&](auto& price) {
                return price.second * price.second <=
@@ -279,7 +281,8 @@ bool Robot::isCheapLoad(const Upgrade& upgrade) const {
            });
 }
 
-// Over the neighbours that the tree shows, but not to and fro: a press back leads to where one came from.
+// Finds the key that leads to a panel over the neighbours that the tree shows. Never goes straight back, as
+// that key returns to the previous panel.
 std::string Robot::pressToward(const TechPanel* from, const TechPanel* to) {
     std::deque<std::pair<const Control*, std::string>> waiting{{from, ""}};
     std::set<const Control*> seen{from, to == lastPanel ? nullptr : lastPanel.get()};
@@ -322,7 +325,7 @@ PrimaryGadget* Robot::gadget() const {
     });
     return found;
 }
-// A fruit for the next flight; water for tonight, if there is some to spare.
+// The robot takes a fruit before it flies down, and spends spare water on the coming night.
 bool Robot::wantsGadget() const {
     constexpr double SOON = 40, SPARE = 2;
     auto gadget = this->gadget();

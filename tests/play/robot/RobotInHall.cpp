@@ -5,7 +5,7 @@
 #include "game/stage/StageManager.h"
 #include "tests/play/robot/Robot.h"
 
-// Out of the pocket in which newcomers begin, to the panel of the mode if none is chosen yet, and off.
+// Digs out of the pocket in which new players begin, chooses a mode if there is none yet, and starts the run.
 void Robot::leaveHall() {
     constexpr double INSIDE = 8, BELOW_POCKET = 180;
     if (!tarrow()) return;

@@ -1,4 +1,5 @@
-// The robot as a foreman: it digs ore out, punches holes beside it, and leaves the carrying to goblins.
+// The robot as a leader of goblins: it digs ore out, makes holes beside it, and leaves the carrying to the
+// goblins.
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/map/drops/GoblinHole.h"
@@ -27,7 +28,7 @@ bool Robot::needsHole() const {
            std::ranges::any_of(Level->drops->drops, [&](auto& entry) {
                auto& drop = entry.second;
                if (!drop || !lacksHole(*drop)) return false;
-               Vec2 place = drop->globalPosition(); // in a vault nobody can punch one
+               Vec2 place = drop->globalPosition(); // holes can't be made in a vault
                return place.distanceTo(at) <
                       (map()->is_landmark_tile(map()->getTileCoord(place)) ? 2 : 1) * NEAR;
            });
