@@ -10,7 +10,7 @@ REGISTER(RunChart, c) {}
 
 namespace {
 constexpr double LEFT = 10, BELOW = 200, BAND = 500, TOP = 135, ROOM = 100; // pixels
-constexpr double NEAR = 20; // words so close need another line
+constexpr double NEAR = 20; // pixels; nearer words need another line
 const Colour WAVE = Colour::fromHex("#0d2b45"), WON = Colour::fromHex("#7ddb8a"),
              LOST = Colour::fromHex("#ff4040");
 

@@ -12,8 +12,8 @@
 REGISTER(WavePart, c) {}
 
 namespace {
-constexpr float FIRST = 20, APART = 250, HEIGHT = 0; // where cards of the file stand
-constexpr float EMPTY_HEIGHT = 132;                  // of a line without cards
+constexpr float FIRST = 20, APART = 250, HEIGHT = 0; // places of cards that were read from the file
+constexpr float EMPTY_HEIGHT = 132;                  // height of a line without cards
 } // namespace
 
 void WavePart::onBuilt() {
@@ -82,7 +82,7 @@ std::vector<WaveElement*> WavePart::chain() const {
 void WavePart::connectElements() {
     while (!links->children().empty()) links->children().back()->freeNow();
     WaveElement* last = nullptr;
-    Vec2 room(APART, EMPTY_HEIGHT); // for all cards with their variants, and one more behind them
+    Vec2 room(APART, EMPTY_HEIGHT); // room for all cards with their variants, and for one more behind them
     for (auto card : chain()) {
         room = room.max(card->position() + Vec2(APART, card->leastSize().y));
         if (last) {

@@ -8,7 +8,7 @@
 REGISTER(WorldModifierMassDraw, c) {}
 
 namespace {
-constexpr double BAR = 10; // pixels for one of a hundred
+constexpr double BAR = 10; // length of a bar for each percent, in pixels
 constexpr int DRAWS = 100'000, ATTEMPTS = 10, WANTED = 3;
 
 int sign(int number) { return (number > 0) - (number < 0); }

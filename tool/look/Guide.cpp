@@ -10,7 +10,7 @@
 namespace {
 constexpr int NEAREST = 4; // cells from the shaft
 
-// The first that nobody has found yet.
+// The first cave or chamber of that kind that isn't revealed yet.
 Landmark* hidden(const std::string& what) {
     std::string scene = Cave::sceneOf(what);
     for (auto& node : Level->map->tiles_node->children())
@@ -20,7 +20,7 @@ Landmark* hidden(const std::string& what) {
     return nullptr;
 }
 
-// Rather in a layer that suits it.
+// Adds a cave to the mine, if possible in a layer that suits it.
 Landmark* lay(const std::string& cave) {
     Map* map = Level->map;
     int layers = 0;
@@ -32,7 +32,7 @@ Landmark* lay(const std::string& cave) {
             if (!anywhere && !fresh->fits(layer, layers, map->biomes[size_t(layer)])) continue;
             map->addCave(Program::current->random, fresh, layer, NEAREST);
             if (!fresh->isInTree()) continue;
-            std::vector<Vec2i> cells; // some may have been seen before
+            std::vector<Vec2i> cells; // some cells may be open already
             for (Vec2i cell : fresh->tileCoords) cells.push_back(fresh->coord + cell);
             map->freeTiles(cells);
             return fresh;
