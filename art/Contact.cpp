@@ -17,7 +17,7 @@ struct Strip {
     // Frames in a row; a long animation goes on in the next row.
     int across = std::clamp(LONGEST_ROW / (sheet->width + gap), 1, int(numbers.size()));
     std::vector<std::vector<Pixel>> frames{};
-    int x = 0, y = 0; // of the title, which stands above the frames
+    int x = 0, y = 0; // place of the title; the frames follow below
 
     // Wide pictures, such as landscapes, fill the page without being enlarged.
     bool enlarged() const { return sheet->width < 300; }

@@ -1,6 +1,6 @@
 // Paints one frame of pixel art. Forms are lit solids: the material names a ramp of the palette, the light
-// the tone on it. All things share one light from the upper left and one kind of outline, so they fit
-// together whoever paints them. What is flat by nature (a letter, a tile, a hill) sets its pixels itself.
+// the tone on it. All things share one light from the upper left and one kind of outline, so pictures by
+// different people fit together. Flat things, such as letters, tiles and hills, set their pixels directly.
 #pragma once
 #include "art/Material.h"
 #include <functional>

@@ -1,4 +1,5 @@
-// What the game costs. One BENCH a subject, in a file of its own beside this one; `./bench mine` runs it:
+// Benches measure what the game costs. Each subject has a BENCH in a file of its own; `./bench mine` runs
+// this one:
 //   BENCH(mine) {
 //       atMost("a huge map", milliseconds([] { generate("regular-huge"); }), "ms", 200);
 //   }

@@ -15,7 +15,7 @@ const int ROUNDS = std::getenv("ROUNDS") ? std::atoi(std::getenv("ROUNDS")) : 1;
 
 constexpr int VERY_EASY = -2, EASY = -1, MEDIUM = 0, HARD = 2; // difficulties
 const Ids LANDS{"world1", "world2", "world3",
-                "world4", "world5", "world7"}; // in the order of their unlocking
+                "world4", "world5", "world7"}; // in the order in which players unlock them
 const std::string SMALL_MINE = "regular-small", MEDIUM_MINE = "regular-medium", LARGE_MINE = "regular-large",
                   HUGE_MINE = "regular-huge";
 const Ids MINES{SMALL_MINE, MEDIUM_MINE, LARGE_MINE, HUGE_MINE};
@@ -142,7 +142,7 @@ void measurePace(const Trips& trips) {
     atMost("huge mines: no upgrade, find or cave", longest, "min", 7);
 }
 void measureMonsters(const Trips& trips) {
-    constexpr double ENOUGH_WEIGHT = 100; // of fallen monsters; less tells nothing about their kind
+    constexpr double ENOUGH_WEIGHT = 100; // weight of fallen monsters; less tells nothing about their kind
     std::map<std::string, double> harm, fallen;
     for (auto& trip : trips) {
         for (auto& [kind, damage] : trip.diary.harm) harm[kind] += damage;

@@ -1,4 +1,5 @@
-// What each weapon, upgrade path and gadget does for its price: the health that a Kolv loses in three nights in a row.
+// The worth of each weapon, upgrade path and gadget for its price: the health that a Kolv loses in three
+// nights in a row.
 #include "benches/Bench.h"
 #include "benches/Climb.h"
 #include "game/GameWorld.h"

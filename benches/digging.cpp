@@ -1,4 +1,4 @@
-// What digging in a mine costs. In the open mines only the first cell is rock, so that one break lets the
+// The cost of digging in a mine. In the open mines only the first cell is rock, so that one break lets the
 // light run through the whole mine.
 #include "benches/Bench.h"
 #include "content/map/Map.h"

@@ -1,4 +1,4 @@
-// What loose drops in the mine of a running level cost: on the host, which simulates them, and on a client.
+// The cost of loose drops in the mine of a running level: on the host, which simulates them, and on a client.
 #include "content/map/drops/Drops.h"
 #include "benches/Bench.h"
 #include "content/drop/Drop.h"

@@ -31,7 +31,7 @@ double quickest(std::vector<double> values) {
 struct Evening : Party {
     static constexpr int VIEWS = 4, STEPS_PER_THOUGHT = 12;
     std::deque<Robot> robots; // one for each player
-    int mostDrawCalls = 0;    // in one picture
+    int mostDrawCalls = 0;    // the most in one picture
 
     Evening() : Party(1, true) {
         for (size_t machine : {0, 1}) {

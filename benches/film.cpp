@@ -49,7 +49,7 @@ BENCH(film) {
                        ->add(make<Layer>())
                        ->add(makeScene<MiningSummary>("content/gamemode/summary/MiningSummary"));
     for (int i = 0; i < 10; ++i) program.frame(STEP);
-    summary->descendant<Button>("ButtonSpeed3")->press(); // the film moves on in each frame
+    summary->descendant<Button>("ButtonSpeed3")->press(); // the highest speed: a new picture in each frame
 
     const Folder& folder = program.settings.files.player;
     folder.makeFolder("");

@@ -1,4 +1,4 @@
-// What the main gadgets cost: searching all loose ore in a mine, and a night with all upgrades.
+// The cost of the main gadgets: searching all loose ore in a mine, and a night with all upgrades.
 #include "benches/Bench.h"
 #include "content/drop/Drop.h"
 #include "content/gadgets/PrimaryGadget.h"

@@ -1,4 +1,4 @@
-// What a choice in the hall costs while friends fly about in it: a part that opens, another Kolv, and all
+// The cost of a choice in the hall while friends fly about in it: a part that opens, another Kolv, and all
 // panels.
 #include "benches/Bench.h"
 #include "benches/Newcomer.h"

@@ -1,5 +1,5 @@
-// What weather and small animals cost: a storm over four views, and animals in the mine, without the graphics
-// card's work. Also how many of the animals a player meets.
+// The cost of weather and small animals: a storm over four views, and animals in the mine, without the
+// graphics card's work. Also how many of the animals a player meets.
 #include "benches/Bench.h"
 #include "benches/Newcomer.h"
 #include "content/critters/Critter.h"

@@ -1,4 +1,4 @@
-// What the lobby server costs while 50 games of four are played over it.
+// The cost of the lobby server while 50 games of four players run over it.
 #include "benches/Bench.h"
 #include "engine/net/Datagrams.h"
 #include "engine/net/Enet.h"
@@ -11,7 +11,8 @@
 
 namespace {
 constexpr int GAMES = 50, GUESTS = 3, LINKS = 4000;
-constexpr int PACKETS_TO_GUEST = 8, PACKETS_TO_HOST = 3; // in each frame: nearly 2,000 a second in each game
+// packets in each frame: nearly 2,000 a second in each game
+constexpr int PACKETS_TO_GUEST = 8, PACKETS_TO_HOST = 3;
 constexpr size_t BYTES = 50;
 
 double ownSeconds() { // processor time of this thread

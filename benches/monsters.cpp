@@ -1,4 +1,4 @@
-// What a battle costs: many monsters on the field with both lasers in them, and the making of a large wave.
+// The cost of a battle with many monsters and both lasers, and of making a large wave.
 #include "content/monster/waves/Monsters.h"
 #include "benches/Bench.h"
 #include "content/kolv/Kolv.h"

@@ -1,4 +1,4 @@
-// What remote calls cost on the host of a full game, without sockets.
+// The cost of remote calls on the host of a full game, without sockets.
 #include "engine/net/Net.h"
 #include "benches/Bench.h"
 #include "engine/net/Call.h"

@@ -1,4 +1,4 @@
-// What a run is like, played by robots in twenty mines, and what its heaviest moment costs.
+// Robots play runs in twenty mines. Measures how a run goes, and what its heaviest moment costs.
 #include "benches/Bench.h"
 #include "benches/Newcomer.h"
 #include "content/kolv/Kolv.h"
@@ -395,7 +395,7 @@ BENCH(alone) {
     atMost("memory of a run of one player", megabytes(), "MB", 280);
 }
 
-// What a run costs after half an hour, beyond what it costs after five minutes.
+// The cost of a run after half an hour, compared with that after five minutes.
 BENCH(halfhour) {
     Silent program(1);
     Playing playing(program);

@@ -1,4 +1,4 @@
-// What it costs to save a long run, and to load it again.
+// The cost of saving a long run, and of loading it again.
 #include "benches/Bench.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"

@@ -1,4 +1,4 @@
-// What a full session costs its host, and what joining a running level takes.
+// The cost of a full session for its host, and of joining a running level.
 #include "benches/Bench.h"
 #include "benches/Party.h"
 #include "systems/data/Data.h"

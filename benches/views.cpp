@@ -1,4 +1,4 @@
-// What the screen of a run costs: more players on it, events on their way, a HUD in which nothing happens.
+// The cost of the screen in a run: more players on it, events on their way, a HUD in which nothing happens.
 #include "benches/Bench.h"
 #include "content/hud/Hud.h"
 #include "content/tarrow/Tarrow.h"

@@ -47,7 +47,7 @@ MapData CaveSandbox::drawnMine() {
             grid.set_hardnessv({x, y}, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
             grid.set_resourcev({x, y}, isRim ? TILE_BORDER : isOre ? std::abs(x + y) % 3 : TILE_DIRT_START);
         }
-    grid.clear_resource({0, -1}); // the entrance
+    grid.clear_resource({0, -1}); // the entrance of the mine
     return grid;
 }
 

@@ -12,7 +12,7 @@ public:
 
 private:
     bool isIn = false; // true: a key leads to the title
-    double volume = 0; // of all sounds before this stage
+    double volume = 0; // volume of all sounds before this stage
 };
 
 class BombSpawn1 : public Node2D {

@@ -126,7 +126,7 @@ void DeviceSelectionStage::beforeReady() {
         playsAlone ? clientStartRunSelected()
                    : Network->rpc_server(remote(this, &DeviceSelectionStage::serverStartRunSelected));
     });
-    Data->full_sync_received.connect(this, [] { // it overwrites the values of this room
+    Data->full_sync_received.connect(this, [] { // the host's properties overwrite those of this room
         for (Tarrow* tarrow : Tarrows->getAll()) setUp(tarrow->playerId, tarrow->techId);
     });
 }

@@ -35,7 +35,7 @@ static Vec2 placeOnFloor(const std::string& teamId, int number) {
 }
 
 void LevelStage::chooseStarts() {
-    std::map<std::string, int> standing; // by team
+    std::map<std::string, int> standing; // number of Tarrows placed so far, by team
     for (auto& record : Level->loadout->tarrowTemplates) {
         record->position = traitOf(record->tarrowId, "stands")
                                ? placeOnFloor(record->teamId, standing[record->teamId]++)

@@ -100,7 +100,8 @@ static List pieceOf(const Drop& drop) {
 // Collects all saveable objects by priority, which is the order of restoring; equal ones are sorted by path.
 static Dict thingsOf(const Node& stage) {
     const std::string home = stage.treePath() + "/";
-    std::map<std::string, std::map<std::pair<std::string, std::string>, Dict>> byPriority; // by kind, path
+    // by priority, then by kind and path
+    std::map<std::string, std::map<std::pair<std::string, std::string>, Dict>> byPriority;
     std::map<std::pair<std::string, std::string>, std::map<int, List>> loose; // key: scene and team
     for (Node* node : tree().group("saveable")) {
         if (isLoose(*node)) {
@@ -270,5 +271,5 @@ void LevelStage::restoreUpgrades(const Dict& run) {
     for (auto& id : run.get("BoughtUpgrades").as<Ids>())
         if (!holds(GameWorld->boughtUpgrades, id) && !isTarrow(id))
             GameWorld->addUpgrade(id, teamOf(ownerOf(id)));
-    read(); // again, as adding upgrades has changed these lists
+    read(); // read again, as adding upgrades has changed these lists
 }

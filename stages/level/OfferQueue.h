@@ -63,5 +63,5 @@ private:
     void acceptGadgetSelection(std::string playerId, std::string id);
     void remoteSelectCorruption(std::string teamId);
     void open(Tarrow* tarrow, Panel& panel);
-    std::map<std::string, Panel> panels; // by player
+    std::map<std::string, Panel> panels; // open panels by player
 };

@@ -9,9 +9,9 @@
 class Supplies : public Node {
     NODE(Supplies, Node)
 public:
-    void want(const std::string& kind, const std::string& id); // "gadgets", "shield"
-    void wantKolv(const std::string& id);                      // includes its weapon
-    void wantLevel();                                          // everything in the loadout
+    void want(const std::string& kind, const std::string& id); // such as "gadgets", "shield"
+    void wantKolv(const std::string& id);                      // also loads the Kolv's weapon
+    void wantLevel();                                          // loads everything in the loadout
     Task fetch();                                              // then deletes this node
 
 private:

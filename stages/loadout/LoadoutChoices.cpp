@@ -186,7 +186,7 @@ void LoadoutChoices::keep(const std::string& key) const {
 
 void LoadoutChoices::frame(double) {
     if (Network->is_server() && !sorter.empty() && !Tarrows->getTarrow(sorter))
-        tellSorter(""); // that player has left
+        tellSorter(""); // the sorting player has left
 }
 
 // ---- on a client ----
@@ -325,7 +325,7 @@ void LoadoutChoices::prestigeModeVariantSelected(std::string id) {
     updateClientLoadout();
 }
 
-// ---- Kolv, and what stands there ----
+// ---- Kolv, main gadget and pet ----
 
 template <class Change> void LoadoutChoices::changeKolvs(const std::string& teamId, Change change) const {
     for (auto& kolv : Level->loadout->kolvs)

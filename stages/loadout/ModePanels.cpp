@@ -188,7 +188,7 @@ void LoadoutPanels::fillRewards(LoadoutChoices& choices) {
                      tick->setVisible(isBought && !reward->more.get("disable_toggle", false));
                      tick->setPicture(
                          Texture::load(choice.selected ? "content/icons/tick_on" : "content/icons/tick_off"));
-                     choice.child<Control>("LockIcon")->hide(); // it isn't locked, only too expensive
+                     choice.child<Control>("LockIcon")->hide(); // the reward isn't locked, only too expensive
                  }});
     }
 }

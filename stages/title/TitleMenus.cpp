@@ -1,4 +1,4 @@
-// What the buttons of the title do.
+// The actions of the buttons in the title.
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "game/GameWorld.h"
@@ -124,7 +124,7 @@ void TitleStage::playTogether() {
     Audio->sound("gui_title_newgame_splitscreen");
     if (!startLoadout()) return;
     Network->set_multiplayer_mode(OFFLINE_SPLITSCREEN);
-    Options->setUseGamepad(false); // from now on all pads count
+    Options->setUseGamepad(false); // accepts presses of all pads from now on
     auto pads = input().pads();
     auto inHand =
         std::ranges::find_if(pads, [](int pad) { return input().justPressed("ui_accept", pad + 1); });

@@ -247,7 +247,7 @@ TEST_CASE("nonsense changes nothing and says so") {
     cave[0].log.listen([&](Log::Level, std::string_view line) { lines.emplace_back(line); }, true);
     cave.on(1);
     auto wire = cave.at(1)->child<StateSynchronizer>();
-    wire->request("player1", 0); // for another player, which is refused
+    wire->request("player1", 0); // a call for another player, which is refused
     wire->request("player2", 9);
     cave.steps(10);
     CHECK(lines.size() == 2);

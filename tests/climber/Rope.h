@@ -18,7 +18,7 @@ public:
         for (size_t i = 0; i + late < size(); ++i) enter(i);
         steps(30);
     }
-    // Tells a machine about the others in the level, and them about it.
+    // Puts a machine into the level. It and all others there hear of each other.
     void enter(size_t machine) {
         std::vector<int> ids;
         for (size_t other = 0; other < size(); ++other) ids.push_back(id(other));

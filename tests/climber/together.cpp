@@ -158,7 +158,7 @@ TEST_CASE("bad calls change nothing, and the next good one works") {
     };
     Vec2 there = team.climber(0, 1)->globalPosition(), up = Vec2::UP;
     using Uids = std::vector<int>;
-    CHECK(refused(2, 1, "networkThrowKunai", {false, up, there}) == 1); // for another player
+    CHECK(refused(2, 1, "networkThrowKunai", {false, up, there}) == 1); // a throw for another player
     CHECK(refused(1, 1, "networkThrowKunai", {false, Vec2(NAN, 0), there}) == 1);
     CHECK(refused(1, 1, "networkThrowKunai", {false, up, there + Vec2(500, 0)}) == 1);
     CHECK(refused(1, 1, "network_kunai_carrier", {Value(Uids{load}), Vec2(NAN, 0), there}) == 1);

@@ -64,7 +64,7 @@ TEST_CASE("a converter takes what a trade costs and gives what it brings, or not
         mill.steps(3);
         CHECK(mill.state(0) == State::PROCESSING);
         CHECK(Base::get(from) == 1);
-        mill.use(0, Converter::TAKE); // too early to take anything
+        mill.use(0, Converter::TAKE); // the product isn't ready yet
         mill.use(0, press(type));
         mill.seconds(3);
         CHECK(mill.state(0) == State::READY);

@@ -104,7 +104,7 @@ TEST_CASE("a press that makes no sense leaves a line and changes nothing, one th
         jars.steps(3);
         CHECK(jars[0].room<Net>().refused - before == isNonsense);
     };
-    ask("player1", 0, true); // for another player
+    ask("player1", 0, true); // a call for another player
     ask("player2", 99, true);
     jars.on(0);
     Crew::tarrow(1)->teamId = "team2";

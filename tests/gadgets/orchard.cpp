@@ -136,7 +136,7 @@ TEST_CASE("two press at one fruit in the same moment: one eats, and no water is 
     Tarrows->getTarrow(eater)->mined(0.6);
     hunt.seconds(0.5);
     hunt[0];
-    CHECK(left(eater) == doctest::Approx(before - 0.2)); // a third of 0.6, as the fruits are shared by three
+    CHECK(left(eater) == doctest::Approx(before - 0.2)); // 0.6, divided by the three players of the team
     uint64_t refused = net().refused;
     hunt[eater == "player2" ? 2 : 1];
     Network->rpc_server(remote(orchard(), &Orchard::wearOff, eater, 0.6));
@@ -184,7 +184,7 @@ TEST_CASE("a client who has eaten flies faster, and wears that off as a host doe
         CHECK(fastest(machine) - before == doctest::Approx(25).epsilon(0.1));
         worn.push_back(whole - left(eater));
     }
-    CHECK(worn[0] == doctest::Approx(0.75).epsilon(0.1)); // half of 1.5, as there are two players
+    CHECK(worn[0] == doctest::Approx(0.75).epsilon(0.1)); // 1.5, divided by the two players of the team
     CHECK(worn[0] == doctest::Approx(worn[1]).epsilon(0.1));
 }
 

@@ -205,7 +205,7 @@ TEST_CASE("the ring answers for what it passes, when it passes it, and each ore 
     Quarry rock(
         Quarry::field({{{2, 9}, TILE_IRON}, {{-3, 9}, TILE_SAND}, {{4, 5}, TILE_WATER}, {{4, 6}, TILE_SAND}}),
         "probe");
-    std::map<Vec2i, int> pitches; // by cell, in hundredths, for all ore that has answered
+    std::map<Vec2i, int> pitches; // pitch by cell, in hundredths, for all ore that has answered
     auto listen = [&](double time) {
         for (int left = int(time / STEP); left > 0; --left) {
             rock.steps(1);

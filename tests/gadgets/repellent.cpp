@@ -75,7 +75,7 @@ TEST_CASE("a mist lasts six seconds, longer for water, not through a pause nor b
                 still.night(STEP);
             return time;
         };
-        CHECK_FALSE(repellent()->executeBattle1()); // there is no battle by day
+        CHECK_FALSE(repellent()->executeBattle1()); // abilities don't work by day
         still.night(0.1);
         set(".repellent.remainingbattleuses", 0);
         CHECK_FALSE(repellent()->executeBattle1()); // no use is left

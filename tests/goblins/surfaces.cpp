@@ -22,7 +22,8 @@ struct Sketch : Game { // a mine without a level; light comes in at 'T'
 
 TEST_CASE("steps cost what they take, whichever way is down") {
     const Rows MINE{"11111111111", "1....T....1", "1.........1", "11.11.11111", "11.11.11111",
-                    "11.11111111", "11111111111", "1...1111111", "11111111111"}; // below lies a closed cave
+                    // the lower rows hold a closed cave
+                    "11.11111111", "11111111111", "1...1111111", "11111111111"};
     for (int down : {1, -1}) {
         CAPTURE(down);
         int last = int(MINE.size()) - 1;

@@ -1,6 +1,6 @@
-// What one machine knows and shows of a run while it is watched: each property, and of all that can be seen in
-// the level which picture, how large, how clear and where. As moves arrive late, two machines are compared over
-// some time: what they never had in common is a difference.
+// Records what one machine knows and shows of a run: all properties, and the picture, size, opacity and place
+// of everything visible in the level. Two machines are compared over some time, as movements arrive late.
+// Only values that they never had in common count as differences.
 //   Sight host, guest;
 //   ... host.look(), guest.look();          // each in its own program, a few times
 //   CHECK(host.differences(guest).empty());

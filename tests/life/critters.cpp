@@ -136,7 +136,7 @@ TEST_CASE("never too many, also where the host shows none; a while after all are
         }
         CHECK(most > 5);
         CHECK((alive() == 0) == isDisabled);
-        Options->disableCritters = true; // switched off in the middle of the run
+        Options->disableCritters = true; // critters are switched off in the middle of the run
         Data->localEvent("options.changed");
         den.steps(1);
         CHECK(alive() == 0);

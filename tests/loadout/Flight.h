@@ -1,6 +1,6 @@
 // Steers a Tarrow through the hall by key presses, for any Tarrow and any device.
 //   choose(game, "regular-medium");       // the first player, at the keyboard
-//   choose(game, "regular-medium", 1);    // whoever has the first pad
+// choose(game, "regular-medium", 1);    // the player with the first pad
 #pragma once
 #include "content/map/Map.h"
 #include "content/tarrow/Tarrow.h"

@@ -37,7 +37,7 @@ TEST_CASE("a bent curve keeps even steps and finds the nearest place on it") {
         CHECK(circle.nearestPoint(Vec2::fromAngle(angle) * 30).length() == doctest::Approx(R).epsilon(0.001));
     }
 
-    Curve sent({}, circle.step()); // as other machines build it from its baked points
+    Curve sent({}, circle.step()); // a copy, as other machines build it from baked points
     for (Vec2 point : circle.bakedPoints()) sent.add({point});
     CHECK(sent.length() == doctest::Approx(circle.length()));
     CHECK(sent.bakedPoints().size() == circle.bakedPoints().size());

@@ -62,7 +62,7 @@ private:
     Random dice{3};
     std::vector<Waiting> waiting;
 };
-int freePort() { return Datagrams().port(); } // other tests may run at the same time
+int freePort() { return Datagrams().port(); } // a free port, as other tests may run at the same time
 } // namespace
 
 TEST_CASE("two processes exchange calls") {

@@ -14,7 +14,7 @@ TEST_CASE("a seed that has taken root beside the shaft stays there") {
     mine.on(0);
     REQUIRE(seed->phase == Seed::Phase::Rooted);
     for (auto id : {"lift", "liftorbs"}) GameWorld->addUpgrade(id, "team1");
-    mine.seconds(18); // too early for a tree
+    mine.seconds(18); // after this time the seed isn't a tree yet
     mine.on(0);
     CHECK(seed->phase == Seed::Phase::Rooted);
     CHECK(seed->globalPosition().distanceTo(Shaft::at({1, 6})) < 24);

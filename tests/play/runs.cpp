@@ -1,4 +1,4 @@
-// Whole runs, from the title to the end, played by robots that see and press what players do.
+// Robots play whole runs, from the title to the end. They see and press what players do.
 #include "game/GameWorld.h"
 #include "systems/data/Data.h"
 #include "tests/play/Run.h"

@@ -1,4 +1,4 @@
-// What the program remembers about its player, and that it sends nothing to the outside without consent.
+// The program remembers its player, but sends nothing to the outside without consent.
 #include "content/gamemode/prestige/leaderboard/PrestigeLeaderboardEntry.h"
 #include "game/stage/StageManager.h"
 #include "systems/achievements/Achievements.h"

@@ -89,7 +89,7 @@ TEST_CASE("an attempt to join that meets nobody ends in time") {
 }
 
 TEST_CASE("a port that is taken is said at once, and a session leaves it free") {
-    int port = Datagrams().port(); // other tests may run at the same time
+    int port = Datagrams().port(); // a free port, as other tests may run at the same time
     Game first, second(2);
     makeServices(second);
     first.enter();

@@ -129,7 +129,7 @@ TEST_CASE("who has closed the panel is led nowhere by an answer that comes late"
 }
 
 TEST_CASE("the same over sockets") {
-    int port = Datagrams().port(); // other tests may run at the same time
+    int port = Datagrams().port(); // a free port, as other tests may run at the same time
     Game place(99), host(1), guest(2);
     place.enter();
     LobbyServer server(enetCrowd(port, 64));
@@ -182,7 +182,7 @@ TEST_CASE("wrong codes, a server that is away, and the open games") {
     CHECK(after([&] {
               OnlineLobbies->get_xuid_from_entity_id("Anna", [&](std::string told) { number = told; });
           }).empty());
-    CHECK(number == "0"); // there is no number outside of consoles
+    CHECK(number == "0"); // only players of consoles have such a number
     std::string wrong = code == "000000" ? "000001" : "000000";
     for (int guess = 0; guess < 5; ++guess)
         CHECK(after([&] { OnlineLobbies->join_from_code(wrong); }) == "multiplayer.error.joincodefailed");

@@ -51,7 +51,7 @@ template <class Condition> bool play(Game& game, Condition happened) {
 } // namespace
 
 TEST_CASE("three processes land; one is killed on the way, and the two others play") {
-    int port = Datagrams().port(); // other tests may run at the same time
+    int port = Datagrams().port(); // a free port, as other tests may run at the same time
     pid_t first = startClient(port, 2), second = startClient(port, 3);
     Game game;
     makeServices(game);

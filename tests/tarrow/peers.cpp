@@ -98,7 +98,7 @@ TEST_CASE("who joins later sees what others tow, and can take a thing itself") {
 }
 
 TEST_CASE("a guest teleports far away: its load comes along, and nobody sees it where it was") {
-    constexpr int DELAY = 6; // steps
+    constexpr int DELAY = 6; // steps that a packet takes
     for (std::string kind : {"tarrow1", "tarrow2", "tarrow3", "tarrow4"}) {
         INFO(kind);
         Crew crew(1, {.delay = DELAY * STEP}, LEVEL_STAGE_SYNC, kind);

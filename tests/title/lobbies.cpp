@@ -28,7 +28,7 @@ void openJoinPanel(Player& player) {
 } // namespace
 
 TEST_CASE("a host is listed at once, joined by one press, and off the list soon after it has gone") {
-    int port = Datagrams().port(); // other tests may run at the same time
+    int port = Datagrams().port(); // a free port, as other tests may run at the same time
     TemporaryFolder folders[2];
     Player host(folders[0]), guest(folders[1]);
     host.enter();

@@ -72,7 +72,7 @@ TEST_CASE("one key press is used once: by the popup, else by the focused button,
     game.steps(1);
     CHECK(left == 3);
 
-    click({1500, 900}); // beside the popup
+    click({1500, 900}); // a click beside the popup closes it
     game.steps(1);
     CHECK(closed == 1);
     CHECK(!popup->isOpen());
@@ -178,7 +178,7 @@ TEST_CASE("the focus moves to neighbours, and each view has its own") {
     CHECK(go("ui_right") == 1);
     CHECK(go("ui_down") == 4);
     CHECK(go("ui_down") == 7);
-    CHECK(go("ui_down") == 7); // there is nothing further down
+    CHECK(go("ui_down") == 7); // no control lies further down
     buttons[4]->hide();
     buttons[4]->grabFocus();
     CHECK(buttons[7]->hasFocus());

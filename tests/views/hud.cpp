@@ -12,8 +12,8 @@ TEST_CASE("elements find their cells in the corner") {
     CHECK(grid->placeFor({4, 3}, {}) == Vec2i(0, 0));
     grid->take({0, 0}, {4, 3});
     CHECK(grid->placeFor({5, 3}, {}) == Vec2i(0, -3));
-    CHECK(grid->placeFor({5, 3}, {1, 10}) == Vec2i(4, 0));  // beside the first element
-    CHECK(grid->placeFor({5, 3}, {10, 1}) == Vec2i(0, -3)); // above the first element
+    CHECK(grid->placeFor({5, 3}, {1, 10}) == Vec2i(4, 0));  // this element finds its place beside the first
+    CHECK(grid->placeFor({5, 3}, {10, 1}) == Vec2i(0, -3)); // this element finds its place above the first
     CHECK(grid->height() == 4);                             // includes the row below the corner
 }
 

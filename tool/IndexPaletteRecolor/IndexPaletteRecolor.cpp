@@ -17,7 +17,7 @@ namespace {
 constexpr const char* ROWS[] = {"Kolv",   "Cellar",  "Tarrow", "Resources", "Chambers", "Machines",
                                 "Plants", "Effects", "Mining", "Monsters",  "World",    "Interface"};
 constexpr int CELL = 10;              // pixels of a palette's picture
-constexpr double MOST_DISTANCE = 0.4; // between two colours that count as the same
+constexpr double MOST_DISTANCE = 0.4; // colours that are nearer count as the same
 constexpr double SAME_ROW = 0.01;     // most difference in the blue channel
 constexpr double SMALLEST = 200, VOLUME = -30;
 const std::string ENDING = ".png";

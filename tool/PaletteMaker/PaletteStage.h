@@ -9,7 +9,7 @@ class PaletteStage : public TarrowTrial {
     NODE(PaletteStage, TarrowTrial)
 public:
     void addWorld(const std::string& id);
-    void addKolvOf(const std::string& id);  // with its weapon in use
+    void addKolvOf(const std::string& id);  // adds a Kolv whose weapon is in use
     void addTarrows(const std::string& id); // adds three Tarrows of this kind
     void addDriller();
 

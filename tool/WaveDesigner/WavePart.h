@@ -15,7 +15,7 @@ public:
 
     void init(const std::string& line); // text that isn't a list of monsters and pauses is kept unchanged
     std::string text() const;           // text for the wave file
-    int weight() const;                 // as waves count it
+    int weight() const;                 // the weight of this line in a wave
 
     void take(WaveElement* card, Vec2 position); // places the card's upper left corner there
     void connectElements();                      // must be called after a card was added, removed or moved

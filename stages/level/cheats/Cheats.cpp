@@ -38,7 +38,8 @@ void LevelStage::toggleCheats() {
 
 bool Cheats::areAllowed() {
     return GameWorld->devMode || BuildCustomization->has_feature("enable_cheats") ||
-           (GameWorld->qaOptions && Platform->runningOnHandheldDevice()); // which has no command line
+           // a handheld device has no command line
+           (GameWorld->qaOptions && Platform->runningOnHandheldDevice());
 }
 
 void Cheats::toggle() {

@@ -26,7 +26,7 @@ bool Robot::hasArms() const { return tarrow()->techId == "tarrow4"; }
 bool Robot::hasSpheres() const { return tarrow()->techId == "tarrow2"; }
 Drill Robot::drill() const {
     auto of = [&](std::string_view key) { return Data->real(playerId, key); };
-    if (hasArms()) // its fists are at full speed only at the end of a blow
+    if (hasArms()) // the fists are at full speed only at the end of a blow
         return {of(".tarrow4.movespeed") * 0.45, of(".tarrow4.punchstrength"),
                 of(".tarrow4.minpunchdelay") + 0.1};
     if (hasSpheres()) // spheres take the same time for any rock, and sometimes several hit at once
