@@ -103,11 +103,11 @@ double loudnessOf(const Tape& tape) {
 }
 
 double seamBetween(const Tape& before, const Tape& after) {
-    constexpr size_t AROUND = 1000;
+    constexpr size_t SAMPLES_AROUND_SEAM = 1000;
     double worst = 0;
     for (auto side : {&Tape::left, &Tape::right}) {
         const auto &a = before.*side, &b = after.*side;
-        size_t n = std::min({AROUND, a.size(), b.size()});
+        size_t n = std::min({SAMPLES_AROUND_SEAM, a.size(), b.size()});
         std::vector<float> joint(a.end() - long(n), a.end());
         joint.insert(joint.end(), b.begin(), b.begin() + long(n));
         double bends = 0, power = 0, seam = 0;

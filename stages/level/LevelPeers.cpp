@@ -28,9 +28,9 @@ Vec2 LevelStage::getRandomTarrowStartPosition(const std::string& teamId) {
 // Tarrows that walk start on the floor of the hall, alternately right and left of the shaft, each a little
 // farther out.
 static Vec2 placeOnFloor(const std::string& teamId, int number) {
-    constexpr double NEAREST = 22, APART = 4, HEIGHT = -5.1;
+    constexpr double FIRST_DISTANCE = 22, GAP = 4, HEIGHT = -5.1;
     Kolv* kolv = Level->getKolv(teamId);
-    double aside = NEAREST + APART * (number / 2);
+    double aside = FIRST_DISTANCE + GAP * (number / 2);
     return kolv ? kolv->globalPosition() + Vec2(number % 2 ? -aside : aside, HEIGHT) : Vec2();
 }
 

@@ -92,9 +92,9 @@ static bool isLoose(const Node& node) {
            Level->drops->get_drop(drop->UID) == drop;
 }
 static List pieceOf(const Drop& drop) {
-    constexpr double FINE = 100;
-    return {drop.UID, toText((drop.globalPosition() * FINE).round() / FINE),
-            std::round(drop.globalRotation() * FINE) / FINE};
+    constexpr double STEPS_PER_PIXEL = 100;
+    return {drop.UID, toText((drop.globalPosition() * STEPS_PER_PIXEL).round() / STEPS_PER_PIXEL),
+            std::round(drop.globalRotation() * STEPS_PER_PIXEL) / STEPS_PER_PIXEL};
 }
 
 // Collects all saveable objects by priority, which is the order of restoring; equal ones are sorted by path.

@@ -14,7 +14,7 @@ namespace {
 constexpr double SILENCE_SECONDS_BETWEEN_PIECES = 20;
 constexpr double LEAST_SECONDS_TO_WAVE = 40; // with less time no piece begins
 constexpr double STOP_SECONDS_BEFORE_WAVE = 2, FADE_SECONDS = 10;
-constexpr double NOBODY_COMES = 999;
+constexpr double NO_WAVE_SECONDS = 999;
 
 std::string localTeam() { return Utils::get_local_team_id(Network->peerId()); }
 
@@ -22,7 +22,7 @@ double untilMonsters(const std::string& team) {
     double wait = Data->ofOr(team, ".monsters.wavedelay", 0.0).real() +
                   Data->ofOr(team, ".monsters.wavecooldown", 0.0).real();
     double limit = Data->ofOr("team1.game.fixedtimelimit", 0).real() * 60;
-    return std::min(NOBODY_COMES, wait) + (limit > 0 ? limit - GameWorld->runTime : 0);
+    return std::min(NO_WAVE_SECONDS, wait) + (limit > 0 ? limit - GameWorld->runTime : 0);
 }
 } // namespace
 

@@ -199,7 +199,7 @@ void LoadoutPanels::fillPrestige(LoadoutChoices& choices) {
 }
 
 void LoadoutPanels::fillEquipment(LoadoutChoices& choices, const std::string& teamId) {
-    constexpr Vec2 KOLV{330, 0}, GADGET{440, 0};
+    constexpr Vec2 KOLV_PANEL_SIZE{330, 0}, GADGET_PANEL_SIZE{440, 0};
     std::string suffix = upperCamel(teamId);
     auto chosen = [teamId](std::string LoadoutKolv::* field, const std::string& id) {
         return [=] {
@@ -220,7 +220,7 @@ void LoadoutPanels::fillEquipment(LoadoutChoices& choices, const std::string& te
              .isChosen = chosen(field, id),
              .choose = choices.ask(select, id, teamId),
              .team = teamId,
-             .size = field == &LoadoutKolv::kolvId ? KOLV : GADGET,
+             .size = field == &LoadoutKolv::kolvId ? KOLV_PANEL_SIZE : GADGET_PANEL_SIZE,
              .isSurprise = true,
              .beside = weapon.empty() ? "" : hintOf(weapon),
              .scene = "stages/loadout/EquipmentPanels",
@@ -332,17 +332,17 @@ void LoadoutPanels::showSections(const Ids& open, bool isHallKnown) {
     for (auto& [section, block] : BLOCKS) descendant<Node2D>(block)->setVisible(holds(open, section));
     auto reminder = descendant<Control>("MoveReminder");
     if (isHallKnown && reminder->isVisible()) {
-        constexpr double FADING_PER_SECOND = 0.5;
-        tween().to(reminder, "opacity", 0, FADING_PER_SECOND).call([reminder] { reminder->hide(); });
+        constexpr double FADE_SECONDS = 0.5;
+        tween().to(reminder, "opacity", 0, FADE_SECONDS).call([reminder] { reminder->hide(); });
     }
 }
 
 void LoadoutPanels::showMoveReminder() {
-    constexpr double WAITS = 2.8, COMES = 0.5;
+    constexpr double DELAY_SECONDS = 2.8, FADE_IN_SECONDS = 0.5;
     auto reminder = descendant<Control>("MoveReminder");
     reminder->show();
     reminder->setOpacity(0);
-    tween().to(reminder, "opacity", 1, COMES).delay(WAITS);
+    tween().to(reminder, "opacity", 1, FADE_IN_SECONDS).delay(DELAY_SECONDS);
 }
 
 void LoadoutPanels::updateDeviceHints() {

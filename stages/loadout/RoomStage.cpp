@@ -80,19 +80,19 @@ void RoomStage::putUp() {
 }
 
 void RoomStage::layOut(MapData grid, Vec2i start) {
-    constexpr double UNTIL_IT_STANDS = 0.05;
+    constexpr double UNTIL_MINE_IS_BUILT_SECONDS = 0.05;
     MAP->setTileData(std::move(grid));
     MAP->init(false, false);
     MAP->revealInitialState(start);
-    after(UNTIL_IT_STANDS, [this] { decorate(); });
+    after(UNTIL_MINE_IS_BUILT_SECONDS, [this] { decorate(); });
 }
 
 // Drawn from the seed, so that all machines show the same plants.
 void RoomStage::decorate() {
-    constexpr double SHOWN = 0.7;
+    constexpr double SHARE_SHOWN = 0.7;
     MAP->decorations()->runDecoration();
     Random dice{uint64_t(Level->levelSeed)};
-    tree().each<Node2D>("decoration", [&](Node2D& each) { each.setVisible(dice.real() < SHOWN); });
+    tree().each<Node2D>("decoration", [&](Node2D& each) { each.setVisible(dice.real() < SHARE_SHOWN); });
 }
 
 void RoomStage::beforeStart() {
@@ -284,10 +284,10 @@ void RoomStage::tarrowReplaced(Tarrow* tarrow, Tarrow* old) {
     keepStill(tarrow);
 }
 void RoomStage::keepStill(Tarrow* tarrow) {
-    constexpr double UNTIL_KNOWN = 0.5;
+    constexpr double UNTIL_CREATED_SECONDS = 0.5;
     if (Network->is_offline_mode() || playsAlone) return;
     tarrow->synchronizer->paused = true;
-    tarrow->after(UNTIL_KNOWN, [tarrow] { tarrow->synchronizer->paused = false; });
+    tarrow->after(UNTIL_CREATED_SECONDS, [tarrow] { tarrow->synchronizer->paused = false; });
 }
 
 TarrowInputProcessor* RoomStage::keysOf(const Tarrow* tarrow) const {

@@ -19,7 +19,7 @@ constexpr const char* ROWS[] = {"Kolv",   "Cellar",  "Tarrow", "Resources", "Cha
 constexpr int CELL = 10;              // pixels of a palette's picture
 constexpr double MOST_DISTANCE = 0.4; // colours that are nearer count as the same
 constexpr double SAME_ROW = 0.01;     // most difference in the blue channel
-constexpr double SMALLEST = 200, VOLUME = -30;
+constexpr double LEAST_PICTURE_SIZE = 200, QUIET_DECIBELS = -30;
 const std::string ENDING = ".png";
 
 double distance(const Colour& a, const Colour& b) {
@@ -182,7 +182,7 @@ Task IndexPaletteRecolor::updatePreview() {
         if (!image) co_return;
         auto show = [&](const Image& each) {
             auto picture = inTrueColours(each, 0);
-            picture->setMinSize((Vec2(each.size()) * 2).max({SMALLEST, SMALLEST}));
+            picture->setMinSize((Vec2(each.size()) * 2).max({LEAST_PICTURE_SIZE, LEAST_PICTURE_SIZE}));
             return pictures->add(picture);
         };
         show(*image);
@@ -215,6 +215,6 @@ void IndexPaletteRecolor::onReady() {
     generateIndexColors(0);
     chooseRow(-1);
     clear();
-    Audio->set_bus_volume("Master", VOLUME);
+    Audio->set_bus_volume("Master", QUIET_DECIBELS);
     InputSystem->useSystemCursor(true);
 }

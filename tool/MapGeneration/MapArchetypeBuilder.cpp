@@ -17,17 +17,17 @@ REGISTER(MapArchetypeBuilder, c) {}
 
 namespace {
 const std::string ARCHETYPES = "content/map/generation/archetypes/", ENDING = ".yaml";
-constexpr Vec2 AROUND{16, 92}; // pixels around a mine, for gaps and two lines of text
+constexpr Vec2 MINE_MARGINS{16, 92}; // pixels for gaps and two lines of text
 const std::string NOISES = "content/map/generation/noises/";
 // The lists of noises, and the noise of an archetype that names none.
 constexpr std::pair<const char*, std::string_view> NOISE_LISTS[] = {
     {"LargeNoiseName", "viability_large_noise"}, {"SmallNoiseName", "viability_small_noise"}};
-constexpr double ANY = 1e6; // the largest number in a field
+constexpr double HIGHEST_NUMBER = 1e6;
 
 struct Entry {
     std::string_view group, control, title, field;
     int part = -1;
-    double highest = ANY;
+    double highest = HIGHEST_NUMBER;
 };
 constexpr Entry ENTRIES[] = {
     {"Size", "WidthSlider", "columns to each side", "width", -1, 170},
@@ -154,7 +154,7 @@ void MapArchetypeBuilder::buildFields() {
         auto field = box->add(make<NumberField>());
         field->setName(entry.control);
         field->setTitle(std::string(entry.title));
-        field->lowest = entry.highest == ANY ? -ANY : 1;
+        field->lowest = entry.highest == HIGHEST_NUMBER ? -HIGHEST_NUMBER : 1;
         field->highest = entry.highest;
         field->refused.connect(this, [this](const std::string& text) { refuse("No number: " + text); });
         inputs.push_back({field, entry.field, entry.part});
@@ -333,7 +333,7 @@ MineCounts MapArchetypeBuilder::showMine(const MapData& mine) {
     // With four mines in a row three rows are visible. A single mine is as large as there is room.
     Vec2 room =
         descendant<Control>("MineScroll")->size() / Vec2(grid->columns(), std::max(1, grid->columns() - 1)) -
-        AROUND;
+        MINE_MARGINS;
     auto box = grid->add(make<ColumnBox>());
     auto picture = box->add(make<Picture>());
     picture->join("unstyled"); // mines are drawn in real colours, which the palette must not change

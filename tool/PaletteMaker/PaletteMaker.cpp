@@ -21,7 +21,7 @@ REGISTER(PaletteMaker, c) {}
 
 namespace {
 const std::string TEAM = "team1", PREFIX = "palette_", FIRST = "1_1";
-constexpr double AIM_TIME = 1.2, NOTICE = 2, VOLUME = -60;
+constexpr double AIM_SECONDS = 1.2, NOTICE_SECONDS = 2, QUIET_DECIBELS = -60;
 // each list, and the beginning of its folders' names
 constexpr std::pair<const char*, const char*> FOLDERS[] = {
     {"worlds", "world"}, {"kolv", "kolv"}, {"gadgets", ""}, {"tarrow", "tarrow"}};
@@ -104,7 +104,7 @@ void PaletteMaker::frame(double dt) {
 Task PaletteMaker::reload() {
     co_await nextFrame();
     Style->setPalette(paletteId, true);
-    noticeLeft = NOTICE;
+    noticeLeft = NOTICE_SECONDS;
 }
 
 // ---- the switches ----
@@ -129,7 +129,7 @@ void PaletteMaker::setWeaponFire(double newFire, double newSpecial) {
 void PaletteMaker::physicsStep(double dt) {
     if ((fire == 0 && special == 0) || !kolv() || kolv()->getWeapons().empty()) return;
     sinceAim += dt;
-    if (sinceAim >= AIM_TIME) sinceAim = 0, aim = -aim;
+    if (sinceAim >= AIM_SECONDS) sinceAim = 0, aim = -aim;
     kolv()->getWeapons()[0]->inputs(aim, fire, special, {});
 }
 
@@ -156,7 +156,7 @@ void PaletteMaker::onReady() {
     constexpr int FRAMES_PER_SECOND = 60;
     Program::current->room<Window>().setFrameCap(FRAMES_PER_SECOND);
     Style->FOCUS_MODULATE = Colour::WHITE;
-    Audio->set_bus_volume("Master", VOLUME);
+    Audio->set_bus_volume("Master", QUIET_DECIBELS);
     for (auto name : {"worlds", "kolv", "tarrow", "palettes"})
         descendant<ItemList>(name)->item(0)->setOnSilently(true);
     choosePalette(FIRST);

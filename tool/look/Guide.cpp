@@ -8,7 +8,7 @@
 #include "game/Level.h"
 
 namespace {
-constexpr int NEAREST = 4; // cells from the shaft
+constexpr int LEAST_CELLS_FROM_SHAFT = 4;
 
 // The first cave or chamber of that kind that isn't revealed yet.
 Landmark* hidden(const std::string& what) {
@@ -30,7 +30,7 @@ Landmark* lay(const std::string& cave) {
             auto fresh = makeScene<Cave>(Cave::sceneOf(cave));
             if (!fresh) return nullptr;
             if (!anywhere && !fresh->fits(layer, layers, map->biomes[size_t(layer)])) continue;
-            map->addCave(Program::current->random, fresh, layer, NEAREST);
+            map->addCave(Program::current->random, fresh, layer, LEAST_CELLS_FROM_SHAFT);
             if (!fresh->isInTree()) continue;
             std::vector<Vec2i> cells; // some cells may be open already
             for (Vec2i cell : fresh->tileCoords) cells.push_back(fresh->coord + cell);

@@ -43,11 +43,11 @@ double lettersOf(const Label& label, const Transform& place) {
 }
 
 bool isFaint(const Label& label) {
-    constexpr float FAINT = 0.3f;
+    constexpr float FAINT_OPACITY = 0.3f;
     float opacity = label.selfTint().a;
     for (Node* node = const_cast<Label*>(&label); node; node = node->parent())
         if (auto item = node->as2D()) opacity *= item->tint().a;
-    return opacity < FAINT;
+    return opacity < FAINT_OPACITY;
 }
 
 // The part of a label that is visible inside a list that scrolls.
@@ -86,8 +86,8 @@ std::vector<std::string> stumbles() {
     std::vector<Reading> all;
     read(*tree().root(), all);
     std::vector<std::string> found;
-    constexpr double ROUNDED = 0.99;
-    const double least = Interface::leastLetters(Tarrows->local.getCount() > 2) * ROUNDED;
+    constexpr double ROUNDING = 0.99;
+    const double least = Interface::leastLetters(Tarrows->local.getCount() > 2) * ROUNDING;
     for (size_t i = 0; i < all.size(); ++i) {
         auto& [label, surface, sheet, at, letters] = all[i];
         if (isOnSheet(*label) && letters < least) // texts in the world may be seen from far away
