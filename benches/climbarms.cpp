@@ -68,10 +68,11 @@ void fight(Losses& losses) {
 
 void measureWeapons() {
     const std::map<std::string, Battle> BEST{
-        {"laser", {"kolv1", {"laserstrength1", "laserstrength2", "lasermove1", "lasermove2"}}}, // 24 iron
-        {"sword", {"kolv2", {"swordblade", "swordwide1"}}},                                     // 22 iron
-        {"artillery", {"kolv3", {"artillerygrenade1", "artillerygun1", "artillerygun2"}}},      // 23 iron
-        {"tesla", {"kolv4", {"teslapower1", "teslapower2", "teslamove1"}}}};                    // 24 iron
+        {"laser",
+         {"kolv1", {"laserstrength1", "laserstrength2", "lasermove1", "lasermove2"}}},     // costs 24 iron
+        {"sword", {"kolv2", {"swordblade", "swordwide1"}}},                                // costs 22 iron
+        {"artillery", {"kolv3", {"artillerygrenade1", "artillerygun1", "artillerygun2"}}}, // costs 23 iron
+        {"tesla", {"kolv4", {"teslapower1", "teslapower2", "teslamove1"}}}};               // costs 24 iron
     Losses losses;
     std::map<std::string, double> lost;
     for (std::string land : {"world1", "world2", "world3", "world4", "world5", "world7"})

@@ -77,7 +77,7 @@ struct Evening : Party {
             play(0.1);
         }
     }
-    void callWave() { // calls one as heavy as the sixteenth
+    void callWave() { // calls a wave as heavy as the sixteenth
         Data->apply("team1.monsters.cycle", 15);
         Data->apply("team1.monsters.wavepresent", false);
         Data->apply("team1.monsters.waveCooldown", 1);

@@ -69,7 +69,7 @@ public:
                 advance(*machine);
             }
     }
-    // Plays until the host's run is decided, or has lasted so long.
+    // Plays until the host's run is decided, but at most for `minutes`.
     void until(double minutes) {
         for (bool isOver = false; !isOver;
              (*this)[0], isOver = GameWorld->gameover || GameWorld->runTime > minutes * 60)

@@ -54,7 +54,7 @@ struct Battle : Program {
     void seconds(double time) {
         for (int step = 0; step < int(time * 60); ++step) frame(STEP);
     }
-    // Fills the field with so many monsters, which are hit by the lasers. After 12 seconds all have arrived,
+    // Fills the field with `count` monsters, which are hit by the lasers. After 12 seconds all have arrived,
     // and none has gone yet.
     void bring(int count, const Kinds& kinds = MOST, double fire = 1) {
         for (; present < count; ++present)

@@ -74,7 +74,7 @@ double pauseBetween(const std::vector<Diary>& runs, double from, double to) {
     }
     return time / std::max(1.0, bought);
 }
-// The percentage of runs that survived so many waves.
+// The percentage of runs that survived at least `waves` waves.
 double survived(const std::vector<Diary>& runs, size_t waves) {
     return 100.0 / MINES * double(std::ranges::count_if(runs, [&](auto& run) {
                return run.healthAfterWave.size() >= waves && run.healthAfterWave[waves - 1] > 0;

@@ -11,7 +11,7 @@
 #include <thread>
 
 namespace {
-// A run of eight players with so many records in the data files, in chains of ten.
+// A run of eight players with `records` upgrades in the data files, in chains of ten.
 struct Shop : Program {
     explicit Shop(int records) : Program({.files = Files::besideProgram("kolv-benches"), .seed = 1}) {
         makeServices(*this);

@@ -9,7 +9,7 @@
 
 namespace {
 
-// Milliseconds of a tick in which the host sends so many changed properties.
+// Milliseconds of a tick in which the host sends changed properties.
 double tickOf(int properties, Party& party) {
     double best = 1e9;
     for (int run = 0; run < 10; ++run) {

@@ -16,7 +16,7 @@
 #include "systems/data/Data.h"
 
 namespace {
-// A player's upgrade tree in the middle of a run, filled up to so many upgrades.
+// A player's upgrade tree in the middle of a run, filled up to `count` upgrades.
 void offer(Program& program, size_t count) {
     Level->loadout = Loadout::default_();
     GameWorld->prepareCleanData();

@@ -22,7 +22,7 @@ public:
 };
 REGISTER(Passer, c) {}
 
-// Milliseconds of a picture in a run with so many players.
+// Milliseconds of a picture in a run.
 double picture(int players) {
     Program program({.files = Files::besideProgram("kolv-benches"), .window = true, .seed = 1});
     makeServices(program);

@@ -8,7 +8,7 @@
 
 namespace {
 constexpr double SILENT_EXPONENT = 6.9; // e^-6.9 is about 0.001, which can't be heard
-constexpr int CONTROL_SAMPLES = 16;     // pitch, loudness and filters change only every so many samples
+constexpr int CONTROL_SAMPLES = 16;     // samples between changes of pitch, loudness and filters
 
 class Oscillator {
 public:

@@ -237,7 +237,7 @@ void LoadoutChoices::gameModeSelected(std::string id) {
     updateClientLoadout();
 }
 
-// Restores the last loadout of that mode. The chosen variant of prestige stays when other modes come between.
+// Restores the last loadout of the mode. The chosen variant of prestige stays when other modes come between.
 void LoadoutChoices::chooseMode(const std::string& id) const {
     Loadout& loadout = *Level->loadout;
     Value variant = loadout.modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT);

@@ -34,9 +34,9 @@ struct Hollow : Diggers {
         REQUIRE(cave);
         return cave;
     }
-    // The player of that machine uses the cave.
+    // The player of one machine uses the cave.
     bool press(size_t machine, int what = 0) { return at<Cave>(machine), use(machine, what); }
-    // All drops of that type on one machine.
+    // All drops of one type on one machine.
     std::vector<Carryable*> drops(size_t machine, std::string_view type) {
         on(machine);
         std::vector<Carryable*> all;

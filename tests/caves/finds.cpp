@@ -56,7 +56,7 @@ TEST_CASE("who has just left leaves the find there") {
     CHECK(cave.press(1));
     cave.on(0);
     Tarrow* taker = Diggers::tarrow(1);
-    as<SharedUse>(cave.at(0))->answered("player9", 0, true); // as if the player had left at that moment
+    as<SharedUse>(cave.at(0))->answered("player9", 0, true); // as if the player had just left
     cave.steps(10);
     REQUIRE(cave.drops(0, "seed").size() == 1);
     CHECK(cave.drops(0, "seed")[0]->carrierCount() == 0);

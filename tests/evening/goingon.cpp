@@ -11,7 +11,7 @@
 struct Sitting : Game, Playing {
     explicit Sitting(const Folder& player)
         : Game(3, withPlayer(player)), Playing(static_cast<Program&>(*this)) {}
-    // Releases all keys and lets the run go on for so long.
+    // Releases all keys and lets the run go on.
     void rest(int seconds) {
         for (auto action : {"ui_up", "ui_down", "ui_left", "ui_right"}) release(action);
         for (int step = 0; step < seconds * 60; ++step) Playing::step();

@@ -39,7 +39,7 @@ std::shared_ptr<MapData> hall(int from, int to) {
     }
     return Quarry::field(cells);
 }
-// A generated mine, as players find it, with a shaft down to that row.
+// A generated mine, as players find it, with a shaft down to row `depth`.
 std::shared_ptr<MapData> mine(int seed, int depth) {
     tests::Game game;
     makeServices(game);

@@ -24,7 +24,7 @@ struct Sounding : Hunt {
         }
         seconds(0.3);
     }
-    // Puts the player into an open cell of the shaft, with ore so many cells below.
+    // Puts the player into an open cell of the shaft, with ore `below` cells further down.
     Vec2i descend(int below) {
         Vec2i cell(0, 5);
         for (int y = -1; y <= cell.y; ++y) {

@@ -1,6 +1,6 @@
 // Random games of three machines over a bad line. Their players press any keys, join and leave. In the end
 // all machines must know the same drops, carriers, bundles, holes, roots, monsters and stock.
-//   GAMES=200 FIRST=17 build/play/test-guests -tc="random games*"   // so many, from that seed on
+//   GAMES=200 FIRST=17 build/play/test-guests -tc="random games*"   // 200 games, from seed 17 on
 #include "content/gadgets/mineraltree/MineralTree.h"
 #include "content/gadgets/mineraltree/MineralTrees.h"
 #include "content/kolv/Kolv.h"
@@ -21,7 +21,7 @@
 #include <set>
 
 namespace {
-constexpr int ROOMY = 9; // the cave below the Kolv is so many cells wide to each side
+constexpr int ROOMY = 9; // cells to each side in the cave below the Kolv
 constexpr double PLAYED = 20, BETWEEN_KEYS = 0.25;
 constexpr size_t SEATS = 3;
 

@@ -16,7 +16,7 @@
 #include <iostream>
 
 namespace {
-constexpr int ROOMY = 12; // the cave below the Kolv is so many cells wide to each side
+constexpr int ROOMY = 12; // cells to each side in the cave below the Kolv
 
 struct Guest {
     const char *tarrow, *kolv, *guard;

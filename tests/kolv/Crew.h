@@ -82,7 +82,7 @@ public:
     static Tarrow* tarrow(size_t player) { return Tarrows->getTarrow("player" + std::to_string(player + 1)); }
     static KolvStation* station(size_t index = 0) { return kolv()->stations[index]; }
     static Gun* gun() { return as<Gun>(station()->getControlledWeapons()[0]); }
-    // The player in a seat, as that machine sees it.
+    // The player in a seat, as one machine sees it.
     std::string seated(size_t machine, size_t index = 0) {
         on(machine);
         Tarrow* tarrow = station(index)->getTarrowInStation();

@@ -35,7 +35,8 @@ inline std::shared_ptr<MapData> smallMine(int entries = 1, int first = 0) {
     return grid;
 }
 
-// Gives everybody this Tarrow, confirms its introduction, and opens so many cells below the Kolv.
+// Gives all players the same kind of Tarrow without its introduction, and opens `openCells` cells below the
+// Kolv.
 inline void playAs(LevelStartData& data, const std::string& tarrowId, int openCells) {
     for (auto list : {&data.loadout->tarrows, &data.loadout->tarrowTemplates})
         for (auto& record : *list)
@@ -46,7 +47,7 @@ inline void playAs(LevelStartData& data, const std::string& tarrowId, int openCe
     }
 }
 
-// The start data of a run in a small mine, for so many teams and players.
+// The start data of a run in a small mine.
 inline std::shared_ptr<LevelStartData> runInSmallMine(int teams = 1, int seats = 1,
                                                       const std::function<void(Loadout&)>& choose = nullptr) {
     auto data = std::make_shared<LevelStartData>();

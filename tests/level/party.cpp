@@ -48,7 +48,7 @@ struct Shift : Trip {
                    std::to_string(int(tarrow->position().x / 4)) + "\n";
         return all;
     }
-    // The equipment of each player on that machine, in the Kolv and on the screen.
+    // The equipment of each player on machine `i`, in the Kolv and on the screen.
     std::string equipment(size_t i) {
         (*this)[i];
         std::string all;
@@ -61,7 +61,7 @@ struct Shift : Trip {
         for (auto& name : elements) all += name + "\n";
         return all;
     }
-    // The meters of shield, health and wave in that player's HUD: place and size of each part.
+    // The meters of shield, health and wave in the HUD of player `i`: place and size of each part.
     std::string meters(size_t i) {
         (*this)[i];
         std::string all;

@@ -62,7 +62,7 @@ struct Miners : Trip {
         seconds(2);
         (*this)[0];
     }
-    // The mine as that machine knows it.
+    // The mine as one machine knows it.
     Dict seen(size_t player) {
         (*this)[player];
         Dict tiles, states;

@@ -30,7 +30,7 @@ struct Tunnel : Game {
         return map->add(lamp);
     }
     int shown() const { return int(lights->children().size()); }
-    int raysIn(int count) { // rays that are cast in so many steps
+    int raysIn(int count) { // rays that are cast during `count` steps
         int sum = 0;
         for (int i = 0; i < count; ++i) steps(1), sum += lights->raysCast;
         return sum;

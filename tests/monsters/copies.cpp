@@ -59,7 +59,7 @@ struct Siege : Hunt {
         }
         (*this)[0];
     }
-    // The targets of all flyers so far, as that machine saw them.
+    // The targets of all flyers so far, as one machine saw them.
     using Aims = std::set<std::pair<int64_t, std::string>>;
     Aims aims(size_t machine) {
         Aims all;

@@ -162,7 +162,7 @@ TEST_CASE("only a call for what has never been there is worth a line") {
     };
     call("Desk2");
     office.desk(0, "Desk2")->freeNow();
-    call("Desk2"); // the desk was there, but has gone
+    call("Desk2"); // the host has deleted the desk, so that the call is dropped silently
     call("Late");
     office[0].root()->add(make<Desk>())->setName("Late");
     office.steps(150);

@@ -37,7 +37,7 @@ struct Place {
         lobby->open();
         return lobby;
     }
-    // Steps until it has happened, for so many frames at most.
+    // Steps until `happened` is true, but at most `patience` frames.
     bool until(const std::function<bool()>& happened, int patience = 600) {
         for (; patience > 0; --patience) {
             if (happened()) return true;

@@ -28,7 +28,7 @@ struct Hoist : Shaft {
         on(0);
     }
     double home() { return on(0), Data->ofOr("team1.inventory.totaliron", 0).real(); }
-    // Seconds until so many loads are in stock.
+    // Seconds until `count` loads are in stock.
     double bring(int count) {
         on(0);
         double before = home(), time = 0;

@@ -1,6 +1,6 @@
 // The program dies by an empty battery or a crash, at any moment of an evening with two runs, one won and one
 // lost, and choices before and after. The next start has only the files that are in the player's folder at
-// that moment. MOMENTS=200 checks so many moments; slots.cpp kills a program while it writes.
+// that moment. MOMENTS=200 checks 200 moments; slots.cpp kills a program while it writes.
 #include "content/gamemode/relichunt/GadgetOption.h"
 #include "content/monster/waves/Monsters.h"
 #include "game/Level.h"
@@ -47,7 +47,7 @@ struct Evening : Player {
     explicit Evening(const TemporaryFolder& home, const TemporaryFolder& copies)
         : Player(home), copies(copies.path) {}
 
-    // Steps by tenths of a second. Every so many of them the files are copied, to be checked later.
+    // Steps by tenths of a second. The files are copied after `every` such steps, to be checked later.
     void pass(const char* what, double time, int every) {
         for (int tenth = 0; tenth < int(time * 10); ++tenth) {
             steps(6);

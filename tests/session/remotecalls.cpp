@@ -115,7 +115,7 @@ const Cast CASTS[] = {
      {"stag", "stingray", "tick", "tormentor", "worm"}},
 };
 constexpr int HANGING_SECONDS = 20; // longest time for one step
-constexpr int HALL = 12;            // the hall has so many cells on each side of the shaft
+constexpr int HALL = 12;            // cells of the hall on each side of the shaft
 
 struct Show : Hunt {
     explicit Show(const Cast& cast)

@@ -26,7 +26,7 @@ struct Home : Night {
         REQUIRE(tarrow);
         aimByKeys(*tarrow);
     }
-    // Gives the Tarrow so much ore, ten rows down.
+    // Loads the Tarrow with ore ten rows down.
     void loadDeep(int count) {
         tarrow->teleport(Level->map->getTilePos({0, 9}));
         for (int i = 0; i < count; ++i) {

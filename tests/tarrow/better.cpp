@@ -8,7 +8,7 @@ void buy(const std::string& id) {
     for (auto& change : record->propertychanges) change.instanced("player1").apply();
 }
 
-// The number of tiles that the Tarrow digs to its right in that time.
+// The number of tiles that the Tarrow digs to its right in `seconds`.
 double dug(const std::string& kind, double seconds, const std::vector<std::string>& bought) {
     Game game;
     makeServices(game);

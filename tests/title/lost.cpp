@@ -104,7 +104,7 @@ struct Lost {
             steps(120);
         }
     }
-    void chooseAnything(Random& dice) { // chooses something that the hall offers to so many players
+    void chooseAnything(Random& dice) { // chooses a random mode and loadout from the hall's offers
         (*this)[0];
         GameWorld->unlockEverything();
         auto choices = as<MultiplayerLoadoutStage>(StageManager->currentStage)->choices;

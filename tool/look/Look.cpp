@@ -56,8 +56,8 @@ void choose(Loadout& loadout, const std::string& key, const std::string& value) 
         loadout.modeConfig.set(key, value);
 }
 
-// Starts a run of a mode with settings, such as "versus,versus-wincondition=deathmatch", for so many players
-// at this machine.
+// Starts a run of a mode with settings, such as "versus,versus-wincondition=deathmatch", for `players`
+// players at this machine.
 void startRun(const std::string& mode, int players) {
     auto start = std::make_shared<LevelStartData>();
     start->loadout = Loadout::default_();

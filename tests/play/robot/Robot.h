@@ -77,11 +77,11 @@ private:
     bool hasArms() const;                  // true: climbs and carries three pieces; false: flies and tows
     bool hasSpheres() const;               // true: shoots spheres at rock, pulls ore near and sends it home
     bool hasBlades() const;                // true: runs and climbs, and cuts rock from afar
-    double lossPerLoad(size_t load) const; // share of the speed that so many loads cost
+    double lossPerLoad(size_t load) const; // share of the speed that `load` loads cost
     Drill drill() const;
     double stock(std::string_view resource) const;
     double untilWave() const;          // seconds until the next wave; 0 during one
-    bool isCalled(double early) const; // true if this player must shoot within so many seconds
+    bool isCalled(double early) const; // true if this player must shoot within `early` seconds
     bool isGunner() const; // true for the one player of a team who shoots; the others dig on at night
     bool isNew() const { return plan == Plan::Learn && diary.healthAfterWave.empty(); }
     void keepDiary();

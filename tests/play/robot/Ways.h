@@ -27,10 +27,10 @@ public:
     // seconds to each cell that can be reached
     const std::unordered_map<Vec2i, double>& all() const { return times; }
     double to(Vec2i cell) const;
-    // The next step to that cell, also from a place further along the way. Returns `here` if the way leads
+    // The next step to a cell, also from a place further along the way. Returns `here` if the way leads
     // elsewhere.
     Vec2i nextStepTo(Vec2i cell, Vec2i here) const;
-    std::vector<Vec2i> stepsTo(Vec2i cell) const; // all steps, ending with that cell
+    std::vector<Vec2i> stepsTo(Vec2i cell) const; // all steps, the last one into `cell`
     static bool isKnown(const Map& map, Vec2i cell);
     // dark cells that would become visible if this one were open
     static int darkNeighbours(const Map& map, Vec2i cell);
