@@ -6,6 +6,6 @@
 class Joiner : public Node {
     NODE(Joiner, Node)
 public:
-    static Image join(const std::vector<Image>& pictures); // ten in a row, seven rows
+    static Image join(const std::vector<Image>& pictures); // seven rows of ten pictures
     void onReady() override;
 };

@@ -12,7 +12,7 @@ public:
     void want(const std::string& kind, const std::string& id); // such as "gadgets", "shield"
     void wantKolv(const std::string& id);                      // also loads the Kolv's weapon
     void wantLevel();                                          // loads everything in the loadout
-    Task fetch();                                              // then deletes this node
+    Task fetch();                                              // deletes this node in the end
 
 private:
     std::vector<std::string> folders;

@@ -30,8 +30,8 @@ TEST_CASE("a sample is a packet, lies between two, or runs on for a moment") {
         bool extrapolating;
     };
     const Case cases[] = {
-        {{97, 98}, 97.3, 970, 60, false},   // with neighbouring packets: the earlier one
-        {{96, 99}, 97.5, 975, 60, false},   // with a gap: a place in between
+        {{97, 98}, 97.3, 970, 60, false},   // between neighbouring packets: the place of the earlier one
+        {{96, 99}, 97.5, 975, 60, false},   // between packets with a gap: a place in between
         {{97, 98, 99}, 95, 970, 60, false}, // earlier than the oldest packet
         {{94, 95}, 98, 951.896, 60, true},
         {{94, 95}, 145, 952.893, 60, true}, // the object waits there, but keeps its speed

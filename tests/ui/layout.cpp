@@ -97,9 +97,9 @@ children:
     popup->resized.connect(popup, [&] { ++told; });
     translations().setLanguage(translations().nearest("de_AT"));
     CHECK(translations().language() == "de_DE");
-    CHECK(popup->size().y > 40 + 4 * line); // the new size is there at once ...
+    CHECK(popup->size().y > 40 + 4 * line); // the popup has its new size at once
     game.steps(1);
-    CHECK(told == 1); // ... and reported once the children are placed
+    CHECK(told == 1); // one signal, sent after the children are placed
     CHECK(popup->child<Label>("Ok")->position().y > 20 + 3 * line);
 }
 
