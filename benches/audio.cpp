@@ -9,14 +9,14 @@
 #include <thread>
 
 namespace {
-constexpr int RATE = 48000; // samples a second
+constexpr int SAMPLES_PER_SECOND = 48000;
 } // namespace
 
 // How long the sound thread takes to mix one second of a busy night.
 BENCH(audio) {
     constexpr int VOICES = 60;
     Program program({.files = Files::besideProgram("kolv-benches"), .seed = 1});
-    std::vector<float> hum(2 * RATE), heard(2 * RATE);
+    std::vector<float> hum(2 * SAMPLES_PER_SECOND), heard(2 * SAMPLES_PER_SECOND);
     for (size_t i = 0; i < hum.size(); ++i) hum[i] = float(i % 200) / 1000;
     mixer().add("hum", hum, true);
     for (int i = 0; i < VOICES; ++i) {
@@ -39,7 +39,7 @@ BENCH(sounds) {
     auto listener = program.root()->add(make<Tarrow>());
     listener->setStepping(false), listener->setFraming(false);
     Tarrows->registerTarrow(listener);
-    std::vector<float> hum(2 * RATE);
+    std::vector<float> hum(2 * SAMPLES_PER_SECOND);
     mixer().add("hum", hum, true);
     std::vector<Sound*> sounds;
     for (int i = 0; i < ALL; ++i) {

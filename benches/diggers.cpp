@@ -16,16 +16,16 @@
 #include <functional>
 
 namespace {
-constexpr int WIDE = 80, SEAM = 10, ROWS = 4;
+constexpr int WIDTH = 80, SEAM_CELLS = 10, ROWS = 4;
 
 // A shaft with halls on both sides, and blocks of iron between them, ten by four cells.
 std::vector<std::string> mine() {
     std::vector<std::string> rows;
     for (int y = 0; y < 40; ++y) {
-        std::string row(WIDE, y % 8 < 3 ? '.' : '4');
-        for (int x = 4; y % 8 >= 3 && y % 8 < 3 + ROWS && x + SEAM < WIDE; x += 2 * SEAM)
-            row.replace(size_t(x), SEAM, SEAM, 'i');
-        row[WIDE / 2] = '.';
+        std::string row(WIDTH, y % 8 < 3 ? '.' : '4');
+        for (int x = 4; y % 8 >= 3 && y % 8 < 3 + ROWS && x + SEAM_CELLS < WIDTH; x += 2 * SEAM_CELLS)
+            row.replace(size_t(x), SEAM_CELLS, SEAM_CELLS, 'i');
+        row[WIDTH / 2] = '.';
         rows.push_back(row);
     }
     return rows;

@@ -104,10 +104,10 @@ BENCH(hall) {
         inLevel += StageManager->isInLevel() && !StageManager->isSwitchingStage();
         if (!inLevel) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-    constexpr double APART = 60;
+    constexpr double DISTANCE = 60;
     auto& players = Tarrows->getAll();
     for (size_t i = 1; i < players.size(); ++i)
-        players[i]->teleport(players[0]->position() - Vec2(0, APART * double(i)));
+        players[i]->teleport(players[0]->position() - Vec2(0, DISTANCE * double(i)));
     std::vector<Vec2i> dug; // as many cells as players dig in some minutes
     for (int i = 0; i < 300; ++i) dug.push_back({i % 20 - 10, i / 20});
     for (int row = 0; row < 15; ++row) Level->map->freeTiles(dug), run.seconds(0.1);

@@ -94,9 +94,9 @@ BENCH(life) {
 namespace {
 // True if the lamp shines on the place. Rock casts shadows, but its edge is lit.
 bool isLit(Vec2 place, const LightLineOfSight& lamp) {
-    constexpr double EDGE = 20, PACE = 6;
+    constexpr double LIT_EDGE_PIXELS = 20, PIXELS_PER_STEP = 6;
     Vec2 from = lamp.globalPosition(), way = place - from;
-    for (double far = 0; far < way.length() - EDGE; far += PACE)
+    for (double far = 0; far < way.length() - LIT_EDGE_PIXELS; far += PIXELS_PER_STEP)
         if (!Level->map->is_tile_empty(Level->map->getTileCoord(from + way.normalized() * far))) return false;
     return way.length() < lamp.reach();
 }

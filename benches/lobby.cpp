@@ -81,11 +81,11 @@ BENCH(lobby) {
     load.play(4, false);
     atLeast("ends of ways that are open", double(load.opened), "", 2 * GAMES * GUESTS);
 
-    constexpr double TIME = 5;
+    constexpr double SECONDS = 5;
     load.arrived = 0;
     double before = worked;
     auto start = std::chrono::steady_clock::now();
-    load.play(TIME, true);
+    load.play(SECONDS, true);
     std::chrono::duration<double> took = std::chrono::steady_clock::now() - start;
     atLeast("packets that arrive", double(load.arrived) / took.count(), "a second", 90'000);
     atMost("work of the lobby server", (worked - before) / took.count(), "cores", 0.5);

@@ -149,9 +149,9 @@ BENCH(play) {
 
     Robot poor;
     poor.buys = false;
-    constexpr double MANY = 20;
+    constexpr double WAVES_OF_SURVIVORS = 20;
     for (auto& run : playAll("without any upgrade", poor)) // an early find of the relic wins without upgrades
-        untouched.push_back(run.result == "lost" ? double(run.healthAfterWave.size()) : MANY);
+        untouched.push_back(run.result == "lost" ? double(run.healthAfterWave.size()) : WAVES_OF_SURVIVORS);
     atMost("the wave that fells the Kolv without any", median(untouched), "", 6);
 
     auto newcomer = playAll("newcomer", Robot(Robot::Plan::Learn), 10);

@@ -10,13 +10,13 @@
 #include <unistd.h>
 
 namespace {
-constexpr int RATE = 48000;
+constexpr int SAMPLES_PER_SECOND = 48000;
 using Samples = std::vector<float>; // left and right in turn
 
 Samples tone(double hertz, double seconds, double level = 0.5) {
-    Samples made(size_t(seconds * RATE) * 2);
+    Samples made(size_t(seconds * SAMPLES_PER_SECOND) * 2);
     for (size_t i = 0; i < made.size(); ++i)
-        made[i] = float(level * std::sin(TAU * hertz * double(i / 2) / RATE));
+        made[i] = float(level * std::sin(TAU * hertz * double(i / 2) / SAMPLES_PER_SECOND));
     return made;
 }
 double loudness(std::span<const float> from) { // decibels; a sine of height 1 has 0
@@ -27,7 +27,7 @@ double loudness(std::span<const float> from) { // decibels; a sine of height 1 h
 double pitch(std::span<const float> from) { // counts where the wave rises through zero
     int ups = 0;
     for (size_t i = 2; i < from.size(); i += 2) ups += from[i - 2] < 0 && from[i] >= 0;
-    return ups * double(RATE) * 2 / double(from.size());
+    return ups * double(SAMPLES_PER_SECOND) * 2 / double(from.size());
 }
 // The sharpest bend between three samples in a row, which is high at a click.
 double roughness(std::span<const float> from) {
@@ -49,8 +49,8 @@ struct Studio : Game {
         for (int i = 0; i < int(time * 60 + 0.5); ++i) {
             steps(1);
             eachFrame(i);
-            all.resize(all.size() + 2 * RATE / 60);
-            mixer().render(std::span(all).last(2 * RATE / 60));
+            all.resize(all.size() + 2 * SAMPLES_PER_SECOND / 60);
+            mixer().render(std::span(all).last(2 * SAMPLES_PER_SECOND / 60));
         }
         return all;
     }
@@ -95,7 +95,8 @@ TEST_CASE("an echo comes after its time, and ever softer; switched off, no new o
         return studio.listen(0.6);
     };
     auto at = [](const Samples& all, double time) {
-        return loudness(std::span(all).subspan(2 * size_t(time * RATE), RATE / 10));
+        return loudness(
+            std::span(all).subspan(2 * size_t(time * SAMPLES_PER_SECOND), SAMPLES_PER_SECOND / 10));
     };
     auto echoes = heard(true), none = heard(false);
     CHECK(at(echoes, 0.025) == doctest::Approx(-6).epsilon(0.02));
@@ -141,10 +142,11 @@ TEST_CASE("music keeps its sample: a loop follows its intro without a gap, a sec
         if (frame == 17 * 60) joining->play(intro->position());
     });
     double smooth = roughness(tone(100, 1)) + 1e-4;
-    auto alone = std::span(heard).subspan(2 * RATE, 2 * 15 * RATE);
+    auto alone = std::span(heard).subspan(2 * SAMPLES_PER_SECOND, 2 * 15 * SAMPLES_PER_SECOND);
     CHECK(roughness(alone) < smooth * 1.1);
     // both tracks are in phase
-    CHECK(loudness(std::span(heard).last(RATE)) == doctest::Approx(decibels(0.8)).epsilon(0.001));
+    CHECK(loudness(std::span(heard).last(SAMPLES_PER_SECOND)) ==
+          doctest::Approx(decibels(0.8)).epsilon(0.001));
 }
 
 TEST_CASE("a device hears the same") {
@@ -153,7 +155,7 @@ TEST_CASE("a device hears the same") {
     setenv("SDL_AUDIODRIVER", "disk", 1);
     setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
     setenv("SDL_DISKAUDIODELAY", "2", 1); // writes the sound faster than real time
-    constexpr size_t SECOND = 2 * RATE * sizeof(float);
+    constexpr size_t BYTES_PER_SECOND = 2 * SAMPLES_PER_SECOND * sizeof(float);
     size_t silent = 0;
     {
         Program program({.files = Files::besideProgram("kolv-tests"), .window = true});
@@ -164,7 +166,8 @@ TEST_CASE("a device hears the same") {
         player->play();
         program.frame(STEP);
         silent = std::filesystem::file_size(file); // the device starts before the first frame
-        for (int tries = 0; tries < 500 && std::filesystem::file_size(file) < silent + 2 * SECOND; ++tries)
+        for (int tries = 0; tries < 500 && std::filesystem::file_size(file) < silent + 2 * BYTES_PER_SECOND;
+             ++tries)
             SDL_Delay(10);
     }
     if (usual)
@@ -172,9 +175,9 @@ TEST_CASE("a device hears the same") {
     else
         unsetenv("SDL_AUDIODRIVER");
     std::ifstream in(file, std::ios::binary);
-    in.seekg(std::streamoff((silent + SECOND) / 8 * 8));
-    Samples second(2 * RATE);
-    in.read(reinterpret_cast<char*>(second.data()), std::streamsize(SECOND));
+    in.seekg(std::streamoff((silent + BYTES_PER_SECOND) / 8 * 8));
+    Samples second(2 * SAMPLES_PER_SECOND);
+    in.read(reinterpret_cast<char*>(second.data()), std::streamsize(BYTES_PER_SECOND));
     std::filesystem::remove(file);
     CHECK(loudness(second) == doctest::Approx(-12.04).epsilon(0.01));
     CHECK(pitch(second) == doctest::Approx(500).epsilon(0.01));
@@ -189,6 +192,6 @@ TEST_CASE("made sounds are as long as their table says, and play to their end") 
     CHECK(length > 0.1);
     auto heard = studio.listen(length + 0.2);
     CHECK(!player->isPlaying());
-    CHECK(loudness(std::span(heard).first(size_t(length * RATE))) > -40);
-    CHECK(loudness(std::span(heard).last(RATE / 10)) < -100);
+    CHECK(loudness(std::span(heard).first(size_t(length * SAMPLES_PER_SECOND))) > -40);
+    CHECK(loudness(std::span(heard).last(SAMPLES_PER_SECOND / 10)) < -100);
 }

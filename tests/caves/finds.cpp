@@ -172,14 +172,14 @@ TEST_CASE("a bomb bangs once, on all machines at almost the same time") {
 }
 
 TEST_CASE("a bomb saved while it burns burns anew, and its blast runs thirty cells through rock") {
-    constexpr int REACH = 30, WIDE = 33;
+    constexpr int REACH = 30, CELLS_TO_SIDE = 33;
     Diggers party(0);
     GameWorld->prepareCleanData();
     Level->teams = {"team1"};
     MapData grid;
     for (int y = -2; y < 5; ++y)
-        for (int x = -WIDE; x <= WIDE; ++x) {
-            bool isRim = (y < 0 && x != 0) || y == 4 || std::abs(x) == WIDE;
+        for (int x = -CELLS_TO_SIDE; x <= CELLS_TO_SIDE; ++x) {
+            bool isRim = (y < 0 && x != 0) || y == 4 || std::abs(x) == CELLS_TO_SIDE;
             grid.set_biomev({x, y}, 0);
             grid.set_hardnessv({x, y}, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
             grid.set_resourcev({x, y}, isRim ? TILE_BORDER : x == 0 && y < 3 ? TILE_EMPTY : TILE_DIRT_START);

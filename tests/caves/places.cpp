@@ -35,14 +35,14 @@ TEST_CASE("the larger the mine the more caves it has, each in a place of its own
 }
 
 TEST_CASE("a small mine may hold any kind of cave") {
-    constexpr int MINES = 100, SELDOM = 6;
+    constexpr int MINES = 100, LEAST_FOUND = 6;
     Night night;
     std::map<std::string, int> found;
     for (int i = 0; i < MINES; ++i)
         for (auto& [id, places] : placesIn("regular-small")) ++found[id];
     for (auto& [id, scene] : content::CAVE_SCENES) {
         CAPTURE(id);
-        CHECK(found[std::string(id)] >= SELDOM);
+        CHECK(found[std::string(id)] >= LEAST_FOUND);
     }
 }
 

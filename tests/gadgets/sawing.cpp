@@ -3,7 +3,7 @@
 #include "tests/kolv/Prey.h"
 
 TEST_CASE("a saw that has found a monster on the host stays with it on all machines") {
-    constexpr double WALKER_SPEED = 25, COPY_OFFSET = 3; // pixels a second; pixels
+    constexpr double WALKER_SPEED = 25, COPY_OFFSET = 3;
     double longest = 0;
     for (double start = 100; start < 130;
          start += 1.5) { // the monster arrives just before the saw turns, meanwhile, and just after

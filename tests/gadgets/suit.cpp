@@ -111,12 +111,12 @@ TEST_CASE("charges load in one break, not in battle, and more room comes filled"
 }
 
 TEST_CASE("with its line a blast runs to the side that is nearest to the stick") {
-    constexpr int WAYS = 16, APART = 9;
-    auto holeOf = [](int way) { return Vec2i(way % 4, way / 4 + 1) * APART; };
+    constexpr int WAYS = 16, DISTANCE = 9;
+    auto holeOf = [](int way) { return Vec2i(way % 4, way / 4 + 1) * DISTANCE; };
     Suited suit("suitblaster", [&](LevelStartData& data) {
         auto& mine = *data.tileData;
-        for (int y = 0; y < 6 * APART; ++y)
-            for (int x = -APART; x < 5 * APART; ++x) {
+        for (int y = 0; y < 6 * DISTANCE; ++y)
+            for (int x = -DISTANCE; x < 5 * DISTANCE; ++x) {
                 mine.set_biomev({x, y}, 0);
                 mine.set_hardnessv({x, y}, HARDNESS_SOFT);
                 mine.set_resourcev({x, y}, TILE_DIRT_START);

@@ -21,8 +21,8 @@
 #include <set>
 
 namespace {
-constexpr int ROOMY = 9; // cells to each side in the cave below the Kolv
-constexpr double PLAYED = 20, BETWEEN_KEYS = 0.25;
+constexpr int CELLS_TO_SIDE = 9; // half the width of the cave below the Kolv
+constexpr double PLAYED_SECONDS = 20, SECONDS_BETWEEN_KEYS = 0.25;
 constexpr size_t SEATS = 3;
 
 const Ids GADGETS{
@@ -83,12 +83,12 @@ class RandomGame : public Hunt {
 public:
     explicit RandomGame(uint64_t seed) : RandomGame(seed, Random(seed)) {}
     void play() {
-        for (double time = 0; time < PLAYED; time += BETWEEN_KEYS) {
+        for (double time = 0; time < PLAYED_SECONDS; time += SECONDS_BETWEEN_KEYS) {
             pressKeys();
             if (dice.chance(0.3)) happen();
             if (dice.chance(0.01) && playing().size() > 1) leave();
             if (dice.chance(0.05) && playing().size() < SEATS) come([this] { pressKeys(); });
-            seconds(BETWEEN_KEYS);
+            seconds(SECONDS_BETWEEN_KEYS);
         }
         for (size_t machine : playing()) letGo(machine);
     }
@@ -130,9 +130,10 @@ private:
         data.loadout->kolvs[0]->kolvId = "kolv" + std::to_string(dice.whole(1, 4));
         data.loadout->kolvs[0]->primaryGadgetId =
             dice.pick(Ids{"droneyard", "orchard", "repellent", "shield"});
-        for (int y = 0; y <= 2 * ROOMY; ++y)
-            for (int x = -ROOMY; x <= ROOMY; ++x) {
-                bool isRim = y == 2 * ROOMY || std::abs(x) == ROOMY, isOpen = y % 4 < 2 || x % 6 == 0;
+        for (int y = 0; y <= 2 * CELLS_TO_SIDE; ++y)
+            for (int x = -CELLS_TO_SIDE; x <= CELLS_TO_SIDE; ++x) {
+                bool isRim = y == 2 * CELLS_TO_SIDE || std::abs(x) == CELLS_TO_SIDE,
+                     isOpen = y % 4 < 2 || x % 6 == 0;
                 int ore = dice.pick(
                     std::vector<int>{TILE_DIRT_START, TILE_DIRT_START, TILE_IRON, TILE_WATER, TILE_SAND});
                 data.tileData->set_biomev({x, y}, 0);

@@ -16,7 +16,7 @@
 #include <iostream>
 
 namespace {
-constexpr int ROOMY = 12; // cells to each side in the cave below the Kolv
+constexpr int CELLS_TO_SIDE = 12; // half the width of the cave below the Kolv
 
 struct Guest {
     const char *tarrow, *kolv, *guard;
@@ -53,9 +53,10 @@ public:
               for (int seat : {1, 2}) data.loadout->tarrows[seat]->peerId = 0;
               data.loadout->kolvs[0]->kolvId = guest.kolv;
               data.loadout->kolvs[0]->primaryGadgetId = guest.guard;
-              for (int y = 0; y < ROOMY; ++y)
-                  for (int x = -ROOMY; x <= ROOMY; ++x) {
-                      bool isRim = y == ROOMY - 1 || std::abs(x) == ROOMY, isOpen = y < ROOMY / 2;
+              for (int y = 0; y < CELLS_TO_SIDE; ++y)
+                  for (int x = -CELLS_TO_SIDE; x <= CELLS_TO_SIDE; ++x) {
+                      bool isRim = y == CELLS_TO_SIDE - 1 || std::abs(x) == CELLS_TO_SIDE,
+                           isOpen = y < CELLS_TO_SIDE / 2;
                       data.tileData->set_biomev({x, y}, 0);
                       data.tileData->set_hardnessv({x, y}, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
                       data.tileData->set_resourcev({x, y}, isRim    ? TILE_BORDER
@@ -75,7 +76,7 @@ public:
     void dig(const Ids& caves, size_t machine) {
         (*this)[machine];
         Map& map = *Level->map;
-        Vec2i corner(3 - ROOMY, 1);
+        Vec2i corner(3 - CELLS_TO_SIDE, 1);
         for (auto& id : caves) {
             auto cave = makeScene<Cave>(Cave::sceneOf(id));
             cave->updateUsedTileCoords();

@@ -11,11 +11,11 @@
 #include <cmath>
 
 namespace {
-constexpr size_t RATE = 48000;
+constexpr size_t SAMPLES_PER_SECOND = 48000;
 // The loudest fifth of a second, in decibels.
 double loudest(Game& game, double time) {
     double most = 0;
-    std::vector<float> heard(2 * RATE / 5);
+    std::vector<float> heard(2 * SAMPLES_PER_SECOND / 5);
     for (; time > 0; time -= 0.2) {
         for (size_t frame = 0; frame < 12; ++frame) {
             game.steps(1);

@@ -97,14 +97,15 @@ struct Works : Trip {
         return all;
     }
     void play(double time) {
-        constexpr int SETTLES = 45; // ticks until a change has arrived, unless its packet was lost twice
+        constexpr int SETTLING_TICKS =
+            45; // ticks until a change has arrived, unless its packet was lost twice
         double apart = 0;
         int settled = 0, different = 0;
         for (int step = 0; step < time / STEP; ++step) {
             steps(1);
             told[((*this)[0], Network->tick_count)] = orbs(0);
             for (size_t i : living()) {
-                Orbs own = orbs(i), early = told[Network->tick_count - SETTLES];
+                Orbs own = orbs(i), early = told[Network->tick_count - SETTLING_TICKS];
                 for (auto& [uid, orb] : told[Network->tick_count]) {
                     REQUIRE(own.contains(uid));
                     apart = std::max(apart, std::abs(own[uid].y - orb.y));

@@ -56,11 +56,11 @@ struct Evening : Player {
         }
     }
     void note() {
-        constexpr size_t SECOND = 11;
+        constexpr size_t KEPT_STEPS = 11;
         bool isInHall = StageManager->isInLoadout() && !StageManager->isSwitchingStage();
         chosen.push_back(isInHall || chosen.empty() ? chosenIn(*Level->loadout) : chosen.back());
         kept.push_back(GameWorld->gadgetToKeep + (GameWorld->keptGadgetUsed ? " used" : ""));
-        if (chosen.size() > SECOND) chosen.pop_front(), kept.pop_front();
+        if (chosen.size() > KEPT_STEPS) chosen.pop_front(), kept.pop_front();
         bool isWave = StageManager->isInLevel() && Data->ofOr("team1.monsters.wavepresent", false);
         if (std::exchange(wasWave, isWave) != isWave &&
             SaveGame->allow_saving) // runs aren't saved any more once the relic is home

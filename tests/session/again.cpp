@@ -5,9 +5,8 @@
 #include "tests/Trip.h"
 
 TEST_CASE("run after run a party's programs take no more memory") {
-    constexpr int WARM = 3,
-                  // after these runs the programs have loaded what they keep for good, such as pictures
-        RUNS = 6;
+    // after WARM runs the programs have loaded what they keep for good, such as pictures
+    constexpr int WARM = 3, RUNS = 6;
     Heap heap; // counts both programs, as one frees the packets of the other
     Trip party(1);
     for (size_t i : {0, 1}) party[i].userData = &heap;

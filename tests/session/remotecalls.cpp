@@ -115,7 +115,7 @@ const Cast CASTS[] = {
      {"stag", "stingray", "tick", "tormentor", "worm"}},
 };
 constexpr int HANGING_SECONDS = 20; // longest time for one step
-constexpr int HALL = 12;            // cells of the hall on each side of the shaft
+constexpr int CELLS_TO_SIDE = 12;   // half the width of the hall
 
 struct Show : Hunt {
     explicit Show(const Cast& cast)
@@ -126,9 +126,10 @@ struct Show : Hunt {
                   data.loadout->tarrows[1]->peerId = 0;
                   data.loadout->kolvs[0]->kolvId = cast.kolv;
                   data.loadout->kolvs[0]->primaryGadgetId = cast.guard;
-                  for (int y = 0; y < HALL; ++y)
-                      for (int x = -HALL; x <= HALL; ++x) {
-                          bool isRim = y == HALL - 1 || std::abs(x) == HALL, isOpen = y < HALL / 2;
+                  for (int y = 0; y < CELLS_TO_SIDE; ++y)
+                      for (int x = -CELLS_TO_SIDE; x <= CELLS_TO_SIDE; ++x) {
+                          bool isRim = y == CELLS_TO_SIDE - 1 || std::abs(x) == CELLS_TO_SIDE,
+                               isOpen = y < CELLS_TO_SIDE / 2;
                           data.tileData->set_biomev({x, y}, 0);
                           data.tileData->set_hardnessv({x, y},
                                                        isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
@@ -140,7 +141,7 @@ struct Show : Hunt {
               2) {
         for (size_t i : {0, 1}) {
             (*this)[i];
-            Vec2i corner(3 - HALL, 1);
+            Vec2i corner(3 - CELLS_TO_SIDE, 1);
             for (auto& id : cast.caves) {
                 auto cave = makeScene<Cave>(Cave::sceneOf(id));
                 cave->updateUsedTileCoords();

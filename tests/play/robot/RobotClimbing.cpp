@@ -8,7 +8,7 @@
 #include "tests/play/robot/Robot.h"
 
 namespace {
-constexpr double CLOSE = 4;
+constexpr double CLOSE_PIXELS = 4;
 constexpr double HARDEST_TILE_SECONDS = 20;
 constexpr double LEAST_PRESS_SECONDS = 0.4; // a shorter press would send the loads home
 constexpr double HOOK_AFTER_SECONDS = 4;    // without a way forward
@@ -22,7 +22,7 @@ bool Robot::hasBlades() const { return tarrow()->techId == "tarrow3"; }
 Tarrow3& Robot::climber() const { return static_cast<Tarrow3&>(*tarrow()); }
 
 void Robot::lean(double way) {
-    if (std::fabs(way) > CLOSE) hands.hold(way < 0 ? LEFT : RIGHT);
+    if (std::fabs(way) > CLOSE_PIXELS) hands.hold(way < 0 ? LEFT : RIGHT);
 }
 
 // Jumps from the floor or a wall, and again in the air once it falls. Pulling itself up needs no jump.
@@ -59,9 +59,9 @@ void Robot::cut(Vec2i way) {
 
 // True if there is rock straight above, where blades reach it from the floor.
 bool Robot::meetsRock(const std::vector<Vec2i>& steps, Vec2i here) const {
-    constexpr int REACH = 10;
+    constexpr int REACH_CELLS = 10;
     for (Vec2i cell : steps) {
-        if (cell.x != here.x || cell.y < here.y - REACH) return false;
+        if (cell.x != here.x || cell.y < here.y - REACH_CELLS) return false;
         if (!map()->is_tile_empty(cell)) return true;
     }
     return false;
@@ -93,7 +93,7 @@ void Robot::climbTo(const Ways& ways, Vec2i goal) {
     if (next == here) return lean(off.x);
     Vec2i way = next - here;
     if (!isOpen) {
-        if (way.x == 0 && std::fabs(off.x) > CLOSE) return lean(off.x);
+        if (way.x == 0 && std::fabs(off.x) > CLOSE_PIXELS) return lean(off.x);
         return cut(way);
     }
     bool stands = climber().motion.gait == Tarrow3::Gait::Ground;
@@ -105,7 +105,7 @@ void Robot::climbTo(const Ways& ways, Vec2i goal) {
         return hands.hold(turn < 0 ? LEFT : RIGHT); // slowly, as a fast climber would fall past the turn
     }
     hands.hold(way.x < 0 ? LEFT : RIGHT);
-    bool hasSlidOff = off.y < -CLOSE * 1.5,
+    bool hasSlidOff = off.y < -CLOSE_PIXELS * 1.5,
          isBeforeGap = stands && turn != 0 && map()->is_tile_empty(next + Vec2i::DOWN);
     if (hasSlidOff || isBeforeGap) jump();
 }
@@ -113,10 +113,10 @@ void Robot::climbTo(const Ways& ways, Vec2i goal) {
 // Walks in the hall and in the shaft that leads to it.
 void Robot::walkTo(Vec2 place) {
     Vec2 way = place - tarrow()->position();
-    constexpr double FLOOR = -5;
-    double below = tarrow()->position().y - kolv()->globalPosition().y - FLOOR;
-    if (place.y < kolv()->globalPosition().y && below > CLOSE) return kickUp(-1);
+    constexpr double FLOOR_Y = -5;
+    double below = tarrow()->position().y - kolv()->globalPosition().y - FLOOR_Y;
+    if (place.y < kolv()->globalPosition().y && below > CLOSE_PIXELS) return kickUp(-1);
     lean(way.x);
     // the shaft ends on rock, which must be cut
-    if (way.y > CLOSE && below > CLOSE && std::fabs(way.x) <= CLOSE) cut({0, 1});
+    if (way.y > CLOSE_PIXELS && below > CLOSE_PIXELS && std::fabs(way.x) <= CLOSE_PIXELS) cut({0, 1});
 }

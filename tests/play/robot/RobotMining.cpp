@@ -67,7 +67,7 @@ Vec2i Robot::delivery(const Ways& ways) const {
     return place;
 }
 double Robot::rowsByItself() const {
-    constexpr double SAFE = 0.8; // bundles start slowly, so the robot doesn't use the whole distance
+    constexpr double SAFE_SHARE = 0.8; // bundles start slowly, so the robot doesn't use the whole distance
     if (usesLift) return Ways::NEVER;
     if (hasBlades()) { // ore flies as high as it is thrown, but a find would fall back
         constexpr double GRAVITY = 98;
@@ -76,11 +76,11 @@ double Robot::rowsByItself() const {
         });
         if (hasFind) return 0;
         double speed = Data->real(playerId, ".tarrow3.carrierspeed");
-        return SAFE * speed * speed / (2 * GRAVITY * Data->real(playerId, ".tarrow3.carriergravity")) /
+        return SAFE_SHARE * speed * speed / (2 * GRAVITY * Data->real(playerId, ".tarrow3.carriergravity")) /
                TILE_SIZE;
     }
     if (!hasSpheres() || !hasOre()) return 0;
-    return SAFE * Data->real(playerId, ".tarrow2.bundlespeed") *
+    return SAFE_SHARE * Data->real(playerId, ".tarrow2.bundlespeed") *
            Data->real(playerId, ".tarrow2.bundleduration") / TILE_SIZE;
 }
 bool Robot::hasOre() const {
@@ -98,11 +98,11 @@ bool Robot::carries(std::string_view type) const {
 }
 
 bool Robot::isDueHome(const Ways& ways) const {
-    constexpr double MARGIN = 5;
+    constexpr double MARGIN_SECONDS = 5;
     double way = ways.to(gate()) * (hasBlades() ? 2.2 : 1); // climbing up takes longer than falling down
     double slower = 1 / std::max(0.1, 1 - lossPerLoad(tarrow()->carriedCarryables.size()));
     if (plan == Plan::Lead && !wish().empty()) return true;
-    return carries("relic") || isCalled(way * slower + (plan == Plan::Learn ? 0 : MARGIN));
+    return carries("relic") || isCalled(way * slower + (plan == Plan::Learn ? 0 : MARGIN_SECONDS));
 }
 
 void Robot::fly() {
@@ -150,9 +150,9 @@ void Robot::useSpheres() {
         return drop && drop->carryableType == "resource" && !drop->isCarried() && !isOnItsWay(*drop) &&
                drop->globalPosition().distanceTo(at) < 2 * TILE_SIZE;
     });
-    // seconds until the next press, as a press beside a find takes it and pulls no ore
-    constexpr double PRESSES_AGAIN = 3;
-    bool letsGo = std::fmod(GameWorld->runTime, PRESSES_AGAIN) < 0.1;
+    // a press beside a find takes it and pulls no ore
+    constexpr double SECONDS_BETWEEN_PRESSES = 3;
+    bool letsGo = std::fmod(GameWorld->runTime, SECONDS_BETWEEN_PRESSES) < 0.1;
     if (isNear && loads.size() < mostLoad() && !letsGo)
         hands.hold(pull);
     else if (!loads.empty() &&
@@ -198,7 +198,7 @@ bool Robot::hasPulledLevers() const {
 
 // Cables run between the relic and its switches, so a known end shows where to look for the other.
 double Robot::hunch(Vec2 place) const {
-    constexpr double NARROW = 0.95, STRONG = 3;
+    constexpr double LEAST_COSINE = 0.95, HUNCH_FACTOR = 3;
     std::vector<Vec2> found, hidden;
     tree().each<Chamber>("chamber", [&](Chamber& chamber) {
         if (chamber.getTileType() != TILE_RELIC && chamber.getTileType() != TILE_RELIC_SWITCH) return;
@@ -206,9 +206,9 @@ double Robot::hunch(Vec2 place) const {
     });
     for (Vec2 end : found)
         for (Vec2 other : hidden)
-            if (end.directionTo(place).dot(end.directionTo(other)) > NARROW &&
+            if (end.directionTo(place).dot(end.directionTo(other)) > LEAST_COSINE &&
                 end.distanceTo(place) < end.distanceTo(other) + TILE_SIZE)
-                return STRONG;
+                return HUNCH_FACTOR;
     return 1;
 }
 
@@ -224,9 +224,9 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
     double most = 0, load = double(tarrow()->carriedCarryables.size()), room = double(mostLoad()) - load;
     const Vec2i outlet = delivery(ways);
     // the new goal must be this much better, as a change of mind is costly on foot
-    constexpr double RESOLVE = 1.4;
+    constexpr double CHANGE_FACTOR = 1.4;
     auto offer = [&](Vec2i cell, double gain, double seconds) {
-        if (hasBlades() && cell == lastGoal) gain *= RESOLVE;
+        if (hasBlades() && cell == lastGoal) gain *= CHANGE_FACTOR;
         auto until = shunned.find(cell);
         if (cell != outlet && until != shunned.end() && GameWorld->runTime < until->second) return;
         if (seconds >= Ways::NEVER || gain / (seconds + 1) <= most) return;
@@ -245,14 +245,14 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
            darkness = hasRelic || gathers ? DARKNESS : 0;
     if (!hasRelic && plan != Plan::Lead) depth = 0;
     // With few upgrades the robot looks around near home, instead of digging far into the dark.
-    constexpr double FAR_AWAY = 0.3;
+    constexpr double FAR_AWAY_FACTOR = 0.3;
     const double familiar = 8 + 4 * double(diary.purchases.size()); // cells from home
     for (auto& [cell, seconds] : ways.all()) {
         auto seen = map()->getVisibleTileCoords().find(cell);
         if (seen == map()->getVisibleTileCoords().end() || seen->second == TILE_EMPTY) continue;
         double unknown = Ways::darkNeighbours(*map(), cell) * darkness;
         if (unknown > 0) unknown *= hunch(map()->getTilePos(cell));
-        if (Vec2(cell - gate()).length() > familiar) unknown *= FAR_AWAY;
+        if (Vec2(cell - gate()).length() > familiar) unknown *= FAR_AWAY_FACTOR;
         bool isOre = seen->second <= TILE_SAND;
         offer(cell,
               (!isOre    ? 1
@@ -329,9 +329,9 @@ void Robot::mine(const Ways& ways) {
 // Tarrow flies that way.
 void Robot::letGo() {
     if (hasBlades()) {
-        constexpr double AGAIN = 1; // a second press too soon would throw something else
+        constexpr double SECONDS_BETWEEN_THROWS = 1; // a second press too soon would throw something else
         hands.hold("ui_up");
-        if (GameWorld->runTime > lastSent + AGAIN && GameWorld->runTime > holdsUntil)
+        if (GameWorld->runTime > lastSent + SECONDS_BETWEEN_THROWS && GameWorld->runTime > holdsUntil)
             lastSent = GameWorld->runTime, hands.tap("tarrow3_throw");
         return;
     }
@@ -349,18 +349,18 @@ void Robot::use() { hands.tap(hasBlades() ? "tarrow3_pickup" : "ui_select"); }
 
 // In the hall loads are delivered by themselves. Then the robot sits down or flies out again.
 void Robot::rest() {
-    constexpr double PATIENCE = 6;
+    constexpr double REST_SECONDS = 6;
     Vec2 home = kolv()->globalPosition(), at = tarrow()->position() - home;
     if (std::exchange(wasInMine, false)) homecoming = GameWorld->runTime;
-    bool isLoaded = !tarrow()->carriedCarryables.empty() && GameWorld->runTime < homecoming + PATIENCE;
-    bool isNeeded = plan != Plan::Hide && (isCalled(PATIENCE) || !wish().empty());
+    bool isLoaded = !tarrow()->carriedCarryables.empty() && GameWorld->runTime < homecoming + REST_SECONDS;
+    bool isNeeded = plan != Plan::Hide && (isCalled(REST_SECONDS) || !wish().empty());
     auto throughShaft = [&](Vec2 place) {
         if (std::fabs(at.x) > CLOSE_PIXELS)
             flyTo({home.x, tarrow()->position().y});
         else
             flyTo(place);
     };
-    bool usesGadget = plan != Plan::Hide && !isLoaded && !isCalled(PATIENCE) && wantsGadget();
+    bool usesGadget = plan != Plan::Hide && !isLoaded && !isCalled(REST_SECONDS) && wantsGadget();
     if (isNeeded || isLoaded || usesGadget) {
         if (at.y > 0) return throughShaft(home + HALL);
         if (isLoaded) return flyTo(home + HALL);
