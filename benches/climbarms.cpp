@@ -40,7 +40,8 @@ double healthLost(const Battle& battle, uint64_t seed) {
     auto isAttacked = [] { return Data->flag("team1.monsters.wavepresent"); };
     for (int night = 0; night < NIGHTS && !GameWorld->gameover; ++night) {
         Data->apply("team1.monsters.cycle", battle.firstNight + night);
-        Data->apply("team1.monsters.waveStrengthModifier", 1.0); // otherwise it depends on the night before
+        // otherwise the strength depends on the night before
+        Data->apply("team1.monsters.waveStrengthModifier", 1.0);
         Data->apply("team1.monsters.wavecooldown", 5);
         for (int second = 0; second < 60 && !isAttacked(); ++second) run.play(1);
         for (int second = 0; second < LONGEST_NIGHT_SECONDS && isAttacked() && !GameWorld->gameover; ++second)

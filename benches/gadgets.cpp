@@ -93,7 +93,7 @@ BENCH(gadgets) {
         for (auto& [uid, drop] : Level->drops->get_all_drops()) drop->setFrozen(true);
         auto dispatcher = Hall::gadget()->child<DroneDispatcher>();
         double worst = 0;
-        // drones that are on their way don't search, so each pass stops them
+        // drones on their way don't search, so each pass stops all drones first
         for (int pass = 0; pass < 60; ++pass) {
             for (auto drone : dispatcher->getOwnDrones()) drone->stopped_targeting_drop();
             worst = std::max(worst, milliseconds([&] { dispatcher->dispatch(); }, 1));

@@ -45,7 +45,7 @@ private:
     static void apply(const Find& find, const std::string& id);
     static void corrupt(const std::string& team, const std::string& id);
     void tellTeammates(const std::string& playerId, const Find& find);
-    // returns nullptr, and logs it, if the caller may not choose there
+    // returns nullptr, and logs the call as refused, if the player has nothing to choose
     Desk* deskOf(const std::string& playerId);
     void addGadgetUpgrade(std::string playerId, std::string id);
     void rerollOffers(std::string playerId);

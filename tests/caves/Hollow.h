@@ -44,7 +44,7 @@ struct Hollow : Diggers {
             if (drop && drop->type == type && !drop->isDying()) all.push_back(drop.get());
         return all;
     }
-    // Puts a drop of the team there.
+    // Puts a drop of the team into the mine.
     Carryable* bring(const std::string& type, Vec2 place) {
         on(0);
         return Level->drops->network_spawn({.type = type, .position = place, .team = "team1"});

@@ -70,7 +70,7 @@ TEST_CASE("the mother of robots eats, has two of them, and is not hungry for a m
     for (size_t i : {0, 1}) CHECK_FALSE(asks(i));
     CHECK(cave.drops(0, "drillbot").size() == 2);
     cave.seconds(20);
-    CHECK(cave.drops(0, "drillbot").size() == 4); // she eats the iron that lay there meanwhile
+    CHECK(cave.drops(0, "drillbot").size() == 4); // the mother has eaten the iron that was waiting for her
 }
 
 TEST_CASE("in a pause no robot is born, and no bones draw anybody") {

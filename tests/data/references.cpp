@@ -146,7 +146,7 @@ Ids missingValues() {
     for (auto [id, record] : Data->gadgets)
         for (auto& change : record->propertychanges) classes.insert(change.keyClass);
     for (auto [key, value] : Data->all()) present.insert(key);
-    // also found if a longer key begins with it: "map.hardnessmultiplier1"
+    // a longer key that begins with `key` will do as well, such as "map.hardnessmultiplier1"
     auto isThere = [&](const std::string& key) {
         auto found = present.lower_bound(key);
         return found != present.end() && found->starts_with(key);

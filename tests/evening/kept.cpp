@@ -22,7 +22,7 @@ TEST_CASE("a gadget of a lost run stands in the next one") {
     run.seconds(10);
 
     Random dice(1);
-    auto press = [&](auto isIt) { // moves the focus with the arrows until it is there
+    auto press = [&](auto isIt) { // presses random arrows until the focus is right, then confirms
         for (int patience = 300; patience > 0; --patience) {
             auto focused = Surface::of(StageManager->currentStage).focused();
             if (focused && isIt(focused)) return run.tap("ui_accept"), run.seconds(1), true;

@@ -38,7 +38,7 @@ struct Quarry : Night {
         return grid;
     }
     static Vec2 at(Vec2i cell) { return Level->map->getTilePos(cell); }
-    // Puts the first player there, with a drop of this type in the hands.
+    // Puts the first player into a cell, with a drop in the hands.
     template <class T> T* carried(const std::string& type, Vec2i cell) {
         Tarrow* tarrow = Tarrows->first();
         tarrow->teleport(at(cell));

@@ -34,5 +34,5 @@ TEST_CASE("it holds every monster of its team, whatever protects it, and ends th
     CHECK_FALSE(rest);
     CHECK(tree().group("team1-monster").empty());
     night.seconds(2);
-    CHECK_FALSE(Level->viewports->descendant("BombSound")); // the bomb's sound ends with it
+    CHECK_FALSE(Level->viewports->descendant("BombSound")); // the sound ends with the bomb
 }

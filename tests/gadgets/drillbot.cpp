@@ -345,7 +345,7 @@ TEST_CASE("all see a robot in the same state, also who joins; another team's pre
     CHECK_FALSE(robot(2)->useHit(Diggers::tarrow(2)));
     auto before = (party.on(0), net().refused);
     party.on(2);
-    Level->drops->network_use(robot(2), "player3", 0); // sends the call in spite of that
+    Level->drops->network_use(robot(2), "player3", 0); // sends the call that `useHit` has refused to send
     party.steps(20);
     party.on(0);
     CHECK(net().refused == before + 1);

@@ -83,7 +83,7 @@ TEST_CASE("a mist lasts six seconds, longer for water, not through a pause nor b
         Monster *first = Still::spawn(), *late = nullptr;
         float health = first->currentHealth;
         CHECK(repellent()->executeBattle1());
-        CHECK_FALSE(repellent()->executeBattle1()); // the mist is still there
+        CHECK_FALSE(repellent()->executeBattle1()); // the mist of the first use hasn't gone yet
         CHECK(of(".repellent.remainingbattleuses") == 2);
         CHECK(vulnerable() == (isSour ? 1.5 : 1));
         still.night(1);

@@ -191,7 +191,7 @@ TEST_CASE("wrong codes, a server that is away, and the open games") {
     far.seconds(3);
     CHECK(reason == "multiplayer.error.joincodefailed");
     far.at(1);
-    std::vector<std::unique_ptr<LobbyQuestion>> guesses; // the right code is among them
+    std::vector<std::unique_ptr<LobbyQuestion>> guesses; // one of them has the right code
     for (int guess = 0; guess < 1000; ++guess)
         guesses.push_back(std::make_unique<LobbyQuestion>(
             OnlineLobbies->door, Dict{{"code", guess == 500 ? code : std::to_string(100'000 + guess)}}));

@@ -97,7 +97,8 @@ TEST_CASE("the delay follows the jitter, bursts and resets") {
 TEST_CASE("twenty packets are held, by tick, each once") {
     Watcher game;
     for (int tick = 40; tick > 20; --tick) game.push({tick});
-    // one is new and pushes out the oldest, one replaces an equal tick, one is too old
+    // the packet of tick 41 pushes out the oldest, that of tick 30 replaces an equal tick, that of tick 5 is
+    // too old
     game.push({41, 30, 5});
     game.buffer.push_packet(42, {NAN, 0}, {});
     auto held = game.buffer.buffer();

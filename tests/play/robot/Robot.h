@@ -120,7 +120,7 @@ private:
     bool punchesHole();                         // true as long as the key for punching a hole must be held
     std::optional<Vec2i> bestCell(const Ways& ways) const;
     bool hasPulledLevers() const;   // true if all switches of the relic's cables are on
-    double hunch(Vec2 place) const; // extra value of a place, as more may be hidden there
+    double hunch(Vec2 place) const; // factor for the worth of a place near which more may be hidden
 
     // ---- at home ----
     void rest();
