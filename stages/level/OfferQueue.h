@@ -36,7 +36,7 @@ private:
         std::optional<Find> open;
         Ids offered; // ids of the present offers, sand last
         bool canReroll = false;
-        double rest = 0; // seconds until the next one opens
+        double rest = 0; // seconds until the next panel opens
     };
     static bool canChoose(const std::string& playerId);
     void serve(const std::string& playerId, Desk& desk, double dt);
