@@ -186,7 +186,7 @@ void LevelStage::restoreThing(const Dict& record) {
     Node* place = below(path.substr(0, path.rfind('/')));
     if (!place) return node->free(), lost("Generic not loaded.");
     node->setName(record.get("meta.name").text());
-    if (auto drops = as<Drops>(place)) // adds it a moment later
+    if (auto drops = as<Drops>(place)) // `drops` adds the node a moment later
         drops->load_drop(node);
     else
         place->add(node);

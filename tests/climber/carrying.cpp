@@ -76,7 +76,7 @@ TEST_CASE("ten in tow, over steps, round corners and pulled by the hook: none is
 TEST_CASE("what is held fast comes off, with those behind it") {
     Haul haul({"11111111111", "1...1.....1", "1...1T....1", "11111111111"});
     auto ore = haul.load(4);
-    haul.climber->pressingThrow = true;                    // the climber takes nothing while this is held
+    haul.climber->pressingThrow = true; // the climber takes nothing while the throw key is held
     ore[1]->setGlobalPosition(haul.place() - Vec2(44, 0)); // the third load in the row is now behind the wall
     haul.seconds(1);
     CHECK(haul.towed() == 2);

@@ -22,7 +22,7 @@ TEST_CASE("the relic at home wins the run, and a panel leads on") {
     CHECK_FALSE(panel());
     night.seconds(0.3);
     REQUIRE(panel());
-    Data->apply("team1.kolv.health", 0); // too late to lose
+    Data->apply("team1.kolv.health", 0); // a run that is won can't be lost any more
     night.seconds(3);
     CHECK_FALSE(GameWorld->lost);
     panel()->descendant<Button>("MainMenuButton")->press();

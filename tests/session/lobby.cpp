@@ -50,7 +50,7 @@ TEST_CASE("every peer has the host's list") {
     Session session(2);
     checkAll(session, {"0 -1 1", "1 -1 2", "2 -1 3"});
 
-    session[1]; // adds a second player on that machine
+    session[1]; // adds a second player on machine 1
     Lobby->simple_add(4);
     checkAll(session, {"0 -1 1", "1 -1 2", "2 -1 3", "1 4 4"});
 

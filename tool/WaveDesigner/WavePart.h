@@ -17,9 +17,9 @@ public:
     std::string text() const;           // text for the wave file
     int weight() const;                 // the weight of this line in a wave
 
-    void take(WaveElement* card, Vec2 position); // places the card's upper left corner there
+    void take(WaveElement* card, Vec2 position); // `position`: the card's upper left corner
     void connectElements();                      // must be called after a card was added, removed or moved
-    // true if a card that is dropped there belongs to this line
+    // true if a card that is dropped at `position` belongs to this line
     bool contains(Vec2 position) const { return shownArea().contains(position); }
     bool isKept() const { return !kept.empty(); }
     Control* cards = nullptr;
