@@ -114,7 +114,7 @@ void MultiplayerLoadoutStage::clearDrops() {
         if (drop && !drop->isCarried()) Level->drops->network_free_drop(uid);
 }
 
-// Without this, the edge tiles beside the mouth would narrow the shaft.
+// Makes the edge tiles beside the mouth passable, as they would narrow the shaft.
 void MultiplayerLoadoutStage::openShaft() {
     if (!MAP->is_tile_empty(MOUTH)) return;
     for (int x : {-2, -1, 1, 2})
