@@ -41,7 +41,8 @@ static int play(int count, char** arguments) {
     return program.exitCode;
 }
 
-// Other mods need other files from the start on: once all is torn down, the game takes its own place.
+// A change of mods needs a restart, as mods replace files that are read first. The game ends completely, then
+// starts itself again.
 int main(int count, char** arguments) {
     int code = play(count, arguments);
     if (code == Mods::RESTART) execv("/proc/self/exe", arguments);

@@ -65,7 +65,7 @@ std::vector<const Recipe*>& Recipe::all() {
 
 Recipe::Recipe(Fill fill, std::source_location where) : source(where.file_name()), fill(fill) {
     while (source.starts_with("."))
-        source.erase(0, source.find('/') + 1); // told as seen from the build folder
+        source.erase(0, source.find('/') + 1); // the compiler starts the path with "../"
     all().push_back(this);
 }
 

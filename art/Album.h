@@ -1,4 +1,4 @@
-// Where pictures are put on show. Each thing has its recipe beside it, in a file of its own:
+// An album holds the pictures that a recipe paints. Each thing has its recipe beside it, in a file of its own:
 //
 //     // content/monster/walker/WalkerArt.cpp
 //     static const Recipe RECIPE([](Album& album) {
@@ -21,16 +21,17 @@ enum Play { Loop, Once };
 
 class Sheet {
 public:
-    // t runs from 0 to 1: in a loop the last frame stops short of 1, so that it closes; else it reaches 1.
+    // `t` runs from 0 to 1. In a loop the last frame stops short of 1, as the first one follows it; otherwise
+    // it reaches 1.
     using Paint = std::function<void(Drawing& d, double t)>;
 
     Sheet(std::string path, int width, int height) : path(std::move(path)), width(width), height(height) {}
 
     Sheet& animation(std::string name, int count, double fps = 10, Play play = Loop);
-    Sheet& draw(Paint paint); // the animation named last
+    Sheet& draw(Paint paint); // paints the animation that was added last
     // A fixed grid instead of animations, for tiles that code picks by column and row.
     Sheet& grid(int columns, int rows, std::function<void(Drawing& d, int column, int row)> paint);
-    Sheet& enlarged(int by); // for what the interface shows pixel by pixel, such as the frames of panels
+    Sheet& enlarged(int by); // for interface pictures that are shown unscaled, such as frames of panels
 
     struct Animation {
         std::string name;
@@ -47,7 +48,7 @@ public:
 
     int frames() const;
     std::vector<Pixel> frame(int index) const;
-    // How many frames stand side by side in the file.
+    // Number of frames side by side in the file.
     int across() const;
 };
 
@@ -64,13 +65,13 @@ private:
     std::string folder;
 };
 
-// Registers itself; the painter calls it.
+// Registers itself, so that the painter finds it.
 class Recipe {
 public:
     using Fill = void (*)(Album& album);
     explicit Recipe(Fill fill, std::source_location where = std::source_location::current());
 
-    std::string source; // from the project's root
+    std::string source; // path from the project's root
     Fill fill;
 
     Album album() const;

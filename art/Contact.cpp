@@ -6,20 +6,20 @@
 #include <numeric>
 
 namespace {
-constexpr int LEAST = 960, FILM = 1800, GAP = 4, LINE = 8; // in sprite pixels
-constexpr int LARGEST = 8000;                              // what viewers still open
+constexpr int LEAST_PAGE_WIDTH = 960, LONGEST_ROW = 1800, GAP = 4, TITLE_HEIGHT = 8; // sprite pixels
+constexpr int LARGEST_PAGE_WIDTH = 8000; // many viewers don't open larger pictures
 
 struct Strip {
     std::string title;
     const Sheet* sheet;
-    std::vector<int> numbers; // of the frames that are shown
-    int gap = 1;              // tiles touch, as they do in the game
-    // Frames in a line: long films go on in the next one.
-    int across = std::clamp(FILM / (sheet->width + gap), 1, int(numbers.size()));
+    std::vector<int> numbers; // the frames that are shown
+    int gap = 1;              // pixels between frames; 0 for tiles, which touch in the game
+    // Frames in a row; a long animation goes on in the next row.
+    int across = std::clamp(LONGEST_ROW / (sheet->width + gap), 1, int(numbers.size()));
     std::vector<std::vector<Pixel>> frames{};
-    int x = 0, y = 0; // of the title; the frames follow below
+    int x = 0, y = 0; // place of the title; the frames follow below
 
-    // A landscape fills the page by itself and is shown as small as it is.
+    // Wide pictures, such as landscapes, fill the page without being enlarged.
     bool enlarged() const { return sheet->width < 300; }
     int wide(int zoom) const {
         int all = across * (sheet->width + gap);
@@ -27,11 +27,11 @@ struct Strip {
     }
     int high(int zoom) const {
         int all = (int(numbers.size()) + across - 1) / across * (sheet->height + gap);
-        return LINE + (enlarged() ? all : all / zoom + 1);
+        return TITLE_HEIGHT + (enlarged() ? all : all / zoom + 1);
     }
 };
 
-// The same figure in another dress: named alike up to the dash, with the same poses.
+// True for variants of one figure: their file names are equal up to the dash, and so are their animations.
 bool twins(const Sheet& a, const Sheet& b) {
     size_t dash = a.path.find('-');
     return dash != std::string::npos && a.path.compare(0, dash, b.path, 0, dash) == 0 &&
@@ -48,7 +48,7 @@ void addStrips(std::vector<Strip>& strips, const Sheet& sheet, bool twin) {
     };
     if (sheet.columns)
         strips.push_back({name, &sheet, range(0, sheet.frames()), 0, sheet.columns});
-    else if (twin) { // one frame of each pose will do
+    else if (twin) { // a variant only shows one frame of each animation
         std::vector<int> poses;
         for (const auto& animation : sheet.animations) poses.push_back(animation.first);
         strips.push_back({name, &sheet, poses});
@@ -70,7 +70,7 @@ std::vector<Strip> collect(const std::deque<Album>& albums, const std::vector<st
             last = &sheet;
         }
     }
-    // Large ones by themselves, else most of the page stays empty.
+    // Strips of similar height come together, as a tall one beside low ones leaves most of its row empty.
     std::ranges::stable_sort(strips, {}, [](const Strip& strip) { return strip.sheet->height / 48; });
     inParallel(strips.size(), [&](size_t i) {
         for (int number : strips[i].numbers) strips[i].frames.push_back(strips[i].sheet->frame(number));
@@ -78,14 +78,14 @@ std::vector<Strip> collect(const std::deque<Album>& albums, const std::vector<st
     return strips;
 }
 
-// As wide as high, unless it is little.
+// Makes the page about square, but never narrower than LEAST_PAGE_WIDTH.
 int pageWidth(const std::vector<Strip>& strips, int zoom) {
     double area = 0;
     for (const Strip& strip : strips) area += double(strip.wide(zoom) + GAP) * (strip.high(zoom) + GAP);
-    return std::max(LEAST, int(std::sqrt(area) * 1.1));
+    return std::max(LEAST_PAGE_WIDTH, int(std::sqrt(area) * 1.1));
 }
 
-// Line by line, as words are set. Returns the size of the whole.
+// Places the strips row by row, like the words of a text. Returns the size of the page.
 std::pair<int, int> arrange(std::vector<Strip>& strips, int zoom) {
     int x = GAP, y = GAP, line = 0, width = 0, most = pageWidth(strips, zoom);
     for (Strip& strip : strips) {
@@ -102,7 +102,7 @@ void writeContactSheet(const std::string& file, const Mood& mood, const std::vec
     std::deque<Album> albums;
     for (const Recipe* recipe : Recipe::all()) albums.push_back(recipe->album());
     std::vector<Strip> strips = collect(albums, words);
-    while (zoom > 1 && pageWidth(strips, zoom) * zoom > LARGEST) --zoom;
+    while (zoom > 1 && pageWidth(strips, zoom) * zoom > LARGEST_PAGE_WIDTH) --zoom;
     auto [width, height] = arrange(strips, zoom);
 
     const Palette palette(mood);
@@ -123,8 +123,8 @@ void writeContactSheet(const std::string& file, const Mood& mood, const std::vec
         const int wide = strip.sheet->width, high = strip.sheet->height, size = strip.enlarged() ? zoom : 1;
         for (int i = 0; i < int(strip.frames.size()); ++i) {
             int left = strip.x * zoom + i % strip.across * (wide + strip.gap) * size;
-            int top = (strip.y + LINE - 1) * zoom + i / strip.across * (high + strip.gap) * size;
-            // Behind a sprite lies what it must stand out from: the rock of the mine and the sky, in turn.
+            int top = (strip.y + TITLE_HEIGHT - 1) * zoom + i / strip.across * (high + strip.gap) * size;
+            // Sprites lie on the colours of rock and sky in turn, as they must stand out from both.
             Rgb under = palette(i % 2 ? pixel(SKY, 4) : pixel(ROCK, 2));
             for (int j = 0; j < wide * high; ++j) {
                 Pixel p = strip.frames[size_t(i)][size_t(j)];

@@ -5,10 +5,10 @@
 #include <numbers>
 
 namespace {
-// Samples along a pixel's side: forms keep their shape while they move by less than a pixel.
-constexpr int SHARP = 4;
+// Each pixel has 4 x 4 subpixels, so that a form keeps its shape when it moves by less than a pixel.
+constexpr int SUBPIXELS = 4;
 constexpr double AMBIENT = 0.2, SUN = 0.74, CAST_SHADOW = 0.16;
-constexpr double CREASE = 1.6; // how far a form stands out before its foot gets a dark line
+constexpr double CREASE_DEPTH = 1.6; // a form that stands out further gets a dark line at its foot
 
 const Vec3 LIGHT = Vec3{-0.5, -0.68, 0.62}.unit(), HALF = (LIGHT + Vec3{0, 0, 1}).unit();
 
@@ -18,16 +18,18 @@ int toneOf(double bright, int tones) { return 1 + int(std::clamp(bright, 0.0, 0.
 Vec3 Vec3::unit() const { return *this * (1 / std::max(std::sqrt(dot(*this)), 1e-9)); }
 
 template <class Paint> void Drawing::cover(Vec3 a, Vec3 b, double reach, Ink ink, Paint paint) {
-    if (samples.empty()) samples.resize(size_t(width * height) * SHARP * SHARP);
+    if (samples.empty()) samples.resize(size_t(width * height) * SUBPIXELS * SUBPIXELS);
     forms.push_back(ink);
-    auto from = [&](double v) { return std::max(0, int((v - reach) * SHARP) - 1); };
-    auto to = [&](double v, int size) { return std::min(size * SHARP - 1, int((v + reach) * SHARP) + 1); };
+    auto from = [&](double v) { return std::max(0, int((v - reach) * SUBPIXELS) - 1); };
+    auto to = [&](double v, int size) {
+        return std::min(size * SUBPIXELS - 1, int((v + reach) * SUBPIXELS) + 1);
+    };
     int left = from(std::min(a.x, b.x)), right = to(std::max(a.x, b.x), width);
-    int high = std::max(from(std::min(a.y, b.y)), int(top * SHARP));
-    int low = int(std::min(to(std::max(a.y, b.y), height) * 1.0, bottom * SHARP - 1));
+    int high = std::max(from(std::min(a.y, b.y)), int(top * SUBPIXELS));
+    int low = int(std::min(to(std::max(a.y, b.y), height) * 1.0, bottom * SUBPIXELS - 1));
     for (int y = high; y <= low; ++y)
         for (int x = left; x <= right; ++x)
-            paint((x + 0.5) / SHARP, (y + 0.5) / SHARP, samples[size_t(y * width * SHARP + x)]);
+            paint((x + 0.5) / SUBPIXELS, (y + 0.5) / SUBPIXELS, samples[size_t(y * width * SUBPIXELS + x)]);
 }
 
 void Drawing::lay(Sample& sample, double z, Vec3 normal) {
@@ -122,17 +124,17 @@ void Drawing::stamp(int x, int y, Material material, std::initializer_list<std::
     }
 }
 
-// A pixel takes the form that holds most of it, and that form's mean light; less than half covered stays
-// free.
+// Each pixel shows the form that covers most of it, with the mean light of that form. A pixel that is less
+// than half covered stays transparent.
 std::vector<Drawing::Spot> Drawing::settle() const {
     std::vector<Spot> spots(size_t(width * height));
     if (samples.empty()) return spots;
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
-            std::array<const Sample*, SHARP * SHARP> here;
-            for (int i = 0; i < SHARP * SHARP; ++i)
-                here[size_t(i)] =
-                    &samples[size_t((y * SHARP + i / SHARP) * width * SHARP + x * SHARP + i % SHARP)];
+            std::array<const Sample*, SUBPIXELS * SUBPIXELS> here;
+            for (int i = 0; i < SUBPIXELS * SUBPIXELS; ++i)
+                here[size_t(i)] = &samples[size_t((y * SUBPIXELS + i / SUBPIXELS) * width * SUBPIXELS +
+                                                  x * SUBPIXELS + i % SUBPIXELS)];
             int covered = 0, most = 0;
             Spot& spot = spots[size_t(y * width + x)];
             for (const Sample* sample : here) {
@@ -145,7 +147,7 @@ std::vector<Drawing::Spot> Drawing::settle() const {
                 int weight = forms[size_t(sample->form)].glows ? share * 2 : share;
                 if (weight > most) most = weight, spot = {z / share, light / share, sample->form};
             }
-            if (covered * 2 < SHARP * SHARP && most < SHARP * SHARP / 2) spot = {};
+            if (covered * 2 < SUBPIXELS * SUBPIXELS && most < SUBPIXELS * SUBPIXELS / 2) spot = {};
         }
     return spots;
 }
@@ -157,7 +159,7 @@ std::vector<Pixel> Drawing::develop() const {
     auto at = [&](int x, int y) -> const Spot& {
         return x < 0 || y < 0 || x >= width || y >= height ? NOTHING : spots[size_t(y * width + x)];
     };
-    auto above = [&](int x, int y, const Spot& spot, double by) { // another form that rises over this one
+    auto above = [&](int x, int y, const Spot& spot, double by) { // true if another form rises over this one
         const Spot& other = at(x, y);
         return other.form && other.form != spot.form && other.z > spot.z + by &&
                !forms[size_t(other.form)].glows;
@@ -177,12 +179,12 @@ std::vector<Pixel> Drawing::develop() const {
                 if (!ink.glows) {
                     for (int k = 1; k <= 2; ++k)
                         if (above(x - k, y - k, spot, k)) light -= CAST_SHADOW / k;
-                    for (auto [dx, dy] : SIDES) crease |= above(x + dx, y + dy, spot, CREASE);
+                    for (auto [dx, dy] : SIDES) crease |= above(x + dx, y + dy, spot, CREASE_DEPTH);
                 }
                 int tones = ink.material.tones;
                 int tone = light >= 1 ? tones - 1 : toneOf(light + weave(x, y) * dither / (tones - 2), tones);
                 pixel = ::pixel(ink.material, crease ? std::max(0, tone - 2) : tone);
-            } else if (outlined) { // drawn around the thing, in the dark of what it borders
+            } else if (outlined) { // the outline has the darkest tone of the form beside it
                 double highest = -1e9;
                 for (auto [dx, dy] : SIDES)
                     if (const Spot& near = at(x + dx, y + dy);

@@ -1,6 +1,6 @@
 // Paints one frame of pixel art. Forms are lit solids: the material names a ramp of the palette, the light
-// the tone on it. All things share one light from the upper left and one kind of outline, so they fit
-// together whoever paints them. What is flat by nature (a letter, a tile, a hill) sets its pixels itself.
+// the tone on it. All things share one light from the upper left and one kind of outline, so pictures by
+// different people fit together. Flat things, such as letters, tiles and hills, set their pixels directly.
 #pragma once
 #include "art/Material.h"
 #include <functional>
@@ -31,26 +31,27 @@ public:
     const int width, height;
     double dither = 0; // mixes neighbouring tones; for large smooth forms only, small ones turn to noise
     bool outlined = true;
-    double top = 0, bottom = 1e9; // forms laid from now on are cut off here: half a ball is a dome
+    double top = 0, bottom = 1e9; // cuts off forms that are drawn from now on: half a ball is a dome
 
     void ball(Vec3 centre, Vec3 radius, Ink ink, double turn = 0);
     void capsule(Vec3 from, Vec3 to, double startRadius, double endRadius, Ink ink);
-    // A bent rod: the whole ring, or clockwise from one angle to another.
+    // Draws a bent rod: a whole ring, or the part clockwise from one angle to another.
     void ring(Vec3 centre, Vec3 radius, double thick, Ink ink, double from = 0, double to = 6.3);
-    // A flat plate with bevelled edges; facing tells which way its surface leans.
+    // Draws a flat plate with bevelled edges; `facing` tells which way its surface leans.
     void slab(const std::vector<Vec3>& corners, double z, double bevel, Ink ink, Vec3 facing = {0, 0, 1});
 
-    // Flat pixels lie over all forms. Bright runs from 0 to 1 over the tones between outline and glint.
+    // Flat pixels lie over all forms. `bright` runs from 0 to 1 over the tones between outline and glint.
     void dot(int x, int y, Pixel pixel);
     void dot(int x, int y, Material material, int tone) { dot(x, y, pixel(material, tone)); }
     void shade(int x, int y, Material material, double bright, double mix = 1);
     void fill(const std::function<Pixel(int x, int y)>& paint);
-    // Rows of digits, each a tone; anything else leaves the pixel as it is.
+    // Each digit of the rows is the tone of a pixel; any other sign leaves its pixel as it is.
     void stamp(int x, int y, Material material, std::initializer_list<std::string_view> rows);
-    // Small capitals and digits, three pixels wide and five high; returns the x behind the last letter.
+    // Writes small capitals and digits, three pixels wide and five high. Returns the x behind the last
+    // letter.
     int write(int x, int y, std::string_view text, Material material, int tone);
 
-    // Light, shade, outline and tones.
+    // Turns the forms into pixels, with light, shadows and outlines.
     std::vector<Pixel> develop() const;
 
 private:
@@ -66,15 +67,15 @@ private:
     void lay(Sample& sample, double z, Vec3 normal);
     std::vector<Spot> settle() const;
 
-    std::vector<Sample> samples; // SHARP x SHARP a pixel, there once a form is
+    std::vector<Sample> samples; // several for each pixel; empty until there is a form
     std::vector<Ink> forms{Ink{}};
     std::vector<Pixel> flat;
 };
 
-// Even chance and smooth noise for textures, the same on every machine.
+// Random values for textures, the same on every machine: `grain` differs in each pixel, `noise` is smooth.
 double grain(int x, int y, int seed);
 double noise(double x, double y, int seed);
-// The same, closed in x after `period` steps, so that pictures repeat without a seam.
+// Noise that repeats after `periodX` steps, so that pictures have no seam.
 double noise(double x, double y, int seed, int periodX, int periodY = 0);
-// Shade steps of a 4 x 4 pattern, from -0.5 to 0.5.
+// Steps of a 4 x 4 dithering pattern, from -0.5 to 0.5.
 double weave(int x, int y);

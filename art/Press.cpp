@@ -21,7 +21,7 @@ Bytes read(const fs::path& path) {
     return {std::istreambuf_iterator<char>(in), {}};
 }
 
-// Never half a file, and no new date on one that stays the same.
+// Writes a file whole or not at all. An unchanged file keeps its date, so that nothing is built again.
 void write(const fs::path& path, const Bytes& bytes) {
     if (fs::exists(path) && read(path) == bytes) return;
     fs::create_directories(path.parent_path());
@@ -45,7 +45,8 @@ Bytes indexPicture(const Sheet& sheet) {
                 Pixel p = frame[size_t(y / scale * sheet.width + x / scale)];
                 if (!p.alpha) continue;
                 uint8_t* to = &rgba[size_t((top + y) * width + left + x) * 4];
-                // Green is free; the summary of a run knows the colours of its frame by these values.
+                // The summary of a run finds the colours of its frame by these values. The green has no
+                // meaning.
                 to[0] = uint8_t(p.column * 8), to[1] = uint8_t(6 + p.column * 35 / 6);
                 to[2] = uint8_t(p.row * 20), to[3] = p.alpha;
             }
@@ -77,15 +78,15 @@ Bytes palettePicture(const Mood& mood) {
     return png(rgba, width, height);
 }
 
-// One source whose files stand or fall together.
+// The pictures of one source file, which are painted and cached together.
 struct Work {
     std::string source;
-    const Recipe* recipe = nullptr; // none: the palettes
-    std::string key;                // names its content in the cache
+    const Recipe* recipe = nullptr; // null for the palettes
+    std::string key;                // folder of the files in the cache
     Files files;
 };
 
-// A picture needs none; the only animation of a sheet is played by its name as well.
+// A table lists animations. A single frame needs none, unless it is played by a name.
 bool needsTable(const Sheet& sheet) {
     return sheet.frames() > 1 || (!sheet.animations.empty() && sheet.animations[0].name != "default");
 }
@@ -99,7 +100,7 @@ std::string hash(const std::vector<fs::path>& objects) {
     return text;
 }
 
-// What a work left in its folder the last time: its key and its files, a line each.
+// The note that the last painting left about a source: its key and its files, a line each.
 struct Made {
     std::string key;
     std::set<std::string> paths;
@@ -132,7 +133,7 @@ bool takeFromCache(const fs::path& entry, Files& files) {
 void keepInCache(const fs::path& entry, const Files& files) {
     fs::path fresh = entry.string() + "." + std::to_string(getpid());
     for (const auto& [path, bytes] : files) write(fresh / path, bytes);
-    std::error_code lost; // another copy was faster: its entry is as good
+    std::error_code lost; // fails if another working copy was faster: its entry is as good
     fs::rename(fresh, entry, lost);
     if (lost) fs::remove_all(fresh);
 }
@@ -148,7 +149,7 @@ std::string noteName(std::string source) {
     return source;
 }
 
-// A key tells the content: what the painter itself is made of, and the recipe.
+// A key is made of the painter's own object files and of the recipe's, so that any change gives a new one.
 void name(std::vector<Work>& works, const std::vector<fs::path>& objects) {
     std::set<fs::path> painter(objects.begin(), objects.end());
     for (Work& work : works) {
@@ -162,7 +163,7 @@ void name(std::vector<Work>& works, const std::vector<fs::path>& objects) {
     for (Work& work : works) work.key = own + "-" + work.key;
 }
 
-// All sheets side by side, whichever recipe they belong to.
+// Paints the sheets of all recipes in parallel.
 void paint(const std::vector<Work*>& works) {
     struct Job {
         Work* work;
@@ -233,7 +234,7 @@ void paintAll(const fs::path& folder, const std::vector<fs::path>& objects) {
     for (Work* work : open) keepInCache(cache / work->key, work->files);
     if (!open.empty()) forgetOld(cache);
 
-    // First everything old goes, as a picture may have moved from one recipe to another.
+    // Old files are deleted before new ones are written, as a picture may have moved to another recipe.
     std::set<std::string> known;
     for (const Work& work : works) known.insert(noteName(work.source));
     std::vector<fs::path> gone;

@@ -12,13 +12,13 @@
 #include <map>
 
 using Bytes = std::vector<uint8_t>;
-using Files = std::map<std::string, Bytes>; // by path, with ending
+using Files = std::map<std::string, Bytes>; // contents by path
 
 // Runs the jobs 0 to count - 1 on all cores.
 void inParallel(size_t count, const std::function<void(size_t)>& job);
 
 Bytes png(const std::vector<uint8_t>& rgba, int width, int height);
 
-// Brings every picture into the folder. A recipe whose object file, and those of the painter itself, were
-// seen before is not painted again, not even by another working copy: its files come from the cache.
+// Paints all pictures into the folder. A recipe is painted only once for the same object files, its own and
+// the painter's: after that the cache has its pictures, also for other working copies.
 void paintAll(const std::filesystem::path& folder, const std::vector<std::filesystem::path>& objects);

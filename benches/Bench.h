@@ -1,4 +1,5 @@
-// What the game costs. One BENCH a subject, in a file of its own beside this one; `./bench mine` runs it:
+// Benches measure what the game costs. Each subject has a BENCH in a file of its own; `./bench mine` runs
+// this one:
 //   BENCH(mine) {
 //       atMost("a huge map", milliseconds([] { generate("regular-huge"); }), "ms", 200);
 //   }
@@ -9,11 +10,11 @@
 #include <chrono>
 #include <string_view>
 
-// Each prints a line: name, value with unit, goal, and "ok" or "short".
+// Both print a line: name, value with unit, goal, and "ok" or "short".
 void atMost(std::string_view name, double value, std::string_view unit, double goal);
 void atLeast(std::string_view name, double value, std::string_view unit, double goal);
 
-// Of the quickest of so many runs: the others were disturbed.
+// The time of the fastest run, as other programs disturb the slower ones.
 template <class Work> double milliseconds(Work work, int runs = 5) {
     double best = 1e300;
     while (runs-- > 0) {
@@ -25,7 +26,7 @@ template <class Work> double milliseconds(Work work, int runs = 5) {
     return best;
 }
 
-// How often it asks for memory.
+// Number of memory allocations so far.
 size_t allocated();
 size_t allocationsOf(const auto& work) {
     size_t before = allocated();
@@ -33,7 +34,7 @@ size_t allocationsOf(const auto& work) {
     return allocated() - before;
 }
 
-double megabytes(); // that the program holds
+double megabytes(); // memory that the program holds
 
 struct Bench {
     Bench(std::string_view name, void (*run)());

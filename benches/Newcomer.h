@@ -1,4 +1,5 @@
-// A silent program with a player's folder of its own: what one has won or saved is none of the next one's.
+// A silent program with a player's folder of its own, so that it finds no progress and no saves of earlier
+// runs.
 #pragma once
 #include "engine/scene/Program.h"
 #include <filesystem>

@@ -12,7 +12,7 @@
 #include <map>
 #include <thread>
 
-// A host's transport that counts what goes to each client.
+// A host's transport that counts the bytes sent to each client.
 class Counted : public Transport {
 public:
     Counted(TransportPtr inner, std::map<int, size_t>& bytes) : inner(std::move(inner)), bytes(bytes) {}
@@ -35,7 +35,7 @@ private:
 
 struct Party {
     std::shared_ptr<Road> road = std::make_shared<Road>();
-    std::map<int, size_t> sent; // by link
+    std::map<int, size_t> sent; // bytes by link
     std::vector<std::unique_ptr<Program>> programs;
 
     explicit Party(int clients, bool hostHasWindow = false) {
@@ -53,13 +53,14 @@ struct Party {
         programs.back()->log.listen([](auto, auto) {}, true);
         makeServices(*programs.back());
         GameWorld->init();
-        Options->enableSplitScreen = true; // so that each may have several players
+        Options->enableSplitScreen = true; // lets each machine have several players
     }
     void join() {
         add();
         Network->join(road->client(), ONLINE_ENET);
     }
-    // Mines are made in real time. Gives the frames that it took.
+    // Steps until the client is in that state, and returns the number of frames. It sleeps in between, as
+    // threads make the mine.
     int stepsUntil(ConnectionState state, size_t client) {
         int frames = 0;
         for (;; ++frames) {

@@ -1,4 +1,4 @@
-// Eight Tarrows with arms that climb, dig and carry, beside the same mine with nobody in it.
+// The cost of eight Tarrows with arms that climb, dig and carry, compared with the same mine without players.
 #include "benches/Bench.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"

@@ -9,14 +9,14 @@
 #include <thread>
 
 namespace {
-constexpr int RATE = 48000; // samples a second
+constexpr int SAMPLES_PER_SECOND = 48000;
 } // namespace
 
-// What the device's thread has to do in a second in which a busy night is heard.
+// How long the sound thread takes to mix one second of a busy night.
 BENCH(audio) {
     constexpr int VOICES = 60;
     Program program({.files = Files::besideProgram("kolv-benches"), .seed = 1});
-    std::vector<float> hum(2 * RATE), heard(2 * RATE);
+    std::vector<float> hum(2 * SAMPLES_PER_SECOND), heard(2 * SAMPLES_PER_SECOND);
     for (size_t i = 0; i < hum.size(); ++i) hum[i] = float(i % 200) / 1000;
     mixer().add("hum", hum, true);
     for (int i = 0; i < VOICES; ++i) {
@@ -31,7 +31,7 @@ BENCH(audio) {
     atMost("mixing a second of 60 voices", milliseconds([&] { mixer().render(heard); }), "ms", 30);
 }
 
-// A mine full of machines, of which one player hears the nearest.
+// The cost of a mine full of machines, of which one player hears the nearest.
 BENCH(sounds) {
     constexpr int ALL = 300, IN_EARSHOT = 20;
     Program program({.files = Files::besideProgram("kolv-benches"), .seed = 1});
@@ -39,7 +39,7 @@ BENCH(sounds) {
     auto listener = program.root()->add(make<Tarrow>());
     listener->setStepping(false), listener->setFraming(false);
     Tarrows->registerTarrow(listener);
-    std::vector<float> hum(2 * RATE);
+    std::vector<float> hum(2 * SAMPLES_PER_SECOND);
     mixer().add("hum", hum, true);
     std::vector<Sound*> sounds;
     for (int i = 0; i < ALL; ++i) {
@@ -53,7 +53,7 @@ BENCH(sounds) {
     constexpr int FRAMES = 100;
     auto frames = [&] {
         for (int i = 0; i < FRAMES; ++i) {
-            ++program.frames; // each looks anew at every fifth
+            ++program.frames; // a sound measures its distance only in some frames
             for (auto sound : sounds) sound->frame(STEP);
         }
     };
@@ -62,7 +62,7 @@ BENCH(sounds) {
     atMost("voices of those 300", double(std::ranges::count_if(sounds, &Sound::isPlaying)), "", IN_EARSHOT);
 }
 
-// What lies in memory once the title is heard.
+// Memory that sounds and music take once the title is heard.
 BENCH(soundmemory) {
     Program program({.files = Files::besideProgram("kolv-benches"), .window = true, .seed = 1});
     auto held = [] { return double(mallinfo2().uordblks + mallinfo2().hblkhd) / 1e6; };
@@ -71,11 +71,11 @@ BENCH(soundmemory) {
     mixer();
     for (auto name : SOUND_TABLE) mixer().load(name);
     for (auto name : {"m_intro_tarrow1", "m_intro_loop_tarrow1"}) mixer().load(name);
-    std::this_thread::sleep_for(std::chrono::seconds(3)); // a thread reads them
+    std::this_thread::sleep_for(std::chrono::seconds(3)); // a thread loads the sounds
     atMost("memory held by sound and music", held() - before, "MB", 64);
 }
 
-// How late a sound begins that isn't loaded yet, and how soon those are there that may never be late.
+// How late a sound starts that isn't loaded yet, and how soon the sounds are loaded that must never be late.
 BENCH(soundstart) {
     Program program({.files = Files::besideProgram("kolv-benches"), .window = true, .seed = 1});
     auto waitFor = [](std::string_view sound) {
@@ -86,9 +86,9 @@ BENCH(soundstart) {
         for (auto sound : {"alarm", "landing_fall"}) waitFor(sound);
     };
     atMost("from the start until alarm and fall are loaded", milliseconds(untilLoaded, 1), "ms", 2000);
-    std::this_thread::sleep_for(std::chrono::seconds(1)); // the rest
+    std::this_thread::sleep_for(std::chrono::seconds(1)); // the other sounds are loaded meanwhile
     auto player = program.root()->add(make<SoundPlayer>());
-    player->setStream("mucker_loop"); // the longest of all that aren't music
+    player->setStream("mucker_loop"); // the longest sound besides music
     auto untilHeard = [&] {
         player->play();
         program.frame(0);

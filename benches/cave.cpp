@@ -1,4 +1,4 @@
-// What the light and the plants of a mine cost.
+// The cost of light and plants in a mine.
 #include "benches/Bench.h"
 #include "content/map/Map.h"
 #include "content/map/decorations/BorderDecorations.h"

@@ -1,4 +1,4 @@
-// What caves cost, and what it costs to see further.
+// The cost of caves, and of a wider view in the mine.
 #include "benches/Bench.h"
 #include "content/caves/Cave.h"
 #include "content/map/Map.h"

@@ -1,5 +1,5 @@
-// The way to the relic, played whole in all lands, sizes of mines and difficulties: what is won, how long nothing
-// new comes, and what each monster does.
+// Plays whole runs to the relic in all lands, mine sizes and difficulties. Measures how many are won, how
+// long nothing new comes, and how much harm each monster does.
 #include "benches/Climb.h"
 #include "benches/Bench.h"
 #include "content/caves/Cave.h"
@@ -10,12 +10,12 @@
 #include <map>
 
 namespace {
-// One round gives a first idea in some minutes, but luck decides much in it: ROUNDS=5 ./bench climb
+// One round takes some minutes, but depends much on luck. For more rounds: ROUNDS=5 ./bench climb
 const int ROUNDS = std::getenv("ROUNDS") ? std::atoi(std::getenv("ROUNDS")) : 1;
 
 constexpr int VERY_EASY = -2, EASY = -1, MEDIUM = 0, HARD = 2; // difficulties
 const Ids LANDS{"world1", "world2", "world3",
-                "world4", "world5", "world7"}; // in the order of their unlocking
+                "world4", "world5", "world7"}; // in the order in which players unlock them
 const std::string SMALL_MINE = "regular-small", MEDIUM_MINE = "regular-medium", LARGE_MINE = "regular-large",
                   HUGE_MINE = "regular-huge";
 const Ids MINES{SMALL_MINE, MEDIUM_MINE, LARGE_MINE, HUGE_MINE};
@@ -25,18 +25,18 @@ struct Trip {
     Robot::Plan plan = Robot::Plan::Win;
     double reactionSeconds = HUMAN_REACTION_SECONDS, mostMinutes = 90;
     bool buys = true;
-    // What came of it.
+    // Results, filled in by `play`.
     Diary diary;
     double longestWait = 0; // minutes without an upgrade, a find or a cave
 };
 using Trips = std::vector<Trip>;
 using Question = std::function<bool(const Trip&)>;
 
-// That a player buys there before the relic counts for more.
+// How many upgrades a player buys before the relic becomes more important.
 size_t upgradesBeforeRelic(const std::string& mine) {
     return mine == SMALL_MINE ? 7 : mine == MEDIUM_MINE ? 12 : mine == LARGE_MINE ? 18 : 28;
 }
-// Each land that was won has unlocked something; most players take what makes the shield stronger.
+// Each land won before has unlocked an upgrade. Most players choose those that make the shield stronger.
 void unlockOnTheWayTo(const std::string& land) {
     auto won = std::ranges::find(LANDS, land) - LANDS.begin();
     if (won > 0) GameWorld->unlockElement("shield-battle2");
@@ -90,7 +90,8 @@ bool isWon(const Trip& trip) { return trip.diary.result == "won"; }
 
 // ---- the figures ----
 
-// Each land with several sizes of mines, so that the same runs tell about both. Teams take longer to compute.
+// Plays each land with several sizes of mines, so that the same runs tell about both. Teams play only half of
+// the pairs, as they take longer to compute.
 Trips measureMedium(int players, double goal) {
     Trips trips;
     for (size_t land = 0; land < LANDS.size(); ++land)
@@ -141,13 +142,13 @@ void measurePace(const Trips& trips) {
     atMost("huge mines: no upgrade, find or cave", longest, "min", 7);
 }
 void measureMonsters(const Trips& trips) {
-    constexpr double ENOUGH = 100; // weight that fell; fewer monsters tell nothing
+    constexpr double ENOUGH_WEIGHT = 100; // weight of fallen monsters; less tells nothing about their kind
     std::map<std::string, double> harm, fallen;
     for (auto& trip : trips) {
         for (auto& [kind, damage] : trip.diary.harm) harm[kind] += damage;
         for (auto& [kind, weight] : trip.diary.fallen) fallen[kind] += weight;
     }
-    std::erase_if(fallen, [](auto& entry) { return entry.second < ENOUGH; });
+    std::erase_if(fallen, [](auto& entry) { return entry.second < ENOUGH_WEIGHT; });
     std::vector<double> all;
     for (auto& [kind, weight] : fallen) all.push_back(harm[kind] / weight);
     std::ranges::sort(all);

@@ -1,4 +1,5 @@
-// What each weapon, upgrade path and gadget does for its price: the health that a Kolv loses in three nights in a row.
+// The worth of each weapon, upgrade path and gadget for its price: the health that a Kolv loses in three
+// nights in a row.
 #include "benches/Bench.h"
 #include "benches/Climb.h"
 #include "game/GameWorld.h"
@@ -7,9 +8,9 @@
 #include <map>
 
 namespace {
-// One round tells the great differences; more rounds leave less to luck: ROUNDS=4 ./bench climb
+// One round shows the great differences. More rounds depend less on luck: ROUNDS=4 ./bench climb
 const size_t ROUNDS = std::getenv("ROUNDS") ? size_t(std::atoi(std::getenv("ROUNDS"))) : 1;
-constexpr size_t MINES = 6; // a round
+constexpr size_t MINES_PER_ROUND = 6;
 constexpr int NIGHTS = 3;
 
 struct Battle {
@@ -25,33 +26,34 @@ Battle in(const std::string& worldId, Battle battle) {
     return battle;
 }
 
-// Healing counts: what is lost is what is missing in the end.
+// The health that the Kolv lacks after the last night, so that healing counts as well.
 double healthLost(const Battle& battle, uint64_t seed) {
-    constexpr double ENOUGH_HEALTH = 8000, USUAL_IRON = 60, LONGEST_NIGHT = 240; // seconds
+    constexpr double ENOUGH_HEALTH = 8000, USUAL_IRON = 60, LONGEST_NIGHT_SECONDS = 240;
     ClimbingRun run(seed);
     run.begin({.kolvId = battle.kolvId, .gadgetId = battle.gadgetId, .worldId = battle.worldId},
               Robot::Plan::Dig);
     run.robots[0].buys = false;
     while (!StageManager->isInLevel()) run.play(0), run.Playing::step();
     for (auto& id : battle.upgrades) GameWorld->addUpgrade(id, "team1");
-    Data->apply("team1.inventory.totaliron", USUAL_IRON); // nights grow with it
+    Data->apply("team1.inventory.totaliron", USUAL_IRON); // waves grow with the iron that a team has earned
     for (auto key : {"team1.kolv.maxhealth", "team1.kolv.health"}) Data->apply(key, ENOUGH_HEALTH);
     auto isAttacked = [] { return Data->flag("team1.monsters.wavepresent"); };
     for (int night = 0; night < NIGHTS && !GameWorld->gameover; ++night) {
         Data->apply("team1.monsters.cycle", battle.firstNight + night);
-        Data->apply("team1.monsters.waveStrengthModifier", 1.0); // else it remembers how the last one went
+        // otherwise the strength depends on the night before
+        Data->apply("team1.monsters.waveStrengthModifier", 1.0);
         Data->apply("team1.monsters.wavecooldown", 5);
         for (int second = 0; second < 60 && !isAttacked(); ++second) run.play(1);
-        for (int second = 0; second < LONGEST_NIGHT && isAttacked() && !GameWorld->gameover; ++second)
+        for (int second = 0; second < LONGEST_NIGHT_SECONDS && isAttacked() && !GameWorld->gameover; ++second)
             run.play(1);
     }
     return ENOUGH_HEALTH - Data->real("team1.kolv.health");
 }
 
-// The median of all mines; each battle is fought once, however many figures need it.
+// The median loss over all mines, for each battle. A battle that several figures need is fought only once.
 using Losses = std::map<Battle, double>;
 void fight(Losses& losses) {
-    const size_t mines = MINES * ROUNDS;
+    const size_t mines = MINES_PER_ROUND * ROUNDS;
     std::vector<const Battle*> battles;
     for (auto& [battle, lost] : losses) battles.push_back(&battle);
     std::vector<double> lost(battles.size() * mines);
@@ -67,10 +69,11 @@ void fight(Losses& losses) {
 
 void measureWeapons() {
     const std::map<std::string, Battle> BEST{
-        {"laser", {"kolv1", {"laserstrength1", "laserstrength2", "lasermove1", "lasermove2"}}}, // 24 iron
-        {"sword", {"kolv2", {"swordblade", "swordwide1"}}},                                     // 22
-        {"artillery", {"kolv3", {"artillerygrenade1", "artillerygun1", "artillerygun2"}}},      // 23
-        {"tesla", {"kolv4", {"teslapower1", "teslapower2", "teslamove1"}}}};                    // 24
+        {"laser",
+         {"kolv1", {"laserstrength1", "laserstrength2", "lasermove1", "lasermove2"}}},     // costs 24 iron
+        {"sword", {"kolv2", {"swordblade", "swordwide1"}}},                                // costs 22 iron
+        {"artillery", {"kolv3", {"artillerygrenade1", "artillerygun1", "artillerygun2"}}}, // costs 23 iron
+        {"tesla", {"kolv4", {"teslapower1", "teslapower2", "teslamove1"}}}};               // costs 24 iron
     Losses losses;
     std::map<std::string, double> lost;
     for (std::string land : {"world1", "world2", "world3", "world4", "world5", "world7"})
@@ -89,7 +92,7 @@ struct Gain {
     std::string name;
     Battle without;
     Ids upgrades;
-    std::string gadgetId = "shield"; // in place of the shield
+    std::string gadgetId = "shield"; // replaces the shield
 };
 const std::vector<Gain>& gains() {
     static const Battle BARE_LASER{"kolv1", {}},

@@ -1,5 +1,5 @@
-// Eight climbers that run and jump about a hall, beside the same hall with nobody in it; and once more with
-// eight lumps in tow, a rope and two blades in flight each.
+// The cost of eight climbers that run and jump, compared with the same hall without players. Then the same
+// again with eight pieces of ore in tow, a rope and two blades in flight for each.
 #include "benches/Bench.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
@@ -27,10 +27,11 @@ double stepWith(int climbers, bool usesTools = false) {
             trial->join("player" + std::to_string(i), 1, trial->map->getTilePos({i * 4 - 18, 5}))));
     for (Tarrow3* climber : all) {
         if (!usesTools) break;
-        climber->showcaseMode = true; // it aims where it steers
+        climber->showcaseMode = true; // aims where the climber steers
         climber->pressingThrow = true;
         Data->apply(climber->playerId, ".tarrow3.carrylimit", 8);
-        Data->apply(climber->playerId, ".tarrow3.kunaicooldown", 0.4); // each flies for about twice as long
+        // a blade flies about twice as long, so two are in the air
+        Data->apply(climber->playerId, ".tarrow3.kunaicooldown", 0.4);
         Data->apply(climber->playerId, ".tarrow3.kunaidamage", 0);
         for (int i = 0; i < 8; ++i)
             climber->attachCarry(

@@ -1,4 +1,4 @@
-// The property store sits in every hot loop of the game.
+// The speed of the property store, which is used in every hot loop of the game.
 #include "systems/data/Data.h"
 #include "benches/Bench.h"
 #include "game/Services.h"
@@ -34,7 +34,7 @@ BENCH(data) {
     });
     atMost("a read by owner and key", own * 1e6 / READS, "ns", 50);
     atMost("beside a bare look-up", own / bare, "times", 2);
-    volatile double kept = sum; // or the compiler would read nothing
+    volatile double kept = sum; // keeps the compiler from removing the reads
     (void)kept;
 
     atMost("what it asks of memory", double(allocationsOf([&] { sum += Data->real(team, ".rule250"); })),

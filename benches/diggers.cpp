@@ -1,5 +1,5 @@
-// Ten robots, six extractors on forty tiles each and a rig with four side drillers, beside the same mine
-// without them; and what opens or lights up much rock at once.
+// The cost of all that digs by itself: ten robots, six extractors on forty tiles each, and a rig with four
+// side drillers. Also the cost of events that open or light up much rock at once.
 #include "benches/Bench.h"
 #include "content/gadgets/minedriller/Drill.h"
 #include "content/gadgets/minedriller/DrillShaft.h"
@@ -16,16 +16,16 @@
 #include <functional>
 
 namespace {
-constexpr int WIDE = 80, SEAM = 10, ROWS = 4;
+constexpr int WIDTH = 80, SEAM_CELLS = 10, ROWS = 4;
 
-// Halls on a shaft, and between them iron in blocks of ten by four.
+// A shaft with halls on both sides, and blocks of iron between them, ten by four cells.
 std::vector<std::string> mine() {
     std::vector<std::string> rows;
     for (int y = 0; y < 40; ++y) {
-        std::string row(WIDE, y % 8 < 3 ? '.' : '4');
-        for (int x = 4; y % 8 >= 3 && y % 8 < 3 + ROWS && x + SEAM < WIDE; x += 2 * SEAM)
-            row.replace(size_t(x), SEAM, SEAM, 'i');
-        row[WIDE / 2] = '.';
+        std::string row(WIDTH, y % 8 < 3 ? '.' : '4');
+        for (int x = 4; y % 8 >= 3 && y % 8 < 3 + ROWS && x + SEAM_CELLS < WIDTH; x += 2 * SEAM_CELLS)
+            row.replace(size_t(x), SEAM_CELLS, SEAM_CELLS, 'i');
+        row[WIDTH / 2] = '.';
         rows.push_back(row);
     }
     return rows;
@@ -66,7 +66,7 @@ double stepWith(bool diggers) {
     auto second = [&] {
         for (int step = 0; step < 60; ++step) program.frame(STEP);
     };
-    for (int i = 0; i < 30; ++i) second(); // the worms have spread
+    for (int i = 0; i < 30; ++i) second(); // until the worms have spread
     Data->apply("team1.extractor.processingtime", 9);
     if (diggers) {
         int worms = 0;
@@ -77,8 +77,8 @@ double stepWith(bool diggers) {
     return milliseconds(second, 20) / 60;
 }
 
-// Of the two seconds after `strike`, in solid rock. Each step counts with its quickest run: the same happens
-// in all, but other programs disturb them.
+// Measures each step in the two seconds after `strike`, in solid rock. A step counts with the fastest of
+// several runs, as other programs disturb some.
 void measureStrike(const std::string& what, size_t cells, const std::function<void(Map&, Vec2)>& strike) {
     constexpr Vec2i MIDDLE(0, 20);
     std::vector<std::string> rock(40, std::string(41, '1'));

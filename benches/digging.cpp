@@ -1,5 +1,5 @@
-// What a mine costs once somebody digs in it. All but the first cell of these mines are open, so that one
-// break lets the light run through all of it.
+// The cost of digging in a mine. In the open mines only the first cell is rock, so that one break lets the
+// light run through the whole mine.
 #include "benches/Bench.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
@@ -40,16 +40,16 @@ struct Mine {
         map->revealInitialState();
         program.frame(STEP);
     }
-    // Of a whole flood.
+    // Milliseconds until the light has run through an open mine.
     double flood() {
         return milliseconds([&] { map->getTile({0, 0})->remote_hit({}, 1e6, "team1", ""); }, 1);
     }
-    // Of the middle one of those that one digs downward.
+    // The median time in milliseconds to dig a tile, straight downward.
     double dig() {
         std::vector<double> took;
         for (int y = 0; y < 25; ++y) {
             Tile* tile = map->getTile({0, y});
-            if (!tile) continue; // a cave
+            if (!tile) continue; // caves have no tiles
             took.push_back(
                 milliseconds([&] { tile->remote_hit({0, -24}, 1e6, "team1", ""), program.frame(STEP); }, 1));
         }
@@ -76,13 +76,13 @@ BENCH(digging) {
     for (Vec2i cell : mine.map->getTileData().get_mineable_tile_coords()) {
         if (mine.map->getTile(cell)) continue;
         mine.map->revealTile(Vec2(cell));
-        if (count == 0) before = mallinfo2().uordblks; // with what all of them share
+        if (count == 0) before = mallinfo2().uordblks; // includes the memory that all tiles share
         if (++count == 2500) break;
     }
     mine.program.frame(STEP);
     atMost("a tile that one sees", double(mallinfo2().uordblks - before) / count / 1024, "KB", 2);
 
-    // Between the surface and the first row of tiles, which they fall onto.
+    // Sand that falls from the surface onto the first row of tiles.
     for (int i = 0; i < 200; ++i)
         Level->drops->network_spawn(
             {.type = "sand", .position = {(i % 40 - 20) * 14.0, -200.0 - i / 40 * 14}});

@@ -1,5 +1,4 @@
-// What lies loose in the mine of a running level: on the host, which simulates it, and on a client, which
-// follows.
+// The cost of loose drops in the mine of a running level: on the host, which simulates them, and on a client.
 #include "content/map/drops/Drops.h"
 #include "benches/Bench.h"
 #include "content/drop/Drop.h"
@@ -22,11 +21,12 @@
 
 namespace {
 constexpr int STEPS = 100;
-constexpr int LEFT = -12, RIGHT = 12, TOP = 1, BOTTOM = 17; // of the hall in which they fall, in cells
+// borders of the hall in which drops fall, in cells
+constexpr int LEFT = -12, RIGHT = 12, TOP = 1, BOTTOM = 17;
 
 struct Peer {
     Program program{{.files = Files::besideProgram("kolv-benches"), .seed = 1}};
-    std::vector<double> steps; // each in milliseconds
+    std::vector<double> steps; // milliseconds of each step
     Peer() {
         program.enter();
         program.log.listen([](auto, auto) {}, true);
@@ -36,7 +36,7 @@ struct Peer {
         program.enter();
         steps.push_back(milliseconds([this] { program.frame(STEP); }, 1));
     }
-    double took() { // the middle one: others on this machine disturb some
+    double took() { // the median, as other programs disturb some steps
         std::ranges::nth_element(steps, steps.begin() + long(steps.size() / 2));
         return steps[steps.size() / 2];
     }
@@ -101,12 +101,12 @@ struct Session {
 size_t memory() { return mallinfo2().uordblks; }
 } // namespace
 
-// What comes and goes all day long.
+// Checks that drops leave no memory behind when they come and go all day long.
 static void measureMemory() {
     Session session;
     size_t before = 0;
     for (int round = 0; round < 35; ++round) {
-        if (round == 10) before = memory(); // by then all lists are as long as they get
+        if (round == 10) before = memory(); // by then all lists have their full length
         session.spawn(400);
         session.steps(2);
         session.host.program.enter();
@@ -118,7 +118,7 @@ static void measureMemory() {
 
 BENCH(drops) {
     measureMemory();
-    Session session; // all of this is over before the first wave comes
+    Session session; // the bench ends before the first wave
     session.steps(STEPS * 3);
     double hostIdle = session.host.took(), clientIdle = session.client.took();
     atMost("a level without drops, host", hostIdle, "ms a step", 2);

@@ -17,20 +17,21 @@
 #include <deque>
 
 namespace {
-double processorTime() { // of this thread, in milliseconds: other work on the machine doesn't count
+double processorTime() { // milliseconds of this thread, so that other programs don't count
     timespec time;
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
 }
-double quickest(std::vector<double> values) { // quarter of them: the others were disturbed
+// the value after the first quarter, as other programs disturb some
+double quickest(std::vector<double> values) {
     std::ranges::nth_element(values, values.begin() + long(values.size() / 4));
     return values[values.size() / 4];
 }
 
 struct Evening : Party {
     static constexpr int VIEWS = 4, STEPS_PER_THOUGHT = 12;
-    std::deque<Robot> robots; // by player
-    int mostDrawCalls = 0;    // of one picture
+    std::deque<Robot> robots; // one for each player
+    int mostDrawCalls = 0;    // the most in one picture
 
     Evening() : Party(1, true) {
         for (size_t machine : {0, 1}) {
@@ -68,7 +69,7 @@ struct Evening : Party {
             for (Offers left; !(left = generateGadgets("team1", "player" + std::to_string(player))).empty();)
                 GameWorld->serverAddUpgrade(left[0]->id, "team1"), play(0.5);
     }
-    void digHalf() { // what is dark has no tile yet: from lit row to lit row
+    void digHalf() { // digs every second row, many times, as dark cells have no tiles yet
         for (int round = 0; round < 60; ++round) {
             for (Vec2i cell : Level->map->getTileData().get_mineable_tile_coords())
                 if (Tile* tile = cell.y % 2 || cell.x == 0 ? Level->map->getTile(cell) : nullptr)
@@ -76,13 +77,13 @@ struct Evening : Party {
             play(0.1);
         }
     }
-    void callWave() { // as heavy as the sixteenth
+    void callWave() { // calls a wave as heavy as the sixteenth
         Data->apply("team1.monsters.cycle", 15);
         Data->apply("team1.monsters.wavepresent", false);
         Data->apply("team1.monsters.waveCooldown", 1);
         play(25);
     }
-    // Milliseconds of a frame of the host: the step, and the picture without the card's work.
+    // Milliseconds of a frame of the host: the step, and the picture without the graphics card's work.
     double share() {
         Program& host = *programs[0];
         std::vector<double> steps, pictures;

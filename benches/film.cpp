@@ -1,4 +1,4 @@
-// The film of a long run is saved while it plays.
+// The film of a long run must be saved without stopping the picture.
 #include "benches/Bench.h"
 #include "content/gamemode/summary/MiningSummary.h"
 #include "content/map/generation/TileDataGenerator.h"
@@ -25,7 +25,7 @@ MapData largestMine() {
     }
     return largest;
 }
-// Four, far from each other, each with a cell a second.
+// Four players dig far from each other, a cell a second each.
 std::vector<TileDestroyedEvent> dig(Recti area, int seconds) {
     std::vector<TileDestroyedEvent> events;
     Vec2i part = area.size / 2;
@@ -38,7 +38,7 @@ std::vector<TileDestroyedEvent> dig(Recti area, int seconds) {
 } // namespace
 
 BENCH(film) {
-    constexpr double FRAME = 1000 / 60.0; // milliseconds
+    constexpr double FRAME_MILLISECONDS = 1000 / 60.0;
     Program program({.files = Files::besideProgram("kolv-benches"), .seed = 1});
     makeServices(program);
     Level->teams = {"team1"};
@@ -49,7 +49,7 @@ BENCH(film) {
                        ->add(make<Layer>())
                        ->add(makeScene<MiningSummary>("content/gamemode/summary/MiningSummary"));
     for (int i = 0; i < 10; ++i) program.frame(STEP);
-    summary->descendant<Button>("ButtonSpeed3")->press(); // a step in each frame
+    summary->descendant<Button>("ButtonSpeed3")->press(); // the highest speed: a new picture in each frame
 
     const Folder& folder = program.settings.files.player;
     folder.makeFolder("");
@@ -59,9 +59,9 @@ BENCH(film) {
     double longest = 0;
     while (!saveButton->isVisible()) {
         longest = std::max(longest, milliseconds([&] { program.frame(STEP); }, 1));
-        std::this_thread::sleep_until(next += std::chrono::microseconds(int(FRAME * 1000)));
+        std::this_thread::sleep_until(next += std::chrono::microseconds(int(FRAME_MILLISECONDS * 1000)));
     }
     std::chrono::duration<double> took = std::chrono::steady_clock::now() - start;
     atMost("film: 25 minutes of four in the largest mine, saved", took.count(), "s", 5);
-    atMost("film: the longest frame meanwhile", longest, "ms", FRAME);
+    atMost("film: the longest frame meanwhile", longest, "ms", FRAME_MILLISECONDS);
 }

@@ -1,5 +1,5 @@
-// An evening together: four machines with five players, three runs from the hall on, far from each other. One
-// comes in time for the second run, one goes in the midst of it and comes back.
+// An evening of four machines with five players, who play three runs over a slow network. One joins before
+// the second run, another leaves during it and comes back.
 #include "benches/Bench.h"
 #include "benches/Party.h"
 #include "content/map/Map.h"
@@ -23,13 +23,13 @@ struct Friends : Party {
         playing.push_back(programs.size() - 1);
         until(3, [] { return false; });
     }
-    void beginAnew() { // a key that nobody lets go would be held for good
+    void beginAnew() { // keys that are still held would stay so for good
         for (auto& [place, robot] : robots) programs[place.first]->enter(), robot->stop();
         robots.clear();
     }
     void leave(size_t machine) { std::erase(playing, machine); }
 
-    // Gives the seconds that it took; in the end the host is the current program.
+    // Plays until then, and returns the seconds that it took. Afterwards the host is the current program.
     double until(double seconds, auto isDone) {
         double time = 0;
         for (; time < seconds && !isDone(); time += STEP) {
@@ -54,11 +54,11 @@ struct Friends : Party {
                 robot = std::make_unique<Robot>(Robot::Plan::Win, std::max(0, tarrow->deviceId),
                                                 tarrow->playerId);
             bool isHeard = StageManager->isInLevel() || programs[machine]->steps > 300;
-            if (isHeard) robot->play(); // a pad's button that is held before would count for nothing
+            if (isHeard) robot->play(); // the hall ignores a button that was pressed earlier
         }
     }
 
-    // On how many machines the mine, a stock, an upgrade, a medal or the end is not what it is for the host.
+    // Number of machines on which the mine, a stock, an upgrade, a medal or the end differs from the host's.
     int strangers() {
         auto known = [] {
             std::map<std::string, Value> values{{"won", GameWorld->won}, {"mine", Level->map->getMapData()}};

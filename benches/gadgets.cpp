@@ -1,4 +1,4 @@
-// What the gadgets of the hall cost: a look at all that lies loose in a mine, and a night with all they have.
+// The cost of the main gadgets: searching all loose ore in a mine, and a night with all upgrades.
 #include "benches/Bench.h"
 #include "content/drop/Drop.h"
 #include "content/gadgets/PrimaryGadget.h"
@@ -27,8 +27,8 @@
 #include "systems/network/Lobby.h"
 
 namespace {
-// Cells: a hall of 3,000, and beside it a column that is shut in.
-constexpr int HALF = 30, DEEP = 50, CLOSED = 34;
+// In cells: a hall of 3,000, and a closed column beside it.
+constexpr int HALF_WIDTH = 30, DEPTH = 50, CLOSED_COLUMN = 34;
 
 struct Hall : Program {
     explicit Hall(const std::string& gadget)
@@ -44,9 +44,10 @@ struct Hall : Program {
         start->loadout->tarrows[0]->peerId = 1;
         GameWorld->prepareLevelStart(*start);
         auto mine = start->tileData = std::make_shared<MapData>();
-        for (int y = -1; y <= DEEP; ++y)
-            for (int x = -HALF - 1; x <= CLOSED + 1; ++x) {
-                bool open = y < 0 ? x == 0 : y < DEEP && ((x >= -HALF && x < HALF) || x == CLOSED);
+        for (int y = -1; y <= DEPTH; ++y)
+            for (int x = -HALF_WIDTH - 1; x <= CLOSED_COLUMN + 1; ++x) {
+                bool open = y < 0 ? x == 0
+                                  : y < DEPTH && ((x >= -HALF_WIDTH && x < HALF_WIDTH) || x == CLOSED_COLUMN);
                 mine->set_biomev({x, y}, 0);
                 mine->set_hardnessv({x, y}, open ? HARDNESS_SOFT : HARDNESS_INDESTRUCTIBLE);
                 mine->set_resourcev({x, y}, open ? TILE_EMPTY : TILE_BORDER);
@@ -63,7 +64,7 @@ struct Hall : Program {
         }
     }
     static PrimaryGadget* gadget() { return tree().first<PrimaryGadget>("overchargable"); }
-    // Milliseconds of a step of the night, with 60 monsters on the field.
+    // Milliseconds of a step at night, with 60 monsters on the field.
     double night(std::initializer_list<std::pair<const char*, double>> values,
                  std::initializer_list<const char*> found = {}) {
         for (auto id : found) GameWorld->addUpgrade(id, "team1");
@@ -82,17 +83,18 @@ struct Hall : Program {
 BENCH(gadgets) {
     {
         Hall hall("droneyard");
-        for (int y = 0; y < DEEP; ++y) Level->map->revealTile(Vec2(CLOSED, y));
+        for (int y = 0; y < DEPTH; ++y) Level->map->revealTile(Vec2(CLOSED_COLUMN, y));
         for (int i = 0; i < 400; ++i) {
-            Vec2i cell =
-                i % 2 ? Vec2i(CLOSED, DEEP - 1 - i / 2 % 40) : Vec2i(i / 2 % 50 - 25, DEEP - 1 - i / 100);
+            Vec2i cell = i % 2 ? Vec2i(CLOSED_COLUMN, DEPTH - 1 - i / 2 % 40)
+                               : Vec2i(i / 2 % 50 - 25, DEPTH - 1 - i / 100);
             Level->drops->network_spawn({.type = "iron", .position = Level->map->getTilePos(cell)});
         }
         hall.seconds(1);
         for (auto& [uid, drop] : Level->drops->get_all_drops()) drop->setFrozen(true);
         auto dispatcher = Hall::gadget()->child<DroneDispatcher>();
         double worst = 0;
-        for (int pass = 0; pass < 60; ++pass) { // a drone that has just set off costs nothing more
+        // drones on their way don't search, so each pass stops all drones first
+        for (int pass = 0; pass < 60; ++pass) {
             for (auto drone : dispatcher->getOwnDrones()) drone->stopped_targeting_drop();
             worst = std::max(worst, milliseconds([&] { dispatcher->dispatch(); }, 1));
         }
@@ -119,7 +121,7 @@ BENCH(gadgets) {
     atMost("what all of that adds", grid + shields + hull - 3 * plain, "ms", 0.1);
 }
 
-// Sixty monsters with both lasers in them, and whatever else fights at its most.
+// Milliseconds of a step with sixty monsters, both lasers and all other weapons at their strongest.
 static double siege() {
     Hall hall("shield");
     auto kolv = Level->getKolv("team1");
@@ -162,7 +164,7 @@ static double siege() {
         hall.seconds(STEP, true);
     };
     for (int step = 0; step < 3 * 60; ++step) fight();
-    std::vector<double> steps(600); // the usual one: on a busy machine some take much longer
+    std::vector<double> steps(600); // the median counts, as other programs disturb some steps
     for (double& step : steps) step = milliseconds(fight, 1);
     std::ranges::nth_element(steps, steps.begin() + 300);
     atLeast("monsters on the field",
@@ -182,11 +184,11 @@ BENCH(ore) {
         Hall hall("shield");
         for (auto id : {"lift", "liftorbs", "liftspeed1", "liftspeed2", "liftload", "liftmoreorbs"})
             GameWorld->addUpgrade(id, "team1");
-        hall.seconds(60); // it grows, and the orbs spread
+        hall.seconds(60); // until the lift has grown and its orbs have spread
         double empty = stepOf(hall);
         for (int i = 0; i < 90; ++i)
             Level->drops->network_spawn(
-                {.type = "iron", .position = Level->map->getTilePos({0, DEEP - 1 - i / 3 % 20})});
+                {.type = "iron", .position = Level->map->getTilePos({0, DEPTH - 1 - i / 3 % 20})});
         hall.seconds(3);
         atMost("what 90 lumps and six loaded orbs in a lift add to a step", stepOf(hall) - empty, "ms", 0.3);
     }
@@ -194,7 +196,7 @@ BENCH(ore) {
     double empty = stepOf(hall);
     auto trees = Level->map->child<MineralTrees>();
     for (int i = 0; i < 20; ++i) {
-        trees->plant(i, "team1", {i * 3 - 29, DEEP});
+        trees->plant(i, "team1", {i * 3 - 29, DEPTH});
         TreeRecord grown = trees->treeOf(i)->record;
         grown.stage = TreeRecord::TALL, grown.growthCooldown = 1e6;
         for (int root = 1; root < 3; ++root) grown.roots.push_back(grown.roots[0] + Vec2i(root, 0));

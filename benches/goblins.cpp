@@ -1,4 +1,5 @@
-// A whole people of goblins at work in a wide mine in which tiles break, beside the same mine without them.
+// The cost of many goblins at work in a wide mine in which tiles break, compared with the same mine without
+// them.
 #include "content/tarrow/tarrow4/goblins/Goblins.h"
 #include "benches/Bench.h"
 #include "content/kolv/Kolv.h"
@@ -17,7 +18,7 @@ namespace {
 struct Cost {
     double average = 0, longest = 0; // milliseconds a step
 };
-// Halls of three cells' height, one above the other, joined by shafts.
+// The mine has halls one above the other, three cells high and joined by shafts.
 Cost stepWith(bool hasGoblins) {
     constexpr int WIDTH = 81, DEPTH = 56;
     Program program{{.files = Files::besideProgram("kolv-benches"), .seed = 1}};
@@ -77,7 +78,8 @@ Cost stepWith(bool hasGoblins) {
 
 BENCH(goblins) {
     Cost with = stepWith(true), without = stepWith(false);
-    for (int i = 0; i < 3; ++i) with.longest = std::min(with.longest, stepWith(true).longest); // undisturbed
+    // The fastest run counts, as other programs disturb some.
+    for (int i = 0; i < 3; ++i) with.longest = std::min(with.longest, stepWith(true).longest);
     atMost("28 goblins, a step", with.average - without.average, "ms", 0.5);
     atMost("the longest step", with.longest, "ms", 4);
 }

@@ -1,4 +1,4 @@
-// What choosing in the hall costs while friends fly about in it: a part that opens, another Kolv, and all its
+// The cost of a choice in the hall while friends fly about in it: a part that opens, another Kolv, and all
 // panels.
 #include "benches/Bench.h"
 #include "benches/Newcomer.h"
@@ -40,15 +40,15 @@ struct Evening : Silent {
     }
     static MultiplayerLoadoutStage* hall() { return as<MultiplayerLoadoutStage>(StageManager->currentStage); }
 
-    // The longest of the frames that a choice makes, itself among them: of its quickest round, and of the
-    // choice that costs most.
+    // The longest frame within half a second after a choice, for the choice that costs most. Of several
+    // rounds the fastest counts.
     double halt(int choices, auto choose) {
         std::vector<double> best(size_t(choices), 1e9);
         for (int round = 0; round < 6 * choices; ++round) {
             double longest = ::milliseconds([&] { choose(round % choices), frame(STEP); }, 1);
             for (int step = 0; step < 30; ++step)
                 longest = std::max(longest, ::milliseconds([&] { frame(STEP); }, 1));
-            if (round >= choices) // by then all has been loaded once
+            if (round >= choices) // the first round also loads files
                 best[size_t(round % choices)] = std::min(best[size_t(round % choices)], longest);
             seconds(0.5);
         }
@@ -57,7 +57,7 @@ struct Evening : Silent {
     double step() {
         return ::milliseconds([&] { frame(STEP); }, 200);
     }
-    double picture() { // the card's work aside
+    double picture() { // without the graphics card's work
         auto& renderer = room<Renderer>();
         renderer.onlyOnce = false;
         double best = 1e9;
@@ -99,16 +99,16 @@ BENCH(hall) {
     setOff();
     for (int inLevel = 0, frames = 0; inLevel < 1500; ++frames) {
         if (frames > 20'000) std::abort();
-        if (inLevel == 100) run.room<Input>().press("ui_down"); // one digs a shaft, the others follow
+        if (inLevel == 100) run.room<Input>().press("ui_down"); // the first player digs a shaft
         run.frame(STEP);
         inLevel += StageManager->isInLevel() && !StageManager->isSwitchingStage();
         if (!inLevel) std::this_thread::sleep_for(std::chrono::milliseconds(1));
     }
-    constexpr double APART = 60;
+    constexpr double DISTANCE = 60;
     auto& players = Tarrows->getAll();
     for (size_t i = 1; i < players.size(); ++i)
-        players[i]->teleport(players[0]->position() - Vec2(0, APART * double(i)));
-    std::vector<Vec2i> dug; // as much as after some minutes
+        players[i]->teleport(players[0]->position() - Vec2(0, DISTANCE * double(i)));
+    std::vector<Vec2i> dug; // as many cells as players dig in some minutes
     for (int i = 0; i < 300; ++i) dug.push_back({i % 20 - 10, i / 20});
     for (int row = 0; row < 15; ++row) Level->map->freeTiles(dug), run.seconds(0.1);
     run.seconds(3);

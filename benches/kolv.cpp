@@ -1,5 +1,5 @@
-// What a night at the artillery costs: both guns at their fastest, and the arc drawn in every step. And what
-// a minute of each other weapon leaves behind.
+// The cost of a night at the artillery, with both guns at their fastest and the arc drawn in every step; and
+// the number of nodes that a minute with each other weapon leaves behind.
 #include "content/kolv/Kolv.h"
 #include "benches/Bench.h"
 #include "content/kolv/Battle.h"
@@ -39,7 +39,7 @@ PrimaryWeapon* putUp(Program& program, const std::string& kind) {
     return kolv->getWeapons().at(0);
 }
 
-// Somebody swings, stabs, throws or charges, and there is always somebody to hit.
+// Uses a weapon for a minute, always with monsters in its reach.
 void minuteOf(const std::string& weaponId, const std::string& kind,
               std::initializer_list<std::pair<std::string, Value>> upgrades) {
     Program program({.files = Files::besideProgram("kolv-benches"), .seed = 1});

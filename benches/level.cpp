@@ -1,5 +1,5 @@
-// How long a level takes to stand, step by step, how long the picture halts for it, and what it leaves
-// behind.
+// How long a level takes to build, step by step, how long the picture halts for it, and how much memory it
+// leaves behind.
 #include "benches/Bench.h"
 #include "engine/input/InputEvent.h"
 #include "game/GameWorld.h"
@@ -22,14 +22,15 @@ std::shared_ptr<LevelStartData> runIn(const std::string& size) {
 }
 
 struct Player : Program {
-    Player() : Program({.files = Files::besideProgram("kolv-benches")}) { // else the mine is waited for
+    // No seed is given, as the program would then wait for the mine.
+    Player() : Program({.files = Files::besideProgram("kolv-benches")}) {
         log.listen([](Log::Level, std::string_view) {}, true);
         makeServices(*this);
         GameWorld->init();
     }
-    // From the fall of the Kolv until the players have had the level for a while; the longest frame, in ms.
+    // The longest frame in milliseconds, from the fall of the Kolv until the level has run for a while.
     double play(const std::string& size) {
-        Lobby->simple_add(ANY_DEVICE); // the title has sent everybody away
+        Lobby->simple_add(ANY_DEVICE); // the title has removed all players
         StageManager->startStage("stages/landing/landing", runIn(size));
         double longest = 0;
         bool fell = false;
@@ -66,7 +67,7 @@ BENCH(level) {
     for (int run = 0; run < 20; ++run) {
         player.play("small");
         player.leave();
-        if (run == 1) before = mallinfo2().uordblks; // whatever is kept for good has come
+        if (run == 1) before = mallinfo2().uordblks; // by now everything is loaded that stays for good
     }
     atMost("what 18 more runs leave behind", (double(mallinfo2().uordblks) - double(before)) / 18'000,
            "KB each", 5);

@@ -1,5 +1,5 @@
-// What the land's own life costs: a storm over four views, and small life in the mine, the card's work left out.
-// And how much of it a player meets.
+// The cost of weather and small animals: a storm over four views, and animals in the mine, without the
+// graphics card's work. Also how many of the animals a player meets.
 #include "benches/Bench.h"
 #include "benches/Newcomer.h"
 #include "content/critters/Critter.h"
@@ -26,7 +26,7 @@
 #include <thread>
 
 namespace {
-struct Four : Program { // players at one screen, in a mine of their own
+struct Four : Program { // four players at one screen, in a small mine
     Four() : Program({.files = Files::besideProgram("kolv-benches"), .seed = 1}) {
         log.listen([](Log::Level, std::string_view) {}, true);
         makeServices(*this);
@@ -92,17 +92,17 @@ BENCH(life) {
 }
 
 namespace {
-// Rock casts shadows; what sits at its edge is in the light.
+// True if the lamp shines on the place. Rock casts shadows, but its edge is lit.
 bool isLit(Vec2 place, const LightLineOfSight& lamp) {
-    constexpr double EDGE = 20, PACE = 6;
+    constexpr double LIT_EDGE_PIXELS = 20, PIXELS_PER_STEP = 6;
     Vec2 from = lamp.globalPosition(), way = place - from;
-    for (double far = 0; far < way.length() - EDGE; far += PACE)
+    for (double far = 0; far < way.length() - LIT_EDGE_PIXELS; far += PIXELS_PER_STEP)
         if (!Level->map->is_tile_empty(Level->map->getTileCoord(from + way.normalized() * far))) return false;
     return way.length() < lamp.reach();
 }
 } // namespace
 
-// Whoever digs and fights as players do meets some of it in any mine, and none where the rock is grey.
+// Players must meet small animals in every mine, but none in grey rock.
 BENCH(critters) {
     constexpr uint64_t MINES = 6;
     constexpr double MINUTES = 15;

@@ -1,4 +1,4 @@
-// What the lobby server costs while 50 games of four are played over it.
+// The cost of the lobby server while 50 games of four players run over it.
 #include "benches/Bench.h"
 #include "engine/net/Datagrams.h"
 #include "engine/net/Enet.h"
@@ -11,10 +11,11 @@
 
 namespace {
 constexpr int GAMES = 50, GUESTS = 3, LINKS = 4000;
-constexpr int TO_GUEST = 8, TO_HOST = 3; // packets a frame: nearly 2,000 a second in each game
+// packets in each frame: nearly 2,000 a second in each game
+constexpr int PACKETS_TO_GUEST = 8, PACKETS_TO_HOST = 3;
 constexpr size_t BYTES = 50;
 
-double ownSeconds() { // of this thread's work
+double ownSeconds() { // processor time of this thread
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return double(time.tv_sec) + double(time.tv_nsec) / 1e9;
@@ -30,15 +31,15 @@ struct Load {
             ++(arrival.kind == Arrival::Kind::Packet ? arrived : opened);
         transport.flush();
     }
-    // At the pace of the clock on the wall.
+    // Plays in real time.
     void play(double seconds, bool talks) {
         auto next = std::chrono::steady_clock::now();
         for (int frame = 0; frame < int(seconds / STEP); ++frame) {
             program.frame(STEP);
             const Bytes packet(BYTES);
             for (int i = 0; talks && i < GAMES * GUESTS; ++i) {
-                for (int n = 0; n < TO_GUEST; ++n) hosts[i / GUESTS]->send(i % GUESTS, packet, false);
-                for (int n = 0; n < TO_HOST; ++n) guests[i]->send(0, packet, false);
+                for (int n = 0; n < PACKETS_TO_GUEST; ++n) hosts[i / GUESTS]->send(i % GUESTS, packet, false);
+                for (int n = 0; n < PACKETS_TO_HOST; ++n) guests[i]->send(0, packet, false);
             }
             for (auto side : {&hosts, &guests})
                 for (auto& each : *side) listen(*each);
@@ -80,11 +81,11 @@ BENCH(lobby) {
     load.play(4, false);
     atLeast("ends of ways that are open", double(load.opened), "", 2 * GAMES * GUESTS);
 
-    constexpr double TIME = 5;
+    constexpr double SECONDS = 5;
     load.arrived = 0;
     double before = worked;
     auto start = std::chrono::steady_clock::now();
-    load.play(TIME, true);
+    load.play(SECONDS, true);
     std::chrono::duration<double> took = std::chrono::steady_clock::now() - start;
     atLeast("packets that arrive", double(load.arrived) / took.count(), "a second", 90'000);
     atMost("work of the lobby server", (worked - before) / took.count(), "cores", 0.5);

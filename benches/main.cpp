@@ -53,7 +53,7 @@ void atLeast(std::string_view name, double value, std::string_view unit, double 
     line(name, value, unit, ">=", goal, value >= goal);
 }
 
-// In a process of its own, so that none finds the memory as another left it.
+// Each bench runs in a process of its own, as the memory that others leave would change its figures.
 static bool fallsShort(void (*measure)()) {
     pid_t own = fork();
     if (own == 0) {

@@ -1,4 +1,5 @@
-// A thousand mines of each size, with the chambers that they have in a run. One of each is left as a picture.
+// Makes a thousand mines of each size, with the chambers that they have in a run, and saves a picture of one
+// of each.
 #include "benches/Bench.h"
 #include "content/map/MapDataView.h"
 #include "content/map/generation/TileDataGenerator.h"
@@ -6,7 +7,7 @@
 #include <cstdio>
 #include <vector>
 
-// Both halves of a mine for two teams lie ready: how long does the picture wait while they are put together?
+// Measures how long the picture halts while the two halves of a versus mine are put together.
 static void joining() {
     constexpr int MINES = 5;
     MapArchetype archetype = MapArchetype::load("versus").value();
@@ -35,7 +36,7 @@ BENCH(mine) {
     struct Size {
         std::string name;
         int gadgets;
-        double milliseconds; // at most
+        double milliseconds; // the goal
     };
     for (const Size& size : {Size{"small", 2, 30}, {"medium", 3, 50}, {"large", 4, 110}, {"huge", 5, 200}}) {
         MapArchetype archetype = MapArchetype::load("regular-" + size.name).value();

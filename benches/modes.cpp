@@ -1,4 +1,4 @@
-// The other ways to play, from the hall to the end of their runs, played by robots.
+// Robots play the other game modes, from the hall to the end of their runs. To play only some:
 //   ONLY=logistics,maze ./bench assignments
 #include "benches/Bench.h"
 #include "benches/Newcomer.h"
@@ -69,20 +69,20 @@ public:
                 advance(*machine);
             }
     }
-    // Until the host's run is decided, or has lasted so long.
+    // Plays until the host's run is decided, but at most for `minutes`.
     void until(double minutes) {
         for (bool isOver = false; !isOver;
              (*this)[0], isOver = GameWorld->gameover || GameWorld->runTime > minutes * 60)
             seconds(1);
     }
-    void leaveAndGoOn() { // alone
+    void leaveAndGoOn() { // for a single player
         SaveGame->saveRollingSavegame(true);
         StageManager->startStage("stages/title/title");
         seconds(5);
         SaveGame->loadRollingSavegame("singleplayer");
         while (!StageManager->isInLevel() || StageManager->isSwitchingStage()) seconds(1);
     }
-    // What each machine's panel says about the end.
+    // True if the panels at the end say the same on all machines.
     bool agrees() {
         std::set<std::string> titles;
         for (size_t i = 0; i < machines.size(); ++i) {
@@ -93,7 +93,7 @@ public:
         for (auto& title : titles) std::fprintf(stderr, "title: %s\n", title.c_str());
         return titles.size() == 1 && !titles.contains("no panel");
     }
-    // Whatever machine sends the score, it sends the host's word with it.
+    // True if all machines have the host's cheat hash, as any of them may send it with the score.
     bool isHonest() {
         std::set<int64_t> words;
         for (size_t i = 0; i < machines.size(); ++i)
@@ -119,7 +119,7 @@ private:
         Playing playing;
         std::vector<Robot> players;
     };
-    // Packets travel by the clocks of both, so these may not wait for a mine.
+    // With several machines no clock may stand still for the mine, as packets travel by both clocks.
     void advance(Machine& machine) const {
         if (machines.size() == 1) return machine.playing.step();
         machine.program.frame(STEP);
@@ -145,7 +145,7 @@ std::vector<Robot> one(int device = 0, const std::string& playerId = "player1",
     return robots;
 }
 
-// Each on a thread of its own.
+// Plays the runs on as many threads as there are cores.
 void playAll(const std::vector<std::string>& all, const std::function<void(const std::string&)>& play) {
     std::atomic<size_t> next = 0;
     auto work = [&] {
@@ -186,7 +186,7 @@ BENCH(assignments) {
     atLeast("assignments won in one of three mines", won, "of 25", 25);
 }
 
-// Alone with a break, and on two machines.
+// Plays each kind of prestige run alone with a break, and on two machines.
 BENCH(prestige) {
     std::atomic<int> honest = 0;
     std::vector<std::string> runs;
@@ -210,7 +210,8 @@ BENCH(prestige) {
     atLeast("honest runs for prestige that count", honest, "of 8", 8);
 }
 
-// On one screen, and on two machines in bad weather: one team lets its Kolv fall, or both send iron.
+// Two teams play on one screen, and on two machines with a bad connection: one team lets its Kolv fall, or
+// both send iron.
 BENCH(versus) {
     std::atomic<int> decided = 0;
     playAll({"deathmatch", "irondelivery", "deathmatch-online", "irondelivery-online"},

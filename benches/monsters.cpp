@@ -1,4 +1,4 @@
-// What a battle costs: many monsters on the field with both lasers in them, and the making of a large wave.
+// The cost of a battle with many monsters and both lasers, and of making a large wave.
 #include "content/monster/waves/Monsters.h"
 #include "benches/Bench.h"
 #include "content/kolv/Kolv.h"
@@ -46,7 +46,7 @@ struct Battle : Program {
         director = Monsters::of("team1");
         Data->apply("team1.kolv.maxhealth", 1e9), Data->apply("team1.kolv.health", 1e9);
         Data->apply("team1.kolv.mainweapons", 2);
-        Data->apply("team1.laser.dps", 0); // all shall stay
+        Data->apply("team1.laser.dps", 0); // so that no monster dies
         for (auto laser : weapons()) laser->start();
         seconds(1);
     }
@@ -54,7 +54,8 @@ struct Battle : Program {
     void seconds(double time) {
         for (int step = 0; step < int(time * 60); ++step) frame(STEP);
     }
-    // So many walk and fly, hit and are burnt; after 12 seconds they are there, and none has gone yet.
+    // Fills the field with `count` monsters, which are hit by the lasers. After 12 seconds all have arrived,
+    // and none has gone yet.
     void bring(int count, const Kinds& kinds = MOST, double fire = 1) {
         for (; present < count; ++present)
             director->networkSpawnMonster(kinds[size_t(present) % kinds.size()],
@@ -65,17 +66,17 @@ struct Battle : Program {
         for (auto laser : weapons()) laser->inputs({-1, 0}, fire, 0, {});
         frame(STEP);
     }
-    // Of a usual step within ten seconds: on a busy machine some take much longer.
+    // The median of ten seconds of steps, as other programs disturb some.
     double usual(auto measure) {
         std::vector<double> times(600);
         for (double& time : times) time = measure();
         std::ranges::nth_element(times, times.begin() + 300);
         return times[300];
     }
-    double step(double fire = 1) { // milliseconds
+    double step(double fire = 1) { // milliseconds of a step
         return usual([&] { return ::milliseconds([&] { fight(fire); }, 1); });
     }
-    double picture() { // the card's work aside
+    double picture() { // without the graphics card's work
         return usual([&] { return frame(STEP), room<Renderer>().figures().preparing; });
     }
     Monsters* director;

@@ -1,4 +1,4 @@
-// What remote calls cost on the host of a full game, without sockets.
+// The cost of remote calls on the host of a full game, without sockets.
 #include "engine/net/Net.h"
 #include "benches/Bench.h"
 #include "engine/net/Call.h"
@@ -15,7 +15,7 @@ public:
 };
 REGISTER(Walker, c) { c.remote("take", &Walker::take, FromMember | Unreliable); }
 
-// Seven links that lead nowhere, and count. What was sent to the first can come back from it.
+// Seven links that lead nowhere and count the bytes. With `echo` the first one returns what was sent to it.
 class Dummy : public Transport {
 public:
     TransportKind kind() const override { return TransportKind::Memory; }
@@ -58,7 +58,7 @@ BENCH(net) {
     auto speak = [&] {
         for (Walker* walker : walkers) remote(walker, &Walker::take, program.steps, Bytes(12)).toAll();
     };
-    links.echo = true; // names included
+    links.echo = true; // so that the names of the first calls come back as well
     speak();
     for (int i = 0; i < 60; ++i) program.frame(STEP);
 

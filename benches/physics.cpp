@@ -1,4 +1,4 @@
-// A mine of 4,000 tiles with 400 loose bodies in its cave, beside the same on the bare library.
+// Compares a mine of 4,000 tiles and 400 loose bodies with the same mine in the bare physics library.
 #include "engine/physics/Physics.h"
 #include "benches/Bench.h"
 #include "engine/physics/Area.h"
@@ -73,11 +73,11 @@ struct Ours {
 };
 
 struct Bare {
-    static constexpr float UNIT = 32;
-    b2World world{{0, 98 / UNIT}};
+    static constexpr float PIXELS_PER_METRE = 32;
+    b2World world{{0, 98 / PIXELS_PER_METRE}};
     std::vector<b2Body*> loose;
 
-    static b2Vec2 units(Vec2 v) { return {v.x / UNIT, v.y / UNIT}; }
+    static b2Vec2 units(Vec2 v) { return {v.x / PIXELS_PER_METRE, v.y / PIXELS_PER_METRE}; }
     b2Body* add(b2BodyType type, Vec2 at, const b2Shape& shape) {
         b2BodyDef made;
         made.type = type;
@@ -89,10 +89,10 @@ struct Bare {
     }
     Bare() {
         b2PolygonShape square;
-        square.SetAsBox(float(TILE / 2 / UNIT), float(TILE / 2 / UNIT));
+        square.SetAsBox(float(TILE / 2 / PIXELS_PER_METRE), float(TILE / 2 / PIXELS_PER_METRE));
         eachTile([&](Vec2 at) { add(b2_staticBody, at, square); });
         b2CircleShape ball;
-        ball.m_radius = float(RADIUS / UNIT);
+        ball.m_radius = float(RADIUS / PIXELS_PER_METRE);
         eachLoose([&](Vec2 at) { loose.push_back(add(b2_dynamicBody, at, ball)); });
     }
     void steps(int count) {

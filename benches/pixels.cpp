@@ -18,7 +18,7 @@
 #include <ctime>
 
 namespace {
-// Milliseconds of all threads, of the quickest of several pictures.
+// Processor time of all threads for a picture, in milliseconds. The fastest of several pictures counts.
 double costOfPicture(Program& program) {
     constexpr int PICTURES = 12;
     std::clock_t least = std::numeric_limits<std::clock_t>::max();
@@ -31,7 +31,7 @@ double costOfPicture(Program& program) {
     return double(least) * 1000 / CLOCKS_PER_SEC;
 }
 
-// To the bottom of a shaft below the Kolv, after a minute of digging.
+// Puts the player at the bottom of a shaft below the Kolv, after a minute of digging.
 void goDown(Playing& playing, int rows) {
     playing.startRun("regular-medium");
     Robot robot(Robot::Plan::Dig);

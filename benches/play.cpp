@@ -1,4 +1,4 @@
-// What a run is like, played by robots in twenty mines, and what its heaviest moment costs.
+// Robots play runs in twenty mines. Measures how a run goes, and what its heaviest moment costs.
 #include "benches/Bench.h"
 #include "benches/Newcomer.h"
 #include "content/kolv/Kolv.h"
@@ -21,7 +21,7 @@
 #include <thread>
 
 namespace {
-// Fewer give a first idea: MINES=4 ./bench play; and another land: WORLD=world7 ./bench play
+// Fewer mines give a first idea: MINES=4 ./bench play; for another land: WORLD=world7 ./bench play
 const int MINES = std::getenv("MINES") ? std::atoi(std::getenv("MINES")) : 20;
 const char* const WORLD = std::getenv("WORLD");
 
@@ -63,7 +63,7 @@ std::vector<Diary> playAll(std::string_view who, const Robot& robot, double minu
 }
 
 namespace {
-// Seconds from upgrade to upgrade, between two minutes of all runs; a run may end before.
+// Mean seconds between two upgrades, within these minutes of all runs. A run may end earlier.
 double pauseBetween(const std::vector<Diary>& runs, double from, double to) {
     double time = 0, bought = 0;
     for (auto& run : runs) {
@@ -74,7 +74,7 @@ double pauseBetween(const std::vector<Diary>& runs, double from, double to) {
     }
     return time / std::max(1.0, bought);
 }
-// Of all runs: the share that lived through so many waves.
+// The percentage of runs that survived at least `waves` waves.
 double survived(const std::vector<Diary>& runs, size_t waves) {
     return 100.0 / MINES * double(std::ranges::count_if(runs, [&](auto& run) {
                return run.healthAfterWave.size() >= waves && run.healthAfterWave[waves - 1] > 0;
@@ -82,7 +82,7 @@ double survived(const std::vector<Diary>& runs, size_t waves) {
 }
 } // namespace
 
-// Ore that comes home in five minutes of peace from who starts 25 rows down.
+// Ore that a player brings home in five minutes without waves, starting 25 rows down.
 double homeFromBelow(uint64_t seed, bool byLift) {
     constexpr int ROWS = 25;
     Silent program(seed);
@@ -149,9 +149,9 @@ BENCH(play) {
 
     Robot poor;
     poor.buys = false;
-    constexpr double MANY = 20;
-    for (auto& run : playAll("without any upgrade", poor)) // who finds the relic soon needs none
-        untouched.push_back(run.result == "lost" ? double(run.healthAfterWave.size()) : MANY);
+    constexpr double WAVES_OF_SURVIVORS = 20;
+    for (auto& run : playAll("without any upgrade", poor)) // an early find of the relic wins without upgrades
+        untouched.push_back(run.result == "lost" ? double(run.healthAfterWave.size()) : WAVES_OF_SURVIVORS);
     atMost("the wave that fells the Kolv without any", median(untouched), "", 6);
 
     auto newcomer = playAll("newcomer", Robot(Robot::Plan::Learn), 10);
@@ -174,9 +174,9 @@ BENCH(kolvs) {
     }
 }
 
-// On foot, with blades and hook.
+// Plays with the Tarrow that goes on foot, with blades and a hook.
 BENCH(onfoot) {
-    std::vector<double> first; // minutes
+    std::vector<double> first; // minutes until the first upgrade
     auto runs = playAll("on foot", Robot(), 45, "kolv1", "shield", "tarrow3");
     for (auto& run : runs) first.push_back((run.purchases.empty() ? run.time : run.purchases[0].time) / 60);
     atLeast("runs won on foot", 100.0 * double(std::ranges::count(runs, "won", &Diary::result)) / MINES, "%",
@@ -184,9 +184,10 @@ BENCH(onfoot) {
     atMost("until the first upgrade", median(first), "min", 3);
 }
 
-// Every Tarrow on every Kolv: a row for each pair, and none that one would always or never take.
+// Plays every Tarrow on every Kolv, a row for each pair. None should be so good or bad that players always or
+// never choose it.
 BENCH(choices) {
-    const char* only = std::getenv("ONLY"); // ONLY=tarrow3
+    const char* only = std::getenv("ONLY"); // a Tarrow or a Kolv, to play only its pairs
     for (std::string tarrowId : {"tarrow1", "tarrow2", "tarrow3", "tarrow4"})
         for (std::string kolvId : {"kolv1", "kolv2", "kolv3", "kolv4"}) {
             if (only && tarrowId != only && kolvId != only) continue;
@@ -215,7 +216,7 @@ BENCH(choices) {
         }
 }
 
-// Whatever a team takes along, it can win, and gets on as quickly.
+// A team must win as often, and progress as quickly, with each main gadget.
 BENCH(companions) {
     std::map<std::string, double> tenth; // minutes until the tenth upgrade
     for (std::string gadgetId : {"shield", "repellent", "orchard", "droneyard"}) {
@@ -230,18 +231,19 @@ BENCH(companions) {
     }
 }
 
-// Who shoots spheres wins as well.
+// A player who shoots spheres must win as often as others.
 BENCH(shooter) {
     auto runs = playAll("sphere shooter", Robot(), 45, "kolv1", "shield", "tarrow2");
     atLeast("runs won with spheres", 100.0 * double(std::ranges::count(runs, "won", &Diary::result)) / MINES,
             "%", 60);
 }
 
-// Whoever leads goblins need carry nothing.
+// A player whose goblins carry everything must progress as quickly as others.
 BENCH(foreman) {
-    std::vector<double> first, tenth; // minutes
+    std::vector<double> first, tenth; // minutes until the first and the tenth upgrade
     for (auto& run : playAll("foreman", Robot(Robot::Plan::Lead), 30, "kolv1", "shield", "tarrow4")) {
-        std::erase_if(run.purchases, [](auto& purchase) { return !purchase.isPaid; }); // finds
+        // finds cost nothing and don't count
+        std::erase_if(run.purchases, [](auto& purchase) { return !purchase.isPaid; });
         auto until = [&](size_t count) {
             return (run.purchases.size() < count ? 30 * 60 : run.purchases[count - 1].time) / 60;
         };
@@ -252,8 +254,7 @@ BENCH(foreman) {
     atMost("from each upgrade to the next, up to the tenth", (median(tenth) - median(first)) / 9, "min", 2);
 }
 
-// Health that three waves in a row take from who shoots as well as after some ten minutes, and has found that
-// gadget.
+// Health that three waves in a row take from a player who has this gadget and the laser of some ten minutes.
 static double lostWith(uint64_t seed, const std::string& found) {
     Silent program(seed);
     Playing playing(program);
@@ -276,7 +277,7 @@ static double lostWith(uint64_t seed, const std::string& found) {
     return lost;
 }
 BENCH(siege) {
-    constexpr size_t ROUNDS = 8; // of each, as luck decides much
+    constexpr size_t ROUNDS = 8; // for each gadget, as luck decides much
     auto lost = [](const std::string& found) {
         std::vector<double> mines(static_cast<size_t>(MINES));
         inAllMines([&](size_t mine) {
@@ -291,7 +292,8 @@ BENCH(siege) {
         atMost("health lost with " + id, lost(id) / bare, "times that without", 1);
 }
 
-// A wave with two bloaters among others: what it costs who spares them, and who shoots whatever is nearest.
+// Health that a wave with two bloaters takes from a player who spares them, or who shoots whatever is
+// nearest.
 static double lostTo(uint64_t seed, bool spares) {
     Silent program(seed);
     Playing playing(program);
@@ -342,7 +344,7 @@ struct Crowd : Silent, Playing {
         Data->apply("team1.monsters.cycle", 9);
         Data->apply("team1.inventory.totaliron", 60);
         while (!Data->flag("team1.monsters.wavepresent")) play();
-        for (int frame = 0; frame < 15 * 60; ++frame) play(); // they are on their way
+        for (int frame = 0; frame < 15 * 60; ++frame) play(); // until the monsters have arrived
     }
     void play(bool isDrawn = false) {
         room<Renderer>().onlyOnce = !isDrawn;
@@ -393,13 +395,14 @@ BENCH(alone) {
     atMost("memory of a run of one player", megabytes(), "MB", 280);
 }
 
-// What half an hour costs beyond the open mine.
+// The cost of a run after half an hour, compared with that after five minutes.
 BENCH(halfhour) {
     Silent program(1);
     Playing playing(program);
     playing.startRun("regular-medium");
     Robot robot;
-    auto stepInPeace = [&] { // over a minute of its work, as one that stands still costs next to nothing
+    // A minute of the robot's work counts, as a robot that stands still costs next to nothing.
+    auto stepInPeace = [&] {
         std::vector<double> steps;
         while (steps.size() < 60 * 60) {
             playing.until(0, {&robot});

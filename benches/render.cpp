@@ -34,7 +34,7 @@ BENCH(render) {
     Program program({.files = Files::besideProgram("kolv-benches"), .window = true, .seed = 1});
     std::vector<Shared<Texture>> pictures;
     gather(program.settings.files.made, "art/content", pictures);
-    // Rare effects.
+    // Large pictures belong to rare effects, so they are left out.
     std::erase_if(pictures, [](auto& each) { return each->size().x > 512 || each->size().y > 512; });
     pictures.resize(std::min<size_t>(pictures.size(), 60));
     std::vector<Shared<Material>> materials(1);
@@ -54,7 +54,8 @@ BENCH(render) {
         camera->setPosition(Vec2(480 + 100 * i, 270));
         camera->setZoom({2, 2});
     }
-    // Things of two pictures each, side by side as scenes have them, all within sight of somebody.
+    // Each thing has two pictures side by side in the tree, as in the game's scenes, and is within sight of a
+    // view.
     Random random(7);
     for (int i = 0; i < 2500; ++i) {
         auto thing = world->add(make<Node2D>());

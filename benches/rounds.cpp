@@ -1,4 +1,4 @@
-// Ten runs from the title and back: what the program holds afterwards.
+// How much memory the program holds after ten runs from the title and back.
 #include "benches/Bench.h"
 #include "engine/input/Input.h"
 #include "engine/render/Texture.h"
@@ -26,7 +26,7 @@ struct Player {
         makeServices(program);
         GameWorld->init();
         Options->onlineMultiplayerDecided = true;
-        // What was loaded once stays at hand, so the palettes that runs draw lots for come first.
+        // A run draws lots for its palette, which then stays in memory: all are loaded before measuring.
         for (int i = 1; Texture::exists(Style->getPalettePath("palette_1_" + std::to_string(i))); ++i)
             Style->setPalette("palette_1_" + std::to_string(i));
     }

@@ -11,7 +11,7 @@
 #include <thread>
 
 namespace {
-// A run of eight players, with that many records in the data files, ten to a chain.
+// A run of eight players with `records` upgrades in the data files, in chains of ten.
 struct Shop : Program {
     explicit Shop(int records) : Program({.files = Files::besideProgram("kolv-benches"), .seed = 1}) {
         makeServices(*this);
@@ -54,7 +54,7 @@ double purchase(int records) {
         [&, next = size_t(0)]() mutable { GameWorld->buyUpgrade(offered.at(next++), "team1", "player1"); });
 }
 
-// A gadget joins the run, and the seven others hear what is left of their offers.
+// Adds a gadget to the run, and finds the offers that are left for the seven other players.
 double choice(int gadgets, int records) {
     Shop shop(records);
     for (int i = 0; i < gadgets; ++i) {
@@ -74,7 +74,7 @@ double choice(int gadgets, int records) {
     });
 }
 
-// The longest picture of a landing while threads make its mine, the largest there is.
+// The longest frame of a landing while threads make the largest mine.
 double longestFrame() {
     Program program({.files = Files::besideProgram("kolv-benches")});
     program.log.listen([](auto, auto) {}, true);
@@ -88,7 +88,7 @@ double longestFrame() {
     double longest = 0;
     for (int frame = 0; !start->tileData; ++frame) {
         double took = milliseconds([&] { program.frame(STEP); }, 1);
-        if (frame > 6) longest = std::max(longest, took); // before that nothing is made yet
+        if (frame > 6) longest = std::max(longest, took); // the threads begin after some frames
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
     }
     return longest;

@@ -1,4 +1,4 @@
-// What it costs to keep a long run, and to come back to it.
+// The cost of saving a long run, and of loading it again.
 #include "benches/Bench.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
@@ -18,7 +18,7 @@ struct Sitting : Program, Playing {
     }
 };
 
-// Somebody digs for so long, whatever the waves do, and leaves ore in each place that was dug.
+// Digs without being attacked, and leaves ore in each cell that was dug.
 void dig(Sitting& sitting, double minutes) {
     Robot robot(Robot::Plan::Dig);
     sitting.until(1, {&robot});

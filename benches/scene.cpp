@@ -1,4 +1,4 @@
-// What the tree, its tweens and signals cost.
+// The cost of the node tree, tweens and signals.
 #include "benches/Bench.h"
 #include "engine/scene/Node2D.h"
 #include "engine/scene/Program.h"

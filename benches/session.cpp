@@ -1,4 +1,4 @@
-// What a full session costs its host, and what joining a running level takes.
+// The cost of a full session for its host, and of joining a running level.
 #include "benches/Bench.h"
 #include "benches/Party.h"
 #include "systems/data/Data.h"
@@ -9,11 +9,11 @@
 
 namespace {
 
-// A tick of the host in which so many properties have changed.
+// Milliseconds of a tick in which the host sends changed properties.
 double tickOf(int properties, Party& party) {
     double best = 1e9;
     for (int run = 0; run < 10; ++run) {
-        party.steps(10); // what left in slices has arrived
+        party.steps(10); // until earlier changes, which are sent in slices, have arrived
         party.programs[0]->enter();
         for (int i = 0; i < properties; ++i) Data->apply("bench.key" + std::to_string(i), run + i);
         best = std::min(best, milliseconds([] { Network->network_tick(++Network->tick_count); }, 1));
@@ -51,7 +51,7 @@ BENCH(session) {
         party.stepsUntil(LEVEL_STAGE_SYNC, 1);
         party.steps(300);
         party.join();
-        Options->enableSplitScreen = false; // it comes in by itself
+        Options->enableSplitScreen = false; // so that the client joins without choosing a device
         int frames = party.stepsUntil(LEVEL_STAGE_SYNC, 2);
         atMost("into a running level: bytes", double(party.sent.rbegin()->second) / 1000, "KB", 200);
         atMost("the same: frames", frames, "frames", 180);

@@ -1,4 +1,5 @@
-// Eight sphere shooters with six spheres each in flight, beside the same mine with nobody's.
+// The cost of eight sphere shooters with six spheres each in flight, compared with the same mine without
+// players.
 #include "benches/Bench.h"
 #include "content/map/Map.h"
 #include "content/tarrow/TarrowTrial.h"

@@ -1,4 +1,4 @@
-// The makers' tools: how long one waits between an idea and its picture.
+// How long the tools for designers take to show a change.
 #include "benches/Bench.h"
 #include "game/SceneAlone.h"
 #include "game/Services.h"

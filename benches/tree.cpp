@@ -16,7 +16,7 @@
 #include "systems/data/Data.h"
 
 namespace {
-// A first player's tree in the midst of a run, filled up to so many upgrades.
+// A player's upgrade tree in the middle of a run, filled up to `count` upgrades.
 void offer(Program& program, size_t count) {
     Level->loadout = Loadout::default_();
     GameWorld->prepareCleanData();
@@ -48,7 +48,7 @@ TechTreePopup* open(Program& program) {
     program.root()->add(popup);
     popup->moveIn();
     popup->focus();
-    program.frame(0); // everything finds its place
+    program.frame(0); // lays out the tree
     return popup;
 }
 } // namespace

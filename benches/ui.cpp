@@ -1,4 +1,5 @@
-// A thousand rows of a name, a number and a button: as large as the longest lists of the game.
+// The cost of a list with a thousand rows, each with a name, a number and a button: as long as the longest of
+// the game.
 #include "benches/Bench.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/tutorials/TutorialManager.h"
@@ -12,7 +13,7 @@
 #include "game/Services.h"
 #include "systems/data/Content.h"
 
-// What players open while they wait for it.
+// How long players wait for panels to open.
 static void measurePanels() {
     Program program({.files = Files::besideProgram("kolv-benches")});
     program.log.listen([](Log::Level, std::string_view) {}, true);

@@ -1,4 +1,4 @@
-// What the screen of a run costs: more players on it, events on their way, a HUD in which nothing happens.
+// The cost of the screen in a run: more players on it, events on their way, a HUD in which nothing happens.
 #include "benches/Bench.h"
 #include "content/hud/Hud.h"
 #include "content/tarrow/Tarrow.h"
@@ -22,7 +22,7 @@ public:
 };
 REGISTER(Passer, c) {}
 
-// One moment of a run with so many players; milliseconds for the picture.
+// Milliseconds of a picture in a run.
 double picture(int players) {
     Program program({.files = Files::besideProgram("kolv-benches"), .window = true, .seed = 1});
     makeServices(program);

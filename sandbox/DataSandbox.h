@@ -1,4 +1,4 @@
-// How long a million heard writes take, twice.
+// Measures twice how long a million writes to a property take that has a listener.
 #pragma once
 #include "engine/scene/Task.h"
 #include "systems/data/Data.h"

@@ -8,7 +8,7 @@ namespace {
 constexpr Vec2 FIELD{600, 400};
 constexpr double REACH = 50, TOO_NEAR = 5, KICK = 500, WALLS = 0.25, SPEED = 2.1;
 
-// Of a wall on each side; none is nearer than a pixel.
+// The push of the walls on both sides. A wall that is nearer than a pixel counts as a pixel away.
 double fromWalls(double at, double size) {
     return size / std::max(at, 1.0) - size / std::max(size - at, 1.0);
 }

@@ -9,7 +9,7 @@ class DistributePoints : public Node2D {
 public:
     struct Point {
         ColourRect* shown;
-        double weight; // how hard it pushes
+        double weight; // how hard the point pushes others
     };
     std::vector<Point> points;
     void add_point();

@@ -1,4 +1,4 @@
-// All pictures of this folder on one sheet: ../all_levels.png, seen from where the program was started.
+// Joins all pictures of this folder on one sheet, ../all_levels.png, seen from where the program was started.
 #pragma once
 #include "engine/render/Image.h"
 #include "engine/scene/Node.h"
@@ -6,6 +6,6 @@
 class Joiner : public Node {
     NODE(Joiner, Node)
 public:
-    static Image join(const std::vector<Image>& pictures); // ten in a row, seven rows
+    static Image join(const std::vector<Image>& pictures); // seven rows of ten pictures
     void onReady() override;
 };

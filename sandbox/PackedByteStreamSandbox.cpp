@@ -16,7 +16,7 @@ constexpr int64_t POSITION_BIT_HEX = (1 << 25) - 1, Y_POSITION_BIT_HEX = (1 << 2
 constexpr int64_t VELOCITY_BIT_HEX = (1 << 22) - 1, ROTATION_BIT_HEX = 511, UID_BIT_HEX = 4095;
 constexpr uint64_t X_POSITION_SIGN_BIT = 1ull << 51, X_VELOCITY_SIGN_BIT = 1ull << 45;
 constexpr uint64_t Y_VELOCITY_SIGN_BIT = 1ull << 22;
-constexpr double Y_POSITION_SHIFT = 100; // things fly that far above the ground
+constexpr double Y_POSITION_SHIFT = 100; // keeps heights above the ground positive
 constexpr int64_t UID = 499;
 
 std::string digits(int64_t number) {
@@ -39,7 +39,7 @@ void printNumber(std::string_view title, int64_t packed) {
     print("Binary: %s", digits(packed));
 }
 
-struct Word { // each part is told as it comes in
+struct Word { // logs each part that is added
     uint64_t bits = 0;
     Word() { tell("Intialize"); }
     void add(std::string_view title, uint64_t part) { bits ^= part, tell(title); }

@@ -1,4 +1,4 @@
-// One drop's place, turn, speed and number in 16 bytes, by hand: each step is told in the log.
+// Packs a drop's position, rotation, speed and id into 16 bytes by hand, and logs each step.
 #pragma once
 #include "engine/math/Transform.h"
 #include "engine/scene/Node.h"

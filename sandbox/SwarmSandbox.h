@@ -1,4 +1,4 @@
-// A swarm whose goal one moves with the arrows.
+// A swarm that follows a goal, which the arrow keys move.
 #pragma once
 #include "engine/scene/Node2D.h"
 

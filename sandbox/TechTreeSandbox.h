@@ -1,4 +1,4 @@
-// What can be bought, with stock that never ends.
+// The upgrade tree with endless stock.
 #pragma once
 #include "engine/ui/Control.h"
 

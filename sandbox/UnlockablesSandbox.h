@@ -1,4 +1,4 @@
-// The choice after a win, under one palette after the other.
+// Shows the choice after a win in one palette after the other.
 #pragma once
 #include "engine/ui/Control.h"
 

@@ -1,4 +1,4 @@
-// Twenty draws that never stray far from their middle.
+// Draws twenty random numbers that must stay near their mean.
 #pragma once
 #include "engine/scene/Node2D.h"
 

@@ -1,4 +1,4 @@
-// Friends far away from each other, who reach only the lobby server: the host and its guests in one process.
+// A host and its guests in one process. They are far apart and meet over the lobby server alone.
 //   Far far(3, {.delay = 0.05});             // weather on each way to the server
 //   far.join(1, far.host());                 // into the hall of the first
 //   far.tap(1, {"ui_down", "ui_accept"});
@@ -49,7 +49,7 @@ struct Far {
         for (int left = int(time / STEP + 0.5); left > 0; --left) step();
     }
 
-    std::string host() { // gives the code
+    std::string host() { // returns the code to join with
         at(0);
         OnlineLobbies->hosted.connect(OnlineLobbies.get(),
                                       [] { StageManager->startStage("stages/loadout/multiplayerloadout"); });
@@ -61,7 +61,7 @@ struct Far {
     }
     void join(size_t i, const std::string& code) { at(i), OnlineLobbies->join_from_code(code); }
 
-    // ---- who sits at the title ----
+    // ---- players in the title ----
     void toTitle(size_t i) {
         at(i);
         StageManager->startStage("stages/title/title");
@@ -72,7 +72,7 @@ struct Far {
     void tap(size_t i, std::initializer_list<const char*> actions, int device = 0) {
         for (auto action : actions) {
             at(i).tap(action, device);
-            seconds(0.15); // as fast as fingers are
+            seconds(0.15); // between two taps, as fast as fingers are
         }
         at(i);
     }
@@ -89,8 +89,8 @@ struct Far {
         return title ? title->messageToShow : "no title";
     }
 
-    Game place{99}; // of the server
+    Game place{99}; // runs the lobby server
     std::shared_ptr<Road> road;
     std::optional<LobbyServer> server;
-    std::vector<std::unique_ptr<Game>> games; // an empty one is a machine that died
+    std::vector<std::unique_ptr<Game>> games; // empty for a machine that has died
 };

@@ -4,7 +4,7 @@
 #include <unistd.h>
 
 namespace {
-// Gone with the process.
+// The folders of all players in the tests. They are deleted when the process ends.
 struct Players {
     std::string root = std::filesystem::temp_directory_path() / "kolv-players-XXXXXX";
     std::atomic<int> count = 0;
@@ -31,7 +31,8 @@ Files projectWith(std::string_view name, std::initializer_list<std::pair<std::st
         fs::create_directories((root / path).parent_path());
         Folder(root).writeText(path, text);
     }
-    // What is not replaced is that of the project; folders that hold something new are filled up.
+    // Links to the project's own files where none was replaced. A folder with a replaced file is filled up
+    // one by one.
     auto fill = [&](auto& fill, const fs::path& folder) -> void {
         for (auto& entry : project.game.list(folder.string())) {
             if (!fs::exists(root / folder / entry))

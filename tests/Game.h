@@ -7,13 +7,13 @@
 #include "engine/scene/Program.h"
 #include <doctest/doctest.h>
 
-// The project with some of its files replaced: projectWith("data", {{"upgrades.yaml", text}}).
+// The project with some files replaced: projectWith("data", {{"upgrades.yaml", text}}).
 Files projectWith(std::string_view name, std::initializer_list<std::pair<std::string, std::string>> files);
 
-// The same, with a new player's folder unless it has one of its own.
+// Gives the files a new player's folder, unless they have one of their own.
 Files withNewPlayer(Files files);
 
-inline namespace tests { // the game has a class of this name as well
+inline namespace tests { // keeps this Game apart from the game's own class of that name
 class Game : public Program {
 public:
     explicit Game(uint64_t seed = 1, Files files = Files::besideProgram("kolv-tests"))
@@ -22,7 +22,7 @@ public:
             if (level == Log::Level::Error) errors.emplace_back(line);
         });
     }
-    // A test fails on an error line that it did not expect: it takes those it did.
+    // A test fails on each line in `errors`. If it expects a line, it must remove it.
     ~Game() {
         for (auto& line : errors) FAIL_CHECK("not expected: " << line);
     }
@@ -33,7 +33,7 @@ public:
     }
     void seconds(double time) { steps(int(time / STEP + 0.5)); }
 
-    // They arrive with the next frame. Device 0 is keyboard and mouse, n + 1 pad n.
+    // Keys arrive with the next frame. Device 0 is keyboard and mouse, device n + 1 is pad n.
     void press(std::string_view action, int device = 0) { room<Input>().press(action, device); }
     void release(std::string_view action, int device = 0) { room<Input>().release(action, device); }
     void tap(std::string_view action, int device = 0) { press(action, device), release(action, device); }

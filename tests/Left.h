@@ -1,5 +1,5 @@
-// What a program holds, to see whether something is left behind: its nodes, and all that refers to one of them,
-// as each listener, each task and each call that waits does.
+// Counts what a program holds, to see whether something is left behind: its nodes, and everything that refers
+// to one of them, such as listeners, tasks and waiting calls.
 //   Held before = held();
 //   ... a run and back ...
 //   CHECK(held() == before);

@@ -1,5 +1,4 @@
-// Where the machines of a session meet in tests that are about something else: a hall without mine, Kolv or
-// Tarrows.
+// A plain stage in place of the hall, without mine, Kolv or Tarrows, for tests that are about something else.
 #include "engine/input/Input.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"

@@ -1,12 +1,12 @@
-// A pad that SDL alone believes in, and how strongly its motors shake.
+// A pad that exists only for SDL. It remembers how strongly its motors shake.
 #pragma once
 #include <SDL.h>
 
 struct Pad {
-    int strong = 0, weak = 0; // up to 0xffff
-    int index = -1;           // among SDL's sticks
+    int strong = 0, weak = 0; // strength of the motors, up to 0xffff
+    int index = -1;           // number among SDL's sticks
 
-    bool plugIn() { // the next frame notices; it has to stay where it is meanwhile
+    bool plugIn() { // the next frame finds the pad, which must not be moved before
         SDL_VirtualJoystickDesc model{.version = SDL_VIRTUAL_JOYSTICK_DESC_VERSION,
                                       .type = SDL_JOYSTICK_TYPE_GAMECONTROLLER,
                                       .naxes = 6,

@@ -14,8 +14,8 @@
 #include "tests/Game.h"
 #include "tool/departure/Departure.h"
 
-// Tests that are about something else than the hall before a run meet in an empty one. There one press of the
-// host sets off; whoever joins later finds a free Tarrow in the level, and takes it.
+// An empty stage in place of the hall, for tests that are about something else. One press of the host starts
+// the run. A client that joins later takes any free Tarrow in the level.
 inline const std::pair<std::string, std::string> MEETING{"stages/loadout/MultiplayerloadoutStage.yaml",
                                                          "class: Meeting"};
 Files withMeeting();
@@ -28,17 +28,17 @@ public:
         Network->host(road->host(), ONLINE_ENET);
         StageManager->startStage("stages/loadout/multiplayerloadout");
         steps(30);
-        while (clients-- > 0) join(), seconds(0.5); // one after the other: they are numbered
+        while (clients-- > 0) join(), seconds(0.5); // one after the other, as they are numbered in that order
         seconds(1);
     }
-    // A new program that asks to be let in; the next steps tell. `prepare` runs in it before.
+    // Adds a program that asks to join; the next steps show whether it may. `prepare` runs in it before.
     size_t join(const std::function<void()>& prepare = [] {}) {
         add();
         prepare();
         Network->join(road->client(), ONLINE_ENET);
         return games.size() - 1;
     }
-    // The same, until it is in the level.
+    // Adds a program and waits until it is in the level.
     size_t come(const std::function<void()>& meanwhile = [] {}) {
         size_t client = join();
         for (int patience = 60; patience > 0 && stateOf(client) != LEVEL_STAGE_SYNC; --patience)
@@ -64,7 +64,7 @@ public:
             }
     }
     void seconds(double time) { steps(int(time / STEP + 0.5)); }
-    // In which state the host believes a client to be.
+    // The state in which the host believes a client to be.
     ConnectionState stateOf(size_t client) {
         int peer = id(client);
         (*this)[0];
@@ -73,7 +73,7 @@ public:
         return HANDSHAKE;
     }
 
-    bool takesAnyTarrow = true; // of a level that runs
+    bool takesAnyTarrow = true; // of a level that is running
     Files files;
     std::shared_ptr<Road> road;
     std::vector<std::unique_ptr<Game>> games;

@@ -14,7 +14,7 @@ struct Trip : Session {
         for (auto& [i, game] : dead) games[i] = std::move(game);
     }
 
-    // Its program says no farewell, and the others notice after a while.
+    // Ends a program without a farewell, so that the others notice only after a while.
     void kill(size_t i) { dead[i] = std::move(games[i]); }
     std::vector<size_t> living() const {
         std::vector<size_t> all;
@@ -23,7 +23,8 @@ struct Trip : Session {
         return all;
     }
 
-    // All who live; a second later, if they get there.
+    // Waits until all living machines are in that state, and then for a second. False if they don't get
+    // there.
     bool reach(ConnectionState state) {
         for (int frame = 0; frame < 20'000; ++frame) {
             steps(1);
@@ -38,7 +39,7 @@ struct Trip : Session {
         return false;
     }
 
-    // What the stages on the way make new loadouts of has to be chosen anew in each.
+    // Runs `choose` in each stage on the way, as each makes a new loadout.
     void setOff(const std::function<void(Loadout&)>& choose = nullptr) {
         REQUIRE(reach(LOADOUT_STAGE_SYNC));
         (*this)[0].tap("ui_accept");

@@ -4,7 +4,7 @@
 #include <numbers>
 
 namespace {
-// What brings its own colour into every world.
+// Materials that have a colour of their own; the light of a world only tints it.
 struct Own {
     Material material;
     Ramp ramp;
@@ -38,6 +38,7 @@ constexpr Ramp PLAYERS[4] = {{5, 45, .205, .19, .86}, // red, green, blue, yello
 
 // clang-format off
 constexpr Mood MOODS[] = {
+    // The values of each mood, line by line:
     // sky, haze
     // rock, earth, hide
     // shade, sun, players
@@ -123,7 +124,7 @@ struct Lab {
     double l, a, b;
 };
 
-// Out of the perceptual space the ramps are written in, into what a screen takes. False if no screen can.
+// Converts a colour from the perceptual space of the ramps to RGB. False if no screen can show it.
 bool toRgb(Lab c, double (&rgb)[3]) {
     double l = std::pow(c.l + 0.3963377774 * c.a + 0.2158037573 * c.b, 3);
     double m = std::pow(c.l - 0.1055613458 * c.a - 0.0638541728 * c.b, 3);
@@ -142,7 +143,8 @@ bool toRgb(Lab c, double (&rgb)[3]) {
 
 Rgb screen(Lab c) {
     double rgb[3];
-    while (!toRgb(c, rgb) && std::hypot(c.a, c.b) > 0.002) c.a *= 0.96, c.b *= 0.96; // paler, not another hue
+    // A colour that no screen can show becomes paler, but keeps its hue.
+    while (!toRgb(c, rgb) && std::hypot(c.a, c.b) > 0.002) c.a *= 0.96, c.b *= 0.96;
     auto byte = [&](int i) { return uint8_t(std::clamp(std::lround(rgb[i] * 255), 2l, 253l)); };
     return {byte(0), byte(1), byte(2)}; // never pure black or white: such a cell would count as empty
 }
@@ -166,7 +168,7 @@ void Palette::lay(Material material, const Ramp& ramp, const Mood& mood, double 
 }
 
 Palette::Palette(const Mood& mood) {
-    for (const Own& own : OWN) // the interface keeps to itself, what grows takes on the colour of its land
+    for (const Own& own : OWN) // the world tints the interface less, and moss more
         lay(own.material, own.ramp, mood, own.material.row == PANEL.row ? 0.5 : own.material == MOSS ? 3 : 1);
     for (int i = 0; i < 4; ++i) lay(PLAYER[i], PLAYERS[mood.players[size_t(i)]], mood, 0.4);
     lay(SKY, mood.sky, mood, 0);

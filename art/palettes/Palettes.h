@@ -1,5 +1,5 @@
-// The colours of the worlds: the same pictures under another sky. A palette is a mood, told by the ramps of
-// its world and by the light that falls on everything else.
+// The colours of the worlds. Each palette has a mood: the ramps of its world, and the light that tints
+// everything else.
 #pragma once
 #include "art/Material.h"
 #include <array>
@@ -13,9 +13,9 @@ struct Rgb {
     bool operator==(const Rgb&) const = default;
 };
 
-// From shade to light: hue in degrees (30 red, 100 yellow, 145 green, 200 cyan, 265 blue, 325 magenta),
-// colour strength, and lightness as the eye judges it, 0 to 1. Shades lean to the cold and lights to the
-// warm; that is what makes few tones look rich.
+// A ramp runs from shade to light. Hues are degrees (30 red, 100 yellow, 145 green, 200 cyan, 265 blue, 325
+// magenta); `strength` is how colourful it is; `dark` and `light` are from 0 to 1 as the eye judges them.
+// Shades lean to cold hues and lights to warm ones, which makes few tones look rich.
 struct Ramp {
     double fromHue, toHue, strength, dark, light;
 };
@@ -27,9 +27,9 @@ struct Tint {
 struct Mood {
     std::string_view id;
     Ramp sky, haze, rock, earth, hide; // hide: what most monsters wear, chosen to stand out from this sky
-    Tint shade, sun;                   // the light on everything that brings its own colour
-    // Which of the four player colours lies in each slot: code asks for red, green, blue and yellow through a
-    // table of its own for every palette, and must get just these.
+    Tint shade, sun;                   // tints everything that has a colour of its own
+    // The order of the four player colours. The game finds red, green, blue and yellow through a table for
+    // each palette, which this order must fit.
     std::array<int, 4> players;
 };
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 Room::Room(const RoomSettings& settings) : level(fromDecibel(settings.level)) {
-    // Lengths without a common measure, or the hall hums.
+    // These lengths have no common divisor, as the hall would hum if echoes coincided.
     static const int samples[LINES] = {1433, 1601, 1867, 2053, 2251, 2399, 2617, 2797,
                                        3011, 3203, 3433, 3607, 3847, 4073, 4327, 4597};
     static const int diffusion[] = {142, 379, 523, 691};
@@ -59,7 +59,7 @@ void Echo::step(float& left, float& right) {
 }
 
 namespace {
-// Mixes what it was given with what lies above the frequency.
+// Mixes a sound with the part of it that lies above a frequency.
 struct Split {
     Filter leftSide, rightSide;
     float all, above;
@@ -76,7 +76,7 @@ struct Dull {
     explicit Dull(double hertz) { leftSide.set(hertz, 0.7), rightSide.set(hertz, 0.7); }
     void step(float& left, float& right) { left = leftSide.low(left), right = rightSide.low(right); }
 };
-// Straight up to the knee, then ever flatter towards 0.89.
+// Limits loud samples: linear up to KNEE, then ever flatter towards 0.89.
 float bend(float in) {
     constexpr float KNEE = 0.6f, ROOM = 0.89f - KNEE;
     float size = std::abs(in);

@@ -1,14 +1,15 @@
-// What shapes sound after it was played.
+// Effects that change a finished sound: filters, echoes, halls and loudness.
 #pragma once
 #include "art/sound/Recipe.h"
 #include "art/sound/Tape.h"
 #include <array>
 
-// Cuts below, above or around a frequency, 12 decibels an octave; stays calm when the frequency moves.
+// A filter that cuts below, above or around a frequency, by 12 decibels an octave. The frequency may move
+// while it works.
 class Filter {
 public:
     void set(double hertz, double q) {
-        if (hertz == lastHertz) return; // most stand still
+        if (hertz == lastHertz) return; // most frequencies never change
         lastHertz = hertz;
         g = std::tan(M_PI * std::min(hertz, RATE * 0.45) / RATE);
         k = 1 / q;
@@ -33,7 +34,7 @@ inline float saturate(float in, double drive) {
     return drive > 0 ? float(std::tanh(in * drive) / std::tanh(drive)) : in;
 }
 
-// A hall of sixteen echoes that feed one another: no single one is heard.
+// A hall made of sixteen echoes that feed one another, so that no single one is heard.
 class Room {
 public:
     explicit Room(const RoomSettings& settings);
@@ -53,7 +54,7 @@ private:
     float damping, level;
 };
 
-// Repeats that wander from side to side and grow duller.
+// An echo whose repeats change sides and grow duller.
 class Echo {
 public:
     explicit Echo(const EchoSettings& settings);
@@ -66,8 +67,8 @@ private:
     float feedback, level;
 };
 
-// Runs the tape through an effect that rings on for `tail` seconds. In a ring the effect first hears that
-// much of the end, so that its start sounds as if it had gone on for ever.
+// Runs the tape through an effect that rings on for `tail` seconds. In a ring the effect first hears the last
+// `tail` seconds, so that the start sounds as if the loop had been playing before.
 template <class Effect> void through(Tape& tape, Effect effect, double tail) {
     const size_t samples = size_t(tail * RATE);
     if (!tape.ring) tape.resize(tape.size() + samples);
@@ -83,8 +84,8 @@ template <class Effect> void through(Tape& tape, Effect effect, double tail) {
 
 void cutBelow(Tape& tape, double hertz);
 void cutAbove(Tape& tape, double hertz);
-void lift(Tape& tape, double hertz, double decibels); // makes louder what lies above
-// Sets the loudness of the loud part; peaks that would not fit are bent, never cut.
+void lift(Tape& tape, double hertz, double decibels); // makes all frequencies above this one louder
+// Sets the loudness of the loud part. Peaks that wouldn't fit are rounded, never clipped.
 void level(Tape& tape, double loudness);
 void amplify(Tape& tape, double gain);
 // Ends the sound where it can't be heard any more, or fades it out to the given length.

@@ -5,7 +5,8 @@
 #include <stdexcept>
 
 namespace {
-// Behind each name the tones in order of weight: with few voices the last ones stay out.
+// The tones of each kind of chord, in half tones above the root. The most important come first, as few voices
+// leave out the last ones.
 const std::map<std::string, std::vector<int>> KINDS = {
     {"", {0, 4, 7}},
     {"m", {0, 3, 7}},
@@ -32,7 +33,7 @@ const std::map<std::string, std::vector<int>> KINDS = {
     {"aug", {0, 4, 8}},
 };
 
-// Reads a letter with its sign and moves behind them; -1 when there is none.
+// Reads the letter of a note with its # or b, and moves `at` behind them. Returns -1 if there is none.
 int pitchClass(const std::string& text, size_t& at) {
     static const int steps[] = {9, 11, 0, 2, 4, 5, 7}; // A to G
     if (at >= text.size() || text[at] < 'A' || text[at] > 'G') return -1;

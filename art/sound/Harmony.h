@@ -1,19 +1,19 @@
-// Notes and chords: what the musician knows before it plays.
+// Reads the names of notes and chords, and finds the notes that play them.
 #pragma once
 #include <string>
 #include <vector>
 
 // Notes are numbered in half tones; 69 is A4 with 440 Hz.
 double noteToHertz(double note);
-// "D5", "F#3", "Bb2". Throws when the text is no note.
+// Reads the name of a note, such as "D5", "F#3" or "Bb2". Throws if the text is none.
 int parseNote(const std::string& text);
 bool isNote(const std::string& text);
 
-// "Dm9", "G/B", "Fmaj7".
+// A chord, written as "Dm9", "G/B" or "Fmaj7".
 struct Chord {
     int root = 0;           // 0 (C) to 11 (B)
-    int bass = 0;           // the root, or what stands behind the '/'
-    std::vector<int> tones; // half tones above the root, the most important last to go
+    int bass = 0;           // the lowest tone: the root, or the one behind the '/'
+    std::vector<int> tones; // half tones above the root, the most important first
 
     static Chord parse(const std::string& text);
 };

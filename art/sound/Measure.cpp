@@ -15,7 +15,8 @@ struct Biquad {
     }
 };
 
-// The ear hears highs better and lows worse: the weighting of broadcast meters, for 48 kHz.
+// Weights frequencies as the ear does, which hears high tones better than low ones. The filter is that of
+// broadcast meters, for 48 kHz.
 std::vector<double> heardPower(const std::vector<float>& side) {
     Biquad head{1.53512485958697, -2.69169618940638, 1.19839281085285, -1.69065929318241, 0.73248077421585};
     Biquad low{1, -2, 1, -1.99004745483398, 0.99007225036621};
@@ -102,11 +103,11 @@ double loudnessOf(const Tape& tape) {
 }
 
 double seamBetween(const Tape& before, const Tape& after) {
-    constexpr size_t AROUND = 1000;
+    constexpr size_t SAMPLES_AROUND_SEAM = 1000;
     double worst = 0;
     for (auto side : {&Tape::left, &Tape::right}) {
         const auto &a = before.*side, &b = after.*side;
-        size_t n = std::min({AROUND, a.size(), b.size()});
+        size_t n = std::min({SAMPLES_AROUND_SEAM, a.size(), b.size()});
         std::vector<float> joint(a.end() - long(n), a.end());
         joint.insert(joint.end(), b.begin(), b.begin() + long(n));
         double bends = 0, power = 0, seam = 0;

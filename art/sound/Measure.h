@@ -1,23 +1,24 @@
-// Nobody listens to the sounds when they are made, so they are measured and drawn.
+// Measures and draws sounds, as nobody listens to them when they are built.
 #pragma once
 #include "art/sound/Tape.h"
 #include <filesystem>
 #include <string>
 
-// How loud the loud part is to the ear, in decibels: what lies up to 10 below its loudest 0.2 seconds counts.
+// Loudness as the ear judges it, in decibels. Only parts up to 10 decibels below the loudest 0.2 seconds
+// count.
 double loudnessOf(const Tape& tape);
 
 struct Measures {
-    double seconds, peak, loudness; // decibels
-    double brightness;              // hertz: the middle of its spectrum
-    double offset;                  // of its mean from zero
-    double attack;                  // seconds until it has come near its loudest
-    double seam;                    // how sharply it bends from end to start: from 1 on one hears a click
+    double seconds, peak, loudness; // `peak` and `loudness` in decibels
+    double brightness;              // hertz: the middle of the spectrum
+    double offset;                  // distance of the mean sample from zero
+    double attack;                  // seconds until the sound is nearly at its loudest
+    double seam;                    // the jump from its end to its start: from 1 on a loop clicks
 };
 Measures measure(const Tape& tape);
-// The same jump from the end of one sound to the start of another.
+// The jump from the end of one sound to the start of another, measured like `seam`.
 double seamBetween(const Tape& before, const Tape& after);
 
-// One strip a sound: time to the right, pitch upward in octaves from 40 Hz to 20 kHz, loudness as light.
-// A line marks each A: 55, 110, 220 Hz and on.
+// Draws a strip for each sound: time to the right, pitch upward in octaves from 40 Hz to 20 kHz, loudness as
+// brightness. Lines mark the note A in each octave: 55, 110, 220 Hz and so on.
 void drawSpectra(const std::filesystem::path& png, const std::vector<Tape>& tapes);

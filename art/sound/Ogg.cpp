@@ -19,7 +19,7 @@ void writeOgg(const std::filesystem::path& path, const Tape& tape, bool stereo, 
     vorbis_comment_init(&comment);
     vorbis_analysis_init(&state, &info);
     vorbis_block_init(&state, &block);
-    ogg_stream_init(&stream, 1); // one number for all: equal sounds are equal files
+    ogg_stream_init(&stream, 1); // every stream has this number, so that equal sounds give equal files
 
     ogg_page page;
     auto write = [&](auto nextPage) {
@@ -47,13 +47,13 @@ void writeOgg(const std::filesystem::path& path, const Tape& tape, bool stereo, 
             if (stereo) out[1][i] = right;
         }
         if (count) vorbis_analysis_wrote(&state, int(count));
-        if (count < BLOCK) vorbis_analysis_wrote(&state, 0); // that was all
+        if (count < BLOCK) vorbis_analysis_wrote(&state, 0); // 0 samples end the stream
         while (vorbis_analysis_blockout(&state, &block) == 1) {
             vorbis_analysis(&block, nullptr);
             vorbis_bitrate_addblock(&block);
             while (vorbis_bitrate_flushpacket(&state, &packet)) {
                 if (ended) continue;
-                // The file ends to the sample, whatever was coded behind that.
+                // The file ends at the exact sample, whatever the coder adds behind it.
                 packet.e_o_s = ended = packet.granulepos >= ogg_int64_t(size);
                 packet.granulepos = std::min(packet.granulepos, ogg_int64_t(size));
                 ogg_stream_packetin(&stream, &packet);

@@ -1,4 +1,4 @@
-// Ogg Vorbis files with exactly as many samples as were written, so that loops follow themselves closely.
+// Reads and writes Ogg Vorbis files with the exact number of samples, so that loops have no gaps.
 #pragma once
 #include "art/sound/Tape.h"
 #include <filesystem>
@@ -6,9 +6,9 @@
 struct OggFile {
     size_t samples = 0;
     int channels = 0;
-    Tape tape; // empty when only the header was wanted
+    Tape tape; // empty if only the header was read
 };
 
-// `next` is what will be heard after it, so that nothing is coded as if silence followed.
+// `next` is the sound that will follow. The end is coded to fit it, as it would else be coded to fit silence.
 void writeOgg(const std::filesystem::path& path, const Tape& tape, bool stereo, const Tape* next = nullptr);
 OggFile readOgg(const std::filesystem::path& path, bool whole);

@@ -49,7 +49,8 @@ public:
     enum Kind { PLAIN, FREQUENCY };
     static Curve read(const YAML::Node& node, Kind kind = PLAIN);
 
-    // `length` stretches a curve that was given from start to end; `note` is what multiples refer to.
+    // `length` is the duration of a curve that was given from start to end; `note` is the base of multiples
+    // such as "2x".
     double at(double time, double length, double note = 1) const;
     bool moves() const { return points.size() > 1; }
 
@@ -108,21 +109,21 @@ struct Recipe {
     std::optional<EchoSettings> echo;
     std::optional<RoomSettings> room;
     double loudness = -20;
-    double gain = 1; // of an instrument, so that one note of each is as loud as that of another
+    double gain = 1; // factor that makes all instruments equally loud
     std::vector<std::string> also;
 
     static Recipe read(const YAML::Node& node);
 };
 using Instruments = std::map<std::string, Recipe>;
 
-// What a map holds under a name that somebody wrote, or a word about what is missing.
+// Finds an entry by the name that a recipe gives. Throws if there is none, and says which is missing.
 template <class Map> const auto& named(const Map& map, const std::string& name, const char* kind) {
     auto found = map.find(name);
     if (found == map.end()) throw std::runtime_error(std::string("no ") + kind + " '" + name + "'");
     return found->second;
 }
 
-// Reads the fields of one entry and refuses any it was not asked for, so that a slip of the pen is heard of.
+// Reads the fields of one entry. An unknown field is an error, as it is mostly a typing mistake.
 class Fields {
 public:
     explicit Fields(const YAML::Node& node) : node(node) {}
@@ -136,7 +137,7 @@ public:
         if (YAML::Node field = take(name)) value = Curve::read(field, kind);
     }
     YAML::Node take(const char* name);
-    void end() const; // throws when something is left
+    void end() const; // throws if the entry has unknown fields
 
 private:
     const YAML::Node node;

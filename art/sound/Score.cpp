@@ -7,7 +7,7 @@
 #include <stdexcept>
 
 namespace {
-// One word of a line.
+// A word of a part's line, such as "D5" or "c:3!".
 struct Word {
     std::string text;
     double steps = 1, force = 0.75;
@@ -52,7 +52,7 @@ std::vector<int> readNotes(const std::string& text) {
 }
 
 struct Section {
-    std::vector<std::pair<double, Chord>> chords; // by the beat on which they begin
+    std::vector<std::pair<double, Chord>> chords; // each with the beat on which it begins
     double beats = 0;
     Curve force = 0.8;
 
@@ -114,7 +114,7 @@ public:
         through(hall, Room(room), room.decay);
         near.add(hall);
         cutBelow(near, 30);
-        lift(near, 1500, 6); // air
+        lift(near, 1500, 6); // more treble makes the music clearer
         return near;
     }
 
@@ -157,7 +157,7 @@ private:
     void playPart(const Part& part, const Recipe& instrument, const std::vector<std::string>& names,
                   Tape& tape, uint64_t seed) const {
         Chance chance(seed);
-        std::vector<int> voices; // lead on from section to section
+        std::vector<int> voices; // the notes played last, from which the next section goes on
         double start = 0;
         for (auto& name : names) {
             const Section& section = named(sections, name, "section");
@@ -171,14 +171,14 @@ private:
     void playLine(const std::vector<Word>& words, const Part& part, const Recipe& instrument,
                   const Section& section, double start, std::vector<int>& voices, Tape& tape,
                   Chance& chance) const {
-        constexpr double LEAD = 0.02; // all are that late, so that the first note may be early, too
+        constexpr double DELAY_SECONDS = 0.02; // so that a loose part can play its first note early
         double beat = 0;
         for (size_t i = 0; beat < section.beats - 1e-6; ++i) {
             const Word& word = words[i % words.size()];
             const double beats = std::min(word.steps * part.step, section.beats - beat);
             const double force =
                 word.force * section.force.at(beat, section.beats) * (0.92 + 0.16 * chance.unit());
-            double late = LEAD + part.loose * chance.both();
+            double late = DELAY_SECONDS + part.loose * chance.both();
             for (int note : choose(word.text, part, instrument, section.at(beat), voices)) {
                 ::play(instrument, {double(note), std::min(force, 1.0), seconds(beats), part.pan}, tape,
                        seconds(start + beat) + late, chance);
@@ -207,7 +207,7 @@ private:
     std::map<std::string, Part> parts;
 };
 
-// The last moment of an intro leans over into the end of its loop, from where the loop's start goes on.
+// Blends the end of an intro into the end of its loop, so that the start of the loop follows without a jump.
 void leanInto(Tape& intro, const Tape& loop) {
     const size_t length = std::min({size_t(RATE * 0.4), intro.size(), loop.size()});
     for (size_t i = 0; i < length; ++i) {
@@ -240,7 +240,7 @@ std::vector<Piece> perform(const YAML::Node& score, const std::string& name, con
         leanInto(tape, pieces[0].tape);
         pieces.push_back({introName, std::move(tape), false, name, {}});
     }
-    // One gain for both, or one would hear where they meet.
+    // Both pieces get the same gain, as a difference would be heard where they meet.
     double gain = fromDecibel(loudness - loudnessOf(pieces[0].tape));
     for (Piece& piece : pieces) amplify(piece.tape, gain);
     return pieces;

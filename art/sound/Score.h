@@ -36,11 +36,11 @@ struct Piece {
     std::string name;
     Tape tape;
     bool loop;
-    std::string into; // the loop that follows
+    std::string into; // name of the loop that follows
     std::vector<std::string> also;
 };
-// The piece of that name and what leads into it.
+// Plays the piece of that name, and the intros that lead into it.
 std::vector<Piece> perform(const YAML::Node& score, const std::string& name, const Instruments& instruments);
 
-// The `notes` of a layer, played by its instrument.
+// Plays the `notes` of a layer with its instrument.
 void playPhrase(const Layer& layer, const Instruments& instruments, double shift, Tape& tape, Chance& chance);

@@ -7,8 +7,8 @@
 #include <span>
 
 namespace {
-constexpr double SILENT = 6.9; // e to the -6.9 is a thousandth: can't be heard any more
-constexpr int CONTROL = 16;    // samples between two looks at what moves slowly
+constexpr double SILENT_EXPONENT = 6.9; // e^-6.9 is about 0.001, which can't be heard
+constexpr int CONTROL_SAMPLES = 16;     // samples between changes of pitch, loudness and filters
 
 class Oscillator {
 public:
@@ -18,13 +18,13 @@ public:
         for (double ratio : layer.ratios) {
             double turn = 2 * M_PI * hertz * ratio / RATE, size = std::pow(ratio, -layer.fade);
             if (turn > 0.9 * M_PI) continue;
-            double loss = std::exp(-SILENT / (RATE * layer.decay * std::min(1.0, size)));
+            double loss = std::exp(-SILENT_EXPONENT / (RATE * layer.decay * std::min(1.0, size)));
             double force = size * (0.85 + 0.3 * chance.unit());
             partials.push_back({0, force, std::cos(turn) * loss, std::sin(turn) * loss});
         }
     }
 
-    // In a loop the same noise comes again at each turn.
+    // Starts the noise anew, so that a loop repeats the same noise.
     void rewind() { noise = again; }
 
     void fill(std::span<double> out, double step, double bend) {
@@ -71,8 +71,8 @@ public:
     }
 
 private:
-    static double wrap(double phase) { return phase >= 1 ? phase - 1 : phase; } // far quicker than fraction
-    // Rounds the jump of a wave, which else folds high tones down into the audible.
+    static double wrap(double phase) { return phase >= 1 ? phase - 1 : phase; } // much faster than `fraction`
+    // Rounds off the jump of a wave, which would otherwise add wrong low tones.
     static double corner(double phase, double step) {
         if (phase < step) return phase /= step, phase + phase - phase * phase - 1;
         if (phase > 1 - step) return phase = (phase - 1) / step, phase * phase + phase + phase + 1;
@@ -87,7 +87,7 @@ private:
     std::vector<Partial> partials;
 };
 
-// One sound of one layer. `let` is when the note is let go.
+// The loudness of a note over time. `let` is when the key is released.
 struct Shape {
     const Layer& layer;
     double let, end;
@@ -102,17 +102,17 @@ struct Shape {
         if (t < layer.attack) size = t / layer.attack, size *= size * (3 - 2 * size);
         double fallen = t - layer.attack - layer.hold;
         if (fallen > 0 && layer.wave != Wave::STRUCK)
-            size *= layer.sustain + (1 - layer.sustain) * std::exp(-SILENT * fallen / layer.decay);
-        if (t > let) size *= std::exp(-SILENT * (t - let) / layer.release);
+            size *= layer.sustain + (1 - layer.sustain) * std::exp(-SILENT_EXPONENT * fallen / layer.decay);
+        if (t > let) size *= std::exp(-SILENT_EXPONENT * (t - let) / layer.release);
         return size * std::clamp((end - t) / 0.01, 0.0, 1.0);
     }
 };
 
-// What moves slowly, looked at every few samples.
+// The pitch and the modulation of a note over time.
 struct Course {
     const Layer& layer;
     const Note& note;
-    double seconds, turn; // `turn` is the length of the loop that it sounds through, or 0
+    double seconds, turn; // `turn`: seconds of the loop that the sound fills, or 0
     double played = noteToHertz(note.pitch), tune = std::exp2(note.shift / 12);
     double vibrato = std::exp2(layer.vibratoCents / 1200) - 1;
     double vibratoRate = turn > 0 ? std::max(1.0, std::round(layer.vibratoRate* turn)) / turn
@@ -126,7 +126,7 @@ struct Course {
     }
     double bend(double t) const {
         double amount = layer.fmAmount.at(t, seconds) * note.force;
-        return layer.fmDecay > 0 ? amount * std::exp(-SILENT * t / layer.fmDecay) : amount;
+        return layer.fmDecay > 0 ? amount * std::exp(-SILENT_EXPONENT * t / layer.fmDecay) : amount;
     }
     double cutoff(const Curve& curve, double t) const { return curve.at(t, seconds, played) * tune; }
 };
@@ -152,10 +152,10 @@ struct Voice {
 };
 
 std::vector<Voice> tuneVoices(const Layer& layer, const Course& course, Chance& chance) {
-    // All that sounds through a loop makes whole turns in it.
+    // A sound that fills a loop makes a whole number of turns, so that its end fits its start.
     double cycles = 0;
-    for (double t = 0; t < course.turn; t += double(CONTROL) / RATE)
-        cycles += course.hertz(t) * std::min(course.turn - t, double(CONTROL) / RATE);
+    for (double t = 0; t < course.turn; t += double(CONTROL_SAMPLES) / RATE)
+        cycles += course.hertz(t) * std::min(course.turn - t, double(CONTROL_SAMPLES) / RATE);
     auto whole = [&](double turns) { return course.turn > 0 ? std::max(1.0, std::round(turns)) / turns : 1; };
 
     std::vector<Voice> voices;
@@ -188,15 +188,15 @@ void playOnce(const Layer& layer, const Note& note, double gain, Tape& tape, dou
         return gain * fromDecibel(layer.level.at(t, seconds)) * (steady ? 1 : shape.at(t));
     };
 
-    // What sounds through a loop goes round twice: by the second time its filters have settled.
+    // A sound that fills a loop is computed twice, as its filters have settled only by the second time.
     for (int round = steady ? 0 : 1; round < 2; ++round) {
         double loud = loudness(0);
         for (Voice& voice : voices) voice.oscillator.rewind();
-        for (size_t start = 0; start < turn; start += CONTROL) {
+        for (size_t start = 0; start < turn; start += CONTROL_SAMPLES) {
             const double t = double(start) / RATE, hertz = course.hertz(t), bend = course.bend(t);
-            const double rise = (loudness(t + double(CONTROL) / RATE) - loud) / CONTROL;
-            const size_t count = std::min<size_t>(CONTROL, turn - start);
-            double left[CONTROL] = {}, right[CONTROL] = {}, own[CONTROL];
+            const double rise = (loudness(t + double(CONTROL_SAMPLES) / RATE) - loud) / CONTROL_SAMPLES;
+            const size_t count = std::min<size_t>(CONTROL_SAMPLES, turn - start);
+            double left[CONTROL_SAMPLES] = {}, right[CONTROL_SAMPLES] = {}, own[CONTROL_SAMPLES];
             for (Voice& voice : voices) {
                 voice.oscillator.fill({own, count}, hertz * voice.detune / RATE, bend);
                 for (size_t i = 0; i < count; ++i)
@@ -246,7 +246,7 @@ void play(const Recipe& instrument, const Note& note, Tape& tape, double at, Cha
 Tape make(const Recipe& recipe, const Instruments& instruments, int take) {
     Chance chance(take + 1);
     Tape tape = recipe.loop ? Tape(size_t(std::lround(recipe.length * RATE)), true) : Tape();
-    // The takes lie evenly around the written pitch: chance might put them side by side.
+    // Takes are spread evenly around the written pitch, as random pitches might be too similar.
     double shift = recipe.takes > 1 ? recipe.vary * (2.0 * take / (recipe.takes - 1) - 1) : 0;
     for (const Layer& layer : recipe.layers) {
         if (layer.instrument.empty())
@@ -257,13 +257,13 @@ Tape make(const Recipe& recipe, const Instruments& instruments, int take) {
     if (recipe.high > 0) cutBelow(tape, recipe.high);
     if (recipe.low > 0) cutAbove(tape, recipe.low);
     if (recipe.drive > 0) {
-        level(tape, -14); // so that `drive` means the same for every recipe
+        level(tape, -14); // the same loudness for all, so that `drive` means the same in every recipe
         for (auto* side : {&tape.left, &tape.right})
             for (float& sample : *side) sample = saturate(sample, recipe.drive);
     }
     if (recipe.echo) through(tape, Echo(*recipe.echo), recipe.echo->time * 8);
     if (recipe.room) through(tape, Room(*recipe.room), recipe.room->decay);
-    cutBelow(tape, 25); // no loudspeaker has it, but it takes the room of the rest
+    cutBelow(tape, 25); // loudspeakers can't play these tones, but they would count as loudness
     if (!recipe.stereo)
         for (size_t i = 0; i < tape.size(); ++i)
             tape.left[i] = tape.right[i] = (tape.left[i] + tape.right[i]) / 2;

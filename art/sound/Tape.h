@@ -1,4 +1,4 @@
-// Stereo sound in the making.
+// Stereo samples onto which sounds are played.
 #pragma once
 #include <algorithm>
 #include <cmath>
@@ -8,8 +8,8 @@
 
 constexpr int RATE = 48000; // samples a second
 
-// Grows with what is played onto it. A ring keeps its length instead: what runs past its end goes on
-// at its start, and that is how a loop closes.
+// A tape grows when something is played onto it. A ring keeps its length instead, as it is a loop: what runs
+// past its end goes on at its start.
 struct Tape {
     std::vector<float> left, right;
     bool ring = false;
@@ -20,7 +20,7 @@ struct Tape {
     size_t size() const { return left.size(); }
     void resize(size_t samples) { left.resize(samples), right.resize(samples); }
     void silence() { std::ranges::fill(left, 0.0f), std::ranges::fill(right, 0.0f); }
-    // Adds to what is there, from the given sample on.
+    // Adds samples to those on the tape, from the given one on.
     template <class Sample>
     void add(size_t from, const Sample* l, const Sample* r, size_t count, double gain = 1) {
         if (!ring && from + count > size()) resize(from + count);
@@ -35,7 +35,7 @@ struct Tape {
     }
 };
 
-// The same seed gives the same sound on every machine.
+// Random numbers that are the same on every machine, so that a recipe always gives the same sound.
 class Chance {
 public:
     explicit Chance(uint64_t seed) : state(seed * 0x9E3779B97F4A7C15ull + 1) {}
@@ -62,7 +62,8 @@ inline double fraction(double x) {
     return x < 0 ? x + 1 : x;
 }
 
-// The sine of a part of a turn, 0 to 1, from a table: most of the composer's time would go there.
+// The sine of a share of a turn, 0 to 1. It comes from a table, as computing it would take most of the
+// composer's time.
 inline double sine(double turn) {
     constexpr int STEPS = 4096;
     static const auto table = [] {

@@ -33,7 +33,7 @@ std::string slurp(const fs::path& path) {
     return {std::istreambuf_iterator<char>(in), {}};
 }
 
-// Finished files by what they were made from, shared by all working copies.
+// Finished files, found by what they were made from. All working copies share them.
 class Cache {
 public:
     Cache() : tool(hashOf(slurp("/proc/self/exe"))) {
@@ -47,7 +47,7 @@ public:
              << hashOf(source, ~tool) << ".ogg";
         return folder / name.str();
     }
-    // Another build may be at the same file: it appears whole or not at all.
+    // Writes a draft and renames it, as another build may be writing the same file.
     void store(const fs::path& place, const Tape& tape, bool stereo, const Tape* next) {
         fs::path draft = place.string() + "." + std::to_string(getpid()) + "." + std::to_string(drafts++);
         writeOgg(draft, tape, stereo, next);
@@ -86,7 +86,7 @@ public:
     }
 
     bool run() {
-        // Music takes longest and goes first.
+        // Music takes longest, so it starts first.
         std::ranges::sort(jobs, std::greater(), &Job::size);
         const char* wish = std::getenv("JOBS");
         int hands = wish ? std::max(1, std::atoi(wish)) : int(std::thread::hardware_concurrency());
@@ -126,7 +126,8 @@ private:
         }
     }
 
-    // All that a file is made from: who changes an instrument hears it wherever it plays.
+    // The text that a file is made from contains its instruments, so that it is made anew when one of them
+    // changes.
     std::string withInstruments(std::string source) const {
         const std::string own = source;
         for (auto& [name, text] : instrumentTexts)
@@ -179,7 +180,7 @@ private:
     }
 
     void makeMusic(const std::string& text, const std::string& name, const std::string& source) {
-        YAML::Node score = YAML::Load(text), piece = score["pieces"][name]; // its own: nodes can't be shared
+        YAML::Node score = YAML::Load(text), piece = score["pieces"][name]; // threads can't share nodes
         auto place = [&](const std::string& file) { return cache.place(source + file); };
         std::vector<std::string> files{name};
         for (const auto& intro : piece["intro"]) files.push_back(intro.first.as<std::string>());
@@ -202,10 +203,10 @@ private:
         OggFile file = readOgg(place, false);
         fs::path target = out / (name + ".ogg");
         std::lock_guard lock(mutex);
-        fs::last_write_time(place, fs::file_time_type::clock::now()); // still wanted: see tidy
+        fs::last_write_time(place, fs::file_time_type::clock::now()); // keeps `tidy` from deleting it
         fs::create_directories(target.parent_path());
         fs::remove(target);
-        std::error_code elsewhere; // the cache may lie on another disk
+        std::error_code elsewhere; // set if the cache lies on another disk
         fs::create_hard_link(place, target, elsewhere);
         if (elsewhere) fs::copy_file(place, target);
         files.insert(target);
@@ -230,7 +231,7 @@ private:
     std::atomic<int> made = 0, faults = 0;
 };
 
-// What is wrong with a sound, if anything.
+// Returns what is wrong with a sound, or "".
 std::string judge(const std::string& name, const Measures& m, bool joins) {
     const bool menu = name.starts_with("gui_");
     if (m.peak > -0.1) return "clips";

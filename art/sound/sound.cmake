@@ -2,7 +2,7 @@
 pkg_check_modules(composer REQUIRED IMPORTED_TARGET vorbisenc vorbisfile vorbis ogg yaml-cpp zlib)
 file(GLOB composer_sources CONFIGURE_DEPENDS art/sound/*.cpp)
 add_executable(composer ${composer_sources})
-# Fast in every kind of build, and the same program in each: its own bytes are part of the key in its cache.
+# The composer is the same program in every kind of build, as its own bytes are part of the key in its cache.
 target_compile_options(composer PRIVATE ${strict} -O2 -ffast-math -g0)
 target_link_options(composer PRIVATE -s)
 target_link_libraries(composer PRIVATE PkgConfig::composer Threads::Threads)

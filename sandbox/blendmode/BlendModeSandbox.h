@@ -1,4 +1,4 @@
-// How a picture mixes with what lies below it.
+// Shows how a picture mixes with those below it.
 #pragma once
 #include "tool/shared/Tool.h"
 

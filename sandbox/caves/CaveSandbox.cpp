@@ -23,7 +23,7 @@ REGISTER(CaveSandbox, c) {}
 
 namespace {
 const std::string TEAM = "team1", PLAYER = "player1";
-constexpr int LAYERS = 20, ROWS = 8, TO_SIDE = 14; // rows of a layer; columns beside the shaft
+constexpr int LAYERS = 20, ROWS_PER_LAYER = 8, COLUMNS_BESIDE_SHAFT = 14;
 constexpr const char* CAVES[] = {"content/caves/drillicave/VovidededCave",
                                  "content/caves/teleportcave/TeleportCave",
                                  "content/caves/mushroomcave/MushroomCave",
@@ -39,15 +39,15 @@ constexpr const char* CAVES[] = {"content/caves/drillicave/VovidededCave",
 
 MapData CaveSandbox::drawnMine() {
     MapData grid;
-    for (int y = -1; y <= LAYERS * ROWS; ++y)
-        for (int x = -TO_SIDE - 1; x <= TO_SIDE + 1; ++x) {
-            bool isRim = y < 0 || y == LAYERS * ROWS || std::abs(x) > TO_SIDE;
-            bool isOre = y % ROWS == ROWS - 1 && std::abs(x) % 5 == 4;
-            grid.set_biomev({x, y}, clamp(y / ROWS, 0, LAYERS - 1));
+    for (int y = -1; y <= LAYERS * ROWS_PER_LAYER; ++y)
+        for (int x = -COLUMNS_BESIDE_SHAFT - 1; x <= COLUMNS_BESIDE_SHAFT + 1; ++x) {
+            bool isRim = y < 0 || y == LAYERS * ROWS_PER_LAYER || std::abs(x) > COLUMNS_BESIDE_SHAFT;
+            bool isOre = y % ROWS_PER_LAYER == ROWS_PER_LAYER - 1 && std::abs(x) % 5 == 4;
+            grid.set_biomev({x, y}, clamp(y / ROWS_PER_LAYER, 0, LAYERS - 1));
             grid.set_hardnessv({x, y}, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
             grid.set_resourcev({x, y}, isRim ? TILE_BORDER : isOre ? std::abs(x + y) % 3 : TILE_DIRT_START);
         }
-    grid.clear_resource({0, -1}); // the way in
+    grid.clear_resource({0, -1}); // the entrance of the mine
     return grid;
 }
 
@@ -73,7 +73,7 @@ void CaveSandbox::build(const StageData&) {
     Data->apply(PLAYER, ".tarrow1.maxspeed", 100);
     Options->loadOptions();
     Level->initialized = true;
-    GameWorld->isHalloween = true; // whatever the date is
+    GameWorld->isHalloween = true; // so that the Halloween cave fits on any date
 
     placeCaves();
     for (Vec2i cell : map->getTileData().get_resource_cells_by_id(TILE_DIRT_START))
@@ -87,7 +87,7 @@ void CaveSandbox::build(const StageData&) {
     TarrowInputProcessor::makeFor(tarrow)->integrate(this);
 }
 
-// From above each layer takes the first that fits.
+// Places the caves from the top down: each layer takes the first one that fits.
 void CaveSandbox::placeCaves() {
     Log& log = Program::current->log;
     std::vector<Cave*> left;
@@ -123,7 +123,7 @@ void CaveSandbox::addKolv(Kolv* kolv, const std::string& teamId) {
     kolv->init();
 }
 
-// ---- what opens over it ----
+// ---- popups and pauses ----
 
 void CaveSandbox::openOver(Node* popup, const Tarrow*) { openOverAll(popup); }
 void CaveSandbox::openOverAll(Node* popup) { child("Interface")->add(popup); }

@@ -1,4 +1,4 @@
-// Lit roofs to fly between, three times as fast as elsewhere and hardly slowed by what one tows.
+// Lit roofs to fly between. The Tarrow is three times as fast as elsewhere, and loads hardly slow it.
 #pragma once
 #include "sandbox/shared/SteeredTrial.h"
 

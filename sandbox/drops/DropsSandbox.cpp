@@ -6,9 +6,9 @@
 REGISTER(DropsSandbox, c) {}
 
 void DropsSandbox::frame(double) {
-    constexpr double AWAY = 50;
+    constexpr double MOST_DISTANCE = 50;
     if (!input().isHeld("f4")) return;
     Random& dice = Program::current->random;
-    double x = dice.real(-AWAY, AWAY), y = dice.real(-AWAY, AWAY);
+    double x = dice.real(-MOST_DISTANCE, MOST_DISTANCE), y = dice.real(-MOST_DISTANCE, MOST_DISTANCE);
     Level->drops->network_spawn({.type = "iron", .position = firstPlace() + Vec2(x, y)});
 }

@@ -1,4 +1,4 @@
-// Iron to tow about: as much of it as F4 is held for.
+// Iron to tow about: F4 drops more of it as long as it is held.
 #pragma once
 #include "sandbox/shared/SteeredTrial.h"
 

@@ -1,5 +1,5 @@
-// Things of many sizes in a strip, as an inventory might hold them: the height whose packing keeps closest to
-// the upper left corner, or any other to compare it with.
+// Packs things of many sizes into a strip, as an inventory might. The button finds the height that keeps them
+// closest to the upper left corner; the slider tries any other.
 #pragma once
 #include "tool/shared/Tool.h"
 
@@ -7,18 +7,18 @@ class RectanglePacker : public Tool {
     NODE(RectanglePacker, Tool)
 public:
     using Rects = std::vector<Recti>;
-    Rects rects; // their order is that in which they look for a place
+    Rects rects; // placed in this order
     void makeRects();
 
-    // Column by column at the first free place; whether there was one.
+    // Tries the places column by column and takes the first free one. Returns false if there is none.
     static bool placeRect(Recti rect, Rects& placedRects, int allowedHeight, int allowedWidth = 200);
     static int64_t getWeight(const Rects& rects);
     struct Packing {
         Rects rects;
         int height = 0;
     };
-    Packing pack(int height) const; // those that found a place
-    Packing best();                 // from now on the largest come first
+    Packing pack(int height) const; // leaves out those that find no place
+    Packing best();                 // also sorts `rects`, the largest first
 
     void onBuilt() override;
     void onReady() override;

@@ -27,5 +27,5 @@ void ScoreUploadSandbox::onReady() {
     popup->setName("RunFinishedPopup");
     Style->init(this);
     popup->init();
-    after(0.1, [popup] { popup->moveIn(); }); // once it has its place; then the score is counted
+    after(0.1, [popup] { popup->moveIn(); }); // the popup must be laid out before it slides in
 }

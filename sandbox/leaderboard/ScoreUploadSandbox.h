@@ -1,4 +1,4 @@
-// The end of a prestige run, without the run.
+// Shows the end of a prestige run without playing one.
 #pragma once
 #include "engine/ui/Control.h"
 

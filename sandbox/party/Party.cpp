@@ -10,10 +10,10 @@ REGISTER(BombSpawn1, c) {}
 REGISTER(PartyMine, c) {}
 
 void Party::beforeStart() {
-    constexpr double SILENT = -90, TIME_TO_COME = 2;
+    constexpr double SILENT_DECIBELS = -90, DELAY_SECONDS = 2;
     volume = Audio->get_bus_volume("Sounds");
-    Audio->set_bus_volume("Sounds", SILENT);
-    after(TIME_TO_COME, [this] { isIn = true; });
+    Audio->set_bus_volume("Sounds", SILENT_DECIBELS);
+    after(DELAY_SECONDS, [this] { isIn = true; });
     Audio->startEnding();
     Style->init(this);
 }
@@ -42,9 +42,9 @@ void BombSpawn1::fire() {
 }
 
 void PartyMine::physicsStep(double dt) {
-    constexpr double FLIGHT = 1, SLOW = 10;
+    constexpr double RISING_SECONDS = 1, SLOW_PIXELS_PER_SECOND = 10;
     time += dt;
-    if (time <= FLIGHT || std::fabs(velocity().y) >= SLOW) return;
+    if (time <= RISING_SECONDS || std::fabs(velocity().y) >= SLOW_PIXELS_PER_SECOND) return;
     auto blast = makeScene<Node2D>("content/effects/explosions/Explosion");
     blast->setPosition(position());
     parent()->add(blast);

@@ -1,4 +1,4 @@
-// A last stage: charges fly towards the middle and burst to the music of the ending.
+// A trial for an ending: charges fly towards the middle and burst to its music.
 #pragma once
 #include "engine/physics/RigidBody.h"
 #include "game/stage/Stage.h"
@@ -11,8 +11,8 @@ public:
     void frame(double dt) override;
 
 private:
-    bool isIn = false; // from now on a press leads to the title
-    double volume = 0; // of all sounds, as it was
+    bool isIn = false; // true: a key leads to the title
+    double volume = 0; // volume of all sounds before this stage
 };
 
 class BombSpawn1 : public Node2D {
@@ -27,7 +27,7 @@ private:
 class PartyMine : public RigidBody {
     NODE(PartyMine, RigidBody)
 public:
-    void physicsStep(double dt) override; // bursts where it hangs in the air
+    void physicsStep(double dt) override; // bursts at the top of its flight
 
 private:
     double time = 0;

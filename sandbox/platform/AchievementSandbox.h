@@ -1,4 +1,4 @@
-// Earns achievements on the platform and takes them back: `./play sandbox/platform/AchievementSandbox --store
+// Earns achievements in the store and takes them back: `./play sandbox/platform/AchievementSandbox --store
 // FOLDER NAME`.
 #pragma once
 #include "tool/shared/Tool.h"

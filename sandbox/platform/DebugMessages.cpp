@@ -5,8 +5,8 @@
 REGISTER(DebugMessages, c) {}
 
 void DebugMessages::msg(const std::string& text) {
-    constexpr size_t MOST = 5;
+    constexpr size_t MOST_MESSAGES = 5;
     messages.push_back(text);
-    if (messages.size() > MOST) messages.erase(messages.begin());
+    if (messages.size() > MOST_MESSAGES) messages.erase(messages.begin());
     child<Label>("Output")->setText(joined(messages, "\n"));
 }

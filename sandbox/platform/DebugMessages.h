@@ -1,4 +1,4 @@
-// The last few lines of whoever hunts a fault on a machine without a console, over everything else.
+// Shows the last few debug messages over everything else, for machines without a console.
 //   messages = add(makeScene<DebugMessages>("sandbox/platform/DebugMessages"));
 //   messages->msg("overlay opened");
 #pragma once

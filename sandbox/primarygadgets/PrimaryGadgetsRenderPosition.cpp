@@ -13,8 +13,8 @@ REGISTER(PrimaryGadgetsRenderPosition, c) {}
 namespace {
 const std::string TEAM = "team1", STAGE = ".shield.stage", SLOT = "primarygadget";
 constexpr int KINDS = 4;
-constexpr Vec2 APART{240, 180};
-constexpr const char* GADGETS[] = {"orchard", "repellent", "shield"}; // a column each
+constexpr Vec2 DISTANCE{240, 180};
+constexpr const char* GADGETS[] = {"orchard", "repellent", "shield"}; // one in each column
 constexpr const char* OWN_SHIELD = "shield";
 
 Kolv* withGadget(int kind, const std::string& id) {
@@ -39,7 +39,7 @@ void PrimaryGadgetsRenderPosition::onReady() {
         for (int column = 1; column <= int(std::size(GADGETS)); ++column) {
             auto kolv = withGadget(kind, GADGETS[column - 1]);
             kolv->setName("Kolv" + std::to_string(kind) + "_" + std::to_string(column));
-            kolv->setPosition(Vec2(kind - 1, column - 1) * APART);
+            kolv->setPosition(Vec2(kind - 1, column - 1) * DISTANCE);
             add(kolv);
         }
     Data->apply(TEAM, STAGE, 1);

@@ -1,5 +1,5 @@
-// Each kind of Kolv with three main gadgets: does every gadget sit on its hull? F1 wears the shields down, F2
-// builds them up.
+// Shows each kind of Kolv with three main gadgets, to check that each gadget sits on the hull. F1 wears the
+// shields down, F2 builds them up.
 #pragma once
 #include "engine/scene/Node2D.h"
 

@@ -1,4 +1,4 @@
-// A Tarrow that one steers from the first moment on, and a camera that goes along.
+// A scene with a Tarrow that can be steered at once, and a camera that follows it.
 #pragma once
 #include "content/tarrow/TarrowTrial.h"
 

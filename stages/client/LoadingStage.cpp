@@ -16,7 +16,7 @@ void LoadingStage::onBuilt() {
 void LoadingStage::waitForPlayer(bool waits) { timeoutTimer->setPaused(waits); }
 void LoadingStage::beforeStart() { Style->init(this); }
 void LoadingStage::start() {
-    constexpr double UNTIL_ANSWER_SECONDS = 8; // seconds
+    constexpr double UNTIL_ANSWER_SECONDS = 8;
     if (!Network->is_offline_mode()) timeoutTimer->start(Network->timeout());
     // True while the client waits for its host, or if the session couldn't be opened.
     auto isOnWayIn = [] { return Network->is_offline_mode() || Network->isOnWayIn(); };

@@ -4,7 +4,7 @@
 REGISTER(DeviceSelectionCamera, c) {}
 
 void DeviceSelectionCamera::frame(double dt) {
-    constexpr double NEAREST = 4, FARTHEST = 0.5, TOGETHER = 300, A_STEP_AWAY = 250; // pixels
+    constexpr double NEAREST_ZOOM = 4, FARTHEST_ZOOM = 0.5, TOGETHER_PIXELS = 300, PIXELS_PER_ZOOM_STEP = 250;
     process_shake(dt);
     auto& local = Tarrows->local.getAll();
     if (local.empty()) return;
@@ -15,5 +15,6 @@ void DeviceSelectionCamera::frame(double dt) {
         for (Tarrow* other : local) apart = std::max(apart, tarrow->position().distanceTo(other->position()));
     }
     setPosition(sum / double(local.size()));
-    setZoom(Vec2::ONE * std::max(FARTHEST, NEAREST - std::max(0.0, apart - TOGETHER) / A_STEP_AWAY));
+    setZoom(Vec2::ONE * std::max(FARTHEST_ZOOM, NEAREST_ZOOM - std::max(0.0, apart - TOGETHER_PIXELS) /
+                                                                   PIXELS_PER_ZOOM_STEP));
 }

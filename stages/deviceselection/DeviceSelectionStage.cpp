@@ -126,7 +126,7 @@ void DeviceSelectionStage::beforeReady() {
         playsAlone ? clientStartRunSelected()
                    : Network->rpc_server(remote(this, &DeviceSelectionStage::serverStartRunSelected));
     });
-    Data->full_sync_received.connect(this, [] { // it overwrites the values of this room
+    Data->full_sync_received.connect(this, [] { // the host's properties overwrite those of this room
         for (Tarrow* tarrow : Tarrows->getAll()) setUp(tarrow->playerId, tarrow->techId);
     });
 }
@@ -186,7 +186,7 @@ void DeviceSelectionStage::catchUp(const Client& client) {
     remote(this, &DeviceSelectionStage::updateTarrowChoices, claimsToSend()).to(client.peer_id);
 }
 
-// ---- what there is to choose ----
+// ---- the choices ----
 
 void DeviceSelectionStage::showTemplates() {
     std::set<std::string> teams;
@@ -250,7 +250,7 @@ bool DeviceSelectionStage::isClaimed(const Tarrow& tarrow) const {
 
 // ---- devices: each is a marker first ----
 
-// No more players than the run has Tarrows. One Tarrow stays free for each client that has none yet.
+// A run has no more players than Tarrows. One Tarrow stays free for each client that has none yet.
 bool DeviceSelectionStage::canAddNewDevice(int peerId) const {
     size_t places = Level->loadout->tarrowTemplates.size(), theirs = Tarrows->get_peer(peerId).getCount();
     if (playsAlone) return theirs < MOST_LOCAL_PLAYERS && theirs < containerByPlayerId.size();
@@ -287,7 +287,7 @@ void DeviceSelectionStage::tarrowSpawned(Tarrow* tarrow) {
     tarrow->updatePlayerName(tarrow->playerName);
 }
 
-// ---- taking over, and giving back ----
+// ---- taking a Tarrow over, and giving it back ----
 
 void DeviceSelectionStage::changeTarrow(Tarrow* tarrow, const std::string& playerId) {
     if (tarrow) ask(remote(this, &DeviceSelectionStage::serverChangeTarrow, tarrow->playerId, playerId));
@@ -299,9 +299,9 @@ void DeviceSelectionStage::on_cancel_tarrow_select(Tarrow* tarrow) {
 
 void DeviceSelectionStage::serverChangeTarrow(std::string currentPlayerId, std::string newPlayerId) {
     Tarrow* tarrow = Tarrows->getTarrow(currentPlayerId);
-    if (!tarrow) return; // it has just left
+    if (!tarrow) return; // the Tarrow has just left
     if (std::ranges::any_of(playerIdByPeerDeviceId, [&](auto& claim) { return claim.second == newPlayerId; }))
-        return tellClaims(); // another player has just taken it
+        return tellClaims(); // another marker has just taken the player over
     auto record = templateOf(newPlayerId);
     if (!record) return net().refuse("a Tarrow", "the run has none such");
     playerIdByPeerDeviceId[keyOf(*tarrow)] = newPlayerId;

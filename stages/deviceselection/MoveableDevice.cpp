@@ -13,7 +13,7 @@ void MoveableDevice::showDevice(int deviceId) {
     Style->init(this);
 }
 void MoveableDevice::frame(double dt) {
-    constexpr double PACE = 2.5, HIGH = 1.5; // radians a second, pixels
+    constexpr double RADIANS_PER_SECOND = 2.5, HEIGHT = 1.5;
     time += dt;
-    child<Node2D>("Sprite2D")->setPosition({0, HIGH * std::sin(PACE * time)});
+    child<Node2D>("Sprite2D")->setPosition({0, HEIGHT * std::sin(RADIANS_PER_SECOND * time)});
 }

@@ -18,10 +18,10 @@ void ClientLandingStage::onReady() {
 void ClientLandingStage::build(const StageData& data) {
     auto loadout = Loadout::from_bytes(data.value(0).bytes());
     if (loadout) Level->loadout = loadout;
-    GameWorld->prepareCleanData();                                // with the teams of this run
+    GameWorld->prepareCleanData();                                // needs the teams of this run
     Network->update_local_connection_state(LEVEL_STAGE_MAP_DATA); // the host begins to send
     if (!loadout || !data.value(1).isWhole() || !data.value(2).isBool())
-        return Logger->error("Invalid data sent to ClientLandingStage."); // the time-out ends it
+        return Logger->error("Invalid data sent to ClientLandingStage."); // the time limit ends the landing
     levelStartData = std::make_shared<LevelStartData>();
     levelStartData->loadout = loadout;
     levelStartData->savegame = bool(data.value(2));
@@ -71,7 +71,7 @@ void ClientLandingStage::done(StatusCheck check) {
     if (GameWorld->devMode || levelStartData->savegame) land();
 }
 
-// ---- the way out ----
+// ---- the end of the landing ----
 
 void ClientLandingStage::playEndAnimation(bool fast) {
     if (fast && !GameWorld->devMode)

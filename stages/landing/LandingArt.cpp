@@ -7,7 +7,7 @@
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 
-// It repeats without a seam in both directions, as it scrolls during the whole fall.
+// These streaks repeat without a seam in both directions, as they scroll during the whole fall.
 void streaks(Drawing& d) {
     for (int i = 0; i < 34; ++i) {
         int x = int(grain(i, 1, 7) * d.width), top = int(grain(i, 2, 7) * d.height);

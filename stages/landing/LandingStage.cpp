@@ -29,11 +29,11 @@ REGISTER(LandingStage, c) {
 }
 
 namespace {
-constexpr double BEFORE_MAKING_SECONDS = 0.1, PRESET_MINE_SECONDS = 1; // PRESET: with a prepared mine
+constexpr double BEFORE_MAKING_SECONDS = 0.1, PRESET_MINE_SECONDS = 1; // PRESET: for a prepared mine
 // Shares of the time limit, after which slow clients are left behind.
 constexpr double LATE_TO_COME = 0.4, LATE_TO_BE_READY = 0.8;
 constexpr double STREAK_SPEED = 750;
-constexpr int FRAMES_BETWEEN_SHAKES = 5; // frames between two shakes
+constexpr int FRAMES_BETWEEN_SHAKES = 5;
 const Vec2 SKY_SLIDES(5, 55); // pixels by which the sky and the shaken camera move away from the middle
 const std::string LEVEL = "stages/level/level";
 } // namespace
@@ -62,7 +62,7 @@ void LandingStage::onReady() {
     input().unhandled.connect(this, &LandingStage::onInput);
 }
 
-// ---- the way in ----
+// ---- the beginning of the fall ----
 
 void LandingStage::build(const StageData& data) {
     levelStartData = data.level;
@@ -129,7 +129,7 @@ void LandingStage::leaveBehind(ConnectionStates inTime) {
             Network->refuse(*client, "multiplayer.error.timeout");
 }
 
-// ---- the mine, and all who wait for it ----
+// ---- the mine, and waiting for the clients ----
 
 void LandingStage::frame(double dt) {
     if (ending || !levelStartData) return;
@@ -217,7 +217,7 @@ void LandingStage::onInput(InputEvent& event) {
     if (press && !isResting() && Network->is_server() && allClientsReady()) networkStartEndAnimation(true);
 }
 
-// ---- the way out, for everybody ----
+// ---- the end of the fall ----
 
 void LandingStage::networkStartEndAnimation(bool fast) {
     playEndAnimation(fast);
@@ -275,7 +275,7 @@ void LandingStage::physicsStep(double dt) {
     camera->setOffset(camera->offset().lerp(shakeGoal, 0.1));
 }
 
-// ---- who comes while it falls ----
+// ---- clients that join during the fall ----
 
 void LandingStage::invite(const Client& client) {
     client.start_stage("stages/landing/clientlanding", {Level->loadout->to_bytes(), Level->levelSeed, false});

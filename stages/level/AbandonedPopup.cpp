@@ -15,7 +15,7 @@ void AbandonedPopup::onReady() {
 
 void AbandonedPopup::fadeIn() {
     show();
-    cooldown = 10.49; // rounded, so that the first number also shows for a second
+    cooldown = 10.49; // half a second more, so that the first number also shows for a second
     done = false;
     tree().each<Overlay>("level_canvas_overlay", [](Overlay& overlay) { overlay.showOverlay(); });
     Audio->sound("gui_pause_start");

@@ -27,11 +27,12 @@ void BattlePopup::onReady() {
     showMoveHints();
     Data->follow(this, teamId + ".monsters.wavepresent", &BattlePopup::followWave);
     if (auto view = as<Control>(parent())) view->resized.connect(this, &BattlePopup::placeHints);
-    resized.connect(this, &BattlePopup::placeHints); // Action adds keys beside mouse buttons a moment later
+    // an Action adds keys beside mouse buttons a moment later
+    resized.connect(this, &BattlePopup::placeHints);
     Style->init(this);
 }
 
-// ---- what it lists ----
+// ---- the hints ----
 
 // Hides the keys for aiming if the player aims with the mouse or only watches.
 void BattlePopup::onInputMethodChanged() {
@@ -82,9 +83,9 @@ void BattlePopup::showActions() {
 }
 
 double BattlePopup::hudWidth() const {
-    constexpr double APART = 8; // pixels
+    constexpr double GAP = 8;
     auto hud = parent() ? parent()->child<Hud>() : nullptr;
-    return hud ? hud->width() + APART : 0;
+    return hud ? hud->width() + GAP : 0;
 }
 Vec2 BattlePopup::shownPlace() const {
     Vec2 middle = Super::shownPlace();

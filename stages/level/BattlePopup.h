@@ -13,10 +13,10 @@ public:
     std::string primaryWeaponId, teamId; // "laser"
     int deviceId = 0;
 
-    // Call it before it enters the tree.
+    // Must be called before the popup enters the tree.
     void init(const std::string& kolvId, const std::string& teamId, int deviceId);
     void moveIn(bool delay = false) override;
-    void moveOut(int dir = 0) override; // 0: down, -1: left, 1: right; then deletes it
+    void moveOut(int dir = 0) override; // 0: down, -1: left, 1: right; then deletes the popup
     void showExitHints();               // called after the wave
 
     void onBuilt() override;

@@ -38,10 +38,10 @@ void DeveloperBox::showInterface(bool shown) {
 }
 
 void DeveloperBox::mute() {
-    constexpr double SILENT = -80;
+    constexpr double SILENT_DECIBELS = -80;
     Options->updateAudioBusses(); // restores the player's volumes
-    if (child<Toggle>("MuteAmbienceButton")->isOn()) Audio->set_bus_volume("Ambience", SILENT);
-    if (child<Toggle>("MuteAllButton")->isOn()) Audio->set_bus_volume("Master", SILENT);
+    if (child<Toggle>("MuteAmbienceButton")->isOn()) Audio->set_bus_volume("Ambience", SILENT_DECIBELS);
+    if (child<Toggle>("MuteAllButton")->isOn()) Audio->set_bus_volume("Master", SILENT_DECIBELS);
 }
 
 void DeveloperBox::switchMode() {

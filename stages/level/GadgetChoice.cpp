@@ -96,7 +96,7 @@ void GadgetChoice::fillSlots(const Upgrade& offer) {
               filled(translated("level.gadgetchoice.slot"), {{"gadget_slot", joined(names, ", ")}}));
 }
 
-// ---- its looks ----
+// ---- the looks of the panel ----
 
 void GadgetChoice::wear(std::string_view state) {
     if (disabled) state = "disabled";

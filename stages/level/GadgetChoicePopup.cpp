@@ -16,8 +16,8 @@
 REGISTER(GadgetChoicePopup, c) {}
 
 namespace {
-constexpr double SLIDE_IN = 0.6, SLIDE_OUT = 0.3, REDEALT = 0.4; // seconds
-constexpr double WIDE = 640, NARROW = 584;                       // cards
+constexpr double SLIDE_IN_SECONDS = 0.6, SLIDE_OUT_SECONDS = 0.3, INPUT_PAUSE_SECONDS = 0.4;
+constexpr double CARD_WIDTH = 640, NARROW_CARD_WIDTH = 584;
 } // namespace
 
 void GadgetChoicePopup::onBuilt() {
@@ -51,9 +51,9 @@ bool GadgetChoicePopup::isSmall() const { return Tarrows->isSplitScreen && Tarro
 void GadgetChoicePopup::onOffersGenerated(const OfferSet& offers) {
     shown = offers;
     isWaiting = false;
-    if (!isInTree()) return; // needs the size of the view
+    if (!isInTree()) return; // the layout needs the size of the view
     deal();
-    settle(REDEALT);
+    settle(INPUT_PAUSE_SECONDS);
     focus();
 }
 
@@ -64,7 +64,7 @@ void GadgetChoicePopup::deal() {
     grid->setColumns(isBrief || (count % 2 == 0 && count <= 4) ? 2 : 3);
     for (auto& id : shown.ids) {
         auto panel = grid->add(makeScene<GadgetChoice>("stages/level/GadgetChoice"));
-        panel->setMinSize({isBrief || grid->columns() == 3 ? NARROW : WIDE, 0});
+        panel->setMinSize({isBrief || grid->columns() == 3 ? NARROW_CARD_WIDTH : CARD_WIDTH, 0});
         panel->fill(shown.type, id, teamId);
         panel->selected.connect(this, [this, panel] { select(panel); });
         panel->gotFocus.connect(this, [this, panel] {
@@ -82,7 +82,7 @@ void GadgetChoicePopup::deal() {
     auto details = descendant<Control>("Details");
     details->setMinSize({});
     details->setVisible(isBrief);
-    double highest = 0, width = NARROW * 2;
+    double highest = 0, width = NARROW_CARD_WIDTH * 2;
     for (auto panel : isBrief ? panels : decltype(panels)()) {
         explain(panel);
         highest = std::max(highest, double(details->leastSize(width).y));
@@ -126,7 +126,7 @@ void GadgetChoicePopup::disableChoicesForSlots(const Ids& available) {
     shown.canReroll &= !std::ranges::all_of(available, isShown);
     showReroll();
     if (!hadFocus) return;
-    settle(REDEALT); // ignores presses that were meant for the offers before
+    settle(INPUT_PAUSE_SECONDS); // ignores presses that were meant for the offers before
     focus();
 }
 
@@ -161,7 +161,8 @@ void GadgetChoicePopup::linkNeighbours() {
         panel->focusRight = orStay(openFrom(i, 1, row, end));
         panel->focusUp = orStay(openFrom(i, -columns, 0, count - 1));
         Control* below = openFrom(i, columns, 0, count - 1);
-        if (!below && end + 1 < count) below = openFrom(count, -1, end + 1, count - 1); // a shorter last row
+        // the last row is shorter
+        if (!below && end + 1 < count) below = openFrom(count, -1, end + 1, count - 1);
         panel->focusDown = below ? below : shown.canReroll ? rerollButton : static_cast<Control*>(panel);
         if (!panel->disabled) lowest = panel;
     }
@@ -200,15 +201,15 @@ void GadgetChoicePopup::settle(double seconds) {
 }
 void GadgetChoicePopup::moveIn() {
     if (std::exchange(isIn, true)) return;
-    slideTo(shownPlace(), SLIDE_IN, Way::Out);
-    settle(SLIDE_IN + 0.1);
+    slideTo(shownPlace(), SLIDE_IN_SECONDS, Way::Out);
+    settle(SLIDE_IN_SECONDS + 0.1);
 }
 void GadgetChoicePopup::moveOut(bool forGood) {
     if (std::exchange(isIn, false)) {
         animationDone = false;
         if (auto panel = focused()) lastFocus = panel, panel->releaseFocus();
         rerollButton->releaseFocus();
-        auto& slide = slideTo({position().x, outerSize().y}, SLIDE_OUT, Way::In);
+        auto& slide = slideTo({position().x, outerSize().y}, SLIDE_OUT_SECONDS, Way::In);
         if (forGood) slide.call([this] { free(); });
     } else if (forGood)
         free();

@@ -53,7 +53,7 @@ private:
 
     OfferSet shown;
     std::vector<GadgetChoice*> panels;
-    bool animationDone = false; // input is ignored before, so that nobody chooses by accident
+    bool animationDone = false; // input is ignored until then, so that nobody chooses by accident
     bool isWaiting = false;     // waits for the host's answer
     bool isBrief = false;       // small panels: only the focused one is described, below them
     GridBox* grid = nullptr;

@@ -28,20 +28,20 @@ void LevelStage::onGameLost() {
 
 // Each camera flies home to its own Kolv.
 double LevelStage::playGameLostAnimation() {
-    constexpr double HEIGHT = -75, NEAR = 10, PIXELS_A_SECOND = 500, REST = 0.2;
+    constexpr double HEIGHT = -75, CLOSE_PIXELS = 10, PIXELS_PER_SECOND = 500, REST_SECONDS = 0.2;
     double longest = 0;
-    for (Tarrow* tarrow : Tarrows->local.getAll()) // no darkness on the way up
+    for (Tarrow* tarrow : Tarrows->local.getAll()) // the cameras show no darkness on the way up
         getVignette(tarrow)->modulateOnPlayerY = false;
     tree().each<CameraBase>("cameras", [&](CameraBase& camera) {
         double distance = std::abs(camera.position().y - camera.cameraRestPositionInKolv.y);
-        if (distance <= NEAR || !camera.target) return;
-        double time = 1 + distance / PIXELS_A_SECOND;
+        if (distance <= CLOSE_PIXELS || !camera.target) return;
+        double time = 1 + distance / PIXELS_PER_SECOND;
         camera.tween()
             .to(&camera, "position", Vec2(camera.cameraRestPositionInKolv.x, HEIGHT), time)
             .ease(Easing::Cubic);
         longest = std::max(longest, time);
     });
-    return longest + REST;
+    return longest + REST_SECONDS;
 }
 
 // The panel slides in a moment later, once its size is known.
@@ -89,13 +89,13 @@ void LevelStage::stopMineView() {
 
 // Reveals the mine in small batches, so that the game doesn't stutter.
 void LevelStage::revealAllMap() {
-    constexpr size_t BATCH = 40;
-    constexpr double EVERY = 0.05;
+    constexpr size_t CELLS_PER_BATCH = 40;
+    constexpr double BATCH_SECONDS = 0.05;
     auto cells = MAP->getTileData().get_used_biome_cells();
-    for (size_t from = 0, number = 1; from < cells.size(); from += BATCH, ++number)
-        after(number * EVERY,
+    for (size_t from = 0, number = 1; from < cells.size(); from += CELLS_PER_BATCH, ++number)
+        after(number * BATCH_SECONDS,
               [this, batch = std::vector(cells.begin() + from,
-                                         cells.begin() + std::min(from + BATCH, cells.size()))] {
+                                         cells.begin() + std::min(from + CELLS_PER_BATCH, cells.size()))] {
                   auto& waiting = MAP->tileCoordsToReveal;
                   waiting.insert(waiting.end(), batch.begin(), batch.end());
                   MAP->floodRevealTiles();

@@ -189,7 +189,7 @@ void LevelStage::queueChoice(const std::string& type, const std::string& teamId,
     offers->queueChoice(type, teamId, playerId);
 }
 
-// ---- what lies over the views ----
+// ---- layers over the views ----
 
 Vignette* LevelStage::getVignette(const Tarrow* tarrow) const {
     auto view = viewports->getViewportContainer(tarrow);

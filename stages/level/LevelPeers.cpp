@@ -28,14 +28,14 @@ Vec2 LevelStage::getRandomTarrowStartPosition(const std::string& teamId) {
 // Tarrows that walk start on the floor of the hall, alternately right and left of the shaft, each a little
 // farther out.
 static Vec2 placeOnFloor(const std::string& teamId, int number) {
-    constexpr double NEAREST = 22, APART = 4, HEIGHT = -5.1;
+    constexpr double FIRST_DISTANCE = 22, GAP = 4, HEIGHT = -5.1;
     Kolv* kolv = Level->getKolv(teamId);
-    double aside = NEAREST + APART * (number / 2);
+    double aside = FIRST_DISTANCE + GAP * (number / 2);
     return kolv ? kolv->globalPosition() + Vec2(number % 2 ? -aside : aside, HEIGHT) : Vec2();
 }
 
 void LevelStage::chooseStarts() {
-    std::map<std::string, int> standing; // by team
+    std::map<std::string, int> standing; // number of Tarrows placed so far, by team
     for (auto& record : Level->loadout->tarrowTemplates) {
         record->position = traitOf(record->tarrowId, "stands")
                                ? placeOnFloor(record->teamId, standing[record->teamId]++)
@@ -152,7 +152,7 @@ void LevelStage::welcome(const Client& client) {
 }
 void LevelStage::catchUp(const Client& client) {
     MAP->network_tiles_to_destroy(client.peer_id);
-    // Once more, with all changes since `welcome`.
+    // Sends the tiles once more, with all changes since `welcome`.
     client.set_tile_state_data(MAP->getTileStateData());
     sendGadgets(client);
     remote(this, &LevelStage::setRunTime, GameWorld->runTime).to(client.peer_id);

@@ -55,7 +55,7 @@ struct RunRecord : Saveable {
     }
 };
 
-// Sorted, so that equal tables give equal files.
+// Sorts a table, so that equal tables give equal files.
 Dict sorted(const Dict& table) {
     std::vector<std::pair<std::string, Value>> entries;
     for (auto& [key, value] : table) entries.emplace_back(key.text(), value);
@@ -92,15 +92,16 @@ static bool isLoose(const Node& node) {
            Level->drops->get_drop(drop->UID) == drop;
 }
 static List pieceOf(const Drop& drop) {
-    constexpr double FINE = 100;
-    return {drop.UID, toText((drop.globalPosition() * FINE).round() / FINE),
-            std::round(drop.globalRotation() * FINE) / FINE};
+    constexpr double STEPS_PER_PIXEL = 100;
+    return {drop.UID, toText((drop.globalPosition() * STEPS_PER_PIXEL).round() / STEPS_PER_PIXEL),
+            std::round(drop.globalRotation() * STEPS_PER_PIXEL) / STEPS_PER_PIXEL};
 }
 
 // Collects all saveable objects by priority, which is the order of restoring; equal ones are sorted by path.
 static Dict thingsOf(const Node& stage) {
     const std::string home = stage.treePath() + "/";
-    std::map<std::string, std::map<std::pair<std::string, std::string>, Dict>> byPriority; // by kind, path
+    // by priority, then by kind and path
+    std::map<std::string, std::map<std::pair<std::string, std::string>, Dict>> byPriority;
     std::map<std::pair<std::string, std::string>, std::map<int, List>> loose; // key: scene and team
     for (Node* node : tree().group("saveable")) {
         if (isLoose(*node)) {
@@ -185,7 +186,7 @@ void LevelStage::restoreThing(const Dict& record) {
     Node* place = below(path.substr(0, path.rfind('/')));
     if (!place) return node->free(), lost("Generic not loaded.");
     node->setName(record.get("meta.name").text());
-    if (auto drops = as<Drops>(place)) // adds it a moment later
+    if (auto drops = as<Drops>(place)) // `drops` adds the node a moment later
         drops->load_drop(node);
     else
         place->add(node);
@@ -270,5 +271,5 @@ void LevelStage::restoreUpgrades(const Dict& run) {
     for (auto& id : run.get("BoughtUpgrades").as<Ids>())
         if (!holds(GameWorld->boughtUpgrades, id) && !isTarrow(id))
             GameWorld->addUpgrade(id, teamOf(ownerOf(id)));
-    read(); // again, as adding upgrades has changed these lists
+    read(); // read again, as adding upgrades has changed these lists
 }

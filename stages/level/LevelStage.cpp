@@ -300,9 +300,9 @@ void LevelStage::reveal(bool atOnce) {
     impact->kolv = Level->kolvsByTeamId.begin()->second;
     impact->revealed.connect(this, show);
     impact->landed.connect(this, [this] {
-        constexpr double HANDS_OFF = 0.5;
+        constexpr double DEAF_SECONDS = 0.5;
         showGUI();
-        startTarrowInput(HANDS_OFF);
+        startTarrowInput(DEAF_SECONDS);
         Level->moveHudIn();
     });
     viewports->addElement(impact);

@@ -70,7 +70,7 @@ public:
     void restoreRun(const Dict& run) override;
 
     // ---- keys and pauses ----
-    void startTarrowInput(double usesAfter = 0); // for all players of this machine
+    void startTarrowInput(double usesAfter = 0); // gives control to all players of this machine
     void stopTarrowInput() override;
     bool tarrowInputStarted = false;
     void pause(bool byPlayer) override; // works if nobody else plays; otherwise all players must pause

@@ -11,11 +11,10 @@
 REGISTER(MusicDirector, c) {}
 
 namespace {
-// Seconds.
-constexpr double SILENCE_BETWEEN_PIECES = 20;
-constexpr double LEAST_TIME_TO_WAVE = 40; // with less time until the wave no piece begins
-constexpr double STOP_BEFORE_WAVE = 2, FADE_TIME = 10;
-constexpr double NOBODY_COMES = 999;
+constexpr double SILENCE_SECONDS_BETWEEN_PIECES = 20;
+constexpr double LEAST_SECONDS_TO_WAVE = 40; // with less time no piece begins
+constexpr double STOP_SECONDS_BEFORE_WAVE = 2, FADE_SECONDS = 10;
+constexpr double NO_WAVE_SECONDS = 999;
 
 std::string localTeam() { return Utils::get_local_team_id(Network->peerId()); }
 
@@ -23,7 +22,7 @@ double untilMonsters(const std::string& team) {
     double wait = Data->ofOr(team, ".monsters.wavedelay", 0.0).real() +
                   Data->ofOr(team, ".monsters.wavecooldown", 0.0).real();
     double limit = Data->ofOr("team1.game.fixedtimelimit", 0).real() * 60;
-    return std::min(NOBODY_COMES, wait) + (limit > 0 ? limit - GameWorld->runTime : 0);
+    return std::min(NO_WAVE_SECONDS, wait) + (limit > 0 ? limit - GameWorld->runTime : 0);
 }
 } // namespace
 
@@ -41,24 +40,24 @@ void MusicDirector::frame(double dt) {
     if (Tarrows->local.oneInsideMine()) {
         bool isBlocked = Level->stage->blockMusic;
         if (shouldPlayMusic && !isBlocked && Options->musicVolume > 0 &&
-            timeWithoutMusic > SILENCE_BETWEEN_PIECES) {
+            timeWithoutMusic > SILENCE_SECONDS_BETWEEN_PIECES) {
             timeWithoutMusic = 0;
             Audio->startMusic(GameWorld->currentMusicIndex++, 2 + Program::current->random.real());
             shouldPlayMusic = false;
         }
         // Once a piece has started or can't start any more, prepare the silence before the next wave.
         bool isDecided = isBlocked || !shouldPlayMusic || Data->flag(team + ".monsters.wavepresent") ||
-                         left > LEAST_TIME_TO_WAVE || isAudible;
+                         left > LEAST_SECONDS_TO_WAVE || isAudible;
         if (!shouldStopMusic && isDecided) {
             shouldPlayMusic = false;
             shouldStopMusic = true;
         }
     }
 
-    if (left > STOP_BEFORE_WAVE) return void(isLeaving = false);
+    if (left > STOP_SECONDS_BEFORE_WAVE) return void(isLeaving = false);
     if (!std::exchange(shouldStopMusic, false) || isLeaving) return; // only one fade for each wave
     isLeaving = true;
-    if (GameWorld->isUpgradeLimitAvailable(team + ".hostile")) Audio->stopMusic(0, FADE_TIME);
+    if (GameWorld->isUpgradeLimitAvailable(team + ".hostile")) Audio->stopMusic(0, FADE_SECONDS);
 }
 
 // ---- waves ----

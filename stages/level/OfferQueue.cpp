@@ -25,7 +25,7 @@ REGISTER(OfferQueue, c) {
 }
 
 namespace {
-constexpr double BETWEEN_PANELS_SECONDS = 0.5; // seconds
+constexpr double BETWEEN_PANELS_SECONDS = 0.5;
 
 // The effect of each corruption on the other team's monsters.
 struct Corruption {
@@ -59,7 +59,7 @@ void OfferQueue::queueChoice(const std::string& type, const std::string& teamId,
 }
 
 void OfferQueue::keep(SaveRecord& save) {
-    std::map<std::string, std::vector<Find>> finds; // by player
+    std::map<std::string, std::vector<Find>> finds; // finds of each player
     for (auto& [playerId, desk] : desks) {
         if (desk.open) finds[playerId].push_back(*desk.open);
         for (auto& find : desk.waiting) finds[playerId].push_back(find);
@@ -92,7 +92,8 @@ bool OfferQueue::canChoose(const std::string& playerId) {
 
 void OfferQueue::serve(const std::string& playerId, Desk& desk, double dt) {
     bool isThere = canChoose(playerId);
-    if (desk.open && !isThere) desk.waiting.push_front(*std::exchange(desk.open, {})); // for later
+    // the offer is kept for later
+    if (desk.open && !isThere) desk.waiting.push_front(*std::exchange(desk.open, {}));
     if (GameWorld->paused) return;
     desk.rest -= dt;
     if (desk.open || desk.waiting.empty() || desk.rest > 0 || !isThere) return;

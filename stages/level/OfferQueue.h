@@ -36,7 +36,7 @@ private:
         std::optional<Find> open;
         Ids offered; // ids of the present offers, sand last
         bool canReroll = false;
-        double rest = 0; // seconds until the next one opens
+        double rest = 0; // seconds until the next panel opens
     };
     static bool canChoose(const std::string& playerId);
     void serve(const std::string& playerId, Desk& desk, double dt);
@@ -45,7 +45,8 @@ private:
     static void apply(const Find& find, const std::string& id);
     static void corrupt(const std::string& team, const std::string& id);
     void tellTeammates(const std::string& playerId, const Find& find);
-    Desk* deskOf(const std::string& playerId); // nullptr, and logged, if the caller may not choose there
+    // returns nullptr, and logs the call as refused, if the player has nothing to choose
+    Desk* deskOf(const std::string& playerId);
     void addGadgetUpgrade(std::string playerId, std::string id);
     void rerollOffers(std::string playerId);
     std::map<std::string, Desk> desks;
@@ -62,5 +63,5 @@ private:
     void acceptGadgetSelection(std::string playerId, std::string id);
     void remoteSelectCorruption(std::string teamId);
     void open(Tarrow* tarrow, Panel& panel);
-    std::map<std::string, Panel> panels; // by player
+    std::map<std::string, Panel> panels; // open panels by player
 };

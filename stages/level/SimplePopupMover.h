@@ -5,7 +5,7 @@
 class SimplePopupMover : public SlidingPanel {
     NODE(SimplePopupMover, SlidingPanel)
 public:
-    void moveIn(double moveOutAfter = 0); // seconds; 0: it stays
+    void moveIn(double moveOutAfter = 0); // seconds; 0: the panel stays
     void moveOut();                       // also deletes the panel
     void onReady() override;
 };

@@ -28,7 +28,7 @@ Task Supplies::fetch() {
     for (auto& folder : folders)
         for (auto& scene : scenesIn(folder)) {
             co_await nextFrame();
-            if (Node* first = makeScene(scene)) first->free(); // its pictures stay in memory
+            if (Node* first = makeScene(scene)) first->free(); // the pictures of the scene stay in memory
         }
     free();
 }

@@ -9,10 +9,10 @@
 class Supplies : public Node {
     NODE(Supplies, Node)
 public:
-    void want(const std::string& kind, const std::string& id); // "gadgets", "shield"
-    void wantKolv(const std::string& id);                      // includes its weapon
-    void wantLevel();                                          // everything in the loadout
-    Task fetch();                                              // then deletes this node
+    void want(const std::string& kind, const std::string& id); // such as "gadgets", "shield"
+    void wantKolv(const std::string& id);                      // also loads the Kolv's weapon
+    void wantLevel();                                          // loads everything in the loadout
+    Task fetch();                                              // deletes this node in the end
 
 private:
     std::vector<std::string> folders;

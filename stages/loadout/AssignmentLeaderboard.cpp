@@ -46,7 +46,7 @@ void AssignmentLeaderboard::write(const std::string& message) {
 
 // Shows the best players, and always the one who plays here.
 void AssignmentLeaderboard::show(const Dict& board) {
-    constexpr int BEST = 5;
+    constexpr int SHOWN_PLACES = 5;
     int place = 0;
     if (!isOurs(board)) return;
     auto grid = descendant<GridBox>("GridContainer");
@@ -54,7 +54,7 @@ void AssignmentLeaderboard::show(const Dict& board) {
     for (auto& row : board.get("entries").list()) {
         const Dict& entry = row.dict();
         bool isOwn = entry.get("entity_id") == Value(CloudServices->get_entity_id());
-        if (++place > BEST && !isOwn) continue;
+        if (++place > SHOWN_PLACES && !isOwn) continue;
         std::string look = isOwn ? "Highlighted" : "";
         auto name = grid->add(make<GamerTagLabel>());
         name->icon_size = 40;

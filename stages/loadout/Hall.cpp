@@ -48,7 +48,7 @@ void MultiplayerLoadoutStage::showLoadout() {
     updateStartRunButton();
 }
 
-// ---- what is open ----
+// ---- the open sections ----
 
 Ids MultiplayerLoadoutStage::sections() const {
     Ids open;
@@ -114,7 +114,7 @@ void MultiplayerLoadoutStage::clearDrops() {
         if (drop && !drop->isCarried()) Level->drops->network_free_drop(uid);
 }
 
-// Without this, the edge tiles beside the mouth would narrow the shaft.
+// Makes the edge tiles beside the mouth passable, as they would narrow the shaft.
 void MultiplayerLoadoutStage::openShaft() {
     if (!MAP->is_tile_empty(MOUTH)) return;
     for (int x : {-2, -1, 1, 2})
@@ -182,12 +182,12 @@ void MultiplayerLoadoutStage::addKolv(Kolv* kolv, const std::string& teamId) {
     if (auto world = Worldd::of(teamId)) kolv->setPosition(world->getKolvPosition());
     MAP->parent()->addAfter(MAP, kolv);
     kolv->init();
-    for (Tarrow* tarrow : Tarrows->local.getAll()) // the walls of this Kolv may stand where they are
+    for (Tarrow* tarrow : Tarrows->local.getAll()) // the new Kolv may have walls where Tarrows are
         if (tarrow->getIsInsideKolv()) tarrow->teleport(kolv->getTarrowPosition());
     if (Network->is_server()) Data->apply(teamId, ".kolv.health", Data->of(teamId, ".kolv.maxhealth"));
 }
 
-// Each machine does this itself: a call from the host would find no seat any more.
+// Each machine empties the seats itself: a call from the host would find no seat any more.
 void MultiplayerLoadoutStage::emptySeats() {
     for (auto& input : std::vector(inputs))
         if (auto battle = as<BattleInputProcessor>(input)) battle->desintegrate();

@@ -51,9 +51,9 @@ void LoadoutChoice::setDescription(const std::string& hint) {
 }
 
 void LoadoutChoice::set_enabled(bool enable) {
-    constexpr double SHUT = 0.5;
+    constexpr double DISABLED_OPACITY = 0.5;
     disabled = !enable;
-    setOpacity(enable ? 1 : SHUT);
+    setOpacity(enable ? 1 : DISABLED_OPACITY);
     lock->setVisible(!enable);
     picture->setMaterial(enable ? Style->controlMaterial : Style->styled_grayscale_mat);
     Usable::update(*this);
@@ -66,11 +66,11 @@ bool LoadoutChoice::canFocusUse(Tarrow* tarrow) {
            (!hostOnly || tarrow->peerId == HOST);
 }
 bool LoadoutChoice::useHit(Tarrow* tarrow) {
-    constexpr double SHINES = 0.3, FADES = 0.3;
+    constexpr double FLASH_SECONDS = 0.3, FADE_SECONDS = 0.3;
     if (disabled) return false;
     if (!toggleable || !selected) {
         flash->setOpacity(1);
-        tween().to(flash, "opacity", 0, FADES).delay(SHINES);
+        tween().to(flash, "opacity", 0, FADE_SECONDS).delay(FLASH_SECONDS);
     }
     select(tarrow);
     return true;
@@ -89,10 +89,14 @@ void LoadoutChoice::onInput(InputEvent& event) {
 // ---- how it looks ----
 
 void LoadoutChoice::frame(double dt) {
-    constexpr double COMES = 4, COMES_BY_MOUSE = 6, GOES = 6, GLOW = 1;
+    constexpr double GLOWING_PER_SECOND = 4, GLOWING_BY_MOUSE_PER_SECOND = 6, FADING_PER_SECOND = 6, GLOW = 1;
     if (!isVisible()) return;
     bool isPointedAt = isHovered() && mouseUser(), isLit = isPointedAt || (usable->focussed && !disabled);
-    filling = clamp(filling + (isPointedAt ? COMES_BY_MOUSE : isLit ? COMES : -GOES) * dt, 0, 1);
+    filling = clamp(filling + (isPointedAt ? GLOWING_BY_MOUSE_PER_SECOND
+                               : isLit     ? GLOWING_PER_SECOND
+                                           : -FADING_PER_SECOND) *
+                                  dt,
+                    0, 1);
     float glow = float(1 + GLOW * filling);
     for (Control* text : {static_cast<Control*>(title), static_cast<Control*>(description)})
         text->setTint({glow, glow, glow});

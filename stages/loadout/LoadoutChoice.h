@@ -36,7 +36,8 @@ public:
     void frame(double dt) override;
 
 private:
-    Tarrow* mouseUser(); // of the player with the mouse; nullptr if that one may not use it
+    // the Tarrow of the player with the mouse; nullptr if that player may not use the panel
+    Tarrow* mouseUser();
     void fitUsable();
     Usable* usable = nullptr;
     Picture* picture = nullptr;

@@ -68,8 +68,8 @@ REGISTER(LoadoutChoices, c) {
 }
 
 namespace {
-const std::string LAST = "last";                    // the key of the loadout that the next visit begins with
-constexpr int64_t BETWEEN_MODES_MILLISECONDS = 500; // milliseconds
+const std::string LAST = "last"; // the key of the loadout that the next visit begins with
+constexpr int64_t BETWEEN_MODES_MILLISECONDS = 500;
 
 // A copy with records of its own: `duplicate` shares them with the original.
 std::shared_ptr<Loadout> ownCopy(const Loadout& from) {
@@ -99,7 +99,7 @@ void beginWith(std::string_view mode, std::string_view setting, const Ids& offer
 }
 } // namespace
 
-// ---- what there is ----
+// ---- the options ----
 
 Ids LoadoutChoices::offered(const Ids& known) {
     Ids all;
@@ -186,7 +186,7 @@ void LoadoutChoices::keep(const std::string& key) const {
 
 void LoadoutChoices::frame(double) {
     if (Network->is_server() && !sorter.empty() && !Tarrows->getTarrow(sorter))
-        tellSorter(""); // that player has left
+        tellSorter(""); // the sorting player has left
 }
 
 // ---- on a client ----
@@ -237,7 +237,7 @@ void LoadoutChoices::gameModeSelected(std::string id) {
     updateClientLoadout();
 }
 
-// Restores the last loadout of that mode. The chosen variant of prestige stays when other modes come between.
+// Restores the last loadout of the mode. The chosen variant of prestige stays when other modes come between.
 void LoadoutChoices::chooseMode(const std::string& id) const {
     Loadout& loadout = *Level->loadout;
     Value variant = loadout.modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT);
@@ -325,7 +325,7 @@ void LoadoutChoices::prestigeModeVariantSelected(std::string id) {
     updateClientLoadout();
 }
 
-// ---- Kolv, and what stands there ----
+// ---- Kolv, main gadget and pet ----
 
 template <class Change> void LoadoutChoices::changeKolvs(const std::string& teamId, Change change) const {
     for (auto& kolv : Level->loadout->kolvs)

@@ -28,7 +28,7 @@ public:
     static Ids offered(const Ids& known);
     static Ids offeredModes();
     static Ids skinsOf(const std::string& tarrowId);   // unlocked skins, the normal one first
-    static bool isUnlocked(std::string_view id);       // by the host's progress
+    static bool isUnlocked(std::string_view id);       // decided by the host's progress
     static bool isOpenAssignment(std::string_view id); // unlocked by badges
     static bool isOpenMap(std::string_view id);
     static bool standsIdle(std::string_view gadgetId); // true if the gadget has no use in the chosen mode
@@ -36,7 +36,8 @@ public:
     Signal<std::string> rewardBought;
     std::string sorter;               // the one player who may change the order of finds now
     Signal<std::string> sorterChosen; // "": nobody
-    void networkSound(std::string id, std::string teamId = ""); // for all players, or for one team
+    // plays a sound for all players, or for one team
+    void networkSound(std::string id, std::string teamId = "");
 
     // ---- on the host ----
     bool settled = false;         // true once the run begins: choices are refused
@@ -59,7 +60,7 @@ public:
     // ---- choices of single modes: ModeChoices.cpp ----
     void assignmentSelected(std::string id);
     void setChallengeMode(bool isChallenge);
-    void requestSelectAdditionalGadget(std::string id, int place); // "": no gadget
+    void requestSelectAdditionalGadget(std::string id, int place); // id "": no gadget
     void rewardSelected(std::string id);                           // buys it; later switches it on and off
     void runModifierSelected(std::string id, bool isOn);
     void setFriendlyMode(bool isOn);
@@ -68,7 +69,8 @@ public:
     void setVersusWinCondition(std::string id);
     void setTarrowTeam(std::string playerId, std::string teamId);
     void setColor(std::string colour, std::string teamId);
-    void setOpenClosedToggle(bool isOpen, std::string teamId); // for players who join later
+    // lets players who join later choose this team, or not
+    void setOpenClosedToggle(bool isOpen, std::string teamId);
     void versusModifierSelected(std::string id, bool isOn, std::string teamId);
 
     void frame(double dt) override;

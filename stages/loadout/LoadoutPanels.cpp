@@ -199,7 +199,7 @@ void LoadoutPanels::fillPrestige(LoadoutChoices& choices) {
 }
 
 void LoadoutPanels::fillEquipment(LoadoutChoices& choices, const std::string& teamId) {
-    constexpr Vec2 KOLV{330, 0}, GADGET{440, 0};
+    constexpr Vec2 KOLV_PANEL_SIZE{330, 0}, GADGET_PANEL_SIZE{440, 0};
     std::string suffix = upperCamel(teamId);
     auto chosen = [teamId](std::string LoadoutKolv::* field, const std::string& id) {
         return [=] {
@@ -220,7 +220,7 @@ void LoadoutPanels::fillEquipment(LoadoutChoices& choices, const std::string& te
              .isChosen = chosen(field, id),
              .choose = choices.ask(select, id, teamId),
              .team = teamId,
-             .size = field == &LoadoutKolv::kolvId ? KOLV : GADGET,
+             .size = field == &LoadoutKolv::kolvId ? KOLV_PANEL_SIZE : GADGET_PANEL_SIZE,
              .isSurprise = true,
              .beside = weapon.empty() ? "" : hintOf(weapon),
              .scene = "stages/loadout/EquipmentPanels",
@@ -332,21 +332,21 @@ void LoadoutPanels::showSections(const Ids& open, bool isHallKnown) {
     for (auto& [section, block] : BLOCKS) descendant<Node2D>(block)->setVisible(holds(open, section));
     auto reminder = descendant<Control>("MoveReminder");
     if (isHallKnown && reminder->isVisible()) {
-        constexpr double FADES = 0.5;
-        tween().to(reminder, "opacity", 0, FADES).call([reminder] { reminder->hide(); });
+        constexpr double FADE_SECONDS = 0.5;
+        tween().to(reminder, "opacity", 0, FADE_SECONDS).call([reminder] { reminder->hide(); });
     }
 }
 
 void LoadoutPanels::showMoveReminder() {
-    constexpr double WAITS = 2.8, COMES = 0.5;
+    constexpr double DELAY_SECONDS = 2.8, FADE_IN_SECONDS = 0.5;
     auto reminder = descendant<Control>("MoveReminder");
     reminder->show();
     reminder->setOpacity(0);
-    tween().to(reminder, "opacity", 1, COMES).delay(WAITS);
+    tween().to(reminder, "opacity", 1, FADE_IN_SECONDS).delay(DELAY_SECONDS);
 }
 
 void LoadoutPanels::updateDeviceHints() {
-    bool anybody = Tarrows->local.getCount() == 0; // nobody yet: show both
+    bool anybody = Tarrows->local.getCount() == 0; // without a player both kinds are shown
     bool keys = anybody, pads = anybody;
     for (Tarrow* tarrow : Tarrows->local.getAll())
         (Options->useGamepad(tarrow->deviceId) ? pads : keys) = true;
@@ -360,19 +360,19 @@ void LoadoutPanels::updateDeviceHints() {
 
 // Fades Tarrows that cover a text.
 void LoadoutPanels::frame(double dt) {
-    constexpr double FADED = 0.3, FADES = 4; // a second
+    constexpr double FADED_OPACITY = 0.3, FADING_PER_SECOND = 4;
     if (!hall) return;
     for (Tarrow* tarrow : Tarrows->getAll())
-        if (double wanted = isRead(tarrow->position()) ? FADED : 1; tarrow->opacity() != wanted)
-            tarrow->setOpacity(moveToward(tarrow->opacity(), wanted, FADES * dt));
+        if (double wanted = isRead(tarrow->position()) ? FADED_OPACITY : 1; tarrow->opacity() != wanted)
+            tarrow->setOpacity(moveToward(tarrow->opacity(), wanted, FADING_PER_SECOND * dt));
     showPointedAssignment();
     helpToStart();
 }
 
 bool LoadoutPanels::isRead(Vec2 place) const {
-    constexpr double FIGURE = 6; // pixels around its middle
+    constexpr double TARROW_RADIUS = 6;
     auto covers = [&](const Control* control) {
-        return control->isVisibleInTree() && control->shownArea().grown(FIGURE).contains(place);
+        return control->isVisibleInTree() && control->shownArea().grown(TARROW_RADIUS).contains(place);
     };
     for (auto text : {"MoveReminder", "TarrowContainers", "PickOption", "AssignmentDisplay"})
         if (covers(descendant<Control>(text))) return true;

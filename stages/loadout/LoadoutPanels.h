@@ -35,7 +35,7 @@ private:
         std::string team{};
         Vec2 size{};
         bool hostOnly = false, toggleable = false;
-        bool isSurprise = false; // its name is hidden until it is unlocked
+        bool isSurprise = false; // true: the name is hidden until the thing is unlocked
         std::string beside{};    // a longer text, shown beside the panel
         std::string scene = "stages/loadout/LoadoutChoice";
         std::function<void(LoadoutChoice&)> update{}; // called to update the rest of the panel

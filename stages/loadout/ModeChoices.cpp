@@ -54,7 +54,7 @@ bool LoadoutChoices::isOpenAssignment(std::string_view id) {
            record->tier <= unlocks.get_assignment_progress();
 }
 
-// With the difficulty and the free gadgets of the last time.
+// Restores the difficulty and the free gadgets that players chose for this assignment the last time.
 void LoadoutChoices::restoreAssignment() {
     std::string id = Level->loadout->modeConfig.get(Const::MODE_CONFIG_ASSIGNMENT).text();
     if (!isOpenAssignment(id)) return set(Const::MODE_CONFIG_ASSIGNMENT, "");

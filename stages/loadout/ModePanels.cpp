@@ -63,7 +63,7 @@ void LoadoutPanels::fillAssignments(LoadoutChoices& choices) {
              .scene = "stages/loadout/AssignmentChoice",
              .update =
                  [this, id, tier = assignment->tier, isMod = assignment->isMod](LoadoutChoice& choice) {
-                     constexpr double TO_COME = 0.2;
+                     constexpr double MISSING_BADGE_OPACITY = 0.2;
                      int earned = GameWorld->unlocks->get_assignment_progress_by_id(id),
                          missing = tier - earnedBadges;
                      choice.descendant<Control>("Badges")->setVisible(missing <= 0);
@@ -71,7 +71,7 @@ void LoadoutPanels::fillAssignments(LoadoutChoices& choices) {
                      choice.descendant<Control>("ModIcon")->setVisible(isMod);
                      for (int badge : {1, 2})
                          choice.descendant<Control>("Badge" + std::to_string(badge))
-                             ->setOpacity(earned >= badge ? 1 : TO_COME);
+                             ->setOpacity(earned >= badge ? 1 : MISSING_BADGE_OPACITY);
                      if (missing > 0)
                          choice.setDescription(
                              formatted(translated("level.assignment.badges.unlock"), missing));
@@ -188,7 +188,7 @@ void LoadoutPanels::fillRewards(LoadoutChoices& choices) {
                      tick->setVisible(isBought && !reward->more.get("disable_toggle", false));
                      tick->setPicture(
                          Texture::load(choice.selected ? "content/icons/tick_on" : "content/icons/tick_off"));
-                     choice.child<Control>("LockIcon")->hide(); // it isn't locked, only too expensive
+                     choice.child<Control>("LockIcon")->hide(); // the reward isn't locked, only too expensive
                  }});
     }
 }

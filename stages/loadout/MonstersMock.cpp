@@ -13,8 +13,8 @@
 REGISTER(MonstersMock, c) {}
 
 namespace {
-const std::string TEAM = "team1";              // the only team with a Kolv in the hall
-constexpr double BETWEEN_MONSTERS_SECONDS = 4; // seconds
+const std::string TEAM = "team1"; // the only team with a Kolv in the hall
+constexpr double BETWEEN_MONSTERS_SECONDS = 4;
 constexpr size_t MOST_MONSTERS = 3;
 } // namespace
 
@@ -42,10 +42,10 @@ void MonstersMock::frame(double dt) {
 }
 
 void MonstersMock::spawnOne() const {
-    constexpr double WALKS = 0.7, FROM_THE_LEFT = 0.5;
+    constexpr double SHARE_OF_WALKERS = 0.7, SHARE_FROM_LEFT = 0.5;
     auto& dice = Program::current->random;
-    auto kind = MonsterKind::named(dice.chance(WALKS) ? "walker" : "flyer");
-    std::string side = dice.chance(FROM_THE_LEFT) ? "left" : "right";
+    auto kind = MonsterKind::named(dice.chance(SHARE_OF_WALKERS) ? "walker" : "flyer");
+    std::string side = dice.chance(SHARE_FROM_LEFT) ? "left" : "right";
     if (kind) monsterSynchronizer->network_spawn(kind->type, kind->get_spawn_data(side, TEAM, 1), TEAM);
 }
 

@@ -8,8 +8,8 @@ class MultiplayerLoadoutInputProcessor : public InputProcessor {
 public:
     MultiplayerLoadoutInputProcessor() { stopWithPredecessor = false; }
     Signal<int> new_device_detected, joystick_disconnected;
-    std::vector<int> deviceIndices;       // devices already reported; each is reported once,
-    void unregisterDevice(int device_id); // until this is called
+    std::vector<int> deviceIndices;       // devices already reported, as each is reported once
+    void unregisterDevice(int device_id); // lets this device be reported again
 
     void onEnter() override;
     bool buttonEvent(const InputEvent& event) override;

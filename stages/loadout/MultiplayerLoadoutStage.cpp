@@ -41,7 +41,7 @@ namespace {
 const std::string LOADOUT = "stages/loadout/multiplayerloadout", READY = "loadout.secondstage.start";
 } // namespace
 
-// ---- it is put up ----
+// ---- building the hall ----
 
 void MultiplayerLoadoutStage::onBuilt() {
     Super::onBuilt();
@@ -165,14 +165,14 @@ void MultiplayerLoadoutStage::catchUp(const Client& client) {
 
 // ---- players ----
 
-// The Tarrow that this player had the last time.
+// Returns the Tarrow that this player had the last time.
 std::shared_ptr<LoadoutTarrow> MultiplayerLoadoutStage::recordOf(Member& member) const {
     auto record = Level->loadout->getLoadoutTarrowByPlayerId(Utils::decode_player_id(member.player_id));
     if (!holds(LoadoutChoices::offered(Data->loadoutTarrows), record->tarrowId)) record->tarrowId = "tarrow1";
     if (!holds(LoadoutChoices::skinsOf(record->tarrowId), record->skinId)) record->skinId = "skin0";
     member.skin_id = Utils::encode_skin_id(record->skinId);
     member.tarrow_id = Utils::encode_tech_id(record->tarrowId);
-    // The player's own colour, unless somebody else wears it by now.
+    // Players keep their colour, unless somebody else has it by now.
     bool isAlone = Network->multiplayer_mode == NetworkService::OFFLINE_SINGLEPLAYER,
          isTaken = std::ranges::any_of(Tarrows->getAll(),
                                        [&](Tarrow* tarrow) { return tarrow->colorId == record->colorId; });
@@ -200,7 +200,7 @@ void MultiplayerLoadoutStage::changeTarrow(std::string playerId, std::string tec
                      LoadoutChoices::isUnlocked(parts[0]) &&
                      holds(LoadoutChoices::skinsOf(parts[0]), parts[1]);
     if (!choices->allows("a Tarrow", isOffered)) return;
-    if (known == records.end() || !(*known)->tarrow) return; // that player has just left
+    if (known == records.end() || !(*known)->tarrow) return; // the player has just left
     auto record = std::make_shared<LoadoutTarrow>(**known);
     record->tarrowId = parts[0], record->skinId = parts[1];
     record->tutorialsActive = true;

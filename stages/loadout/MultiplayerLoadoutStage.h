@@ -76,7 +76,7 @@ private:
     MonstersMock* monsters = nullptr;
     StartRunArea* startArea = nullptr;
     Ids lastStackedTileData; // the parts that are open now
-    MapData plainGrid;       // their cells before players dug there
+    MapData plainGrid;       // cells of the open parts before players dug there
     std::set<Vec2i> dug;
     std::string mountedGadget;
 };

@@ -10,7 +10,7 @@ class ProceedArea : public PanelBox {
     NODE(ProceedArea, PanelBox)
 public:
     std::string_view getMode() const; // the mode of the full field; "" if none is full
-    void shakeBar(double amount);     // 0 to 1
+    void shakeBar(double amount);     // `amount` from 0 to 1
 
     void onBuilt() override;
     void frame(double dt) override;
@@ -19,7 +19,7 @@ private:
     struct Field {
         std::string_view mode;
         Area* area;
-        double filling = 0; // to 100
+        double filling = 0; // from 0 to 100
     };
     std::vector<Field> fillings;
     ColourRect* bar = nullptr;

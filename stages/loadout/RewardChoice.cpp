@@ -8,7 +8,8 @@ REGISTER(RewardChoice, c) {}
 
 // The edge lights up, sparks run around it once, and the light fades slowly.
 void RewardChoice::playUnlockAnimation() {
-    constexpr double FLARES = 0.1, LIGHT_COMES = 0.3, ROUND = 0.6, COOLS = 2.7, LIGHT_GOES = 0.4; // seconds
+    constexpr double FLARE_SECONDS = 0.1, LIGHT_IN_SECONDS = 0.3, SPARKS_SECONDS = 0.6, COOLING_SECONDS = 2.7,
+                     LIGHT_OUT_SECONDS = 0.4;
     constexpr double LIGHT = 0.3;
     auto path = child<Path>("Path2D");
     auto follower = path->child<PathFollower>("PathFollow2D");
@@ -22,15 +23,15 @@ void RewardChoice::playUnlockAnimation() {
     follower->setShare(0);
     sparks->setEmitting(true);
     tween()
-        .to(glow, "opacity", 1, FLARES)
+        .to(glow, "opacity", 1, FLARE_SECONDS)
         .withIt()
-        .to(light, "opacity", LIGHT, LIGHT_COMES)
+        .to(light, "opacity", LIGHT, LIGHT_IN_SECONDS)
         .ease(Easing::Expo, Way::Out)
-        .feed(0, 1, ROUND, [follower](double share) { follower->setShare(share); })
+        .feed(0, 1, SPARKS_SECONDS, [follower](double share) { follower->setShare(share); })
         .ease(Easing::Sine, Way::Out)
         .call([sparks] { sparks->setEmitting(false); })
-        .to(glow, "opacity", 0, COOLS)
+        .to(glow, "opacity", 0, COOLING_SECONDS)
         .ease(Easing::Sine, Way::Out)
         .withIt()
-        .to(light, "opacity", 0, LIGHT_GOES);
+        .to(light, "opacity", 0, LIGHT_OUT_SECONDS);
 }

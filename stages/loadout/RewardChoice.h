@@ -5,5 +5,5 @@
 class RewardChoice : public LoadoutChoice {
     NODE(RewardChoice, LoadoutChoice)
 public:
-    void playUnlockAnimation(); // called when a player has bought it
+    void playUnlockAnimation(); // called when a player has bought the reward
 };

@@ -38,13 +38,13 @@ REGISTER(RoomStage, c) {
 }
 
 namespace {
-constexpr double UNMUTED_AFTER = 0.1,
-                 HANDS_OFF = 0.3; // seconds; HANDS_OFF: the press that led here must not use a panel
-constexpr double SCATTER = 10;    // pixels between players who arrive together
+constexpr double MUTED_SECONDS = 0.1,
+                 DEAF_SECONDS = 0.3;             // the key that led here must not use a panel as well
+constexpr double SCATTER = 10;                   // pixels between players who arrive together
 constexpr double FAR_REACH = 22, NEAR_REACH = 1; // pixels; below ground the panels are close together
 } // namespace
 
-// ---- it is put up ----
+// ---- building the room ----
 
 void RoomStage::onBuilt() {
     MAP = child<Map>("Map");
@@ -80,23 +80,23 @@ void RoomStage::putUp() {
 }
 
 void RoomStage::layOut(MapData grid, Vec2i start) {
-    constexpr double UNTIL_IT_STANDS = 0.05;
+    constexpr double UNTIL_MINE_IS_BUILT_SECONDS = 0.05;
     MAP->setTileData(std::move(grid));
     MAP->init(false, false);
     MAP->revealInitialState(start);
-    after(UNTIL_IT_STANDS, [this] { decorate(); });
+    after(UNTIL_MINE_IS_BUILT_SECONDS, [this] { decorate(); });
 }
 
 // Drawn from the seed, so that all machines show the same plants.
 void RoomStage::decorate() {
-    constexpr double SHOWN = 0.7;
+    constexpr double SHARE_SHOWN = 0.7;
     MAP->decorations()->runDecoration();
     Random dice{uint64_t(Level->levelSeed)};
-    tree().each<Node2D>("decoration", [&](Node2D& each) { each.setVisible(dice.real() < SHOWN); });
+    tree().each<Node2D>("decoration", [&](Node2D& each) { each.setVisible(dice.real() < SHARE_SHOWN); });
 }
 
 void RoomStage::beforeStart() {
-    after(UNMUTED_AFTER, [] { Audio->unmuteSoundAndUI(); });
+    after(MUTED_SECONDS, [] { Audio->unmuteSoundAndUI(); });
     if (playsAlone) return Network->update_local_connection_state(DEVICE_SELECTION_CLIENT_ONLY);
     auto takePart = [this] { Network->update_local_connection_state(spawner->get_sync_connection_state()); };
     Network->update_local_connection_state(spawner->get_spawn_connection_state());
@@ -119,7 +119,7 @@ void RoomStage::end() {
     Tarrows->clear(); // players may have joined during the fade
 }
 
-// ---- what players open ----
+// ---- popups of the players ----
 
 void RoomStage::addTarrow(Tarrow* tarrow) { viewports->addElement(tarrow); }
 void RoomStage::openOverAll(Node* popup) { canvas->add_popup(popup); }
@@ -284,10 +284,10 @@ void RoomStage::tarrowReplaced(Tarrow* tarrow, Tarrow* old) {
     keepStill(tarrow);
 }
 void RoomStage::keepStill(Tarrow* tarrow) {
-    constexpr double UNTIL_KNOWN = 0.5;
+    constexpr double UNTIL_CREATED_SECONDS = 0.5;
     if (Network->is_offline_mode() || playsAlone) return;
     tarrow->synchronizer->paused = true;
-    tarrow->after(UNTIL_KNOWN, [tarrow] { tarrow->synchronizer->paused = false; });
+    tarrow->after(UNTIL_CREATED_SECONDS, [tarrow] { tarrow->synchronizer->paused = false; });
 }
 
 TarrowInputProcessor* RoomStage::keysOf(const Tarrow* tarrow) const {
@@ -298,7 +298,7 @@ TarrowInputProcessor* RoomStage::keysOf(const Tarrow* tarrow) const {
 void RoomStage::giveKeys(Tarrow* tarrow) {
     if (auto former = keysOf(tarrow)) former->desintegrate();
     auto keys = TarrowInputProcessor::makeFor(tarrow, true);
-    keys->usesAfter = HANDS_OFF;
+    keys->usesAfter = DEAF_SECONDS;
     keys->integrate(this);
 }
 void RoomStage::killTarrow(Tarrow* tarrow) {

@@ -64,10 +64,10 @@ protected:
     virtual void memberLeft(const Member& /*member*/) {}
     void killTarrow(Tarrow* tarrow);
     static std::pair<std::string, std::string> accountOf(int device_id); // id and name at the platform
-    void keepStill(Tarrow* tarrow);                                      // for other peers, while it changes
-    bool playsAlone = false;                                             // a client that asks nobody here
-    void ask(const Call& call) const;                                    // the host; here if playsAlone
-    static constexpr int MOST_LOCAL_PLAYERS = 4;                         // as many views as fit on a screen
+    void keepStill(Tarrow* tarrow);   // sends no movements until other machines have created the Tarrow
+    bool playsAlone = false;          // true: a client that decides by itself, without the host
+    void ask(const Call& call) const; // asks the host, or this machine if `playsAlone`
+    static constexpr int MOST_LOCAL_PLAYERS = 4; // as many views as fit on a screen
 
 private:
     void memberRemoved(std::shared_ptr<Member> member);

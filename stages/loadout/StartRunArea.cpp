@@ -21,9 +21,9 @@ void StartRunArea::onBuilt() {
     resized.connect(this, &StartRunArea::fitUsable);
 }
 void StartRunArea::fitUsable() {
-    constexpr double RIM = 16;
+    constexpr double BORDER = 16;
     usable->setPosition(size() / 2);
-    usable->child<Shape>()->setSize(size() - Vec2(RIM, RIM));
+    usable->child<Shape>()->setSize(size() - Vec2(BORDER, BORDER));
 }
 
 void StartRunArea::setChoice(const std::string& titleKey) {
@@ -31,9 +31,9 @@ void StartRunArea::setChoice(const std::string& titleKey) {
     title->setVisible(!titleKey.empty());
 }
 void StartRunArea::set_enabled(bool enable) {
-    constexpr double SHUT = 0.5;
+    constexpr double DISABLED_OPACITY = 0.5;
     disabled = !enable;
-    setOpacity(enable ? 1 : SHUT);
+    setOpacity(enable ? 1 : DISABLED_OPACITY);
     usable->updateFocus();
 }
 
@@ -61,16 +61,18 @@ bool StartRunArea::useHit(Tarrow*) {
     return true;
 }
 void StartRunArea::shakeBar() {
-    constexpr double SECONDS = 0.5;
+    constexpr double SHAKE_SECONDS = 0.5;
     Audio->sound("loadout_cannot_start");
-    tween().feed(1, 0, SECONDS, [this](double amount) { shake(*bar, amount); }).ease(Easing::Cubic, Way::Out);
+    tween()
+        .feed(1, 0, SHAKE_SECONDS, [this](double amount) { shake(*bar, amount); })
+        .ease(Easing::Cubic, Way::Out);
 }
 void StartRunArea::shake(Control& bar, double amount) {
-    constexpr double GROWS = 0.2, TURNS = 20 * PI / 180;
-    double size = 1 + amount * Program::current->random.real(0, GROWS);
+    constexpr double MOST_GROWTH = 0.2, MOST_TURN = 20 * PI / 180;
+    double size = 1 + amount * Program::current->random.real(0, MOST_GROWTH);
     bar.setPivot({0.5, 0.5});
     bar.setScale({size, size});
-    bar.setRotation(amount * Program::current->random.real(-TURNS, TURNS));
+    bar.setRotation(amount * Program::current->random.real(-MOST_TURN, MOST_TURN));
 }
 
 void StartRunArea::frame(double dt) {

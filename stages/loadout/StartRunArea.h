@@ -13,7 +13,7 @@ class StartRunArea : public PanelBox, public UsedByTarrows {
 public:
     bool disabled = false;
     bool clientOnlyMode = false; // true: only players of this machine have to be inside
-    double filling = 0;          // to 100
+    double filling = 0;          // from 0 to 100
     Signal<> select;
 
     void setChoice(const std::string& titleKey);

@@ -1,4 +1,4 @@
-// What the buttons of the title do.
+// The actions of the buttons in the title.
 #include "engine/input/Input.h"
 #include "engine/ui/Button.h"
 #include "game/GameWorld.h"
@@ -59,7 +59,7 @@ void TitleStage::connectMenus() {
     on("SendLogButton", &TitleStage::sendLog);
 }
 
-// ---- the two small menus beside the main one: one at a time ----
+// ---- the two small menus beside the main one, of which one is open at a time ----
 
 void TitleStage::openMenu(Control* menu) {
     Audio->sound("gui_select");
@@ -74,7 +74,7 @@ void TitleStage::closeMenus() {
     InputSystem->grabFocus(button(wasNewGame ? "NewGameButton" : "ContinueButton"));
 }
 
-// ---- go on ----
+// ---- continuing a run ----
 
 bool TitleStage::canContinue(bool alone) const {
     return SaveGame->has_autosave(alone) && (alone || !BuildCustomization->has_feature("disable_multi"));
@@ -94,7 +94,7 @@ void TitleStage::continueRun(const std::string& folder) {
         button(name)->setDisabled(true);
 }
 
-// ---- begin ----
+// ---- new games ----
 
 void TitleStage::newGame() {
     if (BuildCustomization->has_feature("disable_multi")) return playAlone();
@@ -124,7 +124,7 @@ void TitleStage::playTogether() {
     Audio->sound("gui_title_newgame_splitscreen");
     if (!startLoadout()) return;
     Network->set_multiplayer_mode(OFFLINE_SPLITSCREEN);
-    Options->setUseGamepad(false); // from now on all pads count
+    Options->setUseGamepad(false); // accepts presses of all pads from now on
     auto pads = input().pads();
     auto inHand =
         std::ranges::find_if(pads, [](int pad) { return input().justPressed("ui_accept", pad + 1); });
@@ -139,7 +139,7 @@ bool TitleStage::startLoadout() {
     return true;
 }
 
-// ---- with others ----
+// ---- playing with others ----
 
 void TitleStage::hostGame() {
     auto host = button("HostMultiplayerButton");

@@ -12,9 +12,9 @@ void TitleMessagePopup::onReady() {
 }
 
 void TitleMessagePopup::set_message(const std::string& message, const std::string& additional_message) {
-    constexpr size_t LONGEST = 600;
+    constexpr size_t MOST_LETTERS = 600;
     auto second = descendant<Label>("AdditionalMessageLabel");
-    descendant<Label>("MessageLabel")->setText(Utils::clip_text(message, LONGEST, true));
-    second->setText(Utils::clip_text(additional_message, LONGEST, true));
+    descendant<Label>("MessageLabel")->setText(Utils::clip_text(message, MOST_LETTERS, true));
+    second->setText(Utils::clip_text(additional_message, MOST_LETTERS, true));
     second->setVisible(!additional_message.empty());
 }

@@ -117,7 +117,7 @@ void TitleStage::connectFocus() {
                [this](Button* below) { button("JoinMultiplayerButton")->focusDown = below; });
 }
 
-// ---- what comes first ----
+// ---- messages and questions before the menu ----
 
 void TitleStage::beforeStart() {
     Options->updateWindowMode(true);
@@ -169,11 +169,10 @@ void TitleStage::slideIn(std::string_view name, double delay, bool fromAbove) {
     auto menu = canvas->child<Control>(name);
     if (!menu) return;
     menu->after(delay, [menu, fromAbove] {
-        constexpr double APART = 5;
+        constexpr double GAP = 5;
         menu->show();
         Vec2 rest = menu->position();
-        menu->setPosition(
-            {rest.x, fromAbove ? -menu->size().y - APART : View::of(menu).logicalSize().y + APART});
+        menu->setPosition({rest.x, fromAbove ? -menu->size().y - GAP : View::of(menu).logicalSize().y + GAP});
         menu->tween().to(menu, "position", rest, moveDuration).ease(Easing::Cubic, Way::Out);
     });
 }

@@ -9,7 +9,7 @@
 REGISTER(VideoPlayer, c) {}
 
 namespace {
-constexpr double FADE_SECONDS = 0.4, FILM_SECONDS = 9; // seconds
+constexpr double FADE_SECONDS = 0.4, FILM_SECONDS = 9;
 
 struct AnyKey : PopupInput {
     NODE(AnyKey, PopupInput)

@@ -1,4 +1,5 @@
-// What code plays and shows by name, against what has been painted. Scenes complain by themselves.
+// Compares the pictures and sounds that code names with those that were made. Scenes report missing ones
+// themselves.
 #include "engine/render/Texture.h"
 #include "game/Services.h"
 #include "systems/data/Data.h"
@@ -33,7 +34,7 @@ TEST_CASE("every animation that code plays is painted, or told by a scene") {
                   [&](auto name) { known.insert(name); });
     });
     for (auto folder : {"content", "stages", "systems", "gui", "tool", "sandbox"})
-        eachFile(folder, ".yaml", [&](auto& file) { // clips of timelines, and players by their names
+        eachFile(folder, ".yaml", [&](auto& file) { // clips of timelines, and sound players by their names
             eachMatch(textOf(file), "([A-Za-z0-9_]+):", [&](auto name) { known.insert(name); });
         });
     for (auto folder : {"content", "stages", "systems", "gui", "tool", "sandbox"})
@@ -42,7 +43,8 @@ TEST_CASE("every animation that code plays is painted, or told by a scene") {
                       "(?:->|\\.)(?:play|restart|ensure|setAnimation)\\(\"([A-Za-z0-9_]+\"(?: \\+)?)",
                       [&](const std::string& found) {
                           std::string name = found.substr(0, found.find('"'));
-                          auto next = known.lower_bound(name); // "walk_" + side goes on while the game runs
+                          // "walk_" + side: the code adds the rest of the name
+                          auto next = known.lower_bound(name);
                           bool fits = next != known.end() &&
                                       (found.ends_with('+') ? next->starts_with(name) : *next == name);
                           CHECK_MESSAGE(fits, file.string(), ": ", name);

@@ -8,7 +8,7 @@
 #include <string>
 #include <vector>
 
-// The painter is a program of its own: its Material is not the game's.
+// The painter is a program of its own, whose Material differs from the game's.
 namespace painter {
 #include "art/Material.h"
 }
@@ -18,7 +18,7 @@ namespace fs = std::filesystem;
 namespace {
 const fs::path PAINTED = "build/check/art";
 
-struct Colours { // a palette as the game reads it: the middle of each cell
+struct Colours { // a palette as the game reads it: the colour in the middle of each cell
     std::vector<uint8_t> rgba;
     unsigned width = 0, height = 0;
 
@@ -36,7 +36,7 @@ struct Colours { // a palette as the game reads it: the middle of each cell
     }
 };
 
-// Lightness and two axes of colour, spaced as the eye tells them apart.
+// A colour as lightness and two axes, with distances as the eye sees them.
 struct Seen {
     double l = 0, a = 0, b = 0;
 
@@ -55,7 +55,7 @@ struct Seen {
     double from(const Seen& o) const { return std::hypot(l - o.l, a - o.a, b - o.b); }
 };
 
-// The mean of the tones a form mostly shows.
+// The mean of the tones that a form shows most.
 Seen look(const Colours& palette, painter::Material material) {
     Seen mean;
     int first = material.tones / 2, last = material.tones - 2;
@@ -69,7 +69,7 @@ Seen look(const Colours& palette, painter::Material material) {
 } // namespace
 
 TEST_CASE("every palette is whole, and what matters stands out in it") {
-    // How the colours red, green, blue and yellow are asked for under each palette.
+    // The order in which the game asks for red, green, blue and yellow under each palette.
     const std::pair<std::string, int> MAPS[] = {
         {"1_1", 1234}, {"1_2", 1234}, {"1_3", 1234}, {"2_1", 2134}, {"2_2", 2314}, {"2_3", 3214},
         {"3_1", 3214}, {"3_2", 3124}, {"3_3", 1324}, {"4_1", 2134}, {"4_2", 3124}, {"5_1", 2314},
@@ -98,7 +98,7 @@ TEST_CASE("every palette is whole, and what matters stands out in it") {
             CHECK(players[i].from(sky) > 0.12);
             for (int j = 0; j < i; ++j) CHECK(players[i].from(players[j]) > 0.15);
         }
-        const double HUES[4] = {0.5, 2.6, -1.7, 1.4}; // red, green, blue, yellow, in radians
+        const double HUES[4] = {0.5, 2.6, -1.7, 1.4}; // radians, for red, green, blue and yellow
         for (int i = 0; i < 4; ++i)
             CHECK(std::abs(std::remainder(std::atan2(players[i].b, players[i].a) - HUES[i], 2 * M_PI)) < 0.5);
     }

@@ -1,4 +1,4 @@
-// Index colours, the palette that says what they look like, and everything that follows when it changes.
+// Index colours, the palette that gives them their real colours, and everything that changes with it.
 #include "systems/style/Style.h"
 #include "engine/render/Line.h"
 #include "engine/render/Particles.h"
@@ -15,7 +15,7 @@ Colour cell(int column, int row, double opacity = 1) {
     return Colour(column * 8 / 255.0, 0, row * 20 / 255.0, opacity);
 }
 
-// All cells empty but these.
+// A palette with only these cells filled.
 Shared<Texture> paletteOf(std::initializer_list<std::pair<Vec2i, Colour>> cells) {
     Image image(320, 120);
     image.fill(Colour::BLACK);
@@ -41,7 +41,8 @@ TEST_CASE("an index colour names a cell; an empty cell keeps what it showed befo
     Style->setPaletteToImg(paletteOf({{{5, 3}, RED}, {{4, 4}, TEAL}}));
     CHECK(same(Style->mapColor(cell(5, 3, 0.5)), RED.withAlpha(0.5)));
     CHECK(Style->mapColor(Colour::WHITE) == Colour::WHITE);
-    CHECK(same(Style->mapColor(Colour(1, 0, 240 / 255.0)), Colour::WHITE)); // the cell outside the grid
+    // this index colour names a cell outside the palette
+    CHECK(same(Style->mapColor(Colour(1, 0, 240 / 255.0)), Colour::WHITE));
     Style->setPaletteToImg(paletteOf({{{5, 3}, TEAL}}));
     CHECK(same(Style->mapColor(cell(5, 3)), TEAL));
     CHECK(same(Style->mapColor(cell(4, 4)), TEAL));
@@ -72,7 +73,8 @@ TEST_CASE("a change of the palette recolours all there is at once, each from its
     ParticleSettings sparks, smoke;
     sparks.colour = cell(5, 3);
     smoke.ramp.stops = {{0, cell(5, 3)}, {1, cell(5, 3, 0)}};
-    Shared<ParticleSettings> sharedSparks(sparks), sharedSmoke(smoke); // as all instances of a scene do
+    // settings are shared, as by all instances of a scene
+    Shared<ParticleSettings> sharedSparks(sparks), sharedSmoke(smoke);
     std::vector<Particles*> emitters;
     for (auto& settings : {sharedSparks, sharedSmoke, sharedSparks, sharedSmoke}) {
         emitters.push_back(scene->add(make<Particles>()));
@@ -85,7 +87,7 @@ TEST_CASE("a change of the palette recolours all there is at once, each from its
     CHECK(plain->material() == Style->spriteMaterial);
     for (const Colour& now : {TEAL, RED, TEAL}) {
         Style->setPaletteToImg(paletteOf({{{5, 3}, now}}));
-        Style->init(scene); // a second time changes nothing
+        Style->init(scene); // a second call must change nothing
         CHECK(same(sprite->tint(), now));
         CHECK(same(line->colour, now));
         CHECK(same(rect->colour, now));
@@ -97,7 +99,7 @@ TEST_CASE("a change of the palette recolours all there is at once, each from its
             CHECK(same(ramp.empty() ? emitter->settings->colour : ramp[0].colour, now));
         }
     }
-    // One that comes later, from the same scene file.
+    // An instance of the same scene that is made later.
     auto late = game.root()->add(make<Particles>());
     late->settings = sharedSmoke;
     Style->init(late);

@@ -1,4 +1,4 @@
-// The turret of the third Kolv: where its grenades go, what they do, and how it fires.
+// The artillery of the third Kolv: where its grenades fly, what they hit, and how it fires.
 #include "content/gadgets/shockwave/Shockwave.h"
 #include "systems/audio/Sound.h"
 #include "systems/options/Options.h"
@@ -43,11 +43,11 @@ TEST_CASE("the longer the trigger is held, the faster the grenade: up to a secon
         Range range;
         range.raise();
         range.hold(test.steps);
-        CHECK(shots<Grenade>().empty()); // it leaves with the release
+        CHECK(shots<Grenade>().empty()); // a grenade leaves only when the trigger is released
         range.steps(2);
         REQUIRE(shots<Grenade>().size() == 1);
         CHECK(shots<Grenade>()[0]->velocity.length() == doctest::Approx(test.speed).epsilon(0.03));
-        range.hold(60); // while it reloads nobody can charge it
+        range.hold(60); // while the weapon reloads, holding the trigger must not charge it
         range.steps(5);
         CHECK(shots<Grenade>().size() == 1);
     }
@@ -79,7 +79,7 @@ TEST_CASE("a volley sends its grenades one after the other, the first the loudes
     range.hold(3), range.steps(1);
     std::vector<int> fired;
     for (int step = 1; step <= 30; ++step) {
-        range.input(1, 1); // the triggers wait until the last one is out
+        range.input(1, 1); // both triggers do nothing until the volley's last grenade is out
         range.steps(1);
         if (shots<Grenade>().size() > fired.size()) fired.push_back(step);
     }
@@ -173,7 +173,7 @@ TEST_CASE("whoever stops with the trigger held still fires; then all rests") {
     size_t bullets = shots<Bullet>().size();
     range.seconds(0.5);
     CHECK(shots<Bullet>().size() <= bullets);
-    range.raise(); // it remembers where it pointed
+    range.raise(); // the gun still points where it did before
     CHECK(range.turret->joint->rotation() > 0.5);
 }
 

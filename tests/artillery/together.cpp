@@ -1,11 +1,11 @@
-// The turret as the others see it: who sits there drives it, the host books the hits.
+// The artillery on several machines: the player in the seat aims it, and the host counts the hits.
 #include "systems/network/Synchronizer.h"
 #include "tests/artillery/Range.h"
 
 namespace {
 Artillery* turret() { return as<Artillery>(Base::kolv()->getWeapons().at(0)); }
 
-// A client in battle, and something that both machines see in the same place.
+// A client that uses the weapon, and monsters at the same places on both machines.
 struct Shooting : Crew {
     std::vector<Prey*> prey;
     Shooting(Vec2 place, double radius, Weather weather = {}) : Crew(1, "kolv3") {
@@ -18,7 +18,7 @@ struct Shooting : Crew {
         }
         sitDown(1);
         for (int patience = 60; patience > 0 && seated(1) != "player2"; --patience)
-            steps(6); // a line may be bad
+            steps(6); // time for packets on a bad line
         tap(1, "kolv_battle");
         seconds(1);
     }
@@ -59,7 +59,7 @@ TEST_CASE("over a bad line a client's hits count once each, too") {
 }
 
 TEST_CASE("what lands after the end of a client's battle counts at once") {
-    Shooting crew({0, 3000}, 400); // out of its way at first
+    Shooting crew({0, 3000}, 400); // out of the grenade's way at first
     crew[1].press("kolv3_fire");
     crew.steps(6);
     crew[1].release("kolv3_fire");
@@ -81,7 +81,7 @@ TEST_CASE("who joins late sees the turret up, with the same number") {
     Crew::station()->child<Synchronizer>("WeaponSynchronizer")->get_initial_data(2, weapons);
     int64_t uid = turret()->UID;
 
-    Crew newcomer(1, "kolv3"); // a client takes only what the host says
+    Crew newcomer(1, "kolv3"); // a client accepts this state only from the host
     newcomer.on(1);
     for (auto old : Base::kolv()->getWeapons()) CHECK(old->UID != uid);
     auto seats = PackedByteStream::from_bytes(station.data),

@@ -1,4 +1,4 @@
-// What comes out of the mix: level, pitch, and that nothing clicks.
+// Listens to the mixed sound: its level and pitch, and that nothing clicks.
 #include "engine/audio/Mixer.h"
 #include "engine/audio/SoundPlayer.h"
 #include "tests/Game.h"
@@ -10,26 +10,26 @@
 #include <unistd.h>
 
 namespace {
-constexpr int RATE = 48000;
-using Samples = std::vector<float>; // left and right in turns
+constexpr int SAMPLES_PER_SECOND = 48000;
+using Samples = std::vector<float>; // left and right in turn
 
 Samples tone(double hertz, double seconds, double level = 0.5) {
-    Samples made(size_t(seconds * RATE) * 2);
+    Samples made(size_t(seconds * SAMPLES_PER_SECOND) * 2);
     for (size_t i = 0; i < made.size(); ++i)
-        made[i] = float(level * std::sin(TAU * hertz * double(i / 2) / RATE));
+        made[i] = float(level * std::sin(TAU * hertz * double(i / 2) / SAMPLES_PER_SECOND));
     return made;
 }
-double loudness(std::span<const float> from) { // of a sine of height 1: 0 dB
+double loudness(std::span<const float> from) { // decibels; a sine of height 1 has 0
     double sum = 0;
     for (float x : from) sum += x * x;
     return 10 * std::log10(2 * sum / double(from.size()) + 1e-12);
 }
-double pitch(std::span<const float> from) { // by its way up through zero
+double pitch(std::span<const float> from) { // counts where the wave rises through zero
     int ups = 0;
     for (size_t i = 2; i < from.size(); i += 2) ups += from[i - 2] < 0 && from[i] >= 0;
-    return ups * double(RATE) * 2 / double(from.size());
+    return ups * double(SAMPLES_PER_SECOND) * 2 / double(from.size());
 }
-// The sharpest bend between three samples in a row: a click stands out.
+// The sharpest bend between three samples in a row, which is high at a click.
 double roughness(std::span<const float> from) {
     double most = 0;
     for (size_t i = 4; i < from.size(); i += 2)
@@ -49,8 +49,8 @@ struct Studio : Game {
         for (int i = 0; i < int(time * 60 + 0.5); ++i) {
             steps(1);
             eachFrame(i);
-            all.resize(all.size() + 2 * RATE / 60);
-            mixer().render(std::span(all).last(2 * RATE / 60));
+            all.resize(all.size() + 2 * SAMPLES_PER_SECOND / 60);
+            mixer().render(std::span(all).last(2 * SAMPLES_PER_SECOND / 60));
         }
         return all;
     }
@@ -75,7 +75,7 @@ TEST_CASE("volumes add up along the buses, pitch is true, filters cut") {
     CHECK(pitch(studio.listen(0.5)) == doctest::Approx(600).epsilon(0.01));
 
     mixer().effect("World", 1).on = true;
-    mixer().effect("World", 1).cutoff = 60; // 3.3 octaves below, 12 dB each
+    mixer().effect("World", 1).cutoff = 60; // 3.3 octaves below the tone, at 12 decibels an octave
     studio.listen(0.2);
     CHECK(loudness(studio.listen(0.5)) == doctest::Approx(-18 - 40).epsilon(0.02));
     mixer().bus("Sounds").volume = SILENCE;
@@ -95,7 +95,8 @@ TEST_CASE("an echo comes after its time, and ever softer; switched off, no new o
         return studio.listen(0.6);
     };
     auto at = [](const Samples& all, double time) {
-        return loudness(std::span(all).subspan(2 * size_t(time * RATE), RATE / 10));
+        return loudness(
+            std::span(all).subspan(2 * size_t(time * SAMPLES_PER_SECOND), SAMPLES_PER_SECOND / 10));
     };
     auto echoes = heard(true), none = heard(false);
     CHECK(at(echoes, 0.025) == doctest::Approx(-6).epsilon(0.02));
@@ -107,8 +108,8 @@ TEST_CASE("an echo comes after its time, and ever softer; switched off, no new o
 
 TEST_CASE("nothing clicks: a loop's seam, a volume that jumps each frame, a stop, sixty sounds at once") {
     Studio studio;
-    auto samples = tone(200, 0.5, 0.5);        // whole waves
-    double smooth = roughness(samples) + 1e-4; // they are kept in 16 bits
+    auto samples = tone(200, 0.5, 0.5);        // a whole number of waves
+    double smooth = roughness(samples) + 1e-4; // allows for rounding, as samples are kept in 16 bits
     auto player = studio.player("tone", samples);
     player->play();
     studio.listen(0.1);
@@ -128,7 +129,7 @@ TEST_CASE("nothing clicks: a loop's seam, a volume that jumps each frame, a stop
 
 TEST_CASE("music keeps its sample: a loop follows its intro without a gap, a second track joins in step") {
     Studio studio;
-    // Together one sine without a seam; long enough to count as music, as the loop is.
+    // Intro and loop together are one sine without a seam. They are long enough to count as music.
     auto intro = studio.player("intro", tone(100, 15.5, 0.4), false);
     studio.player("loop", tone(100, 16, 0.4));
     intro->finished.connect(intro, [&] {
@@ -141,9 +142,11 @@ TEST_CASE("music keeps its sample: a loop follows its intro without a gap, a sec
         if (frame == 17 * 60) joining->play(intro->position());
     });
     double smooth = roughness(tone(100, 1)) + 1e-4;
-    auto alone = std::span(heard).subspan(2 * RATE, 2 * 15 * RATE);
+    auto alone = std::span(heard).subspan(2 * SAMPLES_PER_SECOND, 2 * 15 * SAMPLES_PER_SECOND);
     CHECK(roughness(alone) < smooth * 1.1);
-    CHECK(loudness(std::span(heard).last(RATE)) == doctest::Approx(decibels(0.8)).epsilon(0.001)); // in phase
+    // both tracks are in phase
+    CHECK(loudness(std::span(heard).last(SAMPLES_PER_SECOND)) ==
+          doctest::Approx(decibels(0.8)).epsilon(0.001));
 }
 
 TEST_CASE("a device hears the same") {
@@ -151,8 +154,8 @@ TEST_CASE("a device hears the same") {
     const char* usual = getenv("SDL_AUDIODRIVER");
     setenv("SDL_AUDIODRIVER", "disk", 1);
     setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
-    setenv("SDL_DISKAUDIODELAY", "2", 1); // faster than one hears
-    constexpr size_t SECOND = 2 * RATE * sizeof(float);
+    setenv("SDL_DISKAUDIODELAY", "2", 1); // writes the sound faster than real time
+    constexpr size_t BYTES_PER_SECOND = 2 * SAMPLES_PER_SECOND * sizeof(float);
     size_t silent = 0;
     {
         Program program({.files = Files::besideProgram("kolv-tests"), .window = true});
@@ -162,8 +165,9 @@ TEST_CASE("a device hears the same") {
         player->setVolume(-6);
         player->play();
         program.frame(STEP);
-        silent = std::filesystem::file_size(file); // a device does not wait for the first frame
-        for (int tries = 0; tries < 500 && std::filesystem::file_size(file) < silent + 2 * SECOND; ++tries)
+        silent = std::filesystem::file_size(file); // the device starts before the first frame
+        for (int tries = 0; tries < 500 && std::filesystem::file_size(file) < silent + 2 * BYTES_PER_SECOND;
+             ++tries)
             SDL_Delay(10);
     }
     if (usual)
@@ -171,9 +175,9 @@ TEST_CASE("a device hears the same") {
     else
         unsetenv("SDL_AUDIODRIVER");
     std::ifstream in(file, std::ios::binary);
-    in.seekg(std::streamoff((silent + SECOND) / 8 * 8));
-    Samples second(2 * RATE);
-    in.read(reinterpret_cast<char*>(second.data()), std::streamsize(SECOND));
+    in.seekg(std::streamoff((silent + BYTES_PER_SECOND) / 8 * 8));
+    Samples second(2 * SAMPLES_PER_SECOND);
+    in.read(reinterpret_cast<char*>(second.data()), std::streamsize(BYTES_PER_SECOND));
     std::filesystem::remove(file);
     CHECK(loudness(second) == doctest::Approx(-12.04).epsilon(0.01));
     CHECK(pitch(second) == doctest::Approx(500).epsilon(0.01));
@@ -188,6 +192,6 @@ TEST_CASE("made sounds are as long as their table says, and play to their end") 
     CHECK(length > 0.1);
     auto heard = studio.listen(length + 0.2);
     CHECK(!player->isPlaying());
-    CHECK(loudness(std::span(heard).first(size_t(length * RATE))) > -40);
-    CHECK(loudness(std::span(heard).last(RATE / 10)) < -100);
+    CHECK(loudness(std::span(heard).first(size_t(length * SAMPLES_PER_SECOND))) > -40);
+    CHECK(loudness(std::span(heard).last(SAMPLES_PER_SECOND / 10)) < -100);
 }

@@ -1,4 +1,4 @@
-// What the program knows of its sounds without a device: positions, ends, and what follows on them.
+// Sound players in a program without a device: their positions, their ends, and what follows.
 #include "engine/audio/Mixer.h"
 #include "engine/audio/SoundPlayer.h"
 #include "engine/scene/Scene.h"
@@ -23,7 +23,7 @@ TEST_CASE("finished comes when a sound has run out, on time at any pitch, and on
     struct Case {
         const char* sound;
         double pitch, from;
-        int stopsAfter, endsAfter; // frames
+        int stopsAfter, endsAfter; // frames until the sound stops, and until `finished` comes
     };
     for (auto [sound, pitch, from, stopsAfter, endsAfter] : std::initializer_list<Case>{
              {"ping", 1, 0, -1, 60},

@@ -1,5 +1,4 @@
-// Music is decoded while it plays: it must give the samples that a sound in memory gives, around its loop
-// too.
+// Music is decoded while it plays. It must give the same samples as a sound in memory, also where it loops.
 #include "engine/audio/Recording.h"
 #include "tests/Game.h"
 

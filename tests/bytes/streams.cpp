@@ -80,7 +80,7 @@ TEST_CASE("reading past the end gives 0, moves on and is remembered") {
     CHECK(rest.offset == 4);
     CHECK_FALSE(rest.ok());
 
-    // A false length from a peer must not lead back to the start.
+    // A false length from a peer must not move the stream back to its start.
     in.slice(size_t(-5));
     in.slice(size_t(-5));
     CHECK_FALSE(in.is_not_finished());
@@ -119,7 +119,8 @@ TEST_CASE("bits run on across bytes, and byte fields begin at a whole one") {
     CHECK(cut.bit_offset == 4);
     CHECK_FALSE(cut.ok());
 
-    BitPackedByteStream over = BitPackedByteStream::from_bytes({0xff, 0xff}); // only the field's bits change
+    // writing changes only the bits of its field
+    BitPackedByteStream over = BitPackedByteStream::from_bytes({0xff, 0xff});
     over.pack_bits(1, 1);
     over.pack_bits(0, 10);
     CHECK(over.data == Bytes{0x80, 0x1f});

@@ -1,4 +1,4 @@
-// Players on one floor of rock, each on a machine of their own; the first is the host.
+// Players on one floor of rock, each on their own machine. The first one is the host.
 //   Diggers party(2);
 //   party.on(0); auto drop = Level->drops->network_spawn({.type = "sand", .position = {0, -20}});
 //   party.steps(60);

@@ -1,4 +1,4 @@
-// Who has a carryable, what acts on it, and how it is delivered: on one machine.
+// Carryables on one machine: who carries them, what moves them, and how they are delivered.
 #include "content/drop/Drop.h"
 #include "content/drop/DropEnterTrigger.h"
 #include "content/shared/CarryInfluence.h"
@@ -8,7 +8,7 @@
 #include "tests/carry/Diggers.h"
 
 namespace {
-struct Target : Node2D, DropTarget { // what a shredder does at once
+struct Target : Node2D, DropTarget { // takes a drop at once, as a shredder does
     NODE(Target, Node2D)
 public:
     int arrivals = 0;
@@ -48,7 +48,7 @@ TEST_CASE("the last player's Tarrow that took a carryable is remembered, and han
     drop->freeCarry(one);
     CHECK(drop->lastCarriedPlayerId == "player2");
     CHECK(drop->carrierCount() == 1);
-    two->free(); // without letting go
+    two->free(); // leaves the game without letting go
     game.steps(2);
     CHECK(!drop->isCarried());
     CHECK(drop->maySleep());
@@ -96,7 +96,7 @@ TEST_CASE("a pause holds what lies loose and lets it go on as it was") {
     GameWorld->unpause();
     CHECK(drop->velocity() == velocity);
     GameWorld->pause(true);
-    drop->setIndependent(true); // on its way to the Kolv it flies on
+    drop->setIndependent(true); // loads on their way to the Kolv fly on during a pause
     game.steps(5);
     CHECK(drop->position() != at);
 }
@@ -113,7 +113,7 @@ TEST_CASE("a caught drop floats to its target and is booked once, a little after
 
     drop->floatToDropTarget(target);
     CHECK(!drop->isCarried());
-    Diggers::tarrow(0)->attachCarry(drop); // too late
+    Diggers::tarrow(0)->attachCarry(drop); // too late to catch the drop again
     CHECK(!drop->isCarried());
     Weak<Drop> alive = drop;
     for (int i = 0; i < 600 && target->arrivals == 0; ++i) game.steps(1);
@@ -137,7 +137,7 @@ TEST_CASE("a save books what is still shrinking, and it is not booked again") {
     Drop* drop = game.spawn("iron", {100, -100});
     drop->shrink("team2");
     game.steps(2);
-    CHECK(drop->position().distanceTo({100, -100}) < 5); // without a target it stays where it is
+    CHECK(drop->position().distanceTo({100, -100}) < 5); // the drop stays where it is, as it has no target
     CHECK(!drop->isIn("saveable"));
     Level->drops->bookOpenCredits();
     CHECK(Alone::count("team2.inventory.iron") == 1);
@@ -222,7 +222,7 @@ TEST_CASE("a grabber takes the first drop of its kind that belongs to a team") {
                              game.spawn("iron", {310, -30})};
     drops[0]->setTeam("team1");
     game.steps(5);
-    CHECK(!grabber->spent); // nobody's iron
+    CHECK(!grabber->spent); // this iron belongs to no team
     drops[2]->setPosition({400, -30});
     drops[2]->setTeam("team1");
     game.steps(2);
@@ -235,14 +235,14 @@ TEST_CASE("a grabber takes the first drop of its kind that belongs to a team") {
 }
 
 namespace {
-struct Picky : Tarrow { // finds alone, and no farther than its arms
+struct Picky : Tarrow { // carries only finds, and only from near by
     NODE(Picky, Tarrow)
 public:
     bool canCarry(const Carryable& carryable) const override { return carryable.carryableType == "gadget"; }
     double carryReach() const override { return 20; }
 };
 REGISTER(Picky, c) {}
-struct Rooted : Drop { // can't be had while it sits fast
+struct Rooted : Drop { // can't be carried while it is fixed
     NODE(Rooted, Drop)
 public:
     bool sitsFast = false;

@@ -1,4 +1,4 @@
-// Towing in a running level while others come and go.
+// Towing in a running level while players join and leave.
 #include "game/Level.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
@@ -12,11 +12,11 @@ namespace {
 struct Haul : Trip {
     Haul() : Trip(1) {
         setOff();
-        seconds(12); // the Kolv has landed
+        seconds(12); // until the Kolv has landed
         digHall();
         for (size_t i = 0; i < size(); ++i) enterHall(i);
     }
-    void digHall() { // out of reach of the Kolv's intake
+    void digHall() { // out of reach of the Kolv, which would take the ore in
         for (int round = 0; round < 12; ++round) {
             (*this)[0];
             for (int y = 0; y < 6; ++y)
@@ -41,7 +41,7 @@ struct Haul : Trip {
                    ? tarrow->carriedCarryables.size()
                    : 99;
     }
-    // Ore beside its Tarrow, which takes it.
+    // Puts ore beside a player's Tarrow, which takes it.
     int give(size_t player) {
         Vec2 place = driller(0, player)->globalPosition();
         int uid = Level->drops->network_spawn({.type = "iron", .position = place + Vec2(4, -4)})->UID;
@@ -72,7 +72,7 @@ TEST_CASE("who comes into a level sees what others tow; what a player towed who 
     haul.give(late);
     for (size_t machine : {size_t(0), size_t(1), late}) CHECK(haul.towed(machine, late) == 1);
 
-    haul.games[1].reset(); // its machine is gone
+    haul.games[1].reset(); // ends the player's machine
     haul.seconds(20);
     for (size_t machine : {size_t(0), late}) {
         CHECK(!haul.driller(machine, 1));

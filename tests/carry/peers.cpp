@@ -1,4 +1,4 @@
-// The same drops on every peer.
+// Checks that drops are the same on all machines.
 #include "content/drop/Drop.h"
 #include "content/map/drops/DropRecord.h"
 #include "systems/data/Content.h"
@@ -29,7 +29,7 @@ struct Mine : Diggers {
         int peer = id(player);
         on(HOST_SIDE);
         PackedByteStream out;
-        Level->drops->synchronizer->prepare_data(); // as each tick begins
+        Level->drops->synchronizer->prepare_data(); // as at the beginning of each tick
         Level->drops->synchronizer->get_delta_data(peer, out);
         return out.size();
     }
@@ -82,7 +82,7 @@ TEST_CASE("the host grants who takes a drop, and everybody sees it") {
     party.steps(4);
     for (size_t i = 0; i < 3; ++i) CHECK(party.carries(i, CLIENT_SIDE, uid));
 
-    // Nobody takes or drops for another.
+    // A client can't take or drop something for another player.
     party.on(THIRD);
     Level->drops->network_pickup(Level->drops->get_drop(uid), "player1");
     Call(Level->drops, "drop", {uid, 2}).toHost();
@@ -97,7 +97,7 @@ TEST_CASE("the host grants who takes a drop, and everybody sees it") {
     party.steps(4);
     for (size_t i = 0; i < 3; ++i) CHECK(!party.get(i, uid)->isCarried());
 
-    // On its way to the Kolv it is refused without an answer.
+    // The host refuses a drop on its way to the Kolv without an answer.
     party.get(HOST_SIDE, uid);
     Level->drops->network_set_independent(Level->drops->get_drop(uid), true);
     party.on(CLIENT_SIDE);
@@ -122,7 +122,8 @@ TEST_CASE("who joins sees who carries what, also if the Tarrows come later") {
     party.tellState(THIRD, LOADOUT_STAGE_SYNC);
     party.steps(5);
     party.get(HOST_SIDE, uids[0]);
-    Level->drops->network_drop(Level->drops->get_drop(uids[0]), "player1"); // while the new one waits
+    // while the new client still waits for the Tarrows
+    Level->drops->network_drop(Level->drops->get_drop(uids[0]), "player1");
     Level->drops->network_free_drop(uids[1]);
     party.steps(5);
     party.on(THIRD);

@@ -1,4 +1,4 @@
-// Small parts that many scenes share.
+// Small parts that many scenes use.
 #include "content/shared/LightLineOfSight.h"
 #include "content/shared/Overlay.h"
 #include "content/shared/PathProbe.h"
@@ -48,7 +48,7 @@ TEST_CASE("a usable shines for who may use it, and no longer than that") {
     CHECK(usable->useHit(one));
     CHECK(!usable->useHold(one));
     CHECK(usable->useHit(one));
-    CHECK(lever->tint() == Colour::WHITE); // worn out
+    CHECK(lever->tint() == Colour::WHITE); // a lever that is worn out no longer shines
     CHECK(!usable->useHit(one));
     one->freeNow();
     usable->updateFocus();
@@ -140,6 +140,6 @@ TEST_CASE("badges count skulls, labels share a text, lights have names of their 
     probe->moveTo(0.5);
     game.steps(1);
     CHECK(gun->position() == Vec2(0, 0));
-    CHECK(gun->rotation() == doctest::Approx(0)); // upright, right above the middle
+    CHECK(gun->rotation() == doctest::Approx(0)); // the gun is upright, right above the middle
     CHECK(probe->getPathLengthModifier() == doctest::Approx(1));
 }

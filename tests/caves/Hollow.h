@@ -1,4 +1,4 @@
-// One cave in the open, the same on every machine, and a digger of each machine before it.
+// One open cave, the same on every machine, with a player of each machine in front of it.
 //   Hollow cave("helmet", 1);                    // its id or scene, and how many clients
 //   cave.press(1);                               // the client's digger uses it
 //   cave.at<FindCave>(1)->hasFind;               // as the client sees it
@@ -34,9 +34,9 @@ struct Hollow : Diggers {
         REQUIRE(cave);
         return cave;
     }
-    // By the digger of that machine, who stands before it.
+    // The player of one machine uses the cave.
     bool press(size_t machine, int what = 0) { return at<Cave>(machine), use(machine, what); }
-    // On one machine all that are there.
+    // All drops of one type on one machine.
     std::vector<Carryable*> drops(size_t machine, std::string_view type) {
         on(machine);
         std::vector<Carryable*> all;
@@ -44,7 +44,7 @@ struct Hollow : Diggers {
             if (drop && drop->type == type && !drop->isDying()) all.push_back(drop.get());
         return all;
     }
-    // Lies there, of the team's own.
+    // Puts a drop of the team into the mine.
     Carryable* bring(const std::string& type, Vec2 place) {
         on(0);
         return Level->drops->network_spawn({.type = type, .position = place, .team = "team1"});
@@ -64,12 +64,12 @@ private:
                 bool isRim = y < -1 || y == 11 || std::abs(x) == 12;
                 grid.set_biomev({x, y}, 0);
                 grid.set_hardnessv({x, y}, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
-                bool isOpen = y < 9 && !(y == 6 && x >= 2 && x < 9); // a floor below the cave
+                bool isOpen = y < 9 && !(y == 6 && x >= 2 && x < 9); // a floor of rock below the cave
                 grid.set_resourcev({x, y}, isRim ? TILE_BORDER : isOpen ? TILE_EMPTY : TILE_DIRT_START);
             }
         auto map = tree().root()->add(makeScene<Map>("content/map/Map"));
         Level->map = map;
-        map->join("world"); // it stands still in a pause
+        map->join("world"); // the mine stands still in a pause
         map->biomes = {"grey"};
         map->setTileData(grid);
         map->init();

@@ -1,4 +1,4 @@
-// A host's word about a pick-up that isn't there: the guest's game goes on.
+// The host's answer about a find that isn't there must not stop a guest's game.
 #include "engine/net/Call.h"
 #include "tests/caves/Hollow.h"
 

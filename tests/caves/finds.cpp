@@ -1,4 +1,4 @@
-// What caves give: once, to one player, the same on all machines.
+// Caves give a find once, to one player, and all machines see the same.
 #include "content/caves/PickUpCave.h"
 #include "content/caves/bombcave/CaveBomb.h"
 #include "content/caves/bombcave/ExplosionCaveBomb.h"
@@ -56,14 +56,14 @@ TEST_CASE("who has just left leaves the find there") {
     CHECK(cave.press(1));
     cave.on(0);
     Tarrow* taker = Diggers::tarrow(1);
-    as<SharedUse>(cave.at(0))->answered("player9", 0, true); // as if its player had gone in that moment
+    as<SharedUse>(cave.at(0))->answered("player9", 0, true); // as if the player had just left
     cave.steps(10);
     REQUIRE(cave.drops(0, "seed").size() == 1);
     CHECK(cave.drops(0, "seed")[0]->carrierCount() == 0);
     CHECK(taker);
     Hollow helmet("helmet");
     as<SharedUse>(helmet.at(0))->answered("player9", 0, true);
-    CHECK(helmet.at<FindCave>(0)->hasFind); // what is worn waits for somebody else
+    CHECK(helmet.at<FindCave>(0)->hasFind); // a helmet without its player waits in the cave for another one
 }
 
 TEST_CASE("ore grows back by the host's clock, cobalt never") {
@@ -172,14 +172,14 @@ TEST_CASE("a bomb bangs once, on all machines at almost the same time") {
 }
 
 TEST_CASE("a bomb saved while it burns burns anew, and its blast runs thirty cells through rock") {
-    constexpr int REACH = 30, WIDE = 33;
+    constexpr int REACH = 30, CELLS_TO_SIDE = 33;
     Diggers party(0);
     GameWorld->prepareCleanData();
     Level->teams = {"team1"};
     MapData grid;
     for (int y = -2; y < 5; ++y)
-        for (int x = -WIDE; x <= WIDE; ++x) {
-            bool isRim = (y < 0 && x != 0) || y == 4 || std::abs(x) == WIDE;
+        for (int x = -CELLS_TO_SIDE; x <= CELLS_TO_SIDE; ++x) {
+            bool isRim = (y < 0 && x != 0) || y == 4 || std::abs(x) == CELLS_TO_SIDE;
             grid.set_biomev({x, y}, 0);
             grid.set_hardnessv({x, y}, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
             grid.set_resourcev({x, y}, isRim ? TILE_BORDER : x == 0 && y < 3 ? TILE_EMPTY : TILE_DIRT_START);
@@ -247,7 +247,7 @@ TEST_CASE("nonsense changes nothing and says so") {
     cave[0].log.listen([&](Log::Level, std::string_view line) { lines.emplace_back(line); }, true);
     cave.on(1);
     auto wire = cave.at(1)->child<StateSynchronizer>();
-    wire->request("player1", 0); // somebody else's
+    wire->request("player1", 0); // a call for another player, which is refused
     wire->request("player2", 9);
     cave.steps(10);
     CHECK(lines.size() == 2);

@@ -1,4 +1,4 @@
-// Caves that want to be fed, and those that take what comes.
+// Caves that have to be fed, and caves that take what comes near.
 #include "content/caves/dragoncave/LunarNewYearDragonCave.h"
 #include "content/caves/drillicave/VovidededCave.h"
 #include "content/caves/dronecave/DroneCave.h"
@@ -21,7 +21,7 @@ TEST_CASE("fed with iron and water the scanner rises, and lets all see further")
     for (size_t i : {0, 1}) {
         cave.on(i);
         CHECK(Data->real("map.revealdistance") == 2);
-        CHECK(Level->map->isRevealed({0, 10})); // two below what is open
+        CHECK(Level->map->isRevealed({0, 10})); // rock two cells below the open ones
         CHECK(!cave.press(i));
     }
     Hollow loaded("scanner");
@@ -45,7 +45,7 @@ TEST_CASE("one iron opens the hatch, and its drone works for who brought it") {
         CHECK(!cave.at<DroneCave>(i)->hasDrone);
     }
     Hollow loaded("drone");
-    loaded.at(0)->deserialize(half); // while its door was opening
+    loaded.at(0)->deserialize(half); // a save from the moment in which the door opened
     loaded.seconds(5);
     CHECK(loaded.at(0)->child<DroneDispatcher>()->getOwnDrones().size() == 1);
 }
@@ -64,13 +64,13 @@ TEST_CASE("the mother of robots eats, has two of them, and is not hungry for a m
     for (size_t i : {0, 1}) CHECK(cave.drops(i, "drillbot").size() == 2);
     cave.on(0);
     CHECK(holds(GameWorld->runModifiersToUnlock, "vovideded"));
-    CHECK(Data->real("team1.drillbot.amount") == 16); // though the team never had that gadget
+    CHECK(Data->real("team1.drillbot.amount") == 16); // also if the team has never had that gadget
     cave.feed();
     cave.seconds(50);
     for (size_t i : {0, 1}) CHECK_FALSE(asks(i));
     CHECK(cave.drops(0, "drillbot").size() == 2);
     cave.seconds(20);
-    CHECK(cave.drops(0, "drillbot").size() == 4); // it had lain there all the time
+    CHECK(cave.drops(0, "drillbot").size() == 4); // the mother has eaten the iron that was waiting for her
 }
 
 TEST_CASE("in a pause no robot is born, and no bones draw anybody") {
@@ -118,7 +118,7 @@ TEST_CASE("the mother snores, but not while she looks at who is near") {
     cave.seconds(3);
     CHECK(den->mood == VovidededCave::Mood::Looking);
     stand(150);
-    CHECK(snore->shouldPlay); // while her eyes fall shut
+    CHECK(snore->shouldPlay); // she snores again while her eyes fall shut
     cave.seconds(3);
     CHECK(den->mood == VovidededCave::Mood::Sleeping);
     CHECK(snore->shouldPlay);
@@ -127,7 +127,7 @@ TEST_CASE("the mother snores, but not while she looks at who is near") {
 TEST_CASE("the portal sends ore home, one after the other, and leaves the rest") {
     Hollow cave("portal", 1);
     Vec2 ring = cave.at(0)->child<Node2D>("TeleportArea")->globalPosition();
-    for (int i = 0; i < 10; ++i) { // a heap would push some out of its reach
+    for (int i = 0; i < 10; ++i) { // far apart, as a heap would push some out of the portal's reach
         cave.bring(i % 2 ? "iron" : "water", ring);
         cave.seconds(0.4);
     }
@@ -191,6 +191,6 @@ TEST_CASE("only a driller is drawn to the bones, and wears their suit") {
     cave.on(0);
     CHECK(holds(GameWorld->newSkinsToUnlock, "skin3"));
     Dict late = cave.at(0)->serialize();
-    CHECK(early.get("hasSkeleton") == Value(true)); // saved before anybody wore it
+    CHECK(early.get("hasSkeleton") == Value(true)); // a save from before anybody wore the suit
     CHECK(late.get("hasSkeleton") == Value(false));
 }

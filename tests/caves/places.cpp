@@ -1,4 +1,4 @@
-// Where new mines hide their caves.
+// The places of caves in new mines.
 #include "content/map/Map.h"
 #include "content/map/generation/TileDataGenerator.h"
 #include "systems/Const.h"
@@ -6,7 +6,7 @@
 #include "tests/level/Night.h"
 
 namespace {
-// What the mine of a relic hunt hides. Its seed is drawn anew each time.
+// The caves in a new mine for a relic hunt, with another seed at each call.
 Placements placesIn(const std::string& size) {
     LevelStartData data;
     data.loadout = Loadout::default_();
@@ -35,14 +35,14 @@ TEST_CASE("the larger the mine the more caves it has, each in a place of its own
 }
 
 TEST_CASE("a small mine may hold any kind of cave") {
-    constexpr int MINES = 100, SELDOM = 6;
+    constexpr int MINES = 100, LEAST_FOUND = 6;
     Night night;
     std::map<std::string, int> found;
     for (int i = 0; i < MINES; ++i)
         for (auto& [id, places] : placesIn("regular-small")) ++found[id];
     for (auto& [id, scene] : content::CAVE_SCENES) {
         CAPTURE(id);
-        CHECK(found[std::string(id)] >= SELDOM);
+        CHECK(found[std::string(id)] >= LEAST_FOUND);
     }
 }
 

@@ -1,4 +1,4 @@
-// Caves in a whole run, by the keys of its players.
+// Players use caves in a whole run, by their keys alone.
 #include "content/caves/PickUpCave.h"
 #include "content/caves/seedcave/MineralTreeTutorial.h"
 #include "content/map/Map.h"
@@ -18,7 +18,7 @@
 namespace {
 constexpr Vec2i PLACE{-2, 4};
 
-// A level whose mine is a single hall, with a cave in it, or behind a wall.
+// A level whose mine is one hall with a cave in it. `isWalled`: the cave lies behind a wall.
 struct Delve : Night {
     explicit Delve(const std::string& id, bool isWalled = false) {
         spoil = [id, isWalled](LevelStartData& data) {
@@ -31,7 +31,8 @@ struct Delve : Night {
                     grid->set_hardnessv({x, y}, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
                     grid->set_resourcev({x, y}, isRim ? TILE_BORDER : isOpen ? TILE_EMPTY : TILE_DIRT_START);
                 }
-            grid->set_hardnessv({0, -1}, HARDNESS_SOFT), grid->set_resourcev({0, -1}, TILE_EMPTY); // its door
+            // the hall's entrance
+            grid->set_hardnessv({0, -1}, HARDNESS_SOFT), grid->set_resourcev({0, -1}, TILE_EMPTY);
             data.tileData = grid;
             data.cavePlacements = {{id, {PLACE}}};
         };
@@ -40,7 +41,7 @@ struct Delve : Night {
     }
     static Cave* cave() { return tree().first<Cave>("cave"); }
     static Tarrow* tarrow() { return Tarrows->first(); }
-    // In place of the first one: no mine has this kind.
+    // Replaces the cave by a teleport cave, which no mine has.
     void layTeleportCave() {
         Vec2i place = cave()->coord;
         cave()->free();
@@ -50,7 +51,7 @@ struct Delve : Night {
         Level->map->addLandmark(place, fresh);
         fresh->tileRevealed(place);
     }
-    // Into the middle of it, a moment later with all that is near in reach.
+    // Puts the Tarrow into the middle of the cave, and waits until it has noticed everything in reach.
     void enter() {
         tarrow()->teleport(cave()->globalPosition() + cave()->getPixelSize() / 2);
         steps(10);
@@ -127,13 +128,13 @@ TEST_CASE("a cave is heard from eight cells away, and not at home") {
             Delve::cave()->child<Sound>(id == std::string("vovideded") ? "SleepingLoop" : "AmbSound");
         REQUIRE(voice);
         Vec2 place = Delve::cave()->globalPosition();
-        auto farAt = [&](Vec2 listener) { // 0: right there, 1: out of earshot
+        auto farAt = [&](Vec2 listener) { // 0 beside the cave, 1 out of earshot
             Delve::tarrow()->teleport(listener);
             run.seconds(1.5);
             return voice->updateVolume();
         };
         double eightCells = farAt(place + Vec2(8 * TILE_SIZE, 0));
-        CHECK(eightCells >= 0); // below that it is silent
+        CHECK(eightCells >= 0); // negative values are silent
         CHECK(eightCells < 0.9);
         CHECK(farAt(place - Vec2(0, 400)) == 1);
     }
@@ -162,7 +163,7 @@ TEST_CASE("what is found comes home through the portal as if it had been carried
     bring("gadget");
     run.seconds(4);
     CHECK(Level->drops->drops.empty());
-    CHECK(GameWorld->paused); // an offer waits
+    CHECK(GameWorld->paused); // the game is paused for the offer of the find
     Delve hunt("portal");
     hunt.enter();
     ring = Delve::tarrow()->globalPosition();

@@ -13,11 +13,12 @@ TEST_CASE("iron falls from the spout as long as nothing lies there, and a tower 
     makeServices(game);
     auto stacking = game.root()->add(makeScene<StackingGame>("content/stacking/StackingGame"));
     game.seconds(10);
-    CHECK(Level->drops->drops.size() == 1); // it lies below the spout
+    CHECK(Level->drops->drops.size() == 1); // the piece of iron below the spout
     auto goal = stacking->child<Area>("GoalArea");
     auto board = goal->child<Label>("Label");
     CHECK(board->text().empty());
-    auto build = [&](int count, double x) { // one after the other, each let go a little above the last one
+    // lets pieces go one after the other, each a little above the last
+    auto build = [&](int count, double x) {
         for (int i = 0; i < count; ++i) {
             Level->drops->network_spawn({.type = "iron", .position = goal->toGlobal({x, -7 - 11.1 * i})})
                 ->setRotation(0);

@@ -1,4 +1,4 @@
-// A party uses every cave in bad weather, and somebody joins who has seen none of it.
+// Players use every cave over a bad line, and one joins later.
 #include "content/caves/FindCave.h"
 #include "content/gadgets/droneyard/DroneDispatcher.h"
 #include "content/map/Map.h"
@@ -26,7 +26,7 @@ struct Expedition : Trip {
         seconds(4);
         for (size_t i = 0; i < size(); ++i) hide(i);
     }
-    // The caves lie in a row beside the mine; who joins builds them from what the host knows of it.
+    // Puts all caves in a row beside the mine. A machine that joins builds them from the host's data.
     void hide(size_t i) {
         (*this)[i];
         Map& map = *Level->map;
@@ -51,7 +51,7 @@ struct Expedition : Trip {
         });
         return all;
     }
-    // What each of them shows, without the clocks, which only the host reads.
+    // What each cave shows on a machine, without the clocks, which only the host reads.
     std::string seen(size_t i) {
         std::string all;
         for (auto& [scene, cave] : caves(i)) {
@@ -65,7 +65,8 @@ struct Expedition : Trip {
         }
         std::map<std::string, int> drops;
         for (auto& [uid, drop] : Level->drops->drops)
-            if (drop && drop->carryableType != "resource") ++drops[drop->type]; // the drone is at work
+            // drones are at work, and move all other drops
+            if (drop && drop->carryableType != "resource") ++drops[drop->type];
         for (auto& [type, count] : drops) all += type + " " + std::to_string(count) + "\n";
         for (auto player : {"player1", "player2", "player3"})
             all += Tarrows->getTarrow(player)->skinId + "\n";
@@ -77,7 +78,7 @@ struct Expedition : Trip {
 TEST_CASE("whoever uses a cave, all see the same, and so does who joins") {
     Expedition party(2);
     for (auto& [scene, cave] : party.caves(0)) {
-        tree().root(); // of the host
+        tree().root(); // of the host's program
         for (auto& node : cave->children())
             if (auto grabber = as<ResourceGrabber>(node.get()))
                 Level->drops->network_spawn(
@@ -88,13 +89,13 @@ TEST_CASE("whoever uses a cave, all see the same, and so does who joins") {
     for (size_t i : {1, 2, 1})
         for (auto& [scene, cave] : party.caves(i)) {
             auto shared = as<SharedUse>(cave);
-            Tarrow* tarrow = Tarrows->first(); // of this machine
+            Tarrow* tarrow = Tarrows->first(); // the player of this machine
             for (int what = 0; shared && what < shared->uses(); what += 2)
                 if (shared->canUse(tarrow, what)) shared->use(tarrow, what);
         }
     party.seconds(4);
     for (int patience = 10; patience > 0 && party.seen(1) != party.seen(0); --patience)
-        party.seconds(0.1); // a bomb that has burst on the host alone
+        party.seconds(0.1); // time for a bomb that has burst only on the host so far
     std::string host = party.seen(0);
     CHECK(host.find("hasHelmet-") != host.npos);
     CHECK(host.find("drones 1") != host.npos);

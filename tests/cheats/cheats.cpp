@@ -1,4 +1,4 @@
-// The panel of developers: what it does to a run, and that it does nothing to somebody else's.
+// The panel with cheats: what each does to a run, and that other machines can't use it.
 #include "stages/level/cheats/Cheats.h"
 #include "content/gamemode/relichunt/Relichunt.h"
 #include "content/map/Map.h"
@@ -54,7 +54,7 @@ TEST_CASE("it gives stock, upgrades and health") {
     Open run;
     press("AddIronButton");
     CHECK(iron() == 30);
-    press("ButtonHud"); // what they cost comes back
+    press("ButtonHud"); // the upgrades' price was paid back
     CHECK(iron() == 30);
     for (auto id : {"team1.kolvwavemeter", "team1.kolvhealthmeter"})
         CHECK(holds(GameWorld->boughtUpgrades, id));

@@ -1,4 +1,4 @@
-// A hole in the rock with a climber in it, steered by keys alone.
+// A climber in a hole in the rock, steered by keys alone.
 //   Course course({".....", ".T...", "11111"});
 //   course.hold("ui_right", 1);
 #pragma once
@@ -45,7 +45,7 @@ struct Course : Game {
         auto stage = root()->add(make<Stage>());
         keys = TarrowInputProcessor::makeFor(climber);
         keys->integrate(stage);
-        seconds(0.5); // it has landed
+        seconds(0.5); // until the climber has landed
     }
     void set(const std::string& property, const Value& value) { Data->apply("player1." + property, value); }
     void hold(std::string_view action, double time) {
@@ -61,12 +61,12 @@ struct Course : Game {
     void jump(double held = 0.25) { hold("tarrow3_jump", held); }
     Vec2 place() const { return climber->globalPosition(); }
     Vec2 speed() const { return climber->velocity(); }
-    // Cells above that of the start, by its feet.
+    // Height of the climber's feet above the start, in cells.
     double height() const { return (trial->firstPlace().y + CELL / 2 - place().y - 8) / CELL; }
     double cellsAside() const { return (place().x - trial->firstPlace().x) / CELL; }
     bool plays(std::string_view sound) const { return climber->child<Sound>(sound)->shouldPlay; }
     const std::string& look() const { return climber->tarrow_sprite->animation(); }
-    // How long it takes; 99 if it never gets there.
+    // Seconds until then; 99 if it never happens.
     double until(const std::function<bool()>& there, double patience = 10) {
         for (double time = 0; time < patience; time += STEP) {
             if (there()) return time;

@@ -1,4 +1,4 @@
-// A real run of climbers on several machines, from their meeting on: the host's is player1.
+// A real run of climbers on several machines, beginning before the landing. The host's player is player1.
 //   Descent run(1);
 //   run.climber(1, 2)->throwHook();         // on the first client its own
 #pragma once

@@ -21,7 +21,7 @@ inline std::vector<KunaiCarrier*> carriers() {
     return all;
 }
 
-// As a run does that goes on.
+// Loads a saved carrier, as a continued run does.
 inline KunaiCarrier* restore(const Dict& record, Vec2 place) {
     auto carrier = as<KunaiCarrier>(makeScene("content/tarrow/tarrow3/KunaiCarrier"));
     carrier->setTeam("team1");

@@ -1,4 +1,4 @@
-// The same climbers on every machine: a host, its clients, and one climber for each.
+// A host and its clients, with one climber for each machine. All machines show all climbers.
 //   Rope rope(2, {.delay = 0.1, .loss = 0.05});
 //   rope.climber(0, 1)->...                       // on the host, that of the first client
 #pragma once
@@ -11,14 +11,14 @@ inline const Rows ROPE_ROOM{"1111111111111111111111", "1....................1", 
                             "1....................1", "1....................1", "1....................1",
                             "1..........T.........1", "1111111111111111111111"};
 
-class Rope : public Party { // of climbers; the first is the host
+class Rope : public Party { // the first machine is the host
 public:
     explicit Rope(int clients, Weather weather = {}, size_t late = 0, Rows mine = ROPE_ROOM)
         : Party(clients, weather), mine(std::move(mine)) {
         for (size_t i = 0; i + late < size(); ++i) enter(i);
         steps(30);
     }
-    // Who has the level is told of the others there, and they of it.
+    // Puts a machine into the level. It and all others there hear of each other.
     void enter(size_t machine) {
         std::vector<int> ids;
         for (size_t other = 0; other < size(); ++other) ids.push_back(id(other));
@@ -43,7 +43,7 @@ public:
         Network->tick_count = tick;
         present.push_back(machine);
     }
-    // A picture for two steps.
+    // Shows a picture for every two steps, as slow machines do.
     void pictures(int count) {
         while (count-- > 0)
             for (auto& game : games) game->frame(2 * STEP);

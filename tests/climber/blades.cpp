@@ -1,4 +1,4 @@
-// What the climber throws: blades that glance off, stick and burst, and the big star.
+// The climber's weapons: blades that bounce, stick and burst, and the big star.
 #include "content/map/tile/Tile.h"
 #include "content/tarrow/tarrow3/CooldownManager.h"
 #include "content/tarrow/tarrow3/Kunai.h"
@@ -109,7 +109,7 @@ TEST_CASE("a blade ends where its preview says, and never inside the rock") {
             size_t turns = preview->bounces();
             Weak<Kunai> blade = range.throwOne(way);
             REQUIRE(blade);
-            blade->damage = 0; // the mine stays as it is
+            blade->damage = 0; // so that the rock stays as it is
             range.until([&] { return !blade || blade->has_hit; }, 3);
             CHECK(bool(blade) == expected.has_value());
             if (!blade || !expected) continue;
@@ -129,7 +129,7 @@ TEST_CASE("the big star opens a pocket around what it strikes, from every side")
         Rows rows(13, std::string(21, '1'));
         rows[6][10] = 'T', rows[6][9] = rows[6][11] = '.';
         Range range(rows);
-        range.climber->throwShuriken(); // it hasn't learnt that yet
+        range.climber->throwShuriken(); // the climber hasn't learnt this throw yet
         CHECK(!range.flying());
         range.set("tarrow3.hasshuriken", true);
         range.aim(way);
@@ -140,10 +140,10 @@ TEST_CASE("the big star opens a pocket around what it strikes, from every side")
         CHECK(star->radius == doctest::Approx(1.5));
         int before = Level->map->getTileData().get_remaining_mineable_tile_count();
         range.seconds(3);
-        // 9, less what was open.
+        // The star breaks 9 cells, less those that were open.
         CHECK(before - Level->map->getTileData().get_remaining_mineable_tile_count() >= 6);
         range.climber->throwShuriken();
-        CHECK(!range.flying()); // it needs a rest
+        CHECK(!range.flying()); // the star can't be thrown again at once
         CHECK(range.climber->cooldownManager->get_remaining("kunai_special") ==
               doctest::Approx(5).epsilon(0.05));
     }

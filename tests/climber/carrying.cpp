@@ -1,4 +1,4 @@
-// What the climber tows, and how a blade of its own brings it home.
+// The climber tows loads, and sends them home with a carrier blade.
 #include "content/kolv/Kolv.h"
 #include "content/map/tile/Tile.h"
 #include "content/shared/WeakList.h"
@@ -13,9 +13,9 @@ const Rows ROOM{"11111111111111111111111", "1.....................1", "1........
                 "1.....................1", "1..........T..........1", "11111111111111111111111"};
 const Rows HALL{"11111111111111111111111", "1.....................1", "1.....................1",
                 "1.....................1", "1.....................1", "1..........T..........1",
-                "11111111111111111111111"}; // high enough for loads below each other
+                "11111111111111111111111"}; // high enough for loads that hang below each other
 
-// The second one hangs on the first.
+// Sends two carriers, the second of which hangs on the first.
 std::pair<KunaiCarrier*, KunaiCarrier*> sendTwo(Haul& haul) {
     haul.set("tarrow3.rocketcarrier", true);
     haul.load(3);
@@ -42,7 +42,7 @@ TEST_CASE("it takes what it runs over, up to its limit; the newest hangs in fron
     haul.climber->pressingThrow = true;
     haul.climber->dropCarry(ore[3]);
     haul.seconds(0.3);
-    CHECK(haul.towed() == 3); // with the key down it takes nothing
+    CHECK(haul.towed() == 3); // the climber takes nothing while the throw key is held
     CHECK(ore[3]->masksLayer(Const::LAYER_DROP_COLLISION));
     CHECK(!ore[3]->isOnLayer(Const::LAYER_CARRIED_DROP_COLLISION));
 }
@@ -76,8 +76,8 @@ TEST_CASE("ten in tow, over steps, round corners and pulled by the hook: none is
 TEST_CASE("what is held fast comes off, with those behind it") {
     Haul haul({"11111111111", "1...1.....1", "1...1T....1", "11111111111"});
     auto ore = haul.load(4);
-    haul.climber->pressingThrow = true;                    // it takes nothing again
-    ore[1]->setGlobalPosition(haul.place() - Vec2(44, 0)); // the third in the row, behind the wall
+    haul.climber->pressingThrow = true; // the climber takes nothing while the throw key is held
+    ore[1]->setGlobalPosition(haul.place() - Vec2(44, 0)); // the third load in the row is now behind the wall
     haul.seconds(1);
     CHECK(haul.towed() == 2);
     CHECK(ore[3]->isCarried());
@@ -103,7 +103,7 @@ TEST_CASE("a load that sticks waits for the next climber, and gives it as much a
     CHECK(haul.climber->carriedCarryables[0].get() == row[0].get());
     CHECK(haul.climber->carriedCarryables[1].get() == row[1].get());
     CHECK(carrier->carriedCarryables.size() == 2);
-    for (auto& load : row) // nothing holds it any more: it ends
+    for (auto& load : row) // no rock holds the carriers any more, so they end
         if (load->isCarriedBy(carrier)) Level->drops->network_drop_from_all(load);
     haul.steps(3);
     CHECK(carriers().empty());
@@ -155,7 +155,7 @@ TEST_CASE("a save keeps loads on their way and at rest") {
 TEST_CASE("a save whose rock has gone, or whose load hung on another one") {
     Haul haul(HALL);
     auto [first, second] = sendTwo(haul);
-    second = comeBack(second); // before the other one
+    second = comeBack(second); // the second one is loaded before the first
     first = comeBack(first);
     haul.seconds(2);
     CHECK(second->state == State::OnLoad);
@@ -171,7 +171,7 @@ TEST_CASE("a save whose rock has gone, or whose load hung on another one") {
     haul.seconds(0.5);
     first = restore(record, Level->map->getTilePos(cell) + Vec2(0, 13));
     haul.seconds(4);
-    CHECK(first->state == State::OnRock); // it flew on, and sticks anew
+    CHECK(first->state == State::OnRock); // the carrier has flown on and sticks to other rock
     CHECK(first->carriedCarryables.size() == 3);
 }
 
@@ -252,7 +252,7 @@ TEST_CASE("a save in the middle of unloading: the rest comes home as well") {
 TEST_CASE("at the lift they rise one by one") {
     Home home;
     GameWorld->addUpgrade("lift", "team1");
-    home.seconds(8); // it has been built
+    home.seconds(8); // until the lift has been built
     home.climber->setGlobalPosition(Level->map->getTilePos({0, 7}) + Vec2(0, 4));
     home.seconds(0.5);
     home.load(4);
@@ -290,7 +290,8 @@ TEST_CASE("a relic that it walks in with goes to its own place") {
     CHECK(home.iron() == before + 2);
     CHECK(carriers().empty());
     for (auto& [uid, drop] : Level->drops->drops)
-        if (drop->type == "gadget") CHECK(drop->independent); // its player chooses: all else stands still
+        // the game is paused while the player chooses, so only finds move
+        if (drop->type == "gadget") CHECK(drop->independent);
 }
 
 TEST_CASE("wherever in the Kolv a load is let go, it is taken in") {
@@ -306,7 +307,7 @@ TEST_CASE("wherever in the Kolv a load is let go, it is taken in") {
         home.load(3);
         REQUIRE(home.climber->carriedCarryables.size() == 3);
         int64_t before = home.iron();
-        home.climber->isInsideKolv = !isBelow; // else it would send them off as it comes in
+        home.climber->isInsideKolv = !isBelow; // inside the Kolv the climber would deliver new loads at once
         home.climber->setGlobalPosition(isBelow ? Vec2(-30, 54) : Vec2(-34, -6));
         home.steps(2);
         if (!isBelow) {

@@ -1,4 +1,4 @@
-// Where nothing pulls the climber down: a side driller's handle, and the rooms before a run. And its keys.
+// The climber's handle on a side driller, its moves in the rooms before a run, and its keys.
 #include "engine/physics/Shape.h"
 #include "tests/climber/Ride.h"
 
@@ -78,7 +78,7 @@ TEST_CASE("in a run the key that jumps only jumps, and the one that picks up use
             course.release(action, device);
             course.steps(1);
         };
-        tap("ui_select"); // Space, or the pad's lower button
+        tap("ui_select"); // Space, or button A of a pad
         CHECK(handle->used == 0);
         CHECK(course.climber->jumpCount == 1);
         course.seconds(1);

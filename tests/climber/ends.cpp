@@ -1,4 +1,4 @@
-// What ends what the climber does: nothing goes on behind its back.
+// Events that end the climber's moves: afterwards no move, sound or load may go on.
 #include "content/tarrow/Seat.h"
 #include "content/tarrow/tarrow3/HookKunai.h"
 #include "content/tarrow/tarrow3/Kunai.h"
@@ -21,7 +21,7 @@ const Rows WALL{"..........11", "..........11", "..........11", "..........11",
 } // namespace
 
 namespace {
-// High above the floor, in the middle of something.
+// A climber high above the floor that is sliding, rolling or riding.
 std::shared_ptr<Course> courseWhile(std::string_view doing) {
     if (doing == "ride") return std::make_shared<Ride>();
     auto course = std::make_shared<Course>(WALL);
@@ -40,7 +40,8 @@ TEST_CASE(
     "a seat, a teleport, a lost run, another's grip: no slide, roll or ride goes on, and it begins anew") {
     for (std::string_view end : {"seat", "teleport", "lost", "held"})
         for (std::string_view doing : {"slide", "roll", "ride"}) {
-            if (end == "held" && doing == "ride") continue; // its driller has it
+            // a climber that rides is held by the driller already
+            if (end == "held" && doing == "ride") continue;
             INFO(end, " in a ", doing);
             auto course = courseWhile(doing);
             Tarrow3* climber = course->climber;
@@ -75,7 +76,7 @@ TEST_CASE(
             course->steps(1);
             CHECK(course->speed().length() < 15);
             course->steps(10);
-            CHECK(course->speed().y > 50); // it falls
+            CHECK(course->speed().y > 50); // the climber falls
         }
 }
 
@@ -86,7 +87,7 @@ TEST_CASE("a pause holds a slide, a roll and a ride; then they go on") {
         if (doing == "ride") course->press("ui_down"), course->steps(5);
         Vec2 place = course->place(), speed = course->speed();
         bool loops = hearsLoop(*course);
-        course->trial->setStill(true); // the keys stay down, unlike in a pause by menu
+        course->trial->setStill(true); // the keys stay pressed, unlike in a pause by the menu
         course->seconds(1);
         CHECK(course->place() == place);
         course->trial->setStill(false);
@@ -179,7 +180,7 @@ TEST_CASE("whatever ends it, nothing stays in the air, no loop sounds on, and no
                 CHECK(!carrier->child<Sound>("ThrowResources")->shouldPlay);
             }
             for (Carryable* load : ore) {
-                CHECK(load->velocity().length() < 40); // one that is pressed against another trembles
+                CHECK(load->velocity().length() < 40); // loads that are pressed against each other tremble
                 CHECK(!load->independent);
                 bool isFree = !load->isCarried() || load->isCarriedBy(climber);
                 for (auto carrier : carriers()) isFree |= load->isCarriedBy(carrier);

@@ -1,4 +1,4 @@
-// The second team's climber learns to jump and to swing where the first one's does: away from its Kolv.
+// Hints for the second team's climber, which must appear at the same distance from its own Kolv.
 #include "content/tarrow/Tarrow.h"
 #include "content/tutorials/Tutorial.h"
 #include "engine/scene/Scene.h"

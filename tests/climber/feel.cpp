@@ -1,15 +1,15 @@
-// How the climber feels: by keys alone, with the values that a run begins with.
+// How the climber feels to play: by keys alone, with the values at the start of a run.
 #include "tests/climber/Course.h"
 
 namespace {
-Rows shaft(int width, int depth, const std::string& row) { // open above
+Rows shaft(int width, int depth, const std::string& row) { // open at the top
     Rows rows(size_t(depth), "1111" + std::string(size_t(width), '.') + "1111");
     rows.insert(rows.begin(), 3, std::string(size_t(width) + 8, '.'));
     if (!row.empty()) rows.back() = row;
     rows.push_back(std::string(size_t(width) + 8, '1'));
     return rows;
 }
-// Toward the wall, a press of the jump key every so often.
+// Climbs toward the wall, with a press of the jump key every `beat` seconds.
 double climbUp(Course& course, std::string_view side, double cells, double beat) {
     course.press(side);
     double next = 0, time = course.until(
@@ -45,7 +45,7 @@ TEST_CASE("it runs 97 pixels a second, and as fast with half a stick") {
 
 TEST_CASE("two cells up with one jump, three with two") {
     for (int cells : {1, 2, 3}) {
-        INFO(cells); // it leaps early enough to meet the wall at the top of its way
+        INFO(cells); // the climber jumps early, to meet the wall at the top of the jump
         Rows rows(6, "..............");
         rows.push_back(".T............");
         for (int i = 0; i < cells; ++i) rows[size_t(6 - i)].replace(5, 9, "111111111");

@@ -1,4 +1,4 @@
-// All machines agree who carries a load, also when it changes hands twice within one frame.
+// Machines must agree on who carries a load, also if it changes hands twice in one frame.
 #include "content/map/drops/Drops.h"
 #include "content/tarrow/tarrow3/KunaiCarrier.h"
 #include "tests/climber/Rope.h"
@@ -23,7 +23,7 @@ TEST_CASE("a climber with full hands is given a find: it falls, and nobody else 
 
 TEST_CASE("a load that a blade gives back soon hangs on its climber on all machines") {
     Rope rope(1);
-    Tarrow3* own = rope.climber(1, 1); // away from the host's
+    Tarrow3* own = rope.climber(1, 1); // away from the host's climber
     own->setGlobalPosition(own->globalPosition() + Vec2(120, 0));
     rope.steps(60);
     std::vector<int> loads;
@@ -34,12 +34,12 @@ TEST_CASE("a load that a blade gives back soon hangs on its climber on all machi
     }
     REQUIRE(rope.climber(1, 1)->carriedCarryables.size() == 2);
 
-    Tarrow3* climber = rope.climber(0, 1); // for a moment the client hears nothing
+    Tarrow3* climber = rope.climber(0, 1); // the client hears nothing while only the host steps
     KunaiCarrier::launch(*climber, loads, {1, 0}, climber->globalPosition());
     for (int i = 0; i < 4; ++i) rope[0].frame(STEP);
     REQUIRE(climber->carriedCarryables.empty());
     Carryable* back = Level->drops->get_drop(loads[0]);
-    Level->drops->network_drop_from_all(back); // as KunaiCarrier::serve for who has room for one
+    Level->drops->network_drop_from_all(back); // as a carrier does for a climber that has room for one load
     Level->drops->network_pickup(back, "player2");
     rope.steps(60);
     for (size_t machine : {0, 1}) {

@@ -1,4 +1,4 @@
-// The climber's hints: when each comes, and when its player has understood.
+// The climber's hints: when each appears, and when its player has followed it.
 #include "content/map/drops/Drops.h"
 #include "content/shared/Carryable.h"
 #include "content/tarrow/tarrow3/CooldownManager.h"
@@ -21,7 +21,7 @@ struct Lesson : Course {
         CHECK(hint->descendant<Label>("LabelDesc1")->text() != "");
         CHECK(hint->descendant<Label>("LabelDesc2")->text() != "");
     }
-    // As its manager asks, in each frame.
+    // Asks the hint in each frame whether it appears, as its manager does.
     bool comes() {
         hint->process_confirm(STEP);
         return hint->process_trigger(STEP);

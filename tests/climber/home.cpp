@@ -1,4 +1,4 @@
-// From the Kolv's seat into the mine and back, by keys alone.
+// The climber's way from the Kolv's seat into the mine and back, by keys alone.
 #include "content/gadgets/teleporter/Teleporter.h"
 #include "content/gadgets/teleporter/TeleporterStation.h"
 #include "content/kolv/Kolv.h"
@@ -49,7 +49,7 @@ struct Home : Night {
         }
         return 99;
     }
-    // Kicks from wall to wall, or up a single one, until it is there.
+    // Climbs by kicks, from wall to wall or up a single one. Returns the seconds that it took.
     double climb(std::string_view side, const std::function<bool()>& there) {
         press(side);
         int step = 0;
@@ -69,11 +69,12 @@ TEST_CASE("from the seat into the mine, and back beside it") {
     for (std::string kolvId : {"kolv1", "kolv2", "kolv3", "kolv4", "kolv5"}) {
         INFO(kolvId);
         Home home(kolvId);
-        CHECK(home.place().y == doctest::Approx(-5).epsilon(0.1)); // it stands on the floor
+        // the climber stands on the floor of the Kolv
+        CHECK(home.place().y == doctest::Approx(-5).epsilon(0.1));
         KolvStation* seat = home.kolv->stations[0];
         home.climber->setGlobalPosition(seat->getTarrowPosition());
         home.seconds(1);
-        for (int device : {1, 0}) { // by pad and by keyboard, into the seat and out of it
+        for (int device : {1, 0}) { // by pad and by keyboard, into the seat and out again
             home.press("tarrow3_pickup", device);
             home.steps(3);
             home.release("tarrow3_pickup", device);
@@ -113,10 +114,10 @@ TEST_CASE("it gets into both rooms of the cellar and out again") {
         CHECK(home.until([&] { return home.place().x * way > 50; }) < 3);
         home.release(side);
         home.seconds(0.5);
-        CHECK(home.place().y < 70); // whatever rock is known below
+        CHECK(home.place().y < 70); // no deeper than the cellar, whatever rock is known below
         CHECK(home.climber->isInsideKolv == (way < 0));
         std::string back = way < 0 ? "ui_right" : "ui_left";
-        home.press(back); // a leap from the room's floor into the shaft, then from wall to wall
+        home.press(back); // jumps from the room's floor into the shaft, then climbs from wall to wall
         home.until([&] { return std::abs(home.place().x) < 16; });
         home.press("tarrow3_jump");
         CHECK(home.until([&] { return home.climber->wallSlideDirection() != 0; }) < 1);
@@ -174,14 +175,14 @@ TEST_CASE("twenty cells up a shaft and into the seat within six seconds, by keys
     KolvStation* seat = home.kolv->stations[0];
     Vec2 goal = seat->getTarrowPosition();
     double time = 0;
-    Vec2 farthest; // off the middle of the view, as shares of it
+    Vec2 farthest; // distance of the climber from the middle of the view, as a share of its size
     auto step = [&] {
         home.steps(1), time += STEP;
         auto camera = InputSystem->getCamera("player1");
         Vec2 shown = Vec2(camera->view().logicalSize()) / camera->zoom();
         farthest = farthest.max((home.place() - camera->globalPosition()).abs() / shown);
     };
-    while (time < 12 && home.place().y > -2) { // hook after hook, and a leap from each
+    while (time < 12 && home.place().y > -2) { // throws the hook again and again, and jumps from it
         home.climber->aimDirectionInput = Vec2(0.045, -1).normalized();
         home.press("tarrow3_rope", 1);
         for (double held = 0; held < 2 && home.place().y > 10; held += STEP) {
@@ -207,7 +208,8 @@ TEST_CASE("twenty cells up a shaft and into the seat within six seconds, by keys
     CHECK(home.climber->isInsideStation);
     CHECK(time < 6);
     MESSAGE("off the middle of the view: " << farthest.x << " " << farthest.y);
-    CHECK(std::max(farthest.x, farthest.y) < 0.47); // the view leads, and never loses it
+    // the camera moves ahead of the climber, but never loses it
+    CHECK(std::max(farthest.x, farthest.y) < 0.47);
 }
 
 TEST_CASE("a run may start with it") {

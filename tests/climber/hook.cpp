@@ -1,4 +1,4 @@
-// The climber's hook: what it holds in, how it pulls, and what comes after.
+// The climber's hook: what it sticks to, how it pulls, and what the climber can do then.
 #include "content/map/tile/Tile.h"
 #include "content/tarrow/tarrow3/HookKunai.h"
 #include "tests/climber/Course.h"

@@ -1,4 +1,4 @@
-// The climber's jumps and walls, step by step. Speeds in pixels a second.
+// The climber's jumps and slides, step by step. Speeds are in pixels a second.
 #include "content/map/drops/Drops.h"
 #include "content/shared/Carryable.h"
 #include "content/tarrow/Seat.h"
@@ -13,7 +13,7 @@ const Rows WALL{"..........11", "..........11", "..........11", "..........11",
                 "..........11", "..........11", "..........11", "..........11",
                 "..........11", "........T.11", "111111111111"};
 
-// Off the floor at a press; gives its speed right after.
+// Presses the jump key and returns the upward speed of the next step.
 double leap(Course& course) {
     course.press("tarrow3_jump");
     course.steps(1);
@@ -38,10 +38,11 @@ TEST_CASE("each further jump is a stronger one, as many as its player has") {
         course.set("tarrow3.jumpamplification", amplification);
         for (double speed : speeds) CHECK(leap(course) == doctest::Approx(speed).epsilon(0.001));
         double before = course.speed().y;
-        CHECK(leap(course) < speeds.back() - 20); // there is none left
+        CHECK(leap(course) < speeds.back() - 20); // no jump is left
         CHECK(course.speed().y > before);
         course.seconds(2);
-        CHECK(course.height() == doctest::Approx(0).epsilon(0.02)); // and no press was kept for the floor
+        // the press in the air must not cause a jump on the floor
+        CHECK(course.height() == doctest::Approx(0).epsilon(0.02));
     }
 }
 
@@ -143,7 +144,7 @@ TEST_CASE("it kicks off any wall, also with no jump left, and can't press back a
     CHECK(course.speed().x == doctest::Approx(-86.04).epsilon(0.001));
     course.release("tarrow3_jump");
     course.seconds(0.5);
-    CHECK(course.climber->wallSlideDirection() == 1); // and back it is
+    CHECK(course.climber->wallSlideDirection() == 1); // the climber is back at the wall
     course.release("ui_right");
 }
 
@@ -164,11 +165,12 @@ TEST_CASE("once it can carry, the nearest thing within 30 pixels has its focus, 
     CHECK(!course.climber->pickupHit());
     course.set("tarrow3.carrylimit", 2);
     CHECK(focus() == ore);
-    CHECK(!course.climber->has_meaningful_focus()); // ore is no reason to throw nothing
+    CHECK(!course.climber->has_meaningful_focus()); // ore in reach must not keep the throw key from throwing
     Carryable* find = put("gadget", -10);
     CHECK(focus() == find);
     CHECK(course.climber->has_meaningful_focus());
-    find->setPosition(course.place() - Vec2(33, 0)); // out of reach it keeps it, until a nearer one comes
+    // something out of reach keeps the focus until another thing comes nearer
+    find->setPosition(course.place() - Vec2(33, 0));
     ore->setPosition(course.place() + Vec2(35, 0));
     CHECK(focus() == find);
     far->setPosition(course.place() + Vec2(25, 0));

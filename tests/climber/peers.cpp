@@ -1,11 +1,12 @@
-// The same climbers on every machine.
+// Checks that all machines show the same climbers.
 #include "content/tarrow/TarrowSynchronizer.h"
 #include "systems/network/PackedByteStream.h"
 #include "tests/climber/Rope.h"
 #include <algorithm>
 
 namespace {
-using Pose = std::pair<std::string, int>; // its animation, and the side of the wall that it clings to
+// the animation, and the side of the wall that the climber clings to
+using Pose = std::pair<std::string, int>;
 Pose poseOf(const Tarrow3* climber) {
     return {climber->tarrow_sprite->animation(), climber->wallSlideDirection()};
 }
@@ -13,10 +14,10 @@ Pose poseOf(const Tarrow3* climber) {
 
 TEST_CASE("200 jumps, slides and landings of a client: all hear each jump once and see its pose") {
     Rope rope(2, {.delay = 0.1, .loss = 0.05});
-    rope.pictures(150); // the buffers have settled
+    rope.pictures(150); // until the position buffers have settled
     Tarrow3* player = rope.climber(1, 1);
     std::map<size_t, int> heard;
-    std::vector<Pose> before; // the last one first
+    std::vector<Pose> before; // the latest first
     for (size_t machine : {0, 2}) {
         auto copy = rope.climber(machine, 1);
         for (auto name :
@@ -26,7 +27,7 @@ TEST_CASE("200 jumps, slides and landings of a client: all hear each jump once a
     }
     int jumps = 0, steps = 0;
     uint8_t leaps = player->motion.leaps;
-    std::map<size_t, std::map<int, int>> same; // by machine and lateness
+    std::map<size_t, std::map<int, int>> same; // steps with the same pose, by machine and delay in steps
     for (int step = 0; jumps < 200 && step < 20'000; ++step) {
         player = rope.climber(1, 1);
         int beat = step % 20, side = step / 200 % 2 ? -1 : 1;
@@ -40,7 +41,7 @@ TEST_CASE("200 jumps, slides and landings of a client: all hear each jump once a
         ++steps;
         for (size_t machine : {0, 2}) {
             Pose shown = poseOf(rope.climber(machine, 1));
-            for (size_t late = 1; late + 1 < before.size(); ++late) // a picture more or less is nothing
+            for (size_t late = 1; late + 1 < before.size(); ++late) // a picture more or less doesn't matter
                 same[machine][int(late)] +=
                     std::find(&before[late - 1], &before[late + 1] + 1, shown) != &before[late + 1] + 1;
         }
@@ -94,7 +95,7 @@ TEST_CASE("bad news of a climber is refused whole, and the next good one works")
     CHECK(refusals(1, 24, there, {}) == 1);
     CHECK(refusals(1, 25, {NAN, 0}, {}) == 1);
     CHECK(refusals(1, 25, there, {50, 0}) == 1);
-    CHECK(refusals(0, 25, there, {}) == 1); // that one is the host's
+    CHECK(refusals(0, 25, there, {}) == 1); // the host's climber, which a client may not move
     rope.climber(1, 1)->moveDirectionInput = {1, 0};
     rope.steps(200);
     CHECK(rope.climber(0, 1)->globalPosition().x > 60);

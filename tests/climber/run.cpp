@@ -1,4 +1,4 @@
-// A real run of two climbers on two machines, from their meeting on, and a third that comes late.
+// A real run of two climbers on two machines, and a third that joins later.
 #include "content/gadgets/minedriller/Drill.h"
 #include "content/gadgets/minedriller/DrillShaft.h"
 #include "content/gadgets/minedriller/SideDriller.h"
@@ -80,7 +80,7 @@ TEST_CASE("how sharp a guest's blades are, and that its load flies by rocket, al
 TEST_CASE("a client rides on a side driller, and all see where") {
     Descent run;
     for (size_t i : {0, 1}) run[i], GameWorld->addUpgrade("drillingrig", "team1");
-    for (size_t i : {1, 0}) { // it has sunk so far already
+    for (size_t i : {1, 0}) { // the driller has sunk this far already
         run[i];
         TileToucher* head = Level->map->descendant<Drill>("team1-*")->shafts[0]->head;
         auto motion = head->motion();
@@ -99,7 +99,7 @@ TEST_CASE("a client rides on a side driller, and all see where") {
     run[1].press("tarrow3_pickup");
     run.climber(1, 2)->useHold();
     CHECK(run.climber(1, 2)->drillClimbActive);
-    for (int i = 0; i < 60; ++i) { // an introduction may have the keys
+    for (int i = 0; i < 60; ++i) { // the introduction of the Tarrow may have the keys
         run.climber(1, 2)->moveDirectionInput = {0, 1};
         run.steps(1);
     }
@@ -133,14 +133,14 @@ TEST_CASE("who has to choose in mid-air hangs itself up until that is done; on i
         REQUIRE(until(stands));
         run[0];
         as<LevelStage>(Level->stage)->queueChoice("powercore", "team1", "player2");
-        REQUIRE(until([&] { // it leaps until word of the choice has come
+        REQUIRE(until([&] { // the climber jumps until the client hears of the choice
             if (jumps && stands()) run[1].release("tarrow3_jump"), run[1].press("tarrow3_jump");
             return popup();
         }));
         run.seconds(2);
         Gait expected = jumps ? Gait::Hanging : Gait::Ground;
         CHECK(until([&] { return run.climber(1, 2)->motion.gait == expected; }));
-        run[1].tap("tarrow3_rope"); // that key is the popup's now
+        run[1].tap("tarrow3_rope"); // the popup gets this key now
         run.seconds(1);
         for (size_t machine : {0, 1}) CHECK(run.climber(machine, 2)->motion.gait == expected);
         run[1].tap("ui_accept");

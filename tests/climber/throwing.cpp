@@ -1,4 +1,4 @@
-// What aims and throws: two keys, Q and the right mouse button, by pad B and the left trigger.
+// The two keys for aiming and throwing: Q and the right mouse button, or B and the left trigger of a pad.
 #include "content/tarrow/tarrow3/Kunai.h"
 #include "tests/climber/Course.h"
 

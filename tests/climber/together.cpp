@@ -1,4 +1,4 @@
-// Blades, ropes and loads on several machines, through bad weather.
+// Blades, ropes and loads on several machines, over a bad line.
 #include "content/map/drops/Drops.h"
 #include "content/map/tile/Tile.h"
 #include "content/tarrow/TarrowSynchronizer.h"
@@ -19,7 +19,7 @@ struct Team : Rope {
     explicit Team(int clients, size_t late = 0) : Rope(clients, STORM, late, HALL) {
         for (size_t i = 0; i + late < size(); ++i) {
             aimByPad(i);
-            Tarrow3* own = climber(i, i); // apart, or one takes what is another's
+            Tarrow3* own = climber(i, i); // the climbers stand apart, as one would take another's loads
             own->setGlobalPosition(own->globalPosition() + Vec2((double(i) - 1) * 120, 0));
         }
         steps(60);
@@ -43,7 +43,7 @@ struct Team : Rope {
                 all.push_back(carrier);
         return all;
     }
-    // What hangs behind that client's climber, on a machine.
+    // The loads behind the first client's climber, as a machine shows them.
     std::vector<int> row(size_t machine) {
         std::vector<int> uids;
         for (auto& load : climber(machine, 1)->carriedCarryables) uids.push_back(load ? load->UID : -1);
@@ -73,7 +73,7 @@ TEST_CASE("a client digs: each blade flies on all machines, and breaks the same 
         player->aimDirectionInput = Vec2::fromAngle(dice.real(0, TAU));
         player->startAutoShoot();
         player->autoShoot = false;
-        CHECK(team.shown<Kunai>(1).size() == 1); // at once
+        CHECK(team.shown<Kunai>(1).size() == 1); // on the client's own machine the blade appears at once
         size_t most[3] = {};
         for (int i = 0; i < 100; ++i) {
             team.steps(1);
@@ -94,7 +94,8 @@ TEST_CASE("all see a client's hook in the same spot, also who joins while it han
         team.climber(1, 1)->aimDirectionInput = Vec2(round % 2 ? -0.6 : 0.6, -0.8);
         team.climber(1, 1)->throwHook();
         team.steps(1);
-        CHECK(team.shown<HookKunai>(1).size() == 1); // with its next step
+        // on the client's own machine the hook appears with the next step
+        CHECK(team.shown<HookKunai>(1).size() == 1);
         team.steps(120);
         REQUIRE(team.climber(1, 1)->motion.hook == Hook::Attached);
         if (isLast) {
@@ -157,12 +158,13 @@ TEST_CASE("bad calls change nothing, and the next good one works") {
     };
     Vec2 there = team.climber(0, 1)->globalPosition(), up = Vec2::UP;
     using Uids = std::vector<int>;
-    CHECK(refused(2, 1, "networkThrowKunai", {false, up, there}) == 1); // for somebody else
+    CHECK(refused(2, 1, "networkThrowKunai", {false, up, there}) == 1); // a throw for another player
     CHECK(refused(1, 1, "networkThrowKunai", {false, Vec2(NAN, 0), there}) == 1);
     CHECK(refused(1, 1, "networkThrowKunai", {false, up, there + Vec2(500, 0)}) == 1);
     CHECK(refused(1, 1, "network_kunai_carrier", {Value(Uids{load}), Vec2(NAN, 0), there}) == 1);
     refused(2, 2, "network_kunai_carrier",
-            {Value(Uids{load}), up, team.climber(0, 2)->globalPosition()}); // not its own
+            // the load belongs to another player
+            {Value(Uids{load}), up, team.climber(0, 2)->globalPosition()});
     CHECK(refused(1, 1, "revealBySonar", {Vec2i(900, 3)}) == 1);
     CHECK(team.row(0).size() == 2);
     CHECK(team.shown<Kunai>(0).empty());

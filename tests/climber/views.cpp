@@ -11,7 +11,7 @@
 #include "tests/level/Night.h"
 
 namespace {
-constexpr int WIDE = 12, DEEP = 12; // cells of the hall, to each side and down
+constexpr int CELLS_TO_SIDE = 12, CELLS_DOWN = 12;
 
 struct Screenful : Night {
     explicit Screenful(int players) {
@@ -24,9 +24,10 @@ struct Screenful : Night {
                 data.loadout->tarrows.push_back(tarrow);
             }
             data.loadout->saveTarrowsToTemplates();
-            for (int x = -WIDE; x <= WIDE; ++x)
-                for (int y = -1; y <= DEEP; ++y) {
-                    bool isOpen = x == 0 ? y < DEEP : std::abs(x) < WIDE && y > 1 && y < DEEP;
+            for (int x = -CELLS_TO_SIDE; x <= CELLS_TO_SIDE; ++x)
+                for (int y = -1; y <= CELLS_DOWN; ++y) {
+                    bool isOpen =
+                        x == 0 ? y < CELLS_DOWN : std::abs(x) < CELLS_TO_SIDE && y > 1 && y < CELLS_DOWN;
                     if (!isOpen && y < 1) continue;
                     data.tileData->set_biomev({x, y}, 0);
                     data.tileData->set_hardnessv({x, y}, isOpen ? 0 : HARDNESS_INDESTRUCTIBLE);
@@ -42,7 +43,7 @@ struct Screenful : Night {
     Tarrow3* climber(int device) {
         return as<Tarrow3>(Tarrows->getTarrow("player" + std::to_string(device + 1)));
     }
-    // Off the middle of its player's view, as shares of that.
+    // Distance of a place from the middle of a player's view, as a share of its size.
     Vec2 offMiddle(int device, Vec2 place) {
         auto camera = InputSystem->getCamera("player" + std::to_string(device + 1));
         return (place - camera->globalPosition()) / (Vec2(camera->view().logicalSize()) / camera->zoom());
@@ -57,14 +58,15 @@ TEST_CASE("each player's view leads to where the hook will be, and never loses i
         Random dice(uint64_t(players) + 3);
         for (int device = 0; device < players; ++device) {
             REQUIRE(screen.climber(device));
-            screen.climber(device)->setGlobalPosition(Level->map->getTilePos({device * 4 - 6, DEEP - 1}));
+            screen.climber(device)->setGlobalPosition(
+                Level->map->getTilePos({device * 4 - 6, CELLS_DOWN - 1}));
         }
         screen.seconds(3);
         Vec2 farthest;
         int throws = 0;
         for (int round = 0; round < 12; ++round) {
             for (int device = 0; device < players; ++device) {
-                screen.climber(device)->showcaseMode = true; // it aims where it steers
+                screen.climber(device)->showcaseMode = true; // aims where the climber steers
                 screen.climber(device)->moveDirectionInput = Vec2::fromAngle(dice.real(-PI, 0));
                 screen.press("tarrow3_rope", device);
             }

@@ -16,7 +16,7 @@ Value everyKind() {
                 {true, List{1, 2.0, "é\n\"", List(), Dict{{List{1}, List{Vec2i(1, 2)}}}}}};
 }
 
-// Values alone say too little: 3 equals 3.0.
+// Compares kinds as well, as the values 3 and 3.0 are equal.
 bool sameKinds(const Value& a, const Value& b) { return a == b && toText(a) == toText(b); }
 
 } // namespace
@@ -49,7 +49,7 @@ TEST_CASE("a loop over values ends, whatever stands there") {
     CHECK(List(values) == List{1, List{"a"}, "broken"});
     CHECK(fromBytes({}).isNone());
 
-    Bytes deep(1'000'000, 13); // a list of 13 whose first is a list of 13 ...
+    Bytes deep(1'000'000, 13); // a list of 13 elements, whose first is such a list again, and so on
     CHECK(fromBytes(deep).isNone());
     List self;
     self.push(self);
@@ -62,7 +62,7 @@ size_t allocated = 0;
 thread_local bool counting = false;
 } // namespace
 
-// Whatever comes in, it crashes nothing and takes memory in proportion to its size.
+// Damaged input must not crash the reader. It may only take memory in proportion to its size.
 TEST_CASE("100,000 damaged inputs") {
     __sanitizer_install_malloc_and_free_hooks(
         [](const volatile void*, size_t size) {
@@ -101,5 +101,5 @@ TEST_CASE("100,000 damaged inputs") {
         read += found;
     }
     CHECK(worst < 200);
-    CHECK(read > 100); // some only changed a letter
+    CHECK(read > 100); // some damage only changes a letter, so these inputs are still read
 }

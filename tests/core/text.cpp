@@ -62,7 +62,7 @@ TEST_CASE("characters of any alphabet, and bytes that are none") {
     CHECK(firstOf(name, 5) == "Zoë 木");
     CHECK(textOf(characters(name)) == name);
     for (auto broken : {"\xff", "\xc0", "\xed", "\xf8"}) CHECK(characters(broken) == U"\xfffd");
-    CHECK(characters("\xed\xa0\x80").size() == 3); // half of a pair
+    CHECK(characters("\xed\xa0\x80").size() == 3); // half of a surrogate pair
     CHECK(characters("\xe6\x9c") == U"\xfffd\xfffd");
     for (char32_t letter : U"aZëж木ب") CHECK((isLetter(letter) || !letter));
     for (char32_t other : U"1 _!€") CHECK_FALSE(isLetter(other));

@@ -45,5 +45,5 @@ TEST_CASE("what is no literal gives no value") {
     List self;
     self.push(self);
     CHECK(toText(self).size() < 1000);
-    self.clear(); // or it would keep itself for ever
+    self.clear(); // a list that contains itself would never be freed
 }

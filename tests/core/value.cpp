@@ -26,7 +26,8 @@ TEST_CASE("a dictionary finds keys by value and keeps their order") {
     CHECK(dict.get("new").text() == "text");
 }
 
-// Entries move between hash slots as others go; each must still be found, in the order it came.
+// Entries of a dictionary move between hash slots when others are removed. Each must still be found, in the
+// order of adding.
 TEST_CASE("a large dictionary stays whole while entries come and go") {
     Dict dict;
     std::vector<int> kept;

@@ -1,4 +1,5 @@
-// What the game's sources name in quotes: properties, texts, limits and slots of the data files.
+// Finds the texts in quotes in the game's sources: names of properties, texts, limits and slots in the data
+// files.
 #pragma once
 #include "engine/io/Files.h"
 #include <filesystem>
@@ -7,7 +8,7 @@
 
 struct Quote {
     std::string text;
-    std::string call; // the call in which it stands: "Data->real"; empty in a table
+    std::string call; // the call around the text, such as "Data->read"; empty in a table
     std::string file;
 };
 
@@ -41,7 +42,7 @@ inline void readLine(std::string_view line, const std::string& file, std::vector
 }
 } // namespace quotes
 
-// Those that paint name only colours.
+// Sources that paint pictures are left out, as they only name colours.
 inline std::vector<Quote> quotesOf(const Folder& project) {
     namespace fs = std::filesystem;
     std::vector<Quote> found;

@@ -60,20 +60,20 @@ TEST_CASE("listeners hear every write, in order, whatever they do meanwhile") {
     CHECK(first->heard == Lines{"a null 1"});
 
     bool reacted = false;
-    first->react = [&] { // later writes of this frame are still heard
+    first->react = [&] { // listeners hear later writes of the same frame
         if (std::exchange(reacted, true)) return;
         Data->unlisten(first, "a");
         Data->apply("a", 3);
     };
     Data->apply("a", 2);
     CHECK(first->heard == Lines{"a null 1", "a 1 2", "a 2 3"});
-    CHECK(second->heard == Lines{"a 2 3", "a 1 2"}); // the inner write comes to its end first
+    CHECK(second->heard == Lines{"a 2 3", "a 1 2"}); // listeners hear the inner write before the outer one
     game.steps(1);
     Data->apply("a", 3);
     CHECK(first->heard.size() == 3);
     CHECK(second->heard.size() == 3);
 
-    // Moved to another parent it is still heard once, and no more when it is gone.
+    // A node that moves to another parent hears each write once. A node that is gone hears none.
     Data->listen(second, "b");
     second->leaving.connect(second, [&] { second->later([&] {}); });
     second->detach();
@@ -84,7 +84,7 @@ TEST_CASE("listeners hear every write, in order, whatever they do meanwhile") {
     Data->apply("b", 1);
     CHECK(second->heard == Lines{"b null 1"});
     Data->listen(second, "b");
-    Data->unlisten(second, "b"); // of two entries one goes
+    Data->unlisten(second, "b"); // removes one of two equal entries
     game.steps(1);
     CHECK(Data->isListening(second, "b"));
     second->free();
@@ -111,7 +111,7 @@ TEST_CASE("who follows a property has its value, wherever the node goes") {
     Store game;
     auto gauge = game.root()->add(make<Gauge>());
     for (int i = 0; i < 2; ++i) Data->follow(gauge, "team1.Ore", &Gauge::show, std::string("ore "));
-    CHECK(gauge->calls == 0); // an absent one has no value
+    CHECK(gauge->calls == 0); // an absent property calls nobody
     Data->apply("team1.ore", 2.0);
     CHECK(gauge->shown == "ore 2");
     CHECK(gauge->calls == 1);
@@ -141,7 +141,7 @@ TEST_CASE("events are heard in lower case and stored nowhere") {
     CHECK(ear->heard == Lines{"wave.over 1 2"});
     CHECK(!Data->has("wave.over"));
     ear->free();
-    game.root()->after(0, [] { Data->event("wave.over"); }); // in the frame in which it ends
+    game.root()->after(0, [] { Data->event("wave.over"); }); // in the frame in which the timer ends
     game.steps(1);
     CHECK(game.takeErrors().empty());
 }
@@ -190,14 +190,14 @@ TEST_CASE("property changes: one line each") {
     CHECK(owned.key == "team2.kolv.health");
     CHECK(owned.keyClass == "kolv");
     Data->apply("kolv.health", 20);
-    Data->applyPropertyChange(owned); // starts from its class
+    Data->applyPropertyChange(owned); // a team without a value of its own starts from the common one
     CHECK(Data->whole("team2.kolv.health") == 25);
     CHECK(PropertyChange::fromDict(owned.toDict()).key == owned.key);
 
-    PropertyChange("kolv.health+=5").apply("team1"); // what the store has plain stays plain
+    PropertyChange("kolv.health+=5").apply("team1"); // a common value stays common
     CHECK(Data->whole("kolv.health") == 25);
     CHECK(!Data->has("team1.kolv.health"));
-    PropertyChange("kolv.heat-=5").apply("team1"); // what is missing counts as -1, with a line
+    PropertyChange("kolv.heat-=5").apply("team1"); // a missing value counts as -1, and is logged
     CHECK(Data->whole("team1.kolv.heat") == -6);
     CHECK(game.takeErrors().size() == 1);
 

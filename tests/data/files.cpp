@@ -1,5 +1,5 @@
-// The readers of the data files pass over what they can't use, without a word. Here it is found, with file
-// and line.
+// Finds mistakes in the data files, with file and line, as the game skips what it can't read without a
+// message.
 #include "engine/core/Text.h"
 #include "game/Services.h"
 #include "systems/data/Data.h"
@@ -10,9 +10,9 @@ namespace {
 class Proof {
 public:
     Proof(std::string file, const std::string& text) : file(std::move(file)), lines(split(text, "\n")) {
-        if (lines.back().empty()) lines.pop_back(); // behind the last line feed
+        if (lines.back().empty()) lines.pop_back(); // the empty rest behind the last line feed
     }
-    Ids findings; // "upgrades.yaml:12: a tab"
+    Ids findings; // such as "upgrades.yaml:12: a tab"
 
     Ids properties() {
         bool inClass = false;
@@ -31,7 +31,7 @@ public:
             std::string id;
         };
         std::vector<Reference> references;
-        std::set<std::string> types; // stand for all that are of them
+        std::set<std::string> types; // a type, which stands for all records of that type
         readBlocks([&](const std::string& key, std::string value) {
             if (key == "type" || key == "predecessors") block->complete = true;
             if (key == "type") types.insert(value);
@@ -80,7 +80,7 @@ private:
     }
     void note(const std::string& what) { note(what, at); }
 
-    size_t checkLine() { // gives its colons
+    size_t checkLine() { // returns the number of colons
         std::string line = lines[at].substr(0, lines[at].find('#'));
         if (line.find('\t') != line.npos) note("a tab");
         size_t colons = size_t(std::ranges::count(line, ':'));

@@ -1,4 +1,5 @@
-// Whatever the game's records name, a player gets to: it is chosen in the hall, found, bought, met or earned.
+// Players must be able to get everything in the game's records: in the hall, as a find, by buying it, or by
+// meeting it.
 #include "content/monster/MonsterKind.h"
 #include "content/monster/waves/WaveGenerator.h"
 #include "content/weather/WeatherSystem.h"
@@ -31,7 +32,7 @@ struct Progressed : Game {
 std::string listed(const Names& names) { return joined(Ids(names.begin(), names.end()), " "); }
 std::string lastOf(const std::string& path) { return path.substr(path.rfind('/') + 1); }
 
-// What the code and the data files ask for by name, beside the tables that list everything.
+// Names that the code and the data files ask for, except for the tables that list everything.
 Names wanted(Progressed& game) {
     Names all;
     for (auto& quote : quotesOf(game.settings.files.game))
@@ -48,9 +49,9 @@ Names wanted(Progressed& game) {
     return all;
 }
 
-// All that the modes open for their players, together.
+// The limits that all game modes open for players.
 Names limitsOfAllModes() {
-    Names limits{"versus-iron"}; // by that mode, once the level stands
+    Names limits{"versus-iron"}; // opened by its mode once the level is built
     auto prepare = [&](const std::string& mode, std::string_view key, const std::string& value) {
         LevelStartData data{.loadout = Loadout::default_()};
         data.loadout->modeId = mode;
@@ -73,7 +74,7 @@ Names limitsOfAllModes() {
     return limits;
 }
 
-// Wins, until they open nothing more; the first two bring these modes.
+// Wins runs until they unlock nothing more. The two modes are unlocked first.
 void winAll() {
     for (auto mode : {"assignments", "versus"}) GameWorld->unlockElement(mode);
     for (size_t before = 0; before != GameWorld->unlockedElements.size();) {
@@ -89,7 +90,8 @@ void winAll() {
     }
 }
 
-// What can be had in some run, step by step: each thing may bring slots, limits and a weapon for others.
+// Finds step by step what players can get in some run, as each thing may bring slots, limits or a weapon for
+// others.
 class Reach {
 public:
     Names had, limits = limitsOfAllModes(), slots;
@@ -117,7 +119,7 @@ private:
                                  }) ||
             !std::ranges::all_of(record.takeslots, [this](auto& slot) { return slots.contains(slot); }))
             return false;
-        if (record.type == "gadget" || record.type == "supplement") return true; // by a find
+        if (record.type == "gadget" || record.type == "supplement") return true; // players get these as finds
         if (record.type == "reward") return holds(GameWorld->unlockedRewards, id);
         if (!record.type.empty()) return chosen.contains(id);
         return record.predecessorsany ? std::ranges::any_of(record.predecessors, isHad)
@@ -136,7 +138,8 @@ private:
 TEST_CASE("every Tarrow, Kolv, gadget, supplement, reward and upgrade can be had in some run") {
     Progressed game;
     winAll();
-    Data->registerKolv("kolv5"), GameWorld->unlockElement("kolv5"); // hidden: only a mod offers the bunker
+    // the bunker is hidden: only mods offer it
+    Data->registerKolv("kolv5"), GameWorld->unlockElement("kolv5");
     Reach reach;
     Names missing;
     for (auto& variant : Data->loadoutPrestigeModeVariants)
@@ -145,7 +148,7 @@ TEST_CASE("every Tarrow, Kolv, gadget, supplement, reward and upgrade can be had
         for (auto [id, record] : *table)
             if (!reach.had.contains(id)) missing.insert(id);
     INFO("A Kolv, Tarrow or mode is also had if \"everybody: elements:\" in properties.yaml names it.");
-    CHECK(listed(missing) == "colonization coop"); // these modes are hidden
+    CHECK(listed(missing) == "colonization coop"); // both modes are hidden
 }
 
 TEST_CASE("every assignment and every special rule is offered") {
@@ -189,14 +192,14 @@ TEST_CASE("every monster comes in a wave of some land, and every weather over on
     }
     INFO("A monster comes if a land of \"monstersbyworld\" in properties.yaml and a group in wavepart.txt "
          "name it.");
-    CHECK(listed(missing) == "burrower rock scarabarm"); // these come with others
+    CHECK(listed(missing) == "burrower rock scarabarm"); // these monsters only appear together with others
 
     for (auto [id, record] : Data->worldModifiers)
         for (auto& change : record->propertychanges)
             if (change.key == "world.forcedweatherid") weathers.insert(change.value.as<int>());
     for (int weather = 0; weather <= WeatherSystem::ACID_RAIN; ++weather)
         CHECK_MESSAGE(weathers.contains(weather) != (weather == WeatherSystem::WINDSTORM),
-                      weather); // for mods
+                      weather); // only mods use this weather
 }
 
 TEST_CASE("caves, pets, critters, hints and achievements: something in the game asks for each") {
@@ -225,6 +228,6 @@ TEST_CASE("caves, pets, critters, hints and achievements: something in the game 
         if (auto at = scene.find("Achievement_"); at != scene.npos)
             expect(scene.substr(at + 12), lastOf(scene));
     INFO("Caves and hints stand in systems/data/Content.h.");
-    // Sandboxes and mods alone have these two.
+    // Only sandboxes and mods use these two.
     CHECK(listed(missing) == "Pet9 TeleportCave");
 }

@@ -1,4 +1,4 @@
-// What the data files name has to exist, and what the code reads has to come from them.
+// Names in the data files must lead somewhere, and values that the code reads must be in them.
 #include "content/kolv/Kolv.h"
 #include "content/monster/MonsterKind.h"
 #include "engine/core/Text.h"
@@ -24,7 +24,7 @@ const std::vector<Quote>& code() {
     static const std::vector<Quote> all = quotesOf(Files::besideProgram("kolv-tests").game);
     return all;
 }
-// Also ".dps" and "laser." name "laser.dps", as the code puts some keys together.
+// Both ".dps" and "laser." count as names of "laser.dps", as the code joins some keys from parts.
 bool isNamed(const std::string& key) {
     static const Names names = [] {
         Names all;
@@ -39,10 +39,10 @@ bool isNamed(const std::string& key) {
            (numbered != key && (names.contains(numbered) || names.contains("." + numbered)));
 }
 
-// All records of the upgrades file, each looked through for names that lead nowhere.
+// Looks through all records of the upgrades file for names that lead nowhere.
 class RecordCheck {
 public:
-    Ids faults; // "laserbend: no scene content/Nothing"
+    Ids faults; // such as "laserbend: no scene content/Nothing"
 
     RecordCheck() {
         for (auto table : tables())
@@ -63,7 +63,7 @@ public:
 
 private:
     static std::array<KeyTable<UpgradeRecord>*, 4>
-    tables() { // `upgrades` has the gadgets and supplements too
+    tables() { // without gadgets and supplements, which `upgrades` contains as well
         return {&Data->upgrades, &Data->rewards, &Data->worldModifiers, &Data->versusModifiers};
     }
     void expect(bool isThere, const std::string& what) {
@@ -103,14 +103,15 @@ private:
             expect(isNamed(change.key), "nobody reads " + change.key);
         }
     }
-    // What the tree shows of it.
+    // Checks the icon and the texts that the upgrade tree shows.
     void checkLook(const Upgrade& record) {
-        if (record.type == "gamemode" && record.more.get("hidden")) return; // nobody can choose it
+        // players can't choose a hidden mode
+        if (record.type == "gamemode" && record.more.get("hidden")) return;
         auto other = record.more.get("shadowing").text();
         std::string shown = other.empty() ? id : other;
         expect(Texture::exists("content/icons/" + shown), "no icon");
         for (auto part : {".title", ".desc"}) expectText("upgrades." + shown + part);
-        for (auto& slot : record.takeslots) // that of a gadget's supplement bears the gadget's name
+        for (auto& slot : record.takeslots) // the slot of a gadget's supplement has the gadget's name
             if (!slot.ends_with("supplement")) expectText("gadget.slot." + slot);
         for (auto& change : record.propertychanges)
             if (!change.hidden) expectText("properties." + change.key);
@@ -145,7 +146,8 @@ Ids missingValues() {
     for (auto [id, record] : Data->gadgets)
         for (auto& change : record->propertychanges) classes.insert(change.keyClass);
     for (auto [key, value] : Data->all()) present.insert(key);
-    auto isThere = [&](const std::string& key) { // or one that begins so: "map.hardnessmultiplier1"
+    // a longer key that begins with `key` will do as well, such as "map.hardnessmultiplier1"
+    auto isThere = [&](const std::string& key) {
         auto found = present.lower_bound(key);
         return found != present.end() && found->starts_with(key);
     };
@@ -197,14 +199,16 @@ TEST_CASE("whatever hurts monsters has its sign in the sums after a run") {
         bool hurts = quote.call.ends_with("->hit") || quote.call == "hitMonster" ||
                      quote.call == "hit_monster" || quote.call.ends_with("sustainIntervalDamage");
         if (!hurts || quote.text.empty() || quote.file.starts_with("content/map/")) continue;
-        if (quote.text != "spirestuntrap3") // it only stuns
+        if (quote.text != "spirestuntrap3") // this trap only stuns
             CHECK_MESSAGE(Texture::exists("content/icons/" + quote.text), quote.text);
     }
-    CHECK(!Texture::exists("content/icons/cobaltbomb")); // kills with more than all weapons together
+    // the bomb has no sign, as it kills more than all weapons together
+    CHECK(!Texture::exists("content/icons/cobaltbomb"));
 }
 
 TEST_CASE("each name that leads nowhere is found") {
-    auto without = [](const char* file, const char* property) { // its lines
+    // the file without the lines that name this property
+    auto without = [](const char* file, const char* property) {
         auto lines = split(*Files::besideProgram("kolv-tests").game.readText(file), "\n");
         std::erase_if(lines, [=](auto& line) { return line.find(property) != line.npos; });
         return joined(lines, "\n");

@@ -1,4 +1,4 @@
-// What translators send becomes what the game loads, and their progress is reckoned.
+// Translators' tables become the texts that the game loads, and their progress is counted.
 #include "tool/tables/Tables.h"
 #include "engine/io/Csv.h"
 #include "engine/io/Json.h"

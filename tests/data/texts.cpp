@@ -1,4 +1,4 @@
-// Texts: each language has all of them, and whatever scenes and code show is among them.
+// Every language must have all texts, and the texts that scenes and code show must exist.
 #include "engine/core/Text.h"
 #include "tests/Game.h"
 #include "tests/data/Quotes.h"
@@ -24,7 +24,7 @@ Keys keysOf(const Folder& project, const std::string& file, Lines& faults) {
 }
 std::string headOf(const std::string& key) { return key.substr(0, key.find('.')); }
 
-// Texts that scenes show: `text: title.newgame`.
+// Calls for each text that a scene shows: `text: title.newgame`.
 void eachSceneText(const Folder& project, auto call) {
     namespace fs = std::filesystem;
     const std::regex field("\\b[A-Za-z]+: \"?([a-z][A-Za-z0-9_]*(?:\\.[A-Za-z0-9_]+)+)\"?(?=[,\\s}\\]]|$)");

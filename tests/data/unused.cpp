@@ -1,4 +1,5 @@
-// What nothing asks for is a leftover, or something that was never connected.
+// Finds scenes, sounds and texts that nothing uses: either they are left over, or something was never
+// connected.
 #include "content/monster/MonsterKind.h"
 #include "engine/core/Text.h"
 #include "tests/Game.h"
@@ -22,12 +23,12 @@ void addWords(const std::string& text, const char* pattern, Names& all) {
     for (std::sregex_iterator at(text.begin(), text.end(), word), end; at != end; ++at)
         all.insert(lowerCase((*at)[0].str()));
 }
-std::string withoutNumber(std::string name) { // "laser3", "step_2"
+std::string withoutNumber(std::string name) { // removes the number of "laser3" and "step_2"
     while (!name.empty() && std::isdigit(static_cast<unsigned char>(name.back()))) name.pop_back();
     return name;
 }
 
-// The code puts some paths together: a folder and "effects/Flash", or a first half and a number.
+// True if the code names the scene, also in parts: a folder and "effects/Flash", or a beginning and a number.
 bool isNamed(const std::string& scene, const Names& quoted) {
     size_t file = scene.rfind('/') + 1;
     for (size_t length = file + 1; length <= scene.size(); ++length)
@@ -37,8 +38,8 @@ bool isNamed(const std::string& scene, const Names& quoted) {
             if (quoted.contains(end) || quoted.contains(end.substr(end.starts_with('/')))) return true;
     return false;
 }
-// Trials and sketches by hand: `./look content/map/sketches/Caves`. Panels by their class, places by their
-// Kolv, rules by the id of their game mode.
+// Scenes whose names the code doesn't contain: trials and sketches are opened by developers, panels by their
+// class, places by their Kolv, rules by the id of their game mode.
 bool isOpenedOtherwise(const std::string& scene) {
     auto folders = split(scene, "/");
     if (scene.starts_with("content/gamemode/") && folders[2] == lowerCase(folders.back())) return true;
@@ -47,7 +48,7 @@ bool isOpenedOtherwise(const std::string& scene) {
            (scene.starts_with("systems/options/") && scene.ends_with("Panel"));
 }
 
-// Whole, or put together: "loadout.cave." and "iron", "versus.corruption%s".
+// True if the code names the text whole or in parts: "loadout.cave." and "iron", "versus.corruption%s".
 bool isAskedFor(const std::string& text, const Names& quoted, const Names& words) {
     auto isThere = [&](const std::string& name) { return quoted.contains(name) || words.contains(name); };
     if (isThere(text)) return true;
@@ -81,7 +82,7 @@ TEST_CASE("each scene is opened, and each sound played, by something in the game
             !isOpenedOtherwise(scene))
             missing.insert(scene);
 
-    for (auto& kind : MonsterKind::all()) // BattleAmbience finds its sounds by its name
+    for (auto& kind : MonsterKind::all()) // BattleAmbience makes the names of its sounds from the monster's
         for (auto ending : {"_loop", "_call"}) words.insert(std::string(kind.breed) + ending);
     const std::regex recipe("(?:^|\n)(\\w+):");
     words.insert(quoted.begin(), quoted.end());
@@ -92,7 +93,7 @@ TEST_CASE("each scene is opened, and each sound played, by something in the game
                 missing.insert(path + ": " + name);
         }
     });
-    // What mods and scenes to come may place.
+    // Scenes that only mods or later scenes use.
     const std::vector<std::string> SPARE{"content/kolv/spycam/spy_cam_inventory_popup",
                                          "content/monster/PathProjectile",
                                          "content/monster/breeder/BreederLaunch",
@@ -116,7 +117,8 @@ TEST_CASE("each text is asked for by something in the game") {
     std::smatch found;
     for (std::string line; std::getline(lines, line);) {
         if (!std::regex_match(line, found, entry)) continue;
-        std::string text = lowerCase(found[1].str()); // what is locked says why: "unlock.mapsize.huge"
+        // reasons for locked things are made from their names: "unlock.mapsize.huge"
+        std::string text = lowerCase(found[1].str());
         CHECK_MESSAGE((isAskedFor(text, quoted, words) ||
                        isAskedFor(replaced(text, "unlock.", "loadout."), quoted, words)),
                       text);

@@ -1,4 +1,4 @@
-// The words that every part of the game speaks with: ids, lines in the log, flags of a build.
+// Small things that all parts of the game use: ids and names, lines in the log, features of a build.
 #include "content/tarrow/Tarrow.h"
 #include "engine/core/TextForm.h"
 #include "game/Services.h"
@@ -62,13 +62,13 @@ TEST_CASE("ids, their numbers, and other small things") {
 
 TEST_CASE("what players are called, and whose side a machine is on") {
     Words game;
-    CHECK(Utils::get_player_name("player2", 1, 0) == "Player 2"); // offline
+    CHECK(Utils::get_player_name("player2", 1, 0) == "Player 2"); // offline players have no other name
     Network->multiplayer_mode = ONLINE_ENET;
     Lobby->add(1, 0, "", "dummy", "anna", "Anna");
     Lobby->add(7, 0, "", "dummy", "bob", "Bob");
     Lobby->add(1, 2, "", "dummy", "anna", "Anna");
     CHECK(Utils::get_player_name("player1", 1, 0) == "Anna");
-    CHECK(Utils::get_player_name("player3", 1, 2) == "Anna 1"); // the second on one account
+    CHECK(Utils::get_player_name("player3", 1, 2) == "Anna 1"); // the second player on one account
     CHECK(Utils::get_player_name("player4", 9, 9) == "Player 4");
     CHECK(Utils::get_local_team_id(1) == "team1");
     Lobby->members[2]->team_id = 2;
@@ -157,7 +157,7 @@ TEST_CASE("what differs between the builds") {
     struct {
         const char* name;
         Inputs inputs;
-        Ids on; // all others are off
+        Ids on; // features that are on; all others are off
         int leaderboards;
     } cases[] = {
         {"a desktop", {}, {}, 0},
@@ -193,5 +193,5 @@ TEST_CASE("what differs between the builds") {
               Value(leaderboards));
     }
     Words game;
-    CHECK(!BuildCustomization->has_feature("disable_moding")); // misspelt
+    CHECK(!BuildCustomization->has_feature("disable_moding")); // a misspelt feature
 }

@@ -1,4 +1,4 @@
-// What every machine of a party has to know alike once a run is over.
+// Compares what the machines of a party know once a run is over.
 //   SameEnd end;                              // of the current program, the host's
 //   far.at(guest), end.check();               // of another
 #pragma once
@@ -23,11 +23,12 @@ public:
     }
 
 private:
-    // Over the ruins the night's clock runs on, and monsters strike: word of that is always a little late.
+    // Values that still change after the end, so that other machines hear of them a little later: the clock
+    // of the wave, and the health of a Kolv that was lost.
     bool goesOn(std::string_view key) const {
         return key.ends_with("wavepresenttime") || (!isWon && key.ends_with("kolv.health"));
     }
-    bool isWon = GameWorld->won; // as luck has it
+    bool isWon = GameWorld->won; // the test works for both results
     Dict grid = Level->map->getMapData();
     std::map<std::string, Value> values;
 };

@@ -1,4 +1,4 @@
-// On a busy machine a frame may last long.
+// Cameras must stay steady on a busy machine, where a frame may take long.
 #include "game/CameraBase.h"
 #include "systems/input/InputSystem.h"
 #include "tests/level/Night.h"

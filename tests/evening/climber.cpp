@@ -1,4 +1,5 @@
-// A client's long shift on foot, by keys alone, in bad weather: all see the same, also who comes late.
+// A client's climber works for a long time over a bad line, by keys alone. All machines must see the same,
+// also one that joins later.
 #include "content/tarrow/tarrow3/Kunai.h"
 #include "engine/render/AnimatedSprite.h"
 #include "systems/data/Data.h"
@@ -17,7 +18,7 @@ struct Shift : Descent {
         (*this)[0];
         Data->apply("team1.monsters.wavecooldown", 10'000);
         Data->apply("player2.tarrow3.kunaidamage", 12);
-        Data->apply("player3.tarrow3.carrylimit", 0); // it only looks on, from near by
+        Data->apply("player3.tarrow3.carrylimit", 0); // the third player stays near by and only watches
         climber(2, 3)->setGlobalPosition(Level->map->getTilePos({2, 8}));
     }
     void place(Vec2i cell) {
@@ -26,7 +27,7 @@ struct Shift : Descent {
     }
     Tarrow3* own() { return climber(1, 2); }
     void aim(Vec2 way) { (*this)[1].room<Input>().moveStick(way, 1, AXIS_RIGHT_X); }
-    // Counts on every machine each blade, burst and carrier once.
+    // Steps all machines, and counts each new blade, burst and carrier on each.
     void watch(int count) {
         while (count-- > 0) {
             steps(1);
@@ -53,7 +54,8 @@ struct Shift : Descent {
     }
     void checkSame(size_t machine) {
         INFO("machine ", machine);
-        for (int i = 0; i < 60 && row(machine) != row(0); ++i) steps(1); // it is taking something
+        // the climber may be taking something just now
+        for (int i = 0; i < 60 && row(machine) != row(0); ++i) steps(1);
         CHECK(cells(machine) == cells(0));
         CHECK(row(machine) == row(0));
         auto atHost = carriers(0), here = carriers(machine);
@@ -61,7 +63,8 @@ struct Shift : Descent {
         for (size_t i = 0; i < here.size(); ++i) {
             INFO("state ", int(atHost[i]->state));
             CHECK(here[i]->state == atHost[i]->state);
-            double sway = atHost[i]->state == KunaiCarrier::State::OnLoad ? 10 : 3; // with what it hangs on
+            // a carrier that hangs on a load sways with it
+            double sway = atHost[i]->state == KunaiCarrier::State::OnLoad ? 10 : 3;
             CHECK(here[i]->globalPosition().distanceTo(atHost[i]->globalPosition()) < sway);
             REQUIRE(here[i]->carriedCarryables.size() == atHost[i]->carriedCarryables.size());
             for (size_t load = 0; load < here[i]->carriedCarryables.size(); ++load)
@@ -122,7 +125,7 @@ TEST_CASE("a client digs thirty tiles, hooks on twenty times and sends five load
         Tarrow3* own = shift.own();
         if (own->motion.hook == Hook::Attached) {
             Vec2 place = own->motion.hookPlace;
-            if (++held == 20) break; // it hangs there as somebody comes
+            if (++held == 20) break; // the hook still holds when the third player joins
             for (size_t machine : {0, 2}) {
                 CHECK(shift.climber(machine, 2)->motion.hook == Hook::Attached);
                 CHECK(shift.climber(machine, 2)->motion.hookPlace.distanceTo(place) < 0.1);

@@ -1,4 +1,5 @@
-// A power core by key presses alone: its vault is dug out and given water, and what lay in it carried home.
+// A power core from beginning to end, by keys alone: the player digs out its vault, brings it water, and
+// carries the core home.
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "game/GameWorld.h"
@@ -18,7 +19,7 @@ TEST_CASE("a power core is dug out, fed water, carried home and becomes a supple
                 grid.set_hardnessv({x, y}, edge ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
                 grid.set_resourcev({x, y}, edge ? TILE_BORDER : TILE_DIRT_START);
             }
-        grid.set_hardnessv({0, -1}, HARDNESS_SOFT); // the way in
+        grid.set_hardnessv({0, -1}, HARDNESS_SOFT); // the entrance
         grid.set_resourcev({0, -1}, TILE_DIRT_START);
         for (Vec2i cell : {Vec2i(0, 0), {0, 1}, {1, 1}, {0, 2}, {1, 2}})
             grid.set_resourcev(cell + Vec2i(2, 1), TILE_SUPPLEMENT);
@@ -33,7 +34,7 @@ TEST_CASE("a power core is dug out, fed water, carried home and becomes a supple
     constexpr int MINUTE = 60 * 60;
     for (int step = 0; step < 12 * MINUTE && chosen() == 0 && !robot.isDone(); ++step) {
         robot.play(), night.steps(1);
-        // It may have brought all water home before it finds the vault.
+        // The robot may have brought all water home before it finds the vault, so new water appears.
         if (step % MINUTE == MINUTE - 1) Level->drops->network_spawn({.type = "water", .position = {0, 120}});
     }
     INFO(robot.diary.line());

@@ -1,4 +1,4 @@
-// Four machines far away from each other in one run, over the lobby server and a bad line.
+// Four machines play a run over the lobby server and a bad line.
 #include "tests/Far.h"
 #include "game/GameWorld.h"
 #include "game/Tarrows.h"
@@ -8,7 +8,8 @@
 #include "tool/departure/Departure.h"
 
 TEST_CASE("friends far away play a run to its end, whoever joins late as well; all know the same then") {
-    // Each way has two halves: 100 ms, and one packet in twenty is lost.
+    // A packet passes two such lines, from its sender to the server and on. That makes 100 ms, and one packet
+    // in twenty is lost.
     Far far(4, {.delay = 0.05, .loss = 0.025});
     std::string code = far.host();
     for (size_t guest : {1, 2}) far.join(guest, code), far.seconds(3);

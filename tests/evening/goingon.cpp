@@ -1,4 +1,4 @@
-// A played run is saved, and another program goes on with it.
+// Saves a played run and continues it in another program.
 #include "game/GameWorld.h"
 #include "game/SaveGame.h"
 #include "game/stage/StageManager.h"
@@ -11,7 +11,7 @@
 struct Sitting : Game, Playing {
     explicit Sitting(const Folder& player)
         : Game(3, withPlayer(player)), Playing(static_cast<Program&>(*this)) {}
-    // The store after a minute in which nobody touches a key.
+    // Releases all keys and lets the run go on.
     void rest(int seconds) {
         for (auto action : {"ui_up", "ui_down", "ui_left", "ui_right"}) release(action);
         for (int step = 0; step < seconds * 60; ++step) Playing::step();
@@ -32,13 +32,13 @@ TEST_CASE("a played run comes back as it was, and goes on") {
     std::map<std::string, Value> later;
     {
         Sitting first(folder);
-        auto isPeace = [] { // for more than a minute, so that no other save comes
+        auto isPeace = [] { // peace for more than a minute, so that no other save is written
             return !Data->flag("team1.monsters.wavepresent") && !Data->flag("team1.monsters.wavebattle") &&
                    Data->real("team1.monsters.wavecooldown") > 65;
         };
-        first.until(100, {&robot}); // into the first wave
+        first.until(100, {&robot}); // until the first wave
         while (!isPeace() && !robot.isDone()) first.until(1, {&robot});
-        first.rest(3); // until the camera has come to rest, too
+        first.rest(3); // until the camera has come to rest
         SaveGame->saveRollingSavegame(true);
         before = savedRun(folder, NEWEST, SaveGame->phrase);
         REQUIRE(before.has("Objects"));

@@ -1,5 +1,5 @@
-// Who leaves through a menu that was opened as an introduction slid in takes its reader along:
-// the others must get their game back.
+// A player leaves the game while the introduction of the player's Tarrow slides in. It must go as well, so
+// that the others can play on.
 #include "content/pause/PauseMenu.h"
 #include "content/tutorials/VideoTutorial.h"
 #include "engine/ui/Button.h"
@@ -30,7 +30,7 @@ TEST_CASE("an introduction goes with the player who was to read it") {
     night.tap("ui_select", 1);
     night.seconds(2);
     REQUIRE(Tarrows->getAll().size() == 1);
-    for (int page = 0; page < 4; ++page) night.tap("ui_accept", 0), night.seconds(0.5); // leafs it through
+    for (int page = 0; page < 4; ++page) night.tap("ui_accept", 0), night.seconds(0.5); // turns all its pages
     night.seconds(2);
     int films = 0;
     tree().each<VideoTutorial>("pauseL", [&](auto&) { ++films; });

@@ -1,4 +1,4 @@
-// What is found in a lost run helps in the next one.
+// A gadget that was found in a lost run is available in the next one.
 #include "content/gamemode/relichunt/GadgetOption.h"
 #include "engine/math/Random.h"
 #include "engine/ui/Surface.h"
@@ -12,7 +12,7 @@ TEST_CASE("a gadget of a lost run stands in the next one") {
     Run run(2);
     Robot digger;
     run.until(60, {&digger});
-    Level->stage->queueChoice("gadget", "team1", "player1"); // as if one had come home
+    Level->stage->queueChoice("gadget", "team1", "player1"); // as if a player had brought a find home
     auto chosen = [] { return GameWorld->runStats["team1.gadgets_chosen"].whole(); };
     for (int patience = 10; patience > 0 && chosen() == 0; --patience) run.until(30, {&digger});
     REQUIRE(chosen() > 0);
@@ -22,7 +22,7 @@ TEST_CASE("a gadget of a lost run stands in the next one") {
     run.seconds(10);
 
     Random dice(1);
-    auto press = [&](auto isIt) { // looks for it with the arrows
+    auto press = [&](auto isIt) { // presses random arrows until the focus is right, then confirms
         for (int patience = 300; patience > 0; --patience) {
             auto focused = Surface::of(StageManager->currentStage).focused();
             if (focused && isIt(focused)) return run.tap("ui_accept"), run.seconds(1), true;

@@ -1,4 +1,4 @@
-// "Any key: land now" is for as long as there is a Kolv to land.
+// The hint "Any key: land now" may only be shown while the Kolv is falling.
 #include "engine/ui/Label.h"
 #include "tests/Trip.h"
 #include <thread>
@@ -13,9 +13,10 @@ TEST_CASE("once the Kolv has left the sky nobody is asked for a key any more") {
         party.steps(1);
         party[0];
         if (!StageManager->isInLanding() || !StageManager->currentStage) continue;
-        std::this_thread::sleep_for(std::chrono::milliseconds(1)); // its mine is made meanwhile
+        std::this_thread::sleep_for(std::chrono::milliseconds(1)); // threads make the mine meanwhile
         auto falling = StageManager->currentStage->descendant<Node2D>("falling");
-        if (!falling || falling->position().y < 180) continue; // below the lower edge
+        // the Kolv is still above the lower edge of the view
+        if (!falling || falling->position().y < 180) continue;
         hasLeft = true;
         shown = std::max(shown, StageManager->currentStage->descendant<Label>("ContinueLabel")->opacity());
     }

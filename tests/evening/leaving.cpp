@@ -1,4 +1,4 @@
-// What the pause menu tells a player: which keys there are, and what becomes of a run that is left.
+// The pause menu shows the keys, and says what happens to a run that the player leaves.
 #include "content/pause/HelpCard.h"
 #include "content/pause/PauseMenu.h"
 #include "engine/core/Text.h"
@@ -46,7 +46,7 @@ TEST_CASE("the pause menu lists the keys that this Tarrow has on this device") {
         std::string tarrow;
         bool withPad;
         std::string aim;
-        Ids others; // beside moving, picking up and dropping
+        Ids others; // actions besides moving, picking up and dropping
     };
     for (auto& [tarrow, withPad, aim, others] : std::initializer_list<Case>{
              {"tarrow1", false, "", {}},

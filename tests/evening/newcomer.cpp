@@ -22,9 +22,10 @@
 #include <thread>
 
 namespace {
-constexpr Key UP = Key('w'), LEFT = Key('a'), DOWN = Key('s'), RIGHT = Key('d'); // the hall shows them
+// the keys that the hall shows for moving
+constexpr Key UP = Key('w'), LEFT = Key('a'), DOWN = Key('s'), RIGHT = Key('d');
 
-// A hint as one reads it: its words, and the keys that are pictured between them.
+// A hint as a player reads it: its words, and the keys that are pictured between them.
 struct Hint {
     std::string words;
     std::vector<Key> keys;
@@ -34,12 +35,12 @@ Key keyOn(const Action& picture) {
     if (picture.label_text.size() == 1) return Key(lowerCase(picture.label_text)[0]);
     for (auto [name, key] : {std::pair("leer", Key::Space), {"tab", Key::Tab}, {"enter", Key::Enter}})
         if (picture.picture() == Texture::load("gui/icons/key_" + std::string(name))) return key;
-    return Key::None; // a mouse button
+    return Key::None; // a mouse button, which the newcomer doesn't use
 }
 
 class Newcomer {
 public:
-    std::string diary; // what was read, in its order
+    std::string diary; // all hints that were read, in order
 
     void play() {
         wanted.clear();
@@ -67,13 +68,14 @@ private:
     static Tarrow& tarrow() { return *Tarrows->local.first(); }
     static ViewportContainer& view() { return *Level->viewports->getViewportContainer(&tarrow()); }
 
-    // Only what can be seen: neither what is hidden or faded nor what waits beyond the lower edge.
+    // Reads only what can be seen: nothing hidden, faded, or below the lower edge.
     void read(const Node& node, double opacity, std::vector<Hint>& hints) const {
-        constexpr double READABLE = 0.5;
+        constexpr double READABLE_OPACITY = 0.5;
         Hint hint;
         for (auto& child : node.children()) {
             auto control = as<Control>(child.get());
-            if (!control || !control->isVisible() || opacity * control->opacity() < READABLE) continue;
+            if (!control || !control->isVisible() || opacity * control->opacity() < READABLE_OPACITY)
+                continue;
             auto label = as<Label>(control);
             auto key = as<Action>(control);
             bool isOnScreen = control->shownArea().end().y <= View::of(control).logicalSize().y + 1;
@@ -90,7 +92,7 @@ private:
         if (hint.words.find("blades that dig") != std::string::npos) keyToDig = hint.keys[0];
     }
 
-    // The introduction of a Tarrow: "Next" is lit, and any key that confirms turns the page.
+    // Turns the pages of a Tarrow's introduction. "Next" has the focus, so any key that confirms will do.
     bool leafsThroughFilm() {
         constexpr int STEPS_PER_PAGE = 60;
         VideoTutorial* film = nullptr;
@@ -117,7 +119,7 @@ private:
         goOn();
     }
 
-    // ---- what the hints mean ----
+    // ---- doing what the hints say ----
     void obeyAsHeld(const Hint& hint) {
         if (!hint.keys.empty()) wanted.insert(lastHeld = hint.keys[0]);
     }
@@ -126,39 +128,41 @@ private:
     }
     void obeyInBattle(const Hint& hint) { keyToFire = hint.keys[0], fight(); }
     void seekHatch(const Hint&) {
-        constexpr double ABOVE = 4;
+        constexpr double ABOVE_HATCH_PIXELS = 4;
         double aside = Level->getKolv("team1")->globalPosition().x - tarrow().globalPosition().x;
         lastHeld = DOWN;
-        if (std::abs(aside) > ABOVE) wanted.insert(aside < 0 ? LEFT : RIGHT);
+        if (std::abs(aside) > ABOVE_HATCH_PIXELS) wanted.insert(aside < 0 ? LEFT : RIGHT);
     }
     void goHome(const Hint&) {
-        constexpr double THERE = 8, OFF = 3, LOWER = 24;
+        constexpr double ARRIVED_PIXELS = 8, AIMED_PIXELS = 3, LOWER_PIXELS = 24;
         isGoingHome = true;
-        // At a place that it knows from the way down it takes the shortest way from there.
+        // If the newcomer knows this place from the way down, it takes the shortest way home from there.
         Vec2 here = tarrow().globalPosition();
-        way.erase(std::ranges::find_if(way, [=](Vec2 place) { return place.distanceTo(here) < THERE; }),
-                  way.end());
+        way.erase(
+            std::ranges::find_if(way, [=](Vec2 place) { return place.distanceTo(here) < ARRIVED_PIXELS; }),
+            way.end());
         bool walks = keyToJump != Key::None;
-        while (walks && !way.empty() && way.back().y > here.y + LOWER) way.pop_back(); // it has climbed past
+        // places that the newcomer has climbed past
+        while (walks && !way.empty() && way.back().y > here.y + LOWER_PIXELS) way.pop_back();
         Vec2 left = way.empty() ? Vec2(0, -100) : way.back() - here;
         if (walks) return hop(left);
-        if (std::abs(left.x) > OFF) wanted.insert(left.x < 0 ? LEFT : RIGHT);
-        if (std::abs(left.y) > OFF) wanted.insert(left.y < 0 ? UP : DOWN);
+        if (std::abs(left.x) > AIMED_PIXELS) wanted.insert(left.x < 0 ? LEFT : RIGHT);
+        if (std::abs(left.y) > AIMED_PIXELS) wanted.insert(left.y < 0 ? UP : DOWN);
     }
-    // On foot: up along a wall, with a jump whenever it falls or gets no farther. If neither wall helps, it
-    // digs.
+    // A Tarrow on foot climbs along a wall, and jumps whenever it falls or gets no farther. If neither wall
+    // helps, it digs.
     void hop(Vec2 left) {
-        constexpr double HIGH = 5;
-        constexpr int PATIENCE = 90;
+        constexpr double HIGH_PIXELS = 5;
+        constexpr int STEPS_PER_TRY = 90;
         Vec2 here = tarrow().globalPosition(), moved = here - std::exchange(lastPlace, here);
         stuck = std::exchange(waypoints, way.size()) == way.size() ? stuck + 1 : 0;
-        bool climbs = left.y < -HIGH, rises = moved.y < -0.1, rests = moved.length() < 0.05,
-             fallsShort = moved.y > 0.1 && left.y < HIGH;
+        bool climbs = left.y < -HIGH_PIXELS, rises = moved.y < -0.1, rests = moved.length() < 0.05,
+             fallsShort = moved.y > 0.1 && left.y < HIGH_PIXELS;
         if (!climbs)
             side = left.x < 0 ? LEFT : RIGHT;
-        else if (stuck % PATIENCE == PATIENCE - 1)
+        else if (stuck % STEPS_PER_TRY == STEPS_PER_TRY - 1)
             side = side == LEFT ? RIGHT : LEFT;
-        if (stuck / PATIENCE % 4 == 3) {
+        if (stuck / STEPS_PER_TRY % 4 == 3) {
             wanted = {climbs ? UP : side, keyToDig};
             return;
         }
@@ -167,8 +171,8 @@ private:
         if (rises ? !isNewPress : isNewPress && (rests || fallsShort)) wanted.insert(keyToJump);
     }
 
-    // ---- what nobody has to be told ----
-    void remember() { // the way back
+    // ---- what players do without a hint ----
+    void remember() { // the way home
         constexpr double STEP_LENGTH = 12;
         Vec2 here = tarrow().globalPosition();
         if (tarrow().getIsInsideKolv()) way.clear();
@@ -176,23 +180,24 @@ private:
         if (isNew && !isGoingHome) way.push_back(here);
         isGoingHome = false;
     }
-    void goOn() { // where rock doesn't give way, to one side for a while
-        constexpr int PATIENCE = 240, ASIDE = 120;
+    void goOn() { // if the rock doesn't give way, digs to one side for a while
+        constexpr int MOST_STUCK_STEPS = 240, STEPS_ASIDE = 120;
         if (lastHeld == Key::None || tarrow().isInsideStation) return;
         Vec2 here = tarrow().globalPosition();
         stuck = here.distanceTo(lastPlace) < 0.05 ? stuck + 1 : std::max(0, stuck - 1);
         lastPlace = here;
-        if (stuck > PATIENCE) stuck = 0, aside = ASIDE, side = side == LEFT ? RIGHT : LEFT;
+        if (stuck > MOST_STUCK_STEPS) stuck = 0, aside = STEPS_ASIDE, side = side == LEFT ? RIGHT : LEFT;
         wanted.insert(--aside > 0 ? side : lastHeld);
         if (keyToDig != Key::None) wanted.insert(keyToDig);
     }
-    // It sees where the monster stands, and where the beam points. It needs a moment for each look.
+    // The newcomer sees where the monster stands and where the laser points, but needs a moment for each
+    // look.
     void fight() {
-        constexpr int MOMENT = 20;
-        constexpr double NEAR = 12;
+        constexpr int STEPS_PER_LOOK = 20;
+        constexpr double NEAR_BEAM_PIXELS = 12;
         auto weapon = tree().first<PrimaryWeapon>("team1-primaryweapon");
         if (!weapon) return;
-        if (steps % MOMENT == 0) {
+        if (steps % STEPS_PER_LOOK == 0) {
             foe = nullptr;
             auto distance = [&](Monster& each) {
                 return each.getCenter().distanceTo(weapon->globalPosition());
@@ -207,9 +212,9 @@ private:
              toFoe = foeSeenAt - weapon->globalPosition();
         double beside = beam.cross(toFoe);
         bool isBehind = beam.dot(toFoe) < 0;
-        if (isBehind || std::abs(beside) > NEAR)
+        if (isBehind || std::abs(beside) > NEAR_BEAM_PIXELS)
             wanted.insert((isBehind ? toFoe.x : beside) < 0 ? LEFT : RIGHT);
-        if (!isBehind && std::abs(beside) < 2 * NEAR) wanted.insert(keyToFire);
+        if (!isBehind && std::abs(beside) < 2 * NEAR_BEAM_PIXELS) wanted.insert(keyToFire);
     }
 
     static void send(Key key, bool pressed) {
@@ -235,18 +240,18 @@ const std::vector<Newcomer::Lesson> Newcomer::LESSONS{{"Monsters are coming", AL
                                                       {"Dig down", ALWAYS, &Newcomer::obeyAsHeld},
                                                       {"The hatch leads down", ALWAYS, &Newcomer::seekHatch}};
 
-// From the landing on, until the monsters of the first night have gone.
+// Plays from the landing until the monsters of the first night have gone.
 bool survives(const std::string& tarrowId, uint64_t seed, std::string& diary) {
-    constexpr int PATIENCE = 12 * 60 * 60;
+    constexpr int MOST_STEPS = 12 * 60 * 60;
     Run run(seed);
     run.startRun("regular-small", 1, tarrowId);
     auto isPlaying = [] {
         auto stage = as<LevelStage>(StageManager->currentStage);
         return stage && stage->tarrowInputStarted;
     };
-    for (int step = 0; step < PATIENCE && !isPlaying(); ++step) run.Playing::step();
+    for (int step = 0; step < MOST_STEPS && !isPlaying(); ++step) run.Playing::step();
     Newcomer player;
-    for (int step = 0; step < PATIENCE && !GameWorld->lost; ++step) {
+    for (int step = 0; step < MOST_STEPS && !GameWorld->lost; ++step) {
         if (Data->whole("team1.monsters.cycle") > 0 && !Data->flag("team1.monsters.wavepresent")) return true;
         player.play();
         run.Playing::step();

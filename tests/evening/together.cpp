@@ -1,4 +1,4 @@
-// Two machines in one run.
+// Two machines play one run.
 #include "game/GameWorld.h"
 #include "systems/data/Data.h"
 #include "tests/Session.h"

@@ -1,4 +1,4 @@
-// Four players share a screen: each hint has to fit into a quarter of it.
+// If four players share a screen, each hint must fit into a quarter of it.
 #include "content/tarrow/Tarrow.h"
 #include "content/tutorials/Tutorial.h"
 #include "engine/scene/Scene.h"

@@ -1,4 +1,4 @@
-// A gadget that has been found and set up, the same on all machines.
+// A gadget that was found and set up, on all machines.
 //   Found hull("chainsaw", 1);               // its id, and how many clients
 //   hull.at<Chainsaw>(1)->stage;             // the client's copy
 #pragma once

@@ -1,4 +1,4 @@
-// A level over a wide field of dirt with a shaft down into its middle, and what a test puts into it.
+// A level over a wide field of dirt, with a shaft in its middle. Tests put other things into it.
 //   Quarry quarry(Quarry::field({{{3, 14}, TILE_IRON}}), "blastmining"); // a gadget of team1
 #pragma once
 #include "content/map/Map.h"
@@ -11,7 +11,7 @@
 #include <set>
 
 struct Quarry : Night {
-    static constexpr int DEEP = 14; // the shaft's last open row
+    static constexpr int DEEP = 14; // the last open row of the shaft
 
     explicit Quarry(std::shared_ptr<MapData> mine = field({}), const std::string& gadget = "") {
         spoil = [mine](LevelStartData& data) { data.tileData = mine; };
@@ -38,7 +38,7 @@ struct Quarry : Night {
         return grid;
     }
     static Vec2 at(Vec2i cell) { return Level->map->getTilePos(cell); }
-    // Of a kind, in the hands of the first player, who stands there.
+    // Puts the first player into a cell, with a drop in the hands.
     template <class T> T* carried(const std::string& type, Vec2i cell) {
         Tarrow* tarrow = Tarrows->first();
         tarrow->teleport(at(cell));

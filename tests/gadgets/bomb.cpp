@@ -1,4 +1,4 @@
-// The cobalt bomb: whom it holds, and whom it leaves.
+// The cobalt bomb: which monsters it holds and kills, and which not.
 #include "content/gadgets/cobaltbomb/CobaltBomb.h"
 #include "content/monster/Monster.h"
 #include "content/monster/waves/Monsters.h"
@@ -19,7 +19,7 @@ TEST_CASE("it holds every monster of its team, whatever protects it, and ends th
     bomb->teamId = "team1";
     Level->viewports->addElement(bomb);
     night.seconds(1);
-    waves->networkSpawnMonster("flyer", "left"); // one that comes late
+    waves->networkSpawnMonster("flyer", "left"); // a monster that comes later
     night.seconds(1);
     REQUIRE(bomb->monsters.size() == 3);
     for (auto& target : bomb->monsters) {
@@ -34,5 +34,5 @@ TEST_CASE("it holds every monster of its team, whatever protects it, and ends th
     CHECK_FALSE(rest);
     CHECK(tree().group("team1-monster").empty());
     night.seconds(2);
-    CHECK_FALSE(Level->viewports->descendant("BombSound")); // nor does its sound stay
+    CHECK_FALSE(Level->viewports->descendant("BombSound")); // the sound ends with the bomb
 }

@@ -1,4 +1,4 @@
-// Charges: what each kind opens in the rock, who gets them, and that all see the same.
+// Explosive charges: what each kind opens in the rock, who gets them, and that all machines see the same.
 #include "content/gadgets/blastMining/Mine.h"
 #include "content/gadgets/blastMining/MiningStation.h"
 #include "tests/carry/Diggers.h"
@@ -10,7 +10,7 @@ constexpr int DEEP = Quarry::DEEP;
 
 struct Blasting : Quarry {
     Blasting() : Quarry(field({}), "blastmining") {}
-    // Carried to the end of the shaft and let go there.
+    // Carries a charge to the end of the shaft and lets it go there.
     Mine* letGo(Vec2 push = {}) {
         auto charge = carried<Mine>("mine", {0, DEEP - 2});
         CHECK_FALSE(charge->activated);
@@ -129,7 +129,7 @@ TEST_CASE("all see a charge on the same wall with the same fuse, and whoever tak
     int uid = Level->drops->network_spawn({.type = "mine", .position = {0, -12}, .team = "team1"})->UID;
     auto charge = [&](size_t player) { return party.on(player), as<Mine>(Level->drops->get_drop(uid)); };
     party.steps(25);
-    party.tellState(2, LOADOUT_STAGE_SYNC); // joins while it burns
+    party.tellState(2, LOADOUT_STAGE_SYNC); // a client joins while the fuse burns
     party.steps(40);
     double fuse = charge(0)->untilExplosion;
     CHECK(fuse > 0);
@@ -148,7 +148,7 @@ TEST_CASE("all see a charge on the same wall with the same fuse, and whoever tak
     }
     CHECK_FALSE(charge(0)->isFrozen());
     party.steps(200);
-    CHECK(charge(0)); // for as long as it is held
+    CHECK(charge(0)); // a charge doesn't explode while it is held
     party.on(1);
     Diggers::tarrow(1)->dropCarry(charge(1));
     party.steps(300);

@@ -1,4 +1,4 @@
-// The converter: what it trades, who is heard, and the list that opens at it.
+// The converter: its trades, who may use it, and the list that it opens.
 #include "content/gadgets/converter/Converter.h"
 #include "content/gadgets/converter/ConverterPopup.h"
 #include "engine/ui/Toggle.h"
@@ -21,7 +21,7 @@ Converter* build() {
 struct Mill : Found {
     explicit Mill(int clients = 0) : Found("converter", clients) {
         for (auto time : {".converter.ironwatertime", ".converter.ironcobalttime", ".converter.ironirontime"})
-            Base::set(time, 1 / GameWorld->getTimeBetweenWaves("team1")); // a second
+            Base::set(time, 1 / GameWorld->getTimeBetweenWaves("team1")); // makes each trade take a second
         stock(0, 0, 0);
     }
     void stock(int iron, int water, int sand) {
@@ -64,7 +64,7 @@ TEST_CASE("a converter takes what a trade costs and gives what it brings, or not
         mill.steps(3);
         CHECK(mill.state(0) == State::PROCESSING);
         CHECK(Base::get(from) == 1);
-        mill.use(0, Converter::TAKE); // too early
+        mill.use(0, Converter::TAKE); // the product isn't ready yet
         mill.use(0, press(type));
         mill.seconds(3);
         CHECK(mill.state(0) == State::READY);
@@ -126,7 +126,7 @@ TEST_CASE("a trade that was saved goes on, and so does what was on its way out")
 
 TEST_CASE("a press at the converter opens its list, the game waits, and the choice counts once it closes") {
     Night night;
-    night.spoil = [](LevelStartData& data) { // the shaft is open
+    night.spoil = [](LevelStartData& data) { // opens the shaft
         data.tileData->set_hardnessv({0, -1}, HARDNESS_SOFT);
         data.tileData->set_resourcev({0, -1}, TILE_EMPTY);
     };

@@ -1,4 +1,4 @@
-// Robots: how they spend their day, what players do with them, and that all see the same.
+// Drillbots: how they work and rest, what players can do with them, and that all machines see the same.
 #include "content/gadgets/drillbot/Drillbot.h"
 #include "content/gadgets/drillbot/DrillbotStation.h"
 #include "content/gadgets/drillbot/DrillbotTrial.h"
@@ -13,7 +13,7 @@
 namespace {
 struct Meadow : Quarry {
     explicit Meadow(std::shared_ptr<MapData> mine = field({})) : Quarry(std::move(mine), "drillbot") {}
-    // Set down at the end of the shaft.
+    // Puts a robot down at the end of the shaft.
     Drillbot* letGo() {
         auto robot = carried<Drillbot>("drillbot", {0, DEEP});
         Quarry::letGo(robot);
@@ -39,7 +39,7 @@ std::shared_ptr<MapData> hall(int from, int to) {
     }
     return Quarry::field(cells);
 }
-// As players find it, with a shaft down to that row.
+// A generated mine, as players find it, with a shaft down to row `depth`.
 std::shared_ptr<MapData> mine(int seed, int depth) {
     tests::Game game;
     makeServices(game);
@@ -167,7 +167,8 @@ TEST_CASE("a press turns a robot that is up, wakes one that rests, and misses on
         CHECK((robot->direction != before) == (state == LANDING || state == WORKING));
         if (state != SCARED && state != SLEEPING) continue;
         REQUIRE(meadow.reach(robot, WORKING, 2));
-        if (state == SCARED) CHECK(meadow.reach(robot, SCARED, 2)); // the battle still rages
+        // the battle isn't over, so the robot is still scared
+        if (state == SCARED) CHECK(meadow.reach(robot, SCARED, 2));
     }
 }
 
@@ -206,7 +207,7 @@ TEST_CASE("its snore comes from where it lies, and ends when it is woken") {
     Drillbot* robot = meadow.letGo();
     REQUIRE(meadow.reach(robot, Drillbot::SLEEPING));
     auto snore = robot->child<Sound>("SleepSound");
-    auto loudest = [&](int rowsAway) { // of two breaths
+    auto loudest = [&](int rowsAway) { // the loudest volume within two breaths
         Tarrows->first()->teleport(Quarry::at({0, Quarry::DEEP - rowsAway}));
         double most = -100;
         for (int step = 0; step < 6 * 60; ++step) {
@@ -233,7 +234,7 @@ TEST_CASE("a treat wakes a robot and makes it faster for good, that one alone") 
     Level->drops->network_free_drop(other->UID);
     Drillbot *first = meadow.letGo(), *second = meadow.letGo();
     REQUIRE(meadow.reach(first, Drillbot::SLEEPING, 20));
-    second->teleport(Quarry::at({0, 2})); // out of reach
+    second->teleport(Quarry::at({0, 2})); // the second robot is out of reach
     auto treat = meadow.carried<Carryable>("treat", {0, Quarry::DEEP - 1});
     Weak<Carryable> eaten = treat;
     Quarry::letGo(treat);
@@ -264,7 +265,7 @@ TEST_CASE("of two robots at work the fed one alone is faster, for all who see th
     for (int patience = 600; patience > 0 && robot(0, fed)->state != Drillbot::WORKING; --patience)
         party.steps(1);
     party.steps(90);
-    CHECK(robot(0, other)->remainingHits == 200); // though no hangar has handed it out
+    CHECK(robot(0, other)->remainingHits == 200); // a robot also works if no hangar has handed it out
     spawn("treat", robot(0, fed)->globalPosition().x - 10);
     party.steps(120);
     CHECK(robot(0, fed)->state == Drillbot::WORKING);
@@ -344,7 +345,7 @@ TEST_CASE("all see a robot in the same state, also who joins; another team's pre
     CHECK_FALSE(robot(2)->useHit(Diggers::tarrow(2)));
     auto before = (party.on(0), net().refused);
     party.on(2);
-    Level->drops->network_use(robot(2), "player3", 0); // all the same
+    Level->drops->network_use(robot(2), "player3", 0); // sends the call that `useHit` has refused to send
     party.steps(20);
     party.on(0);
     CHECK(net().refused == before + 1);
@@ -372,7 +373,7 @@ TEST_CASE("who presses while a robot gets up by itself sees it wake the next tim
     party.steps(60);
     sleepAndWake();
     untilItWorks();
-    REQUIRE(robot(1)->state == Drillbot::SLEEPING); // it hears later that the robot is up
+    REQUIRE(robot(1)->state == Drillbot::SLEEPING); // the client hears later that the robot is up
     CHECK(robot(1)->useHit(Diggers::tarrow(1)));
     party.steps(60);
     sleepAndWake();

@@ -1,4 +1,4 @@
-// The drone yard: who fetches what by day, and what comes out of it at night.
+// The drone yard: what its drones fetch by day, and how they fight at night.
 #include "content/gadgets/droneyard/DroneYard.h"
 #include "content/caves/dronecave/DroneCave.h"
 #include "content/drop/packeddrop/PackedDrop.h"
@@ -249,7 +249,8 @@ TEST_CASE("whoever has a parasite suffers more from each hit, until that is call
     CHECK(loss() == doctest::Approx(14));
     double& harm = GameWorld->trackedDamageReceivedByTeamId["team1"]["mucker"];
     for (int patience = 90; patience > 0 && harm == 0; --patience) hill.night(1);
-    CHECK(harm == Data->real("mucker.damage")); // it punches as hard as before
+    // without the parasite the monster's blows are as strong as before
+    CHECK(harm == Data->real("mucker.damage"));
     parasite->returnToOrigin();
     CHECK(loss() == doctest::Approx(10));
 }
@@ -272,7 +273,7 @@ TEST_CASE("all machines see the same drones, also who comes while they are at wo
             for (size_t i = 0; i < own.size(); ++i) {
                 if (machine == 0) told.push_back(own[i]->now()), places.push_back(own[i]->position());
                 CHECK(own[i]->errand.UID == told[i].UID);
-                // Who has just come is a little behind, until the next errand.
+                // A machine that has just joined shows the drones a little late, until their next errand.
                 CHECK(own[i]->position().distanceTo(places[i]) < (machine < 2 ? 12 : 40));
             }
         }
@@ -295,7 +296,7 @@ TEST_CASE("all machines see the same drones, also who comes while they are at wo
     set(".monsters.wavepresent", true);
     Monsters::of("team1")->networkSpawnMonster("walker", "left");
     hunt.seconds(8);
-    hunt.come(); // in the middle of the wave
+    hunt.come(); // a client joins in the middle of the wave
     for (size_t machine = 0; machine < hunt.size(); ++machine) {
         hunt[machine];
         CHECK(inTheAir() == 2);

@@ -1,4 +1,4 @@
-// Extractors: how they find a seam, empty it, and go.
+// Extractors: how they find ore, dig all of it, and end.
 #include "content/gadgets/extractor/Extractor.h"
 #include "content/gadgets/extractor/ExtractorStation.h"
 #include "content/gadgets/extractor/WormOverlay.h"
@@ -35,7 +35,7 @@ struct Seam : Quarry {
 } // namespace
 
 TEST_CASE("a seam of five tiles with two lumps each gives fifteen in about three minutes; then it goes") {
-    Seam seam({{1, 8}, {2, 8}, {3, 8}, {3, 9}, {4, 9}}); // most of it lies unseen in the rock
+    Seam seam({{1, 8}, {2, 8}, {3, 8}, {3, 9}, {4, 9}}); // most of the ore lies in dark cells
     Weak<Extractor> extractor = seam.letGo({0, 9});
     seam.seconds(8);
     REQUIRE(extractor);
@@ -60,7 +60,8 @@ TEST_CASE("iron behind a wall leaves it idle; mined away under it, it lets go or
     Weak<Extractor> extractor = seam.letGo({0, 8});
     seam.seconds(4);
     CHECK(extractor->phase == Phase::Idle);
-    CHECK(extractor->globalPosition().distanceTo(Quarry::at({0, 8})) < 20); // it hovers
+    // the extractor hovers where it was let go
+    CHECK(extractor->globalPosition().distanceTo(Quarry::at({0, 8})) < 20);
 
     auto dig = [&] {
         Tile* iron = Level->map->getTile({-1, 12});
@@ -135,7 +136,7 @@ TEST_CASE("an extractor that is pushed around the corner of its ore still gets t
     seam.letGo(extractor);
     for (int patience = 600; patience > 0 && extractor->phase != Phase::Attaching; --patience) seam.steps(1);
     REQUIRE(extractor->phase == Phase::Attaching);
-    extractor->teleport(Quarry::at({-1, 12}) + Vec2(16.6, 19)); // as a lump does that falls on it
+    extractor->teleport(Quarry::at({-1, 12}) + Vec2(16.6, 19)); // as a falling load would push it
     for (int patience = 1800; patience > 0 && extractor->phase != Phase::Working; --patience) seam.steps(1);
     CHECK(extractor->phase == Phase::Working);
 }

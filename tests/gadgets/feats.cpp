@@ -1,4 +1,4 @@
-// What watchers count on gadgets and points: nothing just below, the achievement at its threshold.
+// Achievements for gadgets and points: none just below the threshold, and one as it is reached.
 #include "content/gadgets/condenser/Condenser.h"
 #include "content/gadgets/converter/Converter.h"
 #include "systems/achievements/Achievements.h"
@@ -49,7 +49,7 @@ TEST_CASE("gadgets that are used often enough are honoured") {
         watch(hall, converter, "CONVERTER_USE", [&] { open(9); }, [&] { open(1); });
     }
     Found hall("condenser");
-    auto node = hall.at<Condenser>(0); // these ask nothing of it
+    auto node = hall.at<Condenser>(0); // these achievements don't depend on the gadget
     auto write = [](const char* key, const Value& value) {
         Data->apply(std::string("team1.prestige.") + key, value);
     };

@@ -1,4 +1,4 @@
-// Gadgets that are found: each with its Kolv, its records and what it does in a run.
+// Gadgets that are found: each with its Kolv, its records and its effect in a run.
 #include "tests/gadgets/Found.h"
 #include "content/gadgets/autocannon/AutoCannon.h"
 #include "content/gadgets/chainsaw/Chainsaw.h"
@@ -14,7 +14,7 @@ TEST_CASE(
     Found cellar("condenser", 1);
     double cycle = GameWorld->getTimeBetweenWaves("team1") * 0.9;
     cellar.seconds(cycle + 1);
-    for (size_t i : {0, 1}) CHECK(cellar.at<Condenser>(i)->resourceCount == 1); // it began full
+    for (size_t i : {0, 1}) CHECK(cellar.at<Condenser>(i)->resourceCount == 1); // a new condenser is full
     CHECK(cellar.at<Condenser>(1)->useHit(Crew::tarrow(1)));
     cellar.steps(5);
     CHECK(cellar.waterDrops() == 1);
@@ -37,7 +37,7 @@ TEST_CASE("a colder coil is felt with the water that is under way") {
     auto condenser = cellar.at<Condenser>(0);
     condenser->resourceCount = 0;
     cellar.seconds(wave * 0.5);
-    GameWorld->addUpgrade("condenserspeed", "team1"); // 0.65 of a wave in place of 0.9
+    GameWorld->addUpgrade("condenserspeed", "team1"); // takes 0.65 of the time between waves instead of 0.9
     cellar.seconds(wave * 0.2);
     CHECK(condenser->resourceCount == 1);
 }
@@ -69,7 +69,7 @@ TEST_CASE("armour that has taken enough blows answers once, and is loaded anew")
     hurt(60);
     CHECK(hull.at<KolvArmor>(0)->damageReceived < 0);
     CHECK(hull.at<KolvArmor>(1)->isPulsing());
-    hurt(300); // no second one meanwhile
+    hurt(300); // the armour must not answer twice
     hull.seconds(4);
     CHECK(hull.at<KolvArmor>(0)->damageReceived == 0);
     CHECK_FALSE(hull.at<KolvArmor>(1)->isPulsing());
@@ -90,11 +90,11 @@ TEST_CASE("cannon and saw fight whoever is near while somebody sits in a chair, 
         hull.seconds(2);
         CHECK(foe->hits == 0);
         hull.sitDown(0);
-        hull.seconds(18); // a saw may begin the other way
+        hull.seconds(18); // a saw may first go the other way
         CHECK(foe->hits > 2);
         CHECK(foe->hurt >= 18);
         Crew::station()->exitStation();
-        hull.seconds(4); // what is in the air still lands
+        hull.seconds(4); // until shots in the air have landed
         int before = foe->hits;
         hull.seconds(3);
         CHECK(foe->hits == before);

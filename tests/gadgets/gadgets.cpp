@@ -1,4 +1,4 @@
-// What gadgets share, and the first of them: the power cell of the shield.
+// The code that gadgets share, and the first of them: the power cell of the shield.
 #include "content/gadgets/CellarGadget.h"
 #include "content/gadgets/shield/ShieldBattery.h"
 #include "content/gadgets/shield/ShieldHud.h"
@@ -9,7 +9,7 @@
 #include "tests/kolv/Crew.h"
 
 namespace {
-// A jar that fills with water, unit by unit; whoever uses it takes all of it.
+// A jar that fills with water. A player who uses it takes all of it.
 class Jar : public CellarGadget, public SharedUse {
     NODE(Jar, CellarGadget)
 public:
@@ -48,7 +48,7 @@ struct Jars : Crew {
     int drops(size_t i) { return on(i), int(Level->drops->get_all_drops().size()); }
 };
 
-// A Kolv with its battery on every machine, each with a player of its team.
+// A Kolv with its power cell on every machine, each with a player of the team.
 struct Charged : Crew {
     explicit Charged(int clients = 0) : Crew(clients) {
         for (size_t i = 0; i < size(); ++i) {
@@ -69,7 +69,7 @@ REGISTER(Gun, c) {}
 
 TEST_CASE(
     "of two who press in one step one gets what is there; the other hears the refusal, and all see it") {
-    Jars jars(3); // the last one comes later
+    Jars jars(3); // the third machine joins later
     jars.road->weather = {.delay = 0.1, .loss = 0.05};
     jars.on(0);
     Network->clients[2]->connection_state = CONNECTING;
@@ -104,7 +104,7 @@ TEST_CASE("a press that makes no sense leaves a line and changes nothing, one th
         jars.steps(3);
         CHECK(jars[0].room<Net>().refused - before == isNonsense);
     };
-    ask("player1", 0, true); // somebody else's
+    ask("player1", 0, true); // a call for another player
     ask("player2", 99, true);
     jars.on(0);
     Crew::tarrow(1)->teamId = "team2";
@@ -123,7 +123,7 @@ TEST_CASE("what a thing keeps comes back from a save, and a damaged state change
     auto jar = game.root()->add(make<Jar>()), other = game.root()->add(make<Jar>());
     jar->units = 3, jar->drips = {{1, 0}, {2, -5}}, jar->lid = Jar::OPEN;
     Dict saved = jar->serialize();
-    CHECK(saved.get("drips") == Value("[(1, 0), (2, -5)]")); // JSON has no cells
+    CHECK(saved.get("drips") == Value("[(1, 0), (2, -5)]")); // JSON has no type for cells
     CHECK(saved.get("meta.kind") == Value("station"));
     other->deserialize(saved);
     CHECK(other->serialize() == saved);
@@ -138,7 +138,7 @@ TEST_CASE("what a thing keeps comes back from a save, and a damaged state change
         CHECK_FALSE(fresh.readFrom(cut));
         CHECK((fresh.units == 0 && fresh.drips.empty()));
     }
-    packet.data.back() = 9; // no lid is so
+    packet.data.back() = 9; // 9 is no state of the lid
     auto wrong = PackedByteStream::from_bytes(packet.data);
     other->units = 8;
     CHECK_FALSE(other->readFrom(wrong));
@@ -173,7 +173,7 @@ TEST_CASE("two who overcharge the shield at the same moment pay once") {
     CHECK(Base::get(".shield.additionalstrength") == 50);
     CHECK_FALSE(Charged::battery()->useHit(Crew::tarrow(0)));
 
-    Base::set(".shield.overcharged", false); // the wave is over
+    Base::set(".shield.overcharged", false); // as at the end of a wave
     Base::set(".inventory.water", 0);
     auto refusal = Charged::battery()->child<Sound>("NoOverchargeSound");
     int heard = 0;

@@ -1,4 +1,4 @@
-// The two hammers on the hull: a press, the strike on all machines, the ring, and the way back.
+// The two hammers on the hull: the key, the strike on all machines, the ring, and the way back.
 #include "content/gadgets/rocketlauncher/Rocket.h"
 #include "content/gadgets/rocketlauncher/RocketLauncher.h"
 #include "content/gadgets/shockwave/Shockwave.h"
@@ -26,7 +26,7 @@ TEST_CASE("one press is one strike on all machines, whoever presses, also over a
         forge.fightAs(presser);
         forge.road->weather.delay = 0.1;
         forge.tap(presser, "kolv_ability2");
-        CHECK(forge.strikes(presser)); // at once
+        CHECK(forge.strikes(presser)); // on the presser's own machine the strike begins at once
         std::vector<int> most(forge.size()), begun(forge.size()), before(forge.size());
         for (int i = 0; i < 90; ++i) {
             forge.steps(1);

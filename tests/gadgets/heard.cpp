@@ -1,4 +1,4 @@
-// What sounds in the world for the player who pressed sounds for all others, too.
+// A gadget's sound that the player who uses it hears must be heard by all others, too.
 #include "content/gadgets/onewayteleporter/OneWayTeleporter.h"
 #include "content/gadgets/repellent/Repellent.h"
 #include "content/gadgets/ressourcepacker/ResourcePacker.h"

@@ -1,4 +1,4 @@
-// What players are told about gadgets that dig: when it is useful, and until they have done it.
+// Hints for gadgets that dig: they appear when they are useful, until players have followed them.
 #include "content/gadgets/blastMining/MiningStation.h"
 #include "content/gadgets/drillbot/Drillbot.h"
 #include "content/gadgets/drillbot/DrillbotStation.h"
@@ -18,7 +18,7 @@
 namespace {
 struct Class : Quarry {
     explicit Class(std::initializer_list<const char*> gadgets) {
-        GameWorld->tutorialStages.clear(); // nothing is known yet
+        GameWorld->tutorialStages.clear(); // the player has seen no hint yet
         Data->apply("team1.monsters.wavecooldown", 1000);
         for (auto id : gadgets) GameWorld->addUpgrade(id, "team1");
         steps(3);
@@ -39,7 +39,7 @@ struct Class : Quarry {
     bool isFollowed(std::string_view id) {
         Tutorial* shown = hint(id);
         if (shown) shown->process_confirm(0);
-        return !shown || shown->confirmed; // it may have gone already
+        return !shown || shown->confirmed; // a confirmed hint may have gone already
     }
 };
 } // namespace

@@ -1,5 +1,5 @@
-// A Kolv with all that flies, grows and fights by itself, in one night over a bad line: whoever plays sees
-// the same, also who joins in the middle of it.
+// A Kolv with all gadgets that fly, grow and fight by themselves, for one night over a bad line. All machines
+// must see the same, also one that joins in the middle.
 #include "content/gadgets/autocannon/AutoCannon.h"
 #include "content/gadgets/chainsaw/Chainsaw.h"
 #include "content/gadgets/condenser/Condenser.h"
@@ -45,7 +45,7 @@ struct Household : Hunt {
         set(".kolv.maxhealth", 1e6), set(".kolv.health", 1e6);
         set(".inventory.water", 9), set(".chainsaw.doublechainsaw", true);
     }
-    // Monsters that stay, and the first player in the chair.
+    // Brings monsters that stay, and puts the first player into the seat.
     void besiege() {
         (*this)[0];
         gadget<Converter>("Converter")->use(Tarrows->first(), int(ConversionType::WATER_TO_IRON));
@@ -57,7 +57,8 @@ struct Household : Hunt {
             if (monster) monster->currentHealth = monster->maxHealth = 1e6;
         set(".monsters.wavepresent", true);
     }
-    // Whatever changes in steps. Shots that hit a shield are each machine's own, what it has left isn't.
+    // Values that change in steps. Each machine decides itself which shots hit a shield, but not what
+    // strength the shield has left.
     Dict seen(size_t machine) {
         (*this)[machine];
         List drones, roots, shields;
@@ -91,9 +92,10 @@ struct Household : Hunt {
                 places[weapon->name()] = weapon->globalPosition();
         return places;
     }
-    // For a while: what is on its way may lag a moment, but never longer.
+    // Watches for a while. What moves may be a moment late on other machines, but never longer.
     void watch(double time) {
-        std::map<std::string, double> behind, longest, farthest; // seconds, pixels
+        // `behind` and `longest` in seconds, `farthest` in pixels
+        std::map<std::string, double> behind, longest, farthest;
         for (double now = 0; now < time; now += 0.1) {
             seconds(0.1);
             Dict host = seen(0);

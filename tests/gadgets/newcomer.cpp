@@ -1,4 +1,4 @@
-// Who comes into a run uses what its team has, at once.
+// A player who joins a run can use the team's gadgets at once.
 #include "content/gadgets/repellent/Repellent.h"
 #include "content/gadgets/rocketlauncher/RocketLauncher.h"
 #include "content/gadgets/shockwave/ShockwaveHammer.h"
@@ -50,7 +50,7 @@ TEST_CASE("a newcomer lets the fluid out, goes to the pod, and fights with mist,
     CHECK(TeleporterStation::of("team1")->teleporter()->useHit(tarrow()));
     hunt.seconds(4);
     hunt[0];
-    GameWorld->runStarted = false; // this wave ends when the test says so
+    GameWorld->runStarted = false; // the test ends this wave itself
     set(".monsters.wavepresent", true);
     Monsters::of("team1")->networkSpawnMonster("walker", "left");
     hunt.seconds(1);
@@ -63,7 +63,7 @@ TEST_CASE("a newcomer lets the fluid out, goes to the pod, and fights with mist,
     for (int patience = 30; patience > 0 && !tarrow()->isInsideStation; --patience)
         hunt.seconds(0.1), hunt[late];
     for (auto key : {"kolv_battle", "kolv_ability1", "kolv_ability2"}) hunt[late].tap(key), hunt.seconds(0.5);
-    hunt.seconds(0.5); // a call that got lost on the way comes a little later
+    hunt.seconds(0.5); // a lost call is repeated a little later
     for (size_t machine : {size_t(0), late}) {
         CAPTURE(machine);
         hunt[machine];

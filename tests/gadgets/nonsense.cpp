@@ -1,4 +1,4 @@
-// Calls about gadgets that make no sense, or are not their sender's to make.
+// Calls about gadgets that make no sense, or that their sender may not make.
 #include "content/gadgets/converter/Converter.h"
 #include "content/gadgets/drillbot/DrillbotStation.h"
 #include "content/gadgets/droneyard/DroneDispatcher.h"
@@ -15,11 +15,11 @@
 namespace {
 struct Blunder {
     const char* what;
-    std::function<Node*()> to; // on the machine that sends it
+    std::function<Node*()> to; // the target, found on the machine that sends the call
     const char* operation;
     std::vector<Value> arguments;
 };
-// Each costs one line, and what `state` tells of either machine stays as it is.
+// Sends each call. It must be logged in one line, and must not change the `state` of either machine.
 void commit(auto& mill, const std::vector<Blunder>& blunders, const std::function<Dict(size_t)>& state) {
     auto lines = std::make_shared<int>();
     for (size_t machine : {0, 1})
@@ -27,7 +27,7 @@ void commit(auto& mill, const std::vector<Blunder>& blunders, const std::functio
             [lines](Log::Level, std::string_view line) { *lines += line.find("dropped") != line.npos; });
     for (auto& blunder : blunders) {
         CAPTURE(blunder.what);
-        mill.seconds(1.1); // the log takes a few lines a second
+        mill.seconds(1.1); // the log accepts only a few such lines a second
         std::array before{state(0), state(1)};
         *lines = 0;
         Node* node = blunder.to();
@@ -67,7 +67,7 @@ TEST_CASE("nonsense about a gadget costs a line in the log, changes nothing, and
             {"a cut state", [&] { return synchronizer(0); }, "_remote_set_full_sync_data", {5, cut}},
             {"a cut errand", [&] { return yard(0); }, "told", {Bytes{1, 2, 3}}}},
            state);
-    mill.on(1), Base::set(".converter.watertoiron", 200); // a price of one's own
+    mill.on(1), Base::set(".converter.watertoiron", 200); // a price that the client has changed itself
     mill.at<Converter>(1)->use(Crew::tarrow(1), trade);
     mill.steps(5);
     CHECK(mill.at<Converter>(0)->state == Converter::State::PROCESSING);
@@ -96,7 +96,7 @@ TEST_CASE("a hangar hears neither strangers nor nonsense, and nobody once it is 
     int late = 0;
     hangar[0].log.listen(
         [&](Log::Level, std::string_view line) { late += line.find("too late") != line.npos; });
-    for (int press : {1, 2}) { // the second one has come too late
+    for (int press : {1, 2}) { // the second press comes too late
         synchronizer(1)->request("player2", 0);
         hangar.seconds(1);
         CAPTURE(press);
@@ -154,7 +154,7 @@ TEST_CASE("a press that the host refuses can be made again") {
     Base::set(".inventory.water", 5);
     const int trade = int(ConversionType::WATER_TO_IRON);
     mill.on(0);
-    int peer = std::exchange(Crew::tarrow(1)->peerId, HOST); // the host takes the player for its own
+    int peer = std::exchange(Crew::tarrow(1)->peerId, HOST); // the host takes the player for one of its own
     mill.at<Converter>(1)->use(Crew::tarrow(1), trade);
     mill.steps(5);
     CHECK(mill.at<Converter>(0)->state != Converter::State::PROCESSING);

@@ -1,4 +1,4 @@
-// The orchard: who gets its fruit, what that is good for, and what the tree does at night.
+// The orchard: who gets its fruit, what the fruit does, and what the tree does at night.
 #include "content/gadgets/orchard/Orchard.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
@@ -87,17 +87,17 @@ TEST_CASE("a fruit makes its eater fast, until flying and digging have worn that
     double whole = left("player1");
     CHECK(whole == doctest::Approx(GameWorld->getTimeBetweenWaves("team1") / 2));
     garden.seconds(2);
-    CHECK(left("player1") == whole); // it rests
+    CHECK(left("player1") == whole); // a Tarrow at rest uses nothing up
     garden.press("ui_left");
     garden.seconds(2);
     CHECK(left("player1") == doctest::Approx(whole - 2).epsilon(0.01));
     garden.release("ui_left");
     garden.steps(2);
     double before = left("player1");
-    tarrow->mined(3); // a sphere's blow
+    tarrow->mined(3); // like the blow of a sphere
     CHECK(left("player1") == doctest::Approx(before - 3));
 
-    ripen(); // a second one replaces the first
+    ripen(); // a second fruit replaces the first
     garden.seconds(2);
     orchard()->useHit(tarrow);
     garden.steps(2);
@@ -128,7 +128,7 @@ TEST_CASE("two press at one fruit in the same moment: one eats, and no water is 
         CHECK(of(".inventory.water") == 3);
     }
 
-    // What a client digs wears its own fruit off, and nobody else's.
+    // A client that digs uses up only its own fruit.
     hunt[0];
     std::string eater = speed("player2") > 0 ? "player2" : "player3";
     double before = left(eater);
@@ -136,7 +136,7 @@ TEST_CASE("two press at one fruit in the same moment: one eats, and no water is 
     Tarrows->getTarrow(eater)->mined(0.6);
     hunt.seconds(0.5);
     hunt[0];
-    CHECK(left(eater) == doctest::Approx(before - 0.2)); // of three
+    CHECK(left(eater) == doctest::Approx(before - 0.2)); // 0.6, divided by the three players of the team
     uint64_t refused = net().refused;
     hunt[eater == "player2" ? 2 : 1];
     Network->rpc_server(remote(orchard(), &Orchard::wearOff, eater, 0.6));
@@ -152,7 +152,7 @@ TEST_CASE("a client who has eaten flies faster, and wears that off as a host doe
         for (int y = -1; y < 11; ++y) data.tileData->set_resourcev({0, y}, TILE_EMPTY);
     });
     hunt.road->weather = {.delay = 0.1, .loss = 0.05};
-    auto fastest = [&](size_t machine) { // down the shaft
+    auto fastest = [&](size_t machine) { // the fastest fall down the shaft
         hunt[machine];
         Tarrows->local.first()->teleport(Level->map->getTilePos({0, 0}));
         hunt[machine].press("ui_down");
@@ -184,7 +184,7 @@ TEST_CASE("a client who has eaten flies faster, and wears that off as a host doe
         CHECK(fastest(machine) - before == doctest::Approx(25).epsilon(0.1));
         worn.push_back(whole - left(eater));
     }
-    CHECK(worn[0] == doctest::Approx(0.75).epsilon(0.1)); // of two
+    CHECK(worn[0] == doctest::Approx(0.75).epsilon(0.1)); // 1.5, divided by the two players of the team
     CHECK(worn[0] == doctest::Approx(worn[1]).epsilon(0.1));
 }
 
@@ -223,7 +223,7 @@ TEST_CASE("each root holds one walker for six seconds, the next one passes; burs
 TEST_CASE("fruit shields take the shots of monsters until they shrivel, and let ours pass") {
     Garden garden;
     set(".orchard.battleshields", 1), set(".orchard.battleabilityuses", 1);
-    set(".orchard.battleshieldhp", Data->real("rock.damage") + 8); // a rock and two shots
+    set(".orchard.battleshieldhp", Data->real("rock.damage") + 8); // enough for a rock and two shots
     garden.night(0.1);
     CHECK(orchard()->executeBattle1());
     garden.night(2);
@@ -281,7 +281,7 @@ TEST_CASE("all machines see the same fruit, roots and shields, also who comes la
     hunt[0];
     std::vector<Vec2> places;
     for (auto root : roots()) places.push_back(root->position());
-    CHECK(places.size() == 5); // three and a half of that, rounded
+    CHECK(places.size() == 5); // three roots, and half as many for the overcharge, rounded
     for (size_t machine = 1; machine < hunt.size(); ++machine) {
         hunt[machine];
         CAPTURE(machine);

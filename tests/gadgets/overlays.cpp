@@ -1,4 +1,4 @@
-// What grows over tiles: roots, mycelium with its mushrooms, worms.
+// Growth on tiles: roots, mycelium with its mushrooms, and worms.
 #include "content/gadgets/extractor/WormOverlay.h"
 #include "content/gadgets/mushroomfarm/MyzelOverlay.h"
 #include "content/map/tile/Tiles.h"
@@ -36,7 +36,7 @@ TEST_CASE("mushrooms grow into open cells alone, and each makes its eater strong
     };
     Data->apply("team1.mushroomfarm.speedbuff", 0.5), Data->apply("team1.mushroomfarm.speedbuffduration", 20);
     Data->apply("team1.mushroomfarm.drillbuff", 0.3), Data->apply("team1.mushroomfarm.drillbuffduration", 10);
-    Level->map->networkRevealTile({5, 5}); // inside the rock
+    Level->map->networkRevealTile({5, 5}); // a cell inside the rock
     MyzelOverlay *open = infect({1, 5}), *closed = infect({5, 5}), *second = infect({-1, 9});
     quarry.seconds(3);
     CHECK(open->hasMushroom);
@@ -71,11 +71,11 @@ TEST_CASE("who joins sees the same worms on the same ore, also deep in the rock"
     tree().root()->add(late);
     late->biomes = Level->map->biomes;
     MapData grid = Level->map->getTileData();
-    grid.set_resourcev({1, 2}, TILE_IRON); // it got the mine before that changed
+    grid.set_resourcev({1, 2}, TILE_IRON); // the newcomer got the mine before this cell changed
     late->setTileData(grid);
     late->init();
     late->revealInitialState();
-    for (int times : {1, 2}) { // as it comes, and once it is there
+    for (int times : {1, 2}) { // while the newcomer joins, and again afterwards
         CAPTURE(times);
         late->setTileStateData(Level->map->getTileStateData());
         quarry.steps(2);
@@ -106,6 +106,7 @@ TEST_CASE("a spore that has taken as soon as it came is heard on all machines") 
     for (size_t machine : {0, 1}) {
         hunt[machine];
         REQUIRE(Level->drops->get_drop(uid));
-        CHECK_FALSE(Level->drops->get_drop(uid)->child("InfectSound")); // it goes on without it
+        // the spore lives on without this sound
+        CHECK_FALSE(Level->drops->get_drop(uid)->child("InfectSound"));
     }
 }

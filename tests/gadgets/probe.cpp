@@ -1,4 +1,4 @@
-// What the rock answers, and how the probe is loaded again.
+// The probe: how ore answers it, and how it is loaded again.
 #include "content/gadgets/probe/Probe.h"
 #include "content/gadgets/probe/ProbeImpulse.h"
 #include "content/gadgets/probe/ProbeMarker.h"
@@ -14,7 +14,7 @@
 #include "tests/hunt/Hunt.h"
 
 namespace {
-const std::string WEARER = "player2"; // at the client
+const std::string WEARER = "player2"; // the client's player
 
 struct Sounding : Hunt {
     Sounding() {
@@ -24,7 +24,7 @@ struct Sounding : Hunt {
         }
         seconds(0.3);
     }
-    // Into an open cell of the shaft, with ore that far below it.
+    // Puts the player into an open cell of the shaft, with ore `below` cells further down.
     Vec2i descend(int below) {
         Vec2i cell(0, 5);
         for (int y = -1; y <= cell.y; ++y) {
@@ -63,10 +63,10 @@ TEST_CASE("ore answers when the ring comes by, on all machines, once, and for a 
         CHECK(probe.markers(i)[0]->tileCoord == ore);
         CHECK_FALSE(probe.markers(i)[0]->isVisible());
     }
-    probe.seconds(0.8); // 72 pixels at 120 a second
+    probe.seconds(0.8); // 72 pixels at 120 pixels a second
     for (size_t i : {0, 1}) CHECK(probe.markers(i)[0]->isVisible());
     probe.press();
-    probe.press(); // it is empty by now
+    probe.press(); // the probe is empty by now
     CHECK(probe.charges() == 0);
     size_t late = probe.come();
     for (size_t i : {size_t(0), size_t(1), late}) CHECK(probe.markers(i).size() == 1);
@@ -205,7 +205,7 @@ TEST_CASE("the ring answers for what it passes, when it passes it, and each ore 
     Quarry rock(
         Quarry::field({{{2, 9}, TILE_IRON}, {{-3, 9}, TILE_SAND}, {{4, 5}, TILE_WATER}, {{4, 6}, TILE_SAND}}),
         "probe");
-    std::map<Vec2i, int> pitches; // in hundredths, of all that have answered
+    std::map<Vec2i, int> pitches; // pitch by cell, in hundredths, for all ore that has answered
     auto listen = [&](double time) {
         for (int left = int(time / STEP); left > 0; --left) {
             rock.steps(1);
@@ -220,10 +220,10 @@ TEST_CASE("the ring answers for what it passes, when it passes it, and each ore 
         Level->map->addTileOverlayEffect(impulse);
         impulse->start(place);
     };
-    send(Quarry::at({0, 5}) - Vec2(11.9, 0)); // 4.5 cells from the water, 4.6 from the sand
+    send(Quarry::at({0, 5}) - Vec2(11.9, 0)); // the water is 4.5 cells away, the sand 4.6
     listen(1.2);
     CHECK(pitches == std::map<Vec2i, int>{{{4, 5}, 198}});
-    send(Quarry::at({0, 9})); // 48 pixels from the iron
+    send(Quarry::at({0, 9})); // the iron is 48 pixels away
     listen(0.35);
     CHECK(pitches.size() == 1);
     listen(0.1);

@@ -75,15 +75,15 @@ TEST_CASE("a mist lasts six seconds, longer for water, not through a pause nor b
                 still.night(STEP);
             return time;
         };
-        CHECK_FALSE(repellent()->executeBattle1()); // by day
+        CHECK_FALSE(repellent()->executeBattle1()); // abilities don't work by day
         still.night(0.1);
         set(".repellent.remainingbattleuses", 0);
-        CHECK_FALSE(repellent()->executeBattle1()); // none is left
+        CHECK_FALSE(repellent()->executeBattle1()); // no use is left
         set(".repellent.remainingbattleuses", 3);
         Monster *first = Still::spawn(), *late = nullptr;
         float health = first->currentHealth;
         CHECK(repellent()->executeBattle1());
-        CHECK_FALSE(repellent()->executeBattle1()); // it runs
+        CHECK_FALSE(repellent()->executeBattle1()); // the mist of the first use hasn't gone yet
         CHECK(of(".repellent.remainingbattleuses") == 2);
         CHECK(vulnerable() == (isSour ? 1.5 : 1));
         still.night(1);
@@ -125,7 +125,7 @@ TEST_CASE(
     hunt.seconds(1);
     hunt[0];
     CHECK(of(".repellent.delayedcycles") == doctest::Approx(0.4));
-    GameWorld->runStarted = false; // this wave ends when the test says so
+    GameWorld->runStarted = false; // the test ends this wave itself
     set(".monsters.wavepresent", true);
     CHECK(repellent()->executeBattle1());
     repellent()->child<StateSynchronizer>()->changed();
@@ -136,7 +136,7 @@ TEST_CASE(
         hunt[machine];
         CHECK(repellent()->emitting);
         CHECK(repellent()->mode == Repellent::Mode::SLOWDOWN);
-        CHECK_FALSE(repellent()->executeBattle1()); // it runs there too
+        CHECK_FALSE(repellent()->executeBattle1()); // the mist is there on this machine, too
         CHECK(of(".repellent.remainingbattleuses") == 1);
     }
     hunt[0];

@@ -1,4 +1,4 @@
-// The rig below the Kolv: how fast it sinks, where it stops, and its side drillers.
+// The drilling rig below the Kolv: how fast it sinks, where it stops, and its side drillers.
 #include "content/gadgets/minedriller/Drill.h"
 #include "content/gadgets/minedriller/DrillShaft.h"
 #include "content/gadgets/minedriller/SideDriller.h"
@@ -21,7 +21,7 @@ struct Site : Quarry {
         Data->apply(std::string("team1.drill.") + key, value);
     }
     int depth() const { return Level->map->getTileCoord(rig->shafts[0]->head->globalPosition()).y; }
-    // The rig stands at the end of the open shaft.
+    // Puts the rig at the end of the open shaft.
     void sink(int row) {
         TileToucher::Motion motion = rig->shafts[0]->head->motion();
         motion.position = {0, row * 24.0 - 1};
@@ -34,7 +34,7 @@ struct Site : Quarry {
         seconds(2);
         return rig->sideDrillers.at(0);
     }
-    // A second player, who is there already.
+    // Adds a second player at a place.
     template <class T> static T* friendAt(Vec2 place, const std::string& kind) {
         auto tarrow = as<T>(GameWorld->addUpgrade(kind, "player2")["tarrow"]);
         REQUIRE(tarrow);
@@ -77,7 +77,7 @@ TEST_CASE("arms drill to both sides and stop, lights off, at rock that they can'
     driller->placeAt(ROW * 24 + 12);
     site.seconds(60);
     auto opened = Quarry::opened();
-    std::erase_if(opened, [](Vec2i cell) { return cell.x == 0; }); // its own shaft
+    std::erase_if(opened, [](Vec2i cell) { return cell.x == 0; }); // the rig's own shaft
     CHECK(opened == std::set<Vec2i>{{-3, ROW}, {-2, ROW}, {-1, ROW}, {1, ROW}, {2, ROW}});
     for (std::string side : {"Left", "Right"}) {
         CHECK_FALSE(driller->child<Node2D>("Lamp" + side)->isVisible());
@@ -95,7 +95,7 @@ TEST_CASE("whoever holds a side driller takes it along; let go, it rests at the 
     Site site;
     site.sink(Quarry::DEEP);
     Site::set("sides", 1);
-    site.seconds(20); // its arms are out
+    site.seconds(20); // until the arms are out
     SideDriller* driller = site.rig->sideDrillers.at(0);
     Tarrow* tarrow = Tarrows->first();
     double start = driller->position().y;
@@ -144,7 +144,7 @@ TEST_CASE("a climber rides on it, from the first moment of the key on") {
     SideDriller* driller = site.sideDriller();
     auto climber = Site::friendAt<Tarrow3>(driller->globalPosition(), "tarrow3");
     site.steps(2);
-    site.press("tarrow3_pickup"); // its key counts on every device
+    site.press("tarrow3_pickup"); // the pick-up key works on every device
     climber->useHold();
     CHECK(climber->drillClimbActive);
     CHECK(driller->grabber == climber);

@@ -1,4 +1,4 @@
-// Rockets from the rack behind the hull, against monsters of a real wave.
+// The rocket launcher behind the hull, against monsters of a real wave.
 #include "content/gadgets/rocketlauncher/Rocket.h"
 #include "content/gadgets/rocketlauncher/RocketLauncher.h"
 #include "content/kolv/Kolv.h"

@@ -3,10 +3,10 @@
 #include "tests/kolv/Prey.h"
 
 TEST_CASE("a saw that has found a monster on the host stays with it on all machines") {
-    constexpr double PACE = 25, BEHIND = 3; // pixels a second; by which a copy walks behind
+    constexpr double WALKER_SPEED = 25, COPY_OFFSET = 3;
     double longest = 0;
     for (double start = 100; start < 130;
-         start += 1.5) { // it comes near just before, while and after it turns
+         start += 1.5) { // the monster arrives just before the saw turns, meanwhile, and just after
         Found hull("chainsaw", 1);
         hull.road->weather.delay = 0.05;
         hull.on(0);
@@ -14,18 +14,19 @@ TEST_CASE("a saw that has found a monster on the host stays with it on all machi
         hull.sitDown(0);
         auto place = [&](size_t machine) { return hull.at<Chainsaw>(machine)->globalPosition(); };
         for (int patience = 1800; patience > 0 && place(0).x < 75; --patience) hull.steps(1);
-        REQUIRE(place(0).x >= 75); // at its end
+        REQUIRE(place(0).x >= 75); // the right end of the rail
         std::vector<Prey*> walkers;
         for (size_t i : {0, 1}) {
             hull.on(i);
-            walkers.push_back(put({start + BEHIND * double(i), -16}, 14, "team1-monster"));
+            walkers.push_back(put({start + COPY_OFFSET * double(i), -16}, 14, "team1-monster"));
             walkers[i]->join("monster");
         }
         double apart = 0;
         for (double time = 0; time < 8; time += STEP) {
             for (size_t i : {0, 1}) {
                 hull.on(i);
-                walkers[i]->setPosition({std::max(walkers[i]->position().x - PACE * STEP, 102.0), -16});
+                walkers[i]->setPosition(
+                    {std::max(walkers[i]->position().x - WALKER_SPEED * STEP, 102.0), -16});
             }
             hull.steps(1);
             apart = place(1).distanceTo(place(0)) > 20 ? apart + STEP : 0;

@@ -1,4 +1,4 @@
-// What fights or guards on the hull by itself, on each Kolv, with six walkers on either side.
+// Gadgets that fight or guard the hull by themselves, on each Kolv, with six walkers on either side.
 #include "content/gadgets/autocannon/AutoCannon.h"
 #include "content/gadgets/kolvarmor/KolvArmor.h"
 #include "content/kolv/Kolv.h"
@@ -21,10 +21,10 @@ struct Siege : Night {
         monsters = Monsters::of("team1");
         for (int i = 0; i < 6; ++i)
             for (auto side : {"left", "right"}) monsters->networkSpawnMonster("walker", side);
-        night(20); // they stand at the hull
+        night(20); // until they stand at the hull
     }
     ~Siege() { GameWorld->resetTutorials(); }
-    void night(double time) { // though no wave has been announced
+    void night(double time) { // keeps the night going, though no wave was announced
         for (; time > 0; time -= STEP) {
             Battle::set(".monsters.wavepresent", true);
             steps(1);
@@ -77,7 +77,7 @@ TEST_CASE("armour holds all who press against it for four seconds; a cannon stan
                 return siege.count(anyone) == 0;
             },
             120));
-        CHECK(turns <= 12); // one for each, at most
+        CHECK(turns <= 12); // at most one turn for each monster
     }
 }
 

@@ -1,4 +1,4 @@
-// The spire against real shots: how many it strikes, and what they leave behind.
+// The spire against real shots: how many it hits, and which traps they leave.
 #include "content/gadgets/spire/Spire.h"
 #include "content/gadgets/spire/Energytrap.h"
 #include "content/kolv/Kolv.h"
@@ -17,7 +17,7 @@ int flying() {
     return count;
 }
 
-// One that hangs in the air, unless it has a speed: over the Kolv.
+// Adds a shot above the Kolv. Without a speed it hangs in the air.
 DirectProjectile* shoot(Vec2 place, double speed = 0, int damage = 6) {
     auto shot = makeScene<DirectProjectile>("content/monster/flyer/FlyerProjectile");
     shot->teamId = "team1", shot->damageSource = "flyer";
@@ -111,7 +111,7 @@ TEST_CASE("a trap swallows two shots of six damage, and halts a walker once it c
     trap = leave(walker->getCenter());
     night.fight(1);
     CHECK(walker->stunned);
-    night.fight(2); // a monster wears it out
+    night.fight(2); // a monster uses the trap up
     CHECK_FALSE(trap);
 }
 

@@ -1,4 +1,4 @@
-// What stands in the two rooms below a Kolv, and the shaft between them.
+// The stations in the two rooms below a Kolv, and the shaft between the rooms.
 #include "content/gadgets/CellarGadget.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
@@ -27,7 +27,7 @@ REGISTER(Trough, c) {}
 
 struct Cellar : Night {
     Cellar() {
-        spoil = [](LevelStartData& data) { // the shaft is open
+        spoil = [](LevelStartData& data) { // opens the shaft
             data.tileData->set_hardnessv({0, -1}, HARDNESS_SOFT);
             data.tileData->set_resourcev({0, -1}, TILE_EMPTY);
         };

@@ -1,4 +1,4 @@
-// The stun laser among real monsters: whom it holds, for how long, and the same on all machines.
+// The stun laser among real monsters: which one it holds, for how long, and that all machines see the same.
 #include "content/gadgets/stunlaser/StunLaser.h"
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
@@ -17,7 +17,7 @@ struct Lamp : Bare {
         GameWorld->addUpgrade("stunlaser", "team1");
         REQUIRE(laser());
     }
-    // One that stays where it is put, seen from the Kolv.
+    // Adds a monster that stays at its place, counted from the Kolv.
     static Monster* foe(const std::string& breed, Vec2 place) {
         auto monster = make<Monster>();
         monster->techId = breed, monster->teamId = "team1";
@@ -48,19 +48,20 @@ TEST_CASE("the stun laser rests until somebody sits in a chair, then holds a fly
     CHECK_FALSE(laser()->active);
     Level->getKolv("team1")->stations[0]->useHit(Tarrows->first());
     night.seconds(0.5);
-    night.tap("kolv_battle"); // until then the game waits
+    night.tap("kolv_battle"); // the game is paused until then
     night.fight(3);
     CHECK(laser()->target.get() == flyer);
     CHECK(laser()->firing);
     CHECK(flyer->stunLevel() < 0.3);
     CHECK(walker->stunLevel() == 1);
 
-    night.fight(6); // it has burnt out
+    night.fight(6); // until the laser must cool
     CHECK(laser()->remainingCooldown > 0);
     CHECK_FALSE(laser()->firing);
     night.fight(7.5);
     CHECK(laser()->firing);
-    flyer->setPosition(flyer->position() - Vec2(300, 0)); // out of its reach: the walker's turn
+    // the flyer is out of reach, so the laser turns to the walker
+    flyer->setPosition(flyer->position() - Vec2(300, 0));
     night.fight(3);
     CHECK(laser()->target.get() == walker);
 }

@@ -1,4 +1,4 @@
-// What Tarrows wear: each with its wearer in a mine, by the keys of its player.
+// Gadgets that Tarrows wear, each used in a mine by the keys of its player.
 #include "content/gadgets/onewayteleporter/TeleporterEye.h"
 #include "content/gadgets/suitblaster/SuitblasterExplosion.h"
 #include "content/map/Map.h"
@@ -9,7 +9,7 @@
 #include "tests/hunt/Hunt.h"
 
 namespace {
-const std::string WEARER = "player2"; // at the client
+const std::string WEARER = "player2"; // the client's player
 
 struct Suited : Hunt {
     explicit Suited(const std::string& gadget, const Spoil& spoil = {}) : Hunt(1, withMeeting(), spoil) {
@@ -25,7 +25,7 @@ struct Suited : Hunt {
         (*this)[machine];
         return Tarrows->getTarrow(WEARER);
     }
-    // An open cell so deep in the shaft, with its wearer in it.
+    // Opens the shaft to that depth, and puts the player there.
     Vec2i descend(int depth) {
         host();
         for (int y = -1; y <= depth; ++y) {
@@ -111,12 +111,12 @@ TEST_CASE("charges load in one break, not in battle, and more room comes filled"
 }
 
 TEST_CASE("with its line a blast runs to the side that is nearest to the stick") {
-    constexpr int WAYS = 16, APART = 9;
-    auto holeOf = [](int way) { return Vec2i(way % 4, way / 4 + 1) * APART; };
+    constexpr int WAYS = 16, DISTANCE = 9;
+    auto holeOf = [](int way) { return Vec2i(way % 4, way / 4 + 1) * DISTANCE; };
     Suited suit("suitblaster", [&](LevelStartData& data) {
         auto& mine = *data.tileData;
-        for (int y = 0; y < 6 * APART; ++y)
-            for (int x = -APART; x < 5 * APART; ++x) {
+        for (int y = 0; y < 6 * DISTANCE; ++y)
+            for (int x = -DISTANCE; x < 5 * DISTANCE; ++x) {
                 mine.set_biomev({x, y}, 0);
                 mine.set_hardnessv({x, y}, HARDNESS_SOFT);
                 mine.set_resourcev({x, y}, TILE_DIRT_START);
@@ -137,7 +137,7 @@ TEST_CASE("with its line a blast runs to the side that is nearest to the stick")
     const std::string SIDES = "rrrdddd"
                               "lll"
                               "uuuu"
-                              "rr"; // on diagonals right comes first, then up and down
+                              "rr"; // for diagonals, right is tried first, then up and down
     for (int way = 0; way < WAYS; ++way) {
         CAPTURE(way);
         for (auto [name, side] :
@@ -153,7 +153,7 @@ TEST_CASE("a way back: an eye is left, serves once, survives an abort, and who j
         return tree().group(TeleporterEye::groupOf(WEARER)).size();
     };
     auto place = [&](size_t machine) { return suit.wearer(machine)->position(); };
-    suit.press("tarrow_gadget2"); // not in the Kolv
+    suit.press("tarrow_gadget2"); // the gadget doesn't work in the Kolv
     CHECK(eyes(0) == 0);
     suit.descend(5);
     suit.press("tarrow_gadget2");
@@ -182,10 +182,11 @@ TEST_CASE("a way back: an eye is left, serves once, survives an abort, and who j
     suit.host();
     CHECK(Data->real(WEARER + ".tarrow.onewayteleportercooldown") > 50);
     CHECK_FALSE(Data->flag(WEARER + ".tarrow.onewayteleporterportalpresent"));
-    suit.press("tarrow_gadget2"); // it rests
+    suit.press("tarrow_gadget2"); // the gadget is still cooling down
     CHECK(eyes(0) == 0);
     suit.host();
-    GameWorld->serverAddUpgrade("team1.tarrowonewayteleporterquick1", "team1"); // this rest is shorter, too
+    // the upgrade also shortens a cooldown that is running
+    GameWorld->serverAddUpgrade("team1.tarrowonewayteleporterquick1", "team1");
     suit.wait(0.2);
     CHECK(Data->real(WEARER + ".tarrow.onewayteleportercooldown") <= 40);
 }

@@ -1,4 +1,4 @@
-// The teleporter: a pod that is carried down, the way home and back, and ore that finds its own way.
+// The teleporter: players carry its pod into the mine, travel home and back, and ore travels by itself.
 #include "content/gadgets/teleporter/Teleporter.h"
 #include "content/gadgets/teleporter/TeleporterStation.h"
 #include "content/map/Map.h"
@@ -18,7 +18,7 @@ TeleporterStation* station() { return TeleporterStation::of("team1"); }
 Teleporter* pod() { return station()->teleporter(); }
 Tarrow* player(int number) { return Tarrows->getTarrow("player" + std::to_string(number)); }
 double of(std::string_view key) { return Data->ofOr("team1", key, 0).real(); }
-constexpr Vec2 DEEP{0, 100}; // in the hole below the cellar
+constexpr Vec2 DEEP{0, 100}; // in the shaft below the cellar
 
 struct Journey : Hunt {
     explicit Journey(int clients) : Hunt(clients, withMeeting(), 4) {
@@ -29,7 +29,7 @@ struct Journey : Hunt {
         (*this)[0];
         REQUIRE(station());
     }
-    // Taken out by that player, and set down in the mine.
+    // The player takes the pod out and puts it down in the mine.
     void setDown(size_t machine, int number) {
         (*this)[machine];
         CHECK(station()->useHit(player(number)));
@@ -44,7 +44,7 @@ struct Journey : Hunt {
     }
 };
 
-void openShaft(LevelStartData& data) { // twelve rows
+void openShaft(LevelStartData& data) { // twelve rows deep
     data.tileData = smallMine();
     for (int y = -1; y < 12; ++y)
         for (int x = -1; x <= (y < 0 ? -1 : 1); ++x) {
@@ -79,14 +79,14 @@ TEST_CASE("a client takes the pod out, comes home by it and back; two who press 
 
     way[1];
     CHECK(pod()->useHit(player(2)));
-    CHECK(pod()->child<Sound>("PressSound")->shouldPlay); // at once
+    CHECK(pod()->child<Sound>("PressSound")->shouldPlay); // the client hears it at once
     way[2];
     CHECK(pod()->useHit(player(3)));
     way.seconds(0.5);
     way[0];
     CHECK(player(2)->disabled + player(3)->disabled == 1);
     int goes = player(2)->disabled ? 2 : 3;
-    way.seconds(3.5 + 2); // words may be lost on the line and come later
+    way.seconds(3.5 + 2); // 2 seconds more, as lost calls are repeated
     for (size_t machine = 0; machine <= late; ++machine) {
         CAPTURE(machine);
         way[machine];
@@ -95,12 +95,13 @@ TEST_CASE("a client takes the pod out, comes home by it and back; two who press 
         CHECK(player(goes)->globalPosition().distanceTo(station()->teleportPosition()) < 40);
     }
 
-    way.road->weather = {.delay = 0.1}; // a lost word would come after half of the way
+    // no packet is lost, as a repeated call would come too late for the next check
+    way.road->weather = {.delay = 0.1};
     way[size_t(goes - 1)];
     CHECK(station()->useHit(player(goes)));
     way.seconds(0.6);
     way[size_t(goes - 1)];
-    player(goes)->useTryCancelDisable(); // halfway: it stays where it is
+    player(goes)->useTryCancelDisable(); // halfway home the way can't be broken off
     way.seconds(1);
     way[0];
     CHECK_FALSE(player(goes)->disabled);
@@ -194,7 +195,7 @@ TEST_CASE("by keys: a tap takes the pod out, leads home from it and back, and a 
     GameWorld->pause(true);
     night.seconds(5);
     CHECK(pod()->phase == Teleporter::Phase::LEAVING);
-    CHECK((pod()->glow(false) > 0 && pod()->glow(true) == 0)); // where somebody is on the way
+    CHECK((pod()->glow(false) > 0 && pod()->glow(true) == 0)); // the pod glows while a player is on the way
     GameWorld->unpause();
     night.seconds(3.5);
     CHECK(standsAt(station()->teleportPosition()));
@@ -253,7 +254,7 @@ TEST_CASE("two at one screen: one goes, the other's view stays; who leaves on th
     const Vec2 deepest = Level->map->getTilePos({0, 11});
     for (int number : {1, 2}) player(number)->teleport(deepest);
     night.seconds(3);
-    Level->drops->network_drop_from_all(pod()); // it would drift away meanwhile
+    Level->drops->network_drop_from_all(pod()); // the pod would drift away meanwhile
     pod()->teleport(deepest);
     night.steps(10);
     auto view = [] { return Level->viewports->getPlayerCam("player2")->position(); };

@@ -1,4 +1,5 @@
-// All that digs by itself at work in one mine, with slow packets: every player sees the same, also who joins.
+// All gadgets that dig by themselves in one mine, with slow packets. All machines must see the same, also one
+// that joins.
 #include "content/gadgets/blastMining/Mine.h"
 #include "content/gadgets/drillbot/Drillbot.h"
 #include "content/gadgets/extractor/Extractor.h"
@@ -20,7 +21,7 @@
 #include <set>
 
 namespace {
-constexpr int ROUNDS = 1, DEEP = 12; // of a minute each; rows of the shaft
+constexpr int MINUTES = 1, SHAFT_ROWS = 12;
 
 struct Crowd : Trip {
     Crowd() : Trip(2, Weather{.delay = 0.1, .loss = 0.05}) {
@@ -31,7 +32,7 @@ struct Crowd : Trip {
         (*this)[0];
         Data->apply("team1.drill.sides", 1), Data->apply("team1.drill.extensionspeed", 60);
         Data->apply("team1.blastmining.stickycharge", true);
-        for (int y = 0; y < DEEP; ++y) {
+        for (int y = 0; y < SHAFT_ROWS; ++y) {
             (*this)[0];
             if (Tile* tile = map()->getTile({0, y})) tile->remote_hit({0, 1}, tile->health, "team1");
             steps(2);
@@ -51,7 +52,7 @@ struct Crowd : Trip {
         return as<T>(Level->drops->get_drop(uid));
     }
 
-    // Whatever changes in steps, as lines of text.
+    // What a machine shows of things that change in steps, as lines of text.
     std::set<std::string> seen(size_t player) {
         (*this)[player];
         std::set<std::string> all;
@@ -76,7 +77,7 @@ struct Crowd : Trip {
     void agree() {
         std::set<std::string> host, own;
         for (size_t player = 1; player < size(); ++player) {
-            for (int patience = 10; patience > 0; --patience) { // a step may be on its way
+            for (int patience = 10; patience > 0; --patience) { // the newest step may still be on its way
                 host = seen(0), own = seen(player);
                 if (own == host) break;
                 seconds(0.15);
@@ -94,7 +95,7 @@ struct Crowd : Trip {
         (*this)[0];
     }
     std::set<std::string> met; // kinds of gadgets that were compared: a robot may dig away an extractor's ore
-    // Charges on the wall, a press on the probe, and a robot that is turned or woken by a client.
+    // Puts charges on the wall, uses the probe, and lets a client turn or wake the robot.
     void work(int robot) {
         for (int quarter = 0; quarter < 4; ++quarter) {
             put("mine", 3 + 2 * quarter);
@@ -107,7 +108,7 @@ struct Crowd : Trip {
             seconds(0.5);
             (*this)[1].tap("tarrow_gadget1");
             seconds(0.5);
-            agree(); // while it burns
+            agree(); // while the charge burns
             for (std::string what : {"robot", "charge", "extractor", "marker", "driller"})
                 for (auto& line : seen(0))
                     if (line.starts_with(what)) met.insert(what);
@@ -128,9 +129,9 @@ TEST_CASE("all that digs does the same on all machines, and for who joins") {
     }
     party.put("extractor", 5);
     int robot = party.put("drillbot", 5);
-    party.put("drillbot", DEEP - 1);
+    party.put("drillbot", SHAFT_ROWS - 1);
     party.seconds(20);
-    for (int round = 0; round < ROUNDS; ++round) party.work(robot);
+    for (int round = 0; round < MINUTES; ++round) party.work(robot);
 
     REQUIRE(party.join() == 3);
     REQUIRE(party.reach(LEVEL_STAGE_SYNC));
@@ -138,7 +139,7 @@ TEST_CASE("all that digs does the same on all machines, and for who joins") {
     party.agree();
     party.work(robot);
 
-    // A client takes the side driller along; the host sees it.
+    // A client takes the side driller along, and the host sees it.
     party[1];
     Tarrow* own = Tarrows->local.first();
     own->teleport(Crowd::rig()->sideDrillers[0]->globalPosition());
@@ -153,7 +154,7 @@ TEST_CASE("all that digs does the same on all machines, and for who joins") {
     party.agree();
     CHECK_FALSE(Crowd::rig()->sideDrillers[0]->grabber);
 
-    // One press turns or wakes a robot, soon also for a client.
+    // One press turns or wakes a robot, a little later also for a client.
     party[1];
     auto bot = as<Drillbot>(Level->drops->get_drop(robot));
     Vec2i way = bot->direction;

@@ -1,5 +1,5 @@
-// What the steps of the weapons on the hull are worth: bought one after another in one night, while a walker
-// that nothing fells stands at the hull.
+// The worth of each upgrade for the weapons on the hull. They are bought one after another in one night,
+// while a walker that can't die stands at the hull.
 #include "content/kolv/Battle.h"
 #include "tests/monsters/Battle.h"
 

@@ -1,4 +1,4 @@
-// The same mine with a Kolv above it on several machines; each player has the fourth Tarrow.
+// A mine with a Kolv above it, the same on several machines. Each player has the fourth Tarrow.
 //   Colony colony(TUNNEL);
 //   auto hole = colony.dugHole({3, 4});
 #pragma once

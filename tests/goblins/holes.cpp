@@ -1,4 +1,5 @@
-// Holes for goblins: they close on all machines, shake when one knocks, and their squad is their digger's.
+// Holes for goblins: they close on all machines, shake when a player knocks, and send their squad to the
+// player who dug them.
 #include "content/tarrow/tarrow4/Tarrow4.h"
 #include "engine/render/AnimatedSprite.h"
 #include "tests/goblins/Colony.h"
@@ -23,7 +24,8 @@ GoblinBurrow* punched(Colony& colony, size_t digger = 0) {
 TEST_CASE("a hole closes also where the host's word has ended its digging out") {
     Colony colony;
     auto hole = punched(colony);
-    colony.seconds(2.5); // as on a client: the goblin is still digging when the host says that it is through
+    // on a client the goblin may still be digging when the host says that the hole is finished
+    colony.seconds(2.5);
     colony.on(0);
     REQUIRE(hole->_dig_animation_pending);
     hole->reach(GoblinBurrow::DUG);
@@ -45,7 +47,7 @@ TEST_CASE("a hole shakes when one knocks on it") {
         colony.on(0);
         farthest = std::max(farthest, std::abs(double(sprite->position().x)));
     }
-    CHECK(farthest > 0.5); // 1 pixel is asked for
+    CHECK(farthest > 0.5); // the shaking has a width of 1 pixel
     CHECK(sprite->position().x == 0);
 }
 

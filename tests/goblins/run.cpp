@@ -1,4 +1,4 @@
-// Goblins in whole runs: who comes while a squad is out, a pause, the end, and the next run.
+// Goblins in whole runs: a player joins while a squad is out, a pause, the end, and the next run.
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
@@ -21,7 +21,7 @@ struct Evening : Trip {
             for (auto& tarrow : loadout.tarrows) tarrow->tarrowId = "tarrow4";
         });
         seconds(4);
-        openMine({-2, 0}, {5, 6}); // as wide as arms can cross
+        openMine({-2, 0}, {5, 6}); // not too wide for the arms of the fourth Tarrow
     }
     Goblins& on(size_t machine) {
         (*this)[machine];
@@ -75,7 +75,7 @@ TEST_CASE("who comes into a run while a squad is out sees all goblins and holes,
     CHECK(held > 20);
 
     evening.on(0);
-    Network->restart_run(); // in the middle of it all
+    Network->restart_run(); // while all this is going on
     evening.seconds(2);
     REQUIRE(evening.reach(LEVEL_STAGE_SYNC));
     evening.seconds(3);
@@ -87,7 +87,7 @@ TEST_CASE("who comes into a run while a squad is out sees all goblins and holes,
     }
 }
 
-// Its arms, in bad weather: see also tests/tarrow/arms.cpp.
+// The arms of the client's Tarrow over a bad line: see also tests/tarrow/arms.cpp.
 TEST_CASE("a client's climber digs round corners and brings three loads home; all see it, who joins too") {
     Evening evening({.delay = 0.05, .loss = 0.05});
     evening.on(0);
@@ -160,7 +160,7 @@ TEST_CASE("a pause halts them in the air; with their player they go") {
     REQUIRE(goblins);
     REQUIRE(goblins->all().size() == 2);
     Goblin* goblin = goblins->all()[0];
-    goblin->assign_task(nullptr); // out, and back again
+    goblin->assign_task(nullptr); // the goblin goes out of the Kolv, and back again
     for (int i = 0; i < 120 && goblin->globalPosition().y > goblins->entrance().y - 3; ++i) night.steps(1);
     GameWorld->pause(true);
     night.steps(2);
@@ -180,7 +180,8 @@ TEST_CASE("a pause halts them in the air; with their player they go") {
 TEST_CASE("who plays the climber for the first time is told how it moves, until it does") {
     Night night;
     night.spoil = playClimber;
-    GameWorld->tutorialStages["tarrow4_intro"] = Const::TUTORIAL_CONFIRMED; // it would halt the game
+    // the introduction would pause the game
+    GameWorld->tutorialStages["tarrow4_intro"] = Const::TUTORIAL_CONFIRMED;
     LevelStage* stage = night.start();
     REQUIRE(stage);
     Data->apply("team1.monsters.wavecooldown", 1000);

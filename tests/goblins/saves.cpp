@@ -1,4 +1,4 @@
-// A run is left with goblins at work, and somebody goes on with it.
+// A run is saved with goblins at work, and continued.
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/tarrow/tarrow4/goblins/Goblin.h"
@@ -16,13 +16,14 @@ namespace {
 struct Foreman : Player {
     explicit Foreman(const TemporaryFolder& folder) : Player(folder) {
         toTitle();
-        GameWorld->tutorialStages["tarrow4_intro"] = Const::TUTORIAL_CONFIRMED; // it would halt the game
+        // the introduction would pause the game
+        GameWorld->tutorialStages["tarrow4_intro"] = Const::TUTORIAL_CONFIRMED;
     }
     void begin() {
         tapAll({"ui_accept", "ui_accept"});
         seconds(1);
         setOff();
-        for (int i = 0; i < 120; ++i) { // the stages on the way make new records
+        for (int i = 0; i < 120; ++i) { // set again for 2 seconds, as each stage on the way makes new records
             for (auto& tarrow : Level->loadout->tarrows) tarrow->tarrowId = "tarrow4";
             steps(1);
         }

@@ -1,4 +1,4 @@
-// Ore that goblins have begun to dig out, and a squad whose player has gone.
+// Ore that is half dug out by goblins, and a squad whose player has left.
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
 #include "content/tarrow/tarrow4/goblins/Goblin.h"
@@ -14,7 +14,7 @@ TEST_CASE("ore that workers have half dug out isn't whole again after a save") {
     {
         Colony colony(MINE);
         colony.on(0);
-        Level->map->getTile({0, 5})->richness = 0.5; // as Goblin::extract leaves it
+        Level->map->getTile({0, 5})->richness = 0.5; // as after half of `Goblin::extract`
         saved = Level->map->serialize();
     }
     Colony colony(MINE);
@@ -56,5 +56,5 @@ TEST_CASE("with its player a squad goes, also those who were still to come") {
         gone += !Tarrows->getTarrow("player2");
         if (gone > 5) most = std::max(most, Goblins::of("team1")->all().size());
     }
-    CHECK(most == 2); // those of the host's player
+    CHECK(most == 2); // only the two goblins of the host's player are left
 }

@@ -1,10 +1,10 @@
-// The ways over the faces of the rock, and the holes that open them.
+// The goblins' ways along the surfaces of the rock, and the holes that open these ways.
 #include "tests/goblins/Colony.h"
 
 namespace {
 constexpr int NOWHERE = SurfacePathfinding::NOWHERE;
 
-struct Sketch : Game { // a mine alone; 'T' is where light comes in
+struct Sketch : Game { // a mine without a level; light comes in at 'T'
     SurfacePathfinding surfaces;
     explicit Sketch(Rows rows, int down, const std::vector<Vec2i>& vines = {}) {
         makeServices(*this);
@@ -22,7 +22,8 @@ struct Sketch : Game { // a mine alone; 'T' is where light comes in
 
 TEST_CASE("steps cost what they take, whichever way is down") {
     const Rows MINE{"11111111111", "1....T....1", "1.........1", "11.11.11111", "11.11.11111",
-                    "11.11111111", "11111111111", "1...1111111", "11111111111"}; // below lies a closed cave
+                    // the lower rows hold a closed cave
+                    "11.11111111", "11111111111", "1...1111111", "11111111111"};
     for (int down : {1, -1}) {
         CAPTURE(down);
         int last = int(MINE.size()) - 1;
@@ -31,20 +32,20 @@ TEST_CASE("steps cost what they take, whichever way is down") {
         auto& all = mine.surfaces;
         int floor = all.at(cell(8, 2), FLOOR_TOP), edge = all.at(cell(4, 2), FLOOR_TOP);
         CHECK(mine.cost(floor, all.at(cell(9, 2), FLOOR_TOP)) == doctest::Approx(24));
-        // Round the edge.
+        // The way around the edge.
         CHECK(mine.cost(edge, all.at(cell(5, 3), WALL_LEFT)) == doctest::Approx(16.97).epsilon(0.001));
-        // Over the gap.
+        // The jump over the gap.
         CHECK(mine.cost(all.at(cell(1, 2), FLOOR_TOP), all.at(cell(3, 2), FLOOR_TOP)) <= 120.01);
         CHECK(mine.cost(all.at(cell(7, 2), VINE_CENTER), all.at(cell(7, 1), VINE_CENTER)) ==
               doctest::Approx(2.4));
         int bottom = all.at(cell(2, 5), FLOOR_TOP);
         auto ways = all.waysFrom(floor, 1e9);
-        CHECK(ways.reach(bottom));                       // down the shaft
-        CHECK(all.at(cell(2, 7), FLOOR_TOP) == NOWHERE); // nobody has seen the cave
+        CHECK(ways.reach(bottom));                       // the way goes down the shaft
+        CHECK(all.at(cell(2, 7), FLOOR_TOP) == NOWHERE); // the cave is still dark
         auto path = all.path(ways, bottom);
         CHECK(path.front().cell == cell(8, 2));
         CHECK(path.back().cell == cell(2, 5));
-        CHECK(!all.waysFrom(floor, 40).reach(bottom)); // too far
+        CHECK(!all.waysFrom(floor, 40).reach(bottom)); // beyond the longest way
     }
 }
 
@@ -67,7 +68,7 @@ TEST_CASE("a finished hole closes unfinished neighbours; its vine is as long as 
     CHECK(beside->isClosing());
     CHECK(!away->isClosing());
     CHECK(done->_dig_animation_pending);
-    CHECK(put({1, 1}, 0) != beside); // its cell is free at once
+    CHECK(put({1, 1}, 0) != beside); // a new hole can take this cell at once
     colony.seconds(8);
     colony.on(0);
     CHECK(done->isDugOut());

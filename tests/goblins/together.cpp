@@ -1,4 +1,4 @@
-// Goblins on several machines, in bad weather.
+// Goblins on several machines, over a bad line.
 #include "tests/goblins/Colony.h"
 
 namespace {
@@ -42,7 +42,8 @@ TEST_CASE("a client punches a hole, and all see the same goblins at work; who jo
                 if (host == told.end()) continue;
                 ++seen;
                 same += goblin->state == host->second.state;
-                bool isInFlight = goblin->state == Goblin::JUMPING_TO_ENTRANCE_HOLE; // fast, and soon unseen
+                // a goblin in the air is fast, and soon out of sight
+                bool isInFlight = goblin->state == Goblin::JUMPING_TO_ENTRANCE_HOLE;
                 near += isInFlight || goblin->state != host->second.state ||
                         goblin->globalPosition().distanceTo(host->second.spot) < 24;
                 if (!goblin->isCarrying() ||
@@ -60,7 +61,7 @@ TEST_CASE("a client punches a hole, and all see the same goblins at work; who jo
     CHECK(carried > 100);
     CHECK(held > 0.97 * carried);
 
-    // What a newcomer is told.
+    // The data that a new client gets.
     PackedByteStream out;
     colony.on(0).writeTo(out);
     size_t count = colony.on(0).all().size();
@@ -105,11 +106,13 @@ TEST_CASE("nonsense changes nothing, and the next good call works") {
         return net().refused - before;
     };
     auto holes = [&] { return colony.on(0), tree().group("goblin_holes").size(); };
-    CHECK(refusals("client_register_hole", {"player1", place}) == 1); // somebody else's
-    CHECK(refusals("client_register_hole", {"player2", Level->map->getTilePos({2, 5})}) == 1);  // in rock
-    CHECK(refusals("client_register_hole", {"player2", Level->map->getTilePos({2, 40})}) == 1); // far away
+    CHECK(refusals("client_register_hole", {"player1", place}) == 1); // a hole of another player
+    // a place inside the rock
+    CHECK(refusals("client_register_hole", {"player2", Level->map->getTilePos({2, 5})}) == 1);
+    // a place far away
+    CHECK(refusals("client_register_hole", {"player2", Level->map->getTilePos({2, 40})}) == 1);
     CHECK(refusals("client_register_hole", {"player2", Vec2(NAN, 0)}) == 1);
-    CHECK(refusals("network_update_hole", {Bytes{1, 2, 3}}) == 1); // the host's to make
+    CHECK(refusals("network_update_hole", {Bytes{1, 2, 3}}) == 1); // only the host may make this call
     CHECK(holes() == 0);
     CHECK(refusals("client_register_hole", {"player2", place}) == 0);
     CHECK(holes() == 1);
@@ -117,7 +120,7 @@ TEST_CASE("nonsense changes nothing, and the next good call works") {
     CHECK(refusals("trigger_squad", {"player1", uid}) == 1);
     CHECK(refusals("client_punch_hole", {uid}) == 0);
 
-    // From the host: cut short, in a state that there isn't, nowhere.
+    // States that a broken host might send: cut short, of an unknown kind, or at no place.
     int peer = colony.id(1);
     GoblinState good = colony.on(0).all()[0]->now(), wild = good, lost = good;
     wild.state = GoblinState::State(20);

@@ -1,10 +1,10 @@
-// How goblins get about, and what becomes of them when the rock gives way.
+// How goblins move through the mine, and what happens to them when the rock around them breaks.
 #include "engine/physics/Physics.h"
 #include "engine/render/AnimatedSprite.h"
 #include "tests/goblins/Colony.h"
 
 namespace {
-// Halls, a gap, a shaft, and a cave that nobody has seen.
+// A mine with halls, a gap, a shaft, and a dark cave.
 const Rows MINE{"11111111111111111111111", "1..........T..........1", "1.....................1",
                 "1.....................1", "1.....................1", "11111.11111111111.11111",
                 "11111.11111111111.11111", "11111.11111111111111111", "1.................11111",
@@ -35,7 +35,7 @@ TEST_CASE("they fetch from wherever surfaces connect: floors, over a gap, down a
     for (int down : {1, -1}) {
         CAPTURE(down);
         Gallery mine(down);
-        mine.dugHole(mine.cell(11, 1)); // in the air: only its vine leads down
+        mine.dugHole(mine.cell(11, 1)); // this hole hangs in the air, and only its vine leads down
         for (auto [column, row] : {std::pair(11, 4), {4, 4}, {18, 4}, {6, 8}}) mine.ore(column, row);
         Weak<Carryable> buried = mine.ore(8, 11);
         CHECK(mine.brings(4, mine.ironAtHome(), 120));

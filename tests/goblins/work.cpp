@@ -1,4 +1,4 @@
-// What goblins do for their player, on one machine.
+// The work of goblins for their player, on one machine.
 #include "engine/physics/Physics.h"
 #include "tests/goblins/Colony.h"
 #include <set>
@@ -40,7 +40,7 @@ TEST_CASE("workers dig ore piece by piece; what is left is dirt, or an open cell
     Level->map->getTile({0, 5})->richness = 3;
     colony.dugHole({3, 4});
     double before = ironAtHome(), time = 0;
-    std::vector<double> pieces; // seconds since the first blow
+    std::vector<double> pieces; // seconds from the first blow to each piece
     for (int i = 0; i < 60 * 80; ++i) {
         colony.steps(1);
         colony.on(0);
@@ -53,7 +53,7 @@ TEST_CASE("workers dig ore piece by piece; what is left is dirt, or an open cell
     REQUIRE(pieces.size() >= 3);
     for (size_t i = 0; i < 3; ++i) CHECK(std::abs(pieces[i] - 4.4 * double(i + 1)) < 0.07);
     double won = ironAtHome() - before;
-    CHECK((breaks ? won >= 3 : won == 3)); // a tile that breaks may give more
+    CHECK((breaks ? won >= 3 : won == 3)); // a tile may give more when it breaks
     Tile* tile = Level->map->getTile({0, 5});
     CHECK(bool(tile) == !breaks);
     if (tile) CHECK(tile->type == "dirt");
@@ -140,7 +140,7 @@ TEST_CASE(
     auto hole = colony.dugHole({0, 4});
     Tarrow* tarrow = Tarrows->getTarrow("player1");
     auto diggers = [&] { return std::ranges::count_if(goblins.all(), &Goblin::is_squad_goblin); };
-    // One whose hole closes before anybody comes out is no hindrance.
+    // A hole that closes before a goblin has come out must not block the squad.
     auto other = colony.dugHole({-4, 4});
     goblins.network_trigger_squad(tarrow, other);
     CHECK(goblins.get_squad_data("player1").size() == 1);
@@ -155,7 +155,7 @@ TEST_CASE(
     std::optional<Vec2i> first;
     for (int squad = 0; squad < 10; ++squad) {
         goblins.network_trigger_squad(tarrow, hole);
-        goblins.network_trigger_squad(tarrow, hole); // twice counts once
+        goblins.network_trigger_squad(tarrow, hole); // a second call for the same hole changes nothing
         CHECK(goblins.get_squad_data("player1").size() == 1);
         double far = 0;
         long most = 0;
@@ -180,7 +180,7 @@ TEST_CASE(
     int broken = 0;
     for (int x = -5; x <= 5; ++x)
         for (int y = 0; y < 8; ++y) broken += Level->map->is_tile_empty({x, y});
-    CHECK(broken > 30); // 22 were open
+    CHECK(broken > 30); // 22 cells were open before
 }
 
 TEST_CASE("a crowd of two players never quarrels, and nobody stands about while there is work") {
@@ -245,7 +245,7 @@ TEST_CASE("what floats in the cellar is taken first, and what a player has taken
     };
     CHECK(wants(floating) == 1);
     CHECK(wants(lying) == 1);
-    CHECK(Level->drops->get_drop(floating)->drawOrder() == 1); // the walls hide nothing
+    CHECK(Level->drops->get_drop(floating)->drawOrder() == 1); // drawn in front of the cellar's walls
     Carryable* drop = Level->drops->get_drop(lying);
     Tarrows->getTarrow("player1")->setPosition(drop->globalPosition());
     Tarrows->getTarrow("player1")->attachCarry(drop);

@@ -1,4 +1,4 @@
-// Buys what the upgrade tree offers, row by row, as far as the buyer wants it. Prices are no matter.
+// Buys all upgrades that `wants` accepts, row by row of the tree, and pays any price.
 //   buyTree(session, "player2", [](auto& id) { return !id.starts_with("player1"); });
 #pragma once
 #include "game/GameWorld.h"

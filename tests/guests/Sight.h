@@ -1,6 +1,6 @@
-// What one machine knows and shows of a run while it is watched: each property, and of all that can be seen in
-// the level which picture, how large, how clear and where. As moves arrive late, two machines are compared over
-// some time: what they never had in common is a difference.
+// Records what one machine knows and shows of a run: all properties, and the picture, size, opacity and place
+// of everything visible in the level. Two machines are compared over some time, as movements arrive late.
+// Only values that they never had in common count as differences.
 //   Sight host, guest;
 //   ... host.look(), guest.look();          // each in its own program, a few times
 //   CHECK(host.differences(guest).empty());
@@ -23,7 +23,7 @@ public:
         if (Node* world = tree().root()->descendant("WorldViewport"))
             for (auto& below : world->children()) see(*below, below->name());
         for (auto [key, value] : Data->all())
-            if (value.kind() == Value::Kind::Real) // some grow with each step
+            if (value.kind() == Value::Kind::Real) // some values grow with each step
                 note("data " + std::string(key), "", {value.real() * STILL_ALIKE, 0});
             else
                 note("data " + std::string(key), toText(value), {});
@@ -31,7 +31,7 @@ public:
     std::vector<std::string> differences(const Sight& other) const {
         std::vector<std::string> all;
         for (auto [here, there] : {std::pair(this, &other), {&other, this}}) {
-            std::string missing; // what is below it is missing as well
+            std::string missing; // everything below a missing node is left out
             for (auto& [name, seen] : here->things) {
                 if (there->things.contains(name) || seen.times < here->looks) continue;
                 if (!missing.empty() && name.starts_with(missing + "/")) continue;
@@ -47,7 +47,7 @@ public:
     }
 
 private:
-    static constexpr double STILL_ALIKE = 16; // pixels; of a value one
+    static constexpr double STILL_ALIKE = 16; // in pixels; other values may differ by one
 
     struct Seen {
         int times = 0;
@@ -70,7 +70,7 @@ private:
         seen.looks.insert(look);
     }
     void see(Node& node, const std::string& name) {
-        // Each machine has dice of its own for them, or a view.
+        // Effects that each machine makes with its own random numbers, or for its own views.
         static const Ids OWN =
             split("AmmoPath Arc BorderDecorations CarryInfluence BulletSmoke Claw CoopLight Debris "
                   "DirtParticle Focus Impact KunaiTrajectory KunaithrowVfx LightEffect LightNode "
@@ -90,7 +90,7 @@ private:
         }
         for (auto& below : node.children()) see(*below, name + "/" + nameOf(*below));
     }
-    // Drops have numbers of their own, as who joins builds them in another order.
+    // Drops are named by type and id, as a machine that joins builds them in another order.
     static std::string nameOf(const Node& node) {
         auto drop = as<const Carryable>(&node);
         return drop ? drop->type + " " + std::to_string(drop->UID) : node.name();

@@ -1,6 +1,6 @@
-// Random games of three machines over a bad line. Whatever their players press, and whoever comes and goes, in
-// the end all machines know the same drops, carriers, bundles, holes, roots, monsters and stock.
-//   GAMES=200 FIRST=17 build/play/test-guests -tc="random games*"   // so many, from that seed on
+// Random games of three machines over a bad line. Their players press any keys, join and leave. In the end
+// all machines must know the same drops, carriers, bundles, holes, roots, monsters and stock.
+//   GAMES=200 FIRST=17 build/play/test-guests -tc="random games*"   // 200 games, from seed 17 on
 #include "content/gadgets/mineraltree/MineralTree.h"
 #include "content/gadgets/mineraltree/MineralTrees.h"
 #include "content/kolv/Kolv.h"
@@ -21,8 +21,8 @@
 #include <set>
 
 namespace {
-constexpr int ROOMY = 9; // cells of the cave below the Kolv, to each side
-constexpr double PLAYED = 20, BETWEEN_KEYS = 0.25;
+constexpr int CELLS_TO_SIDE = 9; // half the width of the cave below the Kolv
+constexpr double PLAYED_SECONDS = 20, SECONDS_BETWEEN_KEYS = 0.25;
 constexpr size_t SEATS = 3;
 
 const Ids GADGETS{
@@ -33,7 +33,7 @@ const Ids OF_SUITS{"suitblaster", "probe", "resourcepacker", "tarrowonewaytelepo
 const Ids DROPS{"iron",  "iron", "iron",  "sand", "water",     "gadget",  "egg",
                 "treat", "seed", "spore", "mine", "extractor", "drillbot"};
 
-// What the current program knows, a line each.
+// What the current program knows, as lines of text.
 std::set<std::string> facts() {
     std::set<std::string> all;
     auto note = [&](const std::string& what, std::vector<std::string> parts) {
@@ -83,16 +83,16 @@ class RandomGame : public Hunt {
 public:
     explicit RandomGame(uint64_t seed) : RandomGame(seed, Random(seed)) {}
     void play() {
-        for (double time = 0; time < PLAYED; time += BETWEEN_KEYS) {
+        for (double time = 0; time < PLAYED_SECONDS; time += SECONDS_BETWEEN_KEYS) {
             pressKeys();
             if (dice.chance(0.3)) happen();
             if (dice.chance(0.01) && playing().size() > 1) leave();
             if (dice.chance(0.05) && playing().size() < SEATS) come([this] { pressKeys(); });
-            seconds(BETWEEN_KEYS);
+            seconds(SECONDS_BETWEEN_KEYS);
         }
         for (size_t machine : playing()) letGo(machine);
     }
-    // What still differs in the same way after some seconds, as news is always a little late.
+    // The differences that remain after some seconds, as changes arrive a little late.
     Ids differences() {
         Ids left = compare();
         for (int patience = 12; patience > 0 && !left.empty(); --patience) {
@@ -130,9 +130,10 @@ private:
         data.loadout->kolvs[0]->kolvId = "kolv" + std::to_string(dice.whole(1, 4));
         data.loadout->kolvs[0]->primaryGadgetId =
             dice.pick(Ids{"droneyard", "orchard", "repellent", "shield"});
-        for (int y = 0; y <= 2 * ROOMY; ++y)
-            for (int x = -ROOMY; x <= ROOMY; ++x) {
-                bool isRim = y == 2 * ROOMY || std::abs(x) == ROOMY, isOpen = y % 4 < 2 || x % 6 == 0;
+        for (int y = 0; y <= 2 * CELLS_TO_SIDE; ++y)
+            for (int x = -CELLS_TO_SIDE; x <= CELLS_TO_SIDE; ++x) {
+                bool isRim = y == 2 * CELLS_TO_SIDE || std::abs(x) == CELLS_TO_SIDE,
+                     isOpen = y % 4 < 2 || x % 6 == 0;
                 int ore = dice.pick(
                     std::vector<int>{TILE_DIRT_START, TILE_DIRT_START, TILE_IRON, TILE_WATER, TILE_SAND});
                 data.tileData->set_biomev({x, y}, 0);
@@ -181,10 +182,10 @@ private:
         games[machine].reset();
         (*this)[0];
     }
-    // Something on the host that a run may bring at any moment.
+    // Lets something happen on the host that a run may bring at any moment.
     void happen() {
         (*this)[0];
-        Data->apply("team1.kolv.health", 1e6); // a repair ends at what is whole
+        Data->apply("team1.kolv.health", 1e6); // repairs the Kolv, as health ends at its maximum
         Tarrow* tarrow = dice.pick(Tarrows->getAll());
         Vec2 place = tarrow->globalPosition();
         switch (dice.whole(0, 5)) {
@@ -197,14 +198,14 @@ private:
         case 2:
             Monsters::of("team1")->networkSpawnMonster(dice.pick(Ids{"walker", "driller", "hornet"}), "left");
             break;
-        default: { // to where something lies
+        default: { // moves the Tarrow to some drop
             auto drops = Level->drops->get_all_drops();
             if (drops.empty()) return;
             Carryable* goal = std::next(drops.begin(), dice.whole(0, int(drops.size()) - 1))->second;
             Vec2 other = goal ? goal->globalPosition() : place;
             for (size_t machine : playing())
                 if (id(machine) == tarrow->peerId) {
-                    letGo(machine), seconds(0.5); // as on the way into a teleporter
+                    letGo(machine), seconds(0.5); // as when a teleporter takes the Tarrow away
                     (*this)[machine];
                     if (Tarrow* own = Tarrows->local.first()) own->teleport(other);
                     return;
@@ -229,7 +230,7 @@ private:
     }
 
     Random dice;
-    std::vector<std::set<std::string>> held; // keys, by machine
+    std::vector<std::set<std::string>> held; // the keys that are held on each machine
 };
 
 uint64_t wanted(const char* name, uint64_t usual) {

@@ -1,4 +1,5 @@
-// What a guest on a bad line buys, finds, uses and shoots looks alike on all machines, and to who comes late.
+// A guest on a bad line buys, finds, uses and shoots things. They must look the same on all machines, also on
+// one that joins later.
 #include "content/caves/Cave.h"
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
@@ -15,7 +16,7 @@
 #include <iostream>
 
 namespace {
-constexpr int ROOMY = 12; // cells of the cave below the Kolv, to each side
+constexpr int CELLS_TO_SIDE = 12; // half the width of the cave below the Kolv
 
 struct Guest {
     const char *tarrow, *kolv, *guard;
@@ -52,9 +53,10 @@ public:
               for (int seat : {1, 2}) data.loadout->tarrows[seat]->peerId = 0;
               data.loadout->kolvs[0]->kolvId = guest.kolv;
               data.loadout->kolvs[0]->primaryGadgetId = guest.guard;
-              for (int y = 0; y < ROOMY; ++y)
-                  for (int x = -ROOMY; x <= ROOMY; ++x) {
-                      bool isRim = y == ROOMY - 1 || std::abs(x) == ROOMY, isOpen = y < ROOMY / 2;
+              for (int y = 0; y < CELLS_TO_SIDE; ++y)
+                  for (int x = -CELLS_TO_SIDE; x <= CELLS_TO_SIDE; ++x) {
+                      bool isRim = y == CELLS_TO_SIDE - 1 || std::abs(x) == CELLS_TO_SIDE,
+                           isOpen = y < CELLS_TO_SIDE / 2;
                       data.tileData->set_biomev({x, y}, 0);
                       data.tileData->set_hardnessv({x, y}, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
                       data.tileData->set_resourcev({x, y}, isRim    ? TILE_BORDER
@@ -70,10 +72,11 @@ public:
         for (auto& id : guest.finds) GameWorld->serverAddUpgrade(id, "team1");
         buyTree(*this, "player2", [](auto& id) { return !id.starts_with("player1"); });
     }
-    void dig(const Ids& caves, size_t machine) { // who comes later builds them as the host knows them
+    // a machine that joins later builds the caves from the host's data
+    void dig(const Ids& caves, size_t machine) {
         (*this)[machine];
         Map& map = *Level->map;
-        Vec2i corner(3 - ROOMY, 1);
+        Vec2i corner(3 - CELLS_TO_SIDE, 1);
         for (auto& id : caves) {
             auto cave = makeScene<Cave>(Cave::sceneOf(id));
             cave->updateUsedTileCoords();
@@ -90,7 +93,7 @@ public:
         });
     }
     Tarrow* guest() { return (*this)[1], Tarrows->getTarrow("player2"); }
-    // All keys whose names begin so, one after the other, where the guest is.
+    // Presses all keys whose names begin like this, one after the other, as the guest.
     void press(std::string_view keys) {
         for (auto& key : (*this)[1].room<Input>().actionNames()) {
             if (!key.starts_with(keys)) continue;
@@ -98,7 +101,7 @@ public:
             (*this)[1].release(key), watch(0.5);
         }
     }
-    // What can be used, by the key for it.
+    // The guest uses everything that can be used.
     void useAll() {
         guest();
         std::vector<Weak<Usable>> all;
@@ -124,7 +127,7 @@ public:
             for (size_t machine = 0; machine < size(); ++machine) (*this)[machine], sights[machine].look();
         }
     }
-    // What differed meanwhile and still does some seconds later, as moves arrive late.
+    // Reports what differed during the test and still does some seconds later, as moves arrive late.
     void compare(const char* after) {
         CAPTURE(std::string(after));
         auto nameOf = [](const std::string& line) { return line.substr(0, line.find(": (")); };
@@ -150,7 +153,7 @@ private:
         return all;
     }
 
-    std::vector<Sight> sights; // one a machine
+    std::vector<Sight> sights; // one for each machine
     std::set<std::string> told;
 };
 } // namespace

@@ -1,4 +1,4 @@
-// Whether the alarm is heard over a battle, as it comes out of the mix.
+// The alarm must be heard over a battle. The mixed sound is measured.
 #include "content/monster/MonsterKind.h"
 #include "content/monster/MonsterSynchronizer.h"
 #include "content/monster/driller/Driller.h"
@@ -11,11 +11,11 @@
 #include <cmath>
 
 namespace {
-constexpr size_t RATE = 48000;
-// Of the loudest fifth of a second, in decibels.
+constexpr size_t SAMPLES_PER_SECOND = 48000;
+// The loudest fifth of a second, in decibels.
 double loudest(Game& game, double time) {
     double most = 0;
-    std::vector<float> heard(2 * RATE / 5);
+    std::vector<float> heard(2 * SAMPLES_PER_SECOND / 5);
     for (; time > 0; time -= 0.2) {
         for (size_t frame = 0; frame < 12; ++frame) {
             game.steps(1);
@@ -38,9 +38,10 @@ TEST_CASE("three drillers at the hull and a swarm of ticks leave the alarm clear
     for (auto side : {"left", "right", "left"}) battle.spawn("driller", side);
     auto first = as<Driller>(battle.living().front());
     waitFor(battle, [&] { return shows(first, "attack"); });
-    Tarrows->first()->setPosition({0, 250}); // ten cells down: it calls those who can't see the wave
+    // ten cells down, where the alarm calls players who can't see the wave
+    Tarrows->first()->setPosition({0, 250});
     for (int tick = 0; tick < 8; ++tick) battle.spawn("tick", tick % 2 ? "left" : "right");
-    loudest(battle, 0.6); // what had gathered unheard
+    loudest(battle, 0.6); // skips the sound that was mixed before
     CHECK(alarm > loudest(battle, 15) + 6);
 }
 
@@ -68,6 +69,6 @@ TEST_CASE("eight ticks that burst at once at home leave the alarm clear") {
                                                             true);
     REQUIRE(battle.living().size() == 8);
     waitFor(battle, [&] { return shows(battle.living().front(), "jump"); });
-    loudest(battle, 0.2); // what had gathered unheard
+    loudest(battle, 0.2); // skips the sound that was mixed before
     CHECK(alarm > loudest(battle, 6) + 2);
 }

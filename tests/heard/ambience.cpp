@@ -1,4 +1,4 @@
-// What is heard of a place: the layers of the mine, and the surface from far below.
+// The background sounds of places: the layers of the mine, and the surface from far below.
 #include "content/map/Map.h"
 #include "engine/audio/Mixer.h"
 #include "systems/audio/AmbienceFade.h"
@@ -49,7 +49,7 @@ TEST_CASE("the surface sounds dull from below, each team's for itself, and clear
     CHECK(mixer().effect("World-team2", 0).volume == 0);
     CHECK(!mixer().effect("World-team2", 1).on);
 
-    screen.tarrow(1)->setPosition({0, 100}); // slow at first
+    screen.tarrow(1)->setPosition({0, 100}); // the surface gets softer slowly at first
     screen.steps(2);
     CHECK(level.volume > -5);
     screen.tarrow(1)->setPosition({0, -40});
@@ -59,5 +59,5 @@ TEST_CASE("the surface sounds dull from below, each team's for itself, and clear
     screen.tarrow(1)->setPosition({0, 400});
     screen.steps(2);
     handler->freeNow();
-    CHECK(!lowPass.on); // a title has no mine
+    CHECK(!lowPass.on); // the effect ends with the handler, as the title has no mine
 }

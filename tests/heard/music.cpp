@@ -1,4 +1,4 @@
-// What Audio plays and when, by the clock alone.
+// The music that plays at each moment of the game.
 #include "engine/audio/Mixer.h"
 #include "engine/audio/SoundPlayer.h"
 #include "game/GameWorld.h"
@@ -44,17 +44,18 @@ TEST_CASE("the title's intro runs into its loop, and starting it again changes n
     double length = mixer().length("m_intro_tarrow1");
     hall.seconds(length + 1);
     CHECK(hall.heard() == "m_intro_loop_tarrow1");
-    CHECK(hall.music()->get_playback_position() == doctest::Approx(1).epsilon(0.05)); // no gap
+    // the loop began without a gap
+    CHECK(hall.music()->get_playback_position() == doctest::Approx(1).epsilon(0.05));
     Audio->startIntro();
     CHECK(hall.heard() == "m_intro_loop_tarrow1");
 
-    GameWorld->ostTarrowId = "tarrow3"; // in step
+    GameWorld->ostTarrowId = "tarrow3"; // the other Tarrow's music goes on at the same place
     double before = hall.music()->get_playback_position();
     Audio->fadeIntro();
     CHECK(hall.heard() == "m_intro_loop_tarrow3");
     CHECK(hall.music()->get_playback_position() == doctest::Approx(before));
 
-    Audio->stopMusic(); // who wants it back while it fades gets it from its beginning
+    Audio->stopMusic(); // music that is started while it fades begins anew
     hall.seconds(1);
     Audio->startIntro();
     hall.seconds(6);
@@ -78,11 +79,11 @@ TEST_CASE("mining music, and how it gives way") {
     CHECK(hall.heard() == "m_ending_tarrow1");
     Audio->startGameOver();
     hall.seconds(1.1);
-    CHECK(hall.music()->volume_db() < -4); // softer than it is written, until its own loop begins
+    CHECK(hall.music()->volume_db() < -4); // this piece is played softer, until its own loop begins
     hall.seconds(mixer().length("m_game_over_tarrow1"));
     CHECK(hall.heard() == "m_game_over_loop_tarrow1");
     CHECK(hall.music()->volume_db() == doctest::Approx(0));
-    Audio->startGameOver(1); // a later call wins
+    Audio->startGameOver(1); // the later call wins
     Audio->stopMusic(0, 1);
     hall.seconds(3);
     CHECK(!hall.music()->playing());

@@ -1,4 +1,4 @@
-// Names that code puts together while it runs, or asks for once in a hundred runs: all of them exist.
+// Sounds whose names the code makes while it runs, or needs very rarely, must exist.
 #include "engine/audio/Mixer.h"
 #include "engine/audio/SoundPlayer.h"
 #include "engine/input/Input.h"
@@ -48,7 +48,7 @@ TEST_CASE("what the players in all scenes should play exists") {
     auto check = [](auto& self, Node* node, const std::string& scene) -> void {
         if (auto player = as<SoundPlayer>(node)) {
             bool everywhere = player->classInfo().name == std::string_view("SoundPlayer");
-            for (auto bus : {"World", "Shield", "Mine"}) // what plays there has a place
+            for (auto bus : {"World", "Shield", "Mine"}) // sounds on these buses need a place in the world
                 CHECK_MESSAGE(!(everywhere && scene.starts_with("content") && player->bus() == bus),
                               (scene + ": " + player->name()));
             auto names = player->streams;

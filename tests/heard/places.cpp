@@ -1,4 +1,4 @@
-// What one player hears of two Kolvs and of a long mine.
+// The sounds of two Kolvs and of a long mine, as one player hears them.
 #include "content/kolv/Kolv.h"
 #include "engine/scene/Scene.h"
 #include "game/Tarrows.h"

@@ -1,4 +1,4 @@
-// Sounds in the world, as one player hears them who stands at the origin.
+// Sounds in the world, heard by a player at the origin.
 #include "content/tarrow/Tarrow.h"
 #include "engine/audio/Mixer.h"
 #include "engine/physics/RigidBody.h"
@@ -62,7 +62,7 @@ TEST_CASE("a sound in the world is softer with distance; out of earshot only its
     call->startSound();
     field.seconds(5.2);
     CHECK(!watched);
-    CHECK(field.elapsed == 2); // the hum's five seconds are over as well
+    CHECK(field.elapsed == 2); // by now the hum, which lasts five seconds, would be over as well
 }
 
 TEST_CASE("started again while it fades out, a sound plays on; its end comes from each start") {
@@ -123,7 +123,7 @@ TEST_CASE("music makes room for a stinger as near as 600 pixels, and comes back 
 TEST_CASE("the fall and the alarm lie in memory before they play, a long loop only once it plays") {
     Program program({.files = withNewPlayer(Files::besideProgram("kolv-tests")), .window = true});
     makeServices(program);
-    auto isLoadedSoon = [](std::string_view sound) { // by a thread
+    auto isLoadedSoon = [](std::string_view sound) { // waits, as a thread loads sounds
         for (int tries = 0; tries < 1000 && !mixer().isLoaded(sound); ++tries)
             std::this_thread::sleep_for(std::chrono::milliseconds(10));
         return mixer().isLoaded(sound);
@@ -132,7 +132,8 @@ TEST_CASE("the fall and the alarm lie in memory before they play, a long loop on
     player->setStream("weather_rain");
     for (auto sound : {"alarm", "wavestart", "landing_fall"}) CHECK(isLoadedSoon(sound));
     Audio->startIntro();
-    CHECK(isLoadedSoon("m_intro_loop_tarrow1")); // follows without a gap
+    // the loop follows the intro without a gap, so it is loaded early
+    CHECK(isLoadedSoon("m_intro_loop_tarrow1"));
     CHECK(!mixer().isLoaded("weather_rain"));
     player->play();
     program.frame(STEP);

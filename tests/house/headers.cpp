@@ -1,4 +1,4 @@
-// Faults that neither compiler nor linker reports.
+// Faults in the sources that neither the compiler nor the linker reports.
 #include "tests/Game.h"
 #include <filesystem>
 #include <regex>
@@ -22,7 +22,7 @@ TEST_CASE("the stairs lead one way: services know no thing, things know no scree
     const std::regex include("#include \"((\\w+)/.*)\"");
     const std::map<std::string, int> floors{{"engine", 0},  {"systems", 1}, {"game", 1}, {"gui", 1},
                                             {"content", 2}, {"stages", 3},  {"tool", 3}, {"sandbox", 3}};
-    // Every run has these three: `game` knows them, and all services ask it.
+    // Every run has a Tarrow, a Kolv and a map, so `game` and the services may include these headers.
     const std::set<std::string> known{"content/tarrow/Tarrow.h", "content/kolv/Kolv.h", "content/map/Map.h"};
     auto check = [&](const std::string& path, const std::string& line) {
         std::smatch found;
@@ -83,7 +83,7 @@ TEST_CASE("no two classes bear one name: the linker would take one for both") {
 
 TEST_CASE("no two headers declare the same function: the linker would take one for both") {
     const std::regex function("(?:[\\w:<>,&*]+ )+[&*]?(\\w+)\\(([^()]*)\\)(?:;| \\{| =).*"),
-        name(" ?\\w+( = [^,]*)?(?=,|$)"); // of a parameter
+        name(" ?\\w+( = [^,]*)?(?=,|$)"); // the name of a parameter
     std::map<std::string, std::string> homes;
     std::string inNamespace;
     eachLine(".h", [&](auto& path, auto& line) {

@@ -1,4 +1,4 @@
-// New things come with a folder and their data: nothing else in the game has heard of them.
+// New things only need a folder and their data: no other file of the game has to know them.
 #include "content/gadgets/CellarGadget.h"
 #include "content/gamemode/shared/RunMode.h"
 #include "content/kolv/Kolv.h"
@@ -13,7 +13,7 @@
 #include "tests/Trip.h"
 
 namespace {
-class Tarrow9 : public Tarrow1 { // it can whistle
+class Tarrow9 : public Tarrow1 { // a Tarrow that can whistle
     NODE(Tarrow9, Tarrow1)
 public:
     int whistles = 0;
@@ -28,14 +28,14 @@ class Tarrow9InputProcessor : public TarrowInputProcessor {
 };
 REGISTER(Tarrow9InputProcessor, c) {}
 
-class Holdout : public RunMode { // one light wave after the other
+class Holdout : public RunMode { // a game mode with one light wave after the other
     NODE(Holdout, RunMode)
     double getRunWeight(std::string_view) override { return 15; }
     Task play(std::string) override { co_return; }
 };
 REGISTER(Holdout, c) {}
 
-// The Tarrow's folder has the scene and, in every colour, a picture.
+// The project with a folder for the new Tarrow: its scene, and its picture in every colour.
 Files project() {
     Files real = Files::besideProgram("kolv-tests");
     auto with = [&](const std::string& path, std::string_view more) {

@@ -9,7 +9,7 @@
 #include "tests/level/Night.h"
 
 struct Hunt : Session {
-    using Spoil = std::function<void(LevelStartData&)>; // the last word about what the run starts with
+    using Spoil = std::function<void(LevelStartData&)>; // changes the start data before the level is built
     explicit Hunt(int clients = 1, Files files = withMeeting(), int seats = 3)
         : Hunt(clients, files, Spoil(), seats) {}
     Hunt(int clients, Files files, const Spoil& spoil, int seats = 3) : Session(0, {}, files) {

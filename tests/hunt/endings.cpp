@@ -1,4 +1,4 @@
-// The four ends of a relic hunt, as the host and a client see them.
+// The four ways in which a relic hunt ends, as the host and a client see them.
 #include "content/gamemode/relichunt/GadgetOption.h"
 #include "content/gamemode/relichunt/KeepGadgetPanel.h"
 #include "content/gamemode/relichunt/Relichunt.h"
@@ -19,7 +19,7 @@ namespace {
 struct Watched : Hunt {
     using Hunt::Hunt;
     struct End {
-        double at = 0; // seconds until its panel came
+        double at = 0; // seconds until the panel came
         bool won = false, lost = false;
         std::string music;
         bool operator==(const End&) const = default;
@@ -62,7 +62,7 @@ TEST_CASE("the last wave is beaten; one that came during it sees the same end") 
     Watched hunt;
     hunt[0];
     Data->apply("team1.kolv.health", 100);
-    Data->apply("team1.monsters.wavepresent", true); // one is still under way, and ends
+    Data->apply("team1.monsters.wavepresent", true); // a wave is still under way, and ends first
     Data->apply("team1.inventory.relic", 1);
     CHECK(Data->real("team1.kolv.health") == Data->real("team1.kolv.maxhealth"));
     hunt.seconds(1);
@@ -87,7 +87,7 @@ TEST_CASE("a Kolv that falls in the last wave takes all monsters along") {
     Watched hunt;
     hunt[0];
     Data->apply("team1.inventory.relic", 1);
-    Data->apply("team1.inventory.sand", 3); // no repair can help it now
+    Data->apply("team1.inventory.sand", 3); // sand for a repair, which can't save the Kolv in the last wave
     Data->apply("team1.kolv.autorepair", true);
     hunt.seconds(5);
     hunt[0];
@@ -99,12 +99,13 @@ TEST_CASE("a Kolv that falls in the last wave takes all monsters along") {
     for (size_t i : {1, 0}) {
         hunt[i];
         CHECK(as<Relichunt>(Level->mode)->relicTriggered);
-        CHECK(mixer().effect("World", 0).volume <= -9); // as long as it lasts
+        CHECK(mixer().effect("World", 0).volume <= -9); // the world is quiet during the fall
         CHECK(tree().group("team1-monster").empty());
         CHECK_FALSE(GameWorld->gameover);
     }
     auto ends = hunt.watch(8.5);
-    CHECK(ends[0] == Watched::End{7.1, true, false, "m_ending_tarrow1"}); // 12 s after its fall
+    // the panel comes 12 seconds after the Kolv's fall
+    CHECK(ends[0] == Watched::End{7.1, true, false, "m_ending_tarrow1"});
     CHECK(areAlike(ends));
     checkOnePanelEach(hunt);
 }

@@ -1,4 +1,4 @@
-// What a relic hunt begins with, and what one hears on the way home.
+// The start of a relic hunt, and the music on the way home with the relic.
 #include "content/gamemode/relichunt/Relichunt.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
@@ -20,7 +20,7 @@ TEST_CASE("a relic that was put down during the intro still has all its music af
     auto player = [&](const char* name) { return mode->child<SoundPlayer>(name); };
     auto intro = player("RelicRetrievalLayer1Intro"), loop = player("RelicRetrievalLayer1Loop");
     openCells({0, 0}, {1, 12}, [&] { night.steps(2); });
-    Tarrows->first()->teleport({0, 250}); // far from where it would be taken in
+    Tarrows->first()->teleport({0, 250}); // far from the Kolv, which would take the relic in
     Weak<Carryable> relic =
         Level->drops->network_spawn({.type = "relic", .position = {0, 240}, .carriers = {"player1"}});
     night.seconds(1.5);
@@ -31,7 +31,7 @@ TEST_CASE("a relic that was put down during the intro still has all its music af
     CHECK(loop->volume() == -60);
     CHECK(stage->blockMusic);
     Level->drops->network_drop(relic, "player1");
-    relic->gravityScale = 0; // it waits there
+    relic->gravityScale = 0; // keeps the relic where it is
     night.seconds(intro->length() + 0.5);
     CHECK_FALSE(intro->isPlaying());
     CHECK_FALSE(stage->blockMusic);
@@ -76,8 +76,8 @@ TEST_CASE("a gadget that was kept from a lost run is given once") {
         CHECK(GameWorld->keptGadgetUsed);
         CHECK(GameWorld->gadgetToKeep == (used ? "" : "press"));
         if (used) continue;
-        night.seconds(1.5);               // the run that has it is saved first
-        SaveGame->loadRollingMetaState(); // as the next program does
+        night.seconds(1.5);               // the run with the gadget is saved first
+        SaveGame->loadRollingMetaState(); // as the next start of the program does
         CHECK(GameWorld->keptGadgetUsed);
     }
 }

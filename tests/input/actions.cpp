@@ -90,7 +90,7 @@ TEST_CASE("actions are bound anew, to one pad, and back to what the project says
     input().clearBindings("pause");
     input().bind("pause", {Binding::Kind::Key, 'x'});
     input().bind("pause", {Binding::Kind::PadButton, PAD_Y});
-    input().bind("no such action", {Binding::Kind::PadButton, PAD_Y}); // an old settings file may hold one
+    input().bind("no such action", {Binding::Kind::PadButton, PAD_Y}); // an action from an old settings file
     CHECK(input().bindings("pause").size() == 2);
     input().push({.pressed = true, .key = Key('x'), .physical = Key('b')});
     game.steps(1);

@@ -1,4 +1,4 @@
-// Real events through SDL, and a pad that only SDL believes in.
+// Real events through SDL, with a pad that exists only for SDL.
 #include "engine/ui/TextField.h"
 #include "tests/Game.h"
 #include "tests/Pad.h"
@@ -101,7 +101,7 @@ TEST_CASE("pad and keys open the keyboard on the screen for the field that they 
     auto field = desk.program.root()->add(make<TextField>());
     field->grabFocus();
     auto opensBy = [&](std::string_view action, int device) {
-        SDL_StopTextInput(); // as on a handheld
+        SDL_StopTextInput(); // a handheld has no keyboard at first
         desk.devices.press(action, device);
         desk.program.frame(STEP);
         desk.devices.release(action, device);

@@ -1,4 +1,4 @@
-// What a player holds while somebody else's keys come and go.
+// Keys that a player holds while other input processors come and go.
 #include "game/Services.h"
 #include "game/stage/Stage.h"
 #include "systems/input/InputSystem.h"
@@ -13,7 +13,7 @@ public:
 };
 REGISTER(Steering, c) {}
 
-// Ends twice, as a seat does whose player gets up and is thrown out at once.
+// An input processor that is ended twice, like that of a seat whose player gets up and is thrown out at once.
 struct Leaving : InputProcessor {
     NODE(Leaving, InputProcessor)
 public:
@@ -33,7 +33,7 @@ TEST_CASE("a direction that is pressed just after a popup has gone counts; one t
     popup->integrate(stage);
     game.steps(1);
     popup->desintegrate();
-    game.tap("ui_left"); // the popup is just ending
+    game.tap("ui_left"); // while the popup is just ending
     game.steps(1);
     CHECK(steering->presses == 0);
     game.press("ui_left");

@@ -1,4 +1,4 @@
-// Whatever a file holds, reading it ends, harms nothing and takes memory in proportion to its size.
+// Reading a damaged file must end, do no harm, and only take memory in proportion to the file's size.
 //   KOLV_FUZZ=60 ./check io      goes on for a minute
 #include "engine/core/ByteForm.h"
 #include "engine/io/Json.h"
@@ -28,7 +28,7 @@ Bytes damaged(Bytes bytes, Random& dice) {
     if (dice.chance(0.1)) std::ranges::generate(bytes, [&] { return uint8_t(dice.whole()); });
     for (int flips = dice.whole(0, 4); flips > 0; --flips)
         bytes[size_t(dice.whole(0, int(bytes.size()) - 1))] = uint8_t(dice.whole());
-    // A piece that comes twice makes lengths disagree.
+    // Repeats a piece of the file, so that its lengths no longer fit.
     size_t from = size_t(dice.whole(0, int(bytes.size()) - 1)),
            length = std::min(bytes.size() - from, size_t(16));
     if (dice.chance(0.2)) bytes.insert(bytes.begin() + long(from), &bytes[from], &bytes[from] + length);
@@ -49,7 +49,7 @@ TEST_CASE_FIXTURE(TemporaryFolder, "damaged files of every kind") {
         const char* name;
         Bytes sound;
         std::function<void(const Bytes&)> read;
-        size_t most; // bytes of memory: this and 300 for each byte of the file
+        size_t most; // most bytes of memory, besides 300 for each byte of the file
     };
     const Kind kinds[] = {
         {"a save in JSON", bytesOf(toJson(save, JsonLook::Indented)), [](auto& in) { fromJson(textOf(in)); },
@@ -59,7 +59,7 @@ TEST_CASE_FIXTURE(TemporaryFolder, "damaged files of every kind") {
         {"a picture", picture.toPng(), [](auto& in) { Image::fromPng(in); }, 1'000'000},
         {"an older sealed save", oldSave,
          [&](auto& in) {
-             counting = false; // the disk is not meant
+             counting = false; // files on disk don't count as memory
              folder.writeBytes("old", in);
              counting = true;
              fromJson(readOldSealed(folder, "old", phrase).text);
@@ -76,7 +76,8 @@ TEST_CASE_FIXTURE(TemporaryFolder, "damaged files of every kind") {
     auto end =
         std::chrono::steady_clock::now() + std::chrono::duration<double>(wished ? std::atof(wished) : 1);
     Random dice(uint64_t(wished ? time(nullptr) : 11));
-    for (auto& kind : kinds) kind.read(kind.sound); // what a library keeps from its first use
+    // lets libraries allocate what they keep from their first use
+    for (auto& kind : kinds) kind.read(kind.sound);
     int rounds = 0;
     for (; std::chrono::steady_clock::now() < end; ++rounds)
         for (auto& kind : kinds) {

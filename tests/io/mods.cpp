@@ -1,5 +1,5 @@
-// All that lies in the player's folder of mods is read at each start, also what is off: whatever it is, the game
-// starts and names it.
+// The game reads the whole folder of mods at each start, also those that are off. It must start with any
+// content, and list it.
 #include "systems/modding/Mods.h"
 #include "tests/io/temporary.h"
 #include <functional>

@@ -18,7 +18,7 @@ TEST_CASE("packed bytes unpack only with their true size") {
 }
 
 TEST_CASE("Base64 there and back") {
-    Bytes bytes(10'000'000); // more than one piece
+    Bytes bytes(10'000'000); // long enough for several pieces
     for (size_t i = 0; i < bytes.size(); ++i) bytes[i] = uint8_t(i * 7);
     CHECK(toBase64(std::span(bytes).first(4)) == "AAcOFQ==");
     for (size_t size : {0, 1, 2, 3, 10'000'000}) {

@@ -11,7 +11,7 @@ TEST_CASE_FIXTURE(TemporaryFolder, "a sealed file opens with its phrase and as i
     CHECK(readSealed(folder, "a", phrase).text == text);
     CHECK(readSealed(folder, "empty", phrase).fault == SealFault::None);
     Bytes bytes = *folder.readBytes("a");
-    CHECK(bytes != *folder.readBytes("b")); // fresh salt and nonce
+    CHECK(bytes != *folder.readBytes("b")); // each file has a new salt and nonce
 
     CHECK(readSealed(folder, "missing", phrase).fault == SealFault::Missing);
     CHECK(readSealed(folder, "", phrase).fault == SealFault::Other);
@@ -39,7 +39,7 @@ TEST_CASE_FIXTURE(TemporaryFolder, "files sealed by earlier versions are still r
     CHECK(readOldSealed(folder, "old", "0123456789abcdef").text ==
           "{\"runCount\":7,\"ostTarrowId\":\"tarrow1 é\"}");
     CHECK(readOldSealed(folder, "missing", "").fault == SealFault::Missing);
-    old[28] = 1; // a length beyond the file
+    old[28] = 1; // claims a length beyond the end of the file
     CHECK_FALSE(folder.writeBytes("old", old));
     CHECK(readOldSealed(folder, "old", "0123456789abcdef").fault == SealFault::Damaged);
 }

@@ -35,7 +35,7 @@ public:
             if (i == 0) {
                 GameWorld->prepareCleanData();
                 set(".kolv.maxhealth", 1000), set(".kolv.health", 1000);
-                set(".kolv.mainweapons", 0); // each test arms it as it likes
+                set(".kolv.mainweapons", 0); // no weapon, unless a test adds one
                 rules = Data->serialize();
             } else
                 Data->replaceAll(rules);

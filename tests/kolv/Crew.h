@@ -75,14 +75,14 @@ public:
             station()->addControlledWeapon(gun);
         }
         on(0);
-        if (kind != "kolv1") set(".kolv.mainweapons", 1); // its own
+        if (kind != "kolv1") set(".kolv.mainweapons", 1); // the weapon of that kind of Kolv
         steps(5);
         on(0);
     }
     static Tarrow* tarrow(size_t player) { return Tarrows->getTarrow("player" + std::to_string(player + 1)); }
     static KolvStation* station(size_t index = 0) { return kolv()->stations[index]; }
     static Gun* gun() { return as<Gun>(station()->getControlledWeapons()[0]); }
-    // Who sits there, as that machine sees it.
+    // The player in a seat, as one machine sees it.
     std::string seated(size_t machine, size_t index = 0) {
         on(machine);
         Tarrow* tarrow = station(index)->getTarrowInStation();

@@ -1,5 +1,5 @@
-// A host and a guest in their first evening at a Kolv of that kind, on a line as it is; somebody may come
-// late.
+// A host and a guest who use a Kolv of that kind for the first time, over a usual line. Others may join
+// later.
 //   Evening party("kolv2");
 //   party.fight(1);                 // the guest sits down and takes the weapon
 //   size_t late = party.come();
@@ -16,7 +16,8 @@ struct Evening : Trip {
         seconds(4);
     }
     void fight(size_t player) {
-        for (int page = 0; page < 3; ++page) (*this)[player].tap("ui_accept"), seconds(0.7); // of the hint
+        // turns the pages of the introduction
+        for (int page = 0; page < 3; ++page) (*this)[player].tap("ui_accept"), seconds(0.7);
         (*this)[player];
         Crew::station()->useHit(Tarrows->local.first());
         seconds(0.5);

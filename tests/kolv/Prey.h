@@ -1,4 +1,4 @@
-// Something for a Kolv and its weapons to meet, without the life of a real monster or shot.
+// A simple target for a Kolv and its weapons, in place of a real monster or shot.
 //   auto prey = put({0, -100});
 //   ... CHECK(prey->hurt == 30);
 #pragma once
@@ -7,13 +7,13 @@
 #include "engine/physics/Shape.h"
 #include "systems/Const.h"
 
-// Monster, shot, and the director who knows them, in one.
+// Monster, shot and wave director in one.
 class Prey : public Area, public Hittable, public WaveDirector, public Attacker {
     NODE(Prey, Area)
 public:
     double hurt = 0, stunned = 0;
     int hits = 0, absorbed = 0;
-    double flungBack = 0; // so many times as fast
+    double flungBack = 0; // factor for the speed of a shot that is thrown back
 
     int64_t monsterId() const override { return 5; }
     bool canBeHit() const override { return true; }

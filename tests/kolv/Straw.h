@@ -1,4 +1,4 @@
-// A monster of straw: it stands where it is put, and feels hits as a real one does.
+// A dummy monster that stays where it is put, and takes hits like a real one.
 #pragma once
 #include "content/monster/Monster.h"
 #include "engine/physics/Shape.h"

@@ -1,4 +1,4 @@
-// The main weapons while their team builds them up.
+// The main weapons while their team buys upgrades for them.
 #include "content/kolv/Battle.h"
 #include "content/weapons/PrimaryWeapon.h"
 #include "systems/data/Kinds.h"

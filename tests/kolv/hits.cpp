@@ -1,4 +1,4 @@
-// What a Kolv takes, what it answers, and how it heals and falls.
+// Hits on a Kolv: the damage, its answers, its repairs, and its fall.
 #include "content/kolv/CollapseShards.h"
 #include "content/kolv/CracksOverlay.h"
 #include "content/kolv/Foes.h"
@@ -70,7 +70,7 @@ TEST_CASE("after too much damage it heals by itself, once a wave") {
     Base::set(".kolv.autohealamount", 300);
     Foe foe;
     auto hit = [&](int damage) { Base::kolv()->requestProjectileDamage(damage, {}, &foe); };
-    hit(400); // before any wave it doesn't
+    hit(400); // no repair before the first wave
     base.seconds(1);
     CHECK(Base::get(".kolv.health") == 600);
     Base::set(".monsters.wavepresent", true);

@@ -1,4 +1,4 @@
-// What is brought home.
+// Loads that players bring home to the Kolv.
 #include "content/drop/Drop.h"
 #include "content/kolv/cellar/RelicMachine.h"
 #include "content/kolv/shredder/Gain.h"

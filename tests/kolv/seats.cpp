@@ -1,4 +1,4 @@
-// A seat that goes from hand to hand, with calls on their way.
+// A seat that passes from player to player while calls are still on their way.
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
 #include "game/Tarrows.h"

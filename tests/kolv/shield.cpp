@@ -1,4 +1,4 @@
-// What stands between a Kolv and its attackers.
+// The shield between a Kolv and its attackers.
 #include "content/gadgets/shield/Shield.h"
 #include "content/gadgets/shield/Invulnerable.h"
 #include "content/weapons/tesla/arc/Arc.h"
@@ -70,7 +70,7 @@ TEST_CASE("it grows back between the waves, but not after it has saved the Kolv"
     Base::set(".shield.battledestructionprevention", 1);
     base.shield->absorbDamage(50, {});
     CHECK(Base::get(".shield.battlepreventioncooldown") == 3);
-    CHECK(base.shield->absorbDamage(50, {}) == 0); // for that second
+    CHECK(base.shield->absorbDamage(50, {}) == 0); // the Kolv can't be hurt for that second
     base.seconds(1.1);
     CHECK(base.shield->absorbDamage(50, {}) == 50);
     for (bool grows : {false, true}) {
@@ -98,7 +98,7 @@ TEST_CASE("an ability runs for its time, once for each use") {
         Shielded base;
         Base::set(".shield.strength", 60);
         Base::set(key, true);
-        Base::set(".shield.battleblast", true); // a later one changes nothing
+        Base::set(".shield.battleblast", true); // a second mode that comes later changes nothing
         CHECK(base.shield->mode == mode);
         CHECK(!base.shield->executeBattle1());
         base.wave(true);
@@ -132,7 +132,7 @@ TEST_CASE("a Kolv that nothing can harm glows, with or without a shield") {
     Base::set(".kolv.invulnerabletime", 0.5);
     glow->activate();
     base.seconds(1);
-    CHECK(glow->isVisibleInTree()); // one of two reasons has ended
+    CHECK(glow->isVisibleInTree()); // one of two reasons for the glow has ended
     glow->deactivate();
     base.seconds(0.3);
     CHECK(!glow->isVisibleInTree());

@@ -1,4 +1,4 @@
-// A player at the periscope, whose view is elsewhere when something happens.
+// A player looks through the periscope when something else happens.
 #include "content/kolv/spycam/SpyCam.h"
 #include "content/hud/Hud.h"
 #include "content/kolv/Kolv.h"

@@ -1,4 +1,4 @@
-// Who sits at the weapons, and who drives them.
+// The seats at the weapons: who sits in them, and who steers the weapons.
 #include "content/kolv/Foes.h"
 #include "content/kolv/station/StationSynchronizer.h"
 #include "content/weapons/WeaponSynchronizer.h"
@@ -10,7 +10,7 @@
 #include "tests/level/Night.h"
 
 namespace {
-// A single monster that leads itself.
+// A wave with a single monster, which is its own director.
 class Pack : public Node, public WaveDirector, public Hittable {
     NODE(Pack, Node)
 public:
@@ -61,7 +61,7 @@ TEST_CASE("a player sits down, fights and gets up again; everybody sees the weap
     crew[1].press("ui_right");
     crew.steps(2);
     CHECK(Crew::gun()->move == Vec2());
-    crew.tap(1, "ui_cancel"); // back to the menu: the weapon rests, the seat stays
+    crew.tap(1, "ui_cancel"); // back in the menu of the seat, the weapon rests
     for (size_t machine : {0, 1}) {
         CHECK(crew.seated(machine) == "player2");
         CHECK(!Crew::gun()->started);
@@ -155,7 +155,7 @@ TEST_CASE("orders that nobody may give, and packets that are none, change nothin
     expect("another's seat", [] { Call(Crew::station()->synchronizer, "releaseStationAuthority").toHost(); });
     expect("another's weapon", [] { Call(Base::kolv(), "startWeapons", {0}).toHost(); });
 
-    // The second weapon's state is longer than the packet: so the first one's doesn't count either.
+    // The second weapon's state is longer than the packet, so the first one's must not count either.
     crew.on(0);
     PackedByteStream packet;
     packet.encode_u8(2);
@@ -166,7 +166,7 @@ TEST_CASE("orders that nobody may give, and packets that are none, change nothin
     Crew::station()->child<WeaponSynchronizer>()->set_delta_data(in);
     CHECK(Crew::gun()->fire == 0);
 
-    // It was still on its way when the battle ended.
+    // This packet was still on its way when the battle ended.
     PackedByteStream late;
     late.encode_u8(1), late.encode_u32(77), late.encode_u32(1), late.encode_u8(1);
     in = PackedByteStream::from_bytes(late.data);
@@ -192,7 +192,7 @@ TEST_CASE("what a client's weapon hits, the host's monster feels once") {
         CHECK(as<Pack>(Level->monstersByTeamId["team1"])->hurt == 7);
     }
     crew.on(0);
-    Crew::gun()->hitMonster(pack, "laser", 5, 0); // this peer doesn't hold the weapon
+    Crew::gun()->hitMonster(pack, "laser", 5, 0); // this machine doesn't use the weapon
     CHECK(as<Pack>(Level->monstersByTeamId["team1"])->hurt == 7);
 }
 

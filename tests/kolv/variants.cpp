@@ -1,4 +1,4 @@
-// What single kinds of Kolvs bring along, and the shots that monsters fire at all of them.
+// Differences between the kinds of Kolvs, and the shots of monsters at each of them.
 #include "content/effects/SlimeExplosionDebris.h"
 #include "content/kolv/kolv1/RocketKolv1.h"
 #include "content/kolv/kolv2/SwordBombExplosion.h"
@@ -11,7 +11,7 @@
 #include "tests/kolv/Prey.h"
 
 namespace {
-MonsterProjectile* shoot(bool direct) { // from the left
+MonsterProjectile* shoot(bool direct) { // a shot from the left
     const Vec2 from{-200, -40}, to{-70, -40};
     auto shot = makeScene<MonsterProjectile>(direct ? "content/monster/flyer/FlyerProjectile"
                                                     : "content/monster/PathProjectile");
@@ -46,7 +46,7 @@ TEST_CASE("a shot hurts the Kolv, ends in its shield, or comes back at those who
     for (bool direct : {true, false}) {
         CAPTURE(direct);
         Base base;
-        auto target = put({-210, -40}, 12); // behind it
+        auto target = put({-210, -40}, 12); // a target behind the shot
         MonsterProjectile* shot = shoot(direct);
         base.steps(6);
         shot->kolvReflectsDamage(0, 2, 2);
@@ -79,7 +79,7 @@ TEST_CASE("an explosion hurts monsters alone, once, and goes when picture and so
     tree().root()->add(sword);
     base.seconds(1);
     CHECK(told == 50);
-    CHECK(monster->hurt == 50); // the weapon decides
+    CHECK(monster->hurt == 50); // this explosion only reports hits; the weapon does the damage
 }
 
 TEST_CASE("the fourth Kolv's seat rides up with its player, and its cap opens for the first weapon") {
@@ -97,7 +97,7 @@ TEST_CASE("the fourth Kolv's seat rides up with its player, and its cap opens fo
     auto height = [&] { return seat->child<Node2D>("SeatPath/Seat")->position().y; };
     auto opened = [&] { return -cap->descendant<Node2D>("MountL")->rotation() / DEGREE; };
 
-    crew.sitDown(0); // in the first seat: the other one stays down
+    crew.sitDown(0); // the player sits in the first seat, so the other one stays down
     crew.tap(0, "kolv_battle");
     crew.seconds(1.5);
     CHECK(height() > -1);

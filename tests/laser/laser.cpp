@@ -1,4 +1,4 @@
-// The laser of the first Kolv: what its beam does, who steers it, and what the others see.
+// The laser of the first Kolv: what its beam hits, who steers it, and what other machines see.
 #include "content/weapons/laser/Laser.h"
 #include "content/shared/PathProbe.h"
 #include "content/weapons/laser/LaserWeapon.h"
@@ -26,7 +26,7 @@ struct Range : Base {
     }
     double beam() const { return weapon->laser->endpoint().length(); }
 };
-constexpr Vec2 ABOVE{0, -300}; // the cannon stands at -95
+constexpr Vec2 ABOVE{0, -300}; // above the cannon, which stands at -95
 } // namespace
 
 TEST_CASE("a second in the beam costs the same at any frame rate") {
@@ -48,7 +48,7 @@ TEST_CASE("a second in the beam costs the same at any frame rate") {
 TEST_CASE("the beam ends in its target, holds for a step without one, and flies apart") {
     Range range;
     range.weapon->inputs({}, 1, 0, {});
-    CHECK(!range.weapon->firing); // it is still folded
+    CHECK(!range.weapon->firing); // the laser is still folded
     range.unfold();
     auto sparks = [&] {
         auto burst = range.weapon->child<Particles>();
@@ -128,7 +128,7 @@ TEST_CASE("keys and pointer steer it along the cupola, its twin the other way") 
         range.unfold();
         auto place = [&] { return Vec2(range.weapon->pathProbe->share(), twin->pathProbe->share()); };
         Vec2 before = place();
-        CHECK(before.y - before.x > 0.1); // one sees both
+        CHECK(before.y - before.x > 0.1); // far enough apart to see both
         for (int step = 0; step < 30; ++step) {
             for (auto weapon : {range.weapon, twin}) weapon->inputs(test.keys, 0, 0, test.pointer);
             range.steps(1);
@@ -157,7 +157,7 @@ TEST_CASE("each better rail brings it farther, after a quarter of a second as af
 
 TEST_CASE("a client fires: the host's monster burns, and all see cannon and beam") {
     Crew crew(2);
-    Base::set(".kolv.mainweapons", 2); // beside the crew's own gun
+    Base::set(".kolv.mainweapons", 2); // adds the laser to the test gun
     crew.steps(6);
     Dict rules = Data->serialize();
     auto weapon = [&](size_t machine) {

@@ -1,4 +1,4 @@
-// A player in a real level sits down, is told what there is to do, fights with the laser and gets up again.
+// A player in a real level sits down, reads the hints, fights with the laser and gets up again.
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/kolv/station/StationPopup.h"
@@ -80,7 +80,7 @@ TEST_CASE("a walker on its way to the Kolv burns") {
     Monsters::of("team1")->networkSpawnMonster("walker", "left");
     Weak<Monster> walker = tree().first<Monster>("team1-monster");
     REQUIRE(walker);
-    evening.press("ui_left"); // down to the ground
+    evening.press("ui_left"); // turns the laser down to the ground
     evening.press("kolv1_fire");
     for (int patience = 60; patience > 0 && walker && walker->alive(); --patience) evening.seconds(1);
     CHECK(!(walker && walker->alive()));

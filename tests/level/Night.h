@@ -14,7 +14,7 @@
 #include "systems/network/Network.h"
 #include "tests/Game.h"
 
-// A shaft of 3 x 12 cells of dirt for each entry; the first may lie aside.
+// A mine with a shaft of 3 x 12 cells of dirt for each entrance. `first` moves the first one aside.
 inline std::shared_ptr<MapData> smallMine(int entries = 1, int first = 0) {
     auto grid = std::make_shared<MapData>();
     for (int entry = 0; entry < entries; ++entry)
@@ -27,7 +27,7 @@ inline std::shared_ptr<MapData> smallMine(int entries = 1, int first = 0) {
                 grid->set_resourcev(cell, edge ? TILE_BORDER : TILE_DIRT_START);
             }
     for (int entry = 0; (entries > 1 || first != 0) && entry < entries;
-         ++entry) { // one alone in the middle needs no door
+         ++entry) { // a single shaft in the middle needs no entrance
         Vec2i door(entry * 20 + first, -2);
         grid->set_biomev(door, 0), grid->set_hardnessv(door, HARDNESS_SOFT),
             grid->set_resourcev(door, TILE_EMPTY);
@@ -35,7 +35,8 @@ inline std::shared_ptr<MapData> smallMine(int entries = 1, int first = 0) {
     return grid;
 }
 
-// Everybody plays that kind and has been taught, and below the Kolv so many cells are open.
+// Gives all players the same kind of Tarrow without its introduction, and opens `openCells` cells below the
+// Kolv.
 inline void playAs(LevelStartData& data, const std::string& tarrowId, int openCells) {
     for (auto list : {&data.loadout->tarrows, &data.loadout->tarrowTemplates})
         for (auto& record : *list)
@@ -46,7 +47,7 @@ inline void playAs(LevelStartData& data, const std::string& tarrowId, int openCe
     }
 }
 
-// A run of so many teams and seats there, as its loadout has it.
+// The start data of a run in a small mine.
 inline std::shared_ptr<LevelStartData> runInSmallMine(int teams = 1, int seats = 1,
                                                       const std::function<void(Loadout&)>& choose = nullptr) {
     auto data = std::make_shared<LevelStartData>();
@@ -76,7 +77,7 @@ struct Night : Game {
         makeServices(*this);
         GameWorld->init();
     }
-    std::function<void(LevelStartData&)> spoil; // the last word about what a run starts with
+    std::function<void(LevelStartData&)> spoil; // changes the start data before the level is built
     LevelStage* start(int teams = 1, int entries = 1, bool restarted = false) {
         if (Lobby->members.empty()) Lobby->simple_add(-1);
         auto data = runInSmallMine(teams);
@@ -87,7 +88,7 @@ struct Night : Game {
         steps(3);
         return as<LevelStage>(StageManager->currentStage);
     }
-    LevelStage* startForTwo() { // at this machine, with the devices 0 and 1; the Kolv has landed
+    LevelStage* startForTwo() { // two players at this machine, with the devices 0 and 1, after the landing
         Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
         Lobby->simple_add(0), Lobby->simple_add(1);
         LevelStage* stage = start();

@@ -1,5 +1,4 @@
-// What a start record makes: who and what stands in the level, and what becomes of a record that makes no
-// sense.
+// Building a level from its start data: which things and players it has, and that damaged data is refused.
 #include "content/kolv/Kolv.h"
 #include "content/monster/waves/Monsters.h"
 #include "content/tarrow/Tarrow.h"
@@ -51,7 +50,7 @@ TEST_CASE("worlds, Kolvs, directors and Tarrows by what the run starts with") {
 TEST_CASE("more Tarrows, stronger monsters and harder rock") {
     Night night;
     night.start(2, 2);
-    for (int player = 2; player <= 5; ++player) { // four against one
+    for (int player = 2; player <= 5; ++player) { // four more players
         auto other = make<Tarrow>();
         other->playerId = "player" + std::to_string(player), other->teamId = player == 5 ? "team2" : "team1";
         other->peerId = 9;
@@ -97,7 +96,7 @@ TEST_CASE("spawn data that was cut off spawns nobody") {
         spawner->spawn_initial(Bytes(whole.begin(), whole.begin() + long(length)));
         CHECK(night.takeErrors().size() == 1);
     }
-    spawner->network_despawn(99, 0); // nobody
+    spawner->network_despawn(99, 0); // an unknown player
     CHECK(Tarrows->getAll().size() == 1);
     CHECK(Level->loadout->tarrows.size() == 1);
 }

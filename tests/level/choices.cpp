@@ -1,4 +1,4 @@
-// What players have chosen in the options, and what developers switch, while a level runs.
+// Options of players and switches of developers that work while a level runs.
 #include "content/hud/Hud.h"
 #include "content/shared/LightLineOfSight.h"
 #include "content/tarrow/Tarrow.h"
@@ -24,7 +24,7 @@
 #include "tests/level/Night.h"
 
 namespace {
-struct Pair : Night { // at one machine, with the devices 0 and 1
+struct Pair : Night { // two players at one machine, with the devices 0 and 1
     LevelStage* start(const std::string& secondTarrow, int teams) {
         spoil = [&](LevelStartData& data) {
             data.loadout->tarrows.clear();
@@ -53,7 +53,7 @@ TEST_CASE("a stick that is nearly upright digs a straight shaft, unless the play
     night.start();
     night.seconds(3);
     input().connectPad(0, "Pad");
-    Options->gamepadStickDeadZone = 0.05; // a wider one hides so little
+    Options->gamepadStickDeadZone = 0.05; // a large dead zone would hide the slight tilt
     Tarrow* tarrow = Tarrows->first();
     for (int snap : {24, 0}) {
         auto settings = TarrowInputSettings::standard("tarrow1", false);
@@ -120,7 +120,7 @@ TEST_CASE("developers switch lamps and all that lies over the world, and players
     Options->musicVolume = 0.5, Options->ambienceVolume = 0.5;
     auto lamp = tree().first<LightLineOfSight>("LightLineOfSight");
     auto hud = Level->viewports->getViewportContainer(Tarrows->first())->getPlayerUICanvas()->getHud();
-    for (bool on : {true, false}) { // lamps in every build
+    for (bool on : {true, false}) { // the key for lamps works in every build
         night.tap("f5"), night.tap("hide_hud");
         night.steps(2);
         CHECK(lamp->isLightActive() == on);
@@ -130,7 +130,7 @@ TEST_CASE("developers switch lamps and all that lies over the world, and players
     for (bool on : {false, true}) {
         night.tap("f5"), night.tap("hide_hud");
         night.steps(2);
-        CHECK(lamp->isLightActive() == !on); // above ground it was off
+        CHECK(lamp->isLightActive() == !on); // lamps were off above ground
         CHECK(hud->opacity() == on);
         stage->descendant<Toggle>("MuteAmbienceButton")->press();
         CHECK(Audio->get_bus_volume("Ambience") == doctest::Approx(on ? -12 : -80));
@@ -152,7 +152,7 @@ TEST_CASE("two teams on one screen: who lacks sand, and whom a wave calls to the
     pair.seconds(4);
     CHECK(shows(1, "RepairTutorial1"));
     CHECK_FALSE(shows(0, "RepairTutorial1"));
-    Data->apply("inventory.floatingsand", 1); // it is found
+    Data->apply("inventory.floatingsand", 1); // the player can reach sand now
     pair.seconds(2);
     Data->apply("team2.monsters.wavepresent", true);
     pair.seconds(3);

@@ -1,4 +1,4 @@
-// A run is lost: who is outside is gone, all eyes go to the Kolv, and the whole mine lies open.
+// A lost run: Tarrows outside vanish, all cameras go to the Kolv, and the whole mine is revealed.
 #include "content/hud/Hud.h"
 #include "content/map/Map.h"
 #include "content/shared/Overlay.h"
@@ -31,7 +31,7 @@ TEST_CASE("after a loss the camera comes home, the HUD goes, and the mine can be
     night.seconds(12);
     CHECK(std::abs(camera->position().x) < 10);
     CHECK(std::abs(camera->position().y + 75) < 10);
-    CHECK(overlay->isVisible()); // below the panel
+    CHECK(overlay->isVisible()); // an overlay below the panel
 
     Map* map = Level->map;
     auto cells = map->getTileData().get_used_biome_cells();
@@ -42,7 +42,7 @@ TEST_CASE("after a loss the camera comes home, the HUD goes, and the mine can be
 }
 
 TEST_CASE("after a run that is lost from the mine the land is there") {
-    auto places = [](bool fromTheMine) { // of each layer of the backdrop, seven seconds after the fall
+    auto places = [](bool fromTheMine) { // places of the backdrop's layers, seven seconds after the fall
         Night night;
         night.start();
         night.seconds(3);

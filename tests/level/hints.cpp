@@ -1,5 +1,4 @@
-// What a player is told while playing: hints that come when they are useful, keys, messages of the other
-// team.
+// Texts that players see during a run: hints at useful moments, keys, and messages about the other team.
 #include "content/map/drops/Drops.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/tutorials/AllTutorialsPopup.h"
@@ -49,13 +48,13 @@ TEST_CASE("a hint comes in its moment, alone, and goes for good once it has been
     REQUIRE(pickup);
     REQUIRE(drop);
     CHECK(lesson.stageOf("tarrow1_pickup") == Const::TUTORIAL_LISTENING);
-    Data->apply("team1.monsters.wavecooldown", 15); // too late to read
+    Data->apply("team1.monsters.wavecooldown", 15); // too little time to read a hint
     pickup->trigger(), drop->trigger();
     lesson.seconds(3);
     CHECK_FALSE(lesson.isOnScreen(pickup));
     Data->apply("team1.monsters.wavecooldown", 1000);
     lesson.seconds(1.5);
-    CHECK_FALSE(pickup->isVisible()); // it waits for a moment, and its area may rise meanwhile
+    CHECK_FALSE(pickup->isVisible()); // the hint waits a moment, while its area may move up
     lesson.seconds(1);
     CHECK(lesson.isOnScreen(pickup));
     CHECK_FALSE(lesson.isOnScreen(drop));
@@ -64,7 +63,7 @@ TEST_CASE("a hint comes in its moment, alone, and goes for good once it has been
     CHECK(!pickup);
     CHECK(lesson.stageOf("tarrow1_pickup") == Const::TUTORIAL_CONFIRMED);
     CHECK(lesson.isOnScreen(drop));
-    lesson.stage->pause(true); // its time stands still with the game
+    lesson.stage->pause(true); // the hint's time stops in a pause
     lesson.seconds(40);
     CHECK(drop);
     lesson.stage->unpause(true);
@@ -101,7 +100,7 @@ TEST_CASE("two at one screen read their introductions one after the other") {
     night.startForTwo();
     for (int page = 0; page < 6; ++page) {
         night.seconds(1);
-        CHECK(GameWorld->paused); // it hides all views
+        CHECK(GameWorld->paused); // an introduction hides all views
         night.tap("ui_accept", page % 2);
     }
     night.seconds(1);
@@ -134,7 +133,7 @@ TEST_CASE(
     CHECK(pickup->isVisibleInTree());
     Tarrows->first()->isInsideStation = true;
     Data->apply("team1.monsters.wavepresent", true);
-    night.seconds(40); // longer than it would stay
+    night.seconds(40); // longer than the hint would stay
     CHECK(!pickup->isVisibleInTree());
     CHECK(!call);
     Data->apply("team1.monsters.wavepresent", false);
@@ -155,7 +154,7 @@ TEST_CASE("what has been learned is not taught again") {
     Lesson lesson(
         {{"tarrow1_pickup", Const::TUTORIAL_CONFIRMED}, {"tarrow1_drop", Const::TUTORIAL_DISPLAYING}});
     CHECK_FALSE(lesson.hint("Tarrow1PickupTutorial"));
-    CHECK(lesson.hint("Tarrow1DropTutorial")); // the level ended before it was read
+    CHECK(lesson.hint("Tarrow1DropTutorial")); // the level ended before the player had read this hint
     Level->addTutorial(lesson.stage, "nonsense", "team1");
     CHECK(lesson.takeErrors().size() == 1);
 }
@@ -203,7 +202,7 @@ TEST_CASE("keys are named until somebody sits down, or wants no hints") {
         tarrow->isInsideStation = inside;
         lesson.steps(2);
     };
-    CHECK_FALSE(keys->isVisible()); // first of all one reads what it is all about
+    CHECK_FALSE(keys->isVisible()); // the introduction comes before the keys
     lesson.seconds(9);
     CHECK(keys->isVisible());
     seat(true);
@@ -248,7 +247,7 @@ TEST_CASE("a key that was used twice is known, until a minute of chances has gon
     CHECK_FALSE(habit.isKnown());
     use();
     CHECK(habit.isKnown());
-    habit.follow(false, false, 100); // nothing to use it for
+    habit.follow(false, false, 100); // the key has no use just now
     CHECK(habit.isKnown());
     habit.follow(true, false, 61);
     CHECK_FALSE(habit.isKnown());
@@ -284,7 +283,7 @@ TEST_CASE("first wave and last: each is announced once") {
     CHECK(text->isVisible());
     CHECK(text->text() == "level.event.firstwave");
     lesson.seconds(9);
-    Data->apply("team1.monsters.wavepresent", true); // a second one over the first
+    Data->apply("team1.monsters.wavepresent", true); // a second message replaces the first
     lesson.steps(2);
     CHECK_FALSE(text->isVisible());
 }
@@ -324,10 +323,10 @@ TEST_CASE(
         }
         CHECK(GameWorld->paused);
         CHECK(film(1)->isPlaying());
-        lesson.tap("escape"); // leads nowhere
+        lesson.tap("escape"); // Escape does nothing here
         lesson.steps(3);
         CHECK_FALSE(lesson.stage->pauseMenuOpen);
-        lesson.tap("ui_left"); // there is no page before the first
+        lesson.tap("ui_left"); // there is no page before the first one
         lesson.steps(3);
         for (int page : {2, 3}) {
             lesson.tap("ui_accept");

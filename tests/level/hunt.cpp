@@ -1,4 +1,4 @@
-// How a relic hunt ends, and how heavy its nights get.
+// How a relic hunt ends, and how heavy its waves get.
 #include "content/gamemode/relichunt/Relichunt.h"
 #include "content/gamemode/shared/RunFinishedPopup.h"
 #include "engine/ui/Button.h"
@@ -22,7 +22,7 @@ TEST_CASE("the relic at home wins the run, and a panel leads on") {
     CHECK_FALSE(panel());
     night.seconds(0.3);
     REQUIRE(panel());
-    Data->apply("team1.kolv.health", 0); // too late
+    Data->apply("team1.kolv.health", 0); // a run that is won can't be lost any more
     night.seconds(3);
     CHECK_FALSE(GameWorld->lost);
     panel()->descendant<Button>("MainMenuButton")->press();
@@ -48,7 +48,8 @@ TEST_CASE("a Kolv that falls before loses it, once; the panel follows the camera
         if (panel()) shown = now;
     }
     CHECK(home > 1);
-    CHECK(shown - home == doctest::Approx(0.2 + 5.2).epsilon(0.02)); // a short rest, and then the end
+    // the cameras rest for 0.2 seconds before the end begins
+    CHECK(shown - home == doctest::Approx(0.2 + 5.2).epsilon(0.02));
     CHECK(GameWorld->lost);
     CHECK_FALSE(GameWorld->won);
     CHECK(Data->text("game.over") == "lost");
@@ -83,7 +84,7 @@ TEST_CASE("nights grow with what was brought home and how many there were") {
     mode->runWeightOverride = 0;
     CHECK(mode->getRunWeight("team1") == 0);
 
-    GameWorld->runStarted = true; // such a wave counts, but nobody comes
+    GameWorld->runStarted = true; // the wave counts, but no monster comes
     Data->apply("team1.monsters.wavecooldown", 0.1);
     night.seconds(20);
     CHECK(Data->whole("team1.monsters.cycle") == 5);
@@ -103,7 +104,7 @@ TEST_CASE("with monsters about, the relic calls their last wave") {
     night.seconds(3.5);
     CHECK(Data->flag("team1.monsters.wavepresent"));
     CHECK_FALSE(GameWorld->gameover);
-    Data->apply("team1.kolv.health", 0); // it takes them all along
+    Data->apply("team1.kolv.health", 0); // the Kolv's fall kills all monsters
     night.seconds(4);
     CHECK_FALSE(GameWorld->gameover);
     night.seconds(2);

@@ -1,4 +1,4 @@
-// Several players at one screen, and one of them leaves: the others' views move up with all that they hold.
+// Several players share a screen, and one leaves. The others' views move up with everything in them.
 #include "content/hud/HealthMeter.h"
 #include "content/hud/Hud.h"
 #include "content/hud/Inventory.h"
@@ -30,7 +30,8 @@ struct Party : Night {
     static ViewportContainer* viewOf(int device) {
         return Level->viewports->getViewportContainer(Tarrows->getLocalTarrowByDeviceId(device));
     }
-    template <class T> static T* element(int device) { // of the corner
+    // an element of the HUD in the corner of a player's view
+    template <class T> static T* element(int device) {
         for (auto each : viewOf(device)->getPlayerUICanvas()->getHud()->elements())
             if (T* found = as<T>(each)) return found;
         return nullptr;
@@ -88,7 +89,8 @@ TEST_CASE("whoever was buying goes on buying when another player leaves") {
         Surface& surface = Surface::of(party.viewOf(buyer)->getUISubViewport());
         Control* before = surface.focused();
         REQUIRE(before);
-        auto canvas = party.viewOf(buyer)->getPlayerUICanvas(); // the tree fills it, however large it is now
+        // the upgrade tree must fill the view, whose size has changed
+        auto canvas = party.viewOf(buyer)->getPlayerUICanvas();
         auto tree = as<Control>(party.openTree(buyer)), keys = canvas->descendant<Control>("StationPopup");
         double edge = canvas->areaLimiter->size().y;
         CHECK(tree->size().y > edge * 0.96);
@@ -97,7 +99,7 @@ TEST_CASE("whoever was buying goes on buying when another player leaves") {
         party.tap("ui_down", buyer);
         party.seconds(0.2);
         CHECK(surface.focused() != before);
-        party.tap("ui_cancel", buyer); // back in the seat, and out of it
+        party.tap("ui_cancel", buyer); // back to the seat, then out of it
         party.seconds(1);
         CHECK_FALSE(party.openTree(buyer));
         party.tap("ui_cancel", buyer);

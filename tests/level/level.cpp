@@ -1,4 +1,4 @@
-// A run from its start record: who and what stands in the level, and when the players may act.
+// A run from its start data: what the level contains, and when players get control.
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/tarrow/Tarrow.h"
@@ -78,7 +78,7 @@ TEST_CASE("another run from the pause menu begins anew and is not halted") {
     night.steps(3);
     REQUIRE(GameWorld->paused);
     auto restart = stage->descendant<Button>("ButtonRestartRun");
-    restart->press(), restart->press(); // the first only asks
+    restart->press(), restart->press(); // the first press only asks
     for (int patience = 3000;
          patience > 0 && !(StageManager->isInLevel() && !StageManager->isSwitchingStage()); --patience)
         night.steps(1);

@@ -1,4 +1,4 @@
-// When one hears music between the waves.
+// The music between the waves.
 #include "content/monster/waves/Monsters.h"
 #include "content/tarrow/Tarrow.h"
 #include "game/Tarrows.h"

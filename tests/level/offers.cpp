@@ -1,4 +1,4 @@
-// What was found and brought home: who chooses, when, and what comes of it.
+// Offers for finds that were brought home: who chooses, when, and what the choice does.
 #include "game/Offers.h"
 #include "content/drop/DropTarget.h"
 #include "content/hud/HudElement.h"
@@ -57,7 +57,7 @@ TEST_CASE("one direction, one press: the game waits, and the supplement works at
     Ids ids = offered();
     REQUIRE(ids.size() == 3);
     CHECK(ids[2] == SHRED);
-    run.tap("ui_accept"); // too early: that was meant for the mine
+    run.tap("ui_accept"); // too early: this press was meant for the mine
     run.seconds(0.7);
     REQUIRE(popup());
     run.tap("ui_right");
@@ -177,7 +177,7 @@ TEST_CASE("what a relic does to the monsters of the other team") {
     }
 }
 
-// ---- with others ----
+// ---- with several machines ----
 
 namespace {
 struct Finders : Hunt {
@@ -288,7 +288,7 @@ TEST_CASE("nobody takes what was not offered, or chooses for others") {
     }
 }
 
-// ---- a gadget is a scene and a record ----
+// ---- a gadget with a scene and a record of its own ----
 
 namespace {
 class Part : public Node2D, public Owned {

@@ -1,4 +1,4 @@
-// A level with others in it: the same on all machines, while players come, leave, return and want a break.
+// A level on several machines: all see the same, while players join, leave, return and pause.
 #include "content/hud/HealthMeter.h"
 #include "content/hud/Hud.h"
 #include "content/hud/HudElement.h"
@@ -29,12 +29,12 @@ LevelStage& level() { return *as<LevelStage>(Level->stage); }
 struct Shift : Trip {
     explicit Shift(int clients) : Trip(clients) {
         (*this)[0].tap("ui_accept");
-        for (int frame = 0; frame < 120; ++frame) // the last one is slow
+        for (int frame = 0; frame < 120; ++frame) // the last machine is slow
             for (size_t i = 0; i + 1 < size(); ++i) (*this)[i].steps(1);
         REQUIRE(reach(LEVEL_STAGE_SYNC));
         seconds(3);
     }
-    // What peers call by its path, and who is where.
+    // The paths by which remote calls find things, and the places of players.
     std::string standing(size_t i) {
         (*this)[i];
         std::string all;
@@ -48,7 +48,7 @@ struct Shift : Trip {
                    std::to_string(int(tarrow->position().x / 4)) + "\n";
         return all;
     }
-    // What was bought, as each player of that machine has it: in the Kolv and on the screen.
+    // The equipment of each player on machine `i`, in the Kolv and on the screen.
     std::string equipment(size_t i) {
         (*this)[i];
         std::string all;
@@ -61,7 +61,7 @@ struct Shift : Trip {
         for (auto& name : elements) all += name + "\n";
         return all;
     }
-    // What that player sees of the team's shield, health and wave: each part's place and size.
+    // The meters of shield, health and wave in the HUD of player `i`: place and size of each part.
     std::string meters(size_t i) {
         (*this)[i];
         std::string all;
@@ -77,7 +77,7 @@ struct Shift : Trip {
         return all + toText(Value(List{hud->descendant<HealthMeter>("HealthMeter")->bars().health,
                                        waves->barWidth(), waves->goalWidth(), waves->shownCounter()}));
     }
-    std::string line(size_t i) { // that this player reads
+    std::string line(size_t i) { // the message that this player reads
         (*this)[i];
         auto view = Level->viewports->getViewportContainer(Tarrows->first());
         auto label = view->getPlayerUICanvas()->descendant<Label>("EventLabel");
@@ -91,7 +91,7 @@ struct Shift : Trip {
             (*this)[i].tap("escape");
         seconds(0.3);
     }
-    std::string halted() { // "1" for each machine whose game stands still
+    std::string halted() { // a "1" for each machine whose game is paused, else "0"
         std::string all;
         for (size_t i = 0; i < size(); ++i) (*this)[i], all += GameWorld->paused ? '1' : '0';
         return all;
@@ -114,11 +114,11 @@ TEST_CASE("all machines put up the same level, also a slow one; a break is one f
     shift.menu(1, true), shift.menu(2, false);
     CHECK(shift.halted() == "000");
     shift[2];
-    Network->close_session(); // the only one who wanted to go on
+    Network->close_session(); // this machine was the only one without an open menu
     shift.seconds(0.5);
     shift.games.pop_back();
     CHECK(shift.halted() == "11");
-    shift.join(); // a newcomer has no menu open
+    shift.join(); // a new client has no menu open
     REQUIRE(shift.reach(LEVEL_STAGE_SYNC));
     CHECK(shift.halted() == "000");
 }
@@ -127,8 +127,8 @@ TEST_CASE("a Tarrow waits for its player, ten times over") {
     Shift shift(1);
     shift[0];
     Data->apply("player3.tarrow1.maxspeed", 123);
-    Data->apply("player3.tarrow.zoominmine", 3.05);        // a helmet from a cave
-    Data->apply("world.initialweatherchangeseconds", 1e6); // its pictures would be counted
+    Data->apply("player3.tarrow.zoominmine", 3.05);        // as with a helmet from a cave
+    Data->apply("world.initialweatherchangeseconds", 1e6); // the test would count the weather's pictures
     Held before;
     Vec2 left;
     for (int round = 0; round < 10; ++round) {

@@ -1,4 +1,4 @@
-// Who halts the game, and which menus come unasked.
+// Who may pause the game, and which menus open by themselves.
 #include "engine/input/Input.h"
 #include "engine/ui/Surface.h"
 #include "game/Tarrows.h"
@@ -87,6 +87,6 @@ TEST_CASE("a pad that goes while the run ends opens no menu over the end") {
         night.seconds(1);
         CHECK_FALSE(stage->pauseMenuOpen);
         if (isFinale) night.seconds(12);
-        CHECK(Surface::of(stage).focused()); // a button of the panel
+        CHECK(Surface::of(stage).focused()); // a button of the panel at the end has the focus
     }
 }

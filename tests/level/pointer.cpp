@@ -1,4 +1,4 @@
-// Who aims with the mouse sees its pointer.
+// The pointer must be visible for a player who aims with the mouse.
 #include "engine/input/Input.h"
 #include "tests/level/Night.h"
 

@@ -1,4 +1,4 @@
-// Whose keys do what: from the mine into a seat, a fight and the upgrades, and back; and when the game halts.
+// What the keys do in the mine, in a seat, in a fight and in the upgrade tree; and when the game pauses.
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/tarrow/Tarrow.h"
@@ -21,10 +21,10 @@ struct Shift : Night {
         if (players > 1) Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
         for (int device = 0; device < players; ++device) Lobby->simple_add(players > 1 ? device : ANY_DEVICE);
         stage = start();
-        seconds(12); // the first text has been read
+        seconds(12); // until the first message has gone
     }
     KolvStation* seat() { return Level->getKolv("team1")->stations[0]; }
-    // What a player has in hand and before the eyes.
+    // Describes what gets the player's input, and what is open in the player's view.
     std::string situation() {
         auto view = Level->viewports->getViewportContainer(Tarrows->first());
         std::string all = InputSystem->getLastChild(0)->name();
@@ -32,8 +32,8 @@ struct Shift : Night {
         all += input().isPointerShown() ? ", pointer" : ", no pointer";
         all += Surface::of(view->getUISubViewport()).focused() ? ", focus" : ", no focus";
         for (auto& popup : view->getPlayerUICanvas()->areaLimiter->children())
-            if (popup->as2D()->isVisible() && popup->name() != "SeatHint") // it leaves once the key is known
-                all += " " + popup->name();
+            // this hint disappears once the player knows the key
+            if (popup->as2D()->isVisible() && popup->name() != "SeatHint") all += " " + popup->name();
         for (auto& popup : view->getPlayerUICanvas()->descendant("TechtreeContainer")->children())
             all += " " + popup->name();
         return all;
@@ -48,7 +48,7 @@ struct Shift : Night {
 TEST_CASE("into the seat, the fight and the upgrades, and back as it was before") {
     for (int device : {0, 1}) {
         Shift shift;
-        shift.play("ui_up", device); // that is what the player has in hand
+        shift.play("ui_up", device); // so that the game knows which device the player uses
         std::string before = shift.situation();
         struct Way {
             std::string_view what;

@@ -1,4 +1,4 @@
-// A level whose mine has one wide hall in it, and a player down there.
+// A level whose mine is one wide hall, with a player in it.
 //   Den den("yellow");
 //   den.tarrow()->teleport(den.inHall(3));
 #pragma once
@@ -31,7 +31,7 @@ struct Den : Night {
     }
     static Vec2 inHall(int x, int above = 1) { return Level->map->getTilePos({x, FLOOR - above}); }
     static Tarrow* tarrow() { return Tarrows->first(); }
-    void stay(Vec2 place, double time) { // flying
+    void stay(Vec2 place, double time) { // holds a flying Tarrow at a place
         for (int i = 0; i < int(time * 60); ++i) {
             tarrow()->setGlobalPosition(place);
             steps(1);

@@ -1,4 +1,4 @@
-// Small life: what each kind does, how many there are, and that all of it ends.
+// Small animals in the mine: what each kind does, how many there are, and that all disappear in time.
 #include "content/critters/Critters.h"
 #include "content/critters/Rat.h"
 #include "content/map/drops/Drops.h"
@@ -136,7 +136,7 @@ TEST_CASE("never too many, also where the host shows none; a while after all are
         }
         CHECK(most > 5);
         CHECK((alive() == 0) == isDisabled);
-        Options->disableCritters = true; // in the middle of the run
+        Options->disableCritters = true; // critters are switched off in the middle of the run
         Data->localEvent("options.changed");
         den.steps(1);
         CHECK(alive() == 0);

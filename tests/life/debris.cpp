@@ -1,4 +1,4 @@
-// What bursts leaves pieces that tile its picture, fly, and end.
+// Pictures that burst: the pieces cover the whole picture, fly off, and end.
 #include "content/effects/debris/ExplodeObject.h"
 #include "content/effects/debris/FakeExplosionParticles.h"
 #include "engine/render/Sprite.h"
@@ -12,7 +12,7 @@ struct Trial : Game {
     Trial() {
         makeServices(*this);
         scene = root()->add(makeScene<Node2D>("content/effects/debris/DebrisTrial"));
-        scene->join("world"); // it stands still in a pause
+        scene->join("world"); // the pieces stand still in a pause
         thing = scene->child<ExplodeObject>("Case");
         steps(2);
     }

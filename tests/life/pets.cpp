@@ -1,4 +1,4 @@
-// Pets: where they sit, on all machines alike, in saves, and who greets whom.
+// Pets: where they sit, on all machines and after loading, and which players they greet.
 #include "content/pets/Pets.h"
 #include "content/drop/egg/Egg.h"
 #include "content/kolv/Kolv.h"

@@ -1,6 +1,6 @@
-// Somebody who gets about in the hall by key presses, with any Tarrow and any device.
+// Steers a Tarrow through the hall by key presses, for any Tarrow and any device.
 //   choose(game, "regular-medium");       // the first player, at the keyboard
-//   choose(game, "regular-medium", 1);    // whoever has the first pad
+// choose(game, "regular-medium", 1);    // the player with the first pad
 #pragma once
 #include "content/map/Map.h"
 #include "content/tarrow/Tarrow.h"
@@ -12,10 +12,10 @@
 
 inline Tarrow* steeredBy(int device) {
     Tarrow* tarrow = Tarrows->getLocalTarrowByDeviceId(device);
-    return tarrow ? tarrow : Tarrows->first(); // who plays alone has all devices
+    return tarrow ? tarrow : Tarrows->first(); // a single player may use all devices
 }
 
-// The keys are let go early, as most Tarrows glide on for a moment.
+// Keys are released early, as most Tarrows glide on for a moment.
 inline void flyTo(Game& game, Vec2 goal, int device = 0) {
     constexpr double GLIDING_SECONDS = 0.14, NEAR = 4;
     Tarrow* tarrow = steeredBy(device);
@@ -36,7 +36,7 @@ inline void flyTo(Game& game, Vec2 goal, int device = 0) {
     for (auto action : {"ui_left", "ui_right", "ui_up", "ui_down"}) game.release(action, device);
     game.steps(2);
 }
-// Both teams of a versus have panels of the same names.
+// Finds the visible one of several panels with this name, as in versus both teams have the same panels.
 inline Control* seenPanel(const Node& inside, std::string_view name) {
     for (auto& node : inside.children()) {
         auto control = as<Control>(node.get());
@@ -46,7 +46,7 @@ inline Control* seenPanel(const Node& inside, std::string_view name) {
     return nullptr;
 }
 inline void flyTo(Game& game, std::string_view panel, int device = 0) {
-    constexpr Vec2i DOORWAY{0, 8}; // as high as the ways between the parts of the hall
+    constexpr Vec2i DOORWAY{0, 8}; // the height of the passages between the parts of the hall
     auto control = seenPanel(*StageManager->currentStage, panel);
     REQUIRE_MESSAGE(control, std::string(panel));
     Vec2 goal = control->shownArea().centre(), from = steeredBy(device)->position();

@@ -1,4 +1,4 @@
-// The hall before a run, with one player who has been there before.
+// The hall before a run, with one player who already knows it.
 //   Visit visit;
 //   visit.choices()->...
 #pragma once

@@ -1,4 +1,4 @@
-// What each player sees of the hall.
+// The view of each player in the hall.
 #include "content/map/Map.h"
 #include "content/view/Viewports.h"
 #include "engine/render/View.h"
@@ -25,7 +25,7 @@ TEST_CASE("along every wall the view follows softly, shows no closed rock beyond
             longest = std::max(longest, double(last.distanceTo(camera->position())));
             last = camera->position();
         };
-        auto along = [&](Vec2i from, Vec2i to) { // as fast as a Tarrow flies
+        auto along = [&](Vec2i from, Vec2i to) { // at the speed of a flying Tarrow
             Vec2 way = middleOf(to) - middleOf(from);
             int steps = int(way.length() / 3);
             for (int i = 0; i <= steps; ++i) {
@@ -40,13 +40,13 @@ TEST_CASE("along every wall the view follows softly, shows no closed rock beyond
         for (size_t i = 1; i < std::size(corners); ++i) {
             along(corners[i - 1], corners[i]);
             for (int i = 0; i < 60; ++i) visit.steps(1), look();
-            constexpr double WALL = 30; // pixels of it may be seen
+            constexpr double MOST_WALL = 30; // pixels of the wall that may be visible
             Rect open(middleOf({0, 8}), {});
             for (auto& [cell, resource] : Level->map->getVisibleTileCoords())
                 if (resource == TILE_EMPTY) open = open.merged(Rect(middleOf(cell) - Vec2(12, 12), {24, 24}));
-            CHECK(camera->position().x - half.x > open.position.x - WALL);
-            CHECK(camera->position().x + half.x < open.end().x + WALL);
-            CHECK(camera->position().y + half.y < open.end().y + WALL);
+            CHECK(camera->position().x - half.x > open.position.x - MOST_WALL);
+            CHECK(camera->position().x + half.x < open.end().x + MOST_WALL);
+            CHECK(camera->position().y + half.y < open.end().y + MOST_WALL);
         }
         CHECK(longest < 5);
     }
@@ -54,7 +54,7 @@ TEST_CASE("along every wall the view follows softly, shows no closed rock beyond
     visit.seconds(2.5);
     tarrow->teleport(middleOf({-9, 8}));
     visit.seconds(3);
-    for (auto mode : {"prestige", "relichunt"}) { // a part of the hall closes, and opens
+    for (auto mode : {"prestige", "relichunt"}) { // a part of the hall closes, then opens
         Vec2 before = camera->position();
         visit.choices()->gameModeSelected(mode);
         for (int i = 0; i < 36; ++i) {

@@ -1,4 +1,4 @@
-// What is remembered of a choice, and what nobody may choose.
+// Choices in the hall: which are remembered, and which are refused.
 #include "content/map/Map.h"
 #include "engine/audio/SoundPlayer.h"
 #include "engine/core/TextForm.h"
@@ -18,14 +18,14 @@ TEST_CASE("a run is left with what was chosen, and the next visit begins with it
     choices()->difficultySelected(-1, "team1");
     visit.hall()->startRun();
     auto seed = Level->levelSeed;
-    visit.hall()->startRun(); // a second press
+    visit.hall()->startRun(); // a second press must change nothing
     CHECK(Level->levelSeed == seed);
     visit.seconds(1);
     REQUIRE(StageManager->isInLanding());
     CHECK(Level->loadout->kolvs[0]->kolvId == "kolv3");
     CHECK(Level->loadout->difficultyByTeamId["map"] == -1);
 
-    Level->loadout->kolvs[0]->kolvId = "kolv1"; // the run's own record
+    Level->loadout->kolvs[0]->kolvId = "kolv1"; // changes only the run's own loadout
     visit.enterHall();
     CHECK(Level->loadout->modeId == "relichunt");
     CHECK(Level->loadout->kolvs[0]->kolvId == "kolv3");
@@ -39,7 +39,7 @@ TEST_CASE("nonsense changes nothing, and the next choice works") {
     choices.gameModeSelected("relichunt");
     std::string before = toText(Value(Level->loadout->serialize()));
     choices.gameModeSelected("../relichunt");
-    choices.kolvSelected("kolv3", "team1"); // locked
+    choices.kolvSelected("kolv3", "team1"); // this Kolv is locked
     choices.petSelected("../x", "team1");
     choices.mapSizeSelected("regular-huge");
     choices.difficultySelected(7, "team1");
@@ -69,7 +69,7 @@ TEST_CASE("each mode comes back as it was left, with the way of prestige that wa
     Visit visit(true, OFFLINE_SPLITSCREEN);
     GameWorld->unlockEverything();
     auto choose = [&](const std::string& mode) {
-        visit.seconds(0.6); // so long a mode stays
+        visit.seconds(0.6); // a mode can only be changed after this time
         visit.choices()->gameModeSelected(mode);
     };
     auto kolv = [] { return Level->loadout->kolvs[0]->kolvId; };
@@ -87,7 +87,7 @@ TEST_CASE("each mode comes back as it was left, with the way of prestige that wa
     CHECK(kolv() == "kolv4");
 
     choose("versus");
-    visit.choices()->keep("last"); // as with each run
+    visit.choices()->keep("last"); // as at the start of a run
     Network->set_multiplayer_mode(OFFLINE_SINGLEPLAYER);
     visit.enterHall();
     CHECK(Level->loadout->modeId == "relichunt");

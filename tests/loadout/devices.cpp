@@ -1,4 +1,4 @@
-// Friends at one machine drop in with a press, each with a view of their own.
+// Friends at one machine join the hall by pressing a key, each with a view of their own.
 #include "content/view/Viewports.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Label.h"
@@ -34,7 +34,7 @@ TEST_CASE("four pads join with a press each; a fifth has no view to spare until 
     visit.seconds(0.5);
     CHECK(devices() == std::set{1, 3, 4, 5});
 
-    // One outside keeps all of them there.
+    // A run can't start while one player is outside the start area.
     GameWorld->unlockEverything();
     visit.choices()->gameModeSelected("relichunt");
     auto area = visit.hall()->descendant<StartRunArea>("StartRunChoiceGroup");
@@ -45,10 +45,10 @@ TEST_CASE("four pads join with a press each; a fifth has no view to spare until 
     CHECK(area->filling == doctest::Approx(75).epsilon(0.02));
     visit.tap("ui_select", 1);
     visit.steps(4);
-    CHECK(area->descendant<Control>("ProgressBar")->rotation() != 0); // it shakes
+    CHECK(area->descendant<Control>("ProgressBar")->rotation() != 0); // the bar shakes
     visit.seconds(0.5);
     CHECK(StageManager->isInLoadout());
-    input().disconnectPad(3); // two of three
+    input().disconnectPad(3); // two of three players are inside
     visit.seconds(3);
     CHECK(area->filling == doctest::Approx(67).epsilon(0.02));
     Tarrows->getLocalTarrowByDeviceId(5)->teleport(middle);
@@ -89,7 +89,7 @@ TEST_CASE(
     "at an exhibition whoever comes takes any device, and may set off alone into the mine kept for it") {
     Visit visit;
     GameWorld->buildType = Const::EXHIBITION;
-    GameWorld->init(); // with what is open there
+    GameWorld->init(); // resets everything to what is unlocked at an exhibition
     Lobby->reset_state();
     visit.enterHall();
     CHECK(Tarrows->getAll().empty());
@@ -110,5 +110,5 @@ TEST_CASE(
     for (int second = 0; second < 60 && !StageManager->isInLevel(); ++second) visit.seconds(1);
     REQUIRE(StageManager->isInLevel());
     for (int second = 0; second < 90 && !StageManager->isInTitle(); ++second) visit.seconds(1);
-    CHECK(StageManager->isInTitle()); // the guest has gone
+    CHECK(StageManager->isInTitle()); // the game returns to the title, as nobody plays
 }

@@ -1,4 +1,4 @@
-// A saved run of several goes on: each device takes over a Tarrow first.
+// A saved run of several players continues once each device has taken over a Tarrow.
 #include "engine/input/Input.h"
 #include "engine/scene/Tree.h"
 #include "game/Level.h"
@@ -12,7 +12,7 @@
 #include "tests/title/Player.h"
 
 namespace {
-struct Return : Session { // two are to go on; the host has touched both devices
+struct Return : Session { // a run of two players; the host has used both devices
     Return() : Session(0) {
         (*this)[0];
         auto loadout = Loadout::default_();

@@ -1,4 +1,4 @@
-// The hall before a run: what one finds there, and how it grows.
+// The hall before a run: what it contains, and how more of it opens.
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/map/decorations/BorderDecorations.h"

@@ -1,4 +1,4 @@
-// What single modes ask in the hall: assignments, rewards, special rules.
+// Choices for single modes in the hall: assignments, rewards, special rules.
 #include "engine/ui/Button.h"
 #include "game/LevelStartData.h"
 #include "stages/loadout/AdditionalGadgetPopup.h"
@@ -17,7 +17,7 @@ struct Veteran : Visit {
         choices()->gameModeSelected(std::string(mode));
         seconds(0.6);
     }
-    // Flies there at once, and uses it.
+    // Moves the Tarrow to a panel and uses it.
     void use(std::string_view panel) {
         auto choice = hall()->descendant<LoadoutChoice>(panel);
         REQUIRE_MESSAGE(choice, std::string(panel));
@@ -102,7 +102,7 @@ TEST_CASE(
     CHECK(used()[0].empty());
     std::string second = used()[1];
     CHECK(holds(possible, second));
-    visit.choices()->requestSelectAdditionalGadget(second, 0); // taken
+    visit.choices()->requestSelectAdditionalGadget(second, 0); // another place has this gadget already
     visit.choices()->requestSelectAdditionalGadget("shield", 0);
     visit.choices()->requestSelectAdditionalGadget("", 2);
     CHECK(used() == Ids{"", second});
@@ -117,7 +117,7 @@ TEST_CASE("badges buy a reward once; it can rest, and what it brings can be worn
     GameWorld->assignmentRewardStatus.clear();
     GameWorld->unlockedSkins["tarrow1"].clear();
     GameWorld->assignmentProgress = {{"showdown", 2}, {"maze", 2}, {"denseiron", 2}, {"rareiron", 1}};
-    visit.choices()->assignmentSelected("showdown"); // then the vault opens
+    visit.choices()->assignmentSelected("showdown"); // an assignment opens the vault with the rewards
     CHECK_FALSE(visit.hall()->descendant<LoadoutChoice>("tarrow1-skin5"));
     visit.use("rewardthreechoicesgadget");
     CHECK(status("rewardthreechoicesgadget") == Unlocks::ENABLED);
@@ -125,7 +125,8 @@ TEST_CASE("badges buy a reward once; it can rest, and what it brings can be worn
     visit.use("rewardthreechoicesgadget");
     CHECK(status("rewardthreechoicesgadget") == Unlocks::UNLOCKED);
     CHECK(GameWorld->unlocks->get_available_badges() == 3);
-    CHECK(visit.hall()->descendant<LoadoutChoice>("rewardgadgetsupplements")->disabled); // 4
+    // this reward costs 4 badges
+    CHECK(visit.hall()->descendant<LoadoutChoice>("rewardgadgetsupplements")->disabled);
     visit.choices()->rewardSelected("rewardgadgetsupplements");
     CHECK(status("rewardgadgetsupplements") == Unlocks::LOCKED);
     visit.use("rewardtarrow1skin5");
@@ -159,7 +160,7 @@ TEST_CASE(
     REQUIRE(before.size() > 9);
     visit.seconds(0.2);
     auto rows = popup->descendant("Rows");
-    as<Button>(rows->children()[8 * 7 + 4].get())->press(); // up, in the ninth row
+    as<Button>(rows->children()[8 * 7 + 4].get())->press(); // the button "up" in the ninth row
     visit.seconds(0.2);
     for (int press = 1; press < 8; ++press) visit.tap("ui_accept");
     visit.tap("ui_cancel");
@@ -170,7 +171,7 @@ TEST_CASE(
     CHECK(GameWorld->customGadgetOrder[0] == before[8]);
     CHECK(GameWorld->customGadgetOrder[1] == before[0]);
 
-    // Whoever lets chance decide for once finds that order again.
+    // A custom order is kept while the player chooses random finds.
     visit.use("orders");
     popup = visit.hall()->descendant<OrderPopup>("OrderPopup");
     REQUIRE(popup);
@@ -218,7 +219,7 @@ TEST_CASE("two on one screen are dealt to two teams, choose how to win, and land
     CHECK(Level->getKolv("team1"));
     CHECK(Level->getKolv("team2"));
     CHECK(Tarrows->getAllOfTeam("team2").size() == 1);
-    for (std::string team : {"team1", "team2"}) // whoever has chosen the rule
+    for (std::string team : {"team1", "team2"}) // whichever team has chosen the rule
         CHECK(Data->real(team, ".kolv.incomingdamagemodifier") == doctest::Approx(0.7));
 }
 

@@ -1,4 +1,4 @@
-// Who may use a panel, by flying up to it and by the mouse.
+// Who may use a panel, by flying to it and with the mouse.
 #include "content/view/Viewports.h"
 #include "engine/audio/SoundPlayer.h"
 #include "engine/physics/Area.h"
@@ -138,7 +138,7 @@ TEST_CASE("behind a menu and beside a popup nothing is clicked") {
         GameWorld->unlockEverything();
         visit.enterHall();
         visit.choices()->gameModeSelected("relichunt");
-        visit.tap("ui_select"); // whoever presses joins in
+        visit.tap("ui_select"); // a player joins with the first press
         visit.seconds(1);
         auto panel = [&](std::string_view id) { return visit.hall()->descendant<LoadoutChoice>(id); };
         auto clickBehind = [&] {
@@ -183,7 +183,8 @@ TEST_CASE(
     visit.choices()->gameModeSelected("relichunt");
     visit.seconds(2);
     Tarrow* tarrow = visit.tarrow();
-    auto panel = [&](std::string_view id) { // the other team's are called the same
+    // finds the first team's panel, as the other team has one of the same name
+    auto panel = [&](std::string_view id) {
         auto theirs = visit.hall()->descendant("KolvContainersTeam1")->descendant<LoadoutChoice>(id);
         return theirs ? theirs : visit.hall()->descendant<LoadoutChoice>(id);
     };
@@ -204,7 +205,7 @@ TEST_CASE(
 
     Rect kolv = panel("kolv1")->shownArea(), below = panel("kolv2")->shownArea();
     CHECK(below.position.y > kolv.end().y);
-    tarrow->teleport({kolv.centre().x, kolv.end().y - 2}); // its body reaches over the next one
+    tarrow->teleport({kolv.centre().x, kolv.end().y - 2}); // the Tarrow's body reaches over the next panel
     visit.seconds(0.3);
     CHECK(panel("kolv1")->glow() == 1);
     CHECK(panel("kolv2")->glow() == 0);
@@ -215,7 +216,7 @@ TEST_CASE(
         if (auto slate = as<HintContainer>(hint.get()); slate->isVisible()) shown = slate, ++count;
     REQUIRE(count == 1);
     CHECK(shown->scale() == Vec2(1, 1));
-    visit.seconds(1); // the view has come along: all of it can be read in a quarter of the screen
+    visit.seconds(1); // once the view has followed, the whole hint must fit into a quarter of the screen
     CameraBase* camera = visit.hall()->viewports->getPlayerCam("player1");
     Vec2 half = camera->view().logicalSize() / camera->zoom() / 2;
     Rect seen(camera->position() - half, half * 2), slate = shown->shownArea();

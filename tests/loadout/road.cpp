@@ -1,4 +1,4 @@
-// From the title into a run of one's own making, by key presses alone.
+// A player's way from the title into a run of any kind, by key presses alone.
 #include "content/kolv/Kolv.h"
 #include "tests/loadout/Flight.h"
 #include "tests/title/Player.h"
@@ -6,10 +6,10 @@
 TEST_CASE("a run has what was chosen by key presses; the next visit begins with it, and so does each mode") {
     TemporaryFolder folder;
     Player player(folder);
-    GameWorld->unlockEverything(); // in earlier runs
+    GameWorld->unlockEverything(); // unlocked in earlier runs
     GameWorld->figuredOutMovementInLoadout = true;
     player.toTitle();
-    player.tapAll({"ui_accept", "ui_accept"}); // a new game, alone
+    player.tapAll({"ui_accept", "ui_accept"}); // "New game", then "Single player"
     player.seconds(3);
     REQUIRE(StageManager->isInLoadout());
     choose(player, "relichunt");
@@ -60,7 +60,7 @@ TEST_CASE("each Tarrow gets to all panels by keys and by pad, and sets off; what
     for (std::string kind : {"tarrow1", "tarrow2", "tarrow3", "tarrow4"}) {
         CAPTURE(kind);
         TemporaryFolder folder;
-        auto enter = [](Player& player) { // with both devices, by way of the title
+        auto enter = [](Player& player) { // uses both devices, and starts in the title
             player.toTitle();
             input().connectPad(0, "pad");
             player.tapAll({"ui_accept", "ui_down", "ui_accept"});
@@ -87,7 +87,7 @@ TEST_CASE("each Tarrow gets to all panels by keys and by pad, and sets off; what
         };
         {
             Player player(folder);
-            GameWorld->unlockEverything(); // in earlier runs
+            GameWorld->unlockEverything(); // unlocked in earlier runs
             GameWorld->figuredOutMovementInLoadout = true;
             enter(player);
             for (auto& wishes : players) choose(player, kind + "-skin0", wishes.device);

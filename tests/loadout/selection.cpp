@@ -1,4 +1,4 @@
-// Who plays which Tarrow of a run that goes on.
+// Choosing who plays which Tarrow of a run that continues.
 #include "content/map/Map.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/view/Viewports.h"
@@ -15,9 +15,9 @@
 namespace {
 DeviceSelectionStage* room() { return as<DeviceSelectionStage>(StageManager->currentStage); }
 
-// A run of three is to go on; the host and two guests have come, each with one device.
+// A saved run of three players. The host and two guests have joined, each with one device.
 struct Return : Session {
-    std::vector<bool> answers; // of the host, to the save that waits
+    std::vector<bool> answers; // the host's answers to the waiting save
     Return() : Session(0) {
         (*this)[0];
         auto loadout = Loadout::default_();

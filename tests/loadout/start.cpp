@@ -1,4 +1,4 @@
-// What is still missing before a run can begin, and the run that begins then.
+// The hints about what is missing before a run, and the start of the run.
 #include "content/kolv/Kolv.h"
 #include "engine/audio/SoundPlayer.h"
 #include "stages/loadout/StartRunArea.h"
@@ -62,7 +62,7 @@ TEST_CASE("a newcomer digs a way into the hall, chooses, flies into the start ar
     auto panels = visit.hall()->descendant<Node2D>("UI");
     CHECK_FALSE(panels->isVisible());
     auto keys = visit.hall()->descendant<Control>("MoveReminder");
-    visit.seconds(1); // 2.5 since it came in
+    visit.seconds(1); // 2.5 seconds since the player came in
     CHECK(keys->opacity() == 0);
     visit.seconds(1);
     CHECK(keys->opacity() == 1);
@@ -85,7 +85,7 @@ TEST_CASE("a newcomer digs a way into the hall, chooses, flies into the start ar
     CHECK(visit.hall()->descendant<Node2D>("UI")->isVisible());
     CHECK(visit.tarrow()->position().y > 200);
 
-    GameWorld->figuredOutMovementInLoadout = false; // who has played the climber has walked already
+    GameWorld->figuredOutMovementInLoadout = false; // players of the fourth Tarrow have moved already
     Level->loadout->tarrows[0]->tarrowId = "tarrow3";
     visit.enterHall();
     CHECK(visit.hall()->descendant<Node2D>("UI")->isVisible());
@@ -102,7 +102,8 @@ TEST_CASE("who wants the same run again is off in a moment: down, and one press"
     visit.press("ui_down");
     for (; steps < 200 && area->filling == 0; ++steps) visit.steps(1);
     CHECK(steps <= 90);
-    for (steps = 0; steps < 400; ++steps) { // one step at a time until it is full, then for a while
+    // steps one by one until the bar is full, then goes on for a while
+    for (steps = 0; steps < 400; ++steps) {
         visit.steps(1);
         if (area->filling == 100 && sounds == 0) CHECK(steps == doctest::Approx(91).epsilon(0.05));
         sounds += sound->isPlaying() && !wasPlaying;
@@ -142,6 +143,7 @@ TEST_CASE("the way to the left from the Jumper's panel leads into the start area
             double height = visit.hall()->descendant<Control>("tarrow3-skin0")->shownArea().centre().y;
             CHECK(height > area.position.y);
             CHECK(height < area.end().y);
-            CHECK(visit.tarrow()->position().y < area.position.y); // nobody sets off by accident
+            // high enough that nobody starts a run by accident
+            CHECK(visit.tarrow()->position().y < area.position.y);
         }
 }

@@ -1,4 +1,4 @@
-// Several machines in one hall: whoever chooses, all see the same.
+// Several machines in one hall: all must see the same choices.
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/map/Map.h"
@@ -34,7 +34,7 @@ struct Company : Session {
         while (clients-- > 0) join();
         seconds(3);
     }
-    // What everybody has to agree on.
+    // Everything on which all machines must agree.
     std::string view(size_t i) {
         (*this)[i];
         const Loadout& loadout = *Level->loadout;
@@ -93,11 +93,12 @@ TEST_CASE("what a guest may not choose is one line in the log each, and its next
     uint64_t before = net().refused;
     std::string view = company.view(0);
     company[1];
-    ask(&LoadoutChoices::gameModeSelected, "relichunt"); // the host's to choose
+    ask(&LoadoutChoices::gameModeSelected, "relichunt"); // only the host may choose the mode
     ask(&LoadoutChoices::kolvSelected, "kolv9", "team1");
-    ask(&LoadoutChoices::kolvSelected, "kolv3", "team2"); // not its team
+    ask(&LoadoutChoices::kolvSelected, "kolv3", "team2"); // the caller plays for another team
     ask(&LoadoutChoices::petSelected, "../x", "team1");
-    remote(hall(), &MultiplayerLoadoutStage::serverStartRunSelected).toHost(); // from outside the area
+    // the caller isn't in the start area
+    remote(hall(), &MultiplayerLoadoutStage::serverStartRunSelected).toHost();
     remote(hall(), &MultiplayerLoadoutStage::changeTarrow, "player1", "tarrow1-skin1").toHost();
     company.seconds(1);
     CHECK(company.view(0) == view);
@@ -121,7 +122,7 @@ TEST_CASE("whatever three machines choose, dig and wear, all of them see the sam
     for (int choice = 0; choice < CHOICES; ++choice) {
         size_t who = size_t(dice.whole(0, int(company.size()) - 1));
         company[who];
-        if (!hall()) continue; // on its way in
+        if (!hall()) continue; // this machine is still joining
         LoadoutChoices* choices = hall()->choices;
         auto ask = [&](auto operation, auto... arguments) {
             choices->onLoadoutChoiceSelected(remote(choices, operation, arguments...));
@@ -148,7 +149,7 @@ TEST_CASE("whatever three machines choose, dig and wear, all of them see the sam
             ask(&LoadoutChoices::runModifierSelected,
                 dice.pick({"worldmodifiermaze", "worldmodifierlongtime"}), dice.pick({false, true}));
             break;
-        case 9: // somebody digs
+        case 9: // a player digs
             if (auto way = dice.pick({"ui_left", "ui_right", "ui_down"}); dice.chance(0.5))
                 company[who].press(way);
             else
@@ -185,10 +186,10 @@ TEST_CASE(
     company.checkAgreement();
 
     ask(1, &LoadoutChoices::setColor, "color3", "team2");
-    ask(1, &LoadoutChoices::setColor, "color0", "team2"); // the others wear it
+    ask(1, &LoadoutChoices::setColor, "color0", "team2"); // the other team has this colour
     for (auto rule : {"strongwaves", "thickhulls", "cheapiron"})
         ask(1, &LoadoutChoices::versusModifierSelected, rule, true, "team2");
-    ask(1, &LoadoutChoices::versusModifierSelected, "cheapiron", true, "team1"); // not theirs
+    ask(1, &LoadoutChoices::versusModifierSelected, "cheapiron", true, "team1"); // the other team's rule
     ask(1, &LoadoutChoices::setVersusWinCondition, "deathmatch");
     CHECK(setting("versus-modifiers-team2").as<Ids>() == Ids{"strongwaves", "thickhulls"});
     CHECK(setting("versus-modifiers-team1").as<Ids>().empty());
@@ -201,7 +202,7 @@ TEST_CASE(
     company[0];
     CHECK(Tarrows->getAllOfTeam("team2").size() == 3);
     company.checkAgreement();
-    ask(2, &LoadoutChoices::setTarrowTeam, "player3", "team1"); // closed
+    ask(2, &LoadoutChoices::setTarrowTeam, "player3", "team1"); // this team is closed
     company[0];
     CHECK(Tarrows->getAllOfTeam("team1").size() == 1);
     ask(0, &LoadoutChoices::gameModeSelected, "relichunt");
@@ -225,7 +226,7 @@ TEST_CASE("a guest sorts the finds while others choose on; whoever leaves over i
     auto player = [&](size_t who) { return company[who], Tarrows->local.first()->playerId; };
     ask(0, &LoadoutChoices::gameModeSelected, "prestige");
     ask(1, &LoadoutChoices::requestOpenProModePopup, player(1));
-    ask(2, &LoadoutChoices::requestOpenProModePopup, player(2)); // one at a time
+    ask(2, &LoadoutChoices::requestOpenProModePopup, player(2)); // only one player may sort at a time
     REQUIRE(popup(1));
     CHECK_FALSE(popup(2));
     popup(1)->descendant<Button>("ButtonApplyOrder")->press();
@@ -280,7 +281,7 @@ TEST_CASE("an assignment's free places are filled by two machines, and its run h
         company[machine];
         for (size_t i : {0, 1})
             CHECK_MESSAGE(std::ranges::count(GameWorld->boughtUpgrades, possible[i], plainOf) > 0,
-                          possible[i]); // a suit's is its wearer's
+                          possible[i]); // a suit gadget belongs to the player who wears it
     }
     company[0];
     StageManager->startStage("stages/loadout/multiplayerloadout");
@@ -388,10 +389,10 @@ TEST_CASE("what single modes don't offer a guest is one line in the log each") {
     };
     company.ask(0, &LoadoutChoices::gameModeSelected, "assignments");
     company.seconds(0.6);
-    CHECK(isRefused(&LoadoutChoices::setChallengeMode, true));    // of no assignment
-    CHECK(isRefused(&LoadoutChoices::difficultySelected, 0, "")); // of no team
+    CHECK(isRefused(&LoadoutChoices::setChallengeMode, true));    // there is no assignment
+    CHECK(isRefused(&LoadoutChoices::difficultySelected, 0, "")); // there is no team of that name
     CHECK(isRefused(&LoadoutChoices::prestigeModeVariantSelected, "prestige-endless"));
-    CHECK(isRefused(&LoadoutChoices::rewardSelected, "rewardfreerolls1")); // the host's badges
+    CHECK(isRefused(&LoadoutChoices::rewardSelected, "rewardfreerolls1")); // the badges belong to the host
     company.ask(1, &LoadoutChoices::assignmentSelected, "emergency");
     company.seconds(0.3);
     CHECK(isRefused(&LoadoutChoices::requestSelectAdditionalGadget, "shield", 0));

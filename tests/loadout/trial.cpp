@@ -1,4 +1,4 @@
-// The Kolv above the hall, in which a weapon can be tried.
+// The Kolv above the hall, where players can try its weapon.
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/BattleInputProcessor.h"
 #include "content/kolv/station/KolvStation.h"
@@ -59,7 +59,7 @@ TEST_CASE("the laser and the artillery kill what comes") {
         for (int sweep = 0; sweep < 60 && came < 5; ++sweep) {
             auto side = sweep % 2 ? "ui_left" : "ui_right";
             trial.press(side);
-            for (int shot = 0; shot < 5; ++shot) { // a grenade flies once the key is let go
+            for (int shot = 0; shot < 5; ++shot) { // a grenade flies when the key is released
                 trial.press(kolvId + "_fire");
                 trial.seconds(0.3 + 0.1 * ((shot + sweep) % 5));
                 trial.release(kolvId + "_fire");
@@ -117,7 +117,7 @@ TEST_CASE("whoever flies in the Kolv or sits in its chair isn't stuck when it ch
     REQUIRE(sits);
     for (std::string kolvId : {"kolv2", "kolv3", "kolv4", "kolv1"}) {
         CAPTURE(kolvId);
-        flies->teleport({40, -60}); // within the walls of one, in those of another
+        flies->teleport({40, -60}); // inside the walls of one Kolv, but within those of another
         visit.choices()->kolvSelected(kolvId, "team1");
         visit.seconds(0.5);
         CHECK(std::abs(flies->position().x) < 30);
@@ -126,7 +126,7 @@ TEST_CASE("whoever flies in the Kolv or sits in its chair isn't stuck when it ch
     Trial::kolv()->stations[0]->useHit(sits);
     visit.seconds(0.2);
     REQUIRE(sits->isInsideStation);
-    visit.choices()->gameModeSelected("versus"); // sits on the other side from now on
+    visit.choices()->gameModeSelected("versus"); // the seat is on the other side now
     visit.seconds(1);
     CHECK(sits->teamId == "team2");
     for (Tarrow* tarrow : {flies, sits})

@@ -4,7 +4,7 @@
 #include "content/map/Map.h"
 #include "game/Level.h"
 
-// Each pass brings the next ones to light, and `wait` until they are there.
+// Each pass opens the cells that are visible, and `wait` runs until their neighbours are revealed.
 inline void openCells(Vec2i corner, Vec2i size, const std::function<void()>& wait) {
     std::vector<Vec2i> cells;
     for (int y = 0; y < size.y; ++y)

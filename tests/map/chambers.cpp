@@ -1,4 +1,4 @@
-// Chambers are dug out, opened and used, alone and by several machines.
+// Chambers are dug out, opened and used, by one or several machines.
 #include "content/drop/egg/Egg.h"
 #include "content/map/chamber/nest/NestCave.h"
 #include "content/map/chamber/relic/RelicChamber.h"
@@ -16,7 +16,7 @@
 
 namespace {
 constexpr Vec2i GADGET{-6, 2}, CORE{5, 2}, RELIC{-2, 8}, LEVERS[]{{-8, 8}, {8, 8}}, NEST{9, 12};
-constexpr Vec2i SUIT{-12, 5}, PET{10, 5}, EYE{3, 6}; // of some days in the year
+constexpr Vec2i SUIT{-12, 5}, PET{10, 5}, EYE{3, 6}; // chambers that appear only on some days of the year
 
 // The same mine on every machine, with a chamber of each kind.
 struct Cellar : Diggers {
@@ -53,7 +53,7 @@ struct Cellar : Diggers {
         map->revealInitialState();
     }
     static NestCave* nest() { return tree().first<NestCave>("cave"); }
-    // How many cables show light, and how many there are.
+    // The number of lit cables, and of all cables.
     static std::pair<int, int> litCables() {
         std::pair<int, int> count;
         for (auto& node : map()->descendant("BackgroundElements")->children())
@@ -73,7 +73,7 @@ struct Cellar : Diggers {
         REQUIRE(found);
         return found;
     }
-    // On the host, and by its word everywhere: a way there, and all its cells.
+    // Digs a way to the chamber and all its cells on the host, which tells the other machines.
     void digOut(Vec2i coord) {
         on(0);
         digTo(coord, at(coord)->tileCoords);
@@ -138,7 +138,7 @@ TEST_CASE("of two who use a chamber at once, the first that the host hears gets 
     int lines = 0;
     game[0].log.listen(
         [&](Log::Level, std::string_view line) { lines += line.find("net: dropped") != line.npos; }, true);
-    game.on(1); // in the name of somebody else's Tarrow
+    game.on(1); // a call for another player's Tarrow
     CHECK(Cellar::at(GADGET)->useHit(Diggers::tarrow(2)));
     game.steps(30);
     CHECK(lines == 1);
@@ -162,7 +162,7 @@ TEST_CASE("a nest gives its egg to the first who reaches into it, and loses it t
         {{"content/drop/egg/Egg.yaml", "scene: content/drop/gadget/GadgetDrop\ntype: egg\n"}, MEETING});
     Cellar game(2, eggs);
     game.digTo(NEST);
-    game.on(1); // in the name of somebody else's Tarrow
+    game.on(1); // a call for another player's Tarrow
     CHECK(Cellar::nest()->isRevealed());
     CHECK(Cellar::nest()->useHit(Diggers::tarrow(2)));
     game.steps(30);
@@ -173,7 +173,8 @@ TEST_CASE("a nest gives its egg to the first who reaches into it, and loses it t
     game.steps(15);
     game.on(0);
     CHECK(!Cellar::nest()->hasEgg);
-    CHECK(Cellar::nest()->serialize().get("hasEgg") == Value(true)); // on its way
+    // the egg is on its way to the player, so it still counts as here
+    CHECK(Cellar::nest()->serialize().get("hasEgg") == Value(true));
     game.steps(60);
     for (size_t i = 0; i < 3; ++i) {
         game.on(i);
@@ -192,7 +193,7 @@ TEST_CASE("a nest gives its egg to the first who reaches into it, and loses it t
     Cellar::nest()->readFrom(told);
     CHECK(!Cellar::nest()->hasEgg);
 
-    // Its taker leaves while the egg is on its way: it lies there for anybody.
+    // The player leaves while the egg is on its way: it then lies there for anybody.
     Cellar third(0, eggs);
     third.digTo(NEST);
     CHECK(Cellar::nest()->useHit(Diggers::tarrow(0)));
@@ -240,7 +241,8 @@ TEST_CASE("what somebody left in the mine for the holidays") {
     game.steps(5);
     for (size_t i : {0, 1}) {
         game.on(i);
-        CHECK(!as<Drops>(Cellar::map()->drop_system)->drops.empty()); // cobalt, as from any other
+        // this chamber gives cobalt, as others do
+        CHECK(!as<Drops>(Cellar::map()->drop_system)->drops.empty());
         auto eye = Cellar::at(EYE);
         CHECK(eye->isVisible());
         CHECK(eye->child<Node2D>("Eye")->position().x < eye->child<Node2D>("Background")->position().x);
@@ -263,7 +265,7 @@ TEST_CASE("a power core waits for its water") {
         CHECK(Cellar::at(CORE)->serialize().get("spent") == Value(true));
     }
     game.on(0);
-    waiting.set("spent", true); // saved while the water was on its way
+    waiting.set("spent", true); // a save from the moment in which the water was on its way
     auto loaded = Cellar::map()->addChamber({-10, 2}, waiting.get("meta.scenepath").text());
     REQUIRE(loaded);
     loaded->deserialize(waiting);
@@ -278,7 +280,7 @@ TEST_CASE("the relic stays shut until it is dug out, both its switches are used 
     game.digOut(RELIC);
     game.bring(0, RELIC);
     game.on(0);
-    Dict ids = GameWorld->getChamberIds(); // as the host sends them to whoever arrives
+    Dict ids = GameWorld->getChamberIds(); // as the host sends them to a client that joins
     game.on(1);
     GameWorld->setChamberIds(ids);
     auto is = [&](Vec2i coord, Chamber::State state) {
@@ -293,7 +295,7 @@ TEST_CASE("the relic stays shut until it is dug out, both its switches are used 
         game.steps(240);
         is(RELIC, Chamber::REVEALED);
         game.digOut(lever);
-        game.steps(30); // it still opens
+        game.steps(30); // the chamber is still opening
         is(lever, Chamber::OPEN);
         CHECK(Cellar::at(lever)->useHit(Diggers::tarrow(0)));
     }
@@ -309,7 +311,7 @@ TEST_CASE("the relic stays shut until it is dug out, both its switches are used 
             CHECK(Cellar::at(chamber)->child<LightLineOfSight>()->isLightActive());
     }
 
-    // Who comes now finds all as it is.
+    // A client that joins now finds everything as it is.
     game.on(0);
     PackedByteStream data;
     Cellar::at(RELIC)->child<StateSynchronizer>()->get_initial_data(0, data);

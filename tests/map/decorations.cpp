@@ -1,4 +1,5 @@
-// Plants come after waves, where they fit and nobody looks, and go with the rock that they grew on.
+// Plants in the mine: they appear after waves where there is room and nobody looks, and disappear with their
+// rock.
 #include "content/map/Map.h"
 #include "content/map/decorations/BorderDecoration.h"
 #include "content/map/decorations/BorderDecorations.h"
@@ -29,7 +30,7 @@ struct Meadow : Game {
         map = Level->map;
         steps(2);
     }
-    // Long floors and ceilings without any plant yet.
+    // A mine with long floors and ceilings, without any plant yet.
     static std::vector<std::string> galleries(int count, int width) {
         std::vector<std::string> rows;
         for (int i = 0; i < count; ++i) {
@@ -42,7 +43,7 @@ struct Meadow : Game {
     void endWave() {
         Data->apply("team1.monsters.wavepresent", true);
         Data->apply("team1.monsters.wavepresent", false);
-        steps(20); // some plants come with each
+        steps(20); // each wave adds some plants
     }
     std::vector<BorderDecoration*> plants() {
         std::vector<BorderDecoration*> all;
@@ -52,7 +53,7 @@ struct Meadow : Game {
                     all.push_back(plant);
         return all;
     }
-    double share() { // of them that can be seen
+    double share() { // the share of plants that are visible
         auto all = plants();
         return double(std::ranges::count_if(all, [](auto plant) { return plant->isVisible(); })) /
                double(all.size());
@@ -63,7 +64,7 @@ struct Meadow : Game {
 TEST_CASE("a mine that is read again has the same plants, as far grown") {
     Meadow meadow(Meadow::galleries(4, 30));
     for (int wave = 0; wave < 4; ++wave) meadow.endWave();
-    meadow.seconds(6); // some show by now
+    meadow.seconds(6); // until some plants are visible
     Dict before = meadow.map->decorations()->toSave();
     REQUIRE(meadow.plants().size() > 20);
     REQUIRE(meadow.share() > 0);
@@ -85,7 +86,7 @@ TEST_CASE("every pattern has its scene, as large as itself, and can occur") {
             CHECK(plant->size() == Vec2(pattern.size() * TILE_SIZE));
             CHECK(plant->grid.x >= 2);
             plant->free();
-            // Neighbouring corners share two cells.
+            // Neighbouring corners have two cells in common.
             Vec2i size = pattern.size();
             auto at = [&](int x, int y) { return pattern.columns[size_t(x)][size_t(y)]; };
             auto bit = [](int layout, int cell) { return bool(layout & cell); };
@@ -104,7 +105,7 @@ TEST_CASE("every pattern has its scene, as large as itself, and can occur") {
 
 TEST_CASE("plants show little by little, never where a Tarrow is near") {
     Meadow meadow(Meadow::galleries(12, 60));
-    meadow.map->init(); // dug by somebody, not found
+    meadow.map->init(); // all halls count as dug by players
     meadow.map->tileCoordsToReveal = meadow.map->getTileData().getRevealedCells();
     meadow.map->floodRevealTiles();
     meadow.steps(1);

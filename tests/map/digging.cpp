@@ -1,4 +1,4 @@
-// Digging together: each machine hits and breaks by itself, and in the end all have the same mine.
+// Digging with several players: each machine breaks rock by itself, but in the end all have the same mine.
 #include "content/map/Map.h"
 #include "content/map/MapTrial.h"
 #include "content/map/drops/Drops.h"
@@ -21,14 +21,14 @@ constexpr size_t HOST_SIDE = 0, CLIENT_SIDE = 1;
 struct DigSite : Trip {
     explicit DigSite(Weather weather = {}) : Trip(1, weather) {
         setOff();
-        seconds(12); // the Kolv has landed
+        seconds(12); // until the Kolv has landed
     }
     Map& mine(size_t machine) {
         (*this)[machine];
         return *Level->map;
     }
 
-    // The nearest cells of dirt and ore, as the way through the rock goes.
+    // The nearest cells of dirt and ore, by the way through the rock.
     std::vector<Vec2i> cellsToDig(size_t count) {
         auto& grid = mine(HOST_SIDE).getTileData();
         std::vector<Vec2i> open{{0, 0}}, found;
@@ -43,7 +43,7 @@ struct DigSite : Trip {
         }
         return found;
     }
-    // Hits some of those that one sees; false once there are none left.
+    // Hits some of the cells that are visible on this machine. Returns false if there are none left.
     bool hitSome(size_t machine, const std::vector<Vec2i>& cells, Random& dice, int hits = 4) {
         Map& map = mine(machine);
         std::vector<Vec2i> seen;
@@ -83,7 +83,7 @@ TEST_CASE("two who dig the same rock at once have the same mine and the same ore
     CHECK(site.mine(CLIENT_SIDE).getMapData() == grid);
 
     for (int patience = 90; patience > 0 && !site.allRest(); --patience) site.seconds(1);
-    site[CLIENT_SIDE]; // who comes by sees what has fallen in the meantime
+    site[CLIENT_SIDE]; // the client sees drops that have fallen meanwhile when it comes near
     Vec2 middle = std::accumulate(cells.begin(), cells.end(), Vec2(),
                                   [](Vec2 sum, Vec2i cell) { return sum + Vec2(cell) / 500; });
     Tarrows->getTarrow("player2")->setPosition(Level->map->getTilePos(Vec2i(middle.round())));
@@ -101,7 +101,7 @@ TEST_CASE("two who dig the same rock at once have the same mine and the same ore
         CHECK(copy->position().distanceTo(places[uid]) < 1);
     }
 
-    // The rock goes on breaking while a third one loads, and what lies deep in it comes to light.
+    // The rock goes on breaking while a third machine joins, also deep down.
     auto deep = site.cellsToDig(900);
     REQUIRE(deep.size() == 900);
     auto reveal = [&] {
@@ -141,9 +141,9 @@ TEST_CASE("hits that heal, have no end or count for strangers, and reveals outsi
     Map& map = site.mine(CLIENT_SIDE);
     for (double damage : {-5.0, double(INFINITY), double(NAN)})
         Call(map.tiles_node, "propagate_hit", {Vec2i(0, 0), Vec2(), damage, "team1", "tarrow1"}).toHost();
-    // For a team that the sender doesn't play for.
+    // A hit for a team that the sender doesn't belong to.
     Call(map.tiles_node, "propagate_hit", {Vec2i(0, 0), Vec2(), 5.0, "team9", "tarrow1"}).toHost();
-    // The border.
+    // A hit on the border of the mine.
     Call(map.tiles_node, "propagate_hit", {Vec2i(1, -1), Vec2(), 5.0, "team1", "tarrow1"}).toHost();
     Call(&map, "remoteRevealTile", {Vec2i(900, 900)}).toHost();
     uint64_t refused = site[HOST_SIDE].room<Net>().refused;
@@ -152,7 +152,7 @@ TEST_CASE("hits that heal, have no end or count for strangers, and reveals outsi
     CHECK(site.mine(HOST_SIDE).getTile({0, 0})->health == health);
     CHECK(site.stateOf(CLIENT_SIDE) == LEVEL_STAGE_SYNC);
 
-    // What is gone for a client goes for all, though it was harder on the host.
+    // A tile that broke on a client breaks everywhere, though it was harder on the host.
     Tile* tough = site.mine(HOST_SIDE).getTile({0, 0});
     tough->health = 50, tough->maxDamagePerHit = 5;
     site.mine(CLIENT_SIDE).getTile({0, 0})->hit({0, -24}, 20, "team1", "tarrow1");

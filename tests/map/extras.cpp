@@ -1,4 +1,4 @@
-// What one sees in and above the mine besides rock and ore.
+// Things to see in and above the mine besides rock and ore.
 #include "content/kolv/Kolv.h"
 #include "content/map/CentralMarker.h"
 #include "content/map/Map.h"
@@ -27,7 +27,7 @@ TEST_CASE("a line below the Kolv for sphere shooters, sparks on its shell by nig
     Data->apply("player7.tarrow2.bundlecentralmarker", true);
     CHECK(line->isVisible());
     CHECK(line->length() > 12 * TILE_SIZE);
-    CHECK(!map->child<CentralMarker>("Team2CentralMarker")->isVisible()); // they have no Kolv
+    CHECK(!map->child<CentralMarker>("Team2CentralMarker")->isVisible()); // the second team has no Kolv
 
     auto sparks = Level->getKolv("team1")->child<ElectrifiedSurfaceSupplement>();
     auto emitter = sparks->child<Particles>();
@@ -97,7 +97,7 @@ TEST_CASE("ore reaches over a corner only where a cell holds it, in the tint of 
     edge->grid = {2, 1};
     edge->setCell({1, 0});
     edge->setPosition({100, 100});
-    edge->quarters = 1 | 4; // upper left and lower right
+    edge->quarters = 1 | 4; // the upper left and the lower right quarter
     Image shown = drawing.picture();
     for (Vec2i beside : {Vec2i(-12, -12), Vec2i(-1, -1), Vec2i(0, 0), Vec2i(11, 11)})
         CHECK(shown.pixel(100 + beside.x, 100 + beside.y) == Colour(1, 0, 0));

@@ -1,4 +1,4 @@
-// Whoever comes late stands in the same mine as everybody else, and can end the run there.
+// A client that joins late must get the same mine as everybody else, and be able to win there.
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/map/chamber/relicswitch/NewCable/CablePath.h"
@@ -16,7 +16,7 @@
 #include "tests/Trip.h"
 
 namespace {
-// Whatever size the party gets, it is a medium mine.
+// Makes all mines medium, whatever the number of players.
 Files mediumMines() {
     std::string folder = "content/map/generation/archetypes/";
     auto plan = Files::besideProgram("kolv-tests").game.readText(folder + "regular-medium.yaml");
@@ -41,7 +41,7 @@ struct Miners : Trip {
     void dig(Vec2i cell) {
         if (Tile* tile = map()->getTile(cell)) tile->remote_hit({0, 1}, tile->health, "team1");
     }
-    // Down the shaft, and from there to all of its cells.
+    // Digs down the shaft, then to all cells of the chamber.
     void digOut(Chamber* chamber) {
         (*this)[0];
         auto cells = chamber->tileCoords;
@@ -62,7 +62,7 @@ struct Miners : Trip {
         seconds(2);
         (*this)[0];
     }
-    // What a player of that machine sees of the mine.
+    // The mine as one machine knows it.
     Dict seen(size_t player) {
         (*this)[player];
         Dict tiles, states;
@@ -99,8 +99,9 @@ TEST_CASE("a client joins a mine that is half dug, and wins there") {
     Vec2i used = switches[0]->coord, unused = switches[1]->coord, relic = Miners::holding("relic")->coord;
     party.digOut(Miners::holding("gadget"));
     for (auto& [cell, kind] : Miners::map()->getVisibleTileCoords())
-        if (Tile* tile = Miners::map()->getTile(cell); tile && Data->isDestructable(tile) && tile->health > 1) {
-            tile->hit({1, 0}, 1, "team1"); // half mined: cracks show
+        if (Tile* tile = Miners::map()->getTile(cell);
+            tile && Data->isDestructable(tile) && tile->health > 1) {
+            tile->hit({1, 0}, 1, "team1"); // the tile is half broken, so it shows cracks
             break;
         }
     party.digOut(switches[0]);
@@ -135,7 +136,7 @@ TEST_CASE("a client joins a mine that is half dug, and wins there") {
     for (size_t player = 0; player < party.size(); ++player)
         for (auto light : {"lit", "lamps"}) CHECK(party.seen(player).get(light) == Value(0));
 
-    // Home with it, and through the last wave.
+    // Brings the relic home, and wins the last wave.
     party[late].tap("tarrow1_drop");
     party.seconds(0.5);
     party[0];

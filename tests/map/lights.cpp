@@ -1,4 +1,4 @@
-// Lamps light what they see, and cost rays only when that may have changed.
+// Lamps light what is in their sight. They only cast rays when that may have changed.
 #include "content/map/Map.h"
 #include "content/map/lighteffect/LightEffect.h"
 #include "content/map/lights/MapLights.h"
@@ -30,7 +30,7 @@ struct Tunnel : Game {
         return map->add(lamp);
     }
     int shown() const { return int(lights->children().size()); }
-    int raysIn(int count) { // steps
+    int raysIn(int count) { // rays that are cast during `count` steps
         int sum = 0;
         for (int i = 0; i < count; ++i) steps(1), sum += lights->raysCast;
         return sum;
@@ -41,7 +41,7 @@ struct Tunnel : Game {
 TEST_CASE("a lamp that stands still costs rays once, and again when rock beside it breaks") {
     Tunnel tunnel({"#########", "#...#####", "#########"});
     auto lamp = tunnel.lamp({2, 1});
-    tunnel.steps(1); // whether it is seen is known after a frame
+    tunnel.steps(1); // the lamp only knows after a frame whether it is visible
     CHECK(tunnel.raysIn(5) == 96);
     CHECK(tunnel.shown() == 1);
     CHECK(tunnel.raysIn(30) == 0);
@@ -50,7 +50,7 @@ TEST_CASE("a lamp that stands still costs rays once, and again when rock beside 
     CHECK(tunnel.raysIn(10) >= 96);
     CHECK(tunnel.raysIn(10) == 0);
 
-    lamp->setScale({0.2, 0.2}); // as after a teleport
+    lamp->setScale({0.2, 0.2}); // the lamp shrinks, as after a teleport
     CHECK(tunnel.raysIn(10) == 96);
     lamp->setScale({1, 1});
     CHECK(tunnel.raysIn(10) == 96);
@@ -85,7 +85,7 @@ TEST_CASE("many lamps that move share the rays of a few; half the pictures need 
     int before = tunnel.lights->raysCast;
     CHECK(before == 240);
     int seen = 0;
-    for (int i = 0; i < 10; ++i) { // every second step leaves the polygons as they are
+    for (int i = 0; i < 10; ++i) { // in every second step the light must keep its shape
         auto effect = tunnel.lights->child<LightEffect>();
         Vec2 at = effect->position();
         move(1);
@@ -98,7 +98,7 @@ TEST_CASE("what glows without a shadow follows its owner and ends with it") {
     Tunnel tunnel({"#####", "#...#", "#####"});
     auto owner = tunnel.map->add(make<Node2D>());
     auto glow = owner->add(makeScene<LightPatch>("content/map/lights/Glow"));
-    CHECK(!glow->isVisible()); // beside the mine it would be a white disc
+    CHECK(!glow->isVisible()); // beside the mine this glow would look like a white disc
     tunnel.lights->add_simple_light(owner, glow);
     CHECK(glow->isVisible());
     owner->setPosition({30, 100});

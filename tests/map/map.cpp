@@ -1,4 +1,4 @@
-// The mine as players find it: what is seen, what breaks, what falls out.
+// The mine as players find it: which cells are visible, how tiles break, and what falls out of them.
 #include "content/map/Map.h"
 #include "content/gadgets/ShaftFrame.h"
 #include "content/map/drops/Drops.h"
@@ -12,7 +12,7 @@
 #include "tests/Game.h"
 
 namespace {
-// A block of dirt below one open entrance, with what a test puts into it.
+// A block of dirt below one open entrance. Tests put other things into it.
 struct Mine {
     Map* map;
 
@@ -80,7 +80,7 @@ TEST_CASE("a fresh mine shows its entrance; a dug tile shows what lies behind") 
     CHECK(mine.map->isRevealed({0, 1}));
     CHECK(mine.map->isRevealed({1, 0}));
     CHECK(Data->whole("map.tilesDestroyed") == 1);
-    CHECK(ear->heard == 2); // by the break and by the flood
+    CHECK(ear->heard == 2); // once for the broken tile, once for the cells that it revealed
     auto path = mine.map->findPath(mine.map->getTilePos({0, 0}), mine.map->getTilePos({0, -1}), "team1");
     REQUIRE(path);
     CHECK(path->size() == 2);
@@ -142,7 +142,7 @@ TEST_CASE("a lift opens the gap between two open parts of its shaft, and the min
 
     mine.dig(game, {0, 0});
     mine.dig(game, {0, 1});
-    CHECK(shaft->tileLength() == 7); // it counts the open part below
+    CHECK(shaft->tileLength() == 7); // includes the open cells below
     game.steps(60 * 8);
     for (int y = 0; y <= 6; ++y) CHECK(mine.map->is_tile_empty({0, y}));
     for (int y = 2; y <= 5; ++y)
@@ -159,11 +159,12 @@ TEST_CASE("the state of a mine comes back from its save") {
     mine.dig(game, {0, 0});
     mine.dig(game, {0, 1});
     mine.map->getTile({1, 1})->hit({1, 0}, 1);
-    for (Vec2i found : {Vec2i(3, 5), Vec2i(-3, 3)}) mine.map->networkRevealTile(found); // inside the rock
+    // cells inside the rock
+    for (Vec2i found : {Vec2i(3, 5), Vec2i(-3, 3)}) mine.map->networkRevealTile(found);
     REQUIRE(mine.map->isRevealed({3, 5}));
-    REQUIRE(mine.map->isRevealed({-3, 5})); // the wall of a hollow
+    REQUIRE(mine.map->isRevealed({-3, 5})); // the wall of a cave
     double health = mine.map->getTile({1, 1})->health;
-    mine.map->getTile({1, 0})->max_health = 77; // of a time with more players
+    mine.map->getTile({1, 0})->max_health = 77; // as with more players
     Dict saved = mine.map->serialize();
     MapData grid = mine.map->getTileData();
 
@@ -172,7 +173,7 @@ TEST_CASE("the state of a mine comes back from its save") {
     second->setTileData(grid);
     int ready = 0;
     second->map_ready.connect(second, [&] { ++ready; });
-    SaveGame->currentLoadingSavegame = true; // the level sets it up before the save does
+    SaveGame->currentLoadingSavegame = true; // the level builds the mine before the save is read
     second->init();
     CHECK(!second->isMapReady());
     second->deserialize(saved);
@@ -185,7 +186,7 @@ TEST_CASE("the state of a mine comes back from its save") {
     CHECK(second->serialize() == mine.map->serialize());
     CHECK(second->getVisibleTileCoords() == mine.map->getVisibleTileCoords());
 
-    // Whoever joins makes the same mine from its grid and hears of the tiles.
+    // A client that joins builds the mine from its cells, then gets the state of its tiles.
     auto third = makeScene<Map>("content/map/Map");
     game.root()->add(third);
     third->biomes = mine.map->biomes;

@@ -1,4 +1,4 @@
-// What a new mine hides, and where.
+// The chambers and caves of new mines, and their places.
 #include "content/caves/Cave.h"
 #include "content/map/generation/TileDataGenerator.h"
 #include "engine/scene/Scene.h"
@@ -11,14 +11,14 @@
 #include <set>
 
 namespace {
-// The cells that a chamber takes, from its place on.
+// The cells of a chamber, counted from its place.
 const std::map<std::string, std::vector<Vec2i>> COVERS{
     {"3", {{0, 0}, {0, 1}, {1, 1}, {0, 2}, {1, 2}}},
     {"4", {{1, 0}, {2, 0}, {0, 1}, {1, 1}, {2, 1}, {3, 1}, {0, 2}, {1, 2}, {2, 2}, {3, 2}, {1, 3}, {2, 3}}},
     {"6", {{0, 0}}},
     {"7", {{0, 0}, {0, 1}, {1, 1}, {0, 2}, {1, 2}}}};
 
-// One layer below the other, each with a piece of iron.
+// Layers one below the other, each with a piece of iron.
 MapData layeredGrid(int layers, int width = 30) {
     MapData grid;
     for (int y = 0; y < layers * 10; ++y)
@@ -48,7 +48,7 @@ TEST_CASE("every mine holds the chambers that its archetype promises, each in it
         TileDataGenerator generator;
         generator.init(plan, seed, "team1");
         generator.generate();
-        if (!generator.finishedSuccessful) { // the landing takes another seed
+        if (!generator.finishedSuccessful) { // the landing tries another seed then
             ++failed;
             continue;
         }
@@ -82,7 +82,7 @@ TEST_CASE("layers begin grey, and three in a row never look alike") {
         CHECK(names.size() >= 30);
         for (size_t i = 2; i < 12; ++i) CHECK((names[i] != names[i - 1] && names[i] != names[i - 2]));
     }
-    GameWorld->useCustomCaveOrder = true; // of caves that the game does not have: as if there were none
+    GameWorld->useCustomCaveOrder = true; // unknown caves, so the order must count as empty
     GameWorld->customCaveOrder = {"no such cave"};
     CHECK(Map::generateBiomes()[0] == "grey");
 }
@@ -115,7 +115,7 @@ TEST_CASE("caves lie in their layers, away from the middle, as often as they may
             }
         }
 
-    // In the mine they wait for their first cell to be found. What the game lacks is passed over.
+    // Caves in the mine stay hidden until one of their cells is found. Unknown ones are left out.
     GameWorld->prepareCleanData();
     auto map = makeScene<Map>("content/map/Map");
     game.root()->add(map);
@@ -134,7 +134,7 @@ TEST_CASE("caves lie in their layers, away from the middle, as often as they may
     CHECK(bomb->position() == Vec2(-732, -12));
     CHECK(!bomb->isVisible());
     CHECK(map->is_landmark_tile({-28, 1}));
-    CHECK(map->getTileData().get_resource(-31, 2) == TILE_BORDER); // the mine is closed around it
+    CHECK(map->getTileData().get_resource(-31, 2) == TILE_BORDER); // the rock around the cave can't be dug
     map->revealTile({-29, 1});
     CHECK(bomb->isVisible());
 }

@@ -1,4 +1,4 @@
-// A mine for two teams has two relics, and each of them its own levers.
+// A mine for two teams has two relics, each with its own switches.
 #include "content/map/Map.h"
 #include "content/map/chamber/relic/RelicChamber.h"
 #include "content/map/chamber/relicswitch/RelicSwitchChamber.h"

@@ -29,7 +29,7 @@ TEST_CASE("restored seed and state go on in step") {
 }
 
 TEST_CASE("draws are even and keep their bounds") {
-    // Many seeds with one draw each, as objects that seed by their ids do it.
+    // One draw for each of many seeds, as objects do that use their id as seed.
     int counts[6] = {};
     double sum = 0, squares = 0;
     for (int id = 0; id < 60000; ++id) {
@@ -46,7 +46,7 @@ TEST_CASE("draws are even and keep their bounds") {
     CHECK(squares / 60000 == doctest::Approx(1).epsilon(0.03));
 
     Random dice;
-    dice.whole(INT32_MIN, INT32_MAX); // the widest range
+    dice.whole(INT32_MIN, INT32_MAX); // the widest range must not overflow
     CHECK(dice.whole(3, 3) == 3);
     CHECK(dice.pick(std::vector<int>()) == 0);
 }

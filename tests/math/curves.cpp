@@ -6,14 +6,14 @@
 
 TEST_CASE("a curve is measured along its way") {
     Curve corner({{{0, 0}}, {{12, 0}}, {{12, 12}}});
-    CHECK(corner.length() == doctest::Approx(23).epsilon(0.05)); // a step cuts the corner
+    CHECK(corner.length() == doctest::Approx(23).epsilon(0.05)); // the steps of the curve cut the corner
     CHECK(corner.at(-3) == Vec2(0, 0));
     CHECK(nearly(corner.at(7), {7, 0})); // between two baked points
     CHECK(corner.at(99) == Vec2(12, 12));
     CHECK(corner.at(NAN) == Vec2(0, 0));
     CHECK(nearly(corner.direction(-1), Vec2::RIGHT));
     CHECK(nearly(corner.direction(99), Vec2::DOWN));
-    Curve dense; // points much closer than a step
+    Curve dense; // points that are much closer than a step
     for (int i = 0; i <= 100; ++i) dense.add({{i * 0.04, 0}});
     CHECK(dense.length() == doctest::Approx(4).epsilon(0.001));
     CHECK(Curve().at(5) == Vec2());
@@ -21,7 +21,7 @@ TEST_CASE("a curve is measured along its way") {
 }
 
 TEST_CASE("a bent curve keeps even steps and finds the nearest place on it") {
-    // Four arcs that make a circle, but for less than a thousandth of its radius.
+    // Four arcs that make a circle. They are off by less than a thousandth of its radius.
     constexpr double R = 100, H = 55.2285;
     Curve circle;
     circle.add({{R, 0}, {}, {0, H}});
@@ -37,7 +37,7 @@ TEST_CASE("a bent curve keeps even steps and finds the nearest place on it") {
         CHECK(circle.nearestPoint(Vec2::fromAngle(angle) * 30).length() == doctest::Approx(R).epsilon(0.001));
     }
 
-    Curve sent({}, circle.step()); // as a peer builds it up again from its baked points
+    Curve sent({}, circle.step()); // a copy, as other machines build it from baked points
     for (Vec2 point : circle.bakedPoints()) sent.add({point});
     CHECK(sent.length() == doctest::Approx(circle.length()));
     CHECK(sent.bakedPoints().size() == circle.bakedPoints().size());
@@ -88,7 +88,7 @@ TEST_CASE("one number shapes an ease") {
 
 TEST_CASE("gradients and value curves between, on and beyond their points") {
     Gradient fire{{{1, Colour::BLACK}, {0.5, Colour(1, 0, 0)}, {0.5, Colour(1, 1, 0)}}};
-    CHECK(fire.at(0) == Colour(1, 0, 0)); // a hard edge: one before 0.5, the other from there on
+    CHECK(fire.at(0) == Colour(1, 0, 0)); // a hard edge: red before 0.5, yellow from there on
     CHECK(nearly(fire.at(0.75), Colour(0.5, 0.5, 0)));
     CHECK(fire.at(2) == Colour::BLACK);
     CHECK(Gradient().at(0.5) == Colour::WHITE);
@@ -97,6 +97,6 @@ TEST_CASE("gradients and value curves between, on and beyond their points") {
     CHECK(glow.at(-1) == 1);
     CHECK(glow.at(0.25) == 2);
     CHECK(glow.at(0.5) == 3);
-    // Comes in at its slope.
+    // The curve reaches the point with the slope that was set there.
     CHECK((glow.at(1 - 1e-6) - glow.at(1)) / 1e-6 == doctest::Approx(6).epsilon(0.001));
 }

@@ -27,7 +27,7 @@ TEST_CASE("a transform leads out and back in, also mirrored, leaned and nested")
     Transform same(body.position, body.rotation(), body.scale(), body.skew());
     CHECK(nearly(same.x, body.x));
     CHECK(nearly(same.y, body.y));
-    CHECK(Transform({5, 5}, 1, {0, 1}).toInner({9, 9}) == Vec2()); // shrunk away
+    CHECK(Transform({5, 5}, 1, {0, 1}).toInner({9, 9}) == Vec2()); // a scale of 0 has no way back
     CHECK(Transform({10, 0}, PI).toOuter(Rect(0, 0, 4, 2)).contains({7, -1}));
 }
 
@@ -66,7 +66,7 @@ TEST_CASE("a mine of 20,000 open tiles is searched round all its walls") {
         for (int x = 0; x < WIDTH; ++x) {
             mine.add(y * WIDTH + x, Vec2(x, y) * 24);
             if (x > 0) mine.join(y * WIDTH + x, y * WIDTH + x - 1);
-            // Every tenth row is a wall with one gap, left and right in turn.
+            // Every tenth row is a wall with one gap, at the left and right end in turn.
             int gap = y % 20 == 0 ? 0 : WIDTH - 1;
             if (y > 0 && (y % 10 != 0 || x == gap)) mine.join(y * WIDTH + x, (y - 1) * WIDTH + x);
         }

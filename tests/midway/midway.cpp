@@ -1,5 +1,6 @@
-// Whatever comes in the middle of a longer thing, afterwards everybody can play on, or sees the end and finds
-// out of it. Each thing meets one event, the next one on the next machine; EVERY=1 tries all pairs.
+// Something happens in the middle of something longer. Afterwards all players must be able to play on, or see
+// the end of the run and get away from it. Each thing meets one event, the next one on the next machine;
+// EVERY=1 tries all pairs.
 #include "content/caves/Cave.h"
 #include "content/gadgets/PrimaryGadget.h"
 #include "content/kolv/Kolv.h"
@@ -64,7 +65,7 @@ struct Run : Hunt {
         }
         return farthest > 6;
     }
-    // By keys alone, as somebody presses them who wants to go on. Gives what is in the way.
+    // Presses keys as a player does who wants to go on. Returns what still blocks the way.
     std::string goOn(size_t machine) {
         Random dice{1};
         for (int patience = 80; patience > 0; --patience) {

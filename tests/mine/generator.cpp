@@ -29,7 +29,7 @@ void waitFor(auto condition) {
     while (!condition()) std::this_thread::yield();
 }
 
-// What each line tells, without the times.
+// The lines of a report, without the times.
 std::string withoutTimes(const GenerationReport& report) {
     std::string lines;
     for (auto& line : split(report.text, "\n"))
@@ -108,7 +108,7 @@ TEST_CASE("mines are closed, whole, and hold what was asked for") {
 TEST_CASE("what fails says so: too small a mine, no room for chambers") {
     Mine game;
     TileDataGenerator idle;
-    idle.generate(); // without init
+    idle.generate(); // without a call of `init`
     CHECK(idle.report.text.empty());
 
     game.archetype.gadgets = 40;
@@ -116,7 +116,7 @@ TEST_CASE("what fails says so: too small a mine, no room for chambers") {
     game.make(crowded);
     CHECK_FALSE(crowded.finishedSuccessful);
     CHECK(crowded.report.text.find("remaining gadgets\n") != std::string::npos);
-    CHECK(crowded.getMineableTileCount() > 1400); // still a whole grid
+    CHECK(crowded.getMineableTileCount() > 1400); // the mine has all its cells, though chambers are missing
 
     game.archetype.tileCount = 100000;
     TileDataGenerator small;
@@ -129,7 +129,7 @@ TEST_CASE("what fails says so: too small a mine, no room for chambers") {
     small.logReportToOutput();
     CHECK(game.takeErrors().at(0).starts_with(small.report.text));
 
-    game.archetype.tileCount = 0; // takes what comes
+    game.archetype.tileCount = 0; // 0 accepts any size
     TileDataGenerator any;
     game.make(any);
     CHECK(any.report.text.find("Generated Tile Count") == std::string::npos);
@@ -162,7 +162,7 @@ TEST_CASE("two halves wait for one another; no thread outlives its generator") {
     CHECK(team1.finishedSuccessful);
     CHECK(team2.popTileData()->teamId == "team2");
 
-    { // left while one waits and one has only begun
+    { // destroyed while one half waits and the other has only begun
         TileDataGenerator waiting, begun;
         waiting.start(game.archetype, 1, "team1");
         waitFor([&] { return waiting.isWaitingForBoundariesMerge(); });
@@ -206,6 +206,6 @@ TEST_CASE("layers grow downward; a small rest joins the last one") {
     auto sizes = [&](int cells) { return a.tileCount = cells, calculate_biome_sizes(a, 0); };
     CHECK(sizes(3000) == std::vector<double>{400, 570, 748.5, 1281.5});
     CHECK(sizes(1000) == std::vector<double>{400, 600});
-    a.first_biome_size = a.biome_size_addition = 0; // nonsense, but it ends
+    a.first_biome_size = a.biome_size_addition = 0; // these values make no sense, but the loop must end
     CHECK(sizes(1000).back() == 1000);
 }

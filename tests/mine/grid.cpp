@@ -4,7 +4,7 @@
 using Cells = MapData::Cells;
 
 namespace {
-// A row of text a row of cells: '#' border, 'i' iron, '.' dirt, ' ' open, '-' outside.
+// Draws a mine, a row of cells for each text: '#' border, 'i' iron, '.' dirt, ' ' open, '-' outside.
 MapData drawn(std::initializer_list<std::string_view> rows, Vec2i topLeft) {
     MapData map;
     Vec2i cell = topLeft;
@@ -37,7 +37,7 @@ TEST_CASE("cells are listed as first written; an erased one moves to the end") {
     map.set_resourcev({5, 2}, TILE_IRON);
     CHECK(map.get_resource_cells_by_id(TILE_IRON) == Cells{{-300, 2}, {4, 2}, {5, 2}});
 
-    // Also when thousands have come and gone.
+    // The order also holds after thousands of cells were added and removed.
     for (int i = 0; i < 3000; ++i) map.set_resourcev({i % 50, i / 50}, i % 7);
     for (int i = 0; i < 2900; ++i) map.clear_resource({i % 50, i / 50});
     CHECK(map.get_used_resource_cells().size() == 101);
@@ -102,10 +102,10 @@ TEST_CASE("layer data with a fault changes nothing") {
         return data;
     };
     CHECK_FALSE(map.set_layer_data(0, std::span(good).first(3)));
-    CHECK_FALSE(map.set_layer_data(0, with(0, good[2])));      // one cell twice
-    CHECK_FALSE(map.set_layer_data(0, with(0, 30000)));        // far outside
-    CHECK_FALSE(map.set_layer_data(0, with(1, 12 | 3 << 16))); // beside the sheet
-    CHECK_FALSE(map.set_layer_data(0, with(1, 0)));            // the row of another layer
+    CHECK_FALSE(map.set_layer_data(0, with(0, good[2])));      // the same cell twice
+    CHECK_FALSE(map.set_layer_data(0, with(0, 30000)));        // a cell far outside
+    CHECK_FALSE(map.set_layer_data(0, with(1, 12 | 3 << 16))); // a picture outside the tile sheet
+    CHECK_FALSE(map.set_layer_data(0, with(1, 0)));            // a picture in the row of another layer
     CHECK_FALSE(map.set_layer_data(3, good));
     CHECK(map == before);
 }

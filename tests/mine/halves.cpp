@@ -1,4 +1,4 @@
-// Mines for two Kolvs: of two halves that were made apart, and of one and its mirror image.
+// Mines for two Kolvs: made of two halves, or of one half and its mirror image.
 #include "engine/scene/Scene.h"
 #include "game/Level.h"
 #include "game/Services.h"
@@ -22,7 +22,7 @@ struct Twins : Game {
     }
 };
 
-// All cells that a Tarrow may reach from there.
+// All cells that a Tarrow can reach from there.
 std::vector<Vec2i> reachable(const MapData& map, Vec2i from) {
     MapData rest = map;
     std::vector<Vec2i> open{from}, reached;
@@ -38,7 +38,7 @@ std::vector<Vec2i> reachable(const MapData& map, Vec2i from) {
     return reached;
 }
 
-// How large each group of cells of that kind is, sorted.
+// The sizes of all connected groups of cells of that kind, sorted.
 std::vector<size_t> groupsOf(const MapData& map, int id) {
     MapData rest = map;
     std::vector<size_t> sizes;
@@ -65,7 +65,7 @@ TEST_CASE("two halves make one mine: two ways in, one from team to team, and eve
             CAPTURE(mirrored);
             CAPTURE(seed);
             auto mine = game.make(seed * 1000, mirrored);
-            game.takeErrors(); // halves that came to nothing
+            game.takeErrors(); // failed attempts log errors
             REQUIRE(mine);
             auto entries = mine->get_entry_coords();
             REQUIRE(entries.size() == 2);
@@ -74,7 +74,7 @@ TEST_CASE("two halves make one mine: two ways in, one from team to team, and eve
 
             auto reached = reachable(*mine, entries[0]);
             CHECK(std::ranges::find(reached, entries[1]) != reached.end());
-            int remaining = mine->get_mineable_tile_count(); // without the two shafts' ends
+            int remaining = mine->get_mineable_tile_count(); // the ends of the two shafts don't count
             CHECK(int(reached.size()) >= remaining - 10);
 
             using Sizes = std::vector<size_t>;

@@ -22,9 +22,9 @@ TEST_CASE("ways lead through open tiles that touch by their sides") {
 
     CHECK(path({0, -1}, {-1, 1}) == std::vector<Vec2>{{0, 58}, {0, 82}, {0, 106}, {-24, 106}});
     CHECK(path({0, 0}, {0, 0}) == std::vector<Vec2>{{0, 82}});
-    CHECK(path({0, 0}, {1, 2}) == std::vector<Vec2>{}); // a corner is no way
+    CHECK(path({0, 0}, {1, 2}) == std::vector<Vec2>{}); // a way can't lead across a corner
     CHECK(path({5, 5}, {0, 0}) == std::nullopt);
-    CHECK(ways.findPath({3, 82}, {0, 82}) == std::nullopt); // no place of a tile
+    CHECK(ways.findPath({3, 82}, {0, 82}) == std::nullopt); // this point isn't the middle of a cell
     CHECK(lines.empty());
     CHECK(path({0, 0}, {5, 5}) == std::nullopt);
     CHECK(lines.size() == 1);

@@ -21,7 +21,8 @@ struct Arena : Session {
         Dict config;
         int teams = 1, seats = 2;
         std::string mods = "", tarrow = "tarrow1";
-        std::function<void(LevelStartData&)> spoil = nullptr; // the last word about what it starts with
+        // changes the start data before the level is built
+        std::function<void(LevelStartData&)> spoil = nullptr;
     };
     explicit Arena(const Kind& kind, Weather weather = {}) : Session(0, weather) {
         (*this)[0];
@@ -42,7 +43,7 @@ struct Arena : Session {
     Value of(const std::string& key, size_t machine = 0) {
         return (*this)[machine], Data->ofOr(key, Value());
     }
-    void wave(const std::string& team = "team1") { // one is over
+    void wave(const std::string& team = "team1") { // lets a wave begin and end
         (*this)[0];
         Data->apply(team + ".monsters.cycle", Data->whole(team, ".monsters.cycle") + 1);
     }
@@ -51,7 +52,7 @@ struct Arena : Session {
     static RunFinishedPopup* panel() {
         return Level->stage->descendant<RunFinishedPopup>("RunFinishedPopup");
     }
-    std::vector<std::string> read(std::string_view label) { // on the panel of each machine
+    std::vector<std::string> read(std::string_view label) { // the text of this label on each machine's panel
         std::vector<std::string> all;
         for (size_t i = 0; i < size(); ++i) {
             (*this)[i];

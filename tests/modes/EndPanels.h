@@ -1,4 +1,4 @@
-// How many panels of a run's end the current machine shows; and on a session each machine shows one.
+// Counts the panels at the end of a run. Each machine must show exactly one.
 #pragma once
 #include "content/gamemode/shared/RunFinishedPopup.h"
 #include "game/Level.h"

@@ -1,4 +1,4 @@
-// Assignments: what fulfils them, what ends them, and the badges that they bring.
+// Assignments: how they are won and lost, and the badges that they give.
 #include "content/gamemode/assignments/Assignments.h"
 #include "content/view/ViewportContainer.h"
 #include "content/view/Viewports.h"
@@ -20,7 +20,7 @@ TEST_CASE("each goal and each trigger ends a run once, on all machines alike") {
         std::function<void(Arena&)> deed;
         std::string ending;
         bool isWon;
-        std::string why{}; // if the panel tells it
+        std::string why{}; // a text that the panel shows as the reason
     };
     auto set = [](const char* key, Value value) { return [=](Arena& arena) { arena.apply(key, value); }; };
     const Course courses[] = {
@@ -43,7 +43,7 @@ TEST_CASE("each goal and each trigger ends a run once, on all machines alike") {
              arena.apply("team1.monsters.wavepresent", false);
          },
          "won", true},
-        {"cobaltcontribution", // two in one step
+        {"cobaltcontribution", // two loads arrive in one step
          [](Arena& arena) {
              arena.apply("team1.assignments.cobaltcontribution", 8);
              arena.apply("team1.kolv.health", 0);
@@ -128,7 +128,7 @@ TEST_CASE("what an assignment changes arrives where the game reads it") {
         for (auto& modifier : record->worldModifiers) CHECK(Data->find(Data->worldModifiers, modifier));
         game.takeErrors();
     }
-    CHECK(Data->find(Data->assignments, "logistics")); // the last of the file
+    CHECK(Data->find(Data->assignments, "logistics")); // the last assignment in the file
 }
 
 TEST_CASE("low light: dark from the entrance on, on all machines and whatever their options say") {

@@ -1,5 +1,5 @@
-// However a run ends, with everything at work: behind the panel nobody fights, no machine works in the mine, a fallen
-// Kolv is still and silent, and the next run begins as clean as the first.
+// A run ends, in any way, while everything is at work. Behind the panel no one fights and no machine works, a
+// fallen Kolv is still and silent, and the next run begins as clean as the first.
 #include "content/kolv/station/KolvStation.h"
 #include "content/monster/MonsterProjectile.h"
 #include "content/worlds/ParallaxBG.h"
@@ -77,7 +77,8 @@ bool isAtKolvThatStands(const Node2D& effect) {
                effect.globalPosition().distanceTo(entry.second->globalPosition()) < 200;
     });
 }
-// Nature goes on, and so does a Kolv that stands; monsters are looked at by themselves.
+// Things that may go on: weather, plants and animals, and a Kolv that still stands. Monsters have a check of
+// their own.
 bool isLeftOut(const Node& node) {
     bool isEffect = node.parent()->name() == "ViewportTopEffectsAnchor";
     return stands(as<const Kolv>(&node)) || (isEffect && isAtKolvThatStands(*as<const Node2D>(&node))) ||

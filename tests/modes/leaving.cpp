@@ -1,4 +1,4 @@
-// Who leaves a run against or for others, and runs that are left and gone on with.
+// Players who leave a versus or prestige run, and saved runs that continue.
 #include "content/hud/Hud.h"
 #include "content/hud/HudElement.h"
 #include "engine/core/TextForm.h"
@@ -26,7 +26,7 @@ void leave(Arena& arena, size_t guest) {
     arena.seconds(2);
 }
 
-// As the hall starts a run, for one player of each team.
+// Starts a run as the hall does, for one player of each team.
 void begin(Player& player, const std::string& mode, const Dict& config, int teams = 1) {
     auto start = std::make_shared<LevelStartData>();
     start->loadout = Loadout::default_();
@@ -55,7 +55,8 @@ void leaveRun(Player& player) {
 }
 void goOn(Player& player, const std::string& folder = "singleplayer") {
     player.toTitle();
-    SaveGame->tarrow_data_loaded.disconnect(StageManager->currentStage); // all play on the same devices
+    // all players use the same devices as before, so they needn't choose
+    SaveGame->tarrow_data_loaded.disconnect(StageManager->currentStage);
     SaveGame->loadRollingSavegame(folder);
     player.seconds(2);
     REQUIRE(player.reachLevel());
@@ -73,7 +74,7 @@ std::set<std::string> metersOf(std::string_view playerId) {
 
 TEST_CASE("a score belongs to all: whoever leaves first or third ends the run, unless it was one of the "
           "host's players") {
-    for (int before : {0, 2}) { // players of the host's machine who leave before
+    for (int before : {0, 2}) { // players of the host's machine who left earlier
         CAPTURE(before);
         Arena arena({"prestige", {{"variant", "prestige-countdown"}}, 1, 4});
         size_t guest = arena.come();
@@ -113,12 +114,12 @@ TEST_CASE("a prestige run goes on with its score; who loads too often meets more
         Player player(folder);
         player.toTitle();
         begin(player, "prestige", {{"variant", "prestige-countdown"}});
-        Data->apply("team1.monstermodifiers.damage", 2.0); // by whatever upgrade
+        Data->apply("team1.monstermodifiers.damage", 2.0); // as an upgrade might do
         Data->apply("team1.monsters.cycle", 1);
         CHECK(Data->whole("team1.prestige.score") == 20);
         leaveRun(player);
     }
-    for (int load = 1; load <= 5; ++load) { // three are free
+    for (int load = 1; load <= 5; ++load) { // three loads are free
         CAPTURE(load);
         Player player(folder);
         goOn(player);
@@ -152,7 +153,7 @@ TEST_CASE("each mode's run goes on with the same meters, upgrades and rules") {
         for (auto [key, value] : Data->serialize())
             for (auto about : {"modifier", "autonomy", "world.", "artifacts.", "waveinterval", "harmful"})
                 if (key.text().find(about) != std::string::npos &&
-                    value != Value(1.0)) // which changes nothing
+                    value != Value(1.0)) // a factor of 1 changes nothing
                     all.insert(key.text() + "=" + toText(value));
         return all;
     };

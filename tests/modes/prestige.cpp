@@ -1,4 +1,4 @@
-// Prestige: what waves pay, how runs end, and what the boards get to know.
+// Prestige: the score for waves, the ends of runs, and the data for the leaderboards.
 #include "content/gamemode/prestige/CheatDetection.h"
 #include "content/gamemode/prestige/leaderboard/PrestigeLeaderboard.h"
 #include "content/gamemode/prestige/rocket/RocketHub.h"
@@ -17,8 +17,8 @@ std::string text(const Value& value) { return std::to_string(value.whole()); }
 TEST_CASE("each wave pays its base times the factor, and each variant has its own end") {
     struct Course {
         std::string variant;
-        std::vector<int> scores; // after each wave
-        int waves;               // after so many it is over; 0: never
+        std::vector<int> scores; // the score after each wave
+        int waves;               // waves until the run ends; 0: it never ends
     };
     for (auto& course :
          {Course{"prestige-endless", {1, 2, 3}, 0}, Course{"prestige-countdown", {20, 39, 57}, 20},
@@ -36,7 +36,7 @@ TEST_CASE("each wave pays its base times the factor, and each variant has its ow
         }
         if (course.variant == "prestige-countdown") CHECK(arena.of("team1.prestige.score") == 420);
         if (course.waves == 0) continue;
-        arena.wave(); // too late
+        arena.wave(); // a wave after the end must not count
         arena.seconds(5);
         CHECK(arena.of("team1.prestige.score", guest) == arena.of("team1.prestige.score"));
         checkOnePanelEach(arena);
@@ -154,7 +154,7 @@ TEST_CASE("nobody reads that a score is on its way who refuses online services")
 TEST_CASE("each thing that can't be has its own bit") {
     Arena arena(prestige("prestige-endless"));
     arena[0];
-    Data->clearListeners(); // no rule pays for the waves that are told here
+    Data->clearListeners(); // keeps the rules of the mode from adding to the score
     auto set = [](std::string_view key, const Value& value) { Data->apply("team1", key, value); };
     auto judged = [&](auto spoil) {
         CheatDetection measurement;
@@ -176,7 +176,8 @@ TEST_CASE("each thing that can't be has its own bit") {
         GameWorld->runStats["team1." + std::string(name)] = value;
     };
     CHECK(judged([] {}) == 0);
-    CHECK(judged([&] { set(".prestige.score", 200); }) == 0); // doubled at the end
+    // the score was doubled at the end, which is allowed
+    CHECK(judged([&] { set(".prestige.score", 200); }) == 0);
     CHECK(judged([&] { set(".prestige.score", 150); }) == Flag::SCORE_JUMP);
     CHECK(judged([&] { set(".monsters.cycle", 11); }) == Flag::WAVE_COUNT);
     CHECK(judged([&] { set(".prestige.sentcobalt", 5); }) == Flag::COBALT);
@@ -187,7 +188,7 @@ TEST_CASE("each thing that can't be has its own bit") {
     CHECK(judged([&] { stat("waves_stalled", 16); }) == Flag::STALLS);
     CHECK(judged([&] { stat("wave_stall_time", 901); }) == Flag::STALL_TIME);
     CHECK(judged([&] { stat("spawn_escalation", 41); }) == Flag::SPAWN_ESCALATION);
-    CHECK(judged([&] { // too small to matter
+    CHECK(judged([&] { // a score of 0 is no reason to cheat, so the result is negative
               set(".prestige.score", 0);
               GameWorld->devModeActivated = true;
           }) < 0);
@@ -214,12 +215,13 @@ TEST_CASE("a record has 48 characters and reads back field by field") {
             {{"Score", "4321"}, {"RunID", "-7"}, {"With", "17293822569102704641"}, {"metadata", metadata}});
     };
     auto expected = entry;
-    expected.multiplier = 65535, expected.game_time_without_delay = 60; // whole minutes, and no sign
+    // times are whole minutes, and never negative
+    expected.multiplier = 65535, expected.game_time_without_delay = 60;
     CHECK(row(record) == expected);
-    auto cut = row(record.substr(0, 20)); // as older versions wrote them
+    auto cut = row(record.substr(0, 20)); // records of older versions are shorter
     CHECK(cut.base_per_wave == 40'000);
     CHECK(cut.total_damage_taken == 0);
-    entry.tarrow_id = 4; // more than its two bits hold
+    entry.tarrow_id = 4; // two bits can't hold this number
     CHECK(row(entry.get_metadata()).tarrow_id == 0);
     auto legacy = PrestigeLeaderboardEntry::from_legacy_leaderboard(
         {{"score", 9}, {"details", List{1, 2, 3, 4, 5, 6, 7, 8, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1203, 77}}});
@@ -235,7 +237,7 @@ TEST_CASE("a board takes a better score, tells what it is worth, and shows it") 
     CloudServices->login_with_custom_id("a", "b", "Digger");
     game.steps(3);
     std::vector<std::string> told;
-    for (int64_t score : {500, 300, 900}) { // a panel for each run
+    for (int64_t score : {500, 300, 900}) { // each run shows its own panel
         auto board = game.root()->add(
             makeScene<PrestigeLeaderboard>("content/gamemode/prestige/leaderboard/PrestigeLeaderboard"));
         board->leaderboard_score_upload_success.connect(

@@ -1,5 +1,4 @@
-// Special rules, assignments and levels of difficulty: what their cards promise, measured where players feel
-// it.
+// Special rules, assignments and difficulties: each must do what its text promises, measured in play.
 #include "content/hud/Hud.h"
 #include "content/kolv/Kolv.h"
 #include "content/monster/Monster.h"
@@ -47,7 +46,7 @@ Measured measure(const std::string& mode, const std::string& rule, int difficult
 TEST_CASE("each special rule does what its card says, and no more") {
     struct Rule {
         std::string mode, name;
-        Measured times; // what it is without the rule
+        Measured times; // factors compared with a run without the rule
         int difficulty = 0;
     };
     const Rule rules[] = {{"relichunt", "worldmodifierhyperactive", {.days = 0.8, .speed = 1.4}},

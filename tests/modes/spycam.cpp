@@ -1,4 +1,4 @@
-// The periscope: it shows the other Kolv to who sits there, and lets them go again.
+// The periscope shows the other team's Kolv to the player who uses it, and lets the player go again.
 #include "content/kolv/spycam/SpyCam.h"
 #include "content/hud/HealthMeter.h"
 #include "content/hud/Hud.h"

@@ -1,4 +1,4 @@
-// Two teams against each other: who wins, and what all machines say about it.
+// Two teams against each other: who wins, and what the panels of all machines say.
 #include "content/gamemode/versus/Versus.h"
 #include "content/kolv/Kolv.h"
 #include "content/view/ViewportContainer.h"
@@ -42,7 +42,7 @@ TEST_CASE("the first Kolv that falls has lost, also if both fall in one step and
             CHECK(GameWorld->won);
             CHECK(Level->getKolv(loser)->collapsed);
             CHECK_FALSE(Level->getKolv(Versus::other_team(loser))->collapsed);
-            CHECK_FALSE(GameWorld->isUnlocked(Const::MODE_ASSIGNMENTS)); // it brings no rewards
+            CHECK_FALSE(GameWorld->isUnlocked(Const::MODE_ASSIGNMENTS)); // a versus run unlocks nothing
         }
         arena[0];
         CHECK_FALSE(GameWorld->unlockableElements.empty());
@@ -70,7 +70,7 @@ TEST_CASE("twenty loads of iron win, whatever iron costs") {
         Arena arena(versus("irondelivery"));
         size_t guest = arena.come();
         arena[0];
-        if (price != 1.0) { // as modifiers do before the level stands
+        if (price != 1.0) { // modifiers change the price before the level is built
             Data->apply("upgrademodifiers.cost.iron", price);
             as<GameMode>(Level->mode.get())->afterInitialized();
         }

@@ -1,4 +1,4 @@
-// A level with its director of waves, who waits until a test wants something of him.
+// A level in which no wave comes unless the test starts one.
 //   Battle battle;                    // or Battle("world3"), or with its Kolv at x = 2400: ("world1", 100)
 //   Monster* walker = battle.spawn("walker", "left");
 //   battle.set(".shield.stage", 0);   // of team1
@@ -38,7 +38,7 @@ struct Battle : Night {
         set(".monsters.wavecooldown", 0.01);
         steps(2);
     }
-    // Hits all who come until the wave is over.
+    // Kills all monsters until the wave is over.
     bool beatWave() {
         for (int patience = 300; patience > 0 && Data->flag("team1.monsters.wavepresent"); --patience) {
             for (Monster* monster : living()) monster->hit("laser", 1000, 0);
@@ -49,13 +49,13 @@ struct Battle : Night {
     Monsters* monsters;
 };
 
-struct Bare : Battle { // without a shield, and hard to break
+struct Bare : Battle { // a Kolv without a shield that is hard to destroy
     explicit Bare(const std::string& world = "world1", int entry = 0, const std::string& kolvId = "kolv1")
         : Battle(world, entry, kolvId) {
         set(".shield.stage", 0);
         set(".kolv.maxhealth", 1e6), set(".kolv.health", 1e6);
     }
-    void leafThrough() { // some Kolvs introduce themselves first
+    void leafThrough() { // turns the pages of the introduction that some Kolvs have
         for (int page = 0; page < 3 && GameWorld->paused; ++page) tap("ui_accept"), seconds(0.3);
         seconds(4);
         REQUIRE_FALSE(GameWorld->paused);
@@ -65,7 +65,7 @@ struct Bare : Battle { // without a shield, and hard to break
     }
 };
 
-// Steps until it happens; how many seconds that took.
+// Steps until it happens, and returns the seconds that it took.
 inline double waitFor(Game& battle, auto happens, double most = 60) {
     double time = 0;
     for (; time < most && !happens(); time += STEP) battle.steps(1);

@@ -1,4 +1,4 @@
-// Whoever aims at what he sees also hits it.
+// The part of a monster that can be hit must fit its picture.
 #include "engine/physics/Shape.h"
 #include "engine/render/Image.h"
 #include "tests/monsters/Battle.h"
@@ -13,7 +13,7 @@ bool isHitAt(const Monster& monster, Vec2 place) {
         return std::abs(way.x) <= shape->halfSize().x && std::abs(way.y) <= shape->halfSize().y;
     });
 }
-// The share of its picture, as it is now, that can be hit.
+// The share of the present picture that can be hit.
 double shareHit(const Monster& monster) {
     auto& sheet = *monster.sprite->frames();
     auto& shown = monster.sprite->animation();

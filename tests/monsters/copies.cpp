@@ -1,4 +1,4 @@
-// Monsters on the machines of a session: the same everywhere, whoever hits them and whenever a player comes.
+// Monsters on several machines must be the same, also for a client that joins, and whoever hits them.
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/monster/DirectProjectile.h"
@@ -34,14 +34,14 @@ struct Siege : Hunt {
             if (monster) found.push_back(monster);
         return found;
     }
-    void sitDown(size_t machine) { // its player, at the weapons
+    void sitDown(size_t machine) { // puts the machine's player at the weapons
         (*this)[machine];
         Level->getKolv("team1")->stations[0]->useHit(Tarrows->local.first());
         seconds(0.5);
         (*this)[machine].tap("kolv_battle");
         seconds(1);
     }
-    void clear() { // whoever of the three shoots, each dies once on every machine
+    void clear() { // all three machines shoot; each monster must die once on every machine
         std::map<int64_t, int> deaths[4];
         for (size_t machine = 0; machine < size(); ++machine)
             for (Monster* monster : all(machine))
@@ -59,13 +59,13 @@ struct Siege : Hunt {
         }
         (*this)[0];
     }
-    // What each flyer aimed at so far, as that machine saw it.
+    // The targets of all flyers so far, as one machine saw them.
     using Aims = std::set<std::pair<int64_t, std::string>>;
     Aims aims(size_t machine) {
         Aims all;
         for (Monster* monster : this->all(machine))
             if (auto flyer = as<Flyer>(monster);
-                flyer && flyer->phase == Flyer::MOVE) { // later some are fired
+                flyer && flyer->phase == Flyer::MOVE) { // in later phases some shots have been fired
                 std::string points = flyer->visit.side;
                 for (Vec2 aim : flyer->visit.shots)
                     points += " " + std::to_string(aim.x) + "," + std::to_string(aim.y);
@@ -75,10 +75,10 @@ struct Siege : Hunt {
     }
 };
 
-// On each machine, when each monster began what can be seen from afar, and where.
+// Records on each machine when and where a monster began an action that can be seen from afar.
 struct Chronicle {
     Siege& siege;
-    std::set<std::string> seen; // pictures
+    std::set<std::string> seen; // names of the pictures
     struct Deed {
         std::string what;
         double time;
@@ -87,7 +87,7 @@ struct Chronicle {
     std::map<int64_t, std::vector<Deed>> deeds[4]{};
     std::map<int64_t, std::string> shown[4]{};
     std::set<std::tuple<std::string, double, double>> aims[4]{};
-    size_t machines = siege.size(), late = 0; // 0: nobody came later
+    size_t machines = siege.size(), late = 0; // `late`: the machine that joined during the battle, or 0
     double now = 0, lateFrom = 0;
 
     void joined() { late = machines++, lateFrom = now + 1; }
@@ -114,14 +114,14 @@ struct Chronicle {
             }
         }
     }
-    // How many shots of the clients there were, and how many of them the host fired elsewhere.
+    // Counts the shots on the clients, and those that the host fired at another place.
     std::pair<int, int> compareAims() {
         int compared = 0, apart = 0;
         for (size_t client = 1; client < machines; ++client)
             for (auto& aim : aims[client]) ++compared, apart += !aims[0].contains(aim);
         return {compared, apart};
     }
-    // How many deeds of the clients there are, and how many of them the host doesn't know.
+    // Counts the actions on the clients, and those that the host doesn't know.
     std::pair<int, int> compare() {
         int compared = 0, apart = 0;
         for (size_t client = 1; client < machines; ++client)
@@ -131,7 +131,8 @@ struct Chronicle {
                     ++compared;
                     bool isKnown = std::ranges::any_of(deeds[0][uid], [&](Deed& own) {
                         return own.what == deed.what && std::abs(own.time - deed.time) < 0.5 &&
-                               own.place.distanceTo(deed.place) < 45; // a dive is fast
+                               // a diving monster moves far in half a second
+                               own.place.distanceTo(deed.place) < 45;
                     });
                     apart += !isKnown;
                     if (!isKnown) MESSAGE(client << " " << deed.what << " at " << deed.time);
@@ -145,7 +146,7 @@ TEST_CASE("leaps, bursts, dives and larvae are the same on all machines, also wh
           "middle of it") {
     Siege siege;
     siege.road->weather.loss = 0.05;
-    std::map<int64_t, std::string> ends[3]; // by UID, with what picture it went
+    std::map<int64_t, std::string> ends[3]; // by UID: the last picture of each monster
     size_t machines = 2;
     auto run = [&](double time, auto check) {
         for (int step = 0; step < time * 60; ++step) {
@@ -160,7 +161,8 @@ TEST_CASE("leaps, bursts, dives and larvae are the same on all machines, also wh
             if (step % 15 == 0) check();
         }
     };
-    int apart = 0, compared = 0, longestAlone = 0; // a worm above the ground: quarters of a second
+    // `longestAlone`: quarters of a second for which only one machine showed a worm above ground
+    int apart = 0, compared = 0, longestAlone = 0;
     std::map<std::pair<size_t, int64_t>, int> alone;
     auto compare = [&] {
         std::map<int64_t, std::pair<Vec2, std::string>> host;
@@ -200,13 +202,13 @@ TEST_CASE("leaps, bursts, dives and larvae are the same on all machines, also wh
     run(12, compare);
     throwLarvae();
     run(0.8, compare);
-    siege.come(); // ticks jump, beasts are in the air, larvae fall, big ticks are below
+    siege.come(); // ticks jump, beasts and larvae are in the air, big ticks are below the ground
     machines = 3;
     run(10, compare);
-    siege.road->weather.loss = 1; // nobody hears anything for a second
+    siege.road->weather.loss = 1; // no packet arrives for a second
     run(1, [] {});
     siege.road->weather.loss = 0.05;
-    run(6, [] {}); // until what was lost has been sent again
+    run(6, [] {}); // until lost packets have been sent again
     run(13, compare);
     throwLarvae();
     run(12, compare);
@@ -218,7 +220,7 @@ TEST_CASE("leaps, bursts, dives and larvae are the same on all machines, also wh
             if (ends[0].contains(uid)) CHECK(end == ends[0][uid]);
         }
     CHECK(ends[0].size() > 20);
-    CHECK(ends[1].size() + 1 >= ends[0].size()); // one may be about to hear of it
+    CHECK(ends[1].size() + 1 >= ends[0].size()); // the client may not have heard of the last one yet
 }
 
 TEST_CASE(
@@ -233,7 +235,7 @@ TEST_CASE(
         siege.waves(0).networkSpawnMonster(
             std::array{"diver", "phaser", "shifter", "scarab", "tormentor"}[size_t(i % 5)],
             i % 2 ? "left" : "right");
-    auto hurt = [&](size_t machine, double share) { // all scarabs; whoever fires
+    auto hurt = [&](size_t machine, double share) { // hits all scarabs, from any machine
         for (Monster* monster : siege.all(machine))
             if (monster->techId == "scarab") monster->hit("laser", share * monster->maxHealth, 0);
     };
@@ -251,7 +253,7 @@ TEST_CASE(
     auto [compared, apart] = chronicle.compare();
     CHECK(compared > 300);
     CHECK(apart <= compared / 100);
-    CHECK(siege.all(1).size() == siege.all(0).size()); // nobody died unshot
+    CHECK(siege.all(1).size() == siege.all(0).size()); // no monster died without being shot
     CHECK(siege.all(2).size() == siege.all(0).size());
 
     siege.clear();
@@ -285,18 +287,18 @@ TEST_CASE(
         shoot(0, "bloater", 1, 2);
         shoot(0, "breeder", 0.35, 3);
         chronicle.run(0.5);
-        siege.come(); // two are about to burst
+        siege.come(); // two monsters are about to burst
         chronicle.joined();
         chronicle.run(1.1);
         for (size_t machine = 0; machine < siege.size(); ++machine) {
             CAPTURE(machine);
             CHECK(count(machine, "bloater") == 3);
-            // Some have hatched while the new player joined, and a walker may still be on its way to a client.
+            // Some larvae have hatched meanwhile, and a client may not know the newest walker yet.
             int larvae = count(machine, "burrower") + count(machine, "walker");
             CHECK(larvae >= 11);
             CHECK(larvae <= 20);
         }
-        chronicle.run(14); // the others shrivel
+        chronicle.run(14); // the other larvae shrivel
         for (size_t machine = 0; machine < siege.size(); ++machine) CHECK(count(machine, "bloater") == 0);
         for (Monster* monster : siege.all(0)) monster->sustainStun(monster->fullStunAt * 1.5, 0.6);
         chronicle.run(30);
@@ -328,7 +330,7 @@ TEST_CASE("half a second after a line was silent for one, monsters do again what
     for (int round = 0; round < 4; ++round) {
         siege[0];
         siege.road->fallSilent(1);
-        chronicle.run(1 + 0.3 + 0.5); // until what was lost has been sent again
+        chronicle.run(1 + 0.3 + 0.5); // until lost packets have been sent again
         chronicle.deeds[1].clear();
         chronicle.run(5);
         auto [compared, apart] = chronicle.compare();
@@ -345,7 +347,8 @@ TEST_CASE("thirty monsters are the same on all machines, also where a player com
     auto host = siege.all(0);
     REQUIRE(host.size() == 30);
     siege.seconds(1);
-    siege.road->weather.loss = 0.05; // reliable ones come late, which would tell only how late
+    // with a delay as well, this would only measure how late reliable packets are
+    siege.road->weather.loss = 0.05;
     siege.seconds(2);
     siege[0];
     host[4]->hit("laser", 10, 0);
@@ -361,7 +364,8 @@ TEST_CASE("thirty monsters are the same on all machines, also where a player com
             CHECK(copies[i]->UID == host[i]->UID);
             CHECK(copies[i]->currentHealth == host[i]->currentHealth);
             CHECK(copies[i]->stunLevel() == doctest::Approx(host[i]->stunLevel()).epsilon(0.02));
-            double apart = client == late ? 8 : 5; // all states take longer than one packet
+            // a machine that has just joined gets the states in several packets
+            double apart = client == late ? 8 : 5;
             if (!as<Flyer>(host[i])) CHECK(copies[i]->position().distanceTo(host[i]->position()) < apart);
         }
     }
@@ -371,7 +375,7 @@ TEST_CASE("thirty monsters are the same on all machines, also where a player com
         siege.seconds(0.3);
         for (size_t machine : {0, 1, 2}) seen[machine].merge(siege.aims(machine));
     }
-    CHECK(seen[0].size() > 14); // seven flyers, each more than twice
+    CHECK(seen[0].size() > 14); // seven flyers, each with more than two targets
     for (size_t client : {size_t(1), late}) {
         CHECK(seen[client].size() >= seen[0].size() - 7);
         CHECK(std::ranges::includes(seen[0], seen[client]));
@@ -389,12 +393,13 @@ TEST_CASE("thirty monsters are the same on all machines, also where a player com
         CHECK(!siege.waves(machine).hasMonster(first));
     }
 
-    Monster* ended = siege.all(1).back(); // by itself, not by a hit: that is the host's to tell
+    // the client's copy ends by itself; only the host may decide that a monster dies
+    Monster* ended = siege.all(1).back();
     ended->die(), ended->animateDeath();
     siege.seconds(1);
     CHECK(siege.all(0).back()->UID == ended->UID);
 
-    siege[0]; // takes the first client for one in the hall, who has no say here
+    siege[0]; // the host takes the first client for one in the hall, whose hits don't count
     Network->clients[0]->connection_state = LOADOUT_STAGE_SYNC;
     Monster* second = siege.all(0)[0];
     auto refused = net().refused;
@@ -421,7 +426,7 @@ TEST_CASE("ticks that a guest shoots just before they burst do no harm") {
     Siege siege;
     Data->apply("team1.shield.stage", 0);
     siege.waves(0).networkSpawnMonster("tick", "left");
-    std::map<int64_t, int> inTheAir; // steps
+    std::map<int64_t, int> inTheAir; // steps since the jump, by UID
     int shot = 0;
     for (int step = 0; step < 40 * 60; ++step) {
         siege.steps(1);

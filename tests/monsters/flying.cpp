@@ -1,5 +1,5 @@
-// Monsters that fly and swarm: what each does with its time, what a stun and a lost run do to them, and whom
-// one had better not shoot.
+// Monsters that fly or swarm: how they act, what a stun and a lost run do to them, and which of them
+// shouldn't be shot.
 #include "content/kolv/Kolv.h"
 #include "content/monster/bloater/Bloater.h"
 #include "content/monster/bolter/Bolter.h"
@@ -23,7 +23,7 @@ int count(const Battle& battle, std::string_view breed) {
     return sum;
 }
 int shots() { return int(tree().group("team1-projectile").size()); }
-// How far the hull is from there, on its nearer side.
+// The distance from a place to the nearest side of the hull.
 double toHull(Vec2 place) {
     double least = 1e9;
     for (auto side : {"left", "right", "top"}) {
@@ -136,7 +136,7 @@ TEST_CASE("on every Kolv bolts end on the hull, and stings within 12 px of it") 
         }
         for (Bolter* bolter : bolters) {
             CHECK(bolter->phase == Bolter::SHOOT);
-            CHECK(toHull(bolter->boltEnd()) < 30); // or on its roof
+            CHECK(toHull(bolter->boltEnd()) < 30); // the bolt may also end on the roof
         }
         CHECK(battle.harm("hornet") > 6 * 3 * 7);
         CHECK(battle.harm("bolter") > 6 * 4 * 14);
@@ -200,8 +200,8 @@ TEST_CASE("a bloater that is left alone shrivels after the same time, however he
 TEST_CASE("a bloater that is left alone shrivels; one that is shot bursts, and larvae fall out of it") {
     struct {
         const char* what;
-        double shotAt; // seconds; 0: never
-        bool isOff;    // no waves come
+        double shotAt; // seconds until it is shot; 0: never
+        bool isOff;    // true: the waves are switched off
         int least, most;
     } cases[] = {{"left alone", 0, false, 0, 0},
                  {"shot", 12, false, 7, 10},
@@ -222,7 +222,7 @@ TEST_CASE("a bloater that is left alone shrivels; one that is shot bursts, and l
             if (!test.isOff) {
                 battle.seconds(0.9);
                 CHECK(!bloater->dead);
-                bloater->hit("laser", 1000, 0); // has no say any more
+                bloater->hit("laser", 1000, 0); // the monster is dead, so this hit must change nothing
             }
             battle.seconds(0.2);
             CHECK(bloater->dead);
@@ -288,7 +288,7 @@ TEST_CASE("a full stun holds each flying kind in each phase, and each goes on") 
             CAPTURE(monster->techId);
             if (!monster->invulnerable) CHECK(monster->position() == places[monster]);
         }
-        all[4]->currentHealth = 20; // the bloater, or it would shrivel meanwhile
+        all[4]->currentHealth = 20; // the bloater would otherwise shrivel meanwhile
         std::map<Monster*, std::set<std::string>> shown;
         for (int step = 0; step < 10 * 60; ++step) {
             battle.steps(1);
@@ -300,7 +300,7 @@ TEST_CASE("a full stun holds each flying kind in each phase, and each goes on") 
             CHECK(!shown[monster].contains("hit"));
             CHECK((shown[monster].size() > 1 || monster->techId == "bloater"));
         }
-        battle.monsters->disabled = true; // no larvae
+        battle.monsters->disabled = true; // so that no larvae fall out
         for (Monster* monster : battle.living()) monster->currentHealth = 1, monster->receiveDamage = 5;
         battle.seconds(4);
         battle.monsters->disabled = false;
@@ -311,13 +311,13 @@ TEST_CASE("a full stun holds each flying kind in each phase, and each goes on") 
 TEST_CASE("when the run is lost, whoever flies leaves upward and away from that Kolv") {
     for (double moment : {0.5, 6.0, 9.3, 14.1, 20.7}) {
         CAPTURE(moment);
-        Bare battle("world1", 100); // at x = 2400
+        Bare battle("world1", 100); // a Kolv at x = 2400
         for (auto breed : KINDS)
             for (auto side : {"left", "right"}) battle.spawn(breed, side);
         battle.seconds(moment);
         Battle::set(".kolv.health", 0);
         waitFor(battle, [] { return GameWorld->lost; });
-        battle.seconds(6); // until the last shots are there
+        battle.seconds(6); // until the last shots have landed
         auto harm = GameWorld->trackedDamageReceivedByTeamId["team1"];
         std::map<Monster*, Vec2> places;
         for (Monster* monster : battle.living()) places[monster] = monster->position();

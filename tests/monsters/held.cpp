@@ -1,10 +1,11 @@
-// What holds a monster or ends its night: a full stun, and the loss of the run, from whatever it is doing.
+// A full stun or the end of the run stops each monster, whatever it is doing.
 #include "content/monster/beast/Beast.h"
 #include "tests/monsters/Battle.h"
 #include <set>
 
 namespace {
-Monster* firstOf(Battle& battle, const std::string& breed) { // also of those that come in groups, here alone
+// a single monster, also of kinds that usually come in groups
+Monster* firstOf(Battle& battle, const std::string& breed) {
     Data->apply(breed, ".groupsize", 1), Data->apply(breed, ".grouprandom", 0);
     battle.monsters->networkSpawnMonster(breed, "left");
     battle.steps(2);

@@ -1,4 +1,4 @@
-// What single monsters do: how they come, suffer, hit and go home.
+// Single kinds of monsters: how they arrive, take hits, attack and go home.
 #include "content/kolv/Kolv.h"
 #include "content/monster/MonsterKind.h"
 #include "content/monster/MonsterSynchronizer.h"
@@ -11,7 +11,7 @@
 #include <cstring>
 
 namespace {
-// Does nothing but count what it is told.
+// A dummy monster that only counts its calls.
 class Straw : public Monster {
     NODE(Straw, Monster)
 public:
@@ -47,7 +47,7 @@ TEST_CASE("a monster shares the look of all sprites unless it flashes or is aime
 TEST_CASE("hits hurt by the team's factor, and stun slows and halts") {
     struct {
         const char* what;
-        double damage, stun, factor, leastLevel; // stun: a share of what halts it
+        double damage, stun, factor, leastLevel; // `stun` as a share of what stops this monster
         double loss, level;
         int fullStuns;
         double stunTaken = 1;
@@ -69,7 +69,7 @@ TEST_CASE("hits hurt by the team's factor, and stun slows and halts") {
         battle.steps(1);
         CHECK(monster->currentHealth == doctest::Approx(health - test.loss));
         CHECK(monster->currentStunLevel == doctest::Approx(test.level));
-        int since = 0; // the last stunned step
+        int since = 0; // steps since the last stun
         for (int step = 0; step < 300 && monster->resumes < test.fullStuns; ++step) {
             since = monster->stunned ? 0 : since + 1;
             battle.steps(1);
@@ -84,7 +84,7 @@ TEST_CASE("hits hurt by the team's factor, and stun slows and halts") {
 
 TEST_CASE("a walker that is half stunned walks and punches half as fast") {
     Battle battle;
-    Battle::set(".shield.stage", 0); // else it swallows the blows
+    Battle::set(".shield.stage", 0); // the shield would stop the blows
     Monster* walker = battle.spawn("walker");
     auto within = [&](double seconds, auto measure) {
         double before = measure();
@@ -118,7 +118,8 @@ TEST_CASE("in every world, on every way, every kind that walks reaches the Kolv,
             size_t ways = as<Worldd>(Level->worldsByTeamId["team1"])->getPaths("walk_medium", side).size();
             CHECK(ways >= 2);
             for (auto breed : {"walker", "mucker", "rockman"})
-                for (size_t i = 0; i < ways; ++i) battle.spawn(breed, side); // each takes the emptiest
+                // each monster takes the path with the fewest others
+                for (size_t i = 0; i < ways; ++i) battle.spawn(breed, side);
         }
         auto walkers = battle.living();
         std::vector<float> starts;
@@ -174,7 +175,7 @@ TEST_CASE("packets that make no sense bring nothing, and the next good one works
     int walker = MonsterKind::named("walker")->type, flyer = MonsterKind::named("flyer")->type;
     Bytes good = Walker::get_spawn_data("left", "team1"), elsewhere = good,
           nowhere = Flyer::get_spawn_data("left", "team1");
-    elsewhere[1] = 99; // a way that the world lacks
+    elsewhere[1] = 99; // a path that this world doesn't have
     std::memcpy(&nowhere[1], &(const float&)NAN, 4);
     for (auto& bad :
          {packet(24, good), packet(walker, Bytes(good.begin(), good.end() - 2)), packet(walker, elsewhere),
@@ -192,9 +193,9 @@ TEST_CASE("packets that make no sense bring nothing, and the next good one works
     battle.monsters->networkSpawnMonster("walker", "left");
     CHECK(battle.takeErrors().size() == 1);
     Data->apply("walker.movetype", ways);
-    good = Walker::get_spawn_data("left", "team1", 99); // on the host another way takes its place
+    good = Walker::get_spawn_data("left", "team1", 99); // the host replaces an unknown path by another
     synchronizer->spawn_from_bytes(packet(walker, good));
-    synchronizer->spawn_from_bytes(packet(walker, good)); // the same again
+    synchronizer->spawn_from_bytes(packet(walker, good)); // the same packet again
     CHECK(synchronizer->count() == 1);
 }
 
@@ -217,7 +218,7 @@ TEST_CASE("a flyer that waits goes on with a good packet alone; one without spee
 
 TEST_CASE("a flyer can be hit only while it is near, shoots at the Kolv, and changes sides") {
     Battle battle;
-    Battle::set(".shield.stage", 0); // else it swallows them
+    Battle::set(".shield.stage", 0); // the shield would stop the shots
     auto flyer = as<Flyer>(battle.spawn("flyer"));
     CHECK(flyer->visit.side == "right");
     flyer->hit("laser", 5, 0);

@@ -1,5 +1,4 @@
-// Monsters of the late waves: what each warns of, when it can be hit, and what a stun and a lost run do to
-// it.
+// Monsters of late waves: how they warn, when they can be hit, and what a stun and a lost run do to them.
 #include "content/kolv/Kolv.h"
 #include "content/monster/PathProjectile.h"
 #include "content/monster/diver/DiveWarner.h"
@@ -53,7 +52,7 @@ TEST_CASE("a diver warns, falls and comes again; any hit in its fall ends it") {
 TEST_CASE("who turns 0.2 s after a diver's warning shoots it before it strikes") {
     struct {
         const char* from;
-        double share, speed; // of the rail; as upgrades make the first laser
+        double share, speed; // `share` of the rail; `speed` as the first upgrades make it
     } cases[] = {{"the top of the rail", 0.5, 1}, {"the far end, once the carriage is faster", 1, 1.4}};
     for (auto& test : cases) {
         CAPTURE(test.from);
@@ -118,7 +117,7 @@ TEST_CASE("a phaser appears six times, each time nearer, and then strikes from b
             REQUIRE(place.size() > 7);
             for (size_t i = 0; i < 6; ++i) {
                 CHECK(std::abs(place[i].x) <= 470);
-                CHECK(std::abs(place[i].x) + 60 > std::abs(place[i + 1].x)); // they scatter
+                CHECK(std::abs(place[i].x) + 60 > std::abs(place[i + 1].x)); // the places are a little random
                 if (i < 5) CHECK((i % 2 == 0) == (place[i].y < place[i + 1].y));
             }
             REQUIRE(blows[phaser].size() >= 3);
@@ -209,7 +208,7 @@ TEST_CASE("a tormentor's beam ends on the hull of every Kolv, once its films hav
 TEST_CASE("a monster that is stunned just as it ends a movement fights on afterwards") {
     Bare battle;
     auto scarab = as<Scarab>(battle.spawn("scarab"));
-    for (int step = 0; step < 7; ++step) { // the last picture of a shot stands for six
+    for (int step = 0; step < 7; ++step) { // the last picture of the shot lasts six steps
         CAPTURE(step);
         waitFor(battle, [&] {
             return shows(scarab, "shoot") && scarab->sprite->shownFrame() == scarab->sprite->frameCount() - 1;
@@ -339,7 +338,7 @@ TEST_CASE("when the run is lost none of them strikes, hangs about or marches on 
         for (Monster* monster : battle.living())
             if (auto phaser = as<Phaser>(monster))
                 away[phaser->UID] = phaser->phase == Phaser::Phase::MOVE_IN;
-        if (moment > 5) // one throws its arms
+        if (moment > 5) // one of them has arms that it throws
             for (Monster* monster : battle.living())
                 if (as<Scarab>(monster)) monster->currentHealth = 50;
         Battle::set(".kolv.health", 0);
@@ -370,7 +369,7 @@ TEST_CASE("when the run is lost none of them strikes, hangs about or marches on 
 
 TEST_CASE("steps that make no sense change nothing, and the next good one works") {
     Battle battle;
-    for (std::string breed : {"beast", "stag", "driller"}) { // the host tells them none
+    for (std::string breed : {"beast", "stag", "driller"}) { // the host sends no steps for these monsters
         CAPTURE(breed);
         Monster* monster = battle.spawn(breed);
         PackedByteStream none;
@@ -392,9 +391,10 @@ TEST_CASE("steps that make no sense change nothing, and the next good one works"
         REQUIRE(!good.empty());
         auto [phase, data] = good[0];
         Bytes cut(data.begin(), data.end() - 1), odd = data;
-        std::fill(odd.begin() + 1, odd.begin() + 5, uint8_t(0xff)); // a place, way or health that is none
+        // a place, path or health that doesn't exist
+        std::fill(odd.begin() + 1, odd.begin() + 5, uint8_t(0xff));
         std::vector<std::pair<int, Bytes>> bad{{phase, cut}, {9, data}};
-        if (breed != "diver") bad.emplace_back(phase, odd); // its dice may be any
+        if (breed != "diver") bad.emplace_back(phase, odd); // any random seed is valid
         for (auto& [badPhase, step] : bad) {
             place = monster->position();
             auto in = PackedByteStream::from_bytes(step);

@@ -1,4 +1,4 @@
-// Monsters that walk, leap and burrow: when they do harm, what a stun and a lost run do to them.
+// Monsters that walk, leap or burrow: when they hurt the Kolv, and what a stun and a lost run do to them.
 #include "content/effects/SlimeBurst.h"
 #include "content/effects/SlimeExplosionDebris.h"
 #include "content/monster/MonsterKind.h"
@@ -258,7 +258,8 @@ TEST_CASE("a packet that makes no sense brings no monster, one line in the log, 
         CAPTURE(breed);
         Bytes good = MonsterKind::named(breed)->get_spawn_data("left", "team1", 4);
         std::vector<Bytes> all{Bytes(good.begin(), good.end() - 1)};
-        // A way that the world lacks, or a place that is none; and a head of a group of nobody.
+        // A path that the world doesn't have, a place that doesn't exist, or the head of a group that is
+        // unknown.
         for (size_t at : {1, 5}) {
             if (breed == "diver" || (at == 5 && breed != "tick")) continue;
             all.push_back(good);
@@ -274,7 +275,7 @@ TEST_CASE("a packet that makes no sense brings no monster, one line in the log, 
         battle.monsters->instantlyKillWave();
         battle.steps(2);
     }
-    // What a late peer is told of a wave in full swing, each time with some bytes changed
+    // The data about a whole wave that a new client gets, each time with some bytes changed.
     for (auto breed : KINDS) battle.monsters->networkSpawnMonster(breed, "left");
     battle.seconds(12);
     PackedByteStream wave;

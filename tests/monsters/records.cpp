@@ -1,11 +1,11 @@
-// A player who joins in mid-wave gets copies of the monsters, made from what the host tells of them.
+// A player who joins during a wave gets copies of the monsters, made from the host's data.
 #include "content/monster/MonsterKind.h"
 #include "content/monster/MonsterSynchronizer.h"
 #include "content/monster/hornet/Hornet.h"
 #include "tests/monsters/Battle.h"
 
 namespace {
-struct Newcomer : Bare { // instead of the monsters that are there it gets late copies
+struct Newcomer : Bare { // replaces the monsters by copies, as a new client has them
     void copyAll() {
         auto synchronizer = monsters->monsterSynchronizer;
         PackedByteStream wave;
@@ -38,7 +38,7 @@ TEST_CASE("a hornet that is told to dash nowhere is refused") {
         battle.copyAll();
         CHECK(battle.takeErrors().size() == 1);
         CHECK(battle.living().empty());
-        battle.seconds(3); // it crashed here
+        battle.seconds(3); // the hornet must not crash the game later
     }
 }
 

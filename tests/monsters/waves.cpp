@@ -1,4 +1,4 @@
-// Waves in a whole level: how heavy they are, how they come and end, and what happens when nobody fights.
+// Waves in a whole level: how heavy they are, how they begin and end, and what happens if nobody fights.
 #include "content/gamemode/relichunt/Relichunt.h"
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
@@ -12,7 +12,7 @@ TEST_CASE("a wave comes, hurts the Kolv and dies, and the next is counted down t
     Battle battle;
     double full = Battle::get(".monsters.wavecooldown"), health = Battle::get(".kolv.health");
     battle.seconds(1);
-    CHECK(Battle::get(".monsters.wavecooldown") == full); // nobody has dug yet
+    CHECK(Battle::get(".monsters.wavecooldown") == full); // the countdown waits until somebody digs
     SUBCASE("eight tiles are dug") { Data->apply("map.tilesdestroyed", 8); }
     SUBCASE("or iron is home") { Battle::set(".inventory.iron", 1); }
     battle.seconds(1);
@@ -63,7 +63,7 @@ TEST_CASE("in every world, at every difficulty, waves are as heavy as they shoul
 TEST_CASE("which lines may be used") {
     Battle battle;
     auto generator = battle.monsters->child<WaveGenerator>();
-    Battle::set(".monsters.allowedtypes", "mucker"); // a list of one is a plain text
+    Battle::set(".monsters.allowedtypes", "mucker"); // a list with one entry may be a plain text
     CHECK(generator->generateWave(60, 1).monsters == std::vector<std::string>{"mucker"});
     Battle::set(".monsters.allowedtypes", List{"walker", "mucker", "rockman"});
     Data->apply("rockman.minrunweight", 80);
@@ -79,7 +79,7 @@ TEST_CASE("which lines may be used") {
     CHECK(returns);
 }
 
-// The host holds all monsters still and watches who comes to stir things up.
+// Holds all monsters still on the host, and watches which monsters the director sends to end the standstill.
 TEST_CASE("a battle that stalls is pushed on, until a new wave comes over the old one") {
     Battle battle;
     Battle::set(".monsters.antistall", true);
@@ -102,7 +102,8 @@ TEST_CASE("a battle that stalls is pushed on, until a new wave comes over the ol
 
     SUBCASE("punishers come, and the next wave") {
         for (auto breed : {"tick", "worm", "beast", "hornet", "bolter", "breeder"})
-            Data->apply(std::string(breed) + ".weight", 0); // groups, and those that a stun ends
+            // leaves out monsters that come in groups, and those that a stun kills
+            Data->apply(std::string(breed) + ".weight", 0);
         for (int escalation = 0; escalation < 3; ++escalation) {
             size_t heads = battle.living().size();
             for (int patience = 400; patience > 0 && battle.living().size() == heads; --patience) hold(0.25);
@@ -124,7 +125,7 @@ TEST_CASE("a battle that stalls is pushed on, until a new wave comes over the ol
         hold(5);
         CHECK(!monsters.forceCountdown);
         REQUIRE(monsters.currentWave);
-        CHECK(monsters.currentWave->getWeight() >= 715); // 800, as near as waves are made
+        CHECK(monsters.currentWave->getWeight() >= 715); // the goal is 800, which waves only meet roughly
         size_t all = monsters.spawnPlan.size();
         double before = GameWorld->runStats["team1.monsters_killed"].real();
         REQUIRE(battle.beatWave());
@@ -152,7 +153,7 @@ TEST_CASE("who stays at the weapons is still in battle for a moment, and calls t
     battle.startWave();
     Level->getKolv("team1")->stations[0]->useHit(Tarrows->first());
     battle.seconds(0.5);
-    battle.tap("kolv_battle"); // until then the game waits
+    battle.tap("kolv_battle"); // the game is paused until then
     REQUIRE(battle.beatWave());
     CHECK(Data->flag("team1.monsters.wavebattle"));
     battle.seconds(5.1);

@@ -1,4 +1,4 @@
-// A node that writes down which call came from whom: "1 note 5".
+// A node that notes each call with its sender: "1 note 5".
 #pragma once
 #include "engine/net/Call.h"
 #include "engine/scene/Node2D.h"
@@ -10,7 +10,7 @@ class Desk : public Node2D {
     NODE(Desk, Node2D)
 public:
     Lines heard;
-    void write(const std::string& line) { // in one list for all desks of a program
+    void write(const std::string& line) { // all desks of a program share one list
         tree().root()->child<Desk>("Desk")->heard.push_back(std::to_string(net().sender()) + " " + line);
     }
 
@@ -23,15 +23,15 @@ public:
     void knock() { write("knock"); }
     void secret() { write("secret"); }
     void vanish() { freeNow(); }
-    void outer(bool waits); // a call that makes another one
+    void outer(bool waits); // makes another call while it runs
 
     void put(Vec2, int drawer, std::string) { write("put " + std::to_string(drawer)); }
     void lock() { write("lock"); }
     bool hasKey() const { return key == net().sender(); }
-    int key = 0; // the peer that has it
+    int key = 0; // the peer that has the key
 };
 
-// Everybody has desks at the same places.
+// A party whose machines all have desks at the same places.
 struct Office : Party {
     explicit Office(int clients = 1, Weather weather = {}) : Party(clients, weather) {
         for (size_t i = 0; i < size(); ++i)

@@ -1,4 +1,5 @@
-// The first datagram of a connection, which nothing follows: whoever sends it wants to use up places.
+// The first datagram of a connection that is never continued. An attacker might send many of them to take all
+// places.
 #pragma once
 #include "engine/math/Random.h"
 #include "engine/net/Datagrams.h"
@@ -6,7 +7,7 @@
 
 class Knock {
 public:
-    Knock() { // one that is as good as a real player's
+    Knock() { // records that of a real player
         Datagrams listener;
         auto player = enetClient("127.0.0.1", listener.port());
         player->open();
@@ -15,8 +16,8 @@ public:
             if ((first = listener.next())) bytes = first->bytes;
         player->close();
     }
-    const Bytes& next() {            // each from somebody else
-        constexpr size_t NUMBER = 8; // of the connection, this far from the end
+    const Bytes& next() {            // each looks like one from another player
+        constexpr size_t NUMBER = 8; // place of the connection's number, counted from the end
         for (size_t i = 0; i < 4; ++i) bytes[bytes.size() - NUMBER + i] = uint8_t(dice.whole(0, 255));
         return bytes;
     }

@@ -1,4 +1,4 @@
-// Remote calls: what arrives, in which order, from whom, and what doesn't.
+// Remote calls: which ones arrive, in which order, and from whom.
 #include "engine/core/ByteForm.h"
 #include "engine/net/Limits.h"
 #include "engine/net/Packet.h"
@@ -30,11 +30,11 @@ void Desk::outer(bool waits) {
 namespace {
 std::string from(int id, const std::string& what) { return std::to_string(id) + " " + what; }
 
-// The other end of a link, which says what it likes.
+// A raw connection that may send anything.
 struct Stranger {
     explicit Stranger(TransportPtr transport) : line(std::move(transport)) { line->open(); }
     void say(const Bytes& packet, bool reliable = true) {
-        while (line->next(arrival)) // the link is the same in all of them
+        while (line->next(arrival)) // the link, the same in all arrivals
             link = arrival.link;
         line->send(link, packet, reliable);
     }
@@ -51,7 +51,7 @@ struct Stranger {
     int link = 0;
 };
 
-// Half of them noise, half of them one of the good ones with a few bits turned over.
+// Returns random bytes, or a good packet with a few bits changed.
 Bytes garbled(Random& dice, const std::vector<Bytes>& good) {
     Bytes packet = dice.pick(good);
     if (dice.chance(0.5)) {
@@ -66,7 +66,7 @@ Bytes garbled(Random& dice, const std::vector<Bytes>& good) {
 
 TEST_CASE("reliable calls arrive once and in order over all nodes, in any weather") {
     Office office(2, {.delay = 0.05, .jitter = 0.1, .loss = 0.1});
-    office.steps(60); // until the clients have heard of each other
+    office.steps(60); // until the clients know of each other
     int id = office.id(1);
     Lines sent;
     for (int i = 0; i < 200; ++i) {
@@ -81,12 +81,12 @@ TEST_CASE("reliable calls arrive once and in order over all nodes, in any weathe
         office.steps(1);
     }
     office.steps(120);
-    for (size_t i : {0, 2}) { // the host passes on to the other client
+    for (size_t i : {0, 2}) { // the host passes the calls on to the other client
         Lines reliable, hurried;
         for (auto& line : office.take(i))
             (line.find("hurry") == line.npos ? reliable : hurried).push_back(line);
         CHECK(reliable == sent);
-        CHECK(hurried.size() > 100); // two ways, each with its losses
+        CHECK(hurried.size() > 100); // these calls pass two connections, and may be lost on each
         CHECK(hurried.size() < 200);
         CHECK(net().refused == 0);
     }
@@ -116,7 +116,7 @@ TEST_CASE("what breaks its declaration is dropped whole, with a line") {
     struct {
         const char* name;
         Bytes arguments;
-        const char* why; // none: it runs
+        const char* why; // the reason for refusing the call; null if it runs
     } cases[] = {
         {"/Desk:weigh", bytes({5}), nullptr},
         {"/Desk:order", {}, "not its to make"},
@@ -128,10 +128,10 @@ TEST_CASE("what breaks its declaration is dropped whole, with a line") {
         {"/Desk:weigh", bytes({5, 6}), "wrong arguments"},
         {"/Desk:weigh", bytes({"5"}), "wrong arguments"},
         {"/Desk:weigh", bytes({std::nan("")}), "wrong arguments"},
-        {"/Desk:store", {13, 200}, "wrong arguments"}, // 200 bytes that don't come
+        {"/Desk:store", {13, 200}, "wrong arguments"}, // announces 200 bytes that don't follow
         {"/Desk:put", bytes({Vec2(60, 80), 2, "pen"}), nullptr},
         {"/Desk:put", bytes({Vec2(60, 81), 2, "pen"}), "it wants a place near by"},
-        {"/Desk:put", bytes({List{0, 0}, 2, "pen"}), "wrong arguments"}, // as only files write places
+        {"/Desk:put", bytes({List{0, 0}, 2, "pen"}), "wrong arguments"}, // only files write places as lists
         {"/Desk:put", bytes({Vec2(), 3, "pen"}), "it wants a number in its range"},
         {"/Desk:put", bytes({Vec2(), 2, std::string(2000, 'x')}), "it wants something of a usual size"},
         {"/Desk:lock", {}, "not its to make"},
@@ -141,7 +141,8 @@ TEST_CASE("what breaks its declaration is dropped whole, with a line") {
     for (auto& test : cases) {
         CAPTURE(test.name);
         stranger.say(Stranger::call(test.name, test.arguments));
-        office.steps(150); // only a few lines come in one second, and what is missing might come late
+        // only a few lines are logged in a second, and a call for a missing node waits for a while
+        office.steps(150);
         CHECK(office.take(0).empty() == bool(test.why));
         CHECK(lines.size() == (test.why ? 1 : 0));
         if (test.why) CHECK(lines.at(0).ends_with(test.why));
@@ -161,7 +162,7 @@ TEST_CASE("only a call for what has never been there is worth a line") {
     };
     call("Desk2");
     office.desk(0, "Desk2")->freeNow();
-    call("Desk2"); // it has gone
+    call("Desk2"); // the host has deleted the desk, so that the call is dropped silently
     call("Late");
     office[0].root()->add(make<Desk>())->setName("Late");
     office.steps(150);
@@ -187,7 +188,7 @@ TEST_CASE("authority is handed to a client and back, with a call under way") {
     CHECK(office.take(0) == Lines{from(id, "move 6")});
     move(1);
     office.steps(1);
-    give(HOST); // while it is on its way
+    give(HOST); // while the call is on its way
     office.steps(10);
     CHECK(office.take(0).empty());
     move(0);
@@ -205,7 +206,7 @@ TEST_CASE("a call made during a run here leaves first, unless it is made later")
     office.steps(1);
     CHECK(office.take(0) == Lines{"1 outer", "1 order"});
     CHECK(office.take(1) == Lines{"1 outer", "1 order"});
-    // Its path is known though it ends here first.
+    // The node ends here first, but the call still finds its path.
     remote(office.desk(0, "Desk2"), &Desk::vanish).hereAndAll();
     office.steps(1);
     CHECK(!office.desk(1, "Desk2"));
@@ -264,7 +265,7 @@ TEST_CASE("random packets do no harm, and few of them are told") {
     office[0];
     CHECK(net().refused > 1000);
     CHECK(lines <= 33);
-    remote(office.desk(1), &Desk::note, 1).toHost(); // the others play on
+    remote(office.desk(1), &Desk::note, 1).toHost(); // the other machines can still make calls
     office.steps(1);
     CHECK(office.take(0).back() == from(office.id(1), "Desk 1"));
 }

@@ -1,4 +1,4 @@
-// Requests to a small server of our own.
+// Requests to a small server that the test runs itself.
 #include "engine/net/Http.h"
 #include "engine/scene/Task.h"
 #include "tests/Game.h"
@@ -7,7 +7,7 @@
 #include <unistd.h>
 
 namespace {
-// Takes one request at a time, keeps it, and gives the same answer to each.
+// Answers one request at a time, always in the same way, and keeps the last one.
 class Server {
 public:
     explicit Server(std::string answer) : answer(std::move(answer)) {
@@ -24,7 +24,7 @@ public:
         worker.join();
         close(listener);
     }
-    std::string url, request; // the last one; read it after its answer
+    std::string url, request; // the last request; may be read once its answer has come
 
 private:
     void serve() {
@@ -90,7 +90,7 @@ TEST_CASE("requests that fail, and one that is cancelled") {
     bool came = false;
     auto transfer = http({.url = server.url});
     transfer->answered.connect(game.root(), [&] { came = true; });
-    usleep(50'000); // the answer is there
+    usleep(50'000); // until the answer has come
     transfer->cancel();
     game.steps(2);
     CHECK(!came);

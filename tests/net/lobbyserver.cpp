@@ -1,4 +1,5 @@
-// The lobby server among strangers, with real sockets: one address may take much, but nobody else's place.
+// The lobby server with real sockets and hostile clients. One address may use much, but never the place of
+// others.
 #include "engine/net/LobbyServer.h"
 #include "engine/core/ByteForm.h"
 #include "engine/net/Datagrams.h"
@@ -16,7 +17,7 @@
 namespace {
 struct Place {
     Program program;
-    int port = Datagrams().port(); // other checks may run beside this one
+    int port = Datagrams().port(); // a free port, as other tests may run at the same time
     LobbyServer server;
     LobbyDoor door = [this] { return enetClient("127.0.0.1", port); };
     std::shared_ptr<LobbyNews> news = std::make_shared<LobbyNews>();
@@ -36,7 +37,7 @@ struct Place {
         lobby->open();
         return lobby;
     }
-    // For so many frames at most.
+    // Steps until `happened` is true, but at most `patience` frames.
     bool until(const std::function<bool()>& happened, int patience = 600) {
         for (; patience > 0; --patience) {
             if (happened()) return true;
@@ -93,7 +94,7 @@ TEST_CASE("a flood of first datagrams, which nothing follows, keeps nobody out")
     Place place(1000);
     Knock knock;
     int knocks = 0;
-    auto flood = [&] { // 1,000 a second, each as from a new player
+    auto flood = [&] { // 1,000 in a second, each as if from a new player
         for (int i = 0; i < 17; ++i) knock.at(place.port), ++knocks;
         return false;
     };
@@ -105,7 +106,7 @@ TEST_CASE("a flood of first datagrams, which nothing follows, keeps nobody out")
         REQUIRE(answer);
         CHECK(answer->get("lobbies").list().size() == 1);
     }
-    CHECK(knocks > 2000); // more than there are places
+    CHECK(knocks > 2000); // more than the server has places
 }
 
 TEST_CASE("one address opens a few lobbies, and games of one name are told apart by their codes") {
@@ -162,6 +163,6 @@ TEST_CASE("what one end sends and the other doesn't read is not kept without end
             guest->flush();
             return isCut;
         },
-        600); // 10 s: before the host counts as gone
+        600); // 10 seconds, which is less than the time after which the host counts as gone
     CHECK(isCut);
 }

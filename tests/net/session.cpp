@@ -1,9 +1,9 @@
-// Who comes and goes, and what each peer is told of it.
+// Peers that join and leave, and what each of the others hears of it.
 #include "tests/net/Desk.h"
 #include <set>
 
 namespace {
-// All events of one program, in order.
+// Notes all events of one program, in order.
 struct Diary {
     explicit Diary(Game& game) {
         game.enter();
@@ -88,7 +88,7 @@ TEST_CASE("sessions follow one another in one program, and no id returns") {
     }
     party[1];
     CHECK(net().open(party.road->host()) == NetFault::PortTaken);
-    CHECK(net().isHost()); // of itself alone
+    CHECK(net().isHost()); // the host of a session of its own
     CHECK(net().open(notAvailable(TransportKind::Store)) == NetFault::NotAvailable);
     CHECK(net().kind() == TransportKind::Offline);
 }

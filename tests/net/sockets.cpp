@@ -1,4 +1,4 @@
-// Over real sockets of this machine, in real time.
+// Sessions over real sockets of this machine, in real time.
 #include "engine/net/Datagrams.h"
 #include "tests/net/Desk.h"
 #include <chrono>
@@ -11,7 +11,7 @@ double clockSeconds() {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
 }
 
-// Runs the programs of this thread as a machine would, until something has happened.
+// Runs these programs in real time until something has happened.
 template <class Condition>
 bool play(std::initializer_list<Game*> games, Condition happened, double patience = 10) {
     for (double end = clockSeconds() + patience; clockSeconds() < end;) {
@@ -27,7 +27,7 @@ Desk* addDesk(Game& game) {
     return game.root()->add(make<Desk>());
 }
 
-// A port in front of another one, with bad weather on the way.
+// A port that passes packets on to another one, and loses or delays some of them.
 class Detour {
 public:
     Detour(int to, double loss, double jitter) : to(to), loss(loss), jitter(jitter) {}
@@ -62,7 +62,7 @@ private:
     Random dice{3};
     std::vector<Waiting> waiting;
 };
-int freePort() { return Datagrams().port(); } // other checks may run beside this one
+int freePort() { return Datagrams().port(); } // a free port, as other tests may run at the same time
 } // namespace
 
 TEST_CASE("two processes exchange calls") {
@@ -74,7 +74,7 @@ TEST_CASE("two processes exchange calls") {
         net().open(enetClient("localhost", port));
         net().connected.connect(desk, [desk] { remote(desk, &Desk::knock).toHost(); });
         bool told = play({&game}, [&] { return !desk->heard.empty(); });
-        net().close(); // behind the last words
+        net().close(); // closes after the last call
         _exit(told && desk->heard[0] == "1 Desk 7" ? 0 : 1);
     }
     Game game;
@@ -126,7 +126,7 @@ TEST_CASE("sockets lose, delay and mix up packets; calls stay whole and in order
         return reliable.size() >= sent.size();
     }));
     CHECK(reliable == sent);
-    CHECK(hurried > 20); // each of their packets may be lost, whatever the dice say
+    CHECK(hurried > 20); // each of these calls may be lost, with any random seed
 }
 
 TEST_CASE("ten sessions leave no taken port behind") {

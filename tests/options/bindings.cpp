@@ -1,4 +1,4 @@
-// The player's own keys and buttons, and what pads are called.
+// The player's own keys and buttons, and the names of pads.
 #include "engine/input/Input.h"
 #include "game/Tarrows.h"
 #include "systems/network/Network.h"
@@ -19,7 +19,7 @@ struct Bindings : Desk {
 
 TEST_CASE("bindings stay the same however often they are saved and loaded") {
     Bindings desk;
-    input().clearBindings("ui_left"); // the left stick always leads through menus
+    input().clearBindings("ui_left"); // the left stick stays bound, as menus always need it
     input().clearBindings("kolv1_fire");
     input().bind("kolv1_fire", {Binding::Kind::Key, int('z')});
     Options->saveKeybindings();
@@ -73,7 +73,7 @@ TEST_CASE("a pad's family names its buttons") {
           {"Nintendo Pad", "xbox", "A", "LS", "RT", "gui/icons/xbox/gamepad_button_down"}}) {
         input().connectPad(0, pad.name);
         CHECK(Options->getGamepadName() == pad.family);
-        CHECK(Options->getGamepadTranslations("0") == pad.lowest); // as it is painted
+        CHECK(Options->getGamepadTranslations("0") == pad.lowest); // with the names of its own buttons
         CHECK(Options->getGamepadTranslations("7") == pad.button);
         CHECK(Options->getGamepadTranslations("axis5") == pad.trigger);
         CHECK(OptionsService::GamepadButtonAxisToIcon("0", pad.family) == pad.icon);
@@ -97,7 +97,7 @@ TEST_CASE("who plays alone is heard on one pad, several players on all") {
     CHECK(presses(1));
     CHECK(!presses(0));
     Options->setUseGamepad(false);
-    Options->setUseGamepad(true, 0); // the other one has no battery left
+    Options->setUseGamepad(true, 0); // the other pad's battery is empty
     CHECK(presses(0));
     Network->multiplayer_mode = OFFLINE_SPLITSCREEN, Options->enableSplitScreen = true;
     Options->setUseGamepad(true, 0);

@@ -1,4 +1,4 @@
-// A code typed on the pad of digits: with its buttons, with keys, by a gamepad, from the clipboard.
+// A code typed with the panel of digits: by its buttons, with keys, with a pad, from the clipboard.
 #include "engine/scene/Scene.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextField.h"
@@ -12,7 +12,7 @@ struct Booth : Desk {
     Control* trial;
     TextField* code;
     NumpadPanel* pad;
-    Weak<PopupInput> below; // of the panel that it stands on
+    Weak<PopupInput> below; // input of the popup on which the panel stands
     int joined = 0;
     Booth() {
         auto stage = root()->add(make<Stage>());
@@ -26,7 +26,8 @@ struct Booth : Desk {
         code->grabFocus();
         steps(3);
         REQUIRE(pad->isOpen());
-        CHECK(pad->shownArea().position.y == code->shownArea().position.y + 70); // the code is to be seen
+        // the panel must not cover the code
+        CHECK(pad->shownArea().position.y == code->shownArea().position.y + 70);
         CHECK(pad->size().x < 400);
     }
     void key(Key key, bool command = false) {
@@ -54,7 +55,7 @@ TEST_CASE("buttons, keys and clipboard write the same code, and it stays closed 
             input().setClipboard("12 34-56");
             booth.key(Key('v'), true);
         }
-        if (by == "gamepad") // from 1 over the rows to 6
+        if (by == "gamepad") // from button 1 down the rows to 6
             for (auto action :
                  {"ui_accept", "ui_right", "ui_accept", "ui_right", "ui_accept", "ui_down", "ui_left",
                   "ui_left", "ui_accept", "ui_right", "ui_accept", "ui_right", "ui_accept"}) {

@@ -1,4 +1,4 @@
-// The settings file: whole, broken, half broken.
+// The file with the settings: complete, damaged, or damaged in part.
 #include "engine/audio/Mixer.h"
 #include "engine/io/Json.h"
 #include "engine/render/Window.h"
@@ -19,7 +19,7 @@ TEST_CASE("a first start has the defaults, and a saved file reads back equal") {
     Options->saveOptions();
     CHECK(Audio->get_bus_volume("Music") == SILENCE);
     Dict saved = fromJson(desk.folder().readText("options.txt").value_or("")).dict();
-    CHECK(saved.size() == 48); // 40 settings, 8 ways to aim
+    CHECK(saved.size() == 48); // 40 settings, and 8 for aiming
     Options->musicVolume = 1;
     Options->loadOptions();
     CHECK(Options->musicVolume == 0);
@@ -35,7 +35,7 @@ TEST_CASE("a bad value costs a line and its default, a broken text all of them")
     CHECK(desk.warnings == 1);
     CHECK(Options->musicVolume == 0.9);
     CHECK(Options->soundVolume == 0.5);
-    CHECK(Options->gamepadStickDeadZone == 0.9); // it divides by 1 - zone
+    CHECK(Options->gamepadStickDeadZone == 0.9); // a dead zone of 1 would lead to a division by 0
     CHECK(Options->allowCrashReports);
     CHECK(Options->tarrowInputSettings["tarrow1.Mouse"]->aim1_snap == 30);
     CHECK(!Options->tarrowInputSettings["tarrow1.Mouse"]->use_mouse);

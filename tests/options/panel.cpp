@@ -1,4 +1,4 @@
-// The panels of the settings, opened from the title and used with keys, pad and mouse.
+// The panels of the options, opened from the title and used with keys, pad and mouse.
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/tarrow/Tarrow.h"
@@ -56,7 +56,8 @@ TEST_CASE("every control shows its setting and keeps what is applied; any other 
         panel->frame(0);
         auto visit = [&](auto& self, Node* node) -> void {
             for (auto& child : node->children()) {
-                if (auto row = as<OptionRow>(child.get())) CHECK(row->isVisible()); // each has its effect
+                // no row may be hidden, as each setting has an effect
+                if (auto row = as<OptionRow>(child.get())) CHECK(row->isVisible());
                 if (auto slider = as<Slider>(child.get()))
                     slider->setValue(slider->value() > slider->lowest ? slider->lowest : slider->highest),
                         ++changed;
@@ -75,7 +76,7 @@ TEST_CASE("every control shows its setting and keeps what is applied; any other 
         int different = 0;
         for (auto& [key, value] : after) different += before.get(key) != value;
         CHECK(different == (applied ? changed + 2 : 0));
-        Options->loadOptions(); // the file says the same
+        Options->loadOptions(); // reads the settings from the file again
         CHECK(Value(Options->saveOptionsToDisk()) == Value(after));
         CHECK(player.decibels("Music") == doctest::Approx(applied ? -80 : -2.4));
     }
@@ -104,7 +105,8 @@ TEST_CASE("by pad or keys alone to another language, softer music and a new key:
             go({"ui_tab_right", "ui_tab_right"});
             until("MusicVolumeSlider", "ui_down");
             go({"ui_left", "ui_left", "ui_left", "ui_left", "ui_tab_right"});
-            CHECK(Audio->get_bus_volume("Music") == doctest::Approx(-12)); // while it moves
+            // heard at once while the slider moves
+            CHECK(Audio->get_bus_volume("Music") == doctest::Approx(-12));
             until("KeybindingsButton", "ui_down");
             go({"ui_accept", "ui_up"});
             until(device == 1 ? "GamepadButton1" : "KeyboardButton1", "ui_left");
@@ -114,7 +116,7 @@ TEST_CASE("by pad or keys alone to another language, softer music and a new key:
                 ? input().push({.kind = InputEvent::Kind::PadButton, .pressed = true, .button = PAD_Y})
                 : input().push({.pressed = true, .key = Key('k'), .physical = Key('k')});
             player.steps(5);
-            go({"ui_accept"}); // take it
+            go({"ui_accept"}); // confirms the new key
             for (int line = 0; line < 60; ++line) go({"ui_down"});
             until("ButtonApply", "ui_right");
             go({"ui_accept"});
@@ -131,7 +133,7 @@ TEST_CASE("by pad or keys alone to another language, softer music and a new key:
 }
 
 namespace {
-// The list of keys over the options, where one slot after another is asked for.
+// The list of keys above the options. Tests choose a slot, then press the new key for it.
 struct KeyList : Chooser {
     explicit KeyList(const TemporaryFolder& folder, bool inTitle = true) : Chooser(folder) {
         if (!inTitle) return;
@@ -173,7 +175,7 @@ TEST_CASE("a slot takes what is pressed next, if that is of its kind") {
     struct Press {
         const char* what;
         InputEvent event;
-        size_t fits; // 0: keys, 2: pad, 4: mouse, 9: it waits on
+        size_t fits; // 0: keys, 2: pad, 4: mouse, 9: none, as the slot goes on waiting
         bool wasHeld = false;
     };
     const Press PRESSES[] = {
@@ -382,7 +384,8 @@ TEST_CASE("the usual keys come back with the next Apply, and with nothing else")
     player.ask(0);
     player.send({.pressed = true, .key = Key('k'), .physical = Key('k')});
     player.press("ApplyInputButton");
-    CHECK(input().bindings("kolv1_fire").front().code == int(Key::Space)); // not before
+    // the old key holds until "Apply" is pressed
+    CHECK(input().bindings("kolv1_fire").front().code == int(Key::Space));
     player.list->descendant<Button>("ButtonApply")->press();
     player.steps(3);
     for (auto leave : {"CancelButton", "ButtonApply"}) {
@@ -447,7 +450,7 @@ TEST_CASE("the music of some Tarrows is chosen; those that are locked are left o
     CHECK(Options->fixedOstTracks == std::vector<std::string>{"tarrow3"});
     CHECK(player.focus() == "SoundtrackButton");
     player.seconds(3);
-    CHECK(music->sounding()->stream() == "m_intro_tarrow3"); // in step
+    CHECK(music->sounding()->stream() == "m_intro_tarrow3"); // the new music goes on at the same place
     CHECK(music->get_playback_position() == doctest::Approx(before + 3).epsilon(0.02));
 }
 
@@ -512,7 +515,7 @@ TEST_CASE("the pointer alone leads to another language, softer music and a new k
     click(player.find("KeybindingsButton"));
     auto list = player.find<KeyBindingsPanel>("KeyBindingsPanel");
     REQUIRE(list);
-    click(list->descendant<Control>("MouseButton")); // of the first action
+    click(list->descendant<Control>("MouseButton")); // the slot of the first action
     click(list->descendant<Control>("CaptureOverlay"), 0.9);
     click(list->descendant<Control>("ApplyInputButton"));
     CHECK(!list->descendant<Control>("CaptureOverlay")->isVisible());

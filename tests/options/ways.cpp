@@ -1,4 +1,4 @@
-// Nothing in the options needs a mouse.
+// The options can be used without a mouse.
 #include "engine/ui/Slider.h"
 #include "game/GameWorld.h"
 #include "systems/input/InputSystem.h"

@@ -55,7 +55,7 @@ struct Shaft : Crew {
                 found.push_back(wanted);
         return found;
     }
-    // Waves that have passed: gadgets count them.
+    // Sets the number of waves that have passed, as some gadgets count them.
     void cycle(int number) {
         on(0);
         set(".monsters.cycle", number);

@@ -1,4 +1,5 @@
-// The cabin in the shaft: one seat with the Kolv's first chair, its weapons from afar, and the way home.
+// The cabin in the shaft: it shares one seat with the Kolv, and its player can use the weapons and travel
+// home.
 #include "content/gadgets/remotecontrol/RemoteControlRail.h"
 #include "content/gadgets/remotecontrol/RemoteControlStation.h"
 #include "content/view/Viewports.h"
@@ -55,12 +56,12 @@ TEST_CASE("chair and cabin share one player, whoever is first, and all know who"
         mine.on(i);
         CHECK(Crew::gun()->started);
     }
-    mine.on(2); // who doesn't sit there can't end it
+    mine.on(2); // only the player in the seat may end its use
     cabin()->use(Crew::tarrow(2), RemoteControlStation::LEAVE);
     mine.steps(10);
     CHECK(mine.sitter(0) == "player2");
 
-    mine.on(0); // its player is gone, with a finger on the trigger
+    mine.on(0); // the player leaves while holding the trigger
     for (size_t i : {0, 2}) {
         mine.on(i);
         Tarrow* gone = Crew::tarrow(1);
@@ -82,7 +83,7 @@ TEST_CASE(
     Quarry mine(Quarry::field(shaft), "stationextension");
     auto iron = mine.carried<Carryable>("iron", {0, ROWS - 2});
     Tarrow* miner = Tarrows->first();
-    mine.seconds(45); // the rail grows, and the cabin comes
+    mine.seconds(45); // until the rail has grown and the cabin has come
     REQUIRE(cabin()->isOpen);
     auto camera = [] { return Level->viewports->getPlayerCam("player1"); };
     mine.tap("tarrow1_pickup");
@@ -107,7 +108,7 @@ TEST_CASE(
 
     mine.tap("tarrow1_pickup");
     mine.seconds(0.5);
-    mine.tap("kolv_ability1"); // not bought yet
+    mine.tap("kolv_ability1"); // this upgrade isn't bought yet
     mine.seconds(0.2);
     CHECK_FALSE(cabin()->inRapidAscent());
     Data->apply("team1.stationextension.movetube", true);

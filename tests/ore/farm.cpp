@@ -1,4 +1,4 @@
-// Mushroom farms: one spore for one of two, the next after a while, and what the eater sees.
+// Mushroom farms: one player gets the spore, the next one grows after a while, and its eater sees more.
 #include "content/gadgets/mushroomfarm/MushroomEffectOverlay.h"
 #include "content/gadgets/mushroomfarm/MushroomStation.h"
 #include "content/shared/Carryable.h"
@@ -24,7 +24,7 @@ TEST_CASE("two who pick in one step get one spore, and the next has grown after 
     int client = farm.id(1);
     Call(farm.at<MushroomStation>(0)->child<StateSynchronizer>(), "_remote_set_full_sync_data",
          {Network->tick_count, Bytes{0}})
-        .to(client); // cut short
+        .to(client); // a damaged state must change nothing
     farm.steps(3);
     CHECK(farm.at<MushroomStation>(1)->hasMushroom);
     CHECK(net().refused == refused + 1);
@@ -34,7 +34,7 @@ TEST_CASE("a warmer bell also helps the mushroom that grows already") {
     Found farm("mushroomfarm");
     auto station = farm.at<MushroomStation>(0);
     station->useHit(Crew::tarrow(0));
-    farm.seconds(24); // of 48
+    farm.seconds(24); // half of the time that a mushroom grows
     GameWorld->addUpgrade("mushroomfarmgrowth", "team1");
     farm.seconds(15);
     CHECK_FALSE(station->hasMushroom);

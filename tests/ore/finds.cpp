@@ -1,4 +1,4 @@
-// Drops that do more than wait: seeds, eggs, treats, spores and packs.
+// Drops that do something: seeds, eggs, treats, spores and packs.
 #include "content/drop/egg/Egg.h"
 #include "content/drop/packeddrop/PackedDrop.h"
 #include "content/drop/seed/Seed.h"
@@ -19,7 +19,7 @@ T* drop(const std::string& type, Vec2 at, std::vector<std::string> carriers = {}
     REQUIRE(made);
     return made;
 }
-struct Robot : Node, LuredByTreats { // one that can be lured
+struct Robot : Node, LuredByTreats { // follows treats, as drillbots do
     NODE(Robot, Node)
 public:
     std::set<Tarrow*> arrows;
@@ -51,7 +51,7 @@ TEST_CASE("seeds let go in one place take root on tiles of their own") {
     CHECK(copy->phase == Seed::Phase::Rooted);
     CHECK(copy->position().distanceTo(place) < 0.1);
 
-    mine.on(0); // taken up again it leaves its tile to others
+    mine.on(0); // a seed that is picked up again leaves its tile free
     CHECK(Seed::isSeeded("team1", tile));
     Level->drops->network_pickup(Level->drops->get_drop(uid), "player1");
     mine.steps(5);
@@ -75,7 +75,7 @@ TEST_CASE("an egg that came home stands still, and hatches once nobody is near")
     for (size_t i : {0, 1})
         crew.on(i), Crew::tarrow(0)->setPosition({0, 100}), Crew::tarrow(1)->setPosition({0, 900});
     crew.seconds(51);
-    CHECK(egg->phase == Egg::Phase::Warm); // it is watched
+    CHECK(egg->phase == Egg::Phase::Warm); // the egg doesn't hatch while a player is near
     crew.on(0);
     Crew::tarrow(0)->setPosition({0, 900});
     crew.steps(5);
@@ -119,14 +119,15 @@ TEST_CASE("treats call the robots until the last one is set down") {
 
 TEST_CASE("a spore takes the first bare tile, also one that it was laid against") {
     Shaft mine(ROOM, 1);
-    Vec2 wall = Shaft::at({-4, 2}) + Vec2(-6.5, 0); // touches the wall on its left
+    Vec2 wall = Shaft::at({-4, 2}) + Vec2(-6.5, 0); // so that the spore touches the wall on its left
     for (std::string carrier : {"player1", ""}) {
         auto spore = drop("spore", wall, carrier.empty() ? std::vector<std::string>{} : std::vector{carrier});
         int uid = spore->UID;
         mine.seconds(1);
         mine.on(0);
         if (!carrier.empty()) {
-            CHECK_FALSE(Level->map->getTile({-5, 2})->hasTileOverlay()); // somebody holds it
+            // the spore doesn't grow while somebody holds it
+            CHECK_FALSE(Level->map->getTile({-5, 2})->hasTileOverlay());
             Level->drops->network_free_drop(uid);
             mine.steps(3);
             mine.on(0);
@@ -175,7 +176,7 @@ TEST_CASE("each lump of a pack is there for all, goes on counting, and comes hom
     CHECK(Data->real("inventory.floatingiron") == 0);
     CHECK_FALSE(Level->drops->has_drop(uid));
 
-    // One that nobody could have packed changes nothing but the log.
+    // A pack with impossible content is logged and changes nothing.
     pack.lumps.resize(300);
     PackedByteStream bad = PackedByteStream::from_bytes(pack.bytes());
     auto odd = drop<PackedDrop>("pack", Shaft::at({1, 2}));

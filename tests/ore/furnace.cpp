@@ -1,4 +1,4 @@
-// Furnaces: what burns for how long, who may feed them, and how much time that wins.
+// Furnaces: which fuel burns how long, who may feed them, and how long they delay the next wave.
 #include "content/gadgets/furnace/Fuel.h"
 #include "content/gadgets/furnace/FurnaceStation.h"
 #include "engine/render/Sprite.h"
@@ -18,7 +18,7 @@ struct Stove : Found {
         on(0);
     }
     double delay() { return on(0), get(".monsters.wavedelay"); }
-    std::string state() { // stack, cycles left, burning
+    std::string state() { // pieces in the stack, remaining cycles, and "b" for burning
         on(0);
         return std::to_string(int(get(".furnace.ironstack"))) +
                std::to_string(int(get(".furnace.remainingcyclesironfuel"))) +
@@ -36,10 +36,10 @@ TEST_CASE("one lump holds the next wave back at once; the others wait for theirs
     CHECK(stove.delay() == 15);
     CHECK(Base::get(".inventory.iron") == 4);
     stove.feed(0), stove.feed(0);
-    CHECK(stove.state() == "20b"); // its last cycle: they wait
+    CHECK(stove.state() == "20b"); // the first piece is in its last cycle, and two wait
     CHECK(FUELS[0].waves("team1") == 3);
     CHECK(stove.delay() == 15);
-    stove.feed(0); // the stack is full
+    stove.feed(0); // the stack is full, so this piece isn't taken
     CHECK(Base::get(".inventory.iron") == 2);
     stove.wave();
     CHECK(stove.state() == "10b");
@@ -52,7 +52,7 @@ TEST_CASE("one lump holds the next wave back at once; the others wait for theirs
     stove.wave(), stove.wave();
     CHECK(stove.state() == "00-");
     CHECK(FUELS[0].waves("team1") == 0);
-    CHECK(stove.delay() == 90); // the last only for what it gives in any case
+    CHECK(stove.delay() == 90); // the last piece only adds its fixed delay
 
     Base::set(".inventory.iron", 0);
     stove.feed(0);
@@ -94,7 +94,7 @@ TEST_CASE("the second team's stands like the first one's, and holds back its own
         REQUIRE(found);
         return found;
     };
-    auto lumps = [&](const std::string& team) { // from the middle of their furnace
+    auto lumps = [&](const std::string& team) { // distance of the fuel from the middle of the furnace
         std::vector<double> places;
         auto pile = furnace(0, team)->child<Node2D>("IronStack");
         for (auto& lump : pile->children()) places.push_back((pile->position() + lump->as2D()->position()).x);
@@ -103,7 +103,7 @@ TEST_CASE("the second team's stands like the first one's, and holds back its own
     auto first = lumps("team1"), second = lumps("team2");
     REQUIRE(first.size() == 2);
     REQUIRE(second.size() == 2);
-    for (size_t i : {0, 1}) CHECK(std::abs(first[i] - second[i]) <= 2); // they lie a little untidy
+    for (size_t i : {0, 1}) CHECK(std::abs(first[i] - second[i]) <= 2); // the pieces lie a little untidily
 
     for (auto team : {"team1", "team2"}) arena.apply(std::string(team) + ".inventory.iron", 3);
     arena.seconds(0.5);

@@ -1,4 +1,4 @@
-// Lifts: what is let go in the shaft comes home, by gravity and by orbs.
+// Lifts: loads that are let go in the shaft come home by the lift's gravity and by its orbs.
 #include "content/gadgets/lift/Lift.h"
 #include "content/drop/Drop.h"
 #include "content/gadgets/lift/LiftOrb.h"
@@ -24,11 +24,11 @@ struct Hoist : Shaft {
         GameWorld->addUpgrade("liftorbs", "team1");
         for (auto id : {"liftspeed1", "liftspeed2", "liftload", "liftmoreorbs"})
             GameWorld->addUpgrade(id, "team1");
-        seconds(40); // until they are spread over the shaft
+        seconds(40); // until the orbs have spread over the shaft
         on(0);
     }
     double home() { return on(0), Data->ofOr("team1.inventory.totaliron", 0).real(); }
-    // Seconds until all of them are in the stock.
+    // Seconds until `count` loads are in stock.
     double bring(int count) {
         on(0);
         double before = home(), time = 0;

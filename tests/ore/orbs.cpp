@@ -1,4 +1,4 @@
-// Lifts: what their orbs must leave alone, and let go.
+// The orbs of lifts: which loads they must leave alone or let go.
 #include "content/drop/seed/Seed.h"
 #include "content/gadgets/lift/Lift.h"
 #include "content/gadgets/lift/LiftOrb.h"
@@ -14,7 +14,7 @@ TEST_CASE("a seed that has taken root beside the shaft stays there") {
     mine.on(0);
     REQUIRE(seed->phase == Seed::Phase::Rooted);
     for (auto id : {"lift", "liftorbs"}) GameWorld->addUpgrade(id, "team1");
-    mine.seconds(18); // it would be a tree only later
+    mine.seconds(18); // after this time the seed isn't a tree yet
     mine.on(0);
     CHECK(seed->phase == Seed::Phase::Rooted);
     CHECK(seed->globalPosition().distanceTo(Shaft::at({1, 6})) < 24);

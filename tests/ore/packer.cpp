@@ -1,4 +1,4 @@
-// What a Tarrow wears for the ore: the packer and the meter.
+// The packer and the prospection meter, which Tarrows wear.
 #include "content/drop/packeddrop/PackedDrop.h"
 #include "content/gadgets/prospectionmeter/ProspectionMeter.h"
 #include "content/gadgets/ressourcepacker/ResourcePacker.h"
@@ -47,9 +47,10 @@ TEST_CASE("ten lumps over three cells are one pack two seconds after the press")
         Level->drops->network_spawn(
             {.type = KINDS[i % 3], .position = Shaft::at({0, 1}) + Vec2(i * 6.5 - 29, 0)});
     mine.seconds(1);
-    mine.on(1); // a client's player does it
+    mine.on(1); // a client's player uses the packer
     CHECK(mine.packer(1)->executeSpecial1(Crew::tarrow(1)));
-    CHECK(mine.packer(1)->child<Sound>("PackingSound")->shouldPlay); // at once, however far the host
+    // the client hears it at once, however slow the line is
+    CHECK(mine.packer(1)->child<Sound>("PackingSound")->shouldPlay);
     mine.seconds(2);
     for (size_t i : {0, 1}) {
         mine.on(i);
@@ -91,7 +92,7 @@ TEST_CASE("a pack of ten is towed up a tunnel of one cell, whatever lies in it h
         CAPTURE(way);
         Quarry mine;
         PackedDrop::Contents net{.size = 0.45, .isNew = true};
-        for (int i = 0; i < 10; ++i) // as they lie in the packer's core
+        for (int i = 0; i < 10; ++i) // in the order in which the packer's core holds them
             net.lumps.push_back(
                 {PackedDrop::IRON, Vec2::fromAngle(i * 2.4 + way) * (4 + (i * 7 + way * 5) % 14), double(i)});
         Tarrow* miner = Tarrows->first();
@@ -120,12 +121,12 @@ TEST_CASE("charges come back one by one, count for each player, and rules that w
     auto press = [&] { return mine.on(0), mine.packer(0)->executeSpecial1(Crew::tarrow(0)); };
     CHECK(press());
     mine.seconds(1);
-    CHECK_FALSE(press()); // it cools down
+    CHECK_FALSE(press()); // the packer is still cooling down
     mine.seconds(3);
     CHECK(press());
     CHECK(mine.left(0) == 0);
     mine.seconds(39);
-    CHECK(mine.left(0) == 0); // each use begins the time anew
+    CHECK(mine.left(0) == 0); // each use starts the time for charges anew
     mine.seconds(2);
     CHECK(mine.left(0) == 1);
     mine.on(0);
@@ -140,7 +141,7 @@ TEST_CASE("charges come back one by one, count for each player, and rules that w
     mine.seconds(26);
     CHECK(mine.left(0) == 4);
 
-    Dict saved = mine.packer(0)->serialize(); // who comes back goes on where he was
+    Dict saved = mine.packer(0)->serialize(); // a player who comes back gets this state again
     Data->apply("player1.resourcepacker.chargesremaining", 1);
     mine.packer(0)->freeNow();
     Crew::tarrow(0)->addAddition(makeScene<ResourcePacker>("content/gadgets/ressourcepacker/ResourcePacker"));
@@ -184,7 +185,7 @@ TEST_CASE("the nearer a seam, the fuller its bar") {
         auto& iron = meter->rows[ProspectionMeter::IRON];
         CHECK(iron.found);
         CHECK(std::round(ProspectionMeter::BAR * iron.filling) == pixels);
-        CHECK_FALSE(meter->rows[ProspectionMeter::SAND].found); // it has not learned that yet
+        CHECK_FALSE(meter->rows[ProspectionMeter::SAND].found); // the meter finds sand only after an upgrade
         Data->apply("team1.prospectionmeter.sand", 1);
         mine.seconds(1);
         mine.on(0);

@@ -1,4 +1,4 @@
-// Packers: what a return, a pause and a delivery must not cost.
+// Packers must not lose charges or packs when a player returns, in a pause, or on delivery.
 #include "content/drop/packeddrop/PackedDrop.h"
 #include "content/gadgets/ressourcepacker/ResourcePacker.h"
 #include "content/gadgets/ressourcepacker/ResourcePackerEffect.h"
@@ -27,7 +27,7 @@ TEST_CASE("who leaves with an empty packer and comes back gets charges again") {
     hunt.seconds(1);
     hunt.games.pop_back();
     REQUIRE(hunt.come() == 1);
-    hunt.seconds(50); // one takes 40
+    hunt.seconds(50); // a charge takes 40 seconds
     CHECK(charges() > 0);
 }
 

@@ -1,4 +1,4 @@
-// Mineral trees: each has a number of its own, is heard where one plays alone, and grows again among lumps.
+// Mineral trees: each has its own number, can be heard by a single player, and grows again among loose ore.
 #include "content/gadgets/mineraltree/MineralTree.h"
 #include "content/gadgets/mineraltree/MineralTrees.h"
 #include "systems/audio/Sound.h"
@@ -38,13 +38,13 @@ TEST_CASE("dug out over ore, a tree's seed grows again though lumps lie there") 
         CAPTURE(luck);
         Shaft mine(
             {"#####.#####", "####...####", "####...####", "#####i#####", "###########", "###########"});
-        Program::current->random.setSeed(luck); // how many lumps fall, and where
+        Program::current->random.setSeed(luck); // decides how much ore falls, and where
         mine.set(".monsters.wavebattle", false);
         auto trees = Level->map->child<MineralTrees>();
         trees->plant(70, "team1", {0, 3});
         mine.seconds(100);
         for (mine.on(0); Level->map->getTile({0, 3}); mine.steps(2), mine.on(0)) Shaft::dig({0, 3});
-        mine.seconds(60); // it grows after 30
+        mine.seconds(60); // the seed grows after 30 seconds
         mine.on(0);
         CHECK(trees->all().size() == 1);
     }

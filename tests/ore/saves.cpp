@@ -1,4 +1,4 @@
-// What works the ore comes back from a save as it was.
+// Gadgets that work the ore must come back from a save as they were.
 #include "content/drop/egg/Egg.h"
 #include "content/drop/packeddrop/PackedDrop.h"
 #include "content/drop/seed/Seed.h"
@@ -7,8 +7,7 @@
 #include "tests/ore/Shaft.h"
 
 namespace {
-// As a run does that goes on: a new one of the same scene, which gets its record before it stands in the
-// mine.
+// Loads a drop as a continued run does: its record is read before it enters the mine.
 template <class T> T* comeBack(T* drop) {
     Dict record = drop->serialize();
     std::string scene = drop->scenePath(), team = drop->teamId();

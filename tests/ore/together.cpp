@@ -1,4 +1,5 @@
-// All that works the ore in one mine, over a slow line: every player sees the same, also who joins.
+// All gadgets that work the ore in one mine, over a slow line. All machines must see the same, also one that
+// joins.
 #include "content/drop/packeddrop/PackedDrop.h"
 #include "content/gadgets/furnace/FurnaceStation.h"
 #include "content/gadgets/lift/Lift.h"
@@ -45,7 +46,7 @@ struct Works : Trip {
         return tarrow ? tarrow->playerId : "";
     }
 
-    // All that the machines have to agree on, but for what moves.
+    // Everything on which the machines must agree, except for movements.
     struct Seen {
         std::vector<std::string> trees, packs;
         bool hasMushroom = false;
@@ -72,7 +73,8 @@ struct Works : Trip {
         for (size_t i : living()) {
             CAPTURE(i);
             Seen host = seen(0), own = seen(i);
-            for (int patience = 10; patience > 0 && own != host; --patience) { // news may be on its way
+            // changes may still be on their way
+            for (int patience = 10; patience > 0 && own != host; --patience) {
                 seconds(0.15);
                 host = seen(0), own = seen(i);
             }
@@ -85,7 +87,8 @@ struct Works : Trip {
         (*this)[0];
     }
 
-    // Orbs are compared in each step, and at the same tick: a client sees the whole run a little later.
+    // Orbs are compared in each step with those of the host at the same tick, as a client shows the run a
+    // little late.
     using Orbs = std::map<int, LiftOrb::Record>;
     std::map<int64_t, Orbs> told;
     Orbs orbs(size_t i) {
@@ -94,14 +97,15 @@ struct Works : Trip {
         return all;
     }
     void play(double time) {
-        constexpr int SETTLES = 45; // ticks; news that the line has lost twice are later still
+        constexpr int SETTLING_TICKS =
+            45; // ticks until a change has arrived, unless its packet was lost twice
         double apart = 0;
         int settled = 0, different = 0;
         for (int step = 0; step < time / STEP; ++step) {
             steps(1);
             told[((*this)[0], Network->tick_count)] = orbs(0);
             for (size_t i : living()) {
-                Orbs own = orbs(i), early = told[Network->tick_count - SETTLES];
+                Orbs own = orbs(i), early = told[Network->tick_count - SETTLING_TICKS];
                 for (auto& [uid, orb] : told[Network->tick_count]) {
                     REQUIRE(own.contains(uid));
                     apart = std::max(apart, std::abs(own[uid].y - orb.y));
@@ -123,7 +127,7 @@ TEST_CASE("whatever works the ore is the same on all machines, and for who joins
     Works party(2, {"lift", "liftorbs", "liftspeed1", "liftspeed2", "liftload", "liftmoreorbs", "furnace",
                     "mushroomfarm", "stationextension", "player2.resourcepacker"});
     Level->map->child<MineralTrees>()->plant(99, "team1", {0, ROWS});
-    party.seconds(ROWS + 3); // lift and rail grow
+    party.seconds(ROWS + 3); // until lift and rail have grown
     auto work = [&] {
         party[0];
         Data->apply("team1.inventory.iron", 5);
@@ -142,7 +146,7 @@ TEST_CASE("whatever works the ore is the same on all machines, and for who joins
     for (int round = 0; round < ROUNDS; ++round) work();
     REQUIRE(party.join() == 3);
     REQUIRE(party.reach(LEVEL_STAGE_SYNC));
-    party.seconds(6); // by then it has the host's clock
+    party.seconds(6); // until the new machine's clock agrees with the host's
     party.agree();
     work();
     CHECK(Data->flag("team1.furnace.isburningiron"));
@@ -155,7 +159,7 @@ TEST_CASE("who joins knows who sits in the cabin; if that machine dies while it 
     party[1];
     Tarrows->local.first()->teleport(below);
     std::string miner = Tarrows->local.first()->playerId;
-    party.seconds(16); // the rail grows, and the cabin comes
+    party.seconds(16); // until the rail has grown and the cabin has come
     auto cabin = [&](size_t i) { return party.at<RemoteControlStation>(i, "Station"); };
     party[1].tap("tarrow1_pickup");
     party.seconds(1);

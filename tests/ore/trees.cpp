@@ -1,4 +1,4 @@
-// Mineral trees: what they bear follows from what their roots have reached.
+// Mineral trees: their fruit depends on the ore that their roots have reached.
 #include "content/drop/seed/Seed.h"
 #include "content/gadgets/mineraltree/MineralTree.h"
 #include "content/gadgets/mineraltree/MineralTrees.h"
@@ -19,7 +19,7 @@ struct Orchard : Shaft {
     }
     void waves(int count) {
         while (count-- > 0) cycle(++wave);
-        seconds(21); // its stem follows
+        seconds(21); // until the stem has grown as well
         on(0);
     }
     int wave = 0;
@@ -79,7 +79,7 @@ TEST_CASE(
     mine.steps(20);
     for (size_t i : {0, 1}) {
         mine.on(i);
-        CHECK(Shaft::loose().size() > ripe); // what was ripe falls, and there is its seed
+        CHECK(Shaft::loose().size() > ripe); // the ripe ore and the seed fall down
         CHECK(Orchard::trees()->all().empty());
         CHECK(Shaft::loose("seed").size() == 1);
     }
@@ -88,7 +88,7 @@ TEST_CASE(
     REQUIRE(Orchard::trees()->all().size() == 1);
     CHECK(Orchard::trees()->all()[0]->record.teamId == "team1");
 
-    Dict saved = Orchard::trees()->serialize(); // and it comes back from a save
+    Dict saved = Orchard::trees()->serialize(); // the tree must also come back from a save
     int uid = Orchard::trees()->all()[0]->record.uid;
     Orchard::trees()->all()[0]->freeNow();
     Orchard::trees()->deserialize(saved);

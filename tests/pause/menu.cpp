@@ -1,4 +1,4 @@
-// The pause menu, as one player, two at one machine, and a host with a client meet it.
+// The pause menu for one player, for two at one machine, and for a host with a client.
 #include "content/pause/HelpCard.h"
 #include "content/pause/PauseMenu.h"
 #include "engine/audio/Mixer.h"
@@ -55,7 +55,7 @@ TEST_CASE("one of two players opens the menu: both stand still, and closing it g
 TEST_CASE("a press while the menu goes opens nothing in it") {
     Night night;
     LevelStage* stage = openIn(night);
-    stage->queueChoice("powercore", "team1", "player1"); // waits behind the menu
+    stage->queueChoice("powercore", "team1", "player1"); // the offer waits behind the menu
     auto options = menu()->descendant<Button>("ButtonOptions");
     night.tap("escape");
     night.steps(3);

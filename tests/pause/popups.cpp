@@ -1,4 +1,5 @@
-// The keys of a popup: what closes it, what it keeps from those below, and who has the focus afterwards.
+// The keys of a popup: which ones close it, which it keeps from the controls below, and where the focus goes
+// afterwards.
 #include "engine/input/Input.h"
 #include "engine/render/Camera.h"
 #include "engine/render/View.h"
@@ -123,7 +124,7 @@ TEST_CASE("the right stick and the page keys scroll a long text, and stop when t
     desk.room<Input>().moveStick({0, -0.5}, 1, AXIS_RIGHT_X);
     desk.steps(2);
     CHECK(moved(0.5) == doctest::Approx(-125).epsilon(0.01));
-    desk.room<Input>().moveStick({0, 0.1}, 1, AXIS_RIGHT_X); // a stick never rests at zero
+    desk.room<Input>().moveStick({0, 0.1}, 1, AXIS_RIGHT_X); // a real stick never rests at exactly 0
     desk.steps(2);
     CHECK(moved(0.5) == 0);
     desk.press("ui_page_down");
@@ -177,7 +178,7 @@ TEST_CASE(
     REQUIRE(keys);
     CHECK(chosen == 0);
 
-    Weak<PopupInput> above = desk.open(); // takes the focus, and gives it back
+    Weak<PopupInput> above = desk.open(); // takes the focus from the popup below, and gives it back
     button->grabFocus();
     above->close();
     desk.steps(2);

@@ -1,4 +1,4 @@
-// What opens over the menus: who else plays, and the word about a damaged file.
+// Panels over the menus: the list of players, and the notice about a damaged file.
 #include "content/playerlist/PlayerListPanel.h"
 #include "content/tarrow/Tarrow.h"
 #include "engine/scene/Scene.h"
@@ -44,7 +44,7 @@ TEST_CASE("the open list follows who comes, once the lobby knows them") {
     desk.member(2, 7, "somebody", "steam");
     desk.steps(2);
     REQUIRE(list->children().size() == 1);
-    // As it was written.
+    // The name must be shown as the player wrote it.
     CHECK(list->descendant<GamerTagLabel>("GamerTagLabel")->shownText() == "[b]Player 2");
 }
 

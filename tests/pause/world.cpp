@@ -1,4 +1,4 @@
-// Whatever halts the game: with everything at work the world stands still and is silent, and then goes on.
+// Whatever pauses the game, the whole world must stand still and be silent, and then go on.
 #include "content/kolv/shredder/Shredder.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/shared/Carryable.h"
@@ -42,7 +42,8 @@ const Way WAYS[] = {
     {"all who play", [](Night&) { GameWorld->pause(true); }, [](Night&) { GameWorld->unpause(); }},
 };
 
-// Interfaces, cameras and the sound of a place go on, and so do a player's seat, and ore that floats home.
+// Things that go on in a pause: interfaces, cameras, the background sound of a place, a player's seat, and
+// ore that floats home.
 bool isLeftOut(const Node& node) {
     auto load = as<const Carryable>(&node);
     return as<const Layer>(&node) || as<const Camera>(&node) || as<const AmbienceFade>(&node) ||
@@ -67,7 +68,8 @@ TEST_CASE("whatever halts the game, the world stands still and is silent, and th
         GameWorld->tutorialStages.clear();
         night.spoil = [=](LevelStartData& start) {
             bustle::prepare(start, turn);
-            start.loadout->tarrows[0]->tutorialsActive = turn == 1; // its Kolv introduces itself
+            // the introduction of the Kolv pauses the game
+            start.loadout->tarrows[0]->tutorialsActive = turn == 1;
         };
         night.start();
         night.seconds(4);

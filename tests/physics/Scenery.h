@@ -1,4 +1,4 @@
-// Bodies of one shape and walls of tiles, quickly put up.
+// Short ways to put up bodies of one shape, and walls of tiles.
 #pragma once
 #include "engine/physics/Area.h"
 #include "engine/physics/MovedBody.h"
@@ -17,7 +17,7 @@ template <class T> T* place(Form form, Vec2 at) {
 }
 template <class T> Shape* shapeOf(T* node) { return node->template child<Shape>(); }
 
-// Its cells as signs: '#' is a tile. The first sign is cell (0, 0), whose middle is the origin.
+// A mine drawn in letters: '#' is a tile. The first letter is cell (0, 0), whose middle is the origin.
 inline TileGrid* mine(std::initializer_list<std::string_view> rows) {
     auto grid = Program::current->root()->add(make<TileGrid>());
     int y = 0;

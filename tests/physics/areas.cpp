@@ -1,10 +1,10 @@
-// Who is reported, when, and what handlers may do.
+// Which bodies an area reports, when, and what its handlers may do.
 #include "tests/physics/Scenery.h"
 
 namespace {
 using Lines = std::vector<std::string>;
 
-// Tells with the number of the step what came and went.
+// Notes the bodies that enter and leave, with the number of the step.
 struct Witness {
     Lines lines;
     explicit Witness(Area* area) {
@@ -58,7 +58,7 @@ TEST_CASE("new, grown and switched areas report with the solver of the same step
     shape->setCircle(20);
     Witness seen(area);
 
-    game.root()->later([&] { game.root()->add(area); }); // after the solver of step 1
+    game.root()->later([&] { game.root()->add(area); }); // added after the solver of step 1
     game.steps(1);
     CHECK(seen.take() == Lines{});
     game.steps(1);
@@ -67,7 +67,7 @@ TEST_CASE("new, grown and switched areas report with the solver of the same step
     game.steps(1);
     CHECK(seen.take() == Lines{"3 far came"});
     area->setDetects(false);
-    CHECK(area->bodies().size() == 2); // still that of the last step
+    CHECK(area->bodies().size() == 2); // this list still holds the bodies of the last step
     game.steps(1);
     CHECK(seen.take() == Lines{"4 near left", "4 far left"});
     area->setDetects(true);
@@ -88,7 +88,7 @@ TEST_CASE("what ends inside leaves at once, and nothing is told of it twice") {
     auto third = named("third", place<FixedBody>(Form::circle(2), {14, 0}));
     auto area = place<Area>(Form::circle(20), {0, 0});
     Witness seen(area);
-    // The first to come ends the second, whose coming is not told yet, and adds and moves others.
+    // The handler for the first body removes the second, which isn't reported yet, and adds and moves others.
     area->bodyEntered.connect(area, [&](Body* body) {
         if (body != first) return;
         second->freeNow();
@@ -130,7 +130,7 @@ TEST_CASE("a lift: an area with its own gravity") {
     auto lift = place<Area>(Form::rectangle({10, 100}), {0, 0});
     lift->gravity = {0, -80};
     lift->replacesGravity = lift->replacesLinearDamping = true;
-    game.steps(1); // found inside
+    game.steps(1); // the body was inside when the area appeared
     game.steps(60);
     CHECK(drop->velocity().y == doctest::Approx(98.0 / 60 - 80));
     lift->replacesGravity = false;
@@ -148,7 +148,7 @@ public:
 REGISTER(Sleeper, c) {}
 } // namespace
 
-// A still world asks nothing of the solver: whatever stirs it must still reach all whom it concerns.
+// The solver skips a world at rest. Whatever moves there must still reach everything that it touches.
 TEST_CASE("long after all has come to rest, things are moved, taken along and woken") {
     Game game;
     mine({"", "", "##########"});
@@ -173,7 +173,7 @@ TEST_CASE("long after all has come to rest, things are moved, taken along and wo
     game.seconds(3);
     CHECK(sleeper->slept == std::vector<bool>{true, false, true});
 
-    place<RigidBody>(Form::circle(4), {131, 18}); // falls onto it
+    place<RigidBody>(Form::circle(4), {131, 18}); // falls onto the sleeping body
     game.seconds(0.7);
     CHECK(sleeper->slept.size() == 4);
     CHECK_FALSE(sleeper->isAsleep());

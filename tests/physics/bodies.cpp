@@ -1,4 +1,4 @@
-// How rigid bodies fall, bounce, rest and are frozen.
+// Rigid bodies: how they fall, bounce, rest and are frozen.
 #include "tests/physics/Scenery.h"
 #include <algorithm>
 
@@ -16,12 +16,13 @@ TEST_CASE("a body falls onto tiles, rests on their edge and sleeps until it is s
     mine({"", "", "#####"});
     auto drop = ball({50, 0});
     game.steps(30);
-    CHECK(drop->velocity().y == doctest::Approx(49)); // half a second of 98 pixels a second, each second
+    // pixels a second, after half a second with a gravity of 98
+    CHECK(drop->velocity().y == doctest::Approx(49));
     game.seconds(3);
     CHECK(drop->isAsleep());
     CHECK(drop->position().y == doctest::Approx(32).epsilon(0.01));
 
-    drop->impulse({0, -0.1}); // what steadies it in each step lets it sleep
+    drop->impulse({0, -0.1}); // so small an impulse, which only steadies a body, must not wake it
     CHECK(drop->isAsleep());
     drop->impulse({0, -30});
     CHECK_FALSE(drop->isAsleep());
@@ -37,12 +38,12 @@ TEST_CASE("impulses, torque and damping act in pixels, as they were set") {
     auto drop = make<RigidBody>();
     drop->add(make<Shape>())->setCircle(4);
     drop->gravityScale = 0;
-    drop->impulse({60, 0}); // before it is in the tree
+    drop->impulse({60, 0}); // before the body is in the tree
     drop->torqueImpulse(8);
     game.root()->add(drop);
     game.steps(60);
     CHECK(drop->position().x == doctest::Approx(60));
-    CHECK(drop->inertia() == doctest::Approx(8)); // of a disc with a mass of 1
+    CHECK(drop->inertia() == doctest::Approx(8)); // the value of a disc with a mass of 1
     CHECK(drop->spin() == doctest::Approx(1));
     CHECK(drop->rotation() == doctest::Approx(1));
 
@@ -114,7 +115,7 @@ TEST_CASE("who stops whom") {
         if (each.lowerIsFixed)
             upper->ignore(lower);
         else
-            upper->setMasksLayer(2, false); // while they touch
+            upper->setMasksLayer(2, false); // the bodies touch at this moment
         game.seconds(1);
         CHECK(upper->position().y > 45);
     }
@@ -151,7 +152,8 @@ TEST_CASE("what code moves pushes, and shows between its steps") {
     pusher->setFrozen(true);
     pusher->setFrozenKind(RigidBody::Frozen::Moved);
     for (int i = 0; i < 60; ++i) {
-        pusher->later([=] { pusher->setPosition(pusher->position() + Vec2(0.5, 0)); }); // within the step
+        // moved within the step
+        pusher->later([=] { pusher->setPosition(pusher->position() + Vec2(0.5, 0)); });
         game.steps(1);
     }
     CHECK(pusher->position() == Vec2(30, 0));
@@ -159,7 +161,7 @@ TEST_CASE("what code moves pushes, and shows between its steps") {
     CHECK(pusher->shownTransform(0.5).position == Vec2(29.75, 0));
     pusher->showAtOnce();
     CHECK(pusher->shownTransform(0.5).position == Vec2(30, 0));
-    pusher->setPosition({100, 0}); // between two steps
+    pusher->setPosition({100, 0}); // moved between two steps
     CHECK(pusher->shownTransform(0.5).position == Vec2(100, 0));
 }
 

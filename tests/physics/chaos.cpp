@@ -1,4 +1,4 @@
-// Handlers and callbacks that do whatever they like, for long: the library inside ends the program at any
+// Handlers and callbacks do anything at random for a long time. The physics library ends the program at any
 // fault.
 #include "tests/physics/Scenery.h"
 #include <array>

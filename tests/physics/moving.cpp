@@ -1,4 +1,4 @@
-// Bodies that code moves: stop, slide and walk.
+// Bodies that code moves: until they hit something, along a surface, or walking.
 #include "tests/physics/Scenery.h"
 
 TEST_CASE("a move stops before the first hit and tells the rest of the way") {
@@ -20,7 +20,7 @@ TEST_CASE("a move stops before the first hit and tells the rest of the way") {
         CHECK_FALSE(player->testMove({-20, 0}));
         CHECK(player->testMove({0, -30}, {48, 24}).object == grid->tile({2, 0}));
         CHECK(player->position().x == doctest::Approx(76 - player->margin));
-        player->setPosition({24, 72}); // in the rock
+        player->setPosition({24, 72}); // inside the rock
         for (int i = 0; i < 10; ++i) player->moveAndStop({});
         CHECK(grid->tileAt(player->position()) == nullptr);
         CHECK_FALSE(player->testMove({8, 0}));
@@ -75,7 +75,7 @@ TEST_CASE("walking: on the floor from landing to jump, also at rest, and down a 
     hero->moveAndSlide(STEP);
     CHECK_FALSE(hero->isOnFloor());
 
-    // A slope of 8 degrees: with a snap it follows, without it flies off at each step.
+    // A slope of 8 degrees: with a snap the body follows it, without one it loses contact at each step.
     auto slope = place<FixedBody>(Form::rectangle({200, 10}), {500, 500});
     slope->setRotation(8 * DEGREE);
     for (double snap : {0.0, 2.0}) {

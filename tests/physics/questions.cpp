@@ -1,4 +1,4 @@
-// Rays, balls on their way, and what overlaps.
+// Casting rays and balls, and finding what overlaps a shape.
 #include "engine/scene/Scene.h"
 #include "tests/physics/Scenery.h"
 #include <filesystem>
@@ -10,7 +10,7 @@ TEST_CASE("rays name the tile they hit and start inside as they are told") {
     struct Case {
         Vec2 from, to;
         bool fromInside;
-        Vec2i cell; // (-1, -1): free
+        Vec2i cell; // the cell that is hit; (-1, -1): none
         Vec2 point, normal;
     };
     const Vec2i NONE(-1, -1);
@@ -20,11 +20,11 @@ TEST_CASE("rays name the tile they hit and start inside as they are told") {
              Case{{60, 0}, {61, 50}, false, {3, 1}, {60.24, 12}, {0, -1}},
              Case{{60, 0}, {83.9, 0}, false, NONE, {83.9, 0}, {}},
              Case{{60, 0}, {84.1, 0}, false, {4, 0}, {84, 0}, {-1, 0}},
-             Case{{96, 0}, {60, 0}, false, NONE, {60, 0}, {}},          // out of a tile
-             Case{{96, 0}, {60, 0}, true, {4, 0}, {96, 0}, {}},         // counted from inside
-             Case{{96, 0}, {96, 20}, false, {4, 1}, {96, 12}, {0, -1}}, // into the next one
+             Case{{96, 0}, {60, 0}, false, NONE, {60, 0}, {}},  // starts inside a tile, which doesn't count
+             Case{{96, 0}, {60, 0}, true, {4, 0}, {96, 0}, {}}, // starts inside a tile, which counts
+             Case{{96, 0}, {96, 20}, false, {4, 1}, {96, 12}, {0, -1}}, // from one tile into the next
              Case{{60, -5000}, {60, 5000}, false, {3, 1}, {60, 12}, {0, -1}},
-             Case{{84, 0}, {90, 0}, false, {4, 0}, {84, 0}, {-1, 0}}, // from the surface into it
+             Case{{84, 0}, {90, 0}, false, {4, 0}, {84, 0}, {-1, 0}}, // from a surface into the tile
              Case{{36, 0}, {30, 0}, false, {1, 0}, {36, 0}, {1, 0}},
              Case{{60, 0}, {60, 0}, false, NONE, {60, 0}, {}},
              Case{{96, 0}, {96, 0}, true, {4, 0}, {96, 0}, {}},
@@ -46,7 +46,7 @@ TEST_CASE("rays and balls against shapes: the nearest one of the mask, turned an
     auto disc = place<Area>(Form::circle(5), {20, 0});
     auto pill = place<MovedBody>(Form::capsule(3, 20), {80, 0});
     pill->setLayers(layerBit(7));
-    // A roof that bends inward, mirrored: its gap is on the other side.
+    // A hollow roof, mirrored: its gap is on the other side.
     auto roof =
         place<FixedBody>(Form::polygon({{0, 0}, {40, 0}, {40, 30}, {30, 30}, {30, 10}, {0, 10}}), {0, 100});
     roof->setScale({-1, 1});
@@ -68,7 +68,7 @@ TEST_CASE("rays and balls against shapes: the nearest one of the mask, turned an
     CHECK(physics().cast({.from = {-35, 200}, .to = {-35, 90}}).point.distanceTo({-35, 130}) < 0.01);
     CHECK(physics().cast({.from = {-15, 200}, .to = {-15, 90}}).point.distanceTo({-15, 110}) < 0.01);
 
-    // A ball of 3 comes up to the corner of the box beside its way, and then passes it.
+    // A ball with a radius of 3 touches the corner of a box beside its way, and later passes it.
     auto touch = physics().cast({.from = {0, 12}, .to = {100, 12}, .radius = 3, .mask = 1});
     CHECK(touch.object == box);
     CHECK(touch.point.distanceTo({48, 10}) < 0.01);

@@ -1,4 +1,4 @@
-// A newcomer's game that fails a test on any error line, played by robots.
+// A new player's game, played by robots. Any error in the log fails the test.
 #pragma once
 #include "tests/play/robot/Playing.h"
 #include "tests/records/Start.h"

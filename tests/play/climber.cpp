@@ -1,4 +1,4 @@
-// A run on foot: with blades, kicks from wall to wall, and what hangs on chains.
+// A run with the climber: on foot, with blades, kicks from wall to wall, and loads on chains.
 #include "tests/play/Run.h"
 
 TEST_CASE("blades bring enough home for an upgrade within three minutes") {

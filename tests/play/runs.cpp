@@ -1,14 +1,14 @@
-// Whole runs, from the title to their end, played by a robot that sees and presses what players do.
+// Robots play whole runs, from the title to the end. They see and press what players do.
 #include "game/GameWorld.h"
 #include "systems/data/Data.h"
 #include "tests/play/Run.h"
 #include <atomic>
 #include <thread>
 
-// Programs share nothing, so each mine has a thread of its own.
+// Programs share nothing, so each mine is played in a thread of its own.
 TEST_CASE("who digs, buys and fights brings the relic home, from nearly every mine") {
     std::vector<std::thread> mines;
-    std::atomic<int> won = 0, finds = 0; // that were brought home and became something
+    std::atomic<int> won = 0, finds = 0; // `finds`: those that were brought home and became something
     for (uint64_t seed = 1; seed <= 5; ++seed)
         mines.emplace_back([seed, &won, &finds] {
             Run run(seed);
@@ -85,5 +85,6 @@ TEST_CASE("half an hour in a larger mine leaves nothing behind but the mine") {
     int early = nodes();
     playUntilPeace(25);
     INFO(robot.diary.line());
-    CHECK(nodes() < early + 200); // thousands of tiles, drops, shots and monsters came and went
+    // thousands of tiles, drops, shots and monsters have come and gone meanwhile
+    CHECK(nodes() < early + 200);
 }

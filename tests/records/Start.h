@@ -1,4 +1,4 @@
-// The services as a start of the program leaves them, with a player's folder of their own.
+// The services as they are after the start of a program, with a player's folder of their own.
 #pragma once
 #include "game/GameWorld.h"
 #include "game/Services.h"

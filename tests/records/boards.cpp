@@ -1,4 +1,4 @@
-// The boards of prestige, as the panel at the end of a run uses them.
+// The prestige leaderboards, as the panel at the end of a run uses them.
 #include "content/gamemode/prestige/leaderboard/PrestigeLeaderboard.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Label.h"

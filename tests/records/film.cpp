@@ -1,4 +1,4 @@
-// How a mine grew, as pictures.
+// The film that shows how a mine was dug.
 #include "content/gamemode/summary/MiningSummary.h"
 #include "engine/render/Layer.h"
 #include "engine/scene/Scene.h"
@@ -64,7 +64,7 @@ MiningFilm filmOf(const MapData& mine) {
 TEST_CASE("bursts of digging become frames, and the last one stays") {
     auto film = filmOf(mineOf(30, 25));
     for (double time : {10.0, 11.0, 12.9, 13.5, 20.0}) film.events.push_back({time, Vec2(time - 10, 2)});
-    film.events.push_back({12, {1e9, 2}}); // from a peer that makes no sense
+    film.events.push_back({12, {1e9, 2}}); // an impossible cell, as a broken peer might send
     std::atomic<double> progress = 0;
     std::atomic<bool> aborted = false;
     Vec2i size;

@@ -1,4 +1,4 @@
-// Feats are honoured on the machine of whoever earned them.
+// An achievement is shown on the machine of the player who has earned it.
 #include "content/achievements/AchievementNotice.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Label.h"

@@ -1,4 +1,4 @@
-// Mods over the game's own files, and what is wrong with bad ones.
+// Mods that replace the game's own files, and the messages about bad ones.
 #include "engine/core/Text.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Toggle.h"
@@ -123,11 +123,11 @@ TEST_CASE("mods and profiles are chosen in the popup, whose button restarts the 
     auto popup = player.find<ModdingPopup>("ModdingPopup");
     REQUIRE(popup);
     auto close = popup->descendant<Button>("CancelButton");
-    player.tapAll({"ui_up", "ui_accept", "ui_down"}, 1); // on, and to the button
+    player.tapAll({"ui_up", "ui_accept", "ui_down"}, 1); // switches the mod on, then moves to the button
     CHECK(close->hasFocus());
     CHECK(close->text() == "modding.restart");
     player.tapAll({"ui_up", "ui_accept"}, 1);
-    auto toggle = [&] { // that of the sound one
+    auto toggle = [&] { // the switch of the intact mod
         CheckBox* found = nullptr;
         for (auto& entry : popup->descendant("Mods")->children())
             if (auto box = entry->descendant<CheckBox>("Toggle"); box->isVisible()) found = box;
@@ -150,7 +150,8 @@ TEST_CASE("mods and profiles are chosen in the popup, whose button restarts the 
     auto erase = popup->descendant<Button>("EraseProfileButton");
     CHECK(erase->isDisabled());
     for (int i = 0; i < 12; ++i) popup->descendant<Button>("NewProfileButton")->press(), player.steps(2);
-    CHECK(split(profiles(), " ").size() == 12); // "default", ten more, and what lies behind the last blank
+    // "default", ten more, and the empty rest behind the last blank
+    CHECK(split(profiles(), " ").size() == 12);
     CHECK_FALSE(erase->isDisabled());
     erase->press();
     player.steps(2);

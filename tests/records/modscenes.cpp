@@ -1,4 +1,4 @@
-// What mods do to scenes: whatever they write, the game can make each of its scenes.
+// Mods that change scenes. Whatever they contain, the game must be able to make all its scenes.
 #include "systems/modding/ModScenes.h"
 #include "engine/io/Yaml.h"
 #include "engine/scene/Scene.h"
@@ -35,7 +35,7 @@ TEST_CASE("a mod changes a field, and adds a picture and a part; all else of the
     CHECK(children.get("Sprite2D").dict().get("opacity") == Value(0.5));
     CHECK(children.get("Sprite2D").dict().get("class") ==
           own.get("children").dict().get("Sprite2D").dict().get("class"));
-    REQUIRE(scenes.change(path, "children: { Hat: { opacity: 0.1 } }")); // another mod
+    REQUIRE(scenes.change(path, "children: { Hat: { opacity: 0.1 } }")); // as another mod might do
     CHECK(fromYaml(scenes.changed[path]).dict().get("children").dict().get("Hat").dict().size() == 3);
 }
 

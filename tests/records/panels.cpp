@@ -1,4 +1,4 @@
-// What players read when a run is over.
+// The numbers that players read at the end of a run.
 #include "content/gamemode/shared/RunFinishedPopup.h"
 #include "content/gamemode/stats/DetailedStats.h"
 #include "engine/render/Layer.h"
@@ -48,7 +48,7 @@ TEST_CASE("host and client read the same numbers at the end") {
         read[i] = textsBelow(panel->descendant("Grids"));
         REQUIRE(Recorder->monsterEventsByTeamId["team1"].size() == 1);
         CHECK(Recorder->monsterEventsByTeamId["team1"][0].monsterId == "flyer");
-        CHECK(panel->descendant("GridContainerRight")->children().size() == 8); // two labels a row
+        CHECK(panel->descendant("GridContainerRight")->children().size() == 8); // four rows of two labels
         CHECK(panel->descendant("GridContainerLeft")->children().size() == 8);
     }
     CHECK(read[0] == read[1]);
@@ -74,7 +74,7 @@ TEST_CASE("the details count kinds in the order in which they first fell") {
     auto kinds = textsBelow(details->descendant("MonstersKilledContainer"));
     CHECK(kinds == std::vector<std::string>{"3", "1"});
     auto harm = textsBelow(details->descendant("MonsterDamageReceivedContainer"));
-    CHECK(harm == std::vector<std::string>{"13", "2"}); // as they first struck
+    CHECK(harm == std::vector<std::string>{"13", "2"}); // in the order of their first hits
     CHECK(details->descendant<Label>("KilledLabel")->shownText() == "Monsters killed: 4");
     CHECK(details->descendant<Label>("DamageReceivedLabel")->shownText() == "Damage taken: 15");
     CHECK(details->descendant<Label>("DamageDealtLabel")->shownText() == "Damage dealt: 300");

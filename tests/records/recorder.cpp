@@ -1,4 +1,4 @@
-// The recording of a run, and those who watch it for achievements.
+// The recording of a run, and the watchers that look for achievements in it.
 #include "systems/recorder/Recorder.h"
 #include "content/gadgets/shield/Shield.h"
 #include "content/kolv/Kolv.h"
@@ -33,7 +33,7 @@ TEST_CASE("a recording arrives whole or not at all") {
         if (taken || Recorder->to_bytes() != old) FAIL("cut at " << size);
     }
     Bytes greedy = sent;
-    greedy[3] = 0xff; // four thousand million tiles
+    greedy[3] = 0xff; // claims to have four thousand million tiles
     CHECK_FALSE(Recorder->from_bytes(greedy));
 
     REQUIRE(Recorder->from_bytes(sent));
@@ -79,7 +79,8 @@ TEST_CASE("a run records what breaks in it") {
     night.seconds(0.5);
     REQUIRE(Recorder->tileEvents.size() == known + 1);
     CHECK(Recorder->tileEvents.back().coord == cell);
-    CHECK(Recorder->initialMapData->get_remaining_mineable_tile_count() == before); // a copy
+    // the first mine must not change with the present one
+    CHECK(Recorder->initialMapData->get_remaining_mineable_tile_count() == before);
 }
 
 TEST_CASE("feats in a level are seen") {
@@ -110,7 +111,7 @@ TEST_CASE("feats in a level are seen") {
         {"TARROW_MARATHON", [] { GameWorld->achievementStats["player1.travelledDistance"] = 100'000; },
          [] { GameWorld->achievementStats["player1.travelledDistance"] = 176'000; }},
         {"TARROW_BOTTOM", [=] { tarrow->setPosition({0, 2400}); }, [=] { tarrow->setPosition({0, 2500}); }},
-        {"TARROW_TIMELY", // who has been in and out has to wait
+        {"TARROW_TIMELY", // a player who has been in the Kolv and out again has to wait
          [=] {
              GameWorld->runTime = 100, enter(true);
              GameWorld->runTime = 110, enter(true);

@@ -1,5 +1,4 @@
-// What the program remembers of its player from one start to the next, and what it tells the outside:
-// nothing.
+// The program remembers its player, but sends nothing to the outside without consent.
 #include "content/gamemode/prestige/leaderboard/PrestigeLeaderboardEntry.h"
 #include "game/stage/StageManager.h"
 #include "systems/achievements/Achievements.h"
@@ -8,7 +7,7 @@
 #include "tests/records/Start.h"
 
 namespace {
-class BrokenStore : public PlatformFacadeDummy { // reads nothing, or keeps nothing
+class BrokenStore : public PlatformFacadeDummy { // can't read achievements, or can't save them
     NODE(BrokenStore, PlatformFacadeDummy)
 public:
     bool reads = false;
@@ -36,7 +35,7 @@ TEST_CASE("an achievement, the tenth win and the player's ids survive a restart"
     CHECK(Achievements->isOpen("TARROW_BOTTOM"));
     Achievements->incrementStat("run_wins");
     CHECK_FALSE(Achievements->isOpen("RUN_WINMANY"));
-    // Who reads this file can log in as this player.
+    // The file has the player's login, so nobody else may read it.
     auto rights = std::filesystem::status(folder.path + "/id.txt").permissions();
     CHECK((rights & (std::filesystem::perms::group_all | std::filesystem::perms::others_all)) ==
           std::filesystem::perms::none);
@@ -61,7 +60,7 @@ TEST_CASE("an achievement counts once the platform says so") {
     auto store = make<BrokenStore>();
     Platform->setFacade(store);
     Achievements->checkAchievementsAndUnlocks();
-    CHECK_FALSE(Achievements->isOpen("PRESTIGE_WIN")); // it could not be read
+    CHECK_FALSE(Achievements->isOpen("PRESTIGE_WIN")); // the achievement couldn't be read
     CHECK_FALSE(GameWorld->isUnlocked("prestige-pro"));
     store->reads = true;
     Achievements->clearCache();
@@ -77,17 +76,17 @@ TEST_CASE("online services: asked for again until they answer, and only if the p
     int searched = 0;
     Platform->lobby_search_complete.connect(game.root(), [&] { ++searched; });
     Platform->find_lobbies();
-    CHECK(searched == 1); // before the login as well
+    CHECK(searched == 1); // the answer comes without a login, too
     Options->allowOnlineMultiplayer = true;
     Backend->updateEnableTracking();
-    CHECK_FALSE(CloudServices->is_initialized()); // never within the call
+    CHECK_FALSE(CloudServices->is_initialized()); // the answer never comes within the call itself
     game.steps(2);
     CHECK(CloudServices->is_initialized());
     CHECK(CloudServices->get_entity_id() != Backend->playerId);
     Platform->find_lobbies();
     game.steps(2);
     CHECK(searched == 2);
-    // Tracking is allowed now, but its stream is off.
+    // Tracking is allowed now, but its event stream is switched off.
     Dict data;
     Backend->event("run_started", data);
     CHECK(Backend->enableTracking);

@@ -1,5 +1,5 @@
-// What is watched for achievements, where the game itself places the watchers: nothing just below the
-// threshold, and at it the medal of those who have earned it, on host and client.
+// The watchers that the game itself places for achievements. Just below the threshold nothing happens; at the
+// threshold all players who have earned the achievement get it, on host and client.
 #include "content/drop/egg/Egg.h"
 #include "content/gadgets/condenser/Condenser.h"
 #include "content/gadgets/converter/Converter.h"
@@ -29,8 +29,8 @@ struct Watched : Arena {
 
     struct Feat {
         const char* id;
-        std::function<void()> almost, done; // on the host, which is current
-        bool isOwn = false;                 // of the second player alone, who sits at the client
+        std::function<void()> almost, done; // called while the host is the current program
+        bool isOwn = false;                 // only for the second player, who plays on the client
     };
     bool isOpen(size_t machine, const char* id) { return (*this)[machine], Achievements->isOpen(id); }
     void check(std::initializer_list<Feat> feats) {
@@ -56,7 +56,8 @@ struct Watched : Arena {
         REQUIRE(std::ranges::all_of(cells, isOpen));
     }
     Tarrow* guest() { return (*this)[1], Tarrows->getTarrow("player2"); }
-    template <class T> void change(const std::function<void(T&)>& how) { // on the host, for all
+    // changes an object on the host, which tells the others
+    template <class T> void change(const std::function<void(T&)>& how) {
         T* thing = Level->getKolv("team1")->template descendant<T>(std::string(T::info().name) + "*");
         REQUIRE(thing);
         how(*thing);
@@ -78,7 +79,7 @@ TEST_CASE("feats of a team and of a player in a relic hunt") {
          {"blastmining", "condenser", "converter", "lift", "orchard", "repellent", "shield", "player2.probe"})
         GameWorld->serverAddUpgrade(gadget, "team1");
     run.seconds(0.5);
-    auto each = [&](auto act) { // as every machine sees it
+    auto each = [&](auto act) { // runs on every machine
         return [&run, act] {
             for (size_t machine : {0, 1}) run[machine], act();
         };
@@ -160,7 +161,7 @@ TEST_CASE("feats with what lies in the mine") {
             else if (x < 0 || y < 11)
                 rest.push_back({x, y});
     run.dig(shaft);
-    run.seconds(16); // the lift grows down
+    run.seconds(16); // until the lift has grown that far down
     auto spawn = [&](const char* type, Vec2 place) {
         run[0];
         auto find = Level->drops->network_spawn({.type = type, .position = place, .team = "team1"});
@@ -214,7 +215,7 @@ TEST_CASE("feats with what lies in the mine") {
                 },
                 [&] { Tarrows->local.first()->teleport(home); }}});
 
-    // The second player flies home with nineteen pieces, and with twenty.
+    // The second player flies home with nineteen pieces first, then with twenty.
     auto bring = [&](int count) {
         away();
         Vec2 place = run.guest()->globalPosition();
@@ -271,7 +272,7 @@ TEST_CASE("feats with spheres and bundles") {
         };
     };
     auto load = [&](int spheres) {
-        return [&run, shooter, spheres] { // one that is ready already is no feat
+        return [&run, shooter, spheres] { // a sphere that is ready already doesn't count
             shooter()->remainingSpheres = 0;
             run.steps(2);
             shooter()->remainingSpheres = spheres;
@@ -292,7 +293,7 @@ TEST_CASE("feats with spheres and bundles") {
             run[0];
             std::vector<int> uids;
             for (Carryable* each : ore) uids.push_back(each->UID);
-            for (size_t machine : {1, 0}) // into the shooter's hands, and off
+            for (size_t machine : {1, 0}) // the shooter takes the ore and sends it off
                 for (int uid : uids)
                     run[machine],
                         Tarrows->getTarrow("player2")->_attachCarryInternal(Level->drops->get_drop(uid));

@@ -1,4 +1,4 @@
-// A program that draws, without a screen, and the pictures that it is held against.
+// A program that draws without a screen, and the reference pictures that its results are compared with.
 #pragma once
 #include "engine/render/Camera.h"
 #include "engine/render/Canvas.h"
@@ -17,7 +17,7 @@ public:
         log.listen([this](Log::Level level, std::string_view line) {
             if (level == Log::Level::Error) errors.emplace_back(line);
         });
-        View::main().setSize(size, Vec2(size)); // one unit is one pixel, whatever the window has
+        View::main().setSize(size, Vec2(size)); // one unit is one pixel, whatever the size of the window
     }
     ~Drawing() {
         for (auto& line : errors) FAIL_CHECK("not expected: " << line);
@@ -29,9 +29,9 @@ public:
     std::vector<std::string> errors;
 };
 
-// Is the picture what tests/render/NAME.png shows? Cards round differently at slanting edges, so a few pixels
-// may show what is right beside them. What was drawn instead lies in build/check/logs: look at it, and copy it
-// here if that is what you wanted.
+// True if the picture is that of tests/render/NAME.png. Graphics cards round slanting edges differently, so a
+// few pixels may have the colour of a neighbour. A picture that differs is written into build/check/logs.
+// Look at it, and copy it here if it shows what you wanted.
 inline bool looksLike(const Image& drawn, const std::string& name) {
     auto& files = Program::current->settings.files;
     auto png = files.game.readBytes("tests/render/" + name + ".png");

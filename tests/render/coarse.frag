@@ -1,4 +1,5 @@
-// Red and green tell which pixel of the world it is. Blue: the shader runs in its middle, and patterns fit to it.
+// Red and green tell the place of the pixel in the world. Blue is 1 if the shader runs in the pixel's middle
+// and patterns fit to the pixels.
 #pragma coarse
 vec4 shade() {
     vec2 pixel = floor(place);

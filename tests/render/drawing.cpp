@@ -4,7 +4,7 @@
 #include "tests/render/Pictures.h"
 
 namespace {
-// A coloured rectangle or a picture about its place, as sprites are.
+// Draws a coloured rectangle or a picture with its middle at its place, as sprites do.
 struct Block : Drawn {
     NODE(Block, Drawn)
 public:
@@ -25,7 +25,7 @@ Block* block(Node* parent, Vec2 at, Colour colour, Vec2 size = {40, 40}) {
     made->size = size;
     return parent->add(made);
 }
-// A card may round a byte up or down.
+// Compares colours; a graphics card may round a byte up or down.
 bool close(const Colour& a, const Colour& b) {
     Colour d = (a - b) * 255;
     return std::max({std::abs(d.r), std::abs(d.g), std::abs(d.b), std::abs(d.a)}) < 1.5;
@@ -56,7 +56,7 @@ TEST_CASE(
         return Texture::of(std::move(image));
     };
     Shared<Texture> pictures[] = {{}, pattern(RED, BLUE), pattern(GREEN, DARK)};
-    // A net of overlapping blocks whose pictures take turns: any wrong batch shows.
+    // Overlapping blocks with alternating pictures: a wrong batch would show.
     for (int i = 0; i < 60; ++i) {
         auto one = block(game.root(), {20.0 + i % 12 * 25, 20.0 + i / 12 * 16},
                          Colour::fromHsv(i / 60.0, 0.6, 1), {34, 20});
@@ -69,7 +69,7 @@ TEST_CASE(
     auto raised = block(game.root(), {160, 140}, RED);
     raised->setDrawOrder(2);
     auto onTop = block(raised, {15, 5}, GREEN);
-    onTop->setDrawOrder(-1); // 1 in all
+    onTop->setDrawOrder(-1); // together with its parent's that makes 1
     block(game.root(), {185, 140}, BLUE)->setDrawOrder(1);
     auto fixed = block(raised, {-20, 10}, DARK * 2);
     fixed->setDrawOrderRelative(false);
@@ -82,7 +82,8 @@ TEST_CASE("sprites, a line, particles and text in four scripts") {
     Drawing game({480, 270});
     game.root()->add(makeScene("tests/render/Things"));
     for (int i = 0; i < 30; ++i) game.frame(STEP);
-    if (!otherDice()) CHECK(looksLike(game.picture(), "things")); // other dice throw the particles elsewhere
+    // with another random seed the particles fly elsewhere
+    if (!otherDice()) CHECK(looksLike(game.picture(), "things"));
 }
 
 TEST_CASE("two views of one world, each with its camera, its bits, its layer and its size") {
@@ -99,23 +100,23 @@ TEST_CASE("two views of one world, each with its camera, its bits, its layer and
     }
     auto [first, second] = views;
     first->setSize({156, 176});
-    second->setSize({78, 88}, {156, 176}); // half as fine
+    second->setSize({78, 88}, {156, 176}); // half as many pixels for the same area
     second->showWorldOf(first);
     first->background = DARK, second->background = DARK * 0.5;
 
     block(first, {100, 100}, RED);
-    block(first, {100, 140}, GREEN)->setViewBits(2); // the first player's
+    block(first, {100, 140}, GREEN)->setViewBits(2); // only visible for the first player
     auto both = block(first, {60, 100}, BLUE);
-    both->setViewBits(4);                           // the second player's
-    block(both, {0, -30}, GREEN, {20, 20});         // by bit 0, but below one that isn't seen everywhere
-    block(second, {140, 100}, {1, 1, 0}, {20, 20}); // hangs below the second view and shows in both
+    both->setViewBits(4);                           // only visible for the second player
+    block(both, {0, -30}, GREEN, {20, 20});         // visible in all views, but its parent isn't
+    block(second, {140, 100}, {1, 1, 0}, {20, 20}); // part of the second view, but visible in both
     auto layer = second->add(make<Layer>());
     layer->setScale({2, 2});
     block(layer, {20, 10}, Colour::WHITE, {30, 10});
     auto under = first->add(make<Layer>());
     under->number = -1;
     block(under, {78, 88}, {0.5, 0.5, 0.5}, {100, 100});
-    // One inside the other, drawn in the same frame.
+    // One view inside the other, drawn in the same frame.
     auto monitor = first->add(make<View>());
     monitor->setSize({40, 40});
     monitor->transparent = true;
@@ -129,11 +130,12 @@ TEST_CASE("one palette recolours every picture of a material; white stays") {
     Drawing game;
     auto paletteOf = [](Colour cell) {
         Image image(320, 120);
-        image.fill({50, 20, 10, 10}, cell); // column 5, row 2
+        image.fill({50, 20, 10, 10}, cell); // the cell in column 5 and row 2
         return Texture::of(std::move(image));
     };
     Image index(2, 1);
-    index.setPixel(0, 0, Colour::fromBytes(5 * 8 + 3, 99, 2 * 20 - 9)); // the nearest cell counts
+    // a colour between two cells means the nearest
+    index.setPixel(0, 0, Colour::fromBytes(5 * 8 + 3, 99, 2 * 20 - 9));
     index.setPixel(1, 0, Colour::WHITE);
     auto picture = Texture::of(std::move(index));
 
@@ -179,7 +181,8 @@ TEST_CASE(
     auto inAtlas = drawnWith("palette");
     CHECK(sprite->texture()->image().empty());
     CHECK(pixelsOf(*sprite->texture()).size() == sprite->texture()->size());
-    CHECK(drawnWith("palette_unmodulated") == inAtlas); // which is drawn in one piece
+    // this shader draws the picture in one piece, which must look the same
+    CHECK(drawnWith("palette_unmodulated") == inAtlas);
 }
 
 TEST_CASE("a shader takes its material's numbers, lists and pictures, a view's among them") {
@@ -197,11 +200,11 @@ TEST_CASE("a shader takes its material's numbers, lists and pictures, a view's a
     bright->ownMaterial().set("count", 3.0);
     bright->ownMaterial().set("strength", 1.0);
     bright->ownMaterial().set("mask", Weak<View>(mask));
-    usual->ownMaterial().set("count", 2.0); // and what it does not give is as the shader has it
+    usual->ownMaterial().set("count", 2.0); // a value that the material doesn't give comes from the shader
     Image image = game.picture();
     CHECK(close(image.pixel(20, 20), {1, 0.5, 0}));
     CHECK(close(image.pixel(35, 20), Colour::BLACK));
-    CHECK(close(image.pixel(60, 20), Colour::BLACK)); // nothing in the mask
+    CHECK(close(image.pixel(60, 20), Colour::BLACK)); // the mask is empty here
     CHECK(close(image.pixel(30, 80), {0.25, 0.25, 0.25}));
 }
 
@@ -224,7 +227,8 @@ TEST_CASE("a coarse shader runs once for each pixel of the world, which keeps it
                 Vec2 pixel = view.toWorld({x + 0.5, y + 0.5}).floor();
                 Colour expected{wrap(pixel.x, 0.0, 16.0) / 15, wrap(pixel.y, 0.0, 16.0) / 15, 1.0};
                 Colour shown = image.pixel(x, y);
-                if (zoom <= 1) shown.b = 1; // it runs for each pixel of the screen, as those are fewer
+                // with fewer pixels on the screen, the shader runs for each of those
+                if (zoom <= 1) shown.b = 1;
                 wrong += !close(shown, expected);
             }
         CAPTURE(zoom);
@@ -239,7 +243,7 @@ TEST_CASE("a coarse shader runs once for each pixel of the world, which keeps it
             check(View::main()), check(*other);
         }
 
-    // A layer keeps its own coordinates.
+    // A layer isn't moved by the camera, so its pixels keep their own coordinates.
     wall->hide();
     block(game.root()->add(make<Layer>()), {200, 100}, Colour::WHITE)->setMaterial(wall->material());
     View::main().camera()->setZoom({4, 4});
@@ -317,9 +321,9 @@ TEST_CASE("a view draws and clears when it is told to") {
         return std::pair{image.pixel(10, 10), image.pixel(30, 30)};
     };
     CHECK(drawnAt({10, 10}) == std::pair{RED, Colour::CLEAR});
-    CHECK(drawnAt({30, 30}) == std::pair{RED, Colour::CLEAR}); // not asked
+    CHECK(drawnAt({30, 30}) == std::pair{RED, Colour::CLEAR}); // the view draws only when asked to
     view->draws = View::Draws::Once;
-    CHECK(drawnAt({30, 30}) == std::pair{RED, RED}); // over what was there
+    CHECK(drawnAt({30, 30}) == std::pair{RED, RED}); // draws over the old picture, as the view doesn't clear
     view->draws = View::Draws::WhileVisible;
     view->clears = View::Clears::Always;
     CHECK(drawnAt({30, 30}) == std::pair{Colour::CLEAR, RED});
@@ -342,7 +346,7 @@ TEST_CASE("a list shows its rows only within its area, whatever shares their bat
     adopt(list);
     list->setPosition({100, 50});
     game.root()->add(list);
-    block(list, {0, 20}, RED); // half of it outside
+    block(list, {0, 20}, RED); // half of the block lies outside the list
     block(game.root(), {60, 70}, RED);
     auto within = new Window;
     adopt(within);

@@ -6,7 +6,7 @@
 #include <filesystem>
 
 namespace {
-// A project folder with one picture in the painter's form, one material and one scene.
+// A project folder with one picture, as the painter makes them, one material and one scene.
 Files folderWithPictures() {
     auto folder = std::filesystem::temp_directory_path() / "kolv-pictures";
     std::filesystem::remove_all(folder);
@@ -27,7 +27,7 @@ Files folderWithPictures() {
 TEST_CASE("pictures read back as they were written") {
     Image image(3, 2);
     image.setPixel(1, 1, {0.5, 2, -1, 0.25});
-    image.setPixel(3, 0, Colour::WHITE); // outside: nothing happens
+    image.setPixel(3, 0, Colour::WHITE); // a pixel outside the picture changes nothing
     auto back = Image::fromPng(image.toPng());
     REQUIRE(back);
     CHECK(back->pixel(1, 1) == Colour::fromBytes(128, 255, 0, 64));
@@ -69,7 +69,8 @@ TEST_CASE("sheets, materials and what scenes say of them") {
     CHECK(imp->material()->get<Shared<Texture>>("palette") == sheet->texture);
     CHECK(setField(*imp, "shade:g", 0.5));
     CHECK(getField(*imp, "shade").colour() == Colour(1, 0.5, 0));
-    CHECK(getField(*other, "shade").colour() == Colour(1, 0, 0)); // each changed a copy of its own
+    // the first one has changed only its own copy
+    CHECK(getField(*other, "shade").colour() == Colour(1, 0, 0));
     CHECK_FALSE(setField(*imp, "nothing", 1));
 }
 
@@ -82,11 +83,11 @@ TEST_CASE("a missing picture says so and has no pixels") {
 TEST_CASE("any polygon is cut into triangles that cover just its area") {
     std::vector<std::vector<Vec2>> shapes = {
         {{0, 0}, {4, 0}, {4, 4}, {0, 4}},
-        {{0, 4}, {4, 4}, {4, 0}, {0, 0}},                                 // the other way round
+        {{0, 4}, {4, 4}, {4, 0}, {0, 0}}, // the same square in the other direction
         {{0, 0}, {6, 0}, {6, 6}, {4, 6}, {4, 2}, {2, 2}, {2, 6}, {0, 6}}, // an arch
-        {{0, 0}, {2, 0}, {4, 0}, {4, 4}, {2, 1}, {0, 4}},                 // a corner on an edge
-        {{5, 0}, {6.5, 3.5}, {10, 4}, {7, 6}, {8, 10}, {5, 7.5}, {2, 10}, {3, 6}, {0, 4}, {3.5, 3.5}}, // a
-                                                                                                       // star
+        {{0, 0}, {2, 0}, {4, 0}, {4, 4}, {2, 1}, {0, 4}},                 // a corner that lies on an edge
+        // a star
+        {{5, 0}, {6.5, 3.5}, {10, 4}, {7, 6}, {8, 10}, {5, 7.5}, {2, 10}, {3, 6}, {0, 4}, {3.5, 3.5}},
     };
     for (auto& shape : shapes) {
         double area = 0, covered = 0;

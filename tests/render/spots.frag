@@ -1,4 +1,4 @@
-// Light spots, as a test wants them: where, how wide, and how bright.
+// Draws spots of light, with place, size and brightness set by the test.
 uniform vec4 spots[4];
 uniform int count = 1;
 uniform float strength = 0.25;

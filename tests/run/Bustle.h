@@ -31,7 +31,7 @@ constexpr int TURNS = 4;
 constexpr double INAUDIBLE = -50; // decibels
 constexpr const char* PRIMARY[] = {"shield", "repellent", "orchard", "droneyard"};
 
-// A hall below each Kolv with a shaft in its middle, ore at its bottom, and caves at both sides.
+// A mine with a hall below each Kolv: a shaft in its middle, ore at its bottom, and caves on both sides.
 inline void prepare(LevelStartData& start, int turn) {
     constexpr int WIDE = 9, DEEP = 36, FLOOR = 32;
     auto mine = std::make_shared<MapData>();
@@ -67,7 +67,7 @@ inline void prepare(LevelStartData& start, int turn) {
     }
 }
 
-// All upgrades of what the team has: their ids begin with its id.
+// Buys all upgrades for the things that the team has. Their ids begin with the id of the thing.
 inline void improve(const std::string& team) {
     std::vector<std::string> owned;
     for (auto& id : GameWorld->boughtUpgrades) owned.emplace_back(plainOf(id));
@@ -79,7 +79,7 @@ inline void improve(const std::string& team) {
     }
 }
 
-// On the host, for every team. The first player sits down and fights.
+// Starts everything on the host, for every team. The first player sits down and fights.
 inline void begin(int turn) {
     for (auto& team : Level->teams) {
         Data->apply(team + ".kolv.maxhealth", 1e6), Data->apply(team + ".kolv.health", 1e6);
@@ -105,7 +105,7 @@ inline void begin(int turn) {
     }
 }
 
-// ---- what a player sees and hears of each node, by path ----
+// ---- what players see and hear of each node, by its path ----
 using Picture = std::map<std::string, std::string>;
 inline int hundredths(double seconds) { return int(std::round(100 * seconds)); }
 inline void look(const Node* node, Picture& picture, const std::function<bool(const Node&)>& isLeftOut) {
@@ -129,7 +129,7 @@ inline Picture lookAtWorld(const std::function<bool(const Node&)>& isLeftOut) {
     for (Node* part : tree().group("world")) look(part, picture, isLeftOut);
     return picture;
 }
-// The paths of what differs between two of them.
+// The paths of all nodes that differ between two pictures.
 inline std::string changes(const Picture& before, const Picture& after) {
     std::string all;
     for (auto& [path, seen] : before)

@@ -35,13 +35,13 @@ public:
     Node* addHudElement(Node* element) override { return add(element); }
 };
 
-// What a level does with a prepared loadout, on the program that is current.
+// Builds what a level would build from a prepared loadout, in the current program.
 void buildLevel(const Loadout& loadout);
 std::shared_ptr<Loadout> loadoutFor(int players, int teams = 1);
 
 struct Run : Game {
     using Replaced = std::initializer_list<std::pair<std::string, std::string>>;
     explicit Run(Replaced files = {});
-    LevelStartData start(std::shared_ptr<Loadout> loadout = loadoutFor(1)); // prepared and built
+    LevelStartData start(std::shared_ptr<Loadout> loadout = loadoutFor(1)); // prepares the run and builds it
     void leave();
 };

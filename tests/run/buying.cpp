@@ -1,15 +1,16 @@
-// Clients buy: the host takes the price and tells everybody, in an order on which the interface relies.
+// Clients buy upgrades: the host takes the price and tells all others, in an order on which the interface
+// relies.
 #include "tests/Price.h"
 #include "tests/Session.h"
 #include "tests/run/Run.h"
 
 namespace {
-// Three players of one team on three machines, in a level that stands.
+// Three players of one team on three machines, in a level that is complete.
 struct Team : Session {
     Team() : Session(2) {
         std::vector<int> ids;
         for (size_t i = 0; i < size(); ++i) ids.push_back(id(i));
-        Value upgrades, values; // as a client gets them when it lands
+        Value upgrades, values; // as a client gets them after the landing
         for (size_t i = 0; i < size(); ++i) {
             (*this)[i];
             auto loadout = loadoutFor(3);
@@ -21,7 +22,7 @@ struct Team : Session {
                 buildLevel(*loadout);
                 upgrades = GameWorld->getUpgradeData();
                 Data->apply("team1.inventory.iron", 30);
-                Data->apply("team1.shield.dorecharge", false); // it would change with every frame
+                Data->apply("team1.shield.dorecharge", false); // the shield would change with every frame
                 values = Data->serialize();
             } else {
                 GameWorld->prepareCleanData();
@@ -66,9 +67,9 @@ using Lines = std::vector<std::string>;
 TEST_CASE("a client buys: all peers have the same, and its signals come in order") {
     Team team;
     team.buy(1, "player2.drill1");
-    team.buy(1, "player2.jetpackspeed1"); // before the answer: nothing happens
+    team.buy(1, "player2.jetpackspeed1"); // this purchase must wait for the answer to the first one
     team.steps(10);
-    team.buy(0, "team1.laserstrength4"); // too dear
+    team.buy(0, "team1.laserstrength4"); // too expensive
     team.buy(0, "player1.drill1");
     team.steps(10);
     CHECK(team.heard[0] == Lines{"added player2.drill1", "refused team1.laserstrength4",

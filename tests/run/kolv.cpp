@@ -1,4 +1,5 @@
-// Hits that would destroy a Kolv, chance that stays near its mean, and other tools of the store.
+// Hits that would destroy a Kolv, random numbers that stay near their mean, and other tools of the property
+// store.
 #include "tests/run/Run.h"
 
 TEST_CASE("deadly hits") {
@@ -37,7 +38,7 @@ TEST_CASE("deadly hits") {
         bool resurrected = test.charges > 0 && test.healthAfter == 800;
         CHECK(Data->real("team1.kolv.invulnerabletime") == (resurrected ? 3 : 0));
         if (!resurrected) continue;
-        Data->changeKolvHealth(-100, "team1"); // as long as it is invulnerable
+        Data->changeKolvHealth(-100, "team1"); // the Kolv can't be hurt for a while
         CHECK(Data->real("team1.kolv.health") == 800);
     }
 }

@@ -1,4 +1,4 @@
-// From a loadout to the level: the mine is made while the Kolv falls.
+// The way from a loadout to the level, while threads make the mine and the Kolv falls.
 #include "game/mine/MapData.h"
 #include "game/stage/StageManager.h"
 #include "stages/landing/LandingStage.h"
@@ -9,7 +9,7 @@
 #include <thread>
 
 namespace {
-class Arrival : public LevelStage { // keeps what it is given
+class Arrival : public LevelStage { // a level that only keeps its start data
     NODE(Arrival, LevelStage)
 public:
     void build(const StageData& data) override { given = data; }
@@ -27,7 +27,7 @@ struct Landing : Run {
         StageManager->startStage("stages/landing/landing", data);
         return data;
     }
-    // The mine takes as long as it takes, whatever the program's clock says.
+    // Waits in real time, as the threads that make the mine don't follow the program's clock.
     template <class Condition> bool wait(double limit, Condition condition) {
         for (int frames = int(limit * 60); frames > 0; --frames) {
             steps(1);

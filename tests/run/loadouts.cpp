@@ -1,4 +1,4 @@
-// Loadouts in files and packets, their copies, and what is kept of them between runs.
+// Loadouts in files and packets, their copies, and the parts that are kept between runs.
 #include "engine/core/ByteForm.h"
 #include "systems/platform/Platform.h"
 #include "tests/run/Run.h"
@@ -43,7 +43,7 @@ TEST_CASE("a loadout comes back equal from its dictionary and from its bytes") {
     read.deserialize(loadout->serialize());
     CHECK(read.serialize() == loadout->serialize());
     CHECK(read.tarrows.empty());
-    CHECK(read.tarrowTemplates[1]->peerId == 0); // files know no peers
+    CHECK(read.tarrowTemplates[1]->peerId == 0); // files don't store peers
     CHECK(read.tarrowTemplates[1]->position == Vec2(12.5, -3));
 
     auto sent = Loadout::from_bytes(loadout->to_bytes());
@@ -54,7 +54,7 @@ TEST_CASE("a loadout comes back equal from its dictionary and from its bytes") {
     CHECK(tarrow.cloudId == "AB12");
     CHECK(tarrow.deviceId == -1);
     CHECK(tarrow.temporaryBuffs[0].remainingDuration == 7.5);
-    CHECK(sent->kolvs[0]->petId == "pet0"); // "" in the loadout
+    CHECK(sent->kolvs[0]->petId == "pet0"); // the loadout has "" for no pet
     CHECK(sent->tarrowTemplates.empty());
     CHECK(Loadout::from_bytes(loadout->to_bytes(), false)->tarrows.empty());
     sent->loadout_tarrows_from_bytes(loadout->loadout_tarrows_to_bytes());
@@ -68,7 +68,7 @@ TEST_CASE("older and careless dictionaries") {
     CHECK(old.kolvs[0]->kolvId == "kolv3");
     CHECK(old.tarrowTemplates[0]->tarrowId == "tarrow2");
     CHECK(old.tarrowTemplates[0]->playerId == "");
-    CHECK(old.worldId == "world1"); // it names a file
+    CHECK(old.worldId == "world1"); // the name of a file, which isn't accepted
     CHECK(old.modeId == "relichunt");
 
     Dict two{{"kolvs", List{Dict(), Dict()}}, {"modeConfig", Dict{{"additional-gadgets", List{"probe"}}}}};
@@ -112,7 +112,7 @@ TEST_CASE("templates: who is known, and what they played last") {
     CHECK(loadout.tarrowTemplates[1]->skinId == "skin4");
 
     loadout.tarrowTemplates[0]->deviceId = 2;
-    CHECK(loadout.getLoadoutTarrowByDeviceId(0)->playerId == "player1"); // bound to every device
+    CHECK(loadout.getLoadoutTarrowByDeviceId(0)->playerId == "player1"); // this player may use every device
     CHECK(loadout.getLoadoutTarrowByDeviceId(3)->skinId == "skin0");
     loadout.tarrows.clear();
     loadout.tarrowTemplates[0]->platformId = Platform->get_user_id();
@@ -154,5 +154,5 @@ TEST_CASE("what the game lacks or has locked gives way to the default") {
     CHECK(loadout->kolvs[1]->additionalGadgets.empty());
     CHECK(players(loadout->tarrowTemplates) == Names{"player2"});
     CHECK(loadout->tarrowTemplates[0]->skinId == "skin1");
-    CHECK(loadout->tarrows[0]->skinId == "skin0"); // which everybody has
+    CHECK(loadout->tarrows[0]->skinId == "skin0"); // every player has the normal skin
 }

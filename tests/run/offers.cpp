@@ -1,4 +1,4 @@
-// What a find from a chamber may become, for whom.
+// The offers for a find from a chamber, for each player.
 #include "game/Offers.h"
 #include "tests/run/Run.h"
 
@@ -88,10 +88,11 @@ TEST_CASE("each player is offered what there is a place for") {
     GameWorld->addUpgrade("player1.blaster", "team1");
     GameWorld->addUpgrade("press", "team1");
     CHECK(gadgets("player1", "team1").empty());
-    CHECK(gadgets("player3", "team1") == Ids{"player3.blaster"}); // a mate may have one as well
+    // a player of the same team may still have one
+    CHECK(gadgets("player3", "team1") == Ids{"player3.blaster"});
     CHECK(gadgets("player2", "team2") == Ids{"player2.blaster", "team2.press"});
 
-    // A suit gadget's supplement is for who wears it, and only the first of a team gets one.
+    // A supplement for a suit gadget is offered to the player who wears the gadget, and only once for a team.
     GameWorld->addUpgrade("player3.blaster", "team1");
     for (std::string player : {"player1", "player3"})
         CHECK(holds(cores(player, "team1"), player + ".blasterlight"));
@@ -127,7 +128,7 @@ TEST_CASE("an offer is known by its id") {
     for (auto id : {"blaster", "team1.nonsense", "team1.thorns"}) CHECK_FALSE(getOffer("gadget", id));
 }
 
-// Of two artilleries one would stand in the other.
+// Two artilleries would stand in the same place, so a second one is never offered.
 TEST_CASE("a second main weapon is offered wherever there is room for one") {
     for (std::string kind : {"kolv1", "kolv2", "kolv3", "kolv4"}) {
         CAPTURE(kind);

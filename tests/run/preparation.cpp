@@ -1,4 +1,4 @@
-// From a loadout to a run: limits, mine, world and start values, mode by mode.
+// From a loadout to a run: limits, mine, world and start values for each game mode.
 #include "engine/core/Text.h"
 #include "game/Listeners.h"
 #include "tests/run/Run.h"
@@ -64,7 +64,7 @@ crowd:
     - crowd.size+=5
 
 )";
-// With the game modes of the real file.
+// The test's own upgrades, with the game modes of the real file.
 std::string upgrades() {
     std::string all = MODIFIERS;
     for (auto& record : split(*Files::besideProgram("kolv-tests").game.readText("upgrades.yaml"), "\n\n"))
@@ -135,7 +135,8 @@ TEST_CASE("each mode gets its limits, mine and world") {
         loadout->modeId = test.mode;
         loadout->modeConfig.set(test.key, test.value);
         LevelStartData data{.loadout = loadout};
-        GameWorld->useCustomSupplementOrder = GameWorld->useCustomCaveOrder = true; // left over
+        // left over from an earlier run
+        GameWorld->useCustomSupplementOrder = GameWorld->useCustomCaveOrder = true;
         GameWorld->prepareLevelStart(data);
         CHECK(!GameWorld->useCustomSupplementOrder);
         CHECK(!GameWorld->useCustomCaveOrder);
@@ -158,12 +159,12 @@ TEST_CASE("the ordinary run: no error, and everything follows from the loadout")
     Run run;
     auto loadout = loadoutFor(1);
     loadout->difficultyByTeamId["map"] = -2;
-    loadout->worldId = "world3"; // a run that is started again in its world
+    loadout->worldId = "world3"; // as after "restart", which keeps the world
     auto data = run.start(loadout);
     CHECK(data.mapArchetype->width == 64);
     CHECK(data.mapArchetype->cobalt_rate == 8 * 1.2);
     CHECK(Data->of("monsters.allowedtypes") == Data->gameProperties.at("monstersbyworld.world3").value);
-    CHECK(loadout->palette == "palette_3_3"); // seed 5, three palettes
+    CHECK(loadout->palette == "palette_3_3"); // seed 5 chooses one of three palettes
     CHECK(Data->whole("team1.kolv.health") == 800);
     CHECK(Data->whole("player1.tarrow1.maxspeed") == 120);
     CHECK(Data->whole("team1.shield.stage") == 1);
@@ -198,7 +199,8 @@ TEST_CASE("assignments, modifiers and rewards change the run's rules") {
     loadout->modeConfig = {{"assignment", "crowd"}, {"challenge-mode", true}};
     LevelStartData data{.loadout = loadout};
     GameWorld->prepareLevelStart(data);
-    CHECK(Data->whole("team1.crowd.size") == 21); // 10, the challenge, two more players
+    // 10 at first, more for the challenge and for each of two further players
+    CHECK(Data->whole("team1.crowd.size") == 21);
     CHECK(Data->whole("resourcemodifiers.iron") == 2);
     CHECK(Data->whole("team1.monstermodifiers.health") == 2);
     CHECK(Data->whole("team1.kolv.armour") == 5);

@@ -1,4 +1,4 @@
-// What the makers read off the tree is what players pay.
+// The prices that the tool for designers shows must be those that players pay.
 #include "engine/scene/Scene.h"
 #include "engine/ui/NumberField.h"
 #include "game/RepeatRules.h"
@@ -9,7 +9,8 @@
 namespace {
 constexpr int PLENTY = 100'000, REPEATS = 2;
 
-// Buys them all, those that come back as often as they may; those that the run keeps out are left out.
+// Buys all upgrades, repeatable ones as often as possible. Removes those from `ids` that can't be had in this
+// run.
 CostCalculator::Costs paidFor(Ids& ids) {
     constexpr const char* RESOURCES[] = {"iron", "water", "sand"};
     for (std::string resource : RESOURCES) Data->apply("team1.inventory." + resource, PLENTY);

@@ -1,4 +1,4 @@
-// Time, pause, end and counters of a run, and what the game knows besides.
+// Time, pauses, end and counters of a run, and other things that the game keeps track of.
 #include "engine/input/Input.h"
 #include "game/Listeners.h"
 #include "game/SaveGame.h"
@@ -39,7 +39,7 @@ TEST_CASE("the run's time and its waves' stand still while it is paused") {
     CHECK(GameWorld->softPaused("team1"));
     GameWorld->unpause();
     CHECK(follower->pauses == 2);
-    CHECK(GameWorld->softPaused("team1")); // until the next frame
+    CHECK(GameWorld->softPaused("team1")); // the pause ends with the next frame
     run.steps(1);
     CHECK(!GameWorld->softPaused("team1"));
 
@@ -79,7 +79,7 @@ TEST_CASE("a run ends once") {
     CHECK(follower->losses == 1);
     CHECK(GameWorld->softPaused("team1"));
     run.leave();
-    GameWorld->prepareCleanData(); // in the hall
+    GameWorld->prepareCleanData(); // as when players return to the hall
     run.steps(1);
     CHECK(!GameWorld->softPaused("team1"));
 }
@@ -91,10 +91,11 @@ TEST_CASE("the time between waves") {
     Data->apply("team1.monsters.waveinterval", 60);
     CHECK(GameWorld->getTimeBetweenWaves("team1") == doctest::Approx(72));
     Data->apply("team1.monsters.waveinterval", 30);
-    CHECK(GameWorld->getTimeBetweenWaves("team1") == doctest::Approx(72)); // once a frame
+    CHECK(GameWorld->getTimeBetweenWaves("team1") == doctest::Approx(72)); // computed only once a frame
     Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
     run.steps(1);
-    CHECK(GameWorld->getTimeBetweenWaves("team1") == doctest::Approx(48)); // 10 s more, as nobody can pause
+    // 10 seconds more for several players, as nobody can pause
+    CHECK(GameWorld->getTimeBetweenWaves("team1") == doctest::Approx(48));
 }
 
 TEST_CASE("seasons by date") {
@@ -165,7 +166,7 @@ TEST_CASE("who plays with whom, versions, icons, counters, the pointer") {
 
     GameWorld->unlockablePets = {"pet1"};
     Level->loadout->modeId = "relichunt";
-    CHECK(!GameWorld->isPetUnlockable()); // too small a mine
+    CHECK(!GameWorld->isPetUnlockable()); // no pet can be unlocked in so small a mine
     Level->loadout->modeConfig.set("mapsize", "regular-large");
     CHECK(GameWorld->isPetUnlockable());
 

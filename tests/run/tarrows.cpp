@@ -1,4 +1,4 @@
-// Who plays: the registry that knows every Tarrow on this machine.
+// The list of all Tarrows and their players on this machine.
 #include "engine/net/Net.h"
 #include "game/Listeners.h"
 #include "tests/run/Run.h"
@@ -42,7 +42,7 @@ Ids namesOf(const std::vector<Tarrow*>& tarrows) {
 
 TEST_CASE("whoever has keyboard and mouse comes first in every list") {
     struct {
-        std::vector<int> devices; // of player1, player2 ...
+        std::vector<int> devices; // devices of player1, player2 and so on
         Ids order;
     } cases[] = {
         {{1, 0}, {"player2", "player1"}},
@@ -61,7 +61,7 @@ TEST_CASE("whoever has keyboard and mouse comes first in every list") {
 
 TEST_CASE("where they are: of all, and team by team") {
     Crowd crowd;
-    CHECK(!Tarrows->allInsideStation()); // no team yet
+    CHECK(!Tarrows->allInsideStation()); // no Tarrow has a team yet
     Tarrow *first = crowd.come(1, 0), *second = crowd.come(2, 1, "team2"), *third = crowd.come(3, 2, "team2");
     first->isInsideKolv = third->isInsideKolv = first->isInsideStation = true;
     struct {
@@ -82,12 +82,12 @@ TEST_CASE("where they are: of all, and team by team") {
         CHECK(Tarrows->allInsideStation(test.team) == test.allInStation);
     }
     CHECK(Tarrows->all.getRelatedTeams() == Ids{"team1", "team2"});
-    second->teamId = "team1"; // the hall moves it
+    second->teamId = "team1"; // as when the hall puts a player into another team
     Tarrows->updateTeams();
     CHECK(namesOf(Tarrows->getAllOfTeam("team1")) == Ids{"player1", "player2"});
 
     Tarrows->unregisterTarrow(third);
-    CHECK(Tarrows->hasTeam("team2")); // it stays, and is empty
+    CHECK(Tarrows->hasTeam("team2")); // the team is kept without players
     CHECK(Tarrows->allInsideStation("team2"));
     CHECK(!Tarrows->oneInsideKolv("team2"));
     CHECK(Tarrows->getAllOfTeam("team9").empty());
@@ -103,10 +103,10 @@ TEST_CASE("the nearest one, the one with the mouse, the one of a device") {
     right->setPosition({10, 0});
     far->setPosition({0, 5});
     CHECK(Tarrows->getClosestTarrow({}) == far);
-    CHECK(Tarrows->getClosestTarrow({}, "team1") == left); // as near as the other, but it came first
-    CHECK(Tarrows->getLocalMouseUser() == right);          // it may use every device
+    CHECK(Tarrows->getClosestTarrow({}, "team1") == left); // both are equally near, so the first one counts
+    CHECK(Tarrows->getLocalMouseUser() == right);          // this player may use every device
     CHECK(Tarrows->getLocalTarrowByDeviceId(1) == left);
-    CHECK(!Tarrows->getLocalTarrowByDeviceId(0)); // that is another machine's
+    CHECK(!Tarrows->getLocalTarrowByDeviceId(0)); // the player with this device sits at another machine
     CHECK(Tarrows->first() == left);
     CHECK(Tarrows->isLocalMultiplayer());
     CHECK(!Tarrows->getTarrow("player9"));
@@ -148,7 +148,7 @@ TEST_CASE("a save gives each its own record back") {
     first->goalCameraZoom = 2;
     second->goalCameraZoom = 3;
     Dict saved = Tarrows->serialize();
-    saved.set("player9", Dict{{"goalCameraZoom", 5}}); // who is not here
+    saved.set("player9", Dict{{"goalCameraZoom", 5}}); // a player who isn't here
     first->goalCameraZoom = second->goalCameraZoom = 4;
     Tarrows->deserialize(saved);
     CHECK(first->goalCameraZoom == 2);

@@ -1,4 +1,4 @@
-// The Kolv comes down where it will stand, and the players take over.
+// The Kolv lands at its place, and players get control.
 #include "engine/scene/Scene.h"
 #include "stages/landing/Debris.h"
 #include "stages/landing/Impact.h"
@@ -19,7 +19,7 @@ TEST_CASE("a crash that hides everything, twenty pieces of debris, and then cont
     Level->stage->add(impact.get());
     CHECK(!kolv->isVisible());
     CHECK(!tarrow->isVisible());
-    tarrow->moveDirectionInput = {1, 0}; // too early: it ends nothing
+    tarrow->moveDirectionInput = {1, 0}; // too early to end the landing
 
     run.seconds(0.6);
     auto isDebris = [](auto& child) { return bool(as<Debris>(child.get())); };

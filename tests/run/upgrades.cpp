@@ -1,4 +1,4 @@
-// What joins a run: the shipped tree, and every rule of limits, slots, suits, prices and repeats.
+// Upgrades that join a run: the game's own tree, and every rule for limits, slots, suits, prices and repeats.
 #include "content/map/Map.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Translations.h"
@@ -8,7 +8,7 @@
 #include <sanitizer/allocator_interface.h>
 
 namespace {
-// A tree that has every kind of record.
+// A small tree with every kind of record.
 constexpr const char* TREE = R"(tarrow1:
   type: tarrow
   scenes:
@@ -110,7 +110,7 @@ TEST_CASE("everything that the game's tree offers can be bought, each price is p
     hud->playerId = "player1";
     hud->join("hud");
     run.start();
-    for (auto id : {"laser", "relichunt"}) GameWorld->addUpgrade(id, "team1"); // a weapon, a mode
+    for (auto id : {"laser", "relichunt"}) GameWorld->addUpgrade(id, "team1"); // a weapon and a game mode
     int asked = 0, bought = 0, refused = 0;
     GameWorld->upgradeBought.connect(hud, [&] { ++bought; });
     GameWorld->upgradeError.connect(hud, [&] { ++refused; });
@@ -122,7 +122,7 @@ TEST_CASE("everything that the game's tree offers can be bought, each price is p
                 offered.push_back(id);
         for (auto& id : offered) {
             CAPTURE(id);
-            if (!GameWorld->isUpgradeAddable(id)) continue; // one just bought has shut it out
+            if (!GameWorld->isUpgradeAddable(id)) continue; // another purchase may have excluded this one
             ++asked;
             auto cost = (*GameWorld->upgrades.find(id))->cost;
             for (auto resource : {"iron", "water", "sand"})
@@ -155,12 +155,13 @@ TEST_CASE("the data files: scenes, slots, limits, resources and keys exist") {
     Ids slots, limits{"mining",     "carry",         "multipletarrows", "primaryweapon",
                       "kolvhealth", "between_waves", "hostile",         "wavemeter"};
     for (auto [id, record] : Data->upgrades) {
-        if (record->type == "primarygadget") // by what the player has unlocked
+        if (record->type == "primarygadget") // offered if the player has unlocked it
             for (auto step : {"-battle2", "-battle3"}) limits.push_back(id + step);
         slots.insert(slots.end(), record->addslots.begin(), record->addslots.end());
         limits.insert(limits.end(), record->unlockslimits.begin(), record->unlockslimits.end());
     }
-    for (auto limit : {"versus", "versus-iron", "prestige-provocation"}) limits.push_back(limit); // by mode
+    // limits that game modes open
+    for (auto limit : {"versus", "versus-iron", "prestige-provocation"}) limits.push_back(limit);
     for (auto [id, record] : Data->assignments)
         limits.insert(limits.end(), record->upgradeLimits.begin(), record->upgradeLimits.end());
     for (auto [id, record] : Data->rewards)
@@ -168,7 +169,8 @@ TEST_CASE("the data files: scenes, slots, limits, resources and keys exist") {
     GameWorld->prepareCleanData();
     for (auto [id, record] : Data->upgrades) {
         CAPTURE(id);
-        if (record->type == "gamemode" && record->more.get("hidden")) continue; // nobody can choose it
+        // players can't choose a hidden mode
+        if (record->type == "gamemode" && record->more.get("hidden")) continue;
         for (auto part : {".title", ".desc"})
             CHECK(translated("upgrades." + id + part) != "upgrades." + id + part);
         for (auto& [slot, scene] : record->scenes) {
@@ -202,8 +204,8 @@ TEST_CASE("repeats: how often, for how much, with what effect") {
 TEST_CASE("limits, locks and what one upgrade opens for others") {
     SmallTree run(1);
     auto isOffered = [](std::string id) { return GameWorld->upgrades.find(id) != nullptr; };
-    CHECK(isOffered("player1.drill2"));                   // whole chains at once
-    CHECK(GameWorld->isUpgradeAddable("player1.drill2")); // what can be repeated holds nobody up
+    CHECK(isOffered("player1.drill2"));                   // the whole chain is offered at once
+    CHECK(GameWorld->isUpgradeAddable("player1.drill2")); // a repeatable upgrade doesn't block its successors
     CHECK(!isOffered("team1.drill1"));
     CHECK(!isOffered("player1.deepdrill"));
     GameWorld->addUpgrade("player1.drill1", "team1");
@@ -240,9 +242,10 @@ TEST_CASE("what Tarrows wear is theirs, what it brings the team comes once") {
     CHECK(Data->whole("team1.blaster.range") == 4);
     CHECK(GameWorld->addedGadgetIds["team1"] == Ids{"player1.blaster", "player3.blaster"});
     CHECK(GameWorld->isUpgradeAddable("team1.blasterspeed"));
-    CHECK((*GameWorld->upgrades.find("player1.blaster"))->tr_id == "blaster"); // its texts
+    CHECK((*GameWorld->upgrades.find("player1.blaster"))->tr_id == "blaster"); // the id of its texts
 
-    // Its supplement closes the place for all of the team, also for who is away, and for nobody else.
+    // The supplement fills the place for the whole team, also for players who are away, but not for the other
+    // team.
     Tarrows->getTarrow("player3")->freeNow();
     GameWorld->addUpgrade("player1.blasterlight", "team1");
     CHECK(!holds(GameWorld->availableTechSlots, "player1.blasterplace"));
@@ -281,14 +284,14 @@ TEST_CASE("prices follow the run's modifier, once") {
     Data->apply("team1.upgrademodifiers.cost.iron", 0.75);
     GameWorld->upgrades.clear();
     GameWorld->updateAvailableUpgrades("player1");
-    CHECK(price("player1.drill1") == 8); // 7.5
+    CHECK(price("player1.drill1") == 8); // 7.5, rounded
     GameWorld->addUpgrade("blasterspeed", "team1");
     CHECK(price("team1.blasterspeed") == 1);
 }
 
 TEST_CASE("twenty runs leave as much behind as one") {
     Run run;
-    size_t nodes = 0, memory = 0; // listeners and connections would lie there
+    size_t nodes = 0, memory = 0; // counts listeners and connections that are left behind
     for (int i = 0; i < 20; ++i) {
         run.start(loadoutFor(2));
         run.steps(3);

@@ -1,4 +1,4 @@
-// Saved runs as their files hold them, and where two of them differ.
+// Reads saved runs from their files, and compares them.
 #pragma once
 #include "engine/core/Text.h"
 #include "engine/core/TextForm.h"
@@ -11,14 +11,14 @@ inline constexpr const char* NEWEST = "singleplayer/savegame_0.json";
 inline Dict savedRun(const Folder& folder, const std::string& path = NEWEST, std::string_view phrase = "") {
     return fromJson(readSealed(folder, path, phrase).text).dict();
 }
-// Where two saves differ; clocks may have gone on for a moment.
+// Collects the paths at which two saves differ. Times may differ a little, as clocks go on.
 inline void compare(const Value& a, const Value& b, const std::string& path, Ids& different) {
     constexpr double MOMENT = 0.5;
     auto open = [](const Value& value) {
         bool isTable = value.isText() && (value.text().starts_with('{') || value.text().starts_with('('));
         return isTable ? fromText(value.text()).value_or(value) : value;
     };
-    constexpr double SWAY = 4; // pixels, of what hangs on a line
+    constexpr double SWAY = 4; // pixels by which things on a line may swing
     Value one = open(a), other = open(b);
     if (one.isDict() && other.isDict()) {
         for (auto& [key, value] : one.dict())

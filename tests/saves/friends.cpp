@@ -1,4 +1,4 @@
-// Friends at machines of their own go on with a saved run, over a bad line.
+// Friends on several machines continue a saved run, over a bad line.
 #include "content/gadgets/mineraltree/MineralTree.h"
 #include "content/gadgets/mineraltree/MineralTrees.h"
 #include "content/map/Map.h"
@@ -31,7 +31,7 @@ struct Friends : Trip {
         return Trip::join([] { GameWorld->init(); });
     }
 
-    // What all of them have to agree on.
+    // Everything on which all machines must agree.
     Dict seen(size_t machine) {
         (*this)[machine];
         Ids bought = GameWorld->boughtUpgrades, trees;

@@ -1,6 +1,6 @@
-// The program ends without farewell, by a dead battery or a crash, at any moment of an evening: two runs, one
-// won and one lost, with choices before and after. What lies in the player's folder at such a moment is all
-// that the next start has. MOMENTS=200 looks at so many of them; slots.cpp kills a program while it writes.
+// The program dies by an empty battery or a crash, at any moment of an evening with two runs, one won and one
+// lost, and choices before and after. The next start has only the files that are in the player's folder at
+// that moment. MOMENTS=200 checks 200 moments; slots.cpp kills a program while it writes.
 #include "content/gamemode/relichunt/GadgetOption.h"
 #include "content/monster/waves/Monsters.h"
 #include "game/Level.h"
@@ -40,14 +40,14 @@ struct Evening : Player {
     struct Moment {
         std::string what, folder;
         Ids won;
-        Ids chosen, kept; // all that held in the last second
-        std::string run;  // that goes on; none if it is decided or has not begun
+        Ids chosen, kept; // everything that was chosen or won at some time in the last second
+        std::string run;  // folder of the run that continues; "" if it has ended or not begun
         double savedSince = 0;
     };
     explicit Evening(const TemporaryFolder& home, const TemporaryFolder& copies)
         : Player(home), copies(copies.path) {}
 
-    // A tenth of a second each; every so many of them are looked at later.
+    // Steps by tenths of a second. The files are copied after `every` such steps, to be checked later.
     void pass(const char* what, double time, int every) {
         for (int tenth = 0; tenth < int(time * 10); ++tenth) {
             steps(6);
@@ -56,14 +56,14 @@ struct Evening : Player {
         }
     }
     void note() {
-        constexpr size_t SECOND = 11;
+        constexpr size_t KEPT_STEPS = 11;
         bool isInHall = StageManager->isInLoadout() && !StageManager->isSwitchingStage();
         chosen.push_back(isInHall || chosen.empty() ? chosenIn(*Level->loadout) : chosen.back());
         kept.push_back(GameWorld->gadgetToKeep + (GameWorld->keptGadgetUsed ? " used" : ""));
-        if (chosen.size() > SECOND) chosen.pop_front(), kept.pop_front();
+        if (chosen.size() > KEPT_STEPS) chosen.pop_front(), kept.pop_front();
         bool isWave = StageManager->isInLevel() && Data->ofOr("team1.monsters.wavepresent", false);
         if (std::exchange(wasWave, isWave) != isWave &&
-            SaveGame->allow_saving) // no longer once the relic is home
+            SaveGame->allow_saving) // runs aren't saved any more once the relic is home
             savedSince = GameWorld->runTime - 0.2;
         if (!StageManager->isInLevel()) savedSince = 0;
     }
@@ -98,7 +98,7 @@ struct Evening : Player {
     std::deque<std::string> chosen, kept;
     int count = 0;
     bool wasWave = false;
-    double savedSince = 0; // of the run's time: a wave began or ended then
+    double savedSince = 0; // the run's time when a wave began or ended last, as the run is saved then
 };
 } // namespace
 
@@ -122,7 +122,7 @@ TEST_CASE("whenever the program is killed, what was won, bought or chosen is the
         evening.toTitle();
         for (auto id : {"kolv2", "orchard", "regular-medium"}) GameWorld->unlockElement(id);
         GameWorld->figuredOutMovementInLoadout = true;
-        SaveGame->saveRollingMetaState(); // in earlier runs
+        SaveGame->saveRollingMetaState(); // as if unlocked in earlier runs
         pass("title", 1);
         evening.tapAll({"ui_accept", "ui_accept"});
         pass("on the way to the hall", 2);
@@ -147,10 +147,10 @@ TEST_CASE("whenever the program is killed, what was won, bought or chosen is the
 
         Data->apply("team1.inventory.relic", 1);
         pass("the relic is home", 5, 4);
-        Data->apply("team1.monsters.wavepresent", false); // as the end of the last wave does
+        Data->apply("team1.monsters.wavepresent", false); // as at the end of the last wave
         REQUIRE(GameWorld->won);
         pass("won", 11, 4);
-        evening.tap("ui_accept"); // one of three things
+        evening.tap("ui_accept"); // chooses one of three rewards
         pass("a choice", 1, 4);
         evening.tapAll({"ui_down", "ui_accept"});
         pass("to the hall", 6, 4);
@@ -163,7 +163,7 @@ TEST_CASE("whenever the program is killed, what was won, bought or chosen is the
         Data->apply("team1.kolv.health", 0);
         pass("lost", 14, 4);
         REQUIRE(GameWorld->lost);
-        evening.tap("ui_accept"); // the gadget is kept
+        evening.tap("ui_accept"); // keeps the gadget
         pass("a gadget is kept", 2, 4);
         CHECK(GameWorld->gadgetToKeep == "condenser");
         Network->return_party_to_loadout();
@@ -178,7 +178,7 @@ TEST_CASE("whenever the program is killed, what was won, bought or chosen is the
     REQUIRE(onPanel != moments.end());
     TemporaryFolder again;
     std::filesystem::copy(onPanel->folder, again.path, std::filesystem::copy_options::recursive);
-    Player late(again); // could not choose at the end of the run, and does so in the hall
+    Player late(again); // the reward couldn't be chosen at the end of the run, so the hall offers it
     late.toTitle();
     Ids open = SaveGame->openChoice;
     REQUIRE(!open.empty());
@@ -198,7 +198,7 @@ TEST_CASE("a guest keeps what a win opens, also if the host is gone before the p
     Data->apply("game.ending", "won");
     party.seconds(2);
     party[0];
-    Network->close_session(); // the host has closed the window
+    Network->close_session(); // as if the host had closed the window
     party.seconds(6);
     party[0].takeErrors();
     party[1].takeErrors();

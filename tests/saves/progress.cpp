@@ -1,4 +1,4 @@
-// What players have reached outlives files, versions and other people's sessions.
+// Progress must survive damaged files, new versions, and sessions with others.
 #include "engine/core/ClassInfo.h"
 #include "engine/io/Json.h"
 #include "engine/io/Sealed.h"
@@ -14,7 +14,7 @@
 
 namespace {
 std::string slot(int number) { return "savegame4_full" + std::to_string(number) + ".json"; }
-// Three programs in a row, each of which unlocks one more.
+// Starts the program three times. Each time one more thing is unlocked.
 void play(const Folder& folder) {
     for (auto element : {"world2", "world3", "world4"}) {
         Start start(folder);
@@ -81,7 +81,7 @@ TEST_CASE("a damaged progress file gives way to the one before, and with none le
         SaveGame->saveRollingMetaState();
         CHECK(folder.readBytes(slot(0)) == before);
         CHECK(folder.readText("version.txt") == "v0.0.9.0");
-        SaveGame->deleteAllMetaState(); // the player begins anew
+        SaveGame->deleteAllMetaState(); // the player deletes all progress
         SaveGame->loadRollingMetaState();
         CHECK(GameWorld->isUnlocked("kolv1"));
         SaveGame->saveRollingMetaState();
@@ -183,7 +183,7 @@ TEST_CASE("what an older version has left") {
     }
 }
 
-// ---- what can be unlocked ----
+// ---- things that can be unlocked ----
 
 namespace {
 class Choice : public Node, public GadgetPlace {
@@ -196,7 +196,7 @@ struct Hall : private TemporaryFolder, Start {
         for (auto id : {"kolv2", "kolv3", "kolv4", "tarrow2", "repellent", "orchard", "droneyard"}) {
             auto record = std::make_shared<Upgrade>();
             record->id = id;
-            Data->gadgets.set(id, record); // they stand in this game
+            Data->gadgets.set(id, record); // gadgets that exist in this game
         }
         for (auto id : {"repellent-battle2", "repellent-battle3", "orchard-battle2", "droneyard-battle2"}) {
             auto record = std::make_shared<Upgrade>();
@@ -300,7 +300,7 @@ TEST_CASE("who takes gadgets along sees which still find a place") {
     auto choice = hall.root()->add(make<Choice>());
     choice->gadgetId = worn[0];
     choice->join("additional-gadget-choice");
-    CHECK(ask(0).gadgets == free.gadgets); // its own choice doesn't count
+    CHECK(ask(0).gadgets == free.gadgets); // the player's own choice isn't counted as taken
     auto taken = ask(1);
     CHECK_FALSE(holds(taken.gadgets, worn[0]));
     CHECK(holds(taken.gadgets, worn[1]));

@@ -1,4 +1,4 @@
-// A run is left, and somebody goes on with it.
+// Saved runs that somebody continues.
 #include "content/caves/Cave.h"
 #include "content/drop/packeddrop/PackedDrop.h"
 #include "content/drop/seed/Seed.h"
@@ -60,14 +60,14 @@ struct Miner : Player {
         seconds(4);
     }
     Tarrow* tarrow() { return Tarrows->first(); }
-    // Down a shaft and to the right; whatever fell out is gone.
+    // Opens a way down a shaft and to the right, and removes the drops.
     void openGallery(int depth) {
         openCells({0, 0}, {1, depth}, [this] { steps(2); });
         openCells({0, depth - 1}, {8, 1}, [this] { steps(2); });
         for (auto& [uid, drop] : Level->drops->get_all_drops()) Level->drops->network_free_drop(uid);
         steps(2);
     }
-    // Digs a way, cracks a tile, buys something, and has ore on the line.
+    // Digs a way, cracks a tile, buys something, and takes ore in tow.
     void work() {
         Map* map = Level->map;
         for (int y = 0; y < 4; ++y)
@@ -88,7 +88,7 @@ struct Miner : Player {
         }
         seconds(2);
     }
-    void leave() { // by the pause menu
+    void leave() { // through the pause menu
         tap("escape");
         seconds(1);
         PauseMenu* menu = nullptr;
@@ -117,7 +117,7 @@ template <class T> T* atKolv(std::string_view name) {
     REQUIRE(found);
     return found;
 }
-// A run of several on one screen; where they stood.
+// Saves a run of several players on one screen, and returns their places.
 std::vector<Vec2> saveFor(int players, const TemporaryFolder& home) {
     Night night;
     Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
@@ -135,7 +135,7 @@ std::vector<Vec2> saveFor(int players, const TemporaryFolder& home) {
     for (Tarrow* tarrow : Tarrows->getAll()) places.push_back(tarrow->position());
     return places;
 }
-// As if the second one had sat at another machine.
+// Changes the save as if the second player had sat at another machine.
 void moveSecondAway(const TemporaryFolder& home, MultiplayerMode mode) {
     constexpr const char* FILE = "multiplayer/savegame_0.json";
     Folder own(home.path);
@@ -144,7 +144,7 @@ void moveSecondAway(const TemporaryFolder& home, MultiplayerMode mode) {
     run.set("localPlayers", List{"player1"});
     writeSealed(own, FILE, toJson(run), "");
 }
-// All who have chosen their Tarrow meet in the middle.
+// Moves all Tarrows into the start area.
 void setOffTogether(Player& player) {
     Vec2 middle = player.find<Control>("StartRunChoiceGroup")->shownArea().centre();
     for (Tarrow* tarrow : Tarrows->getAll()) tarrow->teleport(middle);
@@ -180,7 +180,7 @@ ptrdiff_t count(std::string_view type) {
 }
 struct Delver : Miner {
     using Miner::Miner;
-    void layCaves() { // in a hall
+    void layCaves() { // puts the caves into a hall
         openCells({-6, 0}, {23, 8}, [this] { steps(2); });
         for (auto& [scene, place] : CAVES) {
             auto fresh = makeScene<Cave>("content/caves/" + std::string(scene));
@@ -204,7 +204,7 @@ TEST_CASE("a suit that was found in a run is worn on when that goes on") {
     Miner player(folder);
     player.begin();
     GameWorld->unlockedSkins["tarrow1"] = {"skin1"};
-    GameWorld->newSkinsToUnlock = {"skin3"}; // at the end of the run
+    GameWorld->newSkinsToUnlock = {"skin3"}; // as at the end of a run
     player.tarrow()->setSkin("skin3", "color0");
     Level->loadout->tarrow()->skinId = "skin3";
     player.leave();
@@ -241,7 +241,7 @@ TEST_CASE("Continue leads back to the same spot, with the same load on the line"
     CHECK(holds(GameWorld->boughtUpgrades, "player1.drill1"));
     miner.seconds(5);
     miner.leave();
-    REQUIRE(miner.goOn()); // in the same program as well
+    REQUIRE(miner.goOn()); // the run can also be continued in the same program
     CHECK(miner.tarrow()->carriedCarryables.size() == 1);
     CHECK(GameWorld->loadCount == 1);
 }
@@ -299,7 +299,7 @@ TEST_CASE("a run saved while a lump floats into each cave that wants one: all of
     Delver miner(moment);
     REQUIRE(miner.goOn());
     for (int patience = 50; patience > 0 && lumps() != others; --patience) miner.seconds(0.1);
-    CHECK(lumps() == others); // the drone isn't out yet
+    CHECK(lumps() == others); // the cave's drone hasn't come out yet
     miner.seconds(8);
     miner.checkFed();
 }
@@ -365,7 +365,7 @@ TEST_CASE(
             ->fuelSelected(miner.tarrow(), "iron");
         for (int i = 0; i < 3; ++i) spawn("iron", at(0));
         for (int patience = 50; patience > 0 && !holds(seen(), "3 on orbs"); --patience) miner.seconds(0.1);
-        miner.seconds(0.5); // a lump may slip off as its orb starts
+        miner.seconds(0.5); // a piece may fall off when its orb starts to move
         before = seen();
         CHECK_FALSE(holds(before, "0 on orbs"));
         growth = as<Seed>(drop("seed"))->countDown, recharge = packer(miner)->remainingRechargeTime;
@@ -411,7 +411,7 @@ TEST_CASE(
         miner.openGallery(DEEP);
         Level->map->tiles_node->network_change_tile_type({1, 8}, TILE_IRON);
         Level->map->getTile({1, 8})->richness = 50;
-        Level->map->getTileData().set_resourcev({4, DEEP + 2}, TILE_IRON); // nobody has seen it
+        Level->map->getTileData().set_resourcev({4, DEEP + 2}, TILE_IRON); // a cell that is still dark
         auto spawn = [](const char* type, Vec2i cell, std::vector<std::string> carriers = {}) {
             return Level->drops->network_spawn({.type = type,
                                                 .position = Level->map->getTilePos(cell),
@@ -421,7 +421,7 @@ TEST_CASE(
         auto head = Level->map->descendant<Drill>("team1-*")->shafts[0]->head;
         head->setMotion({.position = {0, DEEP * 24.0 - 1}});
         spawn("drillbot", {6, DEEP - 1}), spawn("extractor", {0, 8});
-        robot()->setDirection(Vec2i::RIGHT); // away from the driller, which would wake it
+        robot()->setDirection(Vec2i::RIGHT); // away from the driller, which would wake the robot
         miner.seconds(9);
         for (int patience = 60; patience > 0 && robot()->state != Drillbot::SLEEPING; --patience)
             miner.seconds(0.5);
@@ -572,7 +572,7 @@ TEST_CASE("everything that is saved comes back the same, whoever made it") {
             if (!isSaved && node) node->free();
             return isSaved ? as<Saveable>(node) : nullptr;
         };
-        // The first one is new: only what has been read has its number and its place.
+        // A new object gets its number and place only when a save is read, so the first save isn't compared.
         std::string text;
         for (int copy = 0; copy < 3; ++copy) {
             Saveable* thing = fresh();
@@ -679,7 +679,7 @@ TEST_CASE("a save that names foreign scenes, places and ids is played on without
     run.set("BoughtUpgrades", List{"team1.gone", "player9.gone", "", ".", "team1.kolv1"});
     run.set("Monsters", "{\"team1\": 3}");
     run.set("camPositionsByPlayerId", List{1});
-    folder.writeText(NEWEST, toJson(run)); // not sealed
+    folder.writeText(NEWEST, toJson(run)); // written without encryption
     Miner miner(home);
     miner.goOn(4);
     miner.seconds(3);
@@ -805,14 +805,14 @@ TEST_CASE("who goes on together chooses first which device plays which Tarrow") 
         REQUIRE(StageManager->isInDeviceSelection());
         CHECK(SaveGame->currentLoadingSavegame);
         if (goesOn) break;
-        StageManager->startStage("stages/title/title"); // not now
+        StageManager->startStage("stages/title/title"); // the players change their minds
         player.seconds(3);
         CHECK_FALSE(SaveGame->currentLoadingSavegame);
     }
     for (int device : {0, 1, 2}) player.tapAll({"ui_accept"}, device);
     player.seconds(0.5);
     REQUIRE(Tarrows->getAll().size() == 3);
-    for (int device : {0, 1, 2}) { // they have changed seats
+    for (int device : {0, 1, 2}) { // each player uses another device than before
         auto wanted = "player" + std::to_string((device + 1) % 3 + 1);
         for (auto& child : player.find<Control>("GridContainerAllTeams")->children())
             if (auto choice = as<LoadoutChoice>(child.get()); choice && choice->id == wanted)

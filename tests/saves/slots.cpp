@@ -1,4 +1,4 @@
-// Files that must outlive whatever happens to the program that writes them.
+// Files must survive any end of the program that writes them.
 #include "game/SaveSlots.h"
 #include "tests/io/temporary.h"
 #include <csignal>
@@ -18,7 +18,7 @@ std::string contentOf(const Folder& folder, const SaveSlots& slots, int slot) {
     for (size_t i = 0; i < NAMES.size(); ++i) all += folder.readText(slots.path(slot, i)).value_or("-") + " ";
     return all;
 }
-size_t filesIn(const std::string& path) { // hidden ones too
+size_t filesIn(const std::string& path) { // counts hidden files as well
     return size_t(std::distance(std::filesystem::directory_iterator(path), {}));
 }
 } // namespace
@@ -62,10 +62,10 @@ TEST_CASE("a save that fails changes no slot, whichever file it is that finds no
     CHECK(contentOf(folder, slots, 1) == "c c c ");
 }
 
-// The child is a program that saves and deletes without pause.
+// The child process saves and deletes without a pause.
 TEST_CASE("who is killed at any moment finds the last save or the one under way, and nothing half-written") {
     struct Told {
-        volatile int finished, none; // none: from a deletion's begin to the end of the next save
+        volatile int finished, none; // `none`: true from the start of a deletion to the end of the next save
     };
     auto told = static_cast<Told*>(
         mmap(nullptr, sizeof(Told), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0));

@@ -1,22 +1,23 @@
-// Saved runs and progress where something is wrong with the player's folder.
+// Saved runs and progress in a damaged or full player's folder.
 #include "game/Level.h"
 #include "game/SaveGame.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
 #include "tests/title/Player.h"
 
-// The newest progress file is damaged, so an older one counts, in which the second Tarrow was still locked.
+// The newest progress file is damaged. The older one counts, in which the second Tarrow was still locked.
 TEST_CASE("a run goes on with the Tarrow that it has, whatever is unlocked by now") {
     TemporaryFolder folder;
     {
         Player player(folder);
         player.toTitle();
         GameWorld->unlockElement("tarrow2");
-        GameWorld->tutorialStages["tarrow2_intro"] = Const::TUTORIAL_CONFIRMED; // it would halt the game
+        // the introduction would pause the game
+        GameWorld->tutorialStages["tarrow2_intro"] = Const::TUTORIAL_CONFIRMED;
         player.tapAll({"ui_accept", "ui_accept"});
         player.seconds(1);
         setOff();
-        for (int i = 0; i < 120; ++i) { // the stages on the way make new records
+        for (int i = 0; i < 120; ++i) { // set again for 2 seconds, as each stage on the way makes new records
             for (auto list : {&Level->loadout->tarrows, &Level->loadout->tarrowTemplates})
                 for (auto& tarrow : *list) tarrow->tarrowId = "tarrow2";
             player.steps(1);
@@ -39,13 +40,14 @@ TEST_CASE("a run goes on with the Tarrow that it has, whatever is unlocked by no
 TEST_CASE("the next save with room succeeds, also if none could be made before") {
     TemporaryFolder folder;
     Folder own(folder.path);
-    own.writeText("singleplayer", "in the way"); // as a full disk would be
+    // a file in place of the folder, so that saving fails as on a full disk
+    own.writeText("singleplayer", "in the way");
     Player player(folder);
     player.toTitle();
     player.tapAll({"ui_accept", "ui_accept"});
     REQUIRE(player.reachLevel());
     player.seconds(4);
-    CHECK(player.takeErrors().size() == 1); // a new run is saved at once
+    CHECK(player.takeErrors().size() == 1); // a new run is saved at once, which fails
     own.remove("singleplayer");
     SaveGame->saveRollingSavegame(true);
     CHECK(SaveGame->has_autosave(true));

@@ -1,4 +1,4 @@
-// What a won run opens, and the choice that its players have.
+// The things that a won run unlocks, and the rewards from which its players choose.
 #include "content/gamemode/relichunt/RelichuntPopup.h"
 #include "content/gamemode/unlockables/SpecialUnlocks.h"
 #include "content/gamemode/unlockables/UnlockablesPopup.h"
@@ -42,7 +42,7 @@ TEST_CASE("a first win opens lands, mines and harder nights, one medal after the
         Start game{Folder(place.path)};
         win("relichunt", "world1", "regular-small");
         CHECK(medals(game, 1.1).size() == 1);
-    } // the program ends before the last one is there
+    } // the program ends before the last achievement is shown
     Start game{Folder(place.path)};
     for (auto id : {"difficulty-yafi", "world2", "regular-medium"}) CHECK(GameWorld->isUnlocked(id));
     GameWorld->unlockedRunModifiers = Data->RUN_MODIFIERS;
@@ -89,7 +89,7 @@ TEST_CASE("of five things three are offered; who backs out finds them again, and
             return control ? control->name() : "";
         };
         auto tap = [&](const char* action) {
-            game.tap(action, 1); // by pad alone
+            game.tap(action, 1); // with the pad alone
             game.seconds(0.5);
         };
         auto popup = [&] { return layer->child<UnlockablesPopup>("UnlockablesPopup"); };
@@ -113,7 +113,7 @@ TEST_CASE("of five things three are offered; who backs out finds them again, and
         tap("ui_accept");
         CHECK(GameWorld->isUnlocked(wanted));
         game.seconds(3);
-        CHECK(StageManager->currentStage); // on to the next run
+        CHECK(StageManager->currentStage); // the game has gone on to the next stage
         game.takeErrors();
     }
     Start again{Folder(place.path)};

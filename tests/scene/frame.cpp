@@ -1,4 +1,4 @@
-// The order of the frame, and what happens to nodes that come and go in the midst of it.
+// The order in a frame, and nodes that are added and removed in the middle of it.
 #include "engine/scene/Task.h"
 #include "engine/scene/Timer.h"
 #include "engine/scene/Tween.h"
@@ -7,7 +7,7 @@
 namespace {
 using Lines = std::vector<std::string>;
 
-// Writes down all that happens to it.
+// Notes everything that happens to it.
 struct Witness : Node {
     NODE(Witness, Node)
 public:

@@ -1,4 +1,4 @@
-// Two programs in one process, and nodes that end at any moment: the sanitisers watch.
+// Two programs run in one process while nodes are removed at any moment. The sanitisers report any fault.
 #include "engine/scene/Service.h"
 #include "engine/scene/Task.h"
 #include "engine/scene/Tween.h"
@@ -13,7 +13,7 @@ public:
 REGISTER(Purse, c) { c.field("iron", &Purse::iron); }
 Service<Purse> TestPurse;
 
-struct Carrier { // an ability of unrelated classes
+struct Carrier { // an ability that unrelated classes may have
     virtual ~Carrier() = default;
     virtual int strength() = 0;
 };
@@ -108,7 +108,7 @@ TEST_CASE("nodes end at random, from any callback, and leave nothing dangling") 
         }
         if (digger->carriedBy) CHECK(digger->carriedBy->strength() == 7);
         program.frame(STEP);
-        for (Node* left : program.nodes.outside()) // nobody is forgotten out there
+        for (Node* left : program.nodes.outside()) // nodes outside the tree must be freed as well
             if (i % 50 == 0) left->free();
     }
 }

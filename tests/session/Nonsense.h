@@ -1,4 +1,5 @@
-// What another machine might say: arguments of the right kind for a remote call, from harmless to mean.
+// Makes random arguments for remote calls, as a broken or hostile machine might send them. Their types are
+// right, but their values may be anything.
 //   Nonsense nonsense;
 //   for (auto& [node, operation] : remoteCallsBelow(*tree().root()))
 //       Call(node, operation, nonsense.argumentsFor(*operation, *node)).toHost();
@@ -25,11 +26,11 @@ inline std::vector<Speaker> remoteCallsBelow(Node& top, bool isDeep = true) {
 
 class Nonsense {
 public:
-    std::vector<Value> known; // numbers that mean something in the run
-    std::vector<Bytes> sound; // of real calls: they are cut and altered
+    std::vector<Value> known; // numbers that occur in the run
+    std::vector<Bytes> sound; // arguments of real calls, which are cut and changed
     Random dice{7};
 
-    // Within the limits that the call states, if that can be done.
+    // Arguments within the limits of the call, if such can be found.
     std::vector<Value> argumentsFor(const ClassInfo::Operation& operation, const Object& node) {
         std::vector<Value> arguments;
         for (int tries = 0; arguments.size() < operation.arguments;) {
@@ -62,7 +63,7 @@ private:
         case 4: return Vec2i(dice.whole(-3, 12), dice.whole(-3, 12)) * (dice.chance(0.2) ? 5000 : 1);
         case 5: return bytes();
         case 8:
-        case 9: { // of one kind or of several
+        case 9: { // a list of equal or mixed values
             List list;
             Value first = any(2);
             for (int count = dice.whole(0, 4), isMixed = dice.chance(0.3); count-- > 0;)

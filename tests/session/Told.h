@@ -1,4 +1,4 @@
-// What a program has written into its log since.
+// Collects the lines that a program writes into its log from now on.
 //   Told told(session[0]);
 //   CHECK(told.count("turned away") == 1);
 #pragma once

@@ -1,13 +1,13 @@
-// Runs follow each other in one program all evening.
+// Many runs, one after the other, in the same programs.
 #include "content/monster/waves/Monsters.h"
 #include "systems/data/Data.h"
 #include "tests/Heap.h"
 #include "tests/Trip.h"
 
 TEST_CASE("run after run a party's programs take no more memory") {
-    constexpr int WARM = 3,
-                  RUNS = 6; // until then the programs read what they keep for good, such as pictures
-    Heap heap;              // of both, as one frees the packets that the other has made
+    // after WARM runs the programs have loaded what they keep for good, such as pictures
+    constexpr int WARM = 3, RUNS = 6;
+    Heap heap; // counts both programs, as one frees the packets of the other
     Trip party(1);
     for (size_t i : {0, 1}) party[i].userData = &heap;
     int64_t before = 0;
@@ -24,5 +24,5 @@ TEST_CASE("run after run a party's programs take no more memory") {
         REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
         if (run == WARM) before = heap.bytes;
     }
-    CHECK(heap.bytes - before < 2'000'000); // the last mine is kept, and each has another size
+    CHECK(heap.bytes - before < 2'000'000); // the last mine stays in memory, and each mine has another size
 }

@@ -1,4 +1,5 @@
-// What a guest claims of its hits and tiles becomes part of the run's statistics, which the host keeps.
+// A guest reports its hits and broken tiles. They become part of the run's statistics, so the host must check
+// them.
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/map/Map.h"

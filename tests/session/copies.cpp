@@ -1,4 +1,4 @@
-// What clients get of a run: the upgrade tree, the chambers' numbers, the statistics. And what they tell.
+// Data about a run that clients get: the upgrade tree, ids of chambers, statistics. Also what clients send.
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/loadout/Loadout.h"
@@ -14,7 +14,7 @@ TEST_CASE("the upgrade tree arrives as it stands, not as the file has it") {
     upgrade->cost = {{"iron", 7}};
     upgrade->propertychanges = {PropertyChange("kolv.heat-=3").instanced("team1")};
     upgrade->repeatable = {PropertyChange("times=5"), PropertyChange("cost.iron+=2")};
-    upgrade->repeatable[0].value = 3; // bought twice
+    upgrade->repeatable[0].value = 3; // as after two purchases
     GameWorld->upgrades.set("team1.repair", upgrade);
     GameWorld->boughtUpgrades = {"team1.repair", "team1.repair"};
     GameWorld->upgradeLimits = {"team1.hostile"};
@@ -31,8 +31,8 @@ TEST_CASE("the upgrade tree arrives as it stands, not as the file has it") {
     CHECK(*(*taken)->costOf("iron") == 7);
     CHECK((*taken)->repeatable[0].value == Value(3));
     CHECK((*taken)->repeatable[1].cumulative);
-    CHECK((*taken)->propertychanges[0].value == Value(-3)); // negated once
-    CHECK((*taken)->propertychanges[0].key == "kolv.heat"); // without its owner
+    CHECK((*taken)->propertychanges[0].value == Value(-3)); // the sign must change only once
+    CHECK((*taken)->propertychanges[0].key == "kolv.heat"); // the key is sent without its owner
     CHECK(GameWorld->decode_property_changes({"times=5", 3, "times=5"}).size() == 1);
 }
 
@@ -81,7 +81,7 @@ TEST_CASE("a client changes no rule of the game, it is told") {
     auto hearer = tree().root()->add(make<Hearer>());
     for (auto key : {"test.rule", "test.event"}) Data->listen(hearer, key);
     Data->apply("Test.Rule", 9);
-    CHECK(Data->changeByInt("test.rule", 5) == Value(8)); // what it would be
+    CHECK(Data->changeByInt("test.rule", 5) == Value(8)); // returns the value that the property would have
     Data->event("test.event");
     CHECK(Data->whole("test.rule") == 3);
     CHECK(hearer->heard.empty());
@@ -127,7 +127,7 @@ TEST_CASE("a client sets the view sizes of its own players alone") {
         session[0];
         return Network->get_drop_sync_distance(player);
     };
-    CHECK(told({5, 900}) == 2000); // a window on its way
+    CHECK(told({5, 900}) == 2000); // the report of the window's size is still on its way
     CHECK(told({1920, 1080}) == 1160);
     CHECK(told({1920, 30'000}) == 1160);
     CHECK(told({1000, 1000}, "player3") == 2000);

@@ -1,4 +1,4 @@
-// How sessions end, and that nothing of them stays.
+// Sessions that end, by a farewell or a crash. Nothing may be left of them.
 #include "engine/net/Datagrams.h"
 #include "game/Tarrows.h"
 #include "stages/title/TitleStage.h"
@@ -43,7 +43,7 @@ TEST_CASE("when the host goes its clients hear why, once") {
 TEST_CASE("a client that dies holds nobody up") {
     Session session(2);
     int dead = session.id(2);
-    auto corpse = std::move(session.games[2]); // nobody steps it any more
+    auto corpse = std::move(session.games[2]); // this program is no longer stepped, as if it had died
     session[0];
     Tarrow* tarrow = make<Tarrow>();
     tarrow->peerId = dead;
@@ -62,7 +62,8 @@ TEST_CASE("a client that dies holds nobody up") {
 
 TEST_CASE("a peer that never asks to be let in is cut off in time") {
     Session session(0);
-    session.games.push_back(std::make_unique<Game>(2)); // a program without services
+    // this program has no services, so it never asks to join
+    session.games.push_back(std::make_unique<Game>(2));
     session[1];
     net().open(session.road->client());
     Told told(session[0]);
@@ -78,7 +79,7 @@ TEST_CASE("a peer that never asks to be let in is cut off in time") {
 
 TEST_CASE("an attempt to join that meets nobody ends in time") {
     Session session(0);
-    session.road = std::make_shared<Road>(); // where nobody hosts
+    session.road = std::make_shared<Road>(); // a network without a host
     size_t client = session.join();
     session.seconds(7);
     CHECK(messageOf(session, client) == "no title");
@@ -88,12 +89,12 @@ TEST_CASE("an attempt to join that meets nobody ends in time") {
 }
 
 TEST_CASE("a port that is taken is said at once, and a session leaves it free") {
-    int port = Datagrams().port(); // other checks may run beside this one
+    int port = Datagrams().port(); // a free port, as other tests may run at the same time
     Game first, second(2);
     makeServices(second);
     first.enter();
     makeServices(first);
-    size_t memory = 0; // records, transfers and listeners would lie there
+    size_t memory = 0; // counts records, transfers and listeners that are left behind
     for (int round = 0; round < 10; ++round) {
         first.enter();
         REQUIRE(Network->host(enetHost(port), ONLINE_ENET));

@@ -1,4 +1,4 @@
-// What a host says at the wrong moment ends no guest's program.
+// Calls from the host that come at the wrong moment must not crash a guest's program.
 #include "content/tarrow/Tarrow.h"
 #include "game/Tarrows.h"
 #include "stages/level/LevelStage.h"
@@ -6,7 +6,7 @@
 #include "tests/Trip.h"
 
 TEST_CASE("a device is refused while the hall is being left") {
-    Session session(1, {}, Files::besideProgram("kolv-tests")); // the real hall
+    Session session(1, {}, Files::besideProgram("kolv-tests")); // with the real hall
     session.seconds(4);
     session[1];
     REQUIRE(as<RoomStage>(StageManager->currentStage.get()));
@@ -15,7 +15,7 @@ TEST_CASE("a device is refused while the hall is being left") {
     int guest = session.id(1);
     session[0];
     Call(StageManager->currentStage.get(), "rejectNewDevice", {0})
-        .to(guest); // the guest's keys are gone by now
+        .to(guest); // the guest's input has ended by now
     session.steps(6);
     session[1];
     CHECK(net().status() == Net::Status::Connected);
@@ -29,7 +29,7 @@ TEST_CASE("a guest loses its Tarrow while its Kolv comes down") {
     for (int patience = 20'000; patience > 0 && !(level(0) && level(1) && Tarrows->local.first()); --patience)
         party.steps(1);
     REQUIRE(Tarrows->local.first());
-    Tarrows->unregisterTarrow(Tarrows->local.first()); // as the host's spawner has it
+    Tarrows->unregisterTarrow(Tarrows->local.first()); // as when the host removes it
     party.seconds(6);
     CHECK(level(1));
 }

@@ -1,4 +1,4 @@
-// Who is let in, who is not and why, and what is left of either.
+// Which clients may join, which are refused and why, and what remains of each.
 #include "engine/core/Text.h"
 #include "engine/ui/Translations.h"
 #include "game/GameWorld.h"
@@ -14,7 +14,7 @@
 #include "tests/Session.h"
 
 namespace {
-class BareLevel : public LevelStage { // nothing stands in it
+class BareLevel : public LevelStage { // a level without anything in it
     NODE(BareLevel, LevelStage)
 public:
     void beforeReady() override {}
@@ -22,7 +22,7 @@ public:
 };
 REGISTER(BareLevel, c) {}
 
-class Console : public PlatformFacade { // whose player may be asked about other systems
+class Console : public PlatformFacade { // a system that asks its player about users of other systems
     NODE(Console, PlatformFacade)
 public:
     std::string id;
@@ -46,7 +46,7 @@ void startLevel(std::initializer_list<const char*> players) {
     }
     StageManager->startStage("stages/level/level");
 }
-// Another version of the game has a request of its own.
+// A request to join as another version of the game might send it.
 std::function<void()> asking(const char* call, std::vector<Value> arguments) {
     return [=] {
         net().connected.disconnect(Network.get());
@@ -58,7 +58,7 @@ std::string titleOf(Session& session, size_t client) {
     auto title = as<TitleStage>(StageManager->currentStage);
     return title ? title->messageToShow + "|" + title->additionalMessageToShow : "no title";
 }
-// Nobody but the host, and nothing that remembers anybody else.
+// Checks that only the host is left, and that nothing refers to other players.
 void checkHostAlone(Session& session, size_t members) {
     session[0];
     CHECK(net().peers().empty());
@@ -110,7 +110,7 @@ TEST_CASE("a client that may not join is told why, and leaves nothing behind") {
     struct Case {
         std::string name;
         Setup host, client;
-        std::string title; // empty: it is let in
+        std::string title; // title of the message; "": the client may join
     };
     const std::string full = "multiplayer.error.lobbyfull|";
     const Case cases[] = {

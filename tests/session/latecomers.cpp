@@ -1,4 +1,4 @@
-// Who joins a running level finds there what everybody else has.
+// Players who join a running level must find the same there as everybody else.
 #include "content/drop/Drop.h"
 #include "content/kolv/CracksOverlay.h"
 #include "content/kolv/Kolv.h"
@@ -17,7 +17,7 @@
 #include "tests/Trip.h"
 
 namespace {
-// The host plays, with some guests or alone.
+// The host plays already, alone or with guests.
 struct Underway : Trip {
     explicit Underway(int guests, double delay = 0) : Trip(guests, {.delay = delay}) {
         setOff();
@@ -26,7 +26,7 @@ struct Underway : Trip {
     }
 };
 
-// A gadget as good as any.
+// Adds a gadget to the data files.
 void addRecord() {
     auto gadget = std::make_shared<Upgrade>();
     gadget->id = "press";
@@ -72,7 +72,7 @@ TEST_CASE("a latecomer finds the damage, the battle, the plants and the time of 
     party.openMine({-5, 0}, {10, 6});
     party.seconds(3);
     party[0];
-    for (bool wave : {true, false, true}) // plants come when one is over
+    for (bool wave : {true, false, true}) // plants appear when a wave ends
         party[0], Data->apply("team1.monsters.wavepresent", wave), party.seconds(1);
     party[0];
     Data->apply("team1.monsters.cycle", 1);
@@ -100,7 +100,7 @@ TEST_CASE("a latecomer finds the damage, the battle, the plants and the time of 
 
 TEST_CASE("a relic that comes home out of a guest's sight is home on its machine, and for who joins later") {
     Underway party(1);
-    party[1]; // it digs far below, in a usual window at the usual zoom
+    party[1]; // far below, beyond the edge of a usual view
     Network->network_main_window_size_changed({{"player2", Vec2(480, 270)}});
     Tarrows->local.first()->setPosition({0, 1200});
     party.seconds(2);

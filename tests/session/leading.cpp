@@ -1,4 +1,4 @@
-// The host leads on while somebody is still on the way in, or has lost a moment.
+// The host goes on while a guest is still joining, or after the host itself was busy for a moment.
 #include "content/tarrow/Tarrow.h"
 #include "game/Tarrows.h"
 #include "stages/level/LevelStage.h"
@@ -50,7 +50,7 @@ TEST_CASE("after the host has lost a second, guests go on moving on its screen")
     party[1].steps(90);
     int still = 0, longest = 0;
     Vec2 before;
-    for (int frame = 0; frame < 8 * 60; ++frame) { // to and fro, and never against a wall
+    for (int frame = 0; frame < 8 * 60; ++frame) { // flies to and fro, without touching a wall
         if (frame % 25 == 0) {
             bool right = frame % 50 == 0;
             party[1].release(right ? "ui_left" : "ui_right"), party[1].press(right ? "ui_right" : "ui_left");
@@ -63,5 +63,5 @@ TEST_CASE("after the host has lost a second, guests go on moving on its screen")
         still = place.distanceTo(before) < 0.05 ? still + 1 : 0;
         before = place, longest = std::max(longest, still);
     }
-    CHECK(longest < 20); // frames; it turns within a few
+    CHECK(longest < 20); // frames at one place; turning round takes only a few
 }

@@ -1,4 +1,4 @@
-// The list of those who play.
+// The list of all players in a session.
 #include "systems/network/Lobby.h"
 #include "game/Level.h"
 #include "game/loadout/Loadout.h"
@@ -8,7 +8,7 @@
 namespace {
 using Lines = std::vector<std::string>;
 
-// "peer device player" of each member; the peer's place in the session, not its id.
+// "peer device player" for each member. `peer` is the place of the machine in the session.
 Lines membersOf(Session& session, size_t place) {
     Lines lines;
     std::map<int, size_t> places;
@@ -50,15 +50,15 @@ TEST_CASE("every peer has the host's list") {
     Session session(2);
     checkAll(session, {"0 -1 1", "1 -1 2", "2 -1 3"});
 
-    session[1]; // a second player there
+    session[1]; // adds a second player on machine 1
     Lobby->simple_add(4);
     checkAll(session, {"0 -1 1", "1 -1 2", "2 -1 3", "1 4 4"});
 
-    session[1]; // its device is gone, and it was not the last one
+    session[1]; // removes a player whose device was unplugged; the machine still has another one
     Network->rpc_server(call(&LobbyService::remove, 4, 2));
     checkAll(session, {"0 -1 1", "1 -1 2", "2 -1 3"});
     session[1];
-    Network->rpc_server(call(&LobbyService::remove, 9, 2)); // nobody there
+    Network->rpc_server(call(&LobbyService::remove, 9, 2)); // there is no such player
     checkAll(session, {"0 -1 1", "1 -1 2", "2 -1 3"});
 
     SUBCASE("the last player of a machine stays, at keyboard and mouse") {
@@ -87,7 +87,8 @@ TEST_CASE("every peer has the host's list") {
         session[1];
         call(&LobbyService::update_color, 2, 3).hereAndAll();
         call(&LobbyService::update_color, 3, 3).toAll();
-        call(&LobbyService::update_member, session.id(1), -1, 3, 1, 1, 0, 0).toAll(); // as somebody else
+        // a call about another machine's player
+        call(&LobbyService::update_member, session.id(1), -1, 3, 1, 1, 0, 0).toAll();
         call(&LobbyService::add, other, 5, "", "dummy", "", "", -1, true).toHost();
         session[0];
         call(&LobbyService::update_color, 3, 1).hereAndAll();
@@ -107,7 +108,7 @@ TEST_CASE("every peer has the host's list") {
         Lobby->member_removed.connect(
             Lobby, [&](MemberPtr member) { gone.push_back(std::to_string(member->player_id)); });
         session[1];
-        net().close(); // without a word to the lobby
+        net().close(); // the client leaves without telling the lobby
         session.steps(3);
         CHECK(gone == Lines{"4", "2"});
         session[2];
@@ -124,7 +125,7 @@ TEST_CASE("those met on the same platform are reported every ten seconds") {
     Lobby->add(7, 0, "", "dummy", "friend", "");
     Lobby->add(8, 0, "", "steam", "elsewhere", "");
     game.seconds(11);
-    CHECK(met.empty()); // only where the build wants it
+    CHECK(met.empty()); // not reported, as this build doesn't want it
     Lobby->setFraming(true);
     game.seconds(21);
     CHECK(met == Lines{"friend", "friend"});

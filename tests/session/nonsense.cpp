@@ -1,4 +1,4 @@
-// Peers that send what they may not, or what makes no sense.
+// Peers that make calls which they may not make, or which make no sense.
 #include "tests/session/Nonsense.h"
 #include "engine/core/ByteForm.h"
 #include "engine/io/Packing.h"
@@ -12,7 +12,7 @@
 #include "tests/Session.h"
 
 namespace {
-// Every remote call of the session and the run's rules, as the current program has them.
+// All remote calls of the session and the run's rules in the current program.
 std::vector<Speaker> allCalls() {
     std::vector<Speaker> all;
     for (Node* node :
@@ -38,14 +38,14 @@ TEST_CASE("a minute of nonsense, and the session runs on") {
         auto calls = allCalls();
         auto [node, called] = calls[step / 3 % calls.size()];
         auto& operation = *called;
-        // The host may end sessions and lead everybody elsewhere: that is no nonsense.
+        // Calls with which a host may end a session or lead others elsewhere are left out.
         bool ends = operation.name.find("reject") != operation.name.npos ||
                     operation.name == "team_empty_close" || operation.name == "remote_mods_mismatch";
         if (!ends && (from != 0 || operation.rule & FromHost))
             Call(node, called, nonsense.argumentsFor(operation, *node)).toAll();
         session.steps(1);
     }
-    for (size_t i : {1, 2}) { // they may have lied about where they are
+    for (size_t i : {1, 2}) { // calls may have set a wrong stage for these machines
         session[i];
         Network->update_local_connection_state(LOADOUT_STAGE_SYNC);
     }

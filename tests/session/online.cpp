@@ -1,4 +1,4 @@
-// Friends far away meet over the lobby server.
+// Friends far away from each other meet over the lobby server.
 #include "engine/core/ByteForm.h"
 #include "engine/net/Datagrams.h"
 #include "engine/net/Enet.h"
@@ -65,7 +65,7 @@ TEST_CASE("the server goes in mid-run: the host goes on, over the server or in i
         for (int patience = 20'000; patience > 0 && !(isThere(0) && isThere(1)); --patience) {
             far.step();
             far.at(0);
-            if (!StageManager->isInLevel()) usleep(1000); // mines are made in real time
+            if (!StageManager->isInLevel()) usleep(1000); // threads make the mine in real time
         }
         REQUIRE((isThere(0) && isThere(1)));
         far.seconds(6);
@@ -85,13 +85,13 @@ TEST_CASE("the server goes in mid-run: the host goes on, over the server or in i
         CHECK(far.message(1) != "no title");
         if (returns) far.openServer();
         for (size_t i : {0, 1}) far.at(i).takeErrors();
-        far.tap(0, {"ui_accept"}); // the message
+        far.tap(0, {"ui_accept"}); // closes the message
         far.seconds(2);
         CHECK(far.focus(0) == "ContinueButton");
         far.tap(0, {"ui_accept", "ui_accept"});
         far.seconds(returns ? 3 : 9);
         CHECK((far.at(0), Network->multiplayer_mode) == (returns ? ONLINE_CROSSPLAY : ONLINE_ENET));
-        std::erase(far.at(0).errors, "hosting failed: the port is taken"); // by another check, maybe
+        std::erase(far.at(0).errors, "hosting failed: the port is taken"); // another test may use the port
         if (!returns) break;
         far.join(1, OnlineLobbies->join_code);
         far.seconds(4);
@@ -110,7 +110,7 @@ TEST_CASE("the server goes in mid-run: the host goes on, over the server or in i
             far.at(i);
             CAPTURE(i);
             CHECK(Data->whole("team1.monsters.cycle") == 3);
-            CHECK(Achievements->isOpen("KOLV_LOWHEALTH")); // it is no feat to go on
+            CHECK(Achievements->isOpen("KOLV_LOWHEALTH")); // a continued run must not give this achievement
         }
     }
 }
@@ -129,7 +129,7 @@ TEST_CASE("who has closed the panel is led nowhere by an answer that comes late"
 }
 
 TEST_CASE("the same over sockets") {
-    int port = Datagrams().port(); // other checks may run beside this one
+    int port = Datagrams().port(); // a free port, as other tests may run at the same time
     Game place(99), host(1), guest(2);
     place.enter();
     LobbyServer server(enetCrowd(port, 64));
@@ -182,7 +182,7 @@ TEST_CASE("wrong codes, a server that is away, and the open games") {
     CHECK(after([&] {
               OnlineLobbies->get_xuid_from_entity_id("Anna", [&](std::string told) { number = told; });
           }).empty());
-    CHECK(number == "0"); // of no console
+    CHECK(number == "0"); // only players of consoles have such a number
     std::string wrong = code == "000000" ? "000001" : "000000";
     for (int guess = 0; guess < 5; ++guess)
         CHECK(after([&] { OnlineLobbies->join_from_code(wrong); }) == "multiplayer.error.joincodefailed");
@@ -191,7 +191,7 @@ TEST_CASE("wrong codes, a server that is away, and the open games") {
     far.seconds(3);
     CHECK(reason == "multiplayer.error.joincodefailed");
     far.at(1);
-    std::vector<std::unique_ptr<LobbyQuestion>> guesses; // the right one is among them
+    std::vector<std::unique_ptr<LobbyQuestion>> guesses; // one of them has the right code
     for (int guess = 0; guess < 1000; ++guess)
         guesses.push_back(std::make_unique<LobbyQuestion>(
             OnlineLobbies->door, Dict{{"code", guess == 500 ? code : std::to_string(100'000 + guess)}}));
@@ -270,7 +270,7 @@ TEST_CASE("a friend's open game, found through a store by somebody who knows no 
         facade->init();
     }
     far.at(1);
-    OnlineLobbies->door = {}; // as after a first start
+    OnlineLobbies->door = {}; // as after the first start of the game
     far.host();
     far.toTitle(1);
     far.tap(1, {"ui_accept", "ui_down", "ui_down", "ui_down", "ui_accept"});

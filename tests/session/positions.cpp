@@ -1,4 +1,4 @@
-// What another peer moves is shown as a smooth way.
+// Smooths the movements of objects that other machines send.
 #include "game/Services.h"
 #include "systems/network/Network.h"
 #include "systems/network/PositionBuffer.h"
@@ -8,13 +8,13 @@ namespace {
 struct Watcher : Game {
     Watcher() { makeServices(*this); }
     PositionBuffer buffer;
-    // What is shown at that render tick, while fewer than two packets have come or the delay stands at 2.
+    // The position at a tick, with a delay of 2 ticks.
     PositionBuffer::Sample at(double tick, Vec2 shown = {}) {
         buffer.adaptive_delay_ticks = std::ceil(tick) + 2 - tick;
         Network->tick_count = int64_t(std::ceil(tick)) + 2;
         return buffer.sample(shown);
     }
-    void push(std::initializer_list<int> ticks) { // each tick lies 10 px further on
+    void push(std::initializer_list<int> ticks) { // each tick is 10 pixels further on
         for (int tick : ticks) {
             steps(1);
             buffer.push_packet(tick, {tick * 10.0, 0}, {60, 0});
@@ -30,11 +30,11 @@ TEST_CASE("a sample is a packet, lies between two, or runs on for a moment") {
         bool extrapolating;
     };
     const Case cases[] = {
-        {{97, 98}, 97.3, 970, 60, false},   // a whole packet
-        {{96, 99}, 97.5, 975, 60, false},   // halfway
-        {{97, 98, 99}, 95, 970, 60, false}, // before the oldest
+        {{97, 98}, 97.3, 970, 60, false},   // between neighbouring packets: the place of the earlier one
+        {{96, 99}, 97.5, 975, 60, false},   // between packets with a gap: a place in between
+        {{97, 98, 99}, 95, 970, 60, false}, // earlier than the oldest packet
         {{94, 95}, 98, 951.896, 60, true},
-        {{94, 95}, 145, 952.893, 60, true}, // it waits; its speed doesn't fade
+        {{94, 95}, 145, 952.893, 60, true}, // the object waits there, but keeps its speed
     };
     for (auto& [ticks, moment, x, speed, extrapolating] : cases) {
         Watcher game;
@@ -46,7 +46,7 @@ TEST_CASE("a sample is a packet, lies between two, or runs on for a moment") {
         CHECK(sample.extrapolating == extrapolating);
     }
 
-    Watcher game; // one packet alone: it holds still until its moment has come
+    Watcher game; // a single packet is shown only when its time has come
     CHECK(game.buffer.sample({7, 0}).position.x == 7);
     game.push({98});
     Network->tick_count = 99;
@@ -63,7 +63,7 @@ TEST_CASE("a jump is eased in, a very large one shown at once") {
         game.buffer.push_packet(10, {to, 0}, {});
         return game.at(10).position.x;
     };
-    CHECK(jump(100) == 100); // the first place ever is no jump
+    CHECK(jump(100) == 100); // the first position isn't a jump
     CHECK(jump(100) == 50);
     CHECK(game.buffer.correction_offset.x == -50);
     game.buffer.update_correction(STEP);
@@ -97,7 +97,9 @@ TEST_CASE("the delay follows the jitter, bursts and resets") {
 TEST_CASE("twenty packets are held, by tick, each once") {
     Watcher game;
     for (int tick = 40; tick > 20; --tick) game.push({tick});
-    game.push({41, 30, 5}); // the newest drops the oldest, one is replaced, one is too old
+    // the packet of tick 41 pushes out the oldest, that of tick 30 replaces an equal tick, that of tick 5 is
+    // too old
+    game.push({41, 30, 5});
     game.buffer.push_packet(42, {NAN, 0}, {});
     auto held = game.buffer.buffer();
     REQUIRE(held.size() == 20);

@@ -1,4 +1,4 @@
-// The game as players start it: processes of their own that meet over a real wire.
+// The game as players start it: several processes that meet over real sockets.
 #include "engine/net/Datagrams.h"
 #include "game/Tarrows.h"
 #include "systems/network/Lobby.h"
@@ -10,7 +10,7 @@
 #include <unistd.h>
 
 namespace {
-// As `main` does: real time passes.
+// Waits for real time to pass, as `main` does.
 void playFrame(Game& game) {
     static auto before = std::chrono::steady_clock::now();
     usleep(5000);
@@ -20,7 +20,7 @@ void playFrame(Game& game) {
 pid_t startClient(int port, uint64_t seed) {
     pid_t process = fork();
     if (process != 0) return process;
-    prctl(PR_SET_PDEATHSIG, SIGKILL); // it never outlives this test
+    prctl(PR_SET_PDEATHSIG, SIGKILL); // ends with this test at the latest
     Game game(seed);
     game.log.listen([](auto, auto) {}, true);
     makeServices(game);
@@ -31,13 +31,13 @@ void killClient(pid_t process) {
     ::kill(process, SIGKILL);
     waitpid(process, nullptr, 0);
 }
-// How far everybody is.
+// The progress of all machines, to see whether anything still happens.
 std::vector<int> progress() {
     std::vector<int> all{Network->local_connection_state, int(Lobby->members.size())};
     for (auto& client : Network->clients) all.push_back(client->connection_state);
     return all;
 }
-// Gives up only once nobody has got any further for a minute: the machine may be busy.
+// Gives up only after a minute without any progress, as the machine may be busy.
 template <class Condition> bool play(Game& game, Condition happened) {
     constexpr std::chrono::seconds PATIENCE(60);
     auto since = std::chrono::steady_clock::now();
@@ -51,7 +51,7 @@ template <class Condition> bool play(Game& game, Condition happened) {
 } // namespace
 
 TEST_CASE("three processes land; one is killed on the way, and the two others play") {
-    int port = Datagrams().port(); // other checks may run beside this one
+    int port = Datagrams().port(); // a free port, as other tests may run at the same time
     pid_t first = startClient(port, 2), second = startClient(port, 3);
     Game game;
     makeServices(game);

@@ -1,5 +1,5 @@
-// Every remote call of the game: from machines that may not make it, with arguments out of range, and with nonsense
-// within their range. Whatever a guest or a host says, nobody's program ends.
+// Tests every remote call of the game: from machines that may not make it, with arguments out of range, and
+// with nonsense within the range. No program may crash, whatever a guest or a host sends.
 #include "content/caves/Cave.h"
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
@@ -24,9 +24,9 @@
 
 namespace {
 struct Target {
-    std::string name, path; // "Tiles.propagate_hit"; of the node
+    std::string name, path; // such as "Tiles.propagate_hit"; path of the node
     const ClassInfo::Operation* operation;
-    bool isAllowed; // may the sender make it on this node?
+    bool isAllowed; // true if the sender may make this call
 };
 
 bool mayMake(const ClassInfo::Operation& operation, Node& node, int sender) {
@@ -34,7 +34,7 @@ bool mayMake(const ClassInfo::Operation& operation, Node& node, int sender) {
            (operation.rule & FromOwner && node.authority() == sender);
 }
 
-// One node of each class that both machines have, with all its remote calls.
+// All remote calls of one node of each class that both machines have.
 std::vector<Target> callsBetween(Session& session, size_t from, size_t to) {
     std::map<std::string, Target> found;
     int sender = session.id(from);
@@ -61,7 +61,7 @@ std::vector<Target> callsBetween(Session& session, size_t from, size_t to) {
     return all;
 }
 
-// Runs what may end the program or never end in another process, case by case. Gives those that did.
+// Runs each case in another process, as it may crash or never end. Returns the cases that did.
 std::vector<size_t> casualties(size_t cases, const std::function<bool(size_t)>& run) {
     std::vector<size_t> all;
     auto shared = mmap(nullptr, sizeof(size_t), PROT_READ | PROT_WRITE, MAP_SHARED | MAP_ANONYMOUS, -1, 0);
@@ -71,7 +71,7 @@ std::vector<size_t> casualties(size_t cases, const std::function<bool(size_t)>& 
         pid_t child = fork();
         if (child == 0) {
             for (; current < cases; ++current) {
-                if (!run(current)) _exit(0); // the next one begins anew
+                if (!run(current)) _exit(0); // the next case starts in a new process
             }
             _exit(0);
         }
@@ -83,7 +83,7 @@ std::vector<size_t> casualties(size_t cases, const std::function<bool(size_t)>& 
     return all;
 }
 
-// A run with one kind of everything, among it a guest at the weapons.
+// A run with one of each kind of thing, and a guest at the weapons.
 struct Cast {
     const char *tarrow, *kolv, *guard;
     Ids finds, caves, monsters;
@@ -114,8 +114,8 @@ const Cast CASTS[] = {
      {"seed", "vovideded", "portal"},
      {"stag", "stingray", "tick", "tormentor", "worm"}},
 };
-constexpr int HANGING_SECONDS = 20; // for a single step
-constexpr int HALL = 12;            // cells to each side of the shaft
+constexpr int HANGING_SECONDS = 20; // longest time for one step
+constexpr int CELLS_TO_SIDE = 12;   // half the width of the hall
 
 struct Show : Hunt {
     explicit Show(const Cast& cast)
@@ -126,9 +126,10 @@ struct Show : Hunt {
                   data.loadout->tarrows[1]->peerId = 0;
                   data.loadout->kolvs[0]->kolvId = cast.kolv;
                   data.loadout->kolvs[0]->primaryGadgetId = cast.guard;
-                  for (int y = 0; y < HALL; ++y)
-                      for (int x = -HALL; x <= HALL; ++x) {
-                          bool isRim = y == HALL - 1 || std::abs(x) == HALL, isOpen = y < HALL / 2;
+                  for (int y = 0; y < CELLS_TO_SIDE; ++y)
+                      for (int x = -CELLS_TO_SIDE; x <= CELLS_TO_SIDE; ++x) {
+                          bool isRim = y == CELLS_TO_SIDE - 1 || std::abs(x) == CELLS_TO_SIDE,
+                               isOpen = y < CELLS_TO_SIDE / 2;
                           data.tileData->set_biomev({x, y}, 0);
                           data.tileData->set_hardnessv({x, y},
                                                        isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
@@ -140,7 +141,7 @@ struct Show : Hunt {
               2) {
         for (size_t i : {0, 1}) {
             (*this)[i];
-            Vec2i corner(3 - HALL, 1);
+            Vec2i corner(3 - CELLS_TO_SIDE, 1);
             for (auto& id : cast.caves) {
                 auto cave = makeScene<Cave>(Cave::sceneOf(id));
                 cave->updateUsedTileCoords();
@@ -164,7 +165,7 @@ struct Show : Hunt {
     }
 };
 
-// ---- the places in which a host and its guest can be ----
+// ---- the stages in which a host and its guest can be ----
 
 using Party = std::shared_ptr<Session>;
 Stage::Kind stageOf(Session& party, size_t machine) {
@@ -178,7 +179,7 @@ Party inHall() {
     return party;
 }
 
-// The guest reports that it is still in the hall, so the host waits for it.
+// The guest claims to be still in the hall, so the host waits for it.
 Party inLanding() {
     auto party = std::make_shared<Trip>(1);
     REQUIRE(party->reach(LOADOUT_STAGE_SYNC));
@@ -190,7 +191,7 @@ Party inLanding() {
     return party;
 }
 
-// A saved run of three players is to go on.
+// A saved run of three players that is about to continue.
 Party inDeviceSelection() {
     auto party = std::make_shared<Session>(0);
     (*party)[0];
@@ -209,7 +210,7 @@ Party inDeviceSelection() {
     return party;
 }
 
-// The guest has come late, and chooses a Tarrow of the run that the host plays.
+// The guest joins late, and chooses a Tarrow in the host's run.
 Party besideRun() {
     auto party = std::make_shared<Hunt>(0);
     party->takesAnyTarrow = false;
@@ -233,7 +234,7 @@ std::vector<Place> places() {
         all.push_back({cast.tarrow, [&cast] { return std::make_shared<Show>(cast); }, Level, Level});
     return all;
 }
-// Are both machines still there, and connected?
+// True if both machines are still there and connected.
 bool stands(const Place& place, Session& party) {
     for (size_t i : {1, 0}) {
         party[i];
@@ -309,8 +310,9 @@ TEST_CASE("a remote call from the wrong machine, or with an argument out of its 
                     bool isRange = isOneOf(isUsual, isBetween, isShort, isNear),
                          isAboutSender = isOneOf(isSender, isSendersPlayer, isSendersTeam, isNearSender);
                     if (limit.allows == isUsual && (worst.isBytes() || worst.isDict()))
-                        continue; // any length
-                    // The host speaks for all, and a limit of a class's own may allow what it doesn't know.
+                        continue; // this limit allows any length
+                    // Limits about the sender are only tested for guests, as a host may speak for others.
+                    // Limits that a class defines itself may allow unknown values.
                     if (worst.isNone() || !(isRange || (isAboutSender && from == 1))) continue;
                     auto wrong = arguments;
                     wrong[i] = worst;
@@ -329,7 +331,7 @@ TEST_CASE("a remote call from the wrong machine, or with an argument out of its 
 }
 
 TEST_CASE("nonsense in every remote call ends nobody's program") {
-    constexpr int CALLS = 10; // of each
+    constexpr int CALLS = 10; // tries for each call
     std::string ended;
     for (auto& place : places()) {
         auto party = enter(place);

@@ -1,4 +1,4 @@
-// A party on its road: meeting, landing, level, and back.
+// A session through a whole run: hall, landing, level, and back.
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
 #include "game/GameWorld.h"
@@ -13,7 +13,7 @@ namespace {
 struct Travellers : Trip {
     using Trip::Trip;
 
-    // What all peers agree on.
+    // Everything on which all machines must agree.
     Dict commonState(size_t i) {
         (*this)[i];
         List members;
@@ -25,7 +25,7 @@ struct Travellers : Trip {
                 {"members", members}};
     }
     void checkAgreement() {
-        (*this)[0]; // what has just changed on the host arrives first
+        (*this)[0]; // until the host's last changes have arrived
         Data->synchronizer->manual_tick();
         for (size_t i : living())
             if (i > 0) (*this)[i].steps(2);
@@ -101,7 +101,7 @@ TEST_CASE("a client comes into a running level and takes over a free Tarrow") {
     CHECK(Lobby->members.back()->player_id == 3);
     CHECK(Level->map->getTile({0, 0})->health == 0.5);
 
-    size_t tooLate = party.join(); // nobody is free any more
+    size_t tooLate = party.join(); // no Tarrow is free any more
     party.seconds(3);
     party[tooLate];
     CHECK(StageManager->isInTitle());
@@ -113,7 +113,7 @@ TEST_CASE("whoever dies on the way, in whatever state, holds nobody up") {
     Travellers party(1);
     for (size_t i = 0; i < std::size(states) + 1; ++i) party.join();
     size_t first = party.size() - std::size(states), asking = first - 1;
-    party.kill(asking); // it has not even asked yet
+    party.kill(asking); // this client has not even asked to join yet
     REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
     party[0].tap("ui_accept");
     for (int frame = 0; frame < 20'000 && party.living().size() > 2; ++frame) {
@@ -129,7 +129,7 @@ TEST_CASE("whoever dies on the way, in whatever state, holds nobody up") {
     CHECK(Lobby->members.size() == 2);
     CHECK(Tarrows->getAll().size() == 2);
 
-    // While it chooses a Tarrow in the running level, and in the level itself.
+    // Clients that die while choosing a Tarrow of the running level, and in the level itself.
     for (auto state : {DEVICE_SELECTION_CLIENT_ONLY, LEVEL_STAGE_SYNC}) {
         size_t late = party.join();
         for (int frame = 0; frame < 20'000; ++frame) {

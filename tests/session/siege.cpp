@@ -1,5 +1,5 @@
-// Strangers from twenty addresses, a hostile guest and a hostile host at a lobby server, while honest players meet
-// there. As long as wanted: SIEGE=7200 ./check session lasts two hours of the game's time.
+// Honest players meet at a lobby server that strangers from twenty addresses, a hostile guest and a hostile
+// host attack. For a longer siege: SIEGE=7200 ./check session lasts two hours of the game's time.
 #include "engine/core/ByteForm.h"
 #include "engine/core/Text.h"
 #include "engine/net/Datagrams.h"
@@ -27,7 +27,7 @@ constexpr int ADDRESSES = 20;
 constexpr const char* WHO[] = {"host",         "guest",      "hostile guest",
                                "hostile host", "its victim", "lobby server"};
 
-// Passes on what comes to a port of this machine, from an address of its own.
+// Passes packets on to a port of this machine, so that they come from another address.
 class Disguise {
 public:
     Disguise(int number, int to) : to(to), back(socket(AF_INET, SOCK_DGRAM | SOCK_NONBLOCK, 0)) {
@@ -59,7 +59,7 @@ private:
     int to, back, client = 0;
 };
 
-// Of what it sends, some packets have a few bits turned over.
+// Changes a few bits in some of the packets that it sends.
 class Garbling : public Transport {
 public:
     explicit Garbling(TransportPtr inner) : inner(std::move(inner)) {}
@@ -83,7 +83,7 @@ private:
     Random dice{uint64_t(5)};
 };
 
-// One stranger of the crowd: asks, guesses, opens lobbies, joins and says nothing, or only knocks.
+// One attacker: it asks, guesses codes, opens lobbies, joins and says nothing, or only sends first datagrams.
 class Stranger {
 public:
     Stranger(int number, int port) : road(number, port), dice(uint64_t(number)) {}
@@ -241,7 +241,8 @@ TEST_CASE("strangers, a hostile guest and a hostile host keep no honest player o
                 if (net().status() != Net::Status::Connected || net().peers().empty()) continue;
                 auto calls = remoteCallsBelow(*tree().root());
                 auto& [node, operation] = calls[size_t(nonsense.dice.whole(0, int(calls.size()) - 1))];
-                bool ends = operation->name.find("reject") != operation->name.npos; // a host may do that
+                // calls with which a host may end sessions
+                bool ends = operation->name.find("reject") != operation->name.npos;
                 if (!ends) Call(node, operation, nonsense.argumentsFor(*operation, *node)).toAll();
             }
             return false;
@@ -258,10 +259,10 @@ TEST_CASE("strangers, a hostile guest and a hostile host keep no honest player o
     }
     tell();
     CHECK(longest < 5);
-    CHECK(openFiles() <= filesBefore + 40); // strangers come and go
+    CHECK(openFiles() <= filesBefore + 40); // some more than before, as attackers come and go
     for (size_t i = 0; i < ALL; ++i) {
         CAPTURE(std::string(WHO[i]));
-        // What a hostile host names its guest loads: each scene and picture once, and keeps them.
+        // A guest of a hostile host loads every scene and picture that the host names, and keeps them.
         double most = i == VICTIM ? 50 : 2;
         CHECK(double(loads[i].bytes) / 1e6 < before[i] + most);
         CHECK(loads[i].slowestStep < 0.25);

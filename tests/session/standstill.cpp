@@ -1,4 +1,5 @@
-// A machine that stands still for a while (a slow disk, a closed lid) keeps its place; over real sockets.
+// A machine that stops for a while, by a slow disk or a closed lid, must keep its place in the session. Uses
+// real sockets.
 #include "content/monster/waves/Monsters.h"
 #include "engine/net/Datagrams.h"
 #include "game/Tarrows.h"
@@ -18,7 +19,7 @@ struct Wired : Trip {
             seconds(1);
         }
     }
-    // The others play on. It wakes up to one long frame.
+    // The other machines play on. Afterwards this one has a single long frame.
     void standStill(size_t machine, double time) {
         auto asleep = std::move(games[machine]);
         seconds(time);

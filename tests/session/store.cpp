@@ -1,4 +1,4 @@
-// Friends of a store find and invite each other.
+// Friends of a store find each other's games and invite each other.
 #include "systems/network/Lobby.h"
 #include "systems/platform/Platform.h"
 #include "systems/platform/StoreFacade.h"
@@ -37,7 +37,7 @@ struct Friend : Game {
 };
 using Names = std::vector<std::string>;
 
-// A store whose friends and answers are written down.
+// A store whose friends and answers are set by the test.
 class ScriptedStore : public StoreClient {
 public:
     std::vector<User> all;
@@ -92,7 +92,7 @@ TEST_CASE("of a store's friends those are listed who have opened a game; each re
     Platform->crossplay_lobby_joined.connect(facade, [&](const std::string& to) { connection = to; });
     Platform->join_lobby("60");
     CHECK(connection == "the way");
-    Platform->join_lobby("10"); // its own
+    Platform->join_lobby("10"); // the player's own lobby
     CHECK(Network->is_offline_mode());
     Platform->join_lobby("50");
     CHECK(Network->multiplayer_mode == ONLINE_PLATFORM);
@@ -113,10 +113,10 @@ TEST_CASE("of a store's friends those are listed who have opened a game; each re
 TEST_CASE("friends of the store: who is listed, and what joining answers") {
     TemporaryFolder store;
     Friend anna(store.path, "Anna", 1), ben(store.path, "Ben", 2);
-    CHECK(ben.search().empty()); // she is in no lobby
+    CHECK(ben.search().empty()); // Anna is in no lobby
     anna.enter();
     Platform->create_crossplay_lobby("the way");
-    CHECK(anna.search().empty()); // the own one
+    CHECK(anna.search().empty()); // the own lobby isn't listed
     CHECK(ben.search() == Names{"Anna"});
     auto lobby = std::to_string(anna.facade->API->user().lobby);
     anna.enter();
@@ -125,8 +125,8 @@ TEST_CASE("friends of the store: who is listed, and what joining answers") {
     ben.enter();
     Platform->join_lobby(lobby);
     CHECK(ben.connection == "the way");
-    CHECK(ben.takeErrors().size() == 1);  // he knows no lobby server
-    CHECK(ben.search() == Names{"Anna"}); // once, however many are in it
+    CHECK(ben.takeErrors().size() == 1);  // Ben doesn't know the lobby server
+    CHECK(ben.search() == Names{"Anna"}); // listed once, however many players are in it
 
     anna.enter();
     Platform->leave_lobby();
@@ -137,7 +137,7 @@ TEST_CASE("friends of the store: who is listed, and what joining answers") {
     CHECK(StoreFacade::get_lobby_join_response_message(15).ends_with("short period of time."));
     CHECK(StoreFacade::get_lobby_join_response_message(12) == "Unknown response code.");
 
-    Folder(store.path).writeText("branch", "console-reference"); // as testers have it
+    Folder(store.path).writeText("branch", "console-reference"); // as on the machines of testers
     Friend tester(store.path, "Dora", 5);
     CHECK(Backend->titleId == "kolv-dev");
     Folder(store.path).remove("branch");

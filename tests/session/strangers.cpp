@@ -1,4 +1,4 @@
-// One player's machine talks nonsense, says nothing or stays behind: the others play on.
+// One player's machine sends nonsense, says nothing or is too slow. The others must be able to play on.
 #include "content/map/chamber/Chamber.h"
 #include "engine/net/Net.h"
 #include "game/Tarrows.h"
@@ -68,7 +68,7 @@ TEST_CASE("a guest that reports without end and adds players is in nobody's way"
     size_t late = party.join();
     int frames = 0;
     for (; frames < 30 * 60 && party.stateOf(late) != LEVEL_STAGE_SYNC; ++frames) step();
-    CHECK(frames < 4 * 60); // 1 s without the reports
+    CHECK(frames < 4 * 60); // joining takes 1 second without these reports
     party[0];
     CHECK(net().refused > 1000);
     for (std::string nonsense : {"a new member", "a connection state"}) {

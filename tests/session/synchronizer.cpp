@@ -1,11 +1,11 @@
-// What a replicated object sends to whom, and when.
+// Synchronizers: which data they send to whom, and when.
 #include "systems/network/Synchronizer.h"
 #include "tests/Session.h"
 
 namespace {
 using Lines = std::vector<std::string>;
 
-// Says what it would send as text, and writes down what it gets.
+// Sends texts, and notes what it receives.
 class Reporter : public Synchronizer {
     NODE(Reporter, Synchronizer)
 public:
@@ -31,7 +31,7 @@ private:
 };
 REGISTER(Reporter, c) { c.remote("wave", &Reporter::wave, FromMember); }
 
-// The same object on a host and its clients in the hall.
+// The same object on a host and on its clients in the hall.
 struct Objects : Session {
     explicit Objects(int clients = 1) : Session(clients) {
         for (size_t i = 0; i < size(); ++i) {
@@ -43,7 +43,7 @@ struct Objects : Session {
         }
     }
     Reporter* at(size_t i) { return (*this)[i].root()->child<Reporter>("Reporter"); }
-    // What the client has heard of the host's next so many ticks.
+    // The lines that a client gets during the host's next ticks.
     Lines take(int ticks = 1, size_t client = 1) {
         (*this)[0].steps(ticks);
         (*this)[client].steps(1);

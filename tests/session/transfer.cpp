@@ -1,10 +1,10 @@
-// Large calls go in slices, and properties arrive in the host's order whatever is on its way.
+// Large calls are sent in slices, and properties arrive in the host's order all the same.
 #include "systems/data/Data.h"
 #include "systems/network/Chunker.h"
 #include "tests/Session.h"
 
 namespace {
-// Sends copies of the property store that are none: the client says so, once for each that arrives.
+// Sends damaged copies of the property store. The client logs each one that arrives.
 struct Slices : Session {
     Slices() : Session(1) {
         (*this)[0];
@@ -13,7 +13,8 @@ struct Slices : Session {
             if (line.starts_with("Sending large data")) lines.emplace_back(line);
         });
     }
-    void send(size_t bytes) { // of arguments: a number and the head of the other bytes take five
+    // `bytes`: size of the arguments, five of which are a number and the length of the rest
+    void send(size_t bytes) {
         (*this)[0];
         Network->chunker->send(Network->clients[0]->peer_id, Chunker::DATA_FULL_SYNC,
                                Call(Network, "remote_full_data_sync", {1, Bytes(bytes - 5)}));
@@ -40,10 +41,10 @@ TEST_CASE("calls from 900 bytes on go in slices, five a frame, the oldest first"
         for (auto& line : std::exchange(session.lines, {})) CHECK(line.find(said) != line.npos);
         CHECK(session.arrivedIn(2) == 1);
     }
-    session.send(4600); // six slices: the first frame takes five
+    session.send(4600); // six slices, of which the first frame sends five
     CHECK(session.lines[0].find("request: 3,") != std::string::npos);
     CHECK(session.arrivedIn(1) == 0);
-    session.send(3600); // waits behind the last one, and gives way to a newer copy
+    session.send(3600); // waits for the transfer before it, and is replaced by a newer copy
     session.send(1800);
     CHECK(session.arrivedIn(1) == 2);
     CHECK(session.arrivedIn(3) == 0);
@@ -97,7 +98,7 @@ TEST_CASE("a client hears each change once, with its last value, in the order of
           Lines{"test.b=3", "test.a=1"});
     CHECK(onHost({}).empty());
 
-    session[1]; // between two stages it hears nothing, and nothing is lost
+    session[1]; // between two stages the client gets no changes, but none may be lost
     Network->update_local_connection_state(STAGE_TRANSITION);
     session.steps(2);
     CHECK(onHost({{"test.a", 4}}).empty());

@@ -1,4 +1,4 @@
-// A real network loses packets, delays them and mixes them up.
+// Sessions over a bad network, which loses packets, delays them and changes their order.
 #include "systems/data/Data.h"
 #include "systems/network/PositionBuffer.h"
 #include "systems/network/Synchronizer.h"
@@ -15,7 +15,7 @@ struct Writes : Node, PropertyListener {
     }
 };
 
-// Flies along on the host, and is shown on the client.
+// Flies on the host, and is shown on the client.
 class Kite : public Synchronizer {
     NODE(Kite, Synchronizer)
 public:
@@ -34,7 +34,8 @@ public:
     }
     void physicsStep(double dt) override {
         if (Network->is_server()) {
-            if (std::abs(position.x) > 400) velocity.x = position.x > 0 ? -SPEED : SPEED; // back and forth
+            // flies back and forth
+            if (std::abs(position.x) > 400) velocity.x = position.x > 0 ? -SPEED : SPEED;
             position += velocity * dt;
             return;
         }
@@ -61,7 +62,7 @@ TEST_CASE("in bad weather every change arrives, in order") {
             Data->apply("test.count", i);
             wanted.push_back(i);
         }
-        if (i % 100 == 0) // large ones and a whole copy in between
+        if (i % 100 == 0) // sends large values and a whole copy in between
             for (int k = 0; k < 200; ++k) Data->apply("test.many" + std::to_string(k), i);
         if (i == 250) Network->clients[0]->full_data_sync();
         session.steps(1);
@@ -99,7 +100,7 @@ TEST_CASE("a client that has lost ticks gets them back, also from a slow host") 
     int64_t begin = Network->tick_count;
     session[1];
     Network->tick_count -= 50;
-    for (int frame = 0; frame < 160; ++frame) { // the host shows every other picture
+    for (int frame = 0; frame < 160; ++frame) { // the host shows only every second picture
         session[0].frame(2 * STEP);
         session[1].steps(2);
     }

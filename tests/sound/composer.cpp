@@ -8,7 +8,7 @@ namespace fs = std::filesystem;
 namespace {
 const fs::path BUILD = fs::canonical("/proc/self/exe").parent_path();
 
-// Runs the composer and gives what it said, the last line being "0" when all was well.
+// Runs the composer and returns its output. The last line is "0" if there was no error.
 std::string compose(const std::string& words) {
     std::string said;
     FILE* pipe = popen((BUILD / "composer").string().append(" " + words + " 2>&1; echo $?").c_str(), "r");
@@ -17,7 +17,7 @@ std::string compose(const std::string& words) {
     return said;
 }
 
-// A small project of its own with its own cache.
+// A small project with a cache of its own.
 struct Project {
     fs::path root = fs::temp_directory_path() / ("kolv-composer-" + std::to_string(getpid()));
     Project() {
@@ -54,7 +54,7 @@ TEST_CASE("the composer makes what has changed and refuses a name used twice") {
 
     auto table = nlohmann::json::parse(std::ifstream(project.root / "out/sounds.json"));
     CHECK(table["tune"]["into"] == "tune_loop");
-    CHECK(table["tune"]["length"] == 4.0); // to the sample, or the loop comes in late
+    CHECK(table["tune"]["length"] == 4.0); // exact to the sample, as the loop must follow without a gap
     CHECK(table["other_loop"]["file"] == "tune_loop.ogg");
     CHECK(table["other_loop"]["length"] == 8.0);
 

@@ -14,7 +14,7 @@ inline std::vector<Pinball*> spheresOf(const Tarrow2& tarrow) {
     return all;
 }
 
-inline void aimByKeys(Tarrow& tarrow) { // and not with the mouse
+inline void aimByKeys(Tarrow& tarrow) { // switches off aiming with the mouse
     tarrow.input_settings =
         std::make_shared<TarrowInputSettings>(TarrowInputSettings::standard(tarrow.techId, false));
 }
@@ -37,7 +37,7 @@ struct Range : Game {
     }
     void fly(Vec2 way) { tarrow->moveDirectionInput = way; }
     Vec2 at() const { return tarrow->globalPosition(); }
-    // From where it is, or from another place; at that speed and as it strikes first.
+    // Shoots a sphere from the Tarrow or another place, with the speed and damage of the first upgrades.
     Pinball* shoot(Vec2 way) {
         tarrow->networkShootPinball(at(), 1, 0, way.normalized() * 150, 1, random.whole());
         return spheresOf(*tarrow).back();

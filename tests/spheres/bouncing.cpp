@@ -1,4 +1,4 @@
-// Spheres: what a touch does, how long they live, and what can be done to those in flight.
+// Spheres in flight: what they do to rock, how long they live, and how their player can use them.
 #include "content/tarrow/tarrow2/BallReflectArea.h"
 #include "content/tarrow/tarrow2/BallSplitArea.h"
 #include "content/tarrow/tarrow2/Explode.h"
@@ -130,14 +130,14 @@ TEST_CASE("spheres come one after the other, and a won wave brings more") {
     CHECK(spheresOf(*range.tarrow).size() == 1);
     CHECK(range.tarrow->remainingSpheres == 1);
     range.fly({});
-    range.tarrow->ballHit(); // aimed nowhere
+    range.tarrow->ballHit(); // the stick points nowhere
     CHECK(range.tarrow->remainingSpheres == 1);
 
     range.tarrow->remainingSpheres = 0;
     range.tarrow->currentSphereReload = 1;
     Data->apply("team1.monsters.wavepresent", true);
     range.tarrow->exitStation();
-    CHECK(range.tarrow->remainingSpheres == 1); // of 3 x 9 seconds 0.55 are given: 14.85
+    CHECK(range.tarrow->remainingSpheres == 1); // 0.55 of 3 x 9 seconds are given, which is 14.85
     CHECK(range.tarrow->currentSphereReload == doctest::Approx(6.85));
 }
 
@@ -161,7 +161,7 @@ TEST_CASE("a disc bats a sphere back at each return, and lets out what was shot 
     }
     CHECK(turns >= 2);
     CHECK(turns <= 5);
-    range.tarrow->collectHit(); // it rests
+    range.tarrow->collectHit(); // the disc is cooling down
     range.seconds(8);
     CHECK(!range.tarrow->ballReflectArea);
 }
@@ -197,7 +197,7 @@ TEST_CASE("an implosion eats into the rock around it; in vain it rests but brief
     CHECK(range.tarrow->ballActionCooldown < 2);
     range.tarrow->ballActionCooldown = 0;
     int before = openCells(*range.trial->map, 15);
-    int tiles = 0, blows = 0; // of which all peers hear
+    int tiles = 0, blows = 0; // counts the remote calls about tiles
     for (int y = 6; y <= 8; ++y)
         for (int x = -1; x <= 1; ++x)
             if (Tile* tile = range.trial->map->getTile({x, y}))
@@ -212,7 +212,7 @@ TEST_CASE("an implosion eats into the rock around it; in vain it rests but brief
     int broken = openCells(*range.trial->map, 15) - before;
     CHECK(broken >= 4);
     CHECK(blows > 0);
-    CHECK(blows < 8 * tiles); // some four of ten a second break one
+    CHECK(blows < 8 * tiles); // a tile breaks after about four blows
     CHECK(range.tarrow->ballActionCooldown > 0);
 }
 
@@ -222,7 +222,7 @@ TEST_CASE("whoever comes back to an implosion that rests sees and hears when it 
     auto lens = range.tarrow->descendant<Sprite>("Lens");
     range.seconds(0.1);
     CHECK(!lens->isVisible());
-    range.tarrow->ballActionCooldown = 1; // as a saved run has it
+    range.tarrow->ballActionCooldown = 1; // as in a saved run
     range.seconds(0.5);
     CHECK(lens->isVisible());
     range.seconds(0.6);

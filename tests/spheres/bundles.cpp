@@ -1,4 +1,4 @@
-// Loads that are shot off, and come back.
+// Bundles of loads that the sphere shooter sends off and gets back.
 #include "tests/spheres/Range.h"
 
 static const Rows ROOM{"1111111111111", "1...........1", "1.....T.....1", "1...........1", "1111111111111"};
@@ -30,7 +30,7 @@ TEST_CASE("a load that is taken out of its bundle at once hangs on its Tarrow on
     crew[0];
     tarrow->moveDirectionInput = {1, 0};
     tarrow->ballHit();
-    tarrow->attachCarry(ore); // as its pull does in the next step
+    tarrow->attachCarry(ore); // as the Tarrow's pull does in the next step
     crew.steps(60);
     for (size_t machine : {0, 1}) {
         CAPTURE(machine);

@@ -1,4 +1,4 @@
-// How the sphere shooter flies, grinds at rock, pulls and sends off what it has.
+// The sphere shooter: how it flies, grinds at rock, pulls ore and sends its loads off.
 #include "content/tarrow/tarrow2/Bundle.h"
 #include "tests/spheres/Range.h"
 

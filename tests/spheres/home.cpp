@@ -1,4 +1,4 @@
-// In a real level: keys alone, from the shaft into the Kolv.
+// The sphere shooter in a real level, by keys alone: from the shaft into the Kolv.
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
@@ -26,7 +26,7 @@ struct Home : Night {
         REQUIRE(tarrow);
         aimByKeys(*tarrow);
     }
-    // So much ore in its hands, ten rows down.
+    // Loads the Tarrow with ore ten rows down.
     void loadDeep(int count) {
         tarrow->teleport(Level->map->getTilePos({0, 9}));
         for (int i = 0; i < count; ++i) {
@@ -54,7 +54,7 @@ TEST_CASE("shot up the shaft, a load finds home by itself") {
         home.steps(3);
         CHECK(home.tarrow->carriedCarryables.empty());
         home.release("ui_up");
-        home.press("ui_down"); // and digs on
+        home.press("ui_down"); // the player digs on
         double taken = 0;
         while (home.stock() < before + count && taken < 40) home.steps(1), taken += STEP;
         CHECK(taken < time);
@@ -90,7 +90,7 @@ TEST_CASE("a power core may make its spheres wider") {
 TEST_CASE(
     "a run left with spheres in flight, a led bundle and a disc goes on, and nothing hangs in the mine") {
     TemporaryFolder folder;
-    std::vector<std::pair<int64_t, double>> flying; // with the time that each has left
+    std::vector<std::pair<int64_t, double>> flying; // each sphere with the time that it has left
     auto inFlight = [](const Tarrow2& tarrow) {
         std::vector<std::pair<int64_t, double>> all;
         for (Pinball* sphere : spheresOf(tarrow)) all.emplace_back(sphere->UID, sphere->lifeTime);
@@ -103,7 +103,7 @@ TEST_CASE(
         for (auto id : {"player1.tarrow2guide", "player1.tarrow2reflect1"})
             GameWorld->addUpgrade(id, "team1");
         home.loadDeep(3);
-        home.tap("tarrow2_gravityball"); // without an aim
+        home.tap("tarrow2_gravityball"); // sends the bundle off without aiming
         home.steps(5);
         home.press("ui_right");
         home.tarrow->remainingSpheres = 4;
@@ -124,7 +124,7 @@ TEST_CASE(
     List things = run.get("Objects").dict().get("100").list();
     auto sphere = std::ranges::find_if(things, [](auto& thing) { return thing.dict().has("lifeTime"); });
     REQUIRE(sphere != things.end());
-    Dict lost = sphere->dict().deepCopy(); // its player won't be there
+    Dict lost = sphere->dict().deepCopy(); // a sphere of a player who won't be there
     lost.set("playerId", "player7"), lost.set("UID", 7);
     lost.set("meta.path", lost.get("meta.path").text() + "0");
     things.push(lost);

@@ -31,7 +31,7 @@ struct Squad : Crew {
         tarrow.ballHit();
         tarrow.moveDirectionInput = {};
     }
-    void buy(const std::string& property, const Value& value) { // for all players
+    void buy(const std::string& property, const Value& value) { // upgrades all players
         (*this)[0];
         for (size_t player = 1; player <= size(); ++player)
             Data->apply("player" + std::to_string(player) + ".tarrow2." + property, value);
@@ -55,9 +55,9 @@ TEST_CASE("a shot is there in the next frame, flies alike everywhere, and ends e
             CAPTURE(machine);
             REQUIRE(squad.spheres(machine, player).size() == 1);
             Vec2 there = squad.spheres(machine, player)[0]->globalPosition();
-            // At 200 a second.
+            // Spheres fly at 200 pixels a second, so the copy is less than half a second behind.
             CHECK(there.distanceTo(squad.spheres(player, player)[0]->globalPosition()) < 90);
-            // It looks as fast, which is as large and as white.
+            // The copy must look as fast, as fast spheres are larger and whiter.
             double seen = squad.spheres(machine, player)[0]->child<Node2D>("Sprite")->scale().x;
             CHECK(seen > 0.8 * squad.spheres(player, player)[0]->child<Node2D>("Sprite")->scale().x);
         }
@@ -198,7 +198,7 @@ TEST_CASE("who joins meanwhile sees the spheres in flight, and the disc with the
     REQUIRE(copy.ballReflectArea);
     CHECK(copy.ballReflectArea->lifetime == doctest::Approx(6).epsilon(0.01));
     told.offset = 0;
-    copy.synchronizer->set_initial_data(told); // those that it knows are no news
+    copy.synchronizer->set_initial_data(told); // spheres that this machine knows already are ignored
     CHECK(spheresOf(copy).size() == 1);
 }
 
@@ -214,7 +214,7 @@ TEST_CASE(
         squad[0];
         host.attachCarry(ore);
     }
-    squad.shoot(0, {1, 0}); // its load
+    squad.shoot(0, {1, 0}); // the load of the Tarrow
     squad.shoot(0, {1, 0.3});
     squad.steps(30);
     squad[0];
@@ -269,7 +269,7 @@ TEST_CASE("what makes no sense is refused, and the next good call works") {
     };
     CHECK(isRefused(shot(1, place, 100, {100, 0})));
     CHECK(isRefused(shot(1, place, 1, {INFINITY, 0})));
-    CHECK(isRefused(shot(0, place, 1, {100, 0}))); // that one is the host's
+    CHECK(isRefused(shot(0, place, 1, {100, 0}))); // a sphere of the host's player
     CHECK(isRefused([&] { Level->drops->network_bundle({}, {1, 0}, false, "player1"); }));
     CHECK(isRefused([&] {
         PackedByteStream told;

@@ -1,4 +1,4 @@
-// The fifth Tarrow in its trial.
+// The fifth Tarrow in its trial scene.
 #include "content/tarrow/tarrow5/Tarrow5.h"
 #include "engine/scene/Scene.h"
 #include "tests/tarrow/Pit.h"

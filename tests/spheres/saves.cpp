@@ -1,4 +1,4 @@
-// What a saved run keeps of spheres and bundles.
+// Spheres and bundles in a saved run.
 #include "content/tarrow/tarrow2/BallReflectArea.h"
 #include "content/tarrow/tarrow2/Bundle.h"
 #include "content/tarrow/tarrow2/Explode.h"

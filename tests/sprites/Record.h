@@ -1,4 +1,4 @@
-// What an item draws, written down instead of shown; and small sheets made by code.
+// A canvas that records what an item draws instead of showing it, and small sheets made by code.
 #pragma once
 #include "engine/render/Canvas.h"
 #include "engine/render/Sheet.h"
@@ -16,7 +16,7 @@ struct Record : Canvas {
     };
     std::vector<Call> calls;
     std::vector<Quad> quads;
-    Transform item, extra; // where the item is shown, and what it added to it
+    Transform item, extra; // place of the item, and the transform that it added itself
     Rect view{-1e6, -1e6, 2e6, 2e6};
 
     void triangles(const Shared<Texture>& texture, std::span<const Corner> corners,
@@ -34,7 +34,7 @@ struct Record : Canvas {
     double sharpness() const override { return 1; }
     bool shows(const Rect& area) const override { return view.intersects(area); }
 
-    // How much of a point's surroundings is covered: 1 where it is painted once, 2 where twice.
+    // How often a point is painted: 1 for once, 2 for two layers.
     int layersAt(Vec2 point) const {
         int layers = 0;
         for (auto& call : calls)

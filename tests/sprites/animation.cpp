@@ -4,7 +4,7 @@
 #include "tests/sprites/Record.h"
 
 namespace {
-// A sprite that writes down what it tells: "walk0 walk1 looped walk0".
+// A sprite whose signals are noted: "walk0 walk1 looped walk0".
 struct Stage {
     Game game;
     AnimatedSprite* sprite = game.root()->add(make<AnimatedSprite>());
@@ -43,7 +43,7 @@ TEST_CASE("every frame that passes is told once, in order, however slow the pict
     CHECK(s.sprite->animation() == "hit");
     CHECK(s.pass(1) == "");
 
-    // At the game's own pace a frame comes neither a picture early nor late.
+    // At the animation's own speed, no frame comes a picture too early or too late.
     s.sprite->restart("walk");
     s.take();
     for (int i = 0; i < 60; ++i) {
@@ -81,7 +81,7 @@ TEST_CASE("what play does depends on what the sprite is doing") {
         CHECK(s.take() == "hit0");
         s.sprite->advance(1);
         s.take();
-        s.sprite->ensure("hit"); // it has ended and stays so
+        s.sprite->ensure("hit"); // a clip that has ended isn't started again
         CHECK_FALSE(s.sprite->isPlaying());
     }
 }
@@ -91,12 +91,12 @@ TEST_CASE("handlers play, free and stop from inside") {
     s.sprite->finished.connect(s.sprite, [&] { s.sprite->play("walk"); });
     s.sprite->play("hit");
     s.take();
-    CHECK(s.pass(0.42) == "hit1 hit2 finished walk0 walk1"); // the rest of the time is the new one's
+    CHECK(s.pass(0.42) == "hit1 hit2 finished walk0 walk1"); // the rest of the time counts for the new clip
     s.sprite->looped.connect(s.sprite, [&] { s.sprite->restart("walk"); });
-    CHECK(s.pass(0.3) == "walk2 walk3 looped walk0"); // its first frame is told once
+    CHECK(s.pass(0.3) == "walk2 walk3 looped walk0"); // the first frame is reported only once
 
     s.sprite->frameShown.connect(s.sprite, [&](int frame) {
-        if (frame == 2) s.sprite->free(); // a monster that dies of its own blow
+        if (frame == 2) s.sprite->free(); // as when a monster dies by its own attack
     });
     CHECK(s.pass(2) == "walk1 walk2");
 }
@@ -126,7 +126,8 @@ TEST_CASE("a state is taken over without a word, then the next frame speaks") {
     CHECK(s.pass(0.02) == "hit2");
 
     auto state = s.sprite->state();
-    s.sprite->restore({"hit", 99, 1, 1, false}); // ended, with a frame that this sheet lacks
+    // a clip that has ended, with a frame that this sheet doesn't have
+    s.sprite->restore({"hit", 99, 1, 1, false});
     CHECK(s.sprite->shownFrame() == 2);
     s.sprite->play();
     CHECK(s.take() == "hit0");
@@ -182,7 +183,7 @@ TEST_CASE("a clip plays from the start, holds and tells its end") {
     };
     clip->play();
     game.seconds(0.5);
-    CHECK(shown() == Vec2(1, 1)); // the sixth of four in a row
+    CHECK(shown() == Vec2(1, 1)); // the sixth frame, with four in a row
     clip->setPaused(true);
     game.seconds(9);
     CHECK(clip->position() == doctest::Approx(0.5));
@@ -190,7 +191,7 @@ TEST_CASE("a clip plays from the start, holds and tells its end") {
     game.seconds(1.1);
     CHECK(ends == 1);
     CHECK_FALSE(clip->isPlaying());
-    CHECK(shown() == Vec2(3, 3)); // the last picture stays
+    CHECK(shown() == Vec2(3, 3)); // the last frame stays visible
     clip->loop = true;
     clip->play();
     CHECK(shown() == Vec2());

@@ -17,7 +17,7 @@ struct Sparks {
         sparks->finished.connect(sparks, [this] { ++ends; });
     }
     ParticleSettings& settings() { return sparks->settings.own(); }
-    // The middle of each in the world, the oldest first.
+    // The middle of each particle in the world, the oldest first.
     std::vector<Vec2> places() {
         Record canvas;
         canvas.item = sparks->globalTransform();
@@ -40,7 +40,8 @@ TEST_CASE("a steady emitter keeps its amount; switched off, those that live fini
     s.game.seconds(2.55);
     CHECK(s.sparks->count() == 10);
     auto places = s.places();
-    CHECK(places.front().x == doctest::Approx(57).epsilon(0.05)); // evenly spread along their way
+    // the particles are spread evenly along their way
+    CHECK(places.front().x == doctest::Approx(57).epsilon(0.05));
     CHECK(places[4].x - places[5].x == doctest::Approx(6).epsilon(0.01));
 
     s.sparks->share = 0.5;
@@ -65,7 +66,7 @@ TEST_CASE("a burst ends by itself, and can be told to begin anew") {
     s.game.frame(0.1);
     CHECK(s.sparks->count() == 10);
     s.game.frame(0.8);
-    CHECK(s.sparks->isEmitting()); // whoever waits for this may free it
+    CHECK(s.sparks->isEmitting()); // a listener for the end may free the emitter
     s.game.frame(0.2);
     CHECK(s.sparks->count() == 0);
     CHECK_FALSE(s.sparks->isEmitting());
@@ -77,16 +78,16 @@ TEST_CASE("a burst ends by itself, and can be told to begin anew") {
     s.settings().speed = {0, 0};
     s.sparks->restart();
     s.game.frame(0.1);
-    CHECK(s.sparks->count() == 13); // the old ones finish
+    CHECK(s.sparks->count() == 13); // old particles fly on
     s.sparks->clear();
     s.sparks->restart();
     s.game.frame(0.1);
     CHECK(s.places() == std::vector<Vec2>(3));
-    s.game.frame(30); // the machine slept
+    s.game.frame(30); // as when the machine slept
     CHECK(s.ends == 2);
 
     s.sparks->setEmitting(true);
-    s.sparks->setEmitting(false); // nothing had begun, so nothing ends
+    s.sparks->setEmitting(false); // no burst had begun, so none ends
     s.game.frame(5);
     CHECK(s.ends == 2);
 }
@@ -94,7 +95,7 @@ TEST_CASE("a burst ends by itself, and can be told to begin anew") {
 TEST_CASE("particles stay in the world or move along, and lie evenly behind a fast emitter") {
     Sparks s;
     s.settings().speed = {0, 0};
-    s.sparks->lifetime = 0.2; // one each 0.02 s
+    s.sparks->lifetime = 0.2; // a new particle every 0.02 seconds
     s.holder->setRotation(PI / 2);
     for (int i = 0; i < 4; ++i) {
         s.holder->setPosition({i * 50.0, 7});
@@ -139,7 +140,7 @@ TEST_CASE("settings steer where particles begin, fly and what they look like") {
     CHECK(after(2, {.speed = {1, 1}, .radial = {10, 10}})[0].x == doctest::Approx(22).epsilon(0.02));
     CHECK(after(0.5, {.speed = {10, 10}, .tangential = {10, 10}})[0].y > 0.5); // clockwise
 
-    // A picture falls to dust: one particle for each visible pixel, in its colour.
+    // A picture turns to dust: each visible pixel becomes a particle of its colour.
     Image image(6, 4);
     image.fill({3, 0, 2, 4}, {1, 0, 0, 1});
     ParticleSettings dust;

@@ -83,7 +83,8 @@ TEST_CASE("a line is as wide as it says, without gaps and without double layers 
             line->joint = joint;
             line->points = {{0, 0}, {100, 0}, turn};
             Record canvas = drawn(*line);
-            auto besides = [](Vec2 from, Vec2 to, Vec2 point) { // how far from this piece, if beside it
+            // distance from this piece of the line, if the point lies beside it
+            auto besides = [](Vec2 from, Vec2 to, Vec2 point) {
                 Vec2 way = to - from, seen = point - from;
                 double along = seen.dot(way) / way.lengthSquared();
                 return along > 0 && along < 1 ? std::abs(seen.cross(way)) / way.length() : 1000;
@@ -112,7 +113,7 @@ TEST_CASE("a line is as wide as it says, without gaps and without double layers 
     CHECK(areaOf(drawn(*line)) == doctest::Approx(1100));
     line->cap = Line::Cap::Round;
     CHECK(areaOf(drawn(*line)) == doctest::Approx(1000 + PI * 25).epsilon(0.01));
-    line->points.resize(40000); // more than fit into one call
+    line->points.resize(40000); // more points than fit into one draw call
     for (size_t i = 0; i < line->points.size(); ++i) line->points[i] = {double(i), double(i % 2)};
     CHECK(areaOf(drawn(*line)) > 390000);
 }
@@ -131,7 +132,8 @@ TEST_CASE("colours, widths and pictures change along a line, also between its po
         double share = corner.position.x / 100;
         CHECK(corner.colour.a == doctest::Approx(1 - std::abs(1 - 2 * share)));
         CHECK(std::abs(corner.position.y) == doctest::Approx(4 * (1 - share)));
-        CHECK(corner.uv.x == doctest::Approx(share * 2.5)); // as high as the line: 40 pixels long
+        // the picture is as high as the line, which makes it 40 pixels long
+        CHECK(corner.uv.x == doctest::Approx(share * 2.5));
     }
 }
 

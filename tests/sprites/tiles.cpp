@@ -10,9 +10,9 @@ TEST_CASE("cells keep the order of their writing, in layers of their own") {
     CHECK(layers.cells(1) == written);
     CHECK(layers.usedRect() == Recti(-20, -1, 28, 42));
 
-    layers.set(1, {3, 1}, {5}); // another tile, the same place in the order
+    layers.set(1, {3, 1}, {5}); // another tile in a cell keeps the cell's place in the order
     layers.erase(1, {-20, 40});
-    layers.set(1, {0, 0}, {}); // no source: erased
+    layers.set(1, {0, 0}, {}); // a tile without a source erases the cell
     layers.set(1, {-20, 40}, {5});
     layers.erase(1, {99, 99});
     CHECK(layers.cells(1) == std::vector<Vec2i>{{3, 1}, {-1, -1}, {-20, 40}});
@@ -37,8 +37,8 @@ TEST_CASE("a tile grid paints anew only what has changed, and only what shows") 
     grid->tiles = set;
     for (int x = -20; x < 20; ++x)
         for (int y = 0; y < 20; ++y) grid->layers.set(0, {x, y}, {1, {x & 3, y & 3}});
-    grid->layers.set(2, {0, 0}, {7});         // without a picture: mere data
-    grid->layers.set(2, {1, 0}, {1, {4, 0}}); // outside its picture
+    grid->layers.set(2, {0, 0}, {7});         // this tile has no picture, only data
+    grid->layers.set(2, {1, 0}, {1, {4, 0}}); // this tile lies outside the picture
 
     auto tiles = [&](Rect view) {
         Record canvas;
@@ -54,10 +54,10 @@ TEST_CASE("a tile grid paints anew only what has changed, and only what shows") 
 
     grid->layers.erase(0, {0, 0});
     CHECK(tiles(ALL).size() == 40 * 20 - 1);
-    grid->layers = TileLayers(); // another mine
+    grid->layers = TileLayers(); // all cells are replaced
     grid->layers.set(0, {2, 1}, {1, {3, 2}});
     auto quads = tiles(ALL);
     REQUIRE(quads.size() == 1);
-    CHECK(quads[0].to == Rect(20, 11, 10, 8)); // in the middle of its cell
+    CHECK(quads[0].to == Rect(20, 11, 10, 8)); // the picture is centred in its cell
     CHECK(quads[0].uv == Rect(0.75, 0.5, 0.25, 0.25));
 }

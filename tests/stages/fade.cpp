@@ -1,4 +1,4 @@
-// The black sheet between two stages, and a notice above a stage, as the screen shows them.
+// The black sheet between two stages, and a notice over a stage, as they look on the screen.
 #include "engine/render/View.h"
 #include "game/Services.h"
 #include "game/stage/StageManager.h"
@@ -30,6 +30,6 @@ TEST_CASE("a stage goes dark before the next one comes") {
     Screen screen;
     double before = screen.light();
     StageManager->startStage("stages/title/title");
-    screen.frames(11); // of the twelve that the way out takes
+    screen.frames(11); // of the twelve frames for which the old stage fades out
     CHECK(screen.light() < 0.3 * before);
 }

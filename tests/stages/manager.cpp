@@ -1,4 +1,4 @@
-// The order in which stages come and go.
+// The order in which stages begin and end.
 #include "game/Services.h"
 #include "game/stage/StageManager.h"
 #include "stages/title/TitleStage.h"
@@ -59,10 +59,10 @@ TEST_CASE("one stage follows another through black") {
     CHECK(game.overlay().a == 0);
 
     StageManager->startStage("teststages/b");
-    StageManager->startStage("teststages/b"); // ignored
+    StageManager->startStage("teststages/b"); // a second call for the same stage is ignored
     CHECK(game.take() == Lines{"AStage beforeEnd"});
     game.seconds(0.1);
-    StageManager->startStage("teststages/quick"); // something else is wanted now
+    StageManager->startStage("teststages/quick"); // another stage is wanted now
     CHECK(game.take() == Lines{"AStage beforeEnd"});
     game.seconds(0.15);
     CHECK(game.take().empty());
@@ -70,9 +70,9 @@ TEST_CASE("one stage follows another through black") {
     CHECK(game.take() == Lines{"AStage end", "QuickStage beforeReady", "QuickStage ready", "QuickStage build",
                                "QuickStage beforeStart", "QuickStage start"});
 
-    StageManager->startStage("teststages/quick"); // again, from the start
+    StageManager->startStage("teststages/quick"); // starts the same stage again
     CHECK(game.take() == Lines{"QuickStage beforeEnd", "QuickStage end"});
-    StageManager->startStage("teststages/a"); // in the gap between two stages
+    StageManager->startStage("teststages/a"); // between the end of one stage and the start of the next
     CHECK(game.take().empty());
     game.steps(1);
     CHECK(game.take().front() == "AStage beforeReady");
@@ -100,7 +100,7 @@ TEST_CASE("a stage waits in the background until it is wanted, or the title come
     game.seconds(0.5);
     CHECK(!forgotten);
 
-    // Asked for while the old one still fades: only the queued one lives.
+    // A stage is queued while the old one still fades: only the queued one may remain.
     Weak<Stage> late = StageManager->startStageInBackground("teststages/a");
     StageManager->activateStage(late, {});
     game.seconds(0.1);
@@ -155,6 +155,6 @@ TEST_CASE("a hundred switches leave as much behind as one") {
     };
     size_t few = cycle(4), memory = __sanitizer_get_current_allocated_bytes();
     CHECK(cycle(100) == few);
-    // No connection or tween either: they would lie in nodes that stay.
+    // Connections and tweens would remain in nodes that stay, so memory shows them.
     CHECK(__sanitizer_get_current_allocated_bytes() < memory + 4096);
 }

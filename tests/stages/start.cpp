@@ -1,4 +1,4 @@
-// The program starts, and takes pictures of itself.
+// The program starts, and saves screenshots.
 #include "content/view/ViewportContainer.h"
 #include "engine/core/ClassInfo.h"
 #include "engine/render/Image.h"
@@ -19,7 +19,7 @@
 namespace {
 namespace fs = std::filesystem;
 
-// A folder of its own to start in: what the player keeps lies in `player`, the pictures in `screenshots`.
+// A folder for one test, with the player's files in `player` and the pictures in `screenshots`.
 struct Desk {
     fs::path root = fs::temp_directory_path() / ("kolv-desk-" + std::to_string(getpid()));
     Files files = Files::besideProgram("kolv-tests");
@@ -62,7 +62,7 @@ TEST_CASE("a screenshot shows the whole picture and replaces none") {
     CHECK(press() == Names{"a.png", "s_0.png", "s_2.png", "s_3.png", "s_4.png"});
     CHECK(pictures.readText("s_3.png") == "old");
 
-    fs::remove_all(desk.root / "screenshots"); // where nothing can be written the picture alone is lost
+    fs::remove_all(desk.root / "screenshots"); // if nothing can be written, only the picture is lost
     desk.put("screenshots");
     press();
     CHECK(program.log.errors() == 0);
@@ -72,7 +72,7 @@ TEST_CASE("developers start in a run, with the seed that they have locked") {
     struct {
         const char *marker, *state;
         bool inRun;
-        int64_t seed; // 0: any
+        int64_t seed; // 0: any seed
     } cases[] = {
         {nullptr, R"({"lockedSeed": 1234})", false, 0},
         {"player/dev-mode", R"({"lockedSeed": 1234})", true, 1234},
@@ -120,7 +120,7 @@ TEST_CASE("an exhibition shows its hall before anybody plays") {
     auto view = StageManager->currentStage->descendant<ViewportContainer>("ViewportContainer");
     CHECK(view->getZoom() == Vec2(4, 4));
     CHECK(Tarrows->getAll().empty());
-    game.tap("ui_accept", 1); // the first pad
+    game.tap("ui_accept", 1); // a player joins with the first pad
     game.seconds(1);
     REQUIRE(Tarrows->getAll().size() == 1);
     CHECK(view->camera->target == Tarrows->getAll()[0]);

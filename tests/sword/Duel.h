@@ -1,4 +1,4 @@
-// A sword on its Kolv, and monsters of straw before it.
+// A sword on its Kolv, and dummy monsters in front of it.
 //   Duel duel;                              // the blade stands in the middle and points up
 //   duel.hold({1, 0});                      // to the right from now on; hold({}, 1) stabs
 //   Monster* one = duel.straw({0, -130}, 10);
@@ -21,7 +21,7 @@ struct Duel : Base {
     void hold(Vec2 move, double fire = 0, double special = 0, Vec2 pointer = {}) {
         for (auto each : kolv()->getWeapons()) each->inputs(move, fire, special, pointer);
     }
-    // Steps until then; the seconds that it took.
+    // Steps until it happens, and returns the seconds that it took.
     double until(auto happens, double patience = 8) {
         int count = 0;
         while (!happens() && count * STEP < patience) steps(1), ++count;

@@ -1,4 +1,4 @@
-// A Kolv that falls while its blade is out: nothing of the sword is heard over the ruins.
+// A Kolv falls while its blade is out. After that the sword must be silent.
 #include "systems/audio/Sound.h"
 #include "tests/sword/Duel.h"
 
@@ -8,7 +8,7 @@ TEST_CASE("who falls with the blade out leaves a silent ruin") {
     duel.seconds(0.4);
     REQUIRE(duel.sword->extending);
     tree().each<LossListener>("lostL", [](auto& each) { each.onGameLost(); });
-    duel.sword->stop(); // its player's keys are taken away
+    duel.sword->stop(); // the player loses control of the sword
     duel.seconds(3);
     for (auto name : {"MoveSound", "RetractingSound"}) {
         auto sound = duel.sword->child<Sound>(name);

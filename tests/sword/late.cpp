@@ -1,4 +1,4 @@
-// Who comes in the middle of a battle finds the sword as it is.
+// A player who joins in the middle of a battle must see the sword as it is.
 #include "tests/kolv/Evening.h"
 #include "tests/sword/Duel.h"
 
@@ -8,7 +8,7 @@ TEST_CASE("a latecomer sees the blade that a guest holds out, sees it come home,
     party[1].press("kolv2_fire"), party[1].press("ui_right");
     party.seconds(0.6);
     party[0];
-    Data->apply("team1.sword.stabspeed", 0.001); // from here on it takes its time
+    Data->apply("team1.sword.stabspeed", 0.001); // makes the stab last long enough
     party.seconds(0.3);
     party[1].release("ui_right");
 

@@ -1,4 +1,4 @@
-// The sword alone: how it swings, stabs and is thrown, and what its base does to shots.
+// The sword on one machine: how it swings, stabs and is thrown, and what its base does to shots.
 #include "content/monster/DirectProjectile.h"
 #include "content/monster/rock/WormRock.h"
 #include "content/weapons/sword/JavelinBlade.h"
@@ -28,7 +28,8 @@ TEST_CASE("a swing from end to end takes a second and fells whoever stands at th
     Monster* next = duel.straw({100, -16}, 36, 13);
     duel.sword->speed = 0.45;
     duel.hold({0.1, 0});
-    CHECK(duel.until([&] { return duel.sword->scale().x < 0.9; }) < 1); // it recoils
+    // until the sword recoils from the end of its rail
+    CHECK(duel.until([&] { return duel.sword->scale().x < 0.9; }) < 1);
     duel.seconds(0.5);
     CHECK(next->currentHealth == 36);
 }
@@ -75,7 +76,7 @@ TEST_CASE("without upgrades a stab reaches whoever waits before the Kolv, howeve
     struct {
         const char* who;
         Vec2 place;
-        double from; // share of the rail
+        double from; // where the sword starts, as a share of the rail
     } cases[] = {{"a flyer above the corner", {190, -190}, 0.75},
                  {"the farthest flyer", {415, -350}, 0.75},
                  {"a flyer above the roof", {0, -305}, 0.5},
@@ -87,7 +88,8 @@ TEST_CASE("without upgrades a stab reaches whoever waits before the Kolv, howeve
         duel.sword->pathProbe->setShare(test.from), duel.sword->remotePosition = test.from;
         Monster* monster = duel.straw(test.place, 30, 11);
         duel.steps(2);
-        for (int step = 0; step < 3 * 60 && monster->alive(); ++step) { // the stick follows the eye
+        // the stick points at the monster, as a player's would
+        for (int step = 0; step < 3 * 60 && monster->alive(); ++step) {
             Vec2 way = duel.sword->blade->toLocal(test.place);
             double aside = Vec2::UP.angleTo(way);
             duel.hold({std::fabs(aside) < 0.04 ? 0.f : aside > 0 ? 1.f : -1.f, 0}, 1);
@@ -126,9 +128,9 @@ TEST_CASE("stab and javelin go through three monsters until their strength is sp
             duel.hold({}, 0);
             duel.steps(2);
             CHECK(tree().root()->descendant("JavelinBlade*"));
-            // It halts at each, and its pieces stay in the last.
+            // The javelin halts at each monster, and its pieces stay in the last one.
             double flight = duel.until([] { return !tree().root()->descendant("JavelinBlade*"); });
-            CHECK(flight > 0.28); // without a halt: 0.21
+            CHECK(flight > 0.28); // without halts it would take 0.21 seconds
             CHECK(third->child<JavelinPieces>());
         }
         duel.seconds(1.5);
@@ -143,7 +145,7 @@ TEST_CASE("stab and javelin go through three monsters until their strength is sp
 TEST_CASE("who stands at the blade is stabbed, too, and a bomb at its tip blows up the first") {
     Duel duel;
     Monster* near = duel.straw({0, -112}, 12);
-    duel.steps(3); // it is known by now
+    duel.steps(3); // until the sword knows the monster
     duel.hold({}, 1);
     duel.seconds(0.3);
     CHECK(!near->alive());
@@ -209,7 +211,7 @@ TEST_CASE("keys, and the pointer if it is to, steer swing and stab; the second o
     CHECK(duel.sword->globalPosition().x < -60);
     CHECK(second->globalPosition().x > 60);
     for (int i = 0; i < 24; ++i) duel.hold({}, 1, 0, {-220, -300}), duel.steps(1);
-    CHECK(duel.sword->blade->rotation() > 0.3); // upward, from where it lies level
+    CHECK(duel.sword->blade->rotation() > 0.3); // the blade lies level, so up is a turn
     CHECK(second->blade->rotation() == doctest::Approx(-duel.sword->blade->rotation()).epsilon(0.05));
 }
 
@@ -239,7 +241,7 @@ TEST_CASE("a state that makes no sense changes nothing") {
     CHECK(good.size() == 24);
     Bytes cut = good, odd = good;
     cut.pop_back(), cut[7] = 0;
-    for (size_t i = 7; i < 11; ++i) odd[i] = 0xff; // no number
+    for (size_t i = 7; i < 11; ++i) odd[i] = 0xff; // not a number
     for (auto& bad : {cut, odd, Bytes(17, 1)}) {
         duel.sword->set_delta_data(bad);
         CHECK(duel.sword->remotePosition == 0.5);

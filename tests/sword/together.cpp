@@ -1,4 +1,4 @@
-// The sword as the others see it.
+// The sword as other machines show it.
 #include "systems/network/Synchronizer.h"
 #include "tests/sword/Duel.h"
 

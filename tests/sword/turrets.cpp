@@ -1,4 +1,4 @@
-// Guns that fight by themselves.
+// Turrets, which fight by themselves.
 #include "content/monster/DirectProjectile.h"
 #include "content/weapons/turrets/MachineGunTurret.h"
 #include "tests/monsters/Battle.h"

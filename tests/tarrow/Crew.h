@@ -1,4 +1,4 @@
-// The same mine on several machines, each with a Tarrow of its own in it; the first one is the host.
+// The same mine on several machines, with a Tarrow for each machine's player. The first machine is the host.
 #pragma once
 #include "systems/network/Network.h"
 #include "tests/Party.h"
@@ -17,7 +17,7 @@ public:
         for (size_t other = 0; other < size(); ++other) ids.push_back(id(other));
         makeServices((*this)[i]);
         Network->setStepping(true);
-        if (i > 0) Data->replaceAll(properties.deepCopy()); // as the host sends them
+        if (i > 0) Data->replaceAll(properties.deepCopy()); // properties, as the host sends them
         auto trial = dig(mine, kind);
         for (size_t other = 0; other < size(); ++other) {
             if (other != i) {
@@ -36,7 +36,7 @@ public:
         return Tarrows->getTarrow("player" + std::to_string(player + 1));
     }
     Vec2 place(size_t machine, size_t player) { return tarrow(machine, player)->globalPosition(); }
-    void beginToPlay() { // the others hear that the clients are in the level now
+    void beginToPlay() { // tells all machines that the clients are in the level now
         for (size_t machine = 0; machine < size(); ++machine) {
             (*this)[machine];
             for (auto& client : Network->clients) client->connection_state = LEVEL_STAGE_SYNC;

@@ -18,7 +18,7 @@
 #include "tests/Game.h"
 
 using Rows = std::vector<std::string>;
-const Rows HALL(9, std::string(60, '.')); // its middle is open for 700 pixels to either side
+const Rows HALL(9, std::string(60, '.')); // a mine whose middle is open for 700 pixels to either side
 
 inline TarrowTrial* dig(const Rows& rows, const std::string& tarrowId = "tarrow1") {
     auto trial = make<TarrowTrial>();
@@ -53,7 +53,7 @@ struct Pit : Game {
     void fly(Vec2 way) { tarrow->moveDirectionInput = way; }
     Vec2 at(double x, double y) const { return tarrow->globalPosition() + Vec2(x, y); }
     bool plays(std::string_view sound) const { return tarrow->child<Sound>(sound)->shouldPlay; }
-    // Drops that float about it, in tow.
+    // Puts drops around the Tarrow and takes them in tow.
     std::vector<Carryable*> tow(int count, Vec2 offset = {0, 5}) {
         std::vector<Carryable*> all;
         for (int i = 0; i < count; ++i) {

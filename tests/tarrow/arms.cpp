@@ -11,7 +11,7 @@ void leanOn(Tarrow4& tarrow, Vec2 way) {
     if (!tarrow.isMiningMode && tarrow._get_tile_in_direction_for_start(way)) tarrow.networkStartMining(way);
 }
 
-// With its player, who leans against rock to dig.
+// The fourth Tarrow with its player, who digs by leaning against rock.
 struct Den : Game {
     TarrowTrial* trial;
     Tarrow4* tarrow;
@@ -121,7 +121,7 @@ TEST_CASE("it takes three things; a fourth sets down the first, and what is drop
     den.push({1, 0});
     den.seconds(0.3);
     CHECK(den.tarrow->dropHit());
-    CHECK(!den.tarrow->dropHit()); // both presses were one
+    CHECK(!den.tarrow->dropHit()); // the second press came too soon, so both count as one
     CHECK(!loads[3]->isCarried());
     den.steps(2);
     CHECK(loads[3]->velocity().x > 90);
@@ -129,7 +129,7 @@ TEST_CASE("it takes three things; a fourth sets down the first, and what is drop
     CHECK(den.tarrow->dropHit());
     CHECK(den.tarrow->carriedCarryables.size() == 1);
 
-    den.lean({-1, 0}, 4); // one fist is left to dig with
+    den.lean({-1, 0}, 4); // one arm is free again to dig
     REQUIRE(den.tarrow->isMiningMode);
     CHECK(den.arms->get_mining_tentacles().size() == 1);
 }
@@ -191,7 +191,7 @@ TEST_CASE("arms keep their measure, whatever moves the body") {
     }
     for (int second = 0; second < 600; ++second) {
         den.push(Vec2::fromAngle(dice.real(-PI, PI)) * (dice.chance(0.2) ? 0 : 1));
-        den.tarrow->externallyMoved = second % 17 == 16; // a lift takes it along
+        den.tarrow->externallyMoved = second % 17 == 16; // as when a lift moves the Tarrow
         if (second % 41 == 40) den.tarrow->teleport(den.trial->firstPlace());
         for (int step = 0; step < 60; ++step) {
             if (den.tarrow->externallyMoved) den.tarrow->setPosition(den.at() + Vec2(0, step < 30 ? 3 : -3));

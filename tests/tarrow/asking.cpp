@@ -1,18 +1,18 @@
-// A client asks twice for a drop, as the answer takes its time, and lets go once it has it.
+// A client asks twice for a drop if the host's answer takes long, but may let go of it as soon as it has it.
 #include "content/tarrow/TarrowInputProcessor.h"
 #include "systems/network/Network.h"
 #include "tests/Party.h"
 #include "tests/tarrow/Pit.h"
 
 namespace {
-struct Pair : Party { // each has both drillers in the same mine; the first is the host
+struct Pair : Party { // two machines with the same mine, which both show both players; the first is the host
     explicit Pair(Weather weather) : Party(1, weather) {
         Dict rules;
         for (size_t i : {0, 1}) {
             std::vector<int> ids{id(0), id(1)};
             makeServices((*this)[i]);
             Network->setStepping(true);
-            if (i == 1) Data->replaceAll(rules.deepCopy()); // as the host sends them
+            if (i == 1) Data->replaceAll(rules.deepCopy()); // properties, as the host sends them
             auto trial = dig(HALL);
             auto other = std::make_shared<Client>();
             other->peer_id = ids[1 - i], other->connection_state = LEVEL_STAGE_SYNC;
@@ -56,11 +56,13 @@ TEST_CASE("a client that holds the key picks up as fast as the host") {
         Vec2 at = pair.guest(0)->globalPosition();
         for (int i = 0; i < 8; ++i) spawn("iron", at + Vec2(4 * i - 14, 6));
         pair.steps(14);
-        for (int i = 0; i < 30; ++i) pair.guest(1)->pickupHold(), pair.steps(4); // as a held key repeats
+        // like a held key, which repeats
+        for (int i = 0; i < 30; ++i) pair.guest(1)->pickupHold(), pair.steps(4);
         pair.guest(1)->pickupHoldStopped();
         pair.steps(30);
         taken[slow] = pair.guest(0)->carriedCarryables.size();
-        for (size_t machine : {0, 1}) pair[machine].takeErrors(); // of doubled grants
+        // errors about drops that were granted twice
+        for (size_t machine : {0, 1}) pair[machine].takeErrors();
     }
     CHECK(taken[1] + 1 >= taken[0]);
 }

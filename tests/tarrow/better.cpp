@@ -1,4 +1,4 @@
-// No step of what digs is a step back.
+// No upgrade for digging may make a Tarrow slower.
 #include "tests/tarrow/Pit.h"
 
 namespace {
@@ -8,7 +8,7 @@ void buy(const std::string& id) {
     for (auto& change : record->propertychanges) change.instanced("player1").apply();
 }
 
-// Tiles that it digs to its right in that time.
+// The number of tiles that the Tarrow digs to its right in `seconds`.
 double dug(const std::string& kind, double seconds, const std::vector<std::string>& bought) {
     Game game;
     makeServices(game);

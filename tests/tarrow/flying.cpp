@@ -1,4 +1,4 @@
-// How the flying driller moves, drills and looks, and what all Tarrows do.
+// The first Tarrow: how it flies, drills and looks. Also what all Tarrows have in common.
 #include "content/shared/Usable.h"
 #include "content/tarrow/Seat.h"
 #include "engine/physics/Shape.h"
@@ -26,7 +26,7 @@ TEST_CASE("it reaches its speed, and less with a load") {
     CHECK(pit.tarrow->getCarrySlowdown() == doctest::Approx(0.24));
     CHECK(!pit.plays("CarryLineGroan"));
 
-    pit.tow(9); // no load stops it
+    pit.tow(9); // even this load doesn't stop the Tarrow
     CHECK(speed() == doctest::Approx(-36).epsilon(0.02));
     CHECK(pit.plays("CarryLineGroan"));
 }
@@ -222,7 +222,8 @@ TEST_CASE("sitting down sets its load down") {
     auto chair = tree().root()->add(make<Chair>());
     chair->setPosition(pit.at(0, 0));
     auto load = pit.tow(2);
-    load[1]->setMasksLayer(Const::LAYER_KOLV_EXTERNAL, true); // it has an owner at the Kolv's outside
+    // this load belongs to something on the Kolv's hull
+    load[1]->setMasksLayer(Const::LAYER_KOLV_EXTERNAL, true);
     chair->seat(pit.tarrow, false);
     CHECK(pit.tarrow->carriedCarryables.size() == 2);
     chair->forceTarrowExit();
@@ -230,7 +231,7 @@ TEST_CASE("sitting down sets its load down") {
     chair->seat(pit.tarrow);
     CHECK(!load[0]->isCarried());
     CHECK(load[1]->isCarried());
-    CHECK(!load[0]->independent); // no Kolv wants it: anybody may take it again
+    CHECK(!load[0]->independent); // no Kolv has taken the load, so it can be picked up again
 }
 
 TEST_CASE("a teleport takes along what may travel, frees the seat and gives the Tarrow back in time") {

@@ -1,4 +1,4 @@
-// Holes that the fourth Tarrow punches for its goblins.
+// Holes that the fourth Tarrow makes for its goblins.
 #include "content/kolv/Kolv.h"
 #include "content/map/drops/GoblinHole.h"
 #include "content/tarrow/tarrow4/Tarrow4.h"
@@ -52,7 +52,7 @@ struct Burrow : Game {
         tarrow->setTeam("team1");
         seconds(1);
     }
-    double punchUntilRest(double longest) { // how long its hands were busy
+    double punchUntilRest(double longest) { // seconds until the hands were free again
         tarrow->networkStartHolePunch();
         int count = 0;
         for (; tarrow->isSpawningHole && count < longest * 60; ++count) steps(1);
@@ -61,20 +61,20 @@ struct Burrow : Game {
     struct End {
         void operator()(Node* node) const { node->free(); }
     };
-    std::unique_ptr<Node, End> kolv; // outside the tree: it is only asked for its goblins
+    std::unique_ptr<Node, End> kolv; // not in the tree, as it is only asked for its goblins
 };
 } // namespace
 
 TEST_CASE("six punches make a hole, knocks on it call one squad") {
     Burrow burrow;
     auto& holes = burrow.goblins->holes;
-    CHECK(burrow.punchUntilRest(1) == doctest::Approx(1)); // its player lets go too early
+    CHECK(burrow.punchUntilRest(1) == doctest::Approx(1)); // the key is released too early
     burrow.tarrow->networkStopHolePunch();
     burrow.seconds(0.5);
     REQUIRE(holes.size() == 1);
     int before = holes[0]->punch_count;
     CHECK(before > 0);
-    CHECK(burrow.punchUntilRest(4) < 2.2); // and goes on with the same one
+    CHECK(burrow.punchUntilRest(4) < 2.2); // the next punches go on with the same hole
     CHECK(holes.size() == 1);
     CHECK(holes[0]->punch_count == 6);
 
@@ -85,7 +85,7 @@ TEST_CASE("six punches make a hole, knocks on it call one squad") {
     burrow.punchUntilRest(1);
     burrow.tarrow->networkStopHolePunch();
     CHECK(holes[0]->pulses >= 3);
-    CHECK(burrow.goblins->called == 0); // no squads yet
+    CHECK(burrow.goblins->called == 0); // the player has no squads yet
     Data->apply("player1.tarrow4.holesquad", 2);
     Data->apply("player1.tarrow4.squadcount", 1);
     burrow.punchUntilRest(3);
@@ -150,7 +150,8 @@ TEST_CASE("hints about holes and squads come once they are of use, and never to 
         for (auto half : {"LabelDesc1", "LabelDesc2"}) CHECK(hint->descendant<Label>(half)->text() != "");
         return hint;
     };
-    auto comesWithin = [](Tutorial* hint, double time) { // as its manager asks, in each frame
+    // asks the hint in each frame whether it appears, as its manager does
+    auto comesWithin = [](Tutorial* hint, double time) {
         bool comes = false;
         for (; time > 0 && !hint->confirmed; time -= STEP) {
             hint->process_confirm(STEP);
@@ -188,7 +189,7 @@ TEST_CASE("hints about holes and squads come once they are of use, and never to 
         hole->free();
         burrow.steps(2);
         CHECK(!comesWithin(hint, 20));
-        hole = dugHole(here, false); // one that is about to be
+        hole = dugHole(here, false); // a hole that isn't finished yet
         CHECK(burrow.tarrow->find_hole_in_range(here) == hole);
         CHECK(!comesWithin(hint, 20));
         hole->hole_state = GoblinHole::DUG_OUT;

@@ -1,4 +1,4 @@
-// The fourth Tarrow at home, by keys alone.
+// The fourth Tarrow in its Kolv, by keys alone.
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/tarrow/Tarrow.h"

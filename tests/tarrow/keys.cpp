@@ -1,4 +1,4 @@
-// From a key to what the Tarrow does.
+// The way from a key to the Tarrow's action.
 #include "content/tarrow/Disabler.h"
 #include "content/tarrow/StationAbandonedInputProcessor.h"
 #include "content/tarrow/TarrowInputProcessor.h"
@@ -15,7 +15,7 @@
 #include "tests/Game.h"
 
 namespace {
-// Writes down what it is told, with the moment.
+// A Tarrow that notes the calls it gets, and when.
 struct Puppet : Tarrow, Tarrow2Controls, Tarrow3Controls, Tarrow4Controls {
     NODE(Puppet, Tarrow)
 public:
@@ -111,7 +111,7 @@ struct Couch : Game {
         steps(2);
         return take();
     }
-    // Bound to one key that does nothing else.
+    // Binds several actions to one key, which has no other use.
     void bindTo(int key, std::initializer_list<std::string_view> actions) {
         for (auto action : actions) {
             input().clearBindings(action);
@@ -158,14 +158,14 @@ TEST_CASE("the driller's keys") {
     CHECK(captor->asked == 1);
     couch.tarrow->disabled = false;
 
-    // One key uses and picks up: what the use takes is not picked up as well.
+    // If one key uses and picks up, a press that uses something picks up nothing.
     couch.bindTo('u', {"ui_select", "tarrow1_pickup"});
     CHECK(couch.hold("ui_select", 0.1) == Told{"useHit", "pickupHit"});
     couch.tarrow->usable = couch.tarrow->takesHolds = true;
     CHECK(couch.hold("ui_select", 0.1) == Told{"useHit"});
     CHECK(couch.hold("ui_select", 0.4) == Told{"useHold"});
 
-    // One key picks up and drops: with nothing to do it does nothing.
+    // If one key picks up and drops, holding it does nothing when there is nothing to pick up.
     couch.bindTo('d', {"tarrow1_pickup", "tarrow1_drop"});
     CHECK(couch.hold("tarrow1_pickup", 0.7) == Told{"pickupHoldStopped"});
     CHECK(couch.hold("tarrow1_pickup", 0.1) == Told{"dropHit"});
@@ -187,7 +187,7 @@ TEST_CASE("a direction is at most 1 long, and held keys outlast a popup") {
     CHECK(couch.tarrow->moveDirectionInput == Vec2());
     popup->desintegrate();
     couch.steps(1);
-    CHECK(couch.tarrow->moveDirectionInput == Vec2(1, 0)); // still held
+    CHECK(couch.tarrow->moveDirectionInput == Vec2(1, 0)); // the key is still held
 
     popup = make<InputProcessor>();
     popup->integrate(couch.stage);
@@ -216,7 +216,7 @@ TEST_CASE(
 
         auto popup = make<InputProcessor>();
         popup->deviceId = 1;
-        popup->globalInput = true; // it gets everybody's keys
+        popup->globalInput = true; // this popup gets the keys of all players
         popup->integrate(couch.stage);
         couch.steps(1);
         CHECK(couch.tarrow->moveDirectionInput == Vec2());
@@ -250,7 +250,7 @@ TEST_CASE("the other kinds' keys") {
         CHECK(couch.hold("tarrow2_gravityball", 0.1) == Told{"ballHit"});
         CHECK(couch.hold("tarrow2_gravityball", 2) == Told{"ballHold", "ballRelease"});
         CHECK(couch.hold("tarrow2_gravitycollect", 0.1) == Told{"collectHit"});
-        couch.tarrow->held = true; // it goes on at once
+        couch.tarrow->held = true; // the action runs already, so the key goes on with it at once
         CHECK(couch.hold("tarrow2_gravitycollect", 0.1) == Told{"collectHold", "collectRelease"});
         couch.press("tarrow2_gravityball");
         couch.seconds(0.5);

@@ -1,4 +1,4 @@
-// The same Tarrows on every machine.
+// Checks that all machines show the same Tarrows.
 #include "content/map/drops/DropSynchronizer.h"
 #include "content/tarrow/TarrowSynchronizer.h"
 #include "content/tarrow/carryline/CarryLine.h"
@@ -64,7 +64,7 @@ TEST_CASE("no nonsense moves a Tarrow, nor may others move it") {
     CHECK(refusals(1, List{far, Vec2(), Vec2(), Vec2()}) == 1);
     CHECK(refusals(1, List{Vec2(none, 0), Vec2(), Vec2()}) == 1);
     CHECK(refusals(1, "far away") == 1);
-    CHECK(refusals(0, List{far, Vec2(), Vec2()}) == 1); // that one is the host's
+    CHECK(refusals(0, List{far, Vec2(), Vec2()}) == 1); // the host's Tarrow, which a client may not move
 
     uint64_t refused = crew[0].room<Net>().refused;
     auto driller = drillerOf(crew, 1, 1);
@@ -98,7 +98,7 @@ TEST_CASE("who joins later sees what others tow, and can take a thing itself") {
 }
 
 TEST_CASE("a guest teleports far away: its load comes along, and nobody sees it where it was") {
-    constexpr int DELAY = 6; // steps
+    constexpr int DELAY = 6; // steps that a packet takes
     for (std::string kind : {"tarrow1", "tarrow2", "tarrow3", "tarrow4"}) {
         INFO(kind);
         Crew crew(1, {.delay = DELAY * STEP}, LEVEL_STAGE_SYNC, kind);
@@ -108,7 +108,7 @@ TEST_CASE("a guest teleports far away: its load comes along, and nobody sees it 
         crew.steps(10);
         crew.tarrow(1, 1)->attachCarry(Level->drops->get_drop(uid));
         crew.steps(60);
-        auto onAll = [&](auto act) { // as the host says it
+        auto onAll = [&](auto act) { // runs on all machines, as if the host had called it
             act(*crew.tarrow(0, 1));
             crew.steps(DELAY);
             act(*crew.tarrow(1, 1));
@@ -121,7 +121,7 @@ TEST_CASE("a guest teleports far away: its load comes along, and nobody sees it 
             tarrow.grow(0.5, 0.3);
             tarrow.teleport(goal);
         });
-        double farthest = 0; // aside: some fall on arrival
+        double farthest = 0; // sideways only, as some loads fall on arrival
         for (int i = 0; i < 90; ++i) {
             crew.steps(1);
             Tarrow* seen = crew.tarrow(0, 1);

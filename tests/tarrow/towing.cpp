@@ -1,4 +1,4 @@
-// What the flying driller takes along, and how it hangs on its lines.
+// The loads that the first Tarrow tows, and how they hang on its lines.
 #include "content/drop/Drop.h"
 #include "content/drop/DropTarget.h"
 #include "content/tarrow/carryline/CarryLine.h"
@@ -16,7 +16,7 @@ TEST_CASE("the nearest one in reach lights up; a press takes it, holding the key
     CHECK(!near->focussed);
     pit.steps(1);
     pit.tarrow->pickupHold();
-    CHECK(far->isCarriedBy(pit.tarrow)); // though the relic is nearer
+    CHECK(far->isCarriedBy(pit.tarrow)); // chosen though the relic is nearer
     pit.steps(1);
     CHECK(!pit.tarrow->pickupHold());
     pit.tarrow->pickupHoldStopped();
@@ -25,7 +25,7 @@ TEST_CASE("the nearest one in reach lights up; a press takes it, holding the key
     CHECK(!outside->isCarried());
     CHECK(pit.plays("CarryLine"));
 
-    pit.tarrow->_attachCarryInternal(other); // a late answer changes nothing
+    pit.tarrow->_attachCarryInternal(other); // a late answer of the host changes nothing
     pit.tarrow->_dropCarryInternal(outside);
     CHECK(pit.takeErrors().empty());
     CHECK(pit.tarrow->carriedCarryables.size() == 3);
@@ -51,7 +51,7 @@ TEST_CASE("a line is heard when it stretches, and snaps") {
     Pit pit;
     auto load = pit.tow(1)[0];
     auto& stretch = *pit.tarrow->child<Sound>("CarryLineStretch");
-    load->setFrozen(true); // caught behind a rock
+    load->setFrozen(true); // as if the load were stuck behind a rock
     load->setPosition(pit.at(104, 0));
     pit.steps(1);
     CHECK(!stretch.shouldPlay);

@@ -1,4 +1,4 @@
-// Lightning for the eye.
+// Lightning that is only a picture.
 #include "content/weapons/tesla/BallLightning.h"
 #include "content/weapons/tesla/TeslaShockArc.h"
 #include "content/weapons/tesla/arc/Arc.h"
@@ -44,7 +44,7 @@ TEST_CASE("bolts stay where they were drawn and are gone after two seconds; a hi
 TEST_CASE("sparks on the roof stay there, wherever the Kolv stands") {
     Storm storm;
     Base::kolv()->setPosition({3000, 0});
-    storm.seconds(2.5); // none is left of the old place
+    storm.seconds(2.5); // until all sparks from the old place are gone
     storm.hold({}, 1);
     storm.seconds(0.5);
     CHECK(bolts() > 0);

@@ -1,4 +1,4 @@
-// Who comes in the middle of a thunderstorm finds it as it is.
+// A player who joins in the middle of a battle must see the tesla as it is.
 #include "tests/kolv/Evening.h"
 #include "tests/tesla/Storm.h"
 
@@ -6,7 +6,7 @@ TEST_CASE("a latecomer sees crystal, mark and orbs that a guest has made, and ca
     Evening party("kolv4");
     party[0];
     Data->apply("team1.tesla.persistance", 100);
-    auto calm = [&] { // long breaks end orbs
+    auto calm = [&] { // keeps the waves coming, as orbs end in a long break
         party[0];
         Data->apply("team1.monsters.wavecooldown", 0.5);
     };

@@ -1,4 +1,4 @@
-// The tesla alone: its mark, its charge, its strikes and their orbs.
+// The tesla on one machine: its mark, its charge, its strikes and their orbs.
 #include "engine/render/Particles.h"
 #include "systems/audio/Sound.h"
 #include "systems/options/Options.h"
@@ -59,7 +59,7 @@ TEST_CASE("after a strike a quick tap gives one weak one, a second tap none") {
     Monster* monster = putStraw({-100, -60}, 100);
     storm.strike({-100, -60}, 0.2);
     CHECK(monster->currentHealth == 88);
-    CHECK(Storm::orbs().size() == 1); // that of the first
+    CHECK(Storm::orbs().size() == 1); // the orb of the first strike
     storm.strike({-100, -60}, 0.2);
     CHECK(monster->currentHealth == 88);
 }
@@ -117,7 +117,7 @@ TEST_CASE("a stick leads the mark as quickly") {
     crew.steps(2);
     Vec2 place = mark->position();
     crew.seconds(0.5);
-    CHECK(mark->position() == place); // at once
+    CHECK(mark->position() == place); // the mark stops at once
 }
 
 TEST_CASE("with a rod, lightning finds the nearest that can be hit") {
@@ -195,7 +195,7 @@ TEST_CASE("states of another length, and what makes no sense, change nothing") {
     CHECK(state.size() == 16);
     Vec2 place = tesla()->reticle->position();
     for (size_t size : {0, 15, 17}) tesla()->set_delta_data(Bytes(size, 1));
-    tesla()->set_delta_data(Bytes(16, 0xff)); // no numbers
+    tesla()->set_delta_data(Bytes(16, 0xff)); // not a number
     CHECK(tesla()->fireValue == 1);
     CHECK(tesla()->reticle->position() == place);
     tesla()->set_delta_data(Bytes(16, 0));

@@ -1,4 +1,4 @@
-// The tesla as the others see it.
+// The tesla as other machines show it.
 #include "engine/net/Net.h"
 #include "tests/tesla/Storm.h"
 
@@ -50,11 +50,11 @@ TEST_CASE("over a bad line everybody sees each strike, and the host books the sa
         CAPTURE(machine);
         storm.on(machine);
         CHECK(seen[machine] >=
-              ROUNDS - 2); // the first has left the orb that the others feed; one may get lost
+              ROUNDS - 2); // the first strike makes the orb that the others feed, and one may get lost
         CHECK(Storm::orbs().size() == 1);
     }
     storm.on(0);
-    Base::set(".monsters.wavecooldown", 1e4); // the orb ends
+    Base::set(".monsters.wavecooldown", 1e4); // ends the orb
     storm.seconds(4);
     CHECK(prey[1]->hurt > ROUNDS * 20);
     CHECK(prey[0]->hurt == doctest::Approx(prey[1]->hurt));

@@ -1,4 +1,4 @@
-// Somebody at the title with keys and pads, who may lead the game on into a run.
+// A player in the title, with keys and pads, who can go on into a run.
 #pragma once
 #include "engine/ui/Button.h"
 #include "engine/ui/Surface.h"
@@ -29,7 +29,7 @@ struct Player : Start {
             steps(5);
         }
     }
-    bool reachLevel() { // past the hall; mines are made in real time, on threads of their own
+    bool reachLevel() { // goes through the hall; sleeps in between, as threads make the mine
         seconds(1);
         if (StageManager->isInLoadout()) setOff();
         for (int frame = 0;

@@ -1,4 +1,4 @@
-// Escape in the middle of a run, in all four ways of playing, by keys from the title.
+// The Escape key in the middle of a run, for all four ways of playing, by keys from the title.
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/pause/PauseMenu.h"
@@ -16,7 +16,7 @@
 namespace {
 enum class Playing { Alone, SplitScreen, Host, Guest };
 
-// The machines of a session, the host's first. One of them is looked at.
+// The machines of a session, the host's first. The test uses the keys of one of them.
 class Table {
 public:
     explicit Table(Playing way)
@@ -65,7 +65,7 @@ public:
     std::vector<int> devices{0};
 
 private:
-    void setOff() { // the second device joins by a press
+    void setOff() { // the second device joins with a press
         if (devices.size() == 1) {
             at(0).tapAll({"ui_accept", "ui_accept"});
             at(0).seconds(1);
@@ -77,7 +77,8 @@ private:
         at(0).tapAll({"ui_accept"}, 1);
         ::setOff();
     }
-    // Up to the button that opens the line, which is one in memory here: other checks may use the port.
+    // Goes to the button that opens the session. The session itself runs in memory, as other tests may use
+    // the port.
     void meet() {
         at(0).tapAll({"ui_accept", "ui_down", "ui_down", "ui_accept"});
         REQUIRE(at(0).focus() == "StartButton");
@@ -124,7 +125,8 @@ TEST_CASE("Escape opens a menu that does what it says, and the keys are then whe
                 auto inHand = [&] { return InputSystem->getLastChild(device); };
                 auto before = inHand();
                 bool halted = GameWorld->paused;
-                for (auto closer : {"escape", "ui_cancel", "ui_accept"}) { // the last one presses "resume"
+                // in the last case "ui_accept" presses "resume"
+                for (auto closer : {"escape", "ui_cancel", "ui_accept"}) {
                     CAPTURE(closer);
                     table.tap("escape", device);
                     REQUIRE(menu());
@@ -151,7 +153,7 @@ TEST_CASE("Escape opens a menu that does what it says, and the keys are then whe
         for (int patience = 12; patience > 0 && !leave->hasFocus(); --patience) table.tap("ui_down");
         REQUIRE(leave->hasFocus());
         table.tap("ui_accept");
-        CHECK(StageManager->isInLevel()); // it asks first
+        CHECK(StageManager->isInLevel()); // the button asks first
         table.tap("ui_accept");
         table.seconds(4);
         REQUIRE(StageManager->isInTitle());

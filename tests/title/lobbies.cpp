@@ -28,7 +28,7 @@ void openJoinPanel(Player& player) {
 } // namespace
 
 TEST_CASE("a host is listed at once, joined by one press, and off the list soon after it has gone") {
-    int port = Datagrams().port(); // other checks may run beside this one
+    int port = Datagrams().port(); // a free port, as other tests may run at the same time
     TemporaryFolder folders[2];
     Player host(folders[0]), guest(folders[1]);
     host.enter();
@@ -42,7 +42,7 @@ TEST_CASE("a host is listed at once, joined by one press, and off the list soon 
     Discovery->discovery_port = port;
     openJoinPanel(guest);
     both(1.5);
-    REQUIRE(names().size() >= 1); // one for each network of this machine
+    REQUIRE(names().size() >= 1); // one entry for each network of this machine
     CHECK(guest.focus() == "lobby_entry");
 
     host.enter();
@@ -85,7 +85,7 @@ TEST_CASE("what strangers send becomes short plain lines, and no list without en
     int warnings = 0;
     player.log.listen([&](Log::Level level, auto) { warnings += level == Log::Level::Warning; }, true);
     Random dice(5);
-    for (int i = 0; i < 60; ++i) { // two seconds
+    for (int i = 0; i < 60; ++i) { // for two seconds
         Bytes noise(size_t(dice.whole(0, 1500)));
         for (auto& byte : noise) byte = uint8_t(dice.whole(2, 255));
         send(noise);

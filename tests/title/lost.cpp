@@ -1,4 +1,4 @@
-// Whoever presses anything at all, on any screen, finds back to the title by Escape.
+// Presses random keys on any screen. Escape must always lead back to the title.
 //   SEED=7 RUNS=20 build/check/test-title -tc="random*"
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
@@ -45,14 +45,14 @@ struct Wanderer : Player {
         return control && (control->parent()->name() == "MainMenuButtons" ||
                            control->parent()->name() == "AdditionalButtons");
     }
-    // Escape closes whatever is open; the menu that it opens in the end leads out.
+    // Presses Escape until no popup is open. The menu that it opens then leads to the title.
     bool findsHome(Random& dice) {
         for (int patience = 150; patience > 0 && !isHome() && !isQuitting(); --patience) {
             auto menu = tree().first<PauseMenu>("pauseMenu");
             auto leave = menu ? menu->descendant<Button>("ButtonBackToTitle") : nullptr;
             auto focused = menu ? Surface::of(menu).focused() : nullptr;
             bool isInMenu = focused && focused->parent() == leave->parent();
-            // A find, a film or the end wants an answer, which may take a few tries.
+            // Finds, introductions and the end of a run need an answer, which may take a few tries.
             bool isAsked = StageManager->isInLevel() && patience % 2 == 0;
             bool isBelow = isInMenu && focused->globalPosition().y > leave->globalPosition().y;
             tap(isInMenu  ? focused == leave ? "ui_accept"
@@ -73,7 +73,7 @@ private:
     const std::vector<std::string> all = input().actionNames();
 };
 
-// Three machines on a bad line: time passes for all of them, whoever waits.
+// Three machines on a bad line. All are stepped together, also while one of them waits.
 struct Lost {
     explicit Lost(uint64_t seed)
         : road(std::make_shared<Road>(Weather{.delay = 0.1, .jitter = 0.03, .loss = 0.1, .seed = seed})) {
@@ -104,7 +104,7 @@ struct Lost {
             steps(120);
         }
     }
-    void chooseAnything(Random& dice) { // that the hall offers to so many
+    void chooseAnything(Random& dice) { // chooses a random mode and loadout from the hall's offers
         (*this)[0];
         GameWorld->unlockEverything();
         auto choices = as<MultiplayerLoadoutStage>(StageManager->currentStage)->choices;
@@ -181,7 +181,8 @@ TEST_CASE("random keys and pads lead to no screen without a way out") {
             player.letGo();
             CAPTURE(StageManager->currentStage->name());
             CHECK(player.findsHome(dice));
-            std::erase(player.errors, "hosting failed: the port is taken"); // by another program, maybe
+            // another program may use the port
+            std::erase(player.errors, "hosting failed: the port is taken");
         }
     }
 }

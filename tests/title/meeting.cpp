@@ -1,4 +1,4 @@
-// Somebody at the title wants to play with others: what they press, and what they read if it fails.
+// A player in the title wants to play with others. Checks the keys, and the messages if it fails.
 #include "content/pause/PauseMenu.h"
 #include "engine/net/Datagrams.h"
 #include "engine/net/Net.h"
@@ -14,7 +14,8 @@ constexpr size_t HOST_GAME = 0, GUEST = 1;
 struct Meeting : Far {
     explicit Meeting(Weather weather = {}) : Far(2, weather) {
         at(GUEST);
-        Discovery->discovery_port = Datagrams().port(); // no real games in the list
+        // a free port, so that real games in the network aren't listed
+        Discovery->discovery_port = Datagrams().port();
         for (size_t i : {HOST_GAME, GUEST}) at(i), input().connectPad(0, "pad");
     }
     Node* panel(const char* name = "JoinSessionPanel") {
@@ -31,10 +32,11 @@ struct Meeting : Far {
             tap(GUEST, {isAbove ? "ui_down" : "ui_up"}, device);
         REQUIRE(focus(GUEST).starts_with(name));
     }
-    // On the pad of digits, which opens at the field.
+    // Types a code on the panel of digits, which opens at the field.
     void type(const std::string& code, int device = 1) {
         goTo(focus(GUEST) == "lobby_entry" ? "BtnDigit" : "JoinWithCode", device);
-        if (focus(GUEST) == "JoinWithCode") tap(GUEST, {"ui_accept"}, device); // there is no code yet
+        // opens the field, as there is no code yet
+        if (focus(GUEST) == "JoinWithCode") tap(GUEST, {"ui_accept"}, device);
         REQUIRE(focus(GUEST) == "BtnDigit1");
         int from = 0;
         auto go = [&](int to) {
@@ -45,9 +47,9 @@ struct Meeting : Far {
             tap(GUEST, {"ui_accept"}, device);
         };
         for (char digit : code) go(digit == '0' ? 10 : digit - '1');
-        go(11); // OK
+        go(11); // the button "OK"
     }
-    // The message that opens over the title. A press closes it, and nothing of the attempt is left.
+    // Waits for a message over the title, and closes it. Nothing of the attempt to join may be left.
     std::string read(double patience = 3) {
         TitleMessagePopup* popup = nullptr;
         for (; !popup && patience > 0; patience -= STEP) {
@@ -135,7 +137,7 @@ TEST_CASE("whoever can't join reads why, and can go on") {
     Network->active_mods.clear();
 
     friends.openPanel();
-    friends.seconds(10); // the next search
+    friends.seconds(10); // until the next search
     friends.goTo("lobby_entry");
     friends.at(HOST_GAME);
     Network->close_session();
@@ -144,13 +146,13 @@ TEST_CASE("whoever can't join reads why, and can go on") {
     CHECK(friends.read() == "multiplayer.error.lobby.join");
 
     friends.at(GUEST);
-    Discovery->typedAddress = "192.0.2.1"; // where nobody is
+    Discovery->typedAddress = "192.0.2.1"; // an address without a machine
     friends.openPanel();
     friends.tap(GUEST, {"ui_right", "ui_accept"}, 1);
     friends.seconds(1);
     friends.at(GUEST);
     CHECK(StageManager->isInLoading());
-    friends.tap(GUEST, {"ui_cancel"}, 1); // given up
+    friends.tap(GUEST, {"ui_cancel"}, 1); // the player stops waiting
     friends.seconds(3);
     REQUIRE(friends.panel());
     CHECK(friends.focus(GUEST) == "Address");
@@ -179,7 +181,7 @@ TEST_CASE("whoever can't host reads why; without the server it works in one's ow
         hostNearby();
         CHECK(friends.read() == "multiplayer.error.lobby.host");
     }
-    if (!Datagrams(NetworkService::ENET_LISTEN_PORT).isOpen()) return; // another check has it
+    if (!Datagrams(NetworkService::ENET_LISTEN_PORT).isOpen()) return; // another test uses the port
     hostNearby();
     friends.seconds(2);
     friends.at(GUEST);

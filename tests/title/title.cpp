@@ -21,10 +21,11 @@ TEST_CASE("a new player answers one question first, and only once") {
             player.seconds(1);
             REQUIRE(player.find<TelemetryPopup>("TelemetryPopup"));
             CHECK_FALSE(player.find<Control>("MainMenu")->isVisible());
-            CHECK(player.focus() == "ButtonOptions"); // who presses on agrees to nothing
+            // a player who presses on without reading agrees to nothing
+            CHECK(player.focus() == "ButtonOptions");
             if (allows) player.tap("ui_up");
             player.steps(2);
-            player.tapAll({"ui_accept", "ui_accept"}); // in a hurry
+            player.tapAll({"ui_accept", "ui_accept"}); // a player in a hurry presses again
             player.seconds(2);
             CHECK_FALSE(player.find<TelemetryPopup>("TelemetryPopup"));
             CHECK(player.focus() == "NewGameButton");
@@ -139,7 +140,7 @@ TEST_CASE("an exhibition shows films while nobody plays; the first touch ends th
     player.steps(5);
     CHECK(player.find<Control>("NewGameMenu")->isVisible());
     player.seconds(130);
-    CHECK_FALSE(film->isVisible()); // all have been shown
+    CHECK_FALSE(film->isVisible()); // all films have been shown
 }
 
 TEST_CASE("a developer's log is kept with the number that is shown") {
@@ -162,7 +163,7 @@ TEST_CASE("without a network the leaderboard says so once, and reads its board w
     Player player(folder);
     GameWorld->unlockEverything();
     player.toTitle();
-    Options->allowOnlineMultiplayer = true; // nobody is logged in yet
+    Options->allowOnlineMultiplayer = true; // the login takes a moment
     player.find("PrestigeLeaderboardButton")->press();
     player.steps(3);
     REQUIRE(player.find<TitleMessagePopup>("TitleMessagePopup"));

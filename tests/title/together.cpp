@@ -66,11 +66,11 @@ TEST_CASE("whoever asked for company may change their mind") {
     for (int patience = 12; patience > 0 && !leave->hasFocus(); --patience) player.tapAll({"ui_down"});
     player.tapAll({"ui_accept"});
     player.seconds(1);
-    if (StageManager->isInLoadout()) player.tapAll({"ui_accept"}); // it may ask first
+    if (StageManager->isInLoadout()) player.tapAll({"ui_accept"}); // the button may ask first
     player.seconds(3);
     REQUIRE(StageManager->isInTitle());
     CHECK(Lobby->members.empty());
-    player.tapAll({"ui_accept", "ui_accept"}); // alone after all
+    player.tapAll({"ui_accept", "ui_accept"}); // starts a run for a single player
     REQUIRE(player.reachLevel());
     CHECK(Tarrows->getAll().size() == 1);
 }

@@ -1,4 +1,4 @@
-// Boards are gone through page by page.
+// The tool for leaderboards, which shows them page by page.
 #include "engine/core/Text.h"
 #include "engine/io/Json.h"
 #include "engine/ui/ItemList.h"
@@ -59,7 +59,7 @@ TEST_CASE("boards of earlier seasons are read from the store that kept them") {
     Platform->setFacade(facade);
     facade->init();
     seasons->item(3)->press();
-    CHECK(grid->children().empty()); // nobody kept that one
+    CHECK(grid->children().empty()); // no store has this board
     seasons->item(2)->press();
     REQUIRE(grid->children().size() == 3 * 31);
     CHECK(as<Label>(grid->children()[31].get())->text() == "#1");

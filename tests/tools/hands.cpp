@@ -1,4 +1,4 @@
-// Each tool as its maker uses it: by what a window hears of keyboard and mouse, and by nothing else.
+// Uses each tool as a designer does, with the keyboard and the mouse alone.
 #include "content/monster/waves/WaveGenerator.h"
 #include "engine/core/Text.h"
 #include "engine/io/Json.h"
@@ -46,7 +46,7 @@ struct Maker {
         while (count-- > 0) program.frame(STEP);
     }
 
-    // ---- hands ----
+    // ---- keyboard and mouse ----
     void send(SDL_Event event) {
         SDL_PushEvent(&event);
         steps(1);
@@ -69,7 +69,7 @@ struct Maker {
                          .x = int(pointer.x),
                          .y = int(pointer.y)}});
     }
-    // The wheel brings it into sight first.
+    // Scrolls to a control with the wheel if needed, and returns its place on the screen.
     Vec2 pointAt(const Control* control) {
         for (auto box = control->ancestor<ScrollBox>(); box; box = box->ancestor<ScrollBox>())
             for (int turns = 0; turns < 200; ++turns) {
@@ -118,7 +118,7 @@ private:
     Vec2 pointer;
 };
 
-Files workshop() { // whose waves and smallest mines may be written
+Files workshop() { // a project whose wave file and smallest mines may be written
     Folder real = Files::besideProgram("kolv-tests").game;
     Files files = projectWith("hands", {{WAVES, *real.readText(WAVES)}, {SMALL, *real.readText(SMALL)}});
     files.game = Folder(files.game.root());
@@ -158,7 +158,7 @@ TEST_CASE("ticks behind a driller and twice the iron: by hand, and the next run 
         waves.drag(fromPalette("driller"), line + Vec2(80, 40));
         waves.drag(fromPalette("tick"), line + Vec2(330, 40));
         waves.drag(fromPalette("tick"), line + Vec2(580, 40));
-        // With the other button a card that hangs on the pointer is gone.
+        // The right button removes a card that is being dragged.
         waves.pointAt(fromPalette("worm"));
         waves.button(true);
         waves.moveTo(line + Vec2(700, 40));
@@ -235,7 +235,7 @@ TEST_CASE("pictures are found, and go into index colours beside themselves") {
     press("drafts");
     press("red.png");
     colours.steps(20);
-    colours.click("FilesButton"); // where it was left
+    colours.click("FilesButton"); // the dialog opens in the folder where it was left
     press("rose.png");
     colours.steps(20);
     colours.click("ToPaletteButton");

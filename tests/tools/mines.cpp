@@ -1,4 +1,4 @@
-// Archetypes are tuned, and their files keep what people wrote in them.
+// The tool for mines: it changes values in the files of archetypes, but leaves everything else in them.
 #include "engine/core/Text.h"
 #include "engine/ui/ItemList.h"
 #include "engine/ui/NumberField.h"
@@ -16,14 +16,14 @@ const std::string FOLDER = "content/map/generation/archetypes/";
 
 struct Builder : Bench<MapArchetypeBuilder> {
     Builder() : Bench("tool/MapGeneration/MapArchetypeBuilder", project()) {}
-    static Files project() { // with archetypes of its own, that it may write
+    static Files project() { // a project with its own archetypes, which may be written
         Folder real = Files::besideProgram("kolv-tests").game;
         Files files =
             projectWith("mines", {{FOLDER + "commented.yaml", "# ours\nwidth: 40 # narrow\ndepth: 30\n"},
                                   {"content/map/data/none", ""}});
         files.game = Folder(files.game.root());
         for (auto& name : real.list(FOLDER)) {
-            files.game.remove(FOLDER + name); // a link
+            files.game.remove(FOLDER + name); // removes a link to the real file
             files.game.writeText(FOLDER + name, *real.readText(FOLDER + name));
         }
         return files;
@@ -32,7 +32,7 @@ struct Builder : Bench<MapArchetypeBuilder> {
     void set(const char* field, double value) { tool->descendant<NumberField>(field)->setValue(value); }
     void make(const char* key = "f2") {
         tap(key);
-        steps(1); // a small mine may be there already
+        steps(1); // a small mine may be finished already
         while (tool->isGenerating()) std::this_thread::sleep_for(std::chrono::milliseconds(2)), steps(1);
     }
 };
@@ -84,7 +84,7 @@ TEST_CASE("a batch is made at once, comes back with its fields, and its last min
     REQUIRE(kept);
     CHECK(*kept == builder.tool->shownMines().back()->pack());
 
-    auto start = std::make_shared<LevelStartData>(); // a run with that mine
+    auto start = std::make_shared<LevelStartData>(); // starts a run with that mine
     start->loadout = Loadout::default_();
     start->loadout->loadTarrows();
     start->tileDataPresetId = "Generated";

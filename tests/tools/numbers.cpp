@@ -1,4 +1,4 @@
-// The makers' tools that count: prices and draws.
+// The tools that calculate prices and random draws.
 #include "engine/ui/ItemList.h"
 #include "engine/ui/NumberField.h"
 #include "engine/ui/TextField.h"
@@ -63,7 +63,7 @@ both:
     auto field = prices.tool->descendant<NumberField>("RepeatSpinBox");
     field->setValue(3);
     using Costs = CostCalculator::Costs;
-    CHECK(prices.tool->totalCost({"dearer"}) == Costs{{"iron", 10}}); // its own field stands at 0
+    CHECK(prices.tool->totalCost({"dearer"}) == Costs{{"iron", 10}}); // the field for its repeats is at 0
     CHECK(prices.tool->totalCost({"dearer"}, false) == Costs{{"iron", 10 + 15 + 20 + 25}});
     CHECK(prices.tool->totalCost({"capped"}, false) == Costs{{"sand", 1 + 2 + 3 + 3}});
     CHECK(prices.tool->totalCost({"thrice"}, false) == Costs{{"water", 6}});
@@ -75,7 +75,7 @@ both:
     CHECK(blacklist == Ids{"right", "behindright"});
     auto other = CostCalculator::getUpgradesAndBlacklist("gun", {"right", "left"});
     CHECK(other.bought[0] == "right");
-    CHECK(holds(other.bought, "left")); // only `left` names the lock
+    CHECK(holds(other.bought, "left")); // `left` alone names the lock
     CHECK(CostCalculator::getUpgrades("").empty());
 }
 

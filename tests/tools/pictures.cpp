@@ -1,4 +1,5 @@
-// Pictures of the makers: between index colours and colours, and cut apart. Nothing else in them changes.
+// The tools for pictures: they convert index colours, and cut sheets apart. Nothing else in the pictures may
+// change.
 #include "engine/io/Json.h"
 #include "engine/render/Texture.h"
 #include "engine/ui/ItemList.h"
@@ -24,7 +25,7 @@ Image oneRow(std::initializer_list<Colour> colours) {
     for (auto& colour : colours) image.setPixel(x++, 0, colour);
     return image;
 }
-// A folder of the project that may be written to.
+// A project with a folder that may be written to.
 Files withFolder(const std::string& folder) {
     Files files = projectWith("pictures", {{folder + "/.keep", ""}});
     files.game = Folder(files.game.root());
@@ -104,7 +105,7 @@ TEST_CASE("pictures are found by the pointer, one or all of a folder") {
         game.steps(3);
         for (std::string entry : {"drafts/", "a.png"}) {
             auto entries = game.tool->descendant("Entries");
-            if (!entries) break; // it begins where the last ones were
+            if (!entries) break; // the dialog begins in the folder that was used last
             for (size_t i = 0; i < entries->children().size(); ++i)
                 if (auto each = as<Button>(entries->children()[i].get()); each->text() == entry) {
                     each->press();
@@ -128,7 +129,7 @@ TEST_CASE("a strip is as wide as the greys of the base are apart") {
         for (int value : values) colours.push_back(Colour::fromBytes(value, value, value));
         return colours;
     };
-    auto base = greys({0, 102, 204}); // borders at 0.2 and 0.6
+    auto base = greys({0, 102, 204}); // half way between these greys, at 0.2 and 0.6, the colour changes
     std::vector<Colour> colours{{1, 0, 0}, {0, 1, 0}, {0, 0, 1}, {1, 1, 0}};
     Image all = Swap::createPalette(base, colours);
     CHECK(all.size() == Vec2i(80, 4));
@@ -150,7 +151,7 @@ TEST_CASE("each palette gets its strip, and a table names all colours") {
 }
 
 TEST_CASE("tiles stand apart, their edges run on, and lines part them") {
-    Image sheet(50, 48); // two pixels are no tile
+    Image sheet(50, 48); // the last two pixels are too narrow for a tile
     sheet.fill({0, 0, 24, 24}, {1, 0, 0});
     sheet.fill({24, 24, 24, 24}, {0, 1, 0});
     auto [spaced, extruded, separated] = TilesetCutter::cut(sheet);

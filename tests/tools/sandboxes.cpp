@@ -1,4 +1,4 @@
-// Small scenes that try one thing alone.
+// The sandboxes, small scenes that try one thing alone.
 #include "content/caves/Cave.h"
 #include "content/map/Map.h"
 #include "engine/core/Text.h"
@@ -40,7 +40,7 @@ TEST_CASE("a drop's state goes into two words and comes back") {
     Words game;
     Bytes packed = PackedByteStreamSandbox::create_packed_carryable_stream(Transform({-303.2, 532.2}, PI / 2),
                                                                            {-21.2, 22.3});
-    // 0x080812818009A588 and 0x007CE19E10036717, the lowest byte first.
+    // The bytes of 0x080812818009A588 and 0x007CE19E10036717, the lowest first.
     CHECK(packed == Bytes{0x88, 0xA5, 0x09, 0x80, 0x81, 0x12, 0x08, 0x08, //
                           0x17, 0x67, 0x03, 0x10, 0x9E, 0xE1, 0x7C, 0x00});
     CHECK(game.unpacked(Transform({-303.2, 532.2}), {}, "X Position: -303200 (-303.20)"));
@@ -81,7 +81,7 @@ TEST_CASE("pictures of a folder stand ten in a row, as large as the first allows
     CHECK(sheet.size() == Vec2i(240, 161));
     CHECK(sheet.pixel(10, 10) == Colour(1, 0, 0));
     CHECK(sheet.pixel(9, 10).a == 0);
-    CHECK(sheet.pixel(33, 55) == Colour(0, 1, 0)); // cut off where the next one begins
+    CHECK(sheet.pixel(33, 55) == Colour(0, 1, 0)); // a larger picture is cut off where the next one begins
     CHECK(sheet.pixel(34, 34) == Colour(1, 0, 0));
     CHECK(Joiner::join({}).empty());
 }

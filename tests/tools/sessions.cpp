@@ -1,4 +1,4 @@
-// Sessions of others come from a store, and nothing goes where it should not.
+// The tool that reads other players' sessions from a store. Its key may only be sent to that store.
 #include "engine/core/Text.h"
 #include "engine/io/Json.h"
 #include "engine/ui/ItemList.h"
@@ -31,7 +31,7 @@ std::string session(int runs) {
     return toJson(events);
 }
 
-// Answers by what is asked for, one after the other.
+// A small server that gives an answer for each address, one request at a time.
 class Store {
 public:
     Store() {

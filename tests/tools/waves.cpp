@@ -1,4 +1,5 @@
-// Waves are made with the pointer alone, and the file keeps what nobody touched.
+// The tool for waves, used with the pointer alone. Lines that weren't changed must stay as they are in the
+// file.
 #include "engine/core/Text.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ScrollBox.h"
@@ -55,8 +56,9 @@ TEST_CASE("cards follow each other from the left to the nearest, and height coun
         {{}, {}},
         {{{260, 26}, {510, 26}, {760, 26}}, {0, 1, 2}},
         {{{510, 26}, {260, 26}}, {1, 0}},
-        {{{260, 0}, {100, 90}}, {1, 0}},             // three steps to the side are more than one up
-        {{{0, 0}, {100, 100}, {190, 0}}, {0, 2, 1}}, // 190 across are nearer than 100 across and 100 down
+        {{{260, 0}, {100, 90}}, {1, 0}}, // three steps to the side count more than one step up
+        // 190 pixels across count less than 100 across and 100 down, as height counts twice
+        {{{0, 0}, {100, 100}, {190, 0}}, {0, 2, 1}},
         {{{0, 0}, {300, 0}, {300, 10}, {10, 100}}, {0, 3, 2, 1}},
     };
     for (auto& [places, chain] : TABLE) CHECK(WavePart::chainOf(places) == chain);
@@ -89,12 +91,12 @@ TEST_CASE("ticks come behind a driller: by the pointer alone") {
     waves.tool->parts()[1]->descendant<Slider>("Time")->setValue(4);
     CHECK(waves.tool->parts()[1]->text() == R"(["add.driller.left", "wait.4", "add.tick.left"])");
 
-    // The last of three goes to the front: the pause of the other two stays.
+    // The last of three cards moves to the front. The pause between the other two must stay.
     Vec2 first = waves.tool->parts()[0]->cards->shownArea().position;
     waves.drag(waves.card(0, 2), first);
     CHECK(waves.tool->parts()[0]->text() ==
           R"(["add.walker.right", "wait.2", "add.walker.left", "wait.3", "add.mucker.right"])");
-    waves.drag(waves.card(0, 1), {5, 5}); // beside all lines it is gone
+    waves.drag(waves.card(0, 1), {5, 5}); // dropped outside of all lines, a card is removed
     CHECK(waves.tool->parts()[0]->text() == R"(["add.walker.right", "wait.2", "add.walker.left"])");
 }
 

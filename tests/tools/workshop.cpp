@@ -1,4 +1,4 @@
-// A mod goes into the workshop, and the friends have it.
+// A mod is uploaded to the workshop, and friends can install it.
 #include "engine/core/Text.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/TextField.h"
@@ -10,7 +10,7 @@
 #include "tool/ModUploader/ModUploader.h"
 
 namespace {
-struct Author : Bench<ModUploader> { // or a friend
+struct Author : Bench<ModUploader> { // the author of a mod, or a friend
     Author(const std::string& folder, const std::string& name) : Bench("tool/ModUploader/ModUploader") {
         tool->use(std::make_unique<TrialStore>(folder, name));
     }

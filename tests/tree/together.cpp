@@ -1,4 +1,4 @@
-// Two players on two machines stand before the same tree.
+// Two players on two machines use the same upgrade tree.
 #include "content/techtree/TechPanel.h"
 #include "content/techtree/TechTree.h"
 #include "content/techtree/TechTreePopup.h"
@@ -73,7 +73,7 @@ TEST_CASE("a client reads the same values as the host, also behind what was boug
     shoppers.stock(900);
     for (std::string id : {"team1.laserstrength1", "team1.shieldstrength1"}) shoppers.buy(0, id);
     size_t late = shoppers.come();
-    shoppers.seconds(1); // what was bought comes in pieces
+    shoppers.seconds(1); // the upgrades arrive in several packets
     shoppers[late];
     Level->stage->startUpgradesInput(Tarrows->first());
     shoppers.seconds(1);

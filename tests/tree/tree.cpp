@@ -1,4 +1,4 @@
-// A player stands at the station, looks through the upgrades and buys.
+// A player sits at the station, looks through the upgrades and buys some.
 #include "content/tarrow/Tarrow.h"
 #include "content/techtree/InPlay.h"
 #include "content/techtree/TechPanel.h"
@@ -92,7 +92,7 @@ TEST_CASE("keys lead through the tree and buy, but not with the press that opene
 
     visit.go("ui_right");
     CHECK(visit.techTree->focussedTechPanel == next);
-    visit.tap("ui_select"); // too dear
+    visit.tap("ui_select"); // too expensive
     visit.seconds(1);
     CHECK(next->state == TechPanel::AVAILABLE);
     CHECK(visit.text("LabelIron") == std::to_string(left));
@@ -106,7 +106,7 @@ TEST_CASE("keys lead through the tree and buy, but not with the press that opene
     CHECK_FALSE(GameWorld->paused);
 }
 
-// Of those that shut each other out, each round buys another one.
+// Each round buys another upgrade of those that exclude each other.
 TEST_CASE("the tree shows every upgrade that the run allows, and says what it will bring") {
     Ids chosen;
     for (int round = 0; round < 3; ++round) {
@@ -219,7 +219,7 @@ TEST_CASE("buying one of a group shuts the others out; the tree warns before") {
     visit.techTree->focus();
     visit.seconds(1);
     Node* line = other->track->child("Lines")->children()[0].get();
-    visit.seconds(1); // at rest nothing is built anew
+    visit.seconds(1); // at rest the tree builds nothing anew
     CHECK(other->track->child("Lines")->children()[0].get() == line);
 }
 
@@ -279,7 +279,7 @@ TEST_CASE("keys alone, a gamepad alone and the pointer alone reach every upgrade
             visit.steps(15);
             note();
         }
-        // Where no panel is, the wheel goes down, and up again.
+        // The wheel scrolls down and up where there is no panel.
         devices.movePointer(window.end() - Vec2(60, 20));
         visit.steps(2);
         for (bool pressed : {true, false})

@@ -43,14 +43,15 @@ TEST_CASE("one key press is used once: by the popup, else by the focused button,
     int &below = countPresses(button), &above = countPresses(inside), left = 0, closed = 0;
     popup->closed.connect(popup, [&] { ++closed; });
     input().unhandled.connect(game.root(), [&](InputEvent& event) { left += event.pressed; });
-    button->pressed.connect(popup, [&] { // the key that opens it must not press its first button as well
+    // the key that opens the popup must not press the popup's first button as well
+    button->pressed.connect(popup, [&] {
         popup->open();
         inside->grabFocus();
     });
 
     game.tap("ui_accept");
     game.steps(2);
-    CHECK(left == 1); // nobody had the focus
+    CHECK(left == 1); // no control had the focus, so the game gets the key
 
     button->grabFocus();
     input().push({.pressed = true, .key = Key::Enter});
@@ -58,20 +59,20 @@ TEST_CASE("one key press is used once: by the popup, else by the focused button,
     game.steps(1);
     CHECK(below == 1);
     CHECK(above == 0);
-    CHECK(left == 1 + 1); // the repeat is nobody's
+    CHECK(left == 1 + 1); // a repeated key reaches no control
 
     input().push({.pressed = true, .key = Key::Enter});
     game.steps(1);
     CHECK(below == 1);
     CHECK(above == 1);
-    CHECK(button->hasFocus()); // each has its own
+    CHECK(button->hasFocus()); // popup and button are on different surfaces, each with its own focus
     CHECK(inside->hasFocus());
 
     input().push({.pressed = true, .key = Key('x')});
     game.steps(1);
     CHECK(left == 3);
 
-    click({1500, 900}); // beside it
+    click({1500, 900}); // a click beside the popup closes it
     game.steps(1);
     CHECK(closed == 1);
     CHECK(!popup->isOpen());
@@ -122,7 +123,7 @@ TEST_CASE("a click into a small view lands on its button, one beside the view on
     CHECK(presses == 1);
     CHECK(heard == Vec2(20, 10));
     CHECK(used == 2);
-    click({20 + 10, 20 + 10}); // where the button would be in the window
+    click({20 + 10, 20 + 10}); // the place that the button would have in the window
     game.steps(1);
     CHECK(presses == 1);
     CHECK(used == 2);
@@ -177,7 +178,7 @@ TEST_CASE("the focus moves to neighbours, and each view has its own") {
     CHECK(go("ui_right") == 1);
     CHECK(go("ui_down") == 4);
     CHECK(go("ui_down") == 7);
-    CHECK(go("ui_down") == 7); // nothing lies there
+    CHECK(go("ui_down") == 7); // no control lies further down
     buttons[4]->hide();
     buttons[4]->grabFocus();
     CHECK(buttons[7]->hasFocus());
@@ -223,7 +224,7 @@ TEST_CASE("values set from code are told if they are new, or never") {
     slider->grabFocus();
     game.tap("ui_right");
     game.steps(2);
-    game.tap("ui_right"); // at its end
+    game.tap("ui_right"); // the slider is at its end
     game.steps(2);
     CHECK(told == std::vector<double>{4, 10});
 
@@ -238,7 +239,7 @@ TEST_CASE("values set from code are told if they are new, or never") {
         toggles.push_back(toggle);
     }
     toggles[0]->press();
-    toggles[0]->press(); // stays on
+    toggles[0]->press(); // the toggle stays on
     toggles[1]->setOn(true);
     toggles[1]->setOnSilently(false);
     CHECK(heard == "a+a-b+");
@@ -259,7 +260,7 @@ TEST_CASE("a field takes what is typed, and its keys steer nothing else") {
         input().push({.pressed = false, .key = key});
         game.steps(1);
     };
-    for (auto letter : {"s", "ü", "d"}) press(Key('s'), letter); // "s" goes down in menus
+    for (auto letter : {"s", "ü", "d"}) press(Key('s'), letter); // in menus "s" moves the focus down
     press(Key::Left);
     press(Key::Backspace);
     press(Key('x'), "1234567");

@@ -97,9 +97,9 @@ children:
     popup->resized.connect(popup, [&] { ++told; });
     translations().setLanguage(translations().nearest("de_AT"));
     CHECK(translations().language() == "de_DE");
-    CHECK(popup->size().y > 40 + 4 * line); // at once ...
+    CHECK(popup->size().y > 40 + 4 * line); // the popup has its new size at once
     game.steps(1);
-    CHECK(told == 1); // ... and told when its children stand
+    CHECK(told == 1); // one signal, sent after the children are placed
     CHECK(popup->child<Label>("Ok")->position().y > 20 + 3 * line);
 }
 
@@ -111,7 +111,7 @@ TEST_CASE("a text beside a picture is as high as it needs to be there, also with
     text->setWraps(true);
     text->setExpand({1, 0});
     text->setText("Stosswellenhammer: a b c d e f");
-    row->setMinSize({100, 0}); // less than the word needs
+    row->setMinSize({100, 0}); // narrower than the word
     game.steps(1);
     CHECK(row->size().y == text->leastSize(text->size().x).y);
     CHECK(row->size().y < text->leastSize(text->size().x).x);
@@ -126,7 +126,7 @@ TEST_CASE("code moves a control from where it would stand, and containers put th
     corner->setSize({100, 100});
     game.steps(1);
     CHECK(corner->position() == Vec2(300, 200));
-    corner->setPosition(corner->position() + Vec2(0, 100)); // moved out, and it stays out
+    corner->setPosition(corner->position() + Vec2(0, 100)); // moved outside, the control must stay there
     box->setSize({500, 300});
     game.steps(1);
     CHECK(corner->position() == Vec2(400, 300));
@@ -141,7 +141,7 @@ TEST_CASE("code moves a control from where it would stand, and containers put th
     child->setMinSize({60, 60});
     game.steps(1);
     CHECK(child->position() == Vec2());
-    CHECK(child->shownArea() == Rect(-30, -30, 120, 120)); // around its middle
+    CHECK(child->shownArea() == Rect(-30, -30, 120, 120)); // twice as large, around its middle
 }
 
 TEST_CASE("a label that does not change is laid out once") {

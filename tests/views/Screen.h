@@ -1,4 +1,5 @@
-// The picture of a run without a run: a world with a Kolv, and a view for each player of this machine.
+// The views of a run, without the run itself: a world with a Kolv, and a view for each player of this
+// machine.
 //   Screen screen(2);                       // player1 with the keyboard, player2 with the first pad
 //   screen.tarrow(2)->setPosition({0, 900});
 #pragma once
@@ -23,7 +24,7 @@
 #include "systems/options/Options.h"
 #include "tests/Game.h"
 
-// In the program that is the current one.
+// Builds everything in the current program.
 struct Scenery {
     Viewports* views = nullptr;
     Node2D* world = nullptr;

@@ -1,4 +1,4 @@
-// What a player at a station is told about the fight.
+// The panel that shows a player at a station which keys the weapon has.
 #include "content/kolv/Battle.h"
 #include "content/weapons/PrimaryWeapon.h"
 #include "engine/ui/Label.h"
@@ -30,7 +30,7 @@ BattlePopup* open(Screen& screen, const std::string& weapon, int device = 0) {
     screen.view(1)->getPlayerUICanvas()->add_popup(popup);
     return popup;
 }
-std::string shown(BattlePopup* popup) { // the names of what shows, in their order
+std::string shown(BattlePopup* popup) { // names of the visible parts, in their order
     std::string names;
     auto gather = [&](auto& self, Node* node) -> void {
         for (auto& child : node->children()) {
@@ -58,7 +58,7 @@ TEST_CASE("the panel lists what this Kolv can do, on the player's device") {
           "VSeparator Action Label ");
     CHECK(popup->descendant<Action>("ActionShoot")->picture()->path() == "gui/icons/key_leer");
 
-    screen.root()->add(make<Arm>())->ability = "Rocket"; // the same key is for both
+    screen.root()->add(make<Arm>())->ability = "Rocket"; // both abilities have the same key
     auto both = open(screen, "laser");
     both->moveIn();
     CHECK(both->descendant<Control>("Battle1Container")->child<Label>("Label")->shownText() ==
@@ -66,11 +66,11 @@ TEST_CASE("the panel lists what this Kolv can do, on the player's device") {
     tree().each<Arm>("team1-kolv_ability1", [](Arm& each) { each.ability = ""; });
 
     arm->special = "Reload";
-    Options->useMouseKolvGameplay = true; // it aims
+    Options->useMouseKolvGameplay = true; // the pointer aims the weapon
     auto other = open(screen, "tesla");
     other->moveIn();
     CHECK(shown(other) == "ActionShoot UpLabel VSeparator ActionSpecial SpecialLabel ");
-    // It stabs by mouse, but swings by keys.
+    // The sword is swung with keys, though the mouse makes it stab.
     CHECK(shown(open(screen, "sword")).starts_with("ActionWeaponMoveLeft"));
     CHECK(shown(open(screen, "turrets")).starts_with("ActionShoot"));
     Data->apply("team1.monsters.wavepresent", false);

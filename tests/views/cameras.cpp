@@ -1,4 +1,4 @@
-// What the camera of a player shows, wherever the Tarrow is.
+// The part of the world that a player's camera shows, wherever the Tarrow is.
 #include "content/kolv/Kolv.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/view/TarrowCamera.h"
@@ -21,7 +21,7 @@ public:
 };
 REGISTER(Walker, c) {}
 
-// One world with a Kolv at x 240, and a view of a size for each player.
+// A world with a Kolv at x = 240, and a view of the given size for each player.
 struct Scenery : Game {
     View* view = nullptr;
     TarrowCamera* camera = nullptr;
@@ -94,7 +94,7 @@ TEST_CASE("a battle on a shared screen fits into each view") {
         game.seconds(20);
         Rect seen = game.view->visibleWorld();
         INFO(players);
-        double top = players == 2 ? -660 : -465; // more sky rather than more ground
+        double top = players == 2 ? -660 : -465; // the view shows more sky, not more ground
         CHECK(std::abs(seen.position.y - top) < 25);
         CHECK(seen.end().y > 10);
         CHECK(seen.end().x > 240 + 440);
@@ -108,7 +108,8 @@ TEST_CASE("the camera keeps up with its Tarrow, and rests once the run is over")
     CHECK(game.camera->position() == Vec2(0, 500));
     game.tarrow->setPosition({0, 2000});
     game.seconds(1);
-    CHECK(game.camera->position().y == doctest::Approx(800).epsilon(0.01)); // twice its speed
+    // the camera moves at twice its usual speed
+    CHECK(game.camera->position().y == doctest::Approx(800).epsilon(0.01));
     GameWorld->lost = true;
     game.seconds(1);
     CHECK(game.camera->position().y == doctest::Approx(800).epsilon(0.01));
@@ -195,7 +196,7 @@ TEST_CASE("layers of a backdrop lag behind the camera; weather finds its slots")
     CHECK(layer(2)->drawOrder() == 5);
     CHECK(copy->isVisible());
     CHECK(copy->hasWeatherSlot("rain"));
-    CHECK(!copy->hasWeatherSlot("fog")); // too deep
+    CHECK(!copy->hasWeatherSlot("fog")); // this layer lies too deep for fog
     CHECK(copy->isRelatedToTeam("team1"));
     copy->addWeatherEffectToEverySlot([] { return make<Node2D>(); }, "rain");
     CHECK(copy->child("Node2D2/Node2D")->children().size() == 2);

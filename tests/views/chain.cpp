@@ -1,4 +1,4 @@
-// Who hears what a player presses: the chain of input processors and the way of an event through it.
+// Input processors, and the way of an event through them.
 #include "content/tarrow/Tarrow.h"
 #include "engine/core/Text.h"
 #include "engine/render/Window.h"
@@ -14,7 +14,7 @@
 namespace {
 using Lines = std::vector<std::string>;
 
-// Writes down what it is told. It takes no event unless it is to.
+// Notes the calls that it gets. It only takes an event if the test wants it to.
 struct Witness : InputProcessor {
     NODE(Witness, InputProcessor)
 public:
@@ -75,7 +75,8 @@ TEST_CASE("processors start, end, and take those below along or hand them over")
         std::string_view what;
         std::function<void(Desk&)> happens;
         Lines told;
-        std::vector<std::pair<std::string, std::string>> standsUnder; // in the end
+        // the processors at the end, each with the one below it
+        std::vector<std::pair<std::string, std::string>> standsUnder;
     };
     const Case cases[] = {
         {"a new one tells the old leaf first",
@@ -128,7 +129,8 @@ TEST_CASE("processors start, end, and take those below along or hand them over")
              desk.take();
              desk.release("ui_select", 1);
          },
-         {"popup leaf", "popup released", "tarrow released"}, // a leaf again as the device is another
+         // the popup is the last processor again, as the new one belongs to another device
+         {"popup leaf", "popup released", "tarrow released"},
          {{"popup", "tarrow"}}},
         {"over before it began: its opener hears of the end all the same",
          [](Desk& desk) { desk.open("popup").desintegrate(); },
@@ -245,7 +247,7 @@ TEST_CASE("what the player takes in hand is what the game shows") {
         desk.steps(1);
         return Options->singleplayerUseGamepad;
     };
-    CHECK(!stick(1, 0.1)); // a worn stick
+    CHECK(!stick(1, 0.1)); // a worn stick that doesn't rest at 0
     CHECK(stick(1, 0.5));
     desk.tap("ui_select", 0);
     desk.steps(1);
@@ -253,7 +255,7 @@ TEST_CASE("what the player takes in hand is what the game shows") {
     desk.tap("ui_select", 2);
     desk.steps(1);
     CHECK(Options->lastGamepadDeviceId == 1);
-    stick(1, 1); // one pad at a time
+    stick(1, 1); // only one pad counts at a time
     CHECK(Options->lastGamepadDeviceId == 1);
     input().connectPad(1, "pad"), input().disconnectPad(1);
     desk.steps(1);

@@ -1,4 +1,4 @@
-// What the hints show for an action: on which device, for whom, and again after a change.
+// The pictures of keys in hints: the right device and player, also after a change.
 #include "content/tutorials/VideoTutorial.h"
 #include "engine/ui/LineBox.h"
 #include "gui/buttons/Action.h"
@@ -15,7 +15,7 @@ Action* put(Screen& screen, int player, const std::string& action, const std::st
     screen.steps(2);
     return glyph;
 }
-// A kind whose keys have meanings of their own.
+// Adds a kind of Tarrow whose actions have other keys.
 void bring(const std::string& id, Dict keys) {
     Upgrade kind;
     kind.more = std::move(keys);
@@ -29,7 +29,7 @@ std::string shown(const Action* glyph) {
 
 TEST_CASE("a glyph follows the device, a key stands beside each mouse button") {
     Screen screen;
-    screen.tarrow(1)->deviceId = ANY_DEVICE; // as who plays alone
+    screen.tarrow(1)->deviceId = ANY_DEVICE; // a single player may use any device
     screen.view(1)->getPlayerUICanvas()->parent()->setMark("deviceType", "adaptive");
     input().connectPad(0, "Sony DualShock");
     Action *select = put(screen, 1, "ui_select"), *gadget = put(screen, 1, "tarrow_gadget1");
@@ -64,16 +64,17 @@ TEST_CASE("each player on one screen sees what is in their own hands") {
     screen.tarrow(2)->techId = "tarrow3";
     CHECK(shown(put(screen, 1, "ui_cancel")) == "blank_key:Q");
     CHECK(shown(put(screen, 2, "ui_cancel")) == "xbox/gamepad_button_right");
-    CHECK(shown(put(screen, 2, "drop")) == "xbox/gamepad_button_right"); // it throws
-    CHECK(shown(put(screen, 2, "use")) == "xbox/gamepad_button_left");   // the lower one jumps
+    // this Tarrow has "throw" on that button
+    CHECK(shown(put(screen, 2, "drop")) == "xbox/gamepad_button_right");
+    CHECK(shown(put(screen, 2, "use")) == "xbox/gamepad_button_left"); // the lower button is for jumping
     CHECK(shown(put(screen, 1, "use")) == "key_leer");
 
-    // An introduction lies over all views, and is one player's.
+    // An introduction covers all views, but shows the keys of its own player.
     auto lesson = makeScene<VideoTutorial>("content/tarrow/tarrow3/tutorial/Tarrow3Tutorial");
     lesson->tarrow = screen.tarrow(2);
     screen.root()->add(lesson);
     CHECK(shown(lesson->descendant<Action>("Key")) == "xbox/gamepad_button_right");
-    CHECK(!lesson->descendant<Control>("LabelDesc5")->isVisible()); // of the mouse
+    CHECK(!lesson->descendant<Control>("LabelDesc5")->isVisible()); // this text is about the mouse
 }
 
 TEST_CASE("what a general action means is looked up at each redraw") {

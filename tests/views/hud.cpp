@@ -1,4 +1,4 @@
-// The corner in which a player reads health, stock and the time to the next wave.
+// The corner of the screen in which a player reads health, stock and the time to the next wave.
 #include "content/hud/HealthMeter.h"
 #include "content/hud/HudGrid.h"
 #include "content/hud/Inventory.h"
@@ -12,9 +12,9 @@ TEST_CASE("elements find their cells in the corner") {
     CHECK(grid->placeFor({4, 3}, {}) == Vec2i(0, 0));
     grid->take({0, 0}, {4, 3});
     CHECK(grid->placeFor({5, 3}, {}) == Vec2i(0, -3));
-    CHECK(grid->placeFor({5, 3}, {1, 10}) == Vec2i(4, 0));  // beside it
-    CHECK(grid->placeFor({5, 3}, {10, 1}) == Vec2i(0, -3)); // above it
-    CHECK(grid->height() == 4);                             // and the row below the corner
+    CHECK(grid->placeFor({5, 3}, {1, 10}) == Vec2i(4, 0));  // this element finds its place beside the first
+    CHECK(grid->placeFor({5, 3}, {10, 1}) == Vec2i(0, -3)); // this element finds its place above the first
+    CHECK(grid->height() == 4);                             // includes the row below the corner
 }
 
 TEST_CASE("health: a bar as long as the Kolv can bear, with what a repair would give") {
@@ -60,7 +60,7 @@ TEST_CASE("waves: bars, counter, and a warning in time") {
         return meter->hasWarned();
     };
     tarrow->setPosition({0, 400});
-    CHECK(!warnedAt(5)); // nobody bought it
+    CHECK(!warnedAt(5)); // the upgrade for this warning isn't bought
     Data->apply("team1.wavemeter.warner", true);
     CHECK(!warnedAt(11.6));
     CHECK(warnedAt(11.5));
@@ -69,7 +69,7 @@ TEST_CASE("waves: bars, counter, and a warning in time") {
     screen.seconds(0.5);
     CHECK(!meter->isFlaring());
 
-    // Home two seconds after the wave began: warned earlier the next time.
+    // The player comes home two seconds after the wave began, so the next warning comes earlier.
     Data->apply("team1.monsters.wavepresent", true);
     screen.seconds(2);
     tarrow->isInsideKolv = true;
@@ -114,7 +114,7 @@ TEST_CASE("clients read what the host writes, a late one too") {
         scenery.join(int(i) + 1, 0);
         scenery.start();
     };
-    std::string refused; // what a client wanted to write itself
+    std::string refused; // the property that a client tried to write itself
     Scenery host, client, late;
     enter(0, host), session.seconds(0.5), enter(1, client);
     session.join();
@@ -140,6 +140,6 @@ TEST_CASE("clients read what the host writes, a late one too") {
         CHECK(scenery->element<WaveMeter>(tarrow)->delayBarWidth() == 5);
     }
     CHECK(refused == "");
-    session[0]; // 1920 x 1080 at stage 4: half of 480, and 200 more
+    session[0]; // half of 480, and 200 more, for a window of 1920 x 1080 at stage 4
     CHECK(Network->get_drop_sync_distance("player2") == 440);
 }

@@ -1,4 +1,4 @@
-// The look over the whole mine after a run.
+// The view of the whole mine after a run.
 #include "content/gamemode/shared/RunFinishedPopup.h"
 #include "content/map/Landmark.h"
 #include "content/view/CameraMineViewInputProcessor.h"
@@ -21,7 +21,7 @@ public:
 };
 REGISTER(Find, c) {}
 
-// A mine of 80 x 60 cells, its owner gone home.
+// A mine of 80 x 60 cells, whose player is in the Kolv.
 struct Tour : Screen {
     CameraMineViewInputProcessor* input = nullptr;
     MineViewPopup* popup = nullptr;
@@ -72,7 +72,8 @@ TEST_CASE("the mine view is steered alike at any frame rate, within the mine") {
         ways[i] = tour.camera->position().x;
         CHECK(tour.camera->zoom() == Vec2(2, 2));
         tour.seconds(5);
-        CHECK(std::abs(tour.camera->position().x - 600) < 1); // as far as it lies below 300
+        // the view can move as far as the mine reaches below 300
+        CHECK(std::abs(tour.camera->position().x - 600) < 1);
         tour.release("ui_right"), tour.press("ui_up");
         tour.seconds(10);
         CHECK(tour.camera->position() == Vec2(0, -200));

@@ -1,4 +1,4 @@
-// The cards among which a player chooses what a find becomes.
+// The cards from which a player chooses what a find becomes.
 #include "game/Offers.h"
 #include "engine/ui/Label.h"
 #include "stages/level/GadgetChoice.h"
@@ -65,7 +65,7 @@ TEST_CASE("in a small view the chosen card is described below all of them") {
     CHECK(details->text() != first);
     CHECK(shown->size().y == height);
 
-    screen.leave(screen.tarrow(2)); // now there is room for all texts
+    screen.leave(screen.tarrow(2)); // a larger view has room for all texts
     screen.seconds(0.5);
     CHECK_FALSE(shown->descendant<Control>("Details")->isVisible());
     CHECK(shown->descendant<GadgetChoice>("team1.condenser")->hasFocus());

@@ -1,4 +1,5 @@
-// A view from afar, on a split screen: whatever happens meanwhile, the camera ends on its Tarrow.
+// A split-screen player looks through a camera elsewhere. Afterwards the camera must be back at the Tarrow,
+// whatever has happened.
 #include "content/tarrow/Tarrow.h"
 #include "content/view/TarrowCamera.h"
 #include "content/view/Viewports.h"
@@ -50,7 +51,7 @@ TEST_CASE("a view from afar is there after a second, and gone as soon") {
     watch.seconds(1.6);
     CHECK(watch.isBack());
 
-    watch.view->open(watch.guest); // and left at once
+    watch.view->open(watch.guest); // opened and left at once
     watch.steps(1);
     watch.view->close();
     watch.seconds(1.6);

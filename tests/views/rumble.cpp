@@ -1,10 +1,10 @@
-// Pads shake in the hands of those whom a blow meets.
+// Pads shake when their player is hit.
 #include "tests/Pad.h"
 #include "tests/views/Screen.h"
 
 TEST_CASE("a blow shakes the pad of the player whom it meets") {
     Program program({.files = Files::besideProgram("kolv-tests"), .window = true, .seed = 1});
-    Input& devices = program.room<Input>(); // listens from now on
+    Input& devices = program.room<Input>(); // pads are noticed from now on
     program.frame(STEP);
     Pad pads[2];
     for (Pad& pad : pads) {
@@ -27,7 +27,7 @@ TEST_CASE("a blow shakes the pad of the player whom it meets") {
         for (int i = 0; i < 60; ++i) program.frame(STEP);
         return felt;
     };
-    CHECK(shaken(players[0]) == std::pair(false, false)); // has the keyboard
+    CHECK(shaken(players[0]) == std::pair(false, false)); // this player uses the keyboard
     CHECK(shaken(players[1]) == std::pair(true, false));
     CHECK(shaken(players[2]) == std::pair(false, true));
     Options->vibrationStrength = 0;

@@ -11,7 +11,7 @@
 #include "tests/level/Night.h"
 
 namespace {
-struct Menu : InputProcessor { // takes all its player's keys
+struct Menu : InputProcessor { // takes all keys of its player
     NODE(Menu, InputProcessor)
 public:
     bool buttonEvent(const InputEvent&) override { return true; }
@@ -35,12 +35,12 @@ TEST_CASE("keyboard and pad steer two Tarrows; the menu of one leaves the other 
     CHECK(up.y < -3);
     CHECK(left.x < -3);
 
-    // In the very frame in which the menu opens both let go.
+    // Both players release their keys in the frame in which the menu opens.
     auto menu = make<Menu>();
     menu->deviceId = 1;
     menu->integrate(stage);
     night.release("ui_up", 0), night.release("ui_left", 1);
-    moved(1); // until they stand
+    moved(1); // until both Tarrows stand still
     auto [still, stillToo] = moved(0.5);
     CHECK(std::abs(still.x) + std::abs(stillToo.x) < 1);
     night.press("ui_right", 0), night.press("ui_right", 1);

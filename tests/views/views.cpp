@@ -1,4 +1,4 @@
-// One screen for several players: whose view is where, what it shows, and who works in it.
+// One screen for several players: the place of each view, what it shows, and whose keys it gets.
 #include "engine/audio/Mixer.h"
 #include "engine/render/Window.h"
 #include "engine/ui/Button.h"
@@ -14,7 +14,7 @@ Rect placeOf(ViewportContainer* view) { return {view->globalPosition(), view->si
 Colour frameOf(ViewportContainer* view) {
     return view->child<Control>("ViewportBorder")->look("panel").box()->borderColour;
 }
-int& presses(Node* parent) { // of a button there
+int& presses(Node* parent) { // counts the presses of a new button in this view
     auto button = parent->add(make<Button>());
     button->setSize({200, 100});
     auto count = std::make_shared<int>(0);
@@ -36,7 +36,7 @@ TEST_CASE("the screen is shared by the number of its players") {
     struct Case {
         int players;
         std::vector<Rect> places;
-        Vec2 units; // of the first view
+        Vec2 units; // size of the first view, in its own units
     };
     const Case cases[] = {
         {1, {{0, 0, 1920, 1080}}, {1920, 1080}},
@@ -91,7 +91,7 @@ TEST_CASE("each player sees their own backdrop, darkness and marks") {
 
     auto echoes = [] {
         return mixer().bus("Sounds").effects[1].on;
-    }; // for all, while one is in the deepest dark
+    }; // all players hear echoes while one of them is in deep darkness
     CHECK(!echoes());
     Data->apply("world.vignetteMaxAlpha", 0.9);
     screen.steps(1);
@@ -142,7 +142,7 @@ TEST_CASE("players come and leave: the first has the view that holds the world")
     ViewportContainer* original = screen.view(2);
     screen.tarrow(2)->colorId = "color1";
     CHECK(original->viewport == screen.views->originalViewport);
-    screen.join(1, 0); // who has the keyboard comes first
+    screen.join(1, 0); // the player with the keyboard has the first view
     screen.join(3, 2);
     screen.steps(2);
     CHECK(screen.view(1) == original);
@@ -157,8 +157,9 @@ TEST_CASE("players come and leave: the first has the view that holds the world")
     screen.steps(2);
     CHECK(screen.view(2) == original);
     CHECK(original->camera->target == screen.tarrow(2));
-    CHECK(frameOf(original) == Style->getColor({17, 2})); // green, as the one who plays there now
-    screen.tarrow(2)->colorId = "color2";                 // as in the hall
+    // green, the colour of the player who has this view now
+    CHECK(frameOf(original) == Style->getColor({17, 2}));
+    screen.tarrow(2)->colorId = "color2"; // as when a player changes colour in the hall
     screen.steps(1);
     CHECK(frameOf(original) == Style->getColor({23, 2}));
     CHECK(placeOf(screen.view(3)) == Rect(960, 0, 960, 1080));
@@ -187,7 +188,7 @@ TEST_CASE("a press goes to the button in its player's view, and to nobody else")
     screen.steps(2);
     CHECK(first == 0);
     CHECK(second == 1);
-    CHECK(miner->heard == 0); // the Tarrow does not dig as well
+    CHECK(miner->heard == 0); // the Tarrow must not dig as well
 
     auto click = [&](Vec2 at) {
         for (bool down : {true, false})
@@ -197,7 +198,7 @@ TEST_CASE("a press goes to the button in its player's view, and to nobody else")
                           .position = at});
         screen.steps(2);
     };
-    click({100, 50}); // both have one there; the mouse is the first player's
+    click({100, 50}); // both views have a button there, but the mouse belongs to the first player
     click({1100, 50});
     CHECK(first == 1);
     CHECK(second == 1);
@@ -218,7 +219,7 @@ TEST_CASE("a teleport: the camera flies behind a cover and comes back to itself"
     screen.seconds(0.7);
     auto cover = screen.view(1)->descendant<Drawn>("TeleportScreenSpaceEffect");
     CHECK(cover->isVisibleInTree());
-    CHECK(cover->getDynamicField("speed") == Value(-1)); // up
+    CHECK(cover->getDynamicField("speed") == Value(-1)); // the cover moves up
     screen.seconds(0.8);
     CHECK(!cover->isVisibleInTree());
     CHECK(camera->position().distanceTo({0, 400}) < 20);
@@ -226,7 +227,7 @@ TEST_CASE("a teleport: the camera flies behind a cover and comes back to itself"
 }
 
 TEST_CASE("small texts can be read in every view: capitals of 9 pixels of 720, or of 7 in four views") {
-    constexpr double CAPITAL = 0.72 / 1.366; // of a line's height
+    constexpr double CAPITAL = 0.72 / 1.366; // height of a capital letter, as a share of the line's
     for (int players : {1, 2, 4}) {
         Screen screen(players);
         auto canvas = screen.view(1)->getPlayerUICanvas();
@@ -264,7 +265,7 @@ TEST_CASE("who wears somebody else's colour has a number, and names don't cover 
         return bool(bits & 1u << ViewportContainer::layerBitOf(screen.tarrow(reader)));
     };
     CHECK_FALSE(isRead(1, 1));
-    CHECK_FALSE(isRead(1, 2)); // beside it
+    CHECK_FALSE(isRead(1, 2)); // a player who stands beside the other one needs no name
     CHECK(isRead(1, 3));
     CHECK(isRead(3, 1));
 }

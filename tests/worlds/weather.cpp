@@ -1,4 +1,4 @@
-// One weather for a team: which it may be, when it changes, what it does, and who sees it.
+// The weather of each team: which kinds there are, when it changes, what it does, and who sees it.
 #include "content/kolv/Kolv.h"
 #include "content/view/ViewportContainer.h"
 #include "content/weather/WeatherSystem.h"
@@ -19,7 +19,7 @@
 
 namespace {
 WeatherSystem& weather() { return *Worldd::of("team1")->weather(); }
-std::string effects() { // that don't fade out, by view
+std::string effects() { // effects that aren't fading out, by view
     std::string all;
     tree().each<ParallaxBG>("ParallaxBG", [&](auto& background) {
         if (background.isPrototype()) return;
@@ -33,7 +33,8 @@ std::string effects() { // that don't fade out, by view
     });
     return all;
 }
-void holdSky() { Data->apply("world.initialweatherchangeseconds", 1e6); } // no change by itself for 150 s
+// the weather would change by itself after 150 seconds
+void holdSky() { Data->apply("world.initialweatherchangeseconds", 1e6); }
 void force(int weather) { Data->apply("world.forcedWeatherId", weather); }
 } // namespace
 
@@ -99,7 +100,7 @@ TEST_CASE("each view has the weather, and what two weathers share goes on") {
     CHECK(rain == std::vector<Node*>(tree().group("team1.weather")));
     weather().update_weather(WeatherSystem::CLEAR, 0);
     night.seconds(1);
-    weather().update_weather(WeatherSystem::RAIN, 9); // anew, while the old one fades
+    weather().update_weather(WeatherSystem::RAIN, 9); // new rain begins while the old one fades
     night.seconds(4);
     CHECK(effects() == "Rain | Rain | ");
     for (int any = 0; any <= WeatherSystem::ACID_RAIN; ++any) {
@@ -235,7 +236,7 @@ TEST_CASE(
     CHECK(Tarrows->local.getCount() == 1);
     CHECK(weather().weather() == WeatherSystem::THUNDERSTORM);
 
-    // The first bolt of the next storm meets the roof: heard and felt once by each machine.
+    // The first lightning of the next storm hits the Kolv. Each machine must hear and feel it once.
     trip[0];
     weather().update_weather(WeatherSystem::CLEAR, 0);
     trip.seconds(3);

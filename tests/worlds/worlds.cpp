@@ -1,4 +1,4 @@
-// Which ways and points monsters take, and what shots aim at.
+// The paths and places that monsters take, and the targets of shots.
 #include "content/worlds/FlyerPaths.h"
 #include "content/worlds/ParallaxBG.h"
 #include "content/worlds/ProjectileTargets.h"
@@ -42,7 +42,7 @@ TEST_CASE("monsters spread over the ways, and gadgets ask where most have come")
     world->assignPathOccupation("walk_medium", paths[2], b);
     CHECK(world->getPathIndex("walk_medium", "left") == 1);
     CHECK(world->getDefensivePaths("walk_medium", "left") == std::vector{paths[0], paths[2], paths[1]});
-    a->died(); // recorded twice, taken off once
+    a->died(); // the monster was recorded twice, but is removed only once
     world->assignPathOccupation("walk_medium", paths[1], b);
     world->assignPathOccupation("walk_medium", paths[1], b);
     CHECK(world->getDefensivePaths("walk_medium", "left") == std::vector{paths[1], paths[0], paths[2]});
@@ -60,7 +60,7 @@ TEST_CASE("a flyer frees its first point when its move ends") {
     CHECK(points->getPoint(points->getPointIndex(second, "left"), "left") == second);
     CHECK(points->getMarkerFromPoint(first->globalPosition(), "left") == first);
     beast->move_finished();
-    for (int i = 0; i < 3; ++i) { // the others, and the one that is free again
+    for (int i = 0; i < 3; ++i) { // takes the other places, and the one that is free again
         Node2D* next = points->assignRandomPoint("left", beast);
         CHECK(next != second);
     }
@@ -95,7 +95,8 @@ TEST_CASE(
                 CHECK(int(paths.size()) == ways);
                 for (Path* path : paths) {
                     CHECK(path->curve->at(0).x * side >= 720);
-                    CHECK(path->curve->at(path->curve->length()).x * side < 88); // within reach of the Kolv
+                    // near enough to hit the Kolv
+                    CHECK(path->curve->at(path->curve->length()).x * side < 88);
                 }
             }
         auto flyers = land.world->getFlyerPathProvider();
@@ -126,7 +127,7 @@ TEST_CASE("while monsters come the sides of a land are dark: nobody sees them ap
         land.seconds(2.1);
         CHECK(dark->opacity() == wave);
     }
-    land.world->bringNearer("left", 500); // there is another land beside it
+    land.world->bringNearer("left", 500); // another land lies beside this one
     land.steps(1);
     CHECK_FALSE(dark->child("FarLeft"));
     for (auto& strip : dark->children())
@@ -142,7 +143,7 @@ TEST_CASE("who wants no pictures behind the Kolv sees the plain sky of that land
     auto plain = land.world->descendant<ColourRect>("SimpleBackground");
     CHECK(plain->isVisible());
     CHECK(plain->colour == Style->getColor({4, 10}));
-    CHECK_FALSE(plain->material()); // it would map the colour once more
+    CHECK_FALSE(plain->material()); // a material would map the colour a second time
 }
 
 TEST_CASE("what lives above the clouds leaves on one side and comes back on the other") {

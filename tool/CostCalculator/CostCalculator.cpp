@@ -14,10 +14,10 @@
 REGISTER(CostCalculator, c) {}
 
 namespace {
-constexpr int MOST_REPEATS = 100; // of what never sells out
+constexpr int MOST_REPEATS = 100; // for upgrades that can be repeated without end
 constexpr int COLUMNS = 4;
 
-// Beyond the first purchase.
+// The number of purchases after the first.
 int mostRepeatsOf(const Upgrade& record) {
     auto times = std::ranges::find(record.repeatable, "times", &PropertyChange::keyClass);
     return times == record.repeatable.end() ? MOST_REPEATS : std::max(0, times->value.as<int>() - 1);
@@ -36,7 +36,7 @@ void addCost(CostCalculator::Costs& sum, const Upgrade& plain, int repeats) {
 }
 } // namespace
 
-// ---- the tree ----
+// ---- the upgrade tree ----
 
 CostCalculator::Roots CostCalculator::getRoots(bool invert) {
     Ids ids;
@@ -105,7 +105,7 @@ CostCalculator::Costs CostCalculator::totalCost(const Ids& upgrades, bool useRep
     return sum;
 }
 
-// ---- the screen ----
+// ---- the controls ----
 
 void CostCalculator::onBuilt() {
     Super::onBuilt();
@@ -160,7 +160,8 @@ void CostCalculator::buildUpgradeList() {
         addItem(*upgradeList, id);
         auto record = Data->find(Data->upgrades, id);
         if (record->repeatable.empty()) continue;
-        auto title = fields->add(make<Label>()); // above: some are as long as the column is wide
+        // the title stands above, as some are as long as the column is wide
+        auto title = fields->add(make<Label>());
         title->setTranslates(false);
         title->setText(id);
         auto field = fields->add(make<NumberField>());
@@ -171,7 +172,7 @@ void CostCalculator::buildUpgradeList() {
     dressed(fields);
 }
 
-// Those that rule each other out stand together.
+// Lists upgrades that exclude each other in groups.
 void CostCalculator::buildLockList() {
     std::vector<Ids> groups;
     for (auto& id : getUpgrades(root)) {

@@ -1,5 +1,5 @@
-// What the upgrades that grow from one root cost, given those that must be among them: the others follow in
-// the tree's order, without those that a lock rules out. Repeats cost what a run takes for them.
+// Calculates what all upgrades of one root cost. Chosen ones are included, and the others follow in the
+// tree's order, without those that a lock excludes. Repeated purchases cost as much as in a run.
 #pragma once
 #include "systems/data/Upgrade.h"
 #include "tool/shared/Tool.h"
@@ -11,15 +11,16 @@ class NumberField;
 class CostCalculator : public Tool {
     NODE(CostCalculator, Tool)
 public:
-    using Costs = std::vector<std::pair<std::string, double>>; // by resource
-    using Roots = std::vector<std::pair<std::string, Ids>>;    // by type, "empty" for those that have none
+    using Costs = std::vector<std::pair<std::string, double>>; // price of each resource
+    // ids by type; "empty" for upgrades without a type
+    using Roots = std::vector<std::pair<std::string, Ids>>;
     struct Choice {
         Ids bought, blacklist;
     };
     static Roots getRoots(bool invert = false);
-    static Ids getUpgrades(const std::string& root); // in the order of their tiers
+    static Ids getUpgrades(const std::string& root); // sorted by tier
     static Choice getUpgradesAndBlacklist(const std::string& root, const Ids& requiredUpgrades = {});
-    // With as many repeats as the fields say, or else as many as there may be at most.
+    // Counts the repeats that the fields say, or the most that are possible.
     Costs totalCost(const Ids& upgrades, bool useRepeatablesMap = true) const;
 
     void choose(const std::string& root);
@@ -33,16 +34,16 @@ public:
 
 private:
     void addToLog(Node& group, const std::string& root, const Ids& requiredUpgrades, bool isSingle);
-    Node& addGroup(size_t index); // each type begins in a row of its own
+    Node& addGroup(size_t index); // begins a new row for each type
     void buildUpgradeList();
     void buildLockList();
     static void addItem(ItemList& list, const std::string& id);
 
     std::string root;
-    bool isChosen = false;                       // the empty root is one, too
-    std::map<std::string, NumberField*> repeats; // by upgrade
+    bool isChosen = false;                       // needed as the empty root can be chosen, too
+    std::map<std::string, NumberField*> repeats; // number of repeats for each upgrade
     NumberField* mostRepeats = nullptr;
     ItemList *rootList = nullptr, *upgradeList = nullptr;
     Node* log = nullptr;
-    Weak<Node> singles; // above all others, the last one first
+    Weak<Node> singles; // the newest sums, above all groups
 };

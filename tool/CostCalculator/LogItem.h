@@ -1,4 +1,5 @@
-// One sum of the cost calculator: whose it is, what it comes to, what had to be in it and what it rules out.
+// One result of the cost calculator: the root, its price, the upgrades that had to be included, and those
+// that they exclude.
 #pragma once
 #include "engine/ui/PanelBox.h"
 #include "tool/CostCalculator/CostCalculator.h"
@@ -15,7 +16,7 @@ public:
 
     static constexpr double SMALL_ICON = 0.5;
     static Shared<Texture> loadIcon(const std::string& name);
-    static Picture* addIcon(Node& box, const std::string& id); // its name shows below the pointer
+    static Picture* addIcon(Node& box, const std::string& id); // the name appears below the pointer
 
     void onBuilt() override;
 

@@ -16,10 +16,10 @@ REGISTER(IndexPaletteRecolor, c) {}
 namespace {
 constexpr const char* ROWS[] = {"Kolv",   "Cellar",  "Tarrow", "Resources", "Chambers", "Machines",
                                 "Plants", "Effects", "Mining", "Monsters",  "World",    "Interface"};
-constexpr int CELL = 10;          // pixels of a palette's picture
-constexpr double NEAR = 0.4;      // so far a colour may be from the one that it is taken for
-constexpr double SAME_ROW = 0.01; // of the blue channel
-constexpr double SMALLEST = 200, VOLUME = -30;
+constexpr int CELL = 10;              // pixels of a palette's picture
+constexpr double MOST_DISTANCE = 0.4; // colours that are nearer count as the same
+constexpr double SAME_ROW = 0.01;     // most difference in the blue channel
+constexpr double LEAST_PICTURE_SIZE = 200, QUIET_DECIBELS = -30;
 const std::string ENDING = ".png";
 
 double distance(const Colour& a, const Colour& b) {
@@ -33,7 +33,7 @@ Image converted(Image image, const IndexPaletteRecolor::ColourMap& colours, cons
             Colour pixel = image.pixel(x, y);
             if (pixel.a == 0 || !mayChange(pixel)) continue;
             const Colour* best = nullptr;
-            double nearest = NEAR;
+            double nearest = MOST_DISTANCE;
             for (auto& [from, to] : colours)
                 if (double far = distance(from, pixel); far < nearest) best = &to, nearest = far;
             if (best) image.setPixel(x, y, best->withAlpha(pixel.a));
@@ -49,7 +49,7 @@ void IndexPaletteRecolor::generateIndexColors(double blue) {
     colorMap.clear(), reverseColorMap.clear();
     const Image& indices = Texture::load("tool/IndexPaletteRecolor/index_palette")->image();
     const Image& palette = Texture::load(Style->getPalettePath("palette_1_1"))->image();
-    std::set<int> indexColors; // the red of those that are taken
+    std::set<int> indexColors; // red values that are already used
     for (int column = 0; column < indices.width() / CELL; ++column)
         for (int row = indices.height() / CELL - 1; row >= 0; --row) {
             Vec2i at = Vec2i(column, row) * CELL + Vec2i(CELL, CELL) / 2;
@@ -93,7 +93,7 @@ void IndexPaletteRecolor::openDialog(Control* opener, bool takesFolder) {
         if (takesFolder) {
             names = Folder(folder).list();
             std::erase_if(names, [](auto& name) { return !name.ends_with(ENDING); });
-        } else if (folder == folderPath) { // one more beside those that are there
+        } else if (folder == folderPath) { // one more picture from the same folder
             std::erase(files, names[0]);
             names.insert(names.begin(), files.begin(), files.end());
         }
@@ -123,8 +123,8 @@ std::optional<Image> IndexPaletteRecolor::read(const std::string& name) {
         refuse(name + " is no picture");
     return image;
 }
-// What is painted when the game is built is painted again: what becomes of it goes into the project, under
-// the same name.
+// Pictures that are painted when the game is built would be replaced by the next build. The converted one
+// goes into the project, under the same name.
 bool IndexPaletteRecolor::write(const std::string& name, const Image& image) {
     std::string path = folderPath + "/" + name;
     if (descendant<Toggle>("RecolorNameCheckBox")->isOn())
@@ -182,7 +182,7 @@ Task IndexPaletteRecolor::updatePreview() {
         if (!image) co_return;
         auto show = [&](const Image& each) {
             auto picture = inTrueColours(each, 0);
-            picture->setMinSize((Vec2(each.size()) * 2).max({SMALLEST, SMALLEST}));
+            picture->setMinSize((Vec2(each.size()) * 2).max({LEAST_PICTURE_SIZE, LEAST_PICTURE_SIZE}));
             return pictures->add(picture);
         };
         show(*image);
@@ -215,6 +215,6 @@ void IndexPaletteRecolor::onReady() {
     generateIndexColors(0);
     chooseRow(-1);
     clear();
-    Audio->set_bus_volume("Master", VOLUME);
+    Audio->set_bus_volume("Master", QUIET_DECIBELS);
     InputSystem->useSystemCursor(true);
 }

@@ -1,5 +1,5 @@
-// Turns pictures in the colours of the first palette into index colours, and back: one row of the palette at
-// a time.
+// Converts pictures from the colours of the first palette to index colours, and back, for one row of the
+// palette at a time.
 #pragma once
 #include "engine/io/Files.h"
 #include "engine/render/Image.h"
@@ -13,16 +13,16 @@ class IndexPaletteRecolor : public Tool {
     NODE(IndexPaletteRecolor, Tool)
 public:
     using ColourMap = std::vector<std::pair<Colour, Colour>>; // in the order in which they were found
-    ColourMap colorMap, reverseColorMap;                      // palette to index, index to palette
-    void generateIndexColors(double blue);                    // of the row whose cells have it
-    void chooseRow(int row);                                  // below 0: none
+    ColourMap colorMap, reverseColorMap;                      // from palette to index colours, and back
+    void generateIndexColors(double blue);                    // for the row whose cells have this blue
+    void chooseRow(int row);                                  // below 0: no row
     static double blueOf(int row) { return (row * 20 + 1) / 255.0; }
 
-    // Colours that are too far from all of the row stay, and so do the index colours of other rows.
+    // Colours that are too far from all colours of the row stay unchanged, as do index colours of other rows.
     Image convertToPalette(Image image) const;
     Image convertToImage(Image image) const;
 
-    void choose(const std::string& folder, std::vector<std::string> names); // the folder's whole path
+    void choose(const std::string& folder, std::vector<std::string> names); // `folder` is a whole path
     void clear();
     std::string folderPath;
     std::vector<std::string> files;
@@ -42,7 +42,7 @@ private:
 
     double rowBlue = 0;
     bool throughPalette = false;
-    std::set<std::string> indexed; // every index colour, as text
-    int previews = 0;              // begun so far: a new one ends the one before
+    std::set<std::string> indexed; // texts of all index colours
+    int previews = 0;              // number of previews begun, as a new one stops the one before
     Weak<Tween> fading;
 };

@@ -1,4 +1,4 @@
-// Every index colour in the palette's own layout: what pictures are painted in.
+// A picture of all index colours, in the layout of the palette.
 #include "art/Album.h"
 #include "art/palettes/Palettes.h"
 

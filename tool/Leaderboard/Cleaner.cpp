@@ -14,10 +14,11 @@ REGISTER(Cleaner, c) {}
 
 namespace {
 using Entry = PrestigeLeaderboardEntry;
-constexpr int FIRST_OF_TODAY = 8;               // older seasons lie on boards that a store kept itself
-constexpr int OLD_DETAILS = 28;                 // numbers in each of their rows
-constexpr int64_t KNOWN_TARROWS = 2;            // whose pictures show
-constexpr int64_t MAJOR = 1024, SAVES_ONCE = 6; // of versions; from 2.6 on a wave saves once
+constexpr int FIRST_OF_TODAY = 8;    // older seasons are on boards that a store kept itself
+constexpr int OLD_DETAILS = 28;      // numbers in each row of an old board
+constexpr int64_t KNOWN_TARROWS = 2; // Tarrows that have a picture here
+// MAJOR: step between main versions; from 2.6 on each wave is saved once
+constexpr int64_t MAJOR = 1024, SAVES_ONCE = 6;
 const std::vector<std::string> MODES{"endless", "cobalt", "countdown", "miner", "provocation"};
 constexpr const char* HEADS[] = {"",
                                  "",
@@ -108,7 +109,7 @@ void Cleaner::onReady() {
     Platform->login_to_cloud();
 }
 
-// ---- which board ----
+// ---- the chosen board ----
 
 std::string Cleaner::boardName() const {
     std::string name(PrestigeLeaderboard::CHEATERBOARD);
@@ -146,7 +147,7 @@ void Cleaner::readOldBoard(const std::string& name, int64_t board) {
     Platform->downloadLegacyLeaderboardEntries(PAGE_SIZE * (page - 1) + 1, PAGE_SIZE * page, 0, board);
 }
 
-// ---- its rows ----
+// ---- the rows ----
 
 void Cleaner::show(const std::vector<Entry>& entries) {
     while (!grid->children().empty()) grid->children().back()->freeNow();

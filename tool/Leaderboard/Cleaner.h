@@ -1,5 +1,6 @@
-// All that the boards of prestige know of each row, a hundred on a page. A press on a player's id copies it
-// as an entry for the lists of the cheat detection; with Control held, the row in short.
+// Shows everything that the prestige leaderboards know about each row, a hundred on a page. A click on a
+// player's id copies it as an entry for the lists of the cheat detection; with Control held it copies a
+// summary of the row.
 #pragma once
 #include "content/gamemode/prestige/leaderboard/PrestigeLeaderboardEntry.h"
 #include "tool/shared/Tool.h"
@@ -13,7 +14,8 @@ public:
     std::string boardName() const;
     void turn(int pages);
     void copy(const PrestigeLeaderboardEntry& entry, bool inShort) const;
-    static std::vector<std::string> cellsOf(const PrestigeLeaderboardEntry& entry); // behind the pictures
+    // texts of the columns after the pictures
+    static std::vector<std::string> cellsOf(const PrestigeLeaderboardEntry& entry);
 
     void onBuilt() override;
     void onReady() override;
@@ -28,7 +30,7 @@ private:
 
     size_t mode = 0;
     int season = 8, page = 1;
-    int64_t oldBoard = 0; // the one looked at; 0: none, or one of today
+    int64_t oldBoard = 0; // id of the old board that is shown; 0 for a present one
     bool showsCheats = false, twoPlayer = false, friendly = false;
     Node* grid = nullptr;
 };

@@ -1,5 +1,4 @@
-// The files of archetypes, as people keep them: a tool changes the lines whose values changed, and nothing
-// else.
+// Writes changed values into the files of archetypes. All other lines stay as people wrote them.
 #pragma once
 #include "game/mine/MapArchetype.h"
 

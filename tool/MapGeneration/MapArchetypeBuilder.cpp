@@ -17,17 +17,17 @@ REGISTER(MapArchetypeBuilder, c) {}
 
 namespace {
 const std::string ARCHETYPES = "content/map/generation/archetypes/", ENDING = ".yaml";
-constexpr Vec2 AROUND{16, 92}; // a mine: gaps and its two lines
+constexpr Vec2 MINE_MARGINS{16, 92}; // pixels for gaps and two lines of text
 const std::string NOISES = "content/map/generation/noises/";
-// Their lists, and what an archetype takes that names none.
+// The lists of noises, and the noise of an archetype that names none.
 constexpr std::pair<const char*, std::string_view> NOISE_LISTS[] = {
     {"LargeNoiseName", "viability_large_noise"}, {"SmallNoiseName", "viability_small_noise"}};
-constexpr double ANY = 1e6; // the largest number that a field takes
+constexpr double HIGHEST_NUMBER = 1e6;
 
 struct Entry {
     std::string_view group, control, title, field;
     int part = -1;
-    double highest = ANY;
+    double highest = HIGHEST_NUMBER;
 };
 constexpr Entry ENTRIES[] = {
     {"Size", "WidthSlider", "columns to each side", "width", -1, 170},
@@ -101,13 +101,13 @@ void showChoice(ItemList& list, std::string_view name) {
         list.item(i)->setOnSilently(list.item(i)->text() == name);
 }
 
-// A list, a pair or a single number.
+// The parts of a list or pair, or a single number.
 List partsOf(const Value& value) {
     if (value.isList()) return value.list();
     return value.isNumber() ? List{value} : List{double(value.vec2().x), double(value.vec2().y)};
 }
 bool isAtWork(const std::unique_ptr<TileDataGenerator>& generator) { return generator->isRunning(); }
-// A tenth of its first digit.
+// The step of a field: a tenth of the value's first digit.
 double stepFor(const Value& value) {
     double size = std::abs(value.real());
     double step = size > 0 ? std::pow(10, std::floor(std::log10(size)) - 1) : 0.1;
@@ -154,7 +154,7 @@ void MapArchetypeBuilder::buildFields() {
         auto field = box->add(make<NumberField>());
         field->setName(entry.control);
         field->setTitle(std::string(entry.title));
-        field->lowest = entry.highest == ANY ? -ANY : 1;
+        field->lowest = entry.highest == HIGHEST_NUMBER ? -HIGHEST_NUMBER : 1;
         field->highest = entry.highest;
         field->refused.connect(this, [this](const std::string& text) { refuse("No number: " + text); });
         inputs.push_back({field, entry.field, entry.part});
@@ -218,7 +218,7 @@ void MapArchetypeBuilder::loadArchetype(const std::string& name) {
     tell("Loaded " + name);
 }
 
-// A new file begins as a copy of the one that was loaded.
+// A new file starts as a copy of the one that was loaded.
 void MapArchetypeBuilder::saveArchetype(const std::string& name) {
     bool isPlain = !name.empty() && std::ranges::all_of(name, [](unsigned char c) {
         return std::isalnum(c) || c == '-' || c == '_';
@@ -253,7 +253,7 @@ void MapArchetypeBuilder::runGeneration(int count) {
     setBusy(isGenerating());
 }
 
-// One core is left for the pictures.
+// Uses all cores but one, which draws the interface.
 void MapArchetypeBuilder::startWaiting() {
     const auto hands = size_t(std::max(systemInfo().cores - 1, 1));
     while (!waiting.empty() && std::ranges::count_if(generators, &isAtWork) < std::ptrdiff_t(hands)) {
@@ -267,7 +267,7 @@ void MapArchetypeBuilder::startWaiting() {
     }
 }
 
-// One a frame, so that none takes long.
+// Shows one finished mine in each frame, so that no frame takes long.
 void MapArchetypeBuilder::frame(double) {
     startWaiting();
     auto done = std::ranges::find_if_not(generators, &isAtWork);
@@ -330,13 +330,13 @@ MineCounts MapArchetypeBuilder::showMine(const MapData& mine) {
     auto grid = descendant<GridBox>("Mines");
     auto isOn = [this](const char* layer) { return descendant<Toggle>(layer)->isOn(); };
     MineLayers layers{isOn("ResourcesButton"), isOn("BiomesButton"), isOn("HardnessButton")};
-    // With four in a row three rows are in sight, with one its mine is as large as there is room.
+    // With four mines in a row three rows are visible. A single mine is as large as there is room.
     Vec2 room =
         descendant<Control>("MineScroll")->size() / Vec2(grid->columns(), std::max(1, grid->columns() - 1)) -
-        AROUND;
+        MINE_MARGINS;
     auto box = grid->add(make<ColumnBox>());
     auto picture = box->add(make<Picture>());
-    picture->join("unstyled"); // it has true colours
+    picture->join("unstyled"); // mines are drawn in real colours, which the palette must not change
     picture->setPicture(Texture::of(pictureOf(mine, 1, layers)));
     picture->setZoom(0);
     Vec2 cells = Vec2(picture->picture()->size()).max(Vec2::ONE);

@@ -1,5 +1,6 @@
-// Turn a value, press a key, and see many mines that come of it. What is good goes into the file of an
-// archetype, and the next run has it; a single mine can be kept for runs with `fixedMap: Generated`.
+// Makes many mines with the values of the fields, to see what a change does. Good values can be saved into
+// the file of an archetype, which the next run uses. A single mine can be kept for runs with `fixedMap:
+// Generated`.
 #pragma once
 #include "content/map/generation/TileDataGenerator.h"
 #include "tool/MapGeneration/MineCounts.h"
@@ -22,11 +23,12 @@ public:
 
     // ---- mines ----
     using Mines = std::vector<TileDataGenerator::Grid>;
-    void runGeneration(int count); // side by side; a single one, perhaps for two Kolvs, is not remembered
+    // shows the mines side by side; a single one isn't kept in the list of batches
+    void runGeneration(int count);
     bool isGenerating() const { return !generators.empty() || !waiting.empty(); }
-    void loadRun(size_t index); // an earlier batch, with the fields that made it
+    void loadRun(size_t index); // shows an earlier batch, with the values that made it
     void clearRuns();
-    void saveMine(); // the last one shown
+    void saveMine(); // saves the last mine that is shown
     const Mines& shownMines() const { return shown.mines; }
 
     void onBuilt() override;
@@ -37,7 +39,7 @@ private:
     struct Input {
         NumberField* field;
         std::string_view name;
-        int part; // of a list or pair; -1: the whole
+        int part; // index in a list or pair; -1 for a single value
     };
     struct Run {
         MapArchetype archetype;
@@ -56,13 +58,13 @@ private:
     void setBusy(bool busy);
 
     std::vector<Input> inputs;
-    MapArchetype loaded; // what the fields don't show stays as it is there
+    MapArchetype loaded; // keeps values that the fields don't show
     std::string loadedName;
-    MapArchetype plan; // of the batch that is being made, with its noises
+    MapArchetype plan; // values of the batch that is being made, with its noises
     std::deque<Wanted> waiting;
     std::vector<std::unique_ptr<TileDataGenerator>> generators;
     bool joinsHalves = false;
     Run shown;
-    BatchCounts counts; // of the one that is being made
+    BatchCounts counts; // of the batch that is being made
     std::vector<Run> runs;
 };

@@ -1,4 +1,4 @@
-// What a mine holds, and how that varies over a batch of them.
+// Counts what a mine contains, and how this varies over a batch of mines.
 #pragma once
 #include "game/mine/MapData.h"
 #include <array>
@@ -10,19 +10,19 @@ struct MineCounts {
     using Measures = std::array<double, NAMES.size()>;
 
     explicit MineCounts(const MapData& map);
-    bool isMine() const { return measures[0] >= 100; } // else the outline has failed
+    bool isMine() const { return measures[0] >= 100; } // false if the outline of the mine has failed
     std::string shortText() const;
     std::string text() const;
 
     Measures measures{};
     Vec2i size;
-    std::string layers; // how many cells each has
+    std::string layers; // number of cells in each layer
 };
 
 class BatchCounts {
 public:
-    void add(const MineCounts& mine); // what is no mine doesn't count
-    std::string text() const;         // least, mean and most of each
+    void add(const MineCounts& mine); // ignores failed mines
+    std::string text() const;         // lowest, mean and highest value of each count
 
 private:
     MineCounts::Measures least{}, sum{}, most{};

@@ -54,7 +54,7 @@ void ModUploader::askForAgreement() {
     show("You need to accept the Workshop TOS.");
 }
 
-// ---- a new item first gets its id, then all that is in it ----
+// ---- uploading: a new item first gets its id, then its content ----
 
 void ModUploader::upload() {
     bool isNew = typed("WorkshopId").empty();

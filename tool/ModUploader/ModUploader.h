@@ -1,4 +1,4 @@
-// Brings a mod into the store's workshop, and new versions of it later: `./play tool/ModUploader/ModUploader
+// Uploads a mod, or a new version of it, to the store's workshop: `./play tool/ModUploader/ModUploader
 // --store FOLDER NAME`.
 #pragma once
 #include "tool/shared/Tool.h"
@@ -10,8 +10,8 @@ class ModUploader : public Tool {
     NODE(ModUploader, Tool)
 public:
     void use(std::unique_ptr<StoreClient> client);
-    StoreFacade* store = nullptr; // none until then
-    std::string communitySite;    // of the store, where its agreement is read
+    StoreFacade* store = nullptr; // nullptr until `use` is called
+    std::string communitySite;    // the store's site with its user agreement
 
     void onBuilt() override;
     void onReady() override;

@@ -1,4 +1,4 @@
-// Both noises that draw the outline of mines, one over the other, as a picture to keep.
+// Saves a picture of the two noises that shape the outline of mines, laid over one another.
 #pragma once
 #include "engine/render/Image.h"
 #include "tool/shared/Tool.h"
@@ -7,7 +7,7 @@ class NoiseCombiner : public Tool {
     NODE(NoiseCombiner, Tool)
 public:
     static constexpr const char* OUT = "tool/NoiseCombiner/combined_noise.png";
-    void combine(); // another piece of them
+    void combine(); // uses another part of the noises each time
 
     void onBuilt() override;
     void onReady() override;

@@ -21,17 +21,15 @@ REGISTER(PaletteMaker, c) {}
 
 namespace {
 const std::string TEAM = "team1", PREFIX = "palette_", FIRST = "1_1";
-constexpr double AIM_TIME = 1.2, NOTICE = 2, VOLUME = -60;
-constexpr std::pair<const char*, const char*> FOLDERS[] = { // each list, and what its folders begin with
-    {"worlds", "world"},
-    {"kolv", "kolv"},
-    {"gadgets", ""},
-    {"tarrow", "tarrow"}};
+constexpr double AIM_SECONDS = 1.2, NOTICE_SECONDS = 2, QUIET_DECIBELS = -60;
+// each list, and the beginning of its folders' names
+constexpr std::pair<const char*, const char*> FOLDERS[] = {
+    {"worlds", "world"}, {"kolv", "kolv"}, {"gadgets", ""}, {"tarrow", "tarrow"}};
 
 const Files& files() { return Program::current->settings.files; }
 } // namespace
 
-// ---- what there is to choose ----
+// ---- the lists ----
 
 void PaletteMaker::fillLists() {
     for (auto [kind, beginning] : FOLDERS) {
@@ -55,14 +53,14 @@ std::string PaletteMaker::chosen(std::string_view list) const {
     return texts.empty() ? "" : texts[0];
 }
 
-// ---- the world is put up anew for each choice: nothing of the last one stays ----
+// ---- the world, built anew for each choice so that nothing of the last one stays ----
 
 void PaletteMaker::rebuild() {
     if (stage) stage->freeNow();
     Level->clear();
     Tarrows->clear();
     stage = makeScene<PaletteStage>("tool/PaletteMaker/TileDataPalette");
-    add(stage.get()); // behind the controls: their names are found first
+    add(stage.get()); // added behind the controls, as their names must be found first
     stage->addWorld(chosen("worlds"));
     stage->addKolvOf(chosen("kolv"));
     stage->addTarrows(chosen("tarrow"));
@@ -87,7 +85,7 @@ void PaletteMaker::unlockGadgets() const {
 }
 Kolv* PaletteMaker::kolv() { return Level->getKolv(TEAM); }
 
-// ---- its palette ----
+// ---- the palette ----
 
 void PaletteMaker::choosePalette(const std::string& name) {
     paletteId = PREFIX + name;
@@ -96,7 +94,7 @@ void PaletteMaker::choosePalette(const std::string& name) {
 }
 void PaletteMaker::frame(double dt) {
     descendant<Label>("Reloaded")->setVisible((noticeLeft -= dt) > 0);
-    std::error_code missing; // for a moment, while it is written
+    std::error_code missing; // the file is missing for a moment while it is written
     std::string path = "art/" + Style->getPalettePath(paletteId) + ".png";
     auto changed = std::filesystem::last_write_time(files().made.fullPath(path), missing);
     if (missing || changed == lastModifiedPalette) return;
@@ -106,10 +104,10 @@ void PaletteMaker::frame(double dt) {
 Task PaletteMaker::reload() {
     co_await nextFrame();
     Style->setPalette(paletteId, true);
-    noticeLeft = NOTICE;
+    noticeLeft = NOTICE_SECONDS;
 }
 
-// ---- switches ----
+// ---- the switches ----
 
 void PaletteMaker::showSwitches() {
     auto isOn = [this](std::string_view name) { return descendant<Toggle>(name)->isOn(); };
@@ -131,7 +129,7 @@ void PaletteMaker::setWeaponFire(double newFire, double newSpecial) {
 void PaletteMaker::physicsStep(double dt) {
     if ((fire == 0 && special == 0) || !kolv() || kolv()->getWeapons().empty()) return;
     sinceAim += dt;
-    if (sinceAim >= AIM_TIME) sinceAim = 0, aim = -aim;
+    if (sinceAim >= AIM_SECONDS) sinceAim = 0, aim = -aim;
     kolv()->getWeapons()[0]->inputs(aim, fire, special, {});
 }
 
@@ -155,10 +153,10 @@ void PaletteMaker::onBuilt() {
 }
 void PaletteMaker::onReady() {
     Super::onReady();
-    constexpr int FRAMES = 60; // a second
-    Program::current->room<Window>().setFrameCap(FRAMES);
+    constexpr int FRAMES_PER_SECOND = 60;
+    Program::current->room<Window>().setFrameCap(FRAMES_PER_SECOND);
     Style->FOCUS_MODULATE = Colour::WHITE;
-    Audio->set_bus_volume("Master", VOLUME);
+    Audio->set_bus_volume("Master", QUIET_DECIBELS);
     for (auto name : {"worlds", "kolv", "tarrow", "palettes"})
         descendant<ItemList>(name)->item(0)->setOnSilently(true);
     choosePalette(FIRST);

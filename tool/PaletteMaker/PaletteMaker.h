@@ -1,4 +1,4 @@
-// A palette on all that the game shows: painted again while one looks, it is there two frames later.
+// Shows a palette on everything in the game. A change to the palette's picture is visible two frames later.
 #pragma once
 #include "engine/scene/Task.h"
 #include "tool/shared/Tool.h"
@@ -10,8 +10,8 @@ class PaletteStage;
 class PaletteMaker : public Tool {
     NODE(PaletteMaker, Tool)
 public:
-    void choosePalette(const std::string& name); // "1_1"
-    void rebuild();                              // with all that is chosen
+    void choosePalette(const std::string& name); // such as "1_1"
+    void rebuild();                              // builds the world with all choices
 
     void onBuilt() override;
     void onReady() override;
@@ -31,7 +31,7 @@ private:
     Weak<PaletteStage> stage;
     std::string paletteId;
     using Time = std::filesystem::file_time_type;
-    Time lastModifiedPalette; // of its file, when it was last applied
+    Time lastModifiedPalette; // date of the palette's file when it was last read
     double fire = 0, special = 0, sinceAim = 0, noticeLeft = 0;
     Vec2 aim = Vec2::DOWN;
 };

@@ -27,7 +27,7 @@ std::string sceneOf(const std::string& kind, const std::string& id) {
 
 void PaletteStage::onReady() {
     Super::onReady();
-    after(0.2, [this] { decorate(); }); // once the rock shows
+    after(0.2, [this] { decorate(); }); // once the rock is visible
 }
 void PaletteStage::decorate() {
     for (int i = 0; i < 3; ++i) map->decorations()->runDecoration();
@@ -39,7 +39,7 @@ void PaletteStage::addWorld(const std::string& id) {
     auto world = makeScene<Worldd>(sceneOf("worlds", id));
     world->teamId = TEAM;
     world->showsGags = false;
-    insert(0, world); // the mine lies over its earth
+    insert(0, world); // drawn below the mine
     Level->worldsByTeamId[TEAM] = world;
     auto backdrop = world->createNewParallaxBG();
     insert(0, backdrop);
@@ -81,5 +81,5 @@ void PaletteStage::addDriller() {
     child("Monsters")->add(driller);
     driller->init();
     driller->setPosition(MONSTER);
-    driller->setStepping(false); // it walks on the spot
+    driller->setStepping(false); // walks on the spot
 }

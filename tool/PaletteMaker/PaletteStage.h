@@ -1,5 +1,5 @@
-// The piece of world in which a palette is judged: a land, a Kolv on it, a slice of mine below, and who lives
-// there. It takes in what upgrades bring, as a level does.
+// A piece of the world that shows the palette: a land, a Kolv, a slice of mine, and monsters. Like a level,
+// it takes in the scenes that upgrades add.
 #pragma once
 #include "content/tarrow/TarrowTrial.h"
 
@@ -9,8 +9,8 @@ class PaletteStage : public TarrowTrial {
     NODE(PaletteStage, TarrowTrial)
 public:
     void addWorld(const std::string& id);
-    void addKolvOf(const std::string& id);  // with its weapon at work
-    void addTarrows(const std::string& id); // three of them
+    void addKolvOf(const std::string& id);  // adds a Kolv whose weapon is in use
+    void addTarrows(const std::string& id); // adds three Tarrows of this kind
     void addDriller();
 
     void addKolv(Kolv* kolv, const std::string& teamId) override;

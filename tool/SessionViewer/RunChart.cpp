@@ -9,8 +9,9 @@
 REGISTER(RunChart, c) {}
 
 namespace {
-constexpr double LEFT = 10, BELOW = 200, BAND = 500, TOP = 135, ROOM = 100; // pixels
-constexpr double NEAR = 20; // words so close need another line
+constexpr double LEFT_MARGIN = 10, BOTTOM_MARGIN = 200, BAND_HEIGHT = 500, TOP_MARGIN = 135,
+                 RIGHT_MARGIN = 100;
+constexpr double LEAST_WORD_DISTANCE = 20; // nearer words need another line
 const Colour WAVE = Colour::fromHex("#0d2b45"), WON = Colour::fromHex("#7ddb8a"),
              LOST = Colour::fromHex("#ff4040");
 
@@ -23,7 +24,7 @@ constexpr Measure MEASURES[] = {
 } // namespace
 
 double RunChart::placeOf(const Value& event) const {
-    return LEFT + event.dict().get("time", 0.0) / resolution;
+    return LEFT_MARGIN + event.dict().get("time", 0.0) / resolution;
 }
 
 void RunChart::plotRun(const Dict& run) {
@@ -41,7 +42,7 @@ void RunChart::plotRun(const Dict& run) {
         waves.emplace_back(placeOf(fights[i]), placeOf(fights[i + 1]));
     end = placeOf(Dict{{"time", run.get("duration", 1.0)}});
     state = run.get("state").text();
-    setMinSize({end + ROOM, 0});
+    setMinSize({end + RIGHT_MARGIN, 0});
 
     double quarter = std::numbers::pi / 4;
     label(run.get("upgrades").list(), 20, quarter, 26);
@@ -53,8 +54,8 @@ void RunChart::plotRun(const Dict& run) {
 std::vector<double> RunChart::lowered(const std::vector<double>& places, double line) {
     std::vector<double> all;
     for (size_t i = 0; i < places.size(); ++i) {
-        double apart = i ? places[i] - places[i - 1] : NEAR;
-        all.push_back(apart < NEAR ? all.back() + line + apart : 0);
+        double apart = i ? places[i] - places[i - 1] : LEAST_WORD_DISTANCE;
+        all.push_back(apart < LEAST_WORD_DISTANCE ? all.back() + line + apart : 0);
     }
     return all;
 }
@@ -73,16 +74,16 @@ void RunChart::label(const List& events, double y, double turn, double line) {
 }
 
 void RunChart::placeWords() {
-    for (auto& [word, place] : words) word->setPosition(place + Vec2(0, size().y - BELOW));
+    for (auto& [word, place] : words) word->setPosition(place + Vec2(0, size().y - BOTTOM_MARGIN));
 }
 
 void RunChart::draw(Canvas& canvas) const {
-    double base = size().y - BELOW;
-    for (auto& [from, to] : waves) canvas.rect({from, base - BAND, to - from, BAND}, WAVE);
+    double base = size().y - BOTTOM_MARGIN;
+    for (auto& [from, to] : waves) canvas.rect({from, base - BAND_HEIGHT, to - from, BAND_HEIGHT}, WAVE);
     for (auto& curve : curves)
         for (size_t i = 1; i < curve.points.size(); ++i)
             canvas.line(curve.points[i - 1] + Vec2(0, base), curve.points[i] + Vec2(0, base), 3,
                         curve.colour);
-    canvas.frame({4, TOP, end, base + 6 - TOP}, 8, Style->STRUCT_DARK);
-    if (!state.empty()) canvas.rect({end - 3, TOP, 6, base - TOP}, state == "won" ? WON : LOST);
+    canvas.frame({4, TOP_MARGIN, end, base + 6 - TOP_MARGIN}, 8, Style->STRUCT_DARK);
+    if (!state.empty()) canvas.rect({end - 3, TOP_MARGIN, 6, base - TOP_MARGIN}, state == "won" ? WON : LOST);
 }

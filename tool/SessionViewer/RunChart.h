@@ -1,5 +1,5 @@
-// A run over time: stock and health as lines, waves as bands, what was bought and used as words, and how it
-// ended.
+// A chart of a run over time: stock and health as lines, waves as bands, purchases and abilities as words,
+// and how the run ended.
 #pragma once
 #include "engine/ui/Control.h"
 
@@ -8,11 +8,11 @@ class Label;
 class RunChart : public Control {
     NODE(RunChart, Control)
 public:
-    double resolution = 1000; // milliseconds a pixel
+    double resolution = 1000; // milliseconds for each pixel
     void plotRun(const Dict& run);
-    double placeOf(const Value& event) const; // from the left
+    double placeOf(const Value& event) const; // pixels from the left
 
-    // How far words at these places are moved down, so that none lies upon the one before it.
+    // How far words at these places must move down, so that none covers the one before it.
     static std::vector<double> lowered(const std::vector<double>& places, double line);
 
     void onBuilt() override { resized.connect(this, &RunChart::placeWords); }
@@ -24,10 +24,10 @@ private:
 
     struct Curve {
         Colour colour;
-        std::vector<Vec2> points; // above the base line
+        std::vector<Vec2> points; // pixels above the base line
     };
     std::vector<Curve> curves;
-    std::vector<std::pair<Label*, Vec2>> words; // and where they stand, from the base line
+    std::vector<std::pair<Label*, Vec2>> words; // each word with its place, counted from the base line
     std::vector<std::pair<double, double>> waves;
     double end = 0;
     std::string state;

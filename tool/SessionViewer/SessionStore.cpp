@@ -11,7 +11,8 @@ namespace {
 const std::string CACHE = "cache/", VERSIONS = "sessions-by-version.txt", KEY = "store-key.txt";
 
 const Folder& folder() { return Program::current->settings.files.player; }
-// "https://host:1234" of an address; what is neither https nor on this machine has none.
+// The part "https://host:1234" of an address. Returns "" for an address that is neither https nor on this
+// machine.
 std::string hostOf(std::string_view address) {
     size_t start = address.find("://");
     if (start == address.npos) return "";

@@ -1,6 +1,6 @@
-// Play sessions that the store has collected. Each file is fetched once and kept in the player's folder, and
-// those that are there can be seen without a store. Its address stands in Backend.yaml; its key, if it wants
-// one, in the file "store-key.txt" of the player's folder.
+// Play sessions that a store on the network has collected. Each file is loaded once and kept in the player's
+// folder, so that it can also be read without the store. The store's address is in Backend.yaml. If the store
+// needs a key, it is in the file "store-key.txt" of the player's folder.
 #pragma once
 #include "engine/core/Value.h"
 #include "engine/scene/Node.h"
@@ -14,31 +14,31 @@ class SessionStore : public Node {
 public:
     static constexpr int PAGE_SIZE = 50;
     struct Entry {
-        std::string name, address; // from which it is fetched
+        std::string name, address; // `address`: where the file is loaded from
     };
     void askPage(int page);
     void askCount();
     Signal<std::vector<Entry>> listed;
-    Signal<int> counted; // pages
+    Signal<int> counted; // number of pages
 
-    void show(const std::string& address); // the file, from the cache if it is there
-    Signal<std::string> received;          // the text of the one that was wanted last
-    Task downloadAll();                    // and sorts them by the version that recorded them
-    Signal<std::string> told, failed;      // in a word
+    void show(const std::string& address); // loads the file, or reads it from the cache
+    Signal<std::string> received;          // text of the file that was asked for last
+    Task downloadAll();                    // also sorts the files by the version that recorded them
+    Signal<std::string> told, failed;      // short messages
 
-    // Under which a file is kept: none if it is no plain name, or lies elsewhere than the store's own host.
-    // The key is sent nowhere else, and there only by https or to this machine.
+    // The name under which a file is kept, or "" for an unsafe name or a file on another host than the
+    // store's. The store's key is only sent to that host, by https or on this machine.
     std::string cacheName(std::string_view address) const;
     std::optional<std::string> cached(const std::string& name) const;
     Dict groupSessionsByVersion();
-    Dict filesByVersion() const; // as last grouped
+    Dict filesByVersion() const; // the result of the last grouping
 
 private:
-    std::string host() const; // with its scheme; empty if there is no store
+    std::string host() const; // such as "https://store:1234"; "" without a store
     std::shared_ptr<HttpTransfer> ask(const std::string& address) const;
     std::string listing(const std::string& query) const;
     std::optional<std::vector<Entry>> entriesIn(const HttpAnswer& answer);
     std::optional<int> pagesIn(const HttpAnswer& answer);
     bool keep(const std::string& name, const HttpAnswer& answer);
-    std::string wanted; // its cache name
+    std::string wanted; // name in the cache of the file that was asked for last
 };

@@ -11,7 +11,7 @@
 
 REGISTER(SessionViewer, c) {}
 
-// "2027-01-04_12..." is shown up to its day.
+// Shortens "2027-01-04_12..." to the day.
 static std::string shortName(const std::string& name) {
     size_t hyphen = name.find('-');
     std::string start = name.substr(0, hyphen == name.npos ? 3 : hyphen + 4);
@@ -42,7 +42,7 @@ void SessionViewer::onBuilt() {
     entries->chosen.connect(this, [this](size_t item) {
         Audio->sound("gui_select");
         chosen = item;
-        showEntry("[]"); // until the chosen one has come, if it does
+        showEntry("[]"); // shows nothing until the chosen session has been loaded
         openers[item]();
     });
     runButtons->chosen.connect(this, &SessionViewer::plotRun);

@@ -1,5 +1,4 @@
-// How others have played: sessions from the store, each of their runs as a chart, or all that happened as a
-// list.
+// Shows how others have played: sessions from the store, with a chart for each run, or a list of all events.
 #pragma once
 #include "engine/core/Value.h"
 #include "tool/shared/Tool.h"
@@ -29,7 +28,7 @@ private:
     SessionStore* store = nullptr;
     ItemList *entries = nullptr, *runButtons = nullptr;
     RunChart* chart = nullptr;
-    std::vector<std::function<void()>> openers; // of the entries, in their order
+    std::vector<std::function<void()>> openers; // open the entries, in the same order
     size_t chosen = 0;
     int page = 0, maxPage = 0;
     List session, runs;

@@ -7,7 +7,7 @@
 REGISTER(Swap, c) {}
 
 namespace {
-constexpr int HEIGHT = 4, SHOWN = 8; // times enlarged
+constexpr int HEIGHT = 4, SHOWN = 8; // pixels; times enlarged on the screen
 const std::string FOLDER = "palette/", INPUTS = FOLDER + "in_palettes", OUTPUTS = FOLDER + "out_palettes";
 
 std::string written(const Colour& colour) {

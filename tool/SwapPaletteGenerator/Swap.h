@@ -1,5 +1,5 @@
-// Strips that say which colour a grey becomes, one for each palette in palette/in_palettes: a grey of
-// palette/base.png finds the colour at the same place of the other palette.
+// Makes a strip for each palette in palette/in_palettes, which says what colour each grey becomes. A grey of
+// palette/base.png becomes the colour at the same place of that palette.
 #pragma once
 #include "engine/render/Image.h"
 #include "tool/shared/Tool.h"

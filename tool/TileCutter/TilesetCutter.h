@@ -1,5 +1,5 @@
-// Takes the sheet of ore borders apart: tiles with room around them, with edges that run on, and with lines
-// between them.
+// Cuts the sheet of ore borders into tiles: with space around them, with edges that are repeated outwards,
+// and with lines between them.
 #pragma once
 #include "engine/render/Image.h"
 #include "tool/shared/Tool.h"

@@ -8,7 +8,7 @@
 
 REGISTER(ElementConnector, c) {}
 
-constexpr float ANCHOR = 60, WIDTH = 4; // below a card's upper edge; of the line
+constexpr float ANCHOR = 60, WIDTH = 4; // pixels below a card's upper edge; width of the line
 
 static List pauses() { return gamePropertyList("monsters.timebetweenmonsters"); }
 

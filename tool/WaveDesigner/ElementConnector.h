@@ -1,4 +1,5 @@
-// The way from one card to the next, and the pause on it: an index into "monsters.timebetweenmonsters".
+// The line from one card to the next, with the pause between them: an index into
+// "monsters.timebetweenmonsters".
 #pragma once
 #include "engine/ui/Control.h"
 
@@ -8,11 +9,11 @@ class WaveElement;
 class ElementConnector : public Control {
     NODE(ElementConnector, Control)
 public:
-    static constexpr int USUAL = 2, TOGETHER = -1; // together: both come at once
+    static constexpr int USUAL = 2, TOGETHER = -1; // TOGETHER: both monsters come at the same time
 
     Weak<WaveElement> from, to;
     int timeIndex = USUAL;
-    Signal<int> timeIndexChanged; // by the player
+    Signal<int> timeIndexChanged; // sent when the player changes the pause
     void init(WaveElement* from, WaveElement* to, int timeIndex);
 
     void onBuilt() override;

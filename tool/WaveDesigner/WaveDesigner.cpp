@@ -34,14 +34,14 @@ void WaveDesigner::onReady() {
         dressed(descendant("Palette")->add(card));
         card->selected.connect(this, [this, type](WaveElement*, Vec2 at) { drag(newElement(type), at); });
         card->released.connect(this, &WaveDesigner::drop);
-        card->removed.connect(this, [this](WaveElement*) { // itself it stays
+        card->removed.connect(this, [this](WaveElement*) { // the card in the palette itself stays
             if (draggedElement) draggedElement->freeNow();
         });
     }
     load();
 }
 
-// It has its place once it was laid out, at the end of this frame.
+// Scrolls to a new control. It has its place only after the layout at the end of this frame.
 Task WaveDesigner::reveal(Weak<Control> added) {
     co_await nextFrames(2);
     if (added) descendant<ScrollBox>("Work")->reveal(added.get());
@@ -84,7 +84,7 @@ void WaveDesigner::save() {
 // ---- cards ----
 
 void WaveDesigner::initNewElement(WaveElement* card) {
-    card->setName("Card" + std::to_string(++made)); // lines know their pauses by these names
+    card->setName("Card" + std::to_string(++made)); // lines find their pauses by these names
     card->selected.connect(this, &WaveDesigner::drag);
     card->copied.connect(this, [this](WaveElement* from, Vec2 at) {
         if (from->type != WaveElement::CONNECTOR) drag(newElement(from->type), at);
@@ -116,7 +116,7 @@ void WaveDesigner::frame(double) {
     if (draggedElement) draggedElement->setPosition(input().pointer() - dragOffset);
 }
 
-// Let go beside all lines, it is gone.
+// Adds the dragged card to the line below the pointer. Outside of all lines the card is removed.
 void WaveDesigner::drop() {
     WaveElement* card = draggedElement;
     draggedElement = nullptr;
@@ -126,7 +126,7 @@ void WaveDesigner::drop() {
         for (auto part : parts())
             if (part->contains(at) && !part->isKept()) {
                 part->take(card, at - dragOffset - part->cards->shownArea().position);
-                return void(reveal(card)); // its variants have unfolded, maybe below the edge
+                return void(reveal(card)); // the card's variants have appeared, perhaps below the edge
             }
     card->freeNow();
 }

@@ -1,6 +1,5 @@
-// The lines from which waves are put together, as cards: monsters come from the left, a press takes one up,
-// and where it is let go it joins that line. With Control held a press takes a copy; the right button ends a
-// card.
+// Edits the lines from which waves are made, as rows of cards. Cards with monsters are dragged from the left
+// into a line. With Control held a card is copied; the right button removes it.
 #pragma once
 #include "engine/scene/Task.h"
 #include "tool/shared/Tool.h"
@@ -13,9 +12,9 @@ class WaveDesigner : public Tool {
     NODE(WaveDesigner, Tool)
 public:
     static constexpr const char* FILE_NAME = "wavepart.txt";
-    WavePart* addPart(const std::string& line = "[]"); // below all others
+    WavePart* addPart(const std::string& line = "[]"); // adds a line below all others
     void load();
-    void save(); // all lines, in the order of the screen
+    void save(); // saves all lines, in the order on the screen
     std::vector<WavePart*> parts() const;
 
     void onBuilt() override;
@@ -31,8 +30,8 @@ private:
     void remove(WaveElement* card);
 
     Weak<WaveElement> draggedElement;
-    Vec2 dragOffset; // the point inside the card at which it is held
+    Vec2 dragOffset; // where the pointer holds the card
     Node* list = nullptr;
-    int made = 0; // cards
+    int made = 0; // number of cards made so far
     bool isFileUnread = false;
 };

@@ -8,7 +8,7 @@
 
 REGISTER(WaveElement, c) {}
 
-constexpr double LARGEST = 44; // of a monster on its card, in pixels of the interface
+constexpr double LARGEST_PICTURE = 44; // pixels of the interface
 
 List gamePropertyList(std::string_view key) {
     auto known = Data->gameProperties.find(key);
@@ -37,7 +37,7 @@ void WaveElement::init(const std::string& itsType, const std::string& wanted) {
     sprite->setFrames(Sheet::load("content/monster/" + type + "/" + type));
     sprite->play(icon->animation);
     sprite->setPosition(descendant<Control>("Icon")->minSize() / 2);
-    sprite->setScale(Vec2::ONE * std::min(2.0, LARGEST / std::max(icon->width, icon->height)));
+    sprite->setScale(Vec2::ONE * std::min(2.0, LARGEST_PICTURE / std::max(icon->width, icon->height)));
 }
 
 std::string WaveElement::serialize() const {
@@ -54,6 +54,6 @@ void WaveElement::onInput(InputEvent& event) {
     else if (event.button == MOUSE_LEFT)
         (event.command ? copied : selected)(this, event.position);
     else
-        return; // the wheel moves the list that it stands in
+        return; // the wheel scrolls the list with the card
     event.handled = true;
 }

@@ -1,24 +1,25 @@
-// A card of a wave: a monster that comes from one of its sides, or a place where lines are joined.
+// A card of a wave: a monster that comes from one side, or a connector that joins lines.
 #pragma once
 #include "engine/ui/PanelBox.h"
 
 class ItemList;
 
-// All values that the data file has for a property, of which a run begins with the first.
+// All values that the data file lists for a property. A run begins with the first one.
 List gamePropertyList(std::string_view key);
 
 class WaveElement : public PanelBox {
     NODE(WaveElement, PanelBox)
 public:
-    static constexpr std::string_view CONNECTOR = "connector"; // the kind of card without a monster
+    static constexpr std::string_view CONNECTOR = "connector"; // type of a card without a monster
 
-    void init(const std::string& type, const std::string& variant = ""); // "": its first one
+    void init(const std::string& type, const std::string& variant = ""); // variant "": the first one
     std::string type;
     std::string getVariant() const { return variant; }
-    std::string serialize() const; // as the file has it
-    void showVariants(bool shown); // only a card of a line has a choice
+    std::string serialize() const; // text for the wave file
+    void showVariants(bool shown); // only cards in a line show their variants
 
-    // With the place inside the card. The button that went down on a card is told to it until it is up again.
+    // Sent with the place inside the card. The card that was pressed gets all events of the button until it
+    // is released.
     Signal<WaveElement*, Vec2> selected, copied;
     Signal<WaveElement*> removed;
     Signal<> released;
@@ -29,6 +30,6 @@ protected:
     void onInput(InputEvent& event) override;
 
 private:
-    std::string variant; // one that the data lacks stays as it is
+    std::string variant; // kept as it is, even if the data files don't have it
     ItemList* variants = nullptr;
 };

@@ -12,8 +12,8 @@
 REGISTER(WavePart, c) {}
 
 namespace {
-constexpr float FIRST = 20, APART = 250, HEIGHT = 0; // where cards of the file stand
-constexpr float EMPTY_HEIGHT = 132;                  // of a line without cards
+constexpr float FIRST_X = 20, CARD_DISTANCE = 250, CARD_Y = 0; // places of cards that were read from the file
+constexpr float EMPTY_HEIGHT = 132;                            // a line without cards
 } // namespace
 
 void WavePart::onBuilt() {
@@ -42,7 +42,7 @@ void WavePart::init(const std::string& line) {
         newElementCreated(card);
         cards->add(card);
         card->showVariants(true);
-        card->setPosition({FIRST + APART * float(card->index()), HEIGHT});
+        card->setPosition({FIRST_X + CARD_DISTANCE * float(card->index()), CARD_Y});
         if (last) delays[{last->name(), card->name()}] = pause;
         last = card;
         pause = ElementConnector::TOGETHER;
@@ -82,9 +82,10 @@ std::vector<WaveElement*> WavePart::chain() const {
 void WavePart::connectElements() {
     while (!links->children().empty()) links->children().back()->freeNow();
     WaveElement* last = nullptr;
-    Vec2 room(APART, EMPTY_HEIGHT); // for all cards with their variants, and one more behind them
+    // room for all cards with their variants, and for one more behind them
+    Vec2 room(CARD_DISTANCE, EMPTY_HEIGHT);
     for (auto card : chain()) {
-        room = room.max(card->position() + Vec2(APART, card->leastSize().y));
+        room = room.max(card->position() + Vec2(CARD_DISTANCE, card->leastSize().y));
         if (last) {
             std::pair pair{last->name(), card->name()};
             auto link = makeScene<ElementConnector>("tool/WaveDesigner/ElementConnector");

@@ -1,4 +1,4 @@
-// One line of the wave file as a row of cards. Where they stand says who comes after whom.
+// One line of the wave file as a row of cards, whose places decide the order of the monsters.
 #pragma once
 #include "engine/ui/PanelBox.h"
 #include "tool/WaveDesigner/ElementConnector.h"
@@ -9,20 +9,21 @@ class WaveElement;
 class WavePart : public PanelBox {
     NODE(WavePart, PanelBox)
 public:
-    // The order in which cards at these places follow each other: from the one on the left always to the
-    // nearest that is left, where height counts twice.
+    // The order of cards at these places. It begins with the leftmost, and always goes on to the nearest that
+    // is left. Distances in height count twice.
     static std::vector<size_t> chainOf(const std::vector<Vec2>& places);
 
-    void init(const std::string& line); // what is no list of monsters and pauses is kept as it stands
-    std::string text() const;           // the line
-    int weight() const;                 // as waves count it
+    void init(const std::string& line); // text that isn't a list of monsters and pauses is kept unchanged
+    std::string text() const;           // text for the wave file
+    int weight() const;                 // the weight of this line in a wave
 
-    void take(WaveElement* card, Vec2 position); // with its upper left corner there
-    void connectElements();                      // after a card came, went or moved
-    bool contains(Vec2 position) const { return shownArea().contains(position); } // and takes cards
+    void take(WaveElement* card, Vec2 position); // `position`: the card's upper left corner
+    void connectElements();                      // must be called after a card was added, removed or moved
+    // true if a card that is dropped at `position` belongs to this line
+    bool contains(Vec2 position) const { return shownArea().contains(position); }
     bool isKept() const { return !kept.empty(); }
     Control* cards = nullptr;
-    Signal<WaveElement*> newElementCreated; // it listens to the designer
+    Signal<WaveElement*> newElementCreated; // the designer listens to the new card
 
     void onBuilt() override;
 
@@ -30,7 +31,7 @@ private:
     std::vector<WaveElement*> chain() const;
     std::vector<std::string> serialize() const;
 
-    std::map<std::pair<std::string, std::string>, int> delays; // between cards, by their names
+    std::map<std::pair<std::string, std::string>, int> delays; // pauses between two cards, by their names
     std::string kept;
     Node* links = nullptr;
 };

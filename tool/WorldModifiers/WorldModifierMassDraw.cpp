@@ -8,8 +8,8 @@
 REGISTER(WorldModifierMassDraw, c) {}
 
 namespace {
-constexpr double BAR = 10; // pixels for one of a hundred
-constexpr int DRAWS = 100'000, ATTEMPTS = 10, WANTED = 3;
+constexpr double PIXELS_PER_PERCENT = 10;
+constexpr int DRAWS = 100'000, ATTEMPTS = 10, MODIFIERS_PER_RUN = 3;
 
 int sign(int number) { return (number > 0) - (number < 0); }
 void count(WorldModifierMassDraw::Counts& counts, const std::string& name) {
@@ -33,7 +33,7 @@ std::vector<size_t> WorldModifierMassDraw::generateModifiers(const std::vector<M
     for (int attempt = 0; attempt < ATTEMPTS; ++attempt) {
         result.clear();
         int total = 0;
-        for (int pick = 0; pick < WANTED; ++pick) {
+        for (int pick = 0; pick < MODIFIERS_PER_RUN; ++pick) {
             candidates.clear();
             for (size_t i = 0; i < all.size(); ++i) {
                 bool isFree =
@@ -44,7 +44,7 @@ std::vector<size_t> WorldModifierMassDraw::generateModifiers(const std::vector<M
             result.push_back(candidates[size_t(dice.whole(0, int(candidates.size()) - 1))]);
             total += all[result.back()].rating;
         }
-        if (int(result.size()) == WANTED && std::abs(total) <= 1) break;
+        if (int(result.size()) == MODIFIERS_PER_RUN && std::abs(total) <= 1) break;
     }
     return result;
 }
@@ -89,7 +89,7 @@ void WorldModifierMassDraw::show(const std::string& title, const Counts& counts)
         write(formatted("%.1f", share));
         auto bar = table->add(make<ColourRect>());
         bar->colour = Style->LIVE;
-        bar->setMinSize({share * BAR, 0});
+        bar->setMinSize({share * PIXELS_PER_PERCENT, 0});
         bar->setAlign(Control::Align::Begin, Control::Align::Fill);
     }
 }

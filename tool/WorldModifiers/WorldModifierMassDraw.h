@@ -1,4 +1,4 @@
-// Draws three run modifiers again and again, as runs would, and shows how evenly they come up.
+// Draws three run modifiers again and again, as runs do, and shows how often each comes.
 #pragma once
 #include "systems/data/Upgrade.h"
 #include "tool/shared/Tool.h"
@@ -6,15 +6,15 @@
 class WorldModifierMassDraw : public Tool {
     NODE(WorldModifierMassDraw, Tool)
 public:
-    // Those of the store that have a class; assignments choose theirs themselves.
+    // All modifiers that have a class, except for those that only assignments use.
     struct Modifier {
         std::string id, kind;
         int rating = 0;
     };
     static std::vector<Modifier> known();
 
-    // Three of different classes whose ratings nearly cancel out: by their places in the list. Fewer if no
-    // ten attempts can do it.
+    // Draws three modifiers of different classes whose ratings nearly cancel out, and returns their indices.
+    // Returns fewer if ten attempts fail.
     static std::vector<size_t> generateModifiers(const std::vector<Modifier>& all);
 
     using Counts = std::vector<std::pair<std::string, int>>; // in order of first appearance

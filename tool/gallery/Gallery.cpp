@@ -8,10 +8,10 @@
 
 REGISTER(Gallery, c) {}
 
-constexpr int CELLS = 20, FLOOR = 8; // the room is so many cells wide, and its floor lies so deep
+constexpr int CELLS = 20, FLOOR = 8; // width of the room and depth of its floor, in cells
 constexpr double CELL = 24;
 
-// Bright in the middle, nothing at the rim.
+// A light that is bright in the middle and fades to nothing at the edge.
 static Shared<Texture> glow() {
     constexpr int SIDE = 104;
     Image image(SIDE, SIDE);
@@ -32,13 +32,13 @@ void Gallery::onBuilt() {
 
 void Gallery::frame(double dt) {
     time += dt;
-    auto comet = child<Node2D>("Comet"); // its trail stays behind in the world
+    auto comet = child<Node2D>("Comet"); // the comet's trail stays behind in the world
     comet->setPosition(Vec2(240, 52) + Vec2(std::cos(time * 2.2) * 60, std::sin(time * 4.4) * 22));
     hangRope(*child<Line>("Rope"));
     shine(*child<Polygon>("Light"));
 }
 
-// Harder towards the bottom, with ore in a layer above.
+// The rock gets harder toward the bottom, and has ore in a layer above.
 void Gallery::layRocks(TilePicture& rocks) {
     Random dice(7);
     for (int y = FLOOR; y < FLOOR + 3; ++y)
@@ -58,7 +58,7 @@ void Gallery::sowGrass(Copies& grass) {
     grass.setShape({{{-1, 0}, {}, {}}, {{1, 0}, {}, {}}, {{0, -1}, {}, {}}}, {0, 1, 2});
 }
 
-// A piece of ore falls to dust again and again, pixel by pixel.
+// A piece of ore turns to dust again and again, pixel by pixel.
 void Gallery::crumble(Particles& dust) {
     ParticleSettings& settings = dust.settings.own();
     settings.setSpots(pixelsOf(*dust.texture), {72, 264, 24, 24});
@@ -76,7 +76,7 @@ void Gallery::hangRope(Line& rope) {
     }
 }
 
-// Rays from a lamp that end at the walls of the room.
+// Rays of a lamp, which end at the walls of the room.
 void Gallery::shine(Polygon& light) {
     std::vector<Vec2> rim;
     for (int i = 0; i < 90; ++i) {
@@ -84,7 +84,7 @@ void Gallery::shine(Polygon& light) {
         rim.push_back(Vec2::fromAngle(angle) * reach);
         rim.back().y = float(std::min(rim.back().y + 0.0, 30.0));
     }
-    light.pins.clear(); // the lamp stands in the middle of the glow
+    light.pins.clear(); // the lamp is in the middle of the glow
     for (Vec2 point : rim) light.pins.push_back(point + Vec2(52, 52));
     light.setPoints(std::move(rim));
 }

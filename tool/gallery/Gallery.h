@@ -1,5 +1,5 @@
-// Everything that draws itself in one picture: ./look tool/gallery/Gallery --at 2
-// It shows how each kind is used, and whether a change to the renderer broke one.
+// One of each kind of thing that can be drawn, in one picture: ./look tool/gallery/Gallery --at 2
+// The scene is an example for each kind, and shows whether a change to the renderer broke one.
 #pragma once
 #include "engine/scene/Node2D.h"
 

@@ -8,9 +8,9 @@
 #include "game/Level.h"
 
 namespace {
-constexpr int NEAREST = 4; // cells from the shaft
+constexpr int LEAST_CELLS_FROM_SHAFT = 4;
 
-// The first that nobody has found yet.
+// The first cave or chamber of that kind that isn't revealed yet.
 Landmark* hidden(const std::string& what) {
     std::string scene = Cave::sceneOf(what);
     for (auto& node : Level->map->tiles_node->children())
@@ -20,7 +20,7 @@ Landmark* hidden(const std::string& what) {
     return nullptr;
 }
 
-// Rather in a layer that suits it.
+// Adds a cave to the mine, if possible in a layer that suits it.
 Landmark* lay(const std::string& cave) {
     Map* map = Level->map;
     int layers = 0;
@@ -30,9 +30,9 @@ Landmark* lay(const std::string& cave) {
             auto fresh = makeScene<Cave>(Cave::sceneOf(cave));
             if (!fresh) return nullptr;
             if (!anywhere && !fresh->fits(layer, layers, map->biomes[size_t(layer)])) continue;
-            map->addCave(Program::current->random, fresh, layer, NEAREST);
+            map->addCave(Program::current->random, fresh, layer, LEAST_CELLS_FROM_SHAFT);
             if (!fresh->isInTree()) continue;
-            std::vector<Vec2i> cells; // some may have been seen before
+            std::vector<Vec2i> cells; // some cells may be open already
             for (Vec2i cell : fresh->tileCoords) cells.push_back(fresh->coord + cell);
             map->freeTiles(cells);
             return fresh;

@@ -1,10 +1,10 @@
-// Leads the players of a run to what lies hidden in its mine.
+// Leads players to things that are hidden in the mine.
 #pragma once
 #include <string>
 
 class Tarrow;
 
-// To a cave ("bomb") or chamber ("RelicSwitchChamber"), with room dug beside it. A cave that the mine lacks
-// is laid into it.
+// Digs a room beside a cave ("bomb") or chamber ("RelicSwitchChamber"), and moves the Tarrow there. If the
+// mine doesn't have this cave, it is added.
 void leadTo(const std::string& what, Tarrow& tarrow);
 void dropBeside(const std::string& type, Tarrow& tarrow);

@@ -32,15 +32,15 @@
 #include <sstream>
 
 namespace {
-constexpr double TAP = 0.1;        // seconds
-constexpr double TO_THE_END = 1e9; // of a run that takes its pictures itself
+constexpr double TAP_SECONDS = 0.1;
+constexpr double UNTIL_THE_END = 1e9; // for a run that takes its pictures itself
 
 bool toNumber(const std::string& text, auto& number) {
     auto end = text.data() + text.size();
     return std::from_chars(text.data(), end, number).ptr == end && !text.empty();
 }
 
-// Whoever starts this names files anywhere.
+// Splits a path into folder and name. The person who starts this program may name any file.
 std::pair<Folder, std::string> placeOf(const std::string& path) {
     auto whole = std::filesystem::absolute(path);
     return {Folder(whole.parent_path().string()), whole.filename().string()};
@@ -56,7 +56,8 @@ void choose(Loadout& loadout, const std::string& key, const std::string& value) 
         loadout.modeConfig.set(key, value);
 }
 
-// "versus,versus-wincondition=deathmatch" for so many players at this machine.
+// Starts a run of a mode with settings, such as "versus,versus-wincondition=deathmatch", for `players`
+// players at this machine.
 void startRun(const std::string& mode, int players) {
     auto start = std::make_shared<LevelStartData>();
     start->loadout = Loadout::default_();
@@ -89,7 +90,7 @@ void play(const Deed& deed, std::vector<Deed>& deeds, LookOrder& order) {
     switch (deed.kind) {
     case Deed::Kind::Stage: return deed.what == "run" ? setOff() : StageManager->startStage(deed.what);
     case Deed::Kind::Tap: {
-        Deed release{deed.at + TAP, Deed::Kind::Release, deed.what, deed.device};
+        Deed release{deed.at + TAP_SECONDS, Deed::Kind::Release, deed.what, deed.device};
         deeds.insert(std::ranges::upper_bound(deeds, release.at, {}, &Deed::at), release);
         return input.press(deed.what, deed.device);
     }
@@ -127,16 +128,16 @@ void play(const Deed& deed, std::vector<Deed>& deeds, LookOrder& order) {
         if (auto night = Level->monstersByTeamId.find("team1"); night != Level->monstersByTeamId.end())
             as<Monsters>(night->second)->networkSpawnMonster(deed.what, deed.device == 2 ? "right" : "left");
         return;
-    case Deed::Kind::Picture: return; // taken by whoever plays
+    case Deed::Kind::Picture: return; // handled by the code that plays the run
     }
 }
 
 bool takePicture(const std::string& file) {
     auto& renderer = Program::current->room<Renderer>();
-    Random chance = Program::current->random; // a run takes its course, looked at or not
+    Random chance = Program::current->random; // taking a picture must not change the run's random numbers
     renderer.onlyOnce = false;
     Program::current->frame(0);
-    renderer.onlyOnce = true; // the way to the next is not looked at
+    renderer.onlyOnce = true; // nothing is drawn until the next picture
     Program::current->random = chance;
     auto [folder, name] = placeOf(file);
     if (auto error = folder.writeBytes(name, View::main().image().toPng())) {
@@ -220,7 +221,7 @@ std::optional<std::vector<Deed>> readDeeds(std::string_view text, std::string& f
     return deeds;
 }
 
-// Whichever loadout the run makes, and whatever it draws.
+// Applies the chosen palette, Kolv, Tarrow and gadget, whatever the run has drawn.
 static void keepTo(const LookOrder& order) {
     if (!order.palette.empty() && Style->paletteId != order.palette) Style->setPalette(order.palette);
     auto deal = [](const std::string& ids, auto& records, auto id) {
@@ -233,7 +234,7 @@ static void keepTo(const LookOrder& order) {
     deal(order.gadget, Level->loadout->kolvs, &LoadoutKolv::primaryGadgetId);
 }
 
-// Whoever played here before leaves no trace in the pictures.
+// An empty player's folder, so that earlier progress doesn't change the pictures.
 static Folder newcomersFolder() {
     auto path = std::filesystem::temp_directory_path() / "kolv-newcomer";
     std::filesystem::remove_all(path);
@@ -241,11 +242,11 @@ static Folder newcomersFolder() {
     return Folder(path.string());
 }
 
-// Each run takes its pictures on the way.
+// Plays all runs in tool/moments. Each takes its pictures on the way.
 static int lookAtMoments(LookOrder order) {
     std::filesystem::create_directories(order.moments);
     order.out = std::exchange(order.moments, "");
-    order.at = TO_THE_END;
+    order.at = UNTIL_THE_END;
     if (!order.run.empty()) return look(order);
     Folder runs(Files::besideProgram("kolv-look").game.root() + "/tool/moments");
     int result = 0;
@@ -258,7 +259,7 @@ static int lookAtMoments(LookOrder order) {
 
 int look(LookOrder order) {
     if (!order.moments.empty()) return lookAtMoments(order);
-    bool takesMoments = order.at == TO_THE_END;
+    bool takesMoments = order.at == UNTIL_THE_END;
     Files files = Files::besideProgram("kolv-look");
     if (!order.run.empty()) files.player = newcomersFolder();
     Program program({.files = files, .window = true, .seed = 1});
@@ -282,19 +283,19 @@ int look(LookOrder order) {
     Style->setPalette(order.palette.empty() ? "palette_1_1" : order.palette);
     if (!order.scene.empty()) {
         if (!showAlone(order.scene, order.zoom)) return 1;
-    } else { // as the game starts
+    } else { // starts as the game does
         auto game = makeScene("game/Game");
         setField(*game, "fixedLocale", order.language);
         program.root()->add(std::move(game));
     }
     auto& window = program.room<Window>();
-    auto keepSize = [&] { // whatever the player's settings say, and whenever a stage applies them
+    auto keepSize = [&] { // also when a stage applies the player's settings
         if (window.mode() != Window::Mode::Windowed) window.setMode(Window::Mode::Windowed);
         if (window.size() != order.size) window.setSize(order.size);
     };
     keepSize();
 
-    renderer.onlyOnce = true; // the way there is not looked at
+    renderer.onlyOnce = true; // nothing is drawn until the picture
     bool isWritten = true;
     double end = takesMoments ? deeds.back().at + STEP : order.at;
     for (double now = 0; now < end - STEP / 2; now += STEP) {

@@ -7,16 +7,17 @@
 #include <vector>
 
 struct LookOrder {
-    std::string scene, run, out; // out: build/look.png in the project, if none
+    std::string scene, run, out; // `out`: the file for the picture; "": build/look.png in the project
     std::string moments;         // a folder for the pictures that `run` takes, or all runs in tool/moments
-    std::string palette;         // the first, or that of the run
-    std::string language;        // de_DE; else the player's
-    std::string kolv, tarrow;    // that the run is played with, if not the first; with commas: one for each
-    std::string gadget;          // its Kolvs' primary one, likewise
-    double at = 0, zoom = 0;     // 0: as large as it fits
+    std::string palette;         // "": the palette of the run, or the first one
+    std::string language;        // such as "de_DE"; "": the player's language
+    // ids for the run; "": the first; several with commas, one for each team or player
+    std::string kolv, tarrow;
+    std::string gadget;      // the Kolv's main gadget; several with commas
+    double at = 0, zoom = 0; // zoom 0: as large as it fits
     Vec2i size{1920, 1080};
 };
-// None, with a reason, if the arguments make no sense.
+// Returns nothing, and a reason in `fault`, if the arguments make no sense.
 std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::string& fault);
 
 // What a played run did, one deed a line, in the order of their times:
@@ -72,4 +73,4 @@ struct Deed {
 };
 std::optional<std::vector<Deed>> readDeeds(std::string_view text, std::string& fault);
 
-int look(LookOrder order); // an exit code
+int look(LookOrder order); // returns the program's exit code

@@ -13,9 +13,9 @@ namespace {
 struct Reading {
     const Label* label;
     const Surface* surface;
-    const Node* sheet; // the panel that it stands on, which covers what lies below
-    Rect at;           // in its surface
-    double letters;    // their size in pixels of the screen
+    const Node* sheet; // the panel with the text, which covers what lies below
+    Rect at;           // area in its surface
+    double letters;    // height in pixels of the screen
 };
 
 const Node* sheetOf(const Label& label) {
@@ -24,7 +24,7 @@ const Node* sheetOf(const Label& label) {
     return sheet;
 }
 
-// The lines themselves: a label may be wider than what it says.
+// The area of the lines themselves, as a label may be wider than its text.
 Rect linesOf(const Label& label) {
     Value align = getField(label, "textAlign");
     std::string across = align.isText() ? align.text() : align.list()[0].text(),
@@ -43,14 +43,14 @@ double lettersOf(const Label& label, const Transform& place) {
 }
 
 bool isFaint(const Label& label) {
-    constexpr float FAINT = 0.3f;
+    constexpr float FAINT_OPACITY = 0.3f;
     float opacity = label.selfTint().a;
     for (Node* node = const_cast<Label*>(&label); node; node = node->parent())
         if (auto item = node->as2D()) opacity *= item->tint().a;
-    return opacity < FAINT;
+    return opacity < FAINT_OPACITY;
 }
 
-// What a list that scrolls leaves of it.
+// The part of a label that is visible inside a list that scrolls.
 Rect leftOf(const Label& label, Rect place, const Surface& surface) {
     for (Node* above = label.parent(); above; above = above->parent()) {
         auto outer = as<Control>(above);
@@ -73,7 +73,7 @@ void read(Node& node, std::vector<Reading>& all) {
         all.push_back({label, &surface, sheetOf(*label), left, lettersOf(*label, *place)});
 }
 
-bool isOnSheet(const Label& label) { // what stands in the world may be half out of sight
+bool isOnSheet(const Label& label) { // texts in the world may lie partly outside the picture
     for (Node* node = label.parent(); node && node->pictureRole() != Node::PictureRole::View;
          node = node->parent())
         if (as<Layer>(node)) return true;
@@ -82,15 +82,15 @@ bool isOnSheet(const Label& label) { // what stands in the world may be half out
 } // namespace
 
 std::vector<std::string> stumbles() {
-    constexpr double TOUCH = 3; // pixels: no letter is as tall as its line
+    constexpr double TOUCH = 3; // pixels by which areas may overlap, as no letter is as tall as its line
     std::vector<Reading> all;
     read(*tree().root(), all);
     std::vector<std::string> found;
-    constexpr double ROUNDED = 0.99;
-    const double least = Interface::leastLetters(Tarrows->local.getCount() > 2) * ROUNDED;
+    constexpr double ROUNDING = 0.99;
+    const double least = Interface::leastLetters(Tarrows->local.getCount() > 2) * ROUNDING;
     for (size_t i = 0; i < all.size(); ++i) {
         auto& [label, surface, sheet, at, letters] = all[i];
-        if (isOnSheet(*label) && letters < least) // the world may be seen from afar
+        if (isOnSheet(*label) && letters < least) // texts in the world may be seen from far away
             found.push_back(
                 formatted("\"%s\" is %.0f %% too small", label->shownText(), 100 * (least / letters - 1)));
         Rect window{{}, View::of(label).logicalSize()};

@@ -1,5 +1,5 @@
-// What a reader stumbles over in a picture: a text that leaves it, that lies over another, or whose letters are too
-// small.
+// Finds texts in a picture that are hard to read: they leave the picture, cover another text, or have too
+// small letters.
 #pragma once
 #include <string>
 #include <vector>

@@ -1,5 +1,5 @@
-// What every tool for the makers stands in: its controls on the left, the work beside them, and below what
-// was done last. A scene of its own fills it:
+// The base of all tools for designers: its controls on the left, the work beside them, and the last message
+// below. A scene of its own fills it:
 //   scene: tool/shared/Tool
 //   class: CostCalculator
 //   children:
@@ -18,18 +18,20 @@ public:
 
 protected:
     void press(std::string_view button, std::function<void()> deed);
-    void onKey(std::string_view action, std::function<void()> deed); // none while one writes in a field
-    template <class T> static T* dressed(T* node) { // whatever comes later, once it stands in its place
+    // ignored while the user types in a field
+    void onKey(std::string_view action, std::function<void()> deed);
+    // must be called for nodes that are added later, once they are in the tree
+    template <class T> static T* dressed(T* node) {
         dress(*node);
         return node;
     }
 
-    // ---- the line below ----
+    // ---- the message below ----
     void tell(const std::string& deed);
-    void refuse(const std::string& why);  // heard as well, and in the log
-    void finish(const std::string& deed); // after work that took a while
+    void refuse(const std::string& why);  // shows and logs the reason, and plays a sound
+    void finish(const std::string& deed); // for the end of work that took a while
 
-    // A file of the project; false, with a word why, if that can't be.
+    // Saves a file of the project. If this fails, it shows why and returns false.
     bool save(const std::string& path, std::string_view text);
 
 private:

@@ -1,4 +1,4 @@
-// Pictures that are not painted in index colours.
+// Shows pictures that aren't painted in index colours.
 #pragma once
 #include "engine/io/Files.h"
 #include "engine/render/Texture.h"
@@ -10,7 +10,7 @@ inline std::optional<Image> readPicture(const Folder& folder, std::string_view p
     return png ? Image::fromPng(*png) : std::nullopt;
 }
 
-// As it is, whatever the world's palette says.
+// A picture whose colours the world's palette doesn't change.
 inline Picture* inTrueColours(Image image, double zoom) {
     auto picture = make<Picture>();
     picture->join("unstyled");

@@ -9,7 +9,7 @@ const std::string MASTER = "localization.csv", TRANSLATIONS = "translations/",
                   RATES = TRANSLATIONS + "completion_rates.json";
 using Texts = std::map<std::string, std::string>;
 
-// "de_DE" of "localization_de_DE.csv".
+// The "de_DE" of "localization_de_DE.csv".
 std::string codeOf(const std::string& file) {
     size_t begin = file.find('_') + 1;
     return file.substr(begin, file.rfind('.') - begin);
@@ -18,7 +18,7 @@ std::string codeOf(const std::string& file) {
 std::vector<CsvRecord> read(const Folder& folder, const std::string& path) {
     return readCsv(folder.readText(path).value_or(""));
 }
-// Only if it is new: whoever runs this twice finds nothing changed.
+// Writes only changed files, so that a second call changes nothing.
 void write(const Folder& folder, const std::string& path, const std::string& text, const Tell& tell) {
     if (folder.readText(path) == text) return;
     if (auto fault = folder.writeText(path, text)) tell("can't write " + path + ": " + fault.message());
@@ -27,7 +27,7 @@ void write(const Folder& folder, const std::string& path, const std::string& tex
 void writeTable(const Folder& folder, const std::string& path, const std::vector<CsvRecord>& records,
                 const Tell& tell) {
     std::string text = "keys," + codeOf(path) + "\n";
-    for (size_t i = 1; i < records.size(); ++i) // behind the head
+    for (size_t i = 1; i < records.size(); ++i) // without the head of the table
         if (records[i].size() > 1) text += records[i][0] + "," + quotedForCsv(records[i][1]) + "\n";
     write(folder, path, text, tell);
 }

@@ -1,5 +1,5 @@
-// Brings the texts that translators send into the form that the game loads, and reckons how far each language
-// has come.
+// Brings the texts that translators send into the form that the game loads, and calculates how complete each
+// language is.
 //
 //   localization.csv                       the master table: key, English text and, if one helps, a note for
 //                                          translators
@@ -11,5 +11,5 @@
 #include <functional>
 
 using Tell = std::function<void(const std::string&)>;
-void makeEnglish(const Folder& localization, const Tell& tell); // tells of faults alone
+void makeEnglish(const Folder& localization, const Tell& tell); // `tell` only gets errors
 void fixTables(const Folder& localization, const Tell& tell);

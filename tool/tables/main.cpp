@@ -1,7 +1,7 @@
 #include "tool/tables/Tables.h"
 #include <cstdio>
 
-// `tables` after translators have sent something; `tables --english` is what each build does.
+// Run `tables` after translators have sent new texts. Each build runs `tables --english`.
 int main(int count, char** words) {
     Folder folder(Files::besideProgram("kolv-tables").game.root() + "/systems/localization");
     bool isWhole = true;

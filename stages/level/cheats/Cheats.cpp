@@ -24,7 +24,7 @@
 
 REGISTER(Cheats, c) {}
 
-// ---- it opens ----
+// ---- opening and closing ----
 
 void LevelStage::toggleCheats() {
     if (!Cheats::areAllowed()) return;
@@ -38,7 +38,8 @@ void LevelStage::toggleCheats() {
 
 bool Cheats::areAllowed() {
     return GameWorld->devMode || BuildCustomization->has_feature("enable_cheats") ||
-           (GameWorld->qaOptions && Platform->runningOnHandheldDevice()); // which has no command line
+           // a handheld device has no command line
+           (GameWorld->qaOptions && Platform->runningOnHandheldDevice());
 }
 
 void Cheats::toggle() {
@@ -62,7 +63,7 @@ void Cheats::onLeave() { InputSystem->singleFocus = false; }
 void Cheats::onBuilt() {
     hide();
     visibilityChanged.connect(this, &Cheats::showVisibility);
-    makeSmall(*this); // there are many controls
+    makeSmall(*this); // the panel has many controls
 }
 
 void Cheats::init() {
@@ -108,7 +109,7 @@ void Cheats::fillList(std::string_view list, const Ids& items, std::function<voi
     box->chosen.connect(this, std::move(chosen));
 }
 
-// ---- whom they concern ----
+// ---- the chosen team ----
 
 void Cheats::eachDirector(bool ofAllTeams, const std::function<void(Monsters&)>& cheat) const {
     for (auto& [team, director] : Level->monstersByTeamId)
@@ -119,7 +120,7 @@ void Cheats::eachDirector(bool ofAllTeams, const std::function<void(Monsters&)>&
 GameMode* Cheats::mode() { return as<GameMode>(Level->mode.get()); }
 Map* Cheats::map() { return as<Map>(Level->map.get()); }
 
-// ---- what it tells ----
+// ---- what the labels show ----
 
 void Cheats::showHealth(std::string team, double health) {
     if (team == targeted_team_id) write("KolvHealthLabel", formatted("%.0f", health));

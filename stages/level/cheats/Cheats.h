@@ -60,7 +60,7 @@ private:
     void connectSaves();
     void connectWindow();
 
-    // ---- whom they concern ----
+    // ---- the chosen team ----
     std::string ofTeam(std::string_view key) const { return targeted_team_id + "." + std::string(key); }
     void eachDirector(bool ofAllTeams, const std::function<void(Monsters&)>& cheat) const;
     static GameMode* mode();

@@ -130,10 +130,12 @@ Task Cheats::clearAllTiles() {
 }
 
 Task Cheats::stripMine() {
-    constexpr int WIDE = 12, DEEP = 60, APART = 3, ROUNDS = 3;
+    constexpr int CELLS_TO_SIDE = 12, CELLS_DOWN = 60, CELLS_BETWEEN_STRIPS = 3, ROUNDS = 3;
     std::vector<std::vector<Vec2i>> strips;
-    for (int x = -WIDE; x <= WIDE; x += APART) strips.push_back(cellsIn({x, 0}, {x + 1, DEEP}));
-    for (int y = 0; y < DEEP; y += APART) strips.push_back(cellsIn({-WIDE, y}, {WIDE, y + 1}));
+    for (int x = -CELLS_TO_SIDE; x <= CELLS_TO_SIDE; x += CELLS_BETWEEN_STRIPS)
+        strips.push_back(cellsIn({x, 0}, {x + 1, CELLS_DOWN}));
+    for (int y = 0; y < CELLS_DOWN; y += CELLS_BETWEEN_STRIPS)
+        strips.push_back(cellsIn({-CELLS_TO_SIDE, y}, {CELLS_TO_SIDE, y + 1}));
     for (int round = 0; round < ROUNDS; ++round) {
         for (auto& strip : strips) co_await clearTiles(strip, 0);
         co_await nextFrame();

@@ -183,7 +183,7 @@ void Cheats::addItem(const std::string& id) {
     auto record = Data->find(Data->upgrades, id);
     if (!record || !isForTarrow(*record))
         GameWorld->serverAddUpgrade(id, targeted_team_id);
-    else // one for each
+    else // one upgrade for each player
         for (Tarrow* tarrow : Tarrows->getAllOfTeam(targeted_team_id))
             GameWorld->serverAddUpgrade(tarrow->playerId + "." + id, targeted_team_id);
     added_gadgets[targeted_team_id].push_back(id);

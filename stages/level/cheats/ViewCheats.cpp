@@ -258,7 +258,7 @@ void Cheats::setWorld(int number) {
         world->setName(name);
         place->insert(index, world);
         old = world;
-        tree().each<Monster>("monster", [&](Monster& monster) { // for their flight paths
+        tree().each<Monster>("monster", [&](Monster& monster) { // monsters find their paths in the new world
             if (monster.teamId == team) monster.world = world;
         });
     }

@@ -1,4 +1,5 @@
-// What a player made of code does with its fingers: it holds what it wants just now and lets go of the rest.
+// The keys of a player made of code. It holds those that were asked for in this step, and releases all
+// others.
 //   hands.hold("ui_down");                // as long as it says so in each step
 //   hands.tap("kolv_battle");             // again after a fifth of a second at the earliest
 //   hands.settle();                       // once a step, last
@@ -20,5 +21,5 @@ private:
     static constexpr int STEPS_BETWEEN_TAPS = 12;
     const int device;
     std::set<std::string> wanted, held;
-    std::map<std::string, int> resting; // steps until it may be tapped again
+    std::map<std::string, int> resting; // steps until a key may be tapped again
 };

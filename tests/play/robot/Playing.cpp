@@ -46,7 +46,7 @@ void Playing::until(double seconds, const std::vector<Robot*>& robots) {
         return GameWorld->gameover;
     };
     double reached = GameWorld->runTime;
-    int idle = 0; // a run whose clock rests will never end
+    int idle = 0; // steps in which the run's clock stood still; such a run would never end
     for (double end = reached + seconds; !isDone() && GameWorld->runTime < end;) {
         step();
         idle = GameWorld->runTime == reached ? idle + 1 : 0;

@@ -1,4 +1,4 @@
-// The whole game from its start on, played by robots as fast as the machine goes.
+// Plays the whole game with robots, from the title on, as fast as the machine can.
 //   Playing playing(program);
 //   Robot robot;
 //   playing.until(20 * 60, {&robot});       // or until the run is decided
@@ -6,19 +6,19 @@
 #include "engine/scene/Program.h"
 #include "tests/play/robot/Robot.h"
 
-// What the players have chosen in the hall.
+// The choices of the players in the hall.
 struct RunSetup {
     std::string mine = "regular-small";
-    int players = 1; // at this machine
+    int players = 1; // players at this machine
     std::string tarrowId = "tarrow1", kolvId = "kolv1", gadgetId = "shield";
-    std::string worldId; // "": one that is unlocked
+    std::string worldId; // "": any unlocked land
     int difficulty = 0;
 };
 
 class Playing {
 public:
     explicit Playing(Program& program);
-    void startRun(const RunSetup& setup); // straight to the landing
+    void startRun(const RunSetup& setup); // without the hall
     void startRun(const std::string& mine, int players = 1, const std::string& tarrowId = "tarrow1",
                   const std::string& kolvId = "kolv1", const std::string& gadgetId = "shield") {
         startRun({mine, players, tarrowId, kolvId, gadgetId});

@@ -17,7 +17,7 @@
 #include "systems/input/InputSystem.h"
 #include "systems/recorder/Recorder.h"
 
-// ---- what it knows ----
+// ---- what the robot knows ----
 
 Tarrow* Robot::tarrow() const { return Tarrows->getTarrow(playerId); }
 Kolv* Robot::kolv() const { return tarrow() ? Level->getKolv(tarrow()->teamId) : nullptr; }
@@ -26,10 +26,10 @@ bool Robot::hasArms() const { return tarrow()->techId == "tarrow4"; }
 bool Robot::hasSpheres() const { return tarrow()->techId == "tarrow2"; }
 Drill Robot::drill() const {
     auto of = [&](std::string_view key) { return Data->real(playerId, key); };
-    if (hasArms()) // full speed of its fists comes with their swing
+    if (hasArms()) // the fists are at full speed only at the end of a blow
         return {of(".tarrow4.movespeed") * 0.45, of(".tarrow4.punchstrength"),
                 of(".tarrow4.minpunchdelay") + 0.1};
-    if (hasSpheres()) // any rock takes its hand as long; a sphere helps now and then
+    if (hasSpheres()) // spheres take the same time for any rock, and sometimes several hit at once
         return {of(".tarrow2.maxspeed") * 0.8, 1e9, 1.2 / of(".tarrow2.directminingdamage")};
     if (hasBlades()) return {60, of(".tarrow3.kunaidamage"), of(".tarrow3.kunaicooldown"), false};
     return {of(".tarrow1.maxspeed") * 0.8, of(".tarrow1.drillstrength"),
@@ -92,7 +92,7 @@ std::string Diary::line() const {
     return text;
 }
 
-// ---- what it does ----
+// ---- what the robot does ----
 
 void Robot::play() {
     auto stage = as<LevelStage>(Level->stage);
@@ -101,18 +101,18 @@ void Robot::play() {
         } else if (StageManager->isInLoadout())
             leaveHall();
         else
-            hands.tap("ui_accept"); // through title and landing
+            hands.tap("ui_accept"); // leads through title and landing
     } else if (!GameWorld->gameover) {
         if (as<GadgetChoiceInputProcessor>(InputSystem->getLastChild(tarrow()->deviceId)))
-            hands.tap("ui_accept"); // whatever comes first
+            hands.tap("ui_accept"); // takes the first offer
         else if (as<RemoteStationInputProcessor>(InputSystem->getLastChild(tarrow()->deviceId)))
-            hands.tap("ui_cancel"); // out of the cabin: it has a seat at home
+            hands.tap("ui_cancel"); // leaves the cabin, as there is a seat at home
         else if (auto keys = as<UpgradesInputProcessor>(InputSystem->getLastChild(tarrow()->deviceId));
                  keys && keys->popup && keys->popup->isIn)
             shop(*keys->popup);
         else if (GameWorld->paused &&
                  !as<StationInputProcessor>(InputSystem->getLastChild(tarrow()->deviceId)))
-            hands.tap("ui_accept"); // leafs through an introduction
+            hands.tap("ui_accept"); // turns the pages of an introduction
         else if (tarrow()->isInsideStation)
             sit();
         else

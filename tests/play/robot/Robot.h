@@ -31,58 +31,58 @@ class TechPanel;
 class TechTreePopup;
 struct Upgrade;
 
-// How a run went, as far as a player would tell.
+// How a run went, as a player would tell it.
 struct Diary {
     struct Purchase {
         double time;
         std::string upgrade;
-        bool isPaid; // else it was found
+        bool isPaid; // false: the upgrade was a find
     };
     std::vector<Purchase> purchases;
-    std::vector<double> healthAfterWave; // 0 to 1
-    // By kind of monster: health lost to it; the weight of those that fell.
+    std::vector<double> healthAfterWave; // after each wave, from 0 to 1
+    // By kind of monster: the health that the Kolv lost to it, and the weight of those that died.
     std::map<std::string, double> harm, fallen;
-    double time = 0;                // since the level began
-    int iron = 0;                   // brought home
-    std::string result = "running"; // "won", "lost"
+    double time = 0;                // seconds since the level began
+    int iron = 0;                   // brought home in all
+    std::string result = "running"; // or "won", "lost"
     std::string line() const;
 };
 
 class Robot {
 public:
-    // Who hides in the mine loses the Kolv. Who learns digs well, but comes home only once it hears the
-    // alarm, buys nothing before it has seen a wave, sweeps the beam about in the first, and aims slowly from
-    // then on. Who leads carries no ore: goblins do. Those who learn, dig or lead leave the relic alone.
+    // Win plays to win. Hide stays in the mine, so that the Kolv is lost. Learn is a new player, who comes
+    // home only at the alarm, buys nothing before the first wave, and aims slowly. Dig only digs. Lead lets
+    // goblins carry the ore. Only Win and Hide look for the relic.
     enum class Plan { Win, Hide, Learn, Dig, Lead };
     explicit Robot(Plan plan = Plan::Win, int device = 0, std::string playerId = "player1")
         : plan(plan), playerId(std::move(playerId)), hands(device) {}
 
-    void play(); // before each step of its program
+    void play(); // must be called before each step of the program
     void stop() { hands.settle(); }
     bool isDone() const;
     Diary diary;
     bool buys = true;
-    double reactionSeconds = 0;     // that it sees monsters late: people need some 0.35
-    size_t upgradesBeforeRelic = 7; // bought, before the relic counts for more than ore
-    bool seeksCores = false;        // digs out their vaults wherever it sees one
-    bool usesLift = false;          // lets its ore go in the shaft below the Kolv
-    bool spares = true;             // bloaters, who do harm only if they are shot
+    double reactionSeconds = 0;     // seconds until the robot notices a monster; people need about 0.35
+    size_t upgradesBeforeRelic = 7; // bought before the relic becomes more important than ore
+    bool seeksCores = false;        // digs out the vaults of power cores that it sees
+    bool usesLift = false;          // lets ore go in the shaft below the Kolv, for the lift
+    bool spares = true;             // doesn't shoot bloaters, which only do harm if they are shot
 
 private:
     void countHarm();
-    // ---- what it knows ----
+    // ---- what the robot knows ----
     Tarrow* tarrow() const;
     Kolv* kolv() const;
     Map* map() const;
-    bool hasArms() const;                  // it climbs and carries three pieces; else it flies and tows
-    bool hasSpheres() const;               // it shoots at rock, pulls ore near and sends it home
-    bool hasBlades() const;                // it runs and climbs, and cuts rock from afar
-    double lossPerLoad(size_t load) const; // of its speed
+    bool hasArms() const;                  // true: climbs and carries three pieces; false: flies and tows
+    bool hasSpheres() const;               // true: shoots spheres at rock, pulls ore near and sends it home
+    bool hasBlades() const;                // true: runs and climbs, and cuts rock from afar
+    double lossPerLoad(size_t load) const; // share of the speed that `load` loads cost
     Drill drill() const;
     double stock(std::string_view resource) const;
-    double untilWave() const;          // seconds; 0 while one is there
-    bool isCalled(double early) const; // to the weapon, in so many seconds
-    bool isGunner() const;             // of its team: the others dig on at night, as only one can shoot
+    double untilWave() const;          // seconds until the next wave; 0 during one
+    bool isCalled(double early) const; // true if this player must shoot within `early` seconds
+    bool isGunner() const; // true for the one player of a team who shoots; the others dig on at night
     bool isNew() const { return plan == Plan::Learn && diary.healthAfterWave.empty(); }
     void keepDiary();
 
@@ -94,10 +94,10 @@ private:
     bool isDueHome(const Ways& ways) const;
     size_t mostLoad() const;
     bool carries(std::string_view type) const;
-    bool hasOre() const; // on its line
+    bool hasOre() const; // true if the robot has ore on its line
     bool isBallast(const Carryable& find) const;
-    double rowsByItself() const; // that its ore gets up the open shaft, once let go there
-    Vec2i gate() const;          // the open cell below its Kolv
+    double rowsByItself() const; // rows of the open shaft up which ore moves by itself
+    Vec2i gate() const;          // the open cell below the Kolv
     Vec2i delivery(const Ways& ways) const;
     void flyTo(Vec2 place);
     void stepTo(Vec2i cell);
@@ -109,27 +109,27 @@ private:
     void cut(Vec2i way);
     void lean(double way);
     void walkTo(Vec2 place);
-    void use(); // what has the focus
+    void use(); // uses what has the focus
     void goHome(const Ways& ways);
     void letGo();
     void mine(const Ways& ways);
-    void useSpheres(); // beside whatever else it does
+    void useSpheres(); // may happen together with any other action
     bool seeksRelic() const { return plan == Plan::Win || plan == Plan::Hide; }
-    bool lacksHole(const Carryable& ore) const; // for goblins to fetch it
-    bool needsHole() const;                     // here and now
-    bool punchesHole();                         // holds on until it is through
+    bool lacksHole(const Carryable& ore) const; // true if goblins need a hole to fetch this ore
+    bool needsHole() const;                     // true if a hole is needed at this place
+    bool punchesHole();                         // true as long as the key for punching a hole must be held
     std::optional<Vec2i> bestCell(const Ways& ways) const;
-    bool hasPulledLevers() const;   // that the relic's cables lead to
-    double hunch(Vec2 place) const; // how much more it hopes for there
+    bool hasPulledLevers() const;   // true if all switches of the relic's cables are on
+    double hunch(Vec2 place) const; // factor for the worth of a place near which more may be hidden
 
     // ---- at home ----
     void rest();
-    PrimaryGadget* gadget() const; // that the team has taken along
+    PrimaryGadget* gadget() const; // the main gadget of the team
     bool wantsGadget() const;
     void useGadget();
     void sit();
     void fight();
-    bool isWorthIt(const Monster& monster) const; // a shot
+    bool isWorthIt(const Monster& monster) const; // true if the monster is worth a shot
     Monster* nextFoe(Vec2 from) const;
     void use(const PrimaryWeapon& weapon);
     void lieInWait(const PrimaryWeapon& weapon);
@@ -139,28 +139,30 @@ private:
     void bombard(const PrimaryWeapon& artillery);
     double passesBy(const Artillery& artillery, double angle) const;
     void shop(TechTreePopup& tree);
-    std::string wish() const; // the id of what it would buy now; empty: nothing
-    bool canMend() const;     // a Kolv that is badly hurt, by sand
+    std::string wish() const; // id of the upgrade to buy next, or ""
+    bool canMend() const;     // true if the Kolv needs a repair and there is sand for it
     bool isCheapLoad(const Upgrade& upgrade) const;
     std::string pressToward(const TechPanel* from, const TechPanel* to);
 
-    // It looks for ways and a goal a few times a second, as that takes most of the time that a run is computed.
+    // The robot looks for ways and a goal only a few times a second, as this takes most of the computing
+    // time.
     std::optional<Ways> lastWays;
     std::optional<Vec2i> lastBest;
-    Vec2i waysFrom, heading; // the cells where it looked for ways, and where it wants to be
+    Vec2i waysFrom, heading; // the cell from which ways were searched, and the goal
     size_t loadsThen = 0;
     int stepsSinceWays = 0;
     const Plan plan;
     const std::string playerId;
     Hands hands;
-    std::optional<size_t> known; // of all that the run has bought
+    std::optional<size_t> known; // number of upgrades that the run had at the last look
     Weak<Monster> foe;
-    Weak<TechPanel> panel, lastPanel; // that have the focus in the tree now, and had it before
+    Weak<TechPanel> panel, lastPanel; // the panels of the tree that have the focus and had it before
     Vec2 foeSeenAt, foeSpeed;
     double lastLook = 0, lastAbility = 0, waveBegan = 0;
-    double homecoming = 0; // when it came back
+    double homecoming = 0; // time of the last return to the Kolv
     Vec2i lastGoal;
-    std::unordered_map<Vec2i, double> beenAt, shunned; // on foot: when it was there, and until when not
+    // on foot: when each cell was visited, and until when it is avoided
+    std::unordered_map<Vec2i, double> beenAt, shunned;
     double lastSent = 0, lastAdvance = 0, cutting = 0, holdsUntil = 0;
     bool jumps = false, wasInMine = false, swingsRight = false;
 };

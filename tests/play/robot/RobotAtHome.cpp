@@ -29,9 +29,9 @@ bool Robot::isWorthIt(const Monster& monster) const {
 }
 
 void Robot::sit() {
-    constexpr double SOON = 3;
+    constexpr double SOON_SECONDS = 3;
     if (as<BattleInputProcessor>(InputSystem->getLastChild(tarrow()->deviceId))) return fight();
-    if (isCalled(SOON) && !canMend())
+    if (isCalled(SOON_SECONDS) && !canMend())
         hands.tap("kolv_battle");
     else if (!wish().empty())
         hands.tap("kolv_upgrades");
@@ -39,43 +39,44 @@ void Robot::sit() {
         hands.tap("ui_cancel");
 }
 
-// One after the other, the nearest first. Only a rock that a worm has spat comes between, if the weapon needn't turn far:
-// it hits hard, but breaks at a touch.
+// Takes one monster after the other, the nearest first. Only a worm's rock may come in between, if the weapon
+// needn't turn far: it hits hard, but breaks at one hit.
 Monster* Robot::nextFoe(Vec2 from) const {
-    constexpr double NEAR_THE_BEAM = 0.5; // radians
+    constexpr double RADIANS_NEAR_BEAM = 0.5;
     Monster *nearest = foe && isWorthIt(*foe) ? foe.get() : nullptr, *rock = nullptr;
     bool isBusy = nearest;
     auto way = [&](const Monster& monster) { return monster.getCenter() - from; };
     tree().each<Monster>(tarrow()->teamId + "-monster", [&](Monster& monster) {
         if (!isWorthIt(monster)) return;
         if (!isBusy && (!nearest || way(monster).length() < way(*nearest).length())) nearest = &monster;
-        if (monster.techId == ROCK && foe && std::fabs(way(monster).angleTo(way(*foe))) < NEAR_THE_BEAM)
+        if (monster.techId == ROCK && foe && std::fabs(way(monster).angleTo(way(*foe))) < RADIANS_NEAR_BEAM)
             rock = &monster;
     });
     return rock && !(nearest && nearest->techId == ROCK) ? rock : nearest;
 }
 
 void Robot::fight() {
-    constexpr double SWEEP = 5, SLOW_LOOK = 0.5;
+    constexpr double SWEEP_SECONDS = 5, SLOW_LOOK_SECONDS = 0.5;
     if (untilWave() > 5 || canMend()) return hands.tap("ui_cancel");
     Node* found = nullptr;
     for (Node* node : tree().group(tarrow()->teamId + "-primaryweapon"))
-        if (!found) found = node; // the second one is steered the other way round
+        if (!found) found = node; // the second weapon moves the other way, so the first one decides
     auto weapon = as<PrimaryWeapon>(found);
     if (!weapon) return;
     double now = GameWorld->runTime;
     if (isNew()) {
-        hands.hold(std::fmod(now, 2 * SWEEP) < SWEEP ? "ui_left" : "ui_right");
+        hands.hold(std::fmod(now, 2 * SWEEP_SECONDS) < SWEEP_SECONDS ? "ui_left" : "ui_right");
         return hands.hold(kolv()->techId + "_fire");
     }
     foe = nextFoe(weapon->globalPosition());
     if (!foe) return lieInWait(*weapon);
-    constexpr double CLOSE = 300, PRESSES_AGAIN = 8;
-    if (foe->getCenter().distanceTo(kolv()->globalPosition()) < CLOSE && now > lastAbility + PRESSES_AGAIN) {
+    constexpr double CLOSE_PIXELS = 300, SECONDS_BETWEEN_PRESSES = 8;
+    if (foe->getCenter().distanceTo(kolv()->globalPosition()) < CLOSE_PIXELS &&
+        now > lastAbility + SECONDS_BETWEEN_PRESSES) {
         lastAbility = now;
         for (auto ability : {"kolv_ability1", "kolv_ability2"}) hands.tap(ability);
     }
-    if (now >= lastLook + (plan == Plan::Learn ? SLOW_LOOK : reactionSeconds)) {
+    if (now >= lastLook + (plan == Plan::Learn ? SLOW_LOOK_SECONDS : reactionSeconds)) {
         Vec2 way = foe->getCenter() - std::exchange(foeSeenAt, foe->getCenter());
         foeSpeed = way / std::max(STEP, now - std::exchange(lastLook, now));
     }
@@ -89,8 +90,8 @@ void Robot::use(const PrimaryWeapon& weapon) {
     shoot(weapon);
 }
 
-// For whoever can't be hit just now. A phaser that struck and is gone strikes next from the other side; the
-// reticle follows all others, so that it is there when they stop.
+// Aims at monsters that can't be hit just now. A phaser that has struck comes next from the other side. The
+// weapon follows all others, so that it points at them when they stop.
 void Robot::lieInWait(const PrimaryWeapon& weapon) {
     tree().each<Monster>(tarrow()->teamId + "-monster", [&](Monster& monster) {
         bool isPhaser = monster.techId == "phaser";
@@ -103,26 +104,28 @@ void Robot::lieInWait(const PrimaryWeapon& weapon) {
     });
 }
 
-// The cannon rides the dome and shoots away from it.
+// The cannon moves along the dome and shoots away from it.
 void Robot::shoot(const PrimaryWeapon& laser) {
-    constexpr double STRAIGHT = 4, HITS = 14, AIMS_AHEAD = 0.1; // pixels; seconds, of what flies fast
+    constexpr double AIMED_PIXELS = 4, HIT_PIXELS = 14, AHEAD_SECONDS = 0.1;
     Vec2 barrel = Vec2::fromAngle(laser.globalRotation() - PI / 2), way = foeSeenAt - laser.globalPosition();
-    if (foe && foe->techId == ROCK) way += foeSpeed * AIMS_AHEAD;
-    double off = barrel.cross(way);      // pixels beside the beam
-    bool isBehind = barrel.dot(way) < 0; // over the top, then
-    if (isBehind || std::fabs(off) > STRAIGHT)
+    if (foe && foe->techId == ROCK) way += foeSpeed * AHEAD_SECONDS;
+    double off = barrel.cross(way);      // pixels between the monster and the beam
+    bool isBehind = barrel.dot(way) < 0; // true if the cannon must move over the top first
+    if (isBehind || std::fabs(off) > AIMED_PIXELS)
         hands.hold((isBehind ? way.x : off) < 0 ? "ui_left" : "ui_right");
-    if (!isBehind && std::fabs(off) < HITS) hands.hold(kolv()->techId + "_fire");
+    if (!isBehind && std::fabs(off) < HIT_PIXELS) hands.hold(kolv()->techId + "_fire");
 }
 
-// To and fro over the whole rail, so that it meets them at full speed; whoever the blade points at it stabs,
-// and steers it there.
+// Swings over the whole rail, so that the blade meets monsters at full speed. If the blade points at a
+// monster, the robot stabs and steers the blade there.
 void Robot::swing(const PrimaryWeapon& weapon) {
-    constexpr double BLADE = 38, THROW = 500, AT_END = -32, AHEAD = 0.4, STRAIGHT = 0.05;
+    constexpr double BLADE_LENGTH = 38, THROW_DISTANCE = 500, RAIL_END_Y = -32, STAB_RADIANS = 0.4,
+                     AIMED_RADIANS = 0.05;
     auto& sword = *as<const SwordWeapon>(&weapon);
     const std::string &team = tarrow()->teamId, fire = kolv()->techId + "_fire";
     bool throws = Data->flag(team, ".sword.javelin");
-    double reach = throws ? THROW : Data->real(team, ".sword.stabrange") - sword.bladeExtension + BLADE,
+    double reach = throws ? THROW_DISTANCE
+                          : Data->real(team, ".sword.stabrange") - sword.bladeExtension + BLADE_LENGTH,
            off = PI;
     tree().each<Monster>(tarrow()->teamId + "-monster", [&](Monster& monster) {
         Vec2 way = sword.blade->toLocal(monster.getCenter());
@@ -130,76 +133,78 @@ void Robot::swing(const PrimaryWeapon& weapon) {
         if (isWorthIt(monster) && way.length() < reach && std::fabs(angle) < std::fabs(off)) off = angle;
     });
     double place = sword.globalPosition().y - kolv()->globalPosition().y;
-    if (place > AT_END) swingsRight = sword.globalPosition().x < kolv()->globalPosition().x;
+    if (place > RAIL_END_Y) swingsRight = sword.globalPosition().x < kolv()->globalPosition().x;
     bool isReady = sword.javelinCharge >= SwordWeapon::javelinMaxCharge,
-         stabs = !throws && std::fabs(off) < (sword.extending ? PI / 2 : AHEAD);
-    if (stabs || (throws && !(isReady && std::fabs(off) < STRAIGHT))) hands.hold(fire);
+         stabs = !throws && std::fabs(off) < (sword.extending ? PI / 2 : STAB_RADIANS);
+    if (stabs || (throws && !(isReady && std::fabs(off) < AIMED_RADIANS))) hands.hold(fire);
     if (!sword.extending)
         hands.hold(swingsRight ? "ui_right" : "ui_left");
-    else if (std::fabs(off) > STRAIGHT)
+    else if (std::fabs(off) > AIMED_RADIANS)
         hands.hold(off > 0 ? "ui_right" : "ui_left");
 }
 
-// The mark rolls out, so it is let go early; the lightning once it is ready and the mark lies on him.
+// The mark rolls on, so the key is released early. The lightning follows once it is ready and the mark is on
+// the monster.
 void Robot::callLightning(const PrimaryWeapon& weapon) {
-    constexpr double ROLLS = 50, STRAIGHT = 6, HITS = 18;
+    constexpr double ROLLING_PIXELS = 50, AIMED_PIXELS = 6, HIT_PIXELS = 18;
     auto& tesla = *as<const Tesla>(&weapon);
     Vec2 way = foeSeenAt - tesla.reticle->globalPosition(),
-         left = way - tesla.reticle->currentMoveDirection * ROLLS;
-    if (std::fabs(left.x) > STRAIGHT) hands.hold(left.x < 0 ? "ui_left" : "ui_right");
-    if (std::fabs(left.y) > STRAIGHT) hands.hold(left.y < 0 ? "ui_up" : "ui_down");
-    if (!foe || tesla.shotCharge < tesla.maxCharge || way.length() > HITS)
+         left = way - tesla.reticle->currentMoveDirection * ROLLING_PIXELS;
+    if (std::fabs(left.x) > AIMED_PIXELS) hands.hold(left.x < 0 ? "ui_left" : "ui_right");
+    if (std::fabs(left.y) > AIMED_PIXELS) hands.hold(left.y < 0 ? "ui_up" : "ui_down");
+    if (!foe || tesla.shotCharge < tesla.maxCharge || way.length() > HIT_PIXELS)
         hands.hold(kolv()->techId + "_fire");
 }
 
-// How near a grenade comes to its foe that leaves now, at that angle.
+// The smallest distance to the monster of a grenade that is fired now, at that angle.
 double Robot::passesBy(const Artillery& artillery, double angle) const {
-    constexpr double MOMENT = 0.05, TOO_FAST = 1e4;
+    constexpr double STEP_SECONDS = 0.05, HIGHEST_SPEED = 1e4;
     const double gravity = Data->real(tarrow()->teamId, ".artillery.grenadegravity");
     Vec2 muzzle = artillery.joint->child<MortarBarrel>()->getSpawnPoint();
     Vec2 at = artillery.joint->toLocal(muzzle).rotated(angle),
          flight = Vec2::UP.rotated(angle) * artillery.getGrenadeVelocity(),
          foe = foeSeenAt - artillery.joint->globalPosition();
     double nearest = foe.length();
-    while ((flight.y < 0 || at.y < foe.y) && flight.y < TOO_FAST) {
-        at += flight * MOMENT;
-        foe += foeSpeed * MOMENT;
-        flight.y += gravity * MOMENT;
+    while ((flight.y < 0 || at.y < foe.y) && flight.y < HIGHEST_SPEED) {
+        at += flight * STEP_SECONDS;
+        foe += foeSpeed * STEP_SECONDS;
+        flight.y += gravity * STEP_SECONDS;
         nearest = std::min(nearest, at.distanceTo(foe));
     }
     return nearest;
 }
 
-// The guns for whoever flies high, grenades for whoever walks: a short one over the edge, or a loaded one
-// from halfway down, let go once its arc meets him.
+// Shoots flying monsters with the guns and walking ones with grenades: a short shot over the edge, or a
+// loaded one from halfway down, released once its arc meets the monster.
 void Robot::bombard(const PrimaryWeapon& weapon) {
-    constexpr double LEANS = PI / 4, STRAIGHT = 0.03, HITS = 0.08, HIT = 15, GUNS_REACH = 1.55;
+    constexpr double GRENADE_ANGLE = PI / 4, AIMED_RADIANS = 0.03, HIT_RADIANS = 0.08, HIT_PIXELS = 15,
+                     MOST_GUN_ANGLE = 1.55;
     auto& artillery = *as<const Artillery>(&weapon);
     const Vec2 way = foeSeenAt - artillery.joint->globalPosition();
     const double angle = artillery.joint->globalRotation(),
                  flight = way.length() / Data->real(tarrow()->teamId, ".artillery.machinegunbulletspeed"),
                  straight = Vec2::UP.angleTo(way + foeSpeed * flight);
-    const bool byGun = std::fabs(straight) < GUNS_REACH;
-    double wanted = byGun ? straight : way.x < 0 ? -LEANS : LEANS;
+    const bool byGun = std::fabs(straight) < MOST_GUN_ANGLE;
+    double wanted = byGun ? straight : way.x < 0 ? -GRENADE_ANGLE : GRENADE_ANGLE;
     if (!byGun && artillery.mortarChargeProgression == 0)
         for (double share : {1.0, 0.9, 0.8, 0.7, 0.6, 0.5, 0.4, 0.3, 0.2, 0.1, 1.3, 1.6, 1.9})
-            if (passesBy(artillery, wanted * share) < HIT) {
+            if (passesBy(artillery, wanted * share) < HIT_PIXELS) {
                 wanted *= share;
                 break;
             }
     const double off = wanted - angle;
-    if (std::fabs(off) > STRAIGHT) hands.hold(off < 0 ? "ui_left" : "ui_right");
+    if (std::fabs(off) > AIMED_RADIANS) hands.hold(off < 0 ? "ui_left" : "ui_right");
     if (byGun) {
-        if (std::fabs(off) < HITS) hands.hold(kolv()->techId + "_special");
+        if (std::fabs(off) < HIT_RADIANS) hands.hold(kolv()->techId + "_special");
         return;
     }
-    bool letsGo = artillery.mortarChargeProgression >= 1 || passesBy(artillery, angle) < HIT;
+    bool letsGo = artillery.mortarChargeProgression >= 1 || passesBy(artillery, angle) < HIT_PIXELS;
     if (!letsGo || artillery.mortarPressedValue == 0) hands.hold(kolv()->techId + "_fire");
 }
 
 // ---- in the tree ----
 
-// It saves for what helps most, and mends the Kolv before it is too late.
+// Saves for the upgrade that helps most, and repairs the Kolv before it is too late.
 std::string Robot::wish() const {
     static const Ids FIRST{"tarrow3kunaidamage1",  "tarrow3kunaicooldown1",
                            "tarrow2drill1",        "tarrow2spheres1",
@@ -232,7 +237,7 @@ std::string Robot::wish() const {
                              "tarrow4punch2",   "lasermove1",      "tarrow4goblins2",      "laserstrength2",
                              "shieldstrength1", "tarrow4speed2",   "tarrow4goblinmining1", "tarrow4punch3",
                              "tarrow4goblins3", "laserstrength3",  "tarrow4squad1"};
-    constexpr double SEAT_IS_NEEDED_SECONDS = 10; // before a wave
+    constexpr double SEAT_IS_NEEDED_SECONDS = 10; // before a wave the seat is needed for fighting
     if (!buys || isNew() || (!isGunner() && untilWave() < SEAT_IS_NEEDED_SECONDS)) return "";
     const std::string& team = tarrow()->teamId;
     auto canBuy = [&](const std::string& id) {
@@ -261,7 +266,7 @@ std::string Robot::wish() const {
     return "";
 }
 
-// At night later than by day, as nobody shoots meanwhile.
+// During a wave the Kolv must be in a worse state, as nobody shoots during a repair.
 bool Robot::canMend() const {
     const std::string &team = tarrow()->teamId, repair = team + ".kolvsandrepair";
     double enough = untilWave() == 0 ? 0.35 : 0.6;
@@ -271,7 +276,7 @@ bool Robot::canMend() const {
            GameWorld->isUpgradeAddable(repair, team) && GameWorld->canAfford((*record)->cost, team);
 }
 
-// As prices rise, about half of all it brings home goes to what the mode asks for. It never takes off.
+// Spends about half of the ore on what the mode asks for, as its prices rise. Never takes off.
 bool Robot::isCheapLoad(const Upgrade& upgrade) const {
     return plainOf(upgrade.id) != "prestigetakeoff" && std::ranges::all_of(upgrade.cost, [&](auto& price) {
                return price.second * price.second <=
@@ -279,7 +284,8 @@ bool Robot::isCheapLoad(const Upgrade& upgrade) const {
            });
 }
 
-// Over the neighbours that the tree shows, but not to and fro: a press back leads to where one came from.
+// Finds the key that leads to a panel over the neighbours that the tree shows. Never goes straight back, as
+// that key returns to the previous panel.
 std::string Robot::pressToward(const TechPanel* from, const TechPanel* to) {
     std::deque<std::pair<const Control*, std::string>> waiting{{from, ""}};
     std::set<const Control*> seen{from, to == lastPanel ? nullptr : lastPanel.get()};
@@ -322,14 +328,14 @@ PrimaryGadget* Robot::gadget() const {
     });
     return found;
 }
-// A fruit for the next flight; water for tonight, if there is some to spare.
+// The robot takes a fruit before it flies down, and spends spare water on the coming night.
 bool Robot::wantsGadget() const {
-    constexpr double SOON = 40, SPARE = 2;
+    constexpr double SOON_SECONDS = 40, SPARE_WATER = 2;
     auto gadget = this->gadget();
     if (!gadget || isNew()) return false;
     bool isFed = Data->ofOr(playerId, ".orchard.remainingbuffduration", 0).real() > 0;
     if (auto orchard = as<Orchard>(gadget); orchard && orchard->plantReady && !isFed) return true;
-    return gadget->canOvercharge() && stock("water") > SPARE && isCalled(SOON);
+    return gadget->canOvercharge() && stock("water") > SPARE_WATER && isCalled(SOON_SECONDS);
 }
 void Robot::useGadget() {
     flyTo(gadget()->globalPosition());

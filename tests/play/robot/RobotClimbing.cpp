@@ -1,5 +1,5 @@
-// The robot with a climber: what it wants is the same as with any other, but it runs, falls and kicks itself
-// up from wall to wall, and cuts its way with blades.
+// The robot with a climber. Its goals are those of all robots, but it runs, falls, kicks itself up from wall
+// to wall, and cuts its way with blades.
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/tarrow/tarrow3/Tarrow3.h"
@@ -8,12 +8,12 @@
 #include "tests/play/robot/Robot.h"
 
 namespace {
-constexpr double CLOSE = 4;
-constexpr double HARDEST = 20;  // seconds for a tile
-constexpr double NO_TAP = 0.4;  // a shorter press would send its load off
-constexpr double AT_A_LOSS = 4; // seconds without a way forward: then the hook may find one
-constexpr double RECENT = 15;   // seconds since it was in the same place
-constexpr double AIMED = 0.1, HOOKED = 2, GIVEN_UP = 60;
+constexpr double CLOSE_PIXELS = 4;
+constexpr double HARDEST_TILE_SECONDS = 20;
+constexpr double LEAST_PRESS_SECONDS = 0.4; // a shorter press would send the loads home
+constexpr double HOOK_AFTER_SECONDS = 4;    // without a way forward
+constexpr double RECENT_SECONDS = 15;
+constexpr double AIMING_SECONDS = 0.1, HOOK_SECONDS = 2, AVOIDING_SECONDS = 60;
 const std::string LEFT = "ui_left", RIGHT = "ui_right";
 } // namespace
 
@@ -22,10 +22,10 @@ bool Robot::hasBlades() const { return tarrow()->techId == "tarrow3"; }
 Tarrow3& Robot::climber() const { return static_cast<Tarrow3&>(*tarrow()); }
 
 void Robot::lean(double way) {
-    if (std::fabs(way) > CLOSE) hands.hold(way < 0 ? LEFT : RIGHT);
+    if (std::fabs(way) > CLOSE_PIXELS) hands.hold(way < 0 ? LEFT : RIGHT);
 }
 
-// From whatever it stands on or clings to; in the air again once it falls. Where it pulls itself up it needn't.
+// Jumps from the floor or a wall, and again in the air once it falls. Pulling itself up needs no jump.
 void Robot::jump() {
     auto gait = climber().motion.gait;
     if (gait == Tarrow3::Gait::PullUpLeft || gait == Tarrow3::Gait::PullUpRight) return;
@@ -34,7 +34,8 @@ void Robot::jump() {
     if (jumps) hands.hold("tarrow3_jump");
 }
 
-// Up the shaft, along the wall that goes on; below an edge that it wants to get over, along that one.
+// Climbs the shaft along the wall that goes on, or below an edge that it wants to pass along the wall with
+// that edge.
 void Robot::kickUp(int edge) {
     Vec2i here = map()->getTileCoord(tarrow()->position());
     auto isRock = [&](int aside, int above) { return !map()->is_tile_empty(here + Vec2i(aside, -above)); };
@@ -48,25 +49,25 @@ void Robot::kickUp(int edge) {
 }
 
 void Robot::cut(Vec2i way) {
-    if (tarrow()->input_settings->use_mouse) // it has none, and says so in the options
+    if (tarrow()->input_settings->use_mouse) // switched off in the options, as the robot has no mouse
         tarrow()->input_settings =
             std::make_shared<TarrowInputSettings>(TarrowInputSettings::standard("tarrow3", false));
     hands.hold(way.x < 0 ? LEFT : way.x > 0 ? RIGHT : way.y < 0 ? "ui_up" : "ui_down");
     hands.hold("tarrow3_throw");
-    if (GameWorld->runTime > holdsUntil) holdsUntil = GameWorld->runTime + NO_TAP;
+    if (GameWorld->runTime > holdsUntil) holdsUntil = GameWorld->runTime + LEAST_PRESS_SECONDS;
 }
 
-// Straight above, where blades reach it from the floor.
+// True if there is rock straight above, where blades reach it from the floor.
 bool Robot::meetsRock(const std::vector<Vec2i>& steps, Vec2i here) const {
-    constexpr int REACH = 10;
+    constexpr int REACH_CELLS = 10;
     for (Vec2i cell : steps) {
-        if (cell.x != here.x || cell.y < here.y - REACH) return false;
+        if (cell.x != here.x || cell.y < here.y - REACH_CELLS) return false;
         if (!map()->is_tile_empty(cell)) return true;
     }
     return false;
 }
 
-// Down whatever is open, up along the walls, and through the rock with the key held.
+// Falls down open cells, climbs up walls, and cuts through rock with the key held.
 void Robot::climbTo(const Ways& ways, Vec2i goal) {
     if (GameWorld->runTime < holdsUntil) hands.hold("tarrow3_throw");
     Vec2 at = tarrow()->position();
@@ -75,44 +76,47 @@ void Robot::climbTo(const Ways& ways, Vec2i goal) {
     Vec2 off = map()->getTilePos(here) - at;
     bool isOpen = next == here || map()->is_tile_empty(next);
     double now = GameWorld->runTime;
-    double& before = beenAt.try_emplace(here, -RECENT).first->second; // who hops about gets nowhere
-    if (now > before + RECENT) lastAdvance = cutting = now;
+    // hopping about in the same places is no progress
+    double& before = beenAt.try_emplace(here, -RECENT_SECONDS).first->second;
+    if (now > before + RECENT_SECONDS) lastAdvance = cutting = now;
     before = now;
-    if (!isOpen && now < cutting + HARDEST) lastAdvance = now; // that takes its time
-    if (now > lastAdvance + AT_A_LOSS) {
+    if (!isOpen && now < cutting + HARDEST_TILE_SECONDS) lastAdvance = now; // cutting takes its time
+    if (now > lastAdvance + HOOK_AFTER_SECONDS) {
         hands.hold("ui_up");
-        if (now > lastAdvance + AT_A_LOSS + AIMED) hands.hold("tarrow3_rope"); // it flies where one aims
-        if (now < lastAdvance + AT_A_LOSS + HOOKED) return;
+        // the hook flies where the climber aims
+        if (now > lastAdvance + HOOK_AFTER_SECONDS + AIMING_SECONDS) hands.hold("tarrow3_rope");
+        if (now < lastAdvance + HOOK_AFTER_SECONDS + HOOK_SECONDS) return;
         lastAdvance = now;
-        shunned[goal] = now + GIVEN_UP;
+        shunned[goal] = now + AVOIDING_SECONDS;
         return;
     }
     if (next == here) return lean(off.x);
     Vec2i way = next - here;
     if (!isOpen) {
-        if (way.x == 0 && std::fabs(off.x) > CLOSE) return lean(off.x);
+        if (way.x == 0 && std::fabs(off.x) > CLOSE_PIXELS) return lean(off.x);
         return cut(way);
     }
     bool stands = climber().motion.gait == Tarrow3::Gait::Ground;
     if (way.y < 0 && stands && meetsRock(steps, here)) return cut(way);
-    int turn = steps.size() > 1 ? steps[1].x - next.x : 0; // just above or below
+    int turn = steps.size() > 1 ? steps[1].x - next.x : 0; // side of the way's next turn, just above or below
     if (way.y < 0) return kickUp(turn);
     if (way.y > 0) {
         if (turn == 0 || map()->is_tile_empty(here + Vec2i(turn, 0))) return lean(off.x);
-        return hands.hold(turn < 0 ? LEFT : RIGHT); // slowly, else it falls past
+        return hands.hold(turn < 0 ? LEFT : RIGHT); // slowly, as a fast climber would fall past the turn
     }
     hands.hold(way.x < 0 ? LEFT : RIGHT);
-    bool hasSlidOff = off.y < -CLOSE * 1.5,
+    bool hasSlidOff = off.y < -CLOSE_PIXELS * 1.5,
          isBeforeGap = stands && turn != 0 && map()->is_tile_empty(next + Vec2i::DOWN);
     if (hasSlidOff || isBeforeGap) jump();
 }
 
-// In the hall and the shaft that leads to it.
+// Walks in the hall and in the shaft that leads to it.
 void Robot::walkTo(Vec2 place) {
     Vec2 way = place - tarrow()->position();
-    constexpr double FLOOR = -5;
-    double below = tarrow()->position().y - kolv()->globalPosition().y - FLOOR;
-    if (place.y < kolv()->globalPosition().y && below > CLOSE) return kickUp(-1);
+    constexpr double FLOOR_Y = -5;
+    double below = tarrow()->position().y - kolv()->globalPosition().y - FLOOR_Y;
+    if (place.y < kolv()->globalPosition().y && below > CLOSE_PIXELS) return kickUp(-1);
     lean(way.x);
-    if (way.y > CLOSE && below > CLOSE && std::fabs(way.x) <= CLOSE) cut({0, 1}); // the shaft ends on rock
+    // the shaft ends on rock, which must be cut
+    if (way.y > CLOSE_PIXELS && below > CLOSE_PIXELS && std::fabs(way.x) <= CLOSE_PIXELS) cut({0, 1});
 }

@@ -5,15 +5,15 @@
 #include "game/stage/StageManager.h"
 #include "tests/play/robot/Robot.h"
 
-// Out of the pocket in which newcomers begin, to the panel of the mode if none is chosen yet, and off.
+// Digs out of the pocket in which new players begin, chooses a mode if there is none yet, and starts the run.
 void Robot::leaveHall() {
-    constexpr double INSIDE = 8, BELOW_POCKET = 180;
+    constexpr double INSIDE_PIXELS = 8, BELOW_POCKET_Y = 180;
     if (!tarrow()) return;
-    if (tarrow()->position().y < BELOW_POCKET) return hands.hold("ui_down");
+    if (tarrow()->position().y < BELOW_POCKET_Y) return hands.hold("ui_down");
     auto goal = StageManager->currentStage->descendant<Control>(
         Level->loadout->modeId.empty() ? "relichunt" : "StartRunChoiceGroup");
     Vec2 place = goal->shownArea().centre();
-    if (tarrow()->position().distanceTo(place) > INSIDE)
+    if (tarrow()->position().distanceTo(place) > INSIDE_PIXELS)
         flyTo(place);
     else
         hands.tap("ui_select");

@@ -1,4 +1,5 @@
-// The robot as a foreman: it digs ore out, punches holes beside it, and leaves the carrying to goblins.
+// The robot as a leader of goblins: it digs ore out, makes holes beside it, and leaves the carrying to the
+// goblins.
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
 #include "content/map/drops/GoblinHole.h"
@@ -20,22 +21,22 @@ bool Robot::lacksHole(const Carryable& ore) const {
 }
 
 bool Robot::needsHole() const {
-    constexpr double NEAR = 2.5 * TILE_SIZE;
+    constexpr double NEAR_PIXELS = 2.5 * TILE_SIZE;
     Vec2 at = tarrow()->position();
     Vec2i here = map()->getTileCoord(at);
     return map()->is_tile_empty(here) && !map()->is_landmark_tile(here) &&
            std::ranges::any_of(Level->drops->drops, [&](auto& entry) {
                auto& drop = entry.second;
                if (!drop || !lacksHole(*drop)) return false;
-               Vec2 place = drop->globalPosition(); // in a vault nobody can punch one
+               Vec2 place = drop->globalPosition(); // holes can't be made in a vault
                return place.distanceTo(at) <
-                      (map()->is_landmark_tile(map()->getTileCoord(place)) ? 2 : 1) * NEAR;
+                      (map()->is_landmark_tile(map()->getTileCoord(place)) ? 2 : 1) * NEAR_PIXELS;
            });
 }
 
 bool Robot::punchesHole() {
-    constexpr double SIX_PUNCHES = 2.5, BREATH = 0.2;
+    constexpr double SIX_PUNCHES_SECONDS = 2.5, PAUSE_SECONDS = 0.2;
     double now = GameWorld->runTime;
-    if (now > holdsUntil + BREATH && needsHole()) holdsUntil = now + SIX_PUNCHES;
+    if (now > holdsUntil + PAUSE_SECONDS && needsHole()) holdsUntil = now + SIX_PUNCHES_SECONDS;
     return now < holdsUntil;
 }

@@ -16,11 +16,11 @@
 #include "tests/play/robot/Robot.h"
 
 namespace {
-constexpr double CLOSE = 4;       // pixels off that don't matter
-constexpr float MINE_BEGINS = 72; // below its Kolv
+constexpr double CLOSE_PIXELS = 4;
+constexpr float MINE_TOP = 72; // pixels below the Kolv
 const Vec2 HALL{0, -30};
 
-// What a player would give for something, beside the seconds that it takes.
+// The worth of each thing to a player, not counting the time that it takes.
 constexpr double IRON = 4, SAND = 1.5, WATER = 0.7, LOOSE = 6, DELIVERY = 5, RELIC = 60, LEVER = 40,
                  VAULT = 12, DARKNESS = 0.2, DEPTH = 0.05;
 double worth(int code) {
@@ -40,8 +40,8 @@ static bool isOnItsWay(const Carryable& drop) {
     return drop.isAutoTransported || (drop.getCarryInfluence() && drop.getCarryInfluence()->isBundled());
 }
 
-bool Robot::isInMine() const { return tarrow()->position().y > kolv()->globalPosition().y + MINE_BEGINS; }
-// Each further piece costs more speed than the one before: half of it is the most that pays.
+bool Robot::isInMine() const { return tarrow()->position().y > kolv()->globalPosition().y + MINE_TOP; }
+// Each further load costs more speed than the one before. At half speed more loads don't pay.
 double Robot::lossPerLoad(size_t load) const {
     return hasArms() || hasBlades() ? 0
            : hasSpheres()
@@ -57,8 +57,8 @@ size_t Robot::mostLoad() const {
     while (load < 12 && lossPerLoad(load + 1) <= 0.5) ++load;
     return load;
 }
-Vec2i Robot::gate() const { return map()->getTileCoord(kolv()->globalPosition() + Vec2(0, MINE_BEGINS - 1)); }
-// Where its ore goes: home, or to whatever takes it there.
+Vec2i Robot::gate() const { return map()->getTileCoord(kolv()->globalPosition() + Vec2(0, MINE_TOP - 1)); }
+// Where the robot takes its ore: home, or to the place from which it goes home by itself.
 Vec2i Robot::delivery(const Ways& ways) const {
     Vec2i place = gate();
     double deepest = place.y + rowsByItself();
@@ -67,27 +67,27 @@ Vec2i Robot::delivery(const Ways& ways) const {
     return place;
 }
 double Robot::rowsByItself() const {
-    constexpr double SAFE = 0.8; // bundles begin slowly
+    constexpr double SAFE_SHARE = 0.8; // bundles start slowly, so the robot doesn't use the whole distance
     if (usesLift) return Ways::NEVER;
-    if (hasBlades()) { // ore flies up as far as it is thrown; a find would fall back
+    if (hasBlades()) { // ore flies as high as it is thrown, but a find would fall back
         constexpr double GRAVITY = 98;
         bool hasFind = std::ranges::any_of(tarrow()->carriedCarryables, [](auto& load) {
             return load && load->carryableType != "resource";
         });
         if (hasFind) return 0;
         double speed = Data->real(playerId, ".tarrow3.carrierspeed");
-        return SAFE * speed * speed / (2 * GRAVITY * Data->real(playerId, ".tarrow3.carriergravity")) /
+        return SAFE_SHARE * speed * speed / (2 * GRAVITY * Data->real(playerId, ".tarrow3.carriergravity")) /
                TILE_SIZE;
     }
     if (!hasSpheres() || !hasOre()) return 0;
-    return SAFE * Data->real(playerId, ".tarrow2.bundlespeed") *
+    return SAFE_SHARE * Data->real(playerId, ".tarrow2.bundlespeed") *
            Data->real(playerId, ".tarrow2.bundleduration") / TILE_SIZE;
 }
 bool Robot::hasOre() const {
     return std::ranges::any_of(tarrow()->carriedCarryables,
                                [](auto& load) { return load && load->carryableType == "resource"; });
 }
-// Not wanted at home; but with ore, a pull takes it along.
+// True for finds that the robot doesn't want at home. They may still come along when it pulls ore.
 bool Robot::isBallast(const Carryable& find) const {
     return find.type == "cavebomb" || (find.type == "relic" && !seeksRelic()) ||
            (hasSpheres() && find.type == "seed");
@@ -98,11 +98,11 @@ bool Robot::carries(std::string_view type) const {
 }
 
 bool Robot::isDueHome(const Ways& ways) const {
-    constexpr double MARGIN = 5;
-    double way = ways.to(gate()) * (hasBlades() ? 2.2 : 1); // up takes longer than down
+    constexpr double MARGIN_SECONDS = 5;
+    double way = ways.to(gate()) * (hasBlades() ? 2.2 : 1); // climbing up takes longer than falling down
     double slower = 1 / std::max(0.1, 1 - lossPerLoad(tarrow()->carriedCarryables.size()));
     if (plan == Plan::Lead && !wish().empty()) return true;
-    return carries("relic") || isCalled(way * slower + (plan == Plan::Learn ? 0 : MARGIN));
+    return carries("relic") || isCalled(way * slower + (plan == Plan::Learn ? 0 : MARGIN_SECONDS));
 }
 
 void Robot::fly() {
@@ -128,15 +128,15 @@ void Robot::fly() {
         mine(ways);
 }
 
-// A load goes up the shaft by itself; with free hands it shoots at the rock before it.
+// In the shaft the robot sends its load up. With free hands it shoots at the rock in front of it.
 void Robot::useSpheres() {
     const std::string pull = "tarrow2_gravitycollect", shoot = "tarrow2_gravityball";
-    if (tarrow()->input_settings->use_mouse) // it has none, and says so in the options
+    if (tarrow()->input_settings->use_mouse) // switched off in the options, as the robot has no mouse
         tarrow()->input_settings =
             std::make_shared<TarrowInputSettings>(TarrowInputSettings::standard("tarrow2", false));
     Vec2 at = tarrow()->position(), way = tarrow()->moveDirectionInput;
     auto& loads = tarrow()->carriedCarryables;
-    bool isInShaft = std::fabs(at.x - kolv()->globalPosition().x) < CLOSE &&
+    bool isInShaft = std::fabs(at.x - kolv()->globalPosition().x) < CLOSE_PIXELS &&
                      map()->getTileCoord(at).y < gate().y + rowsByItself();
     for (Vec2i cell = map()->getTileCoord(at); isInShaft && cell.y > gate().y; cell += Vec2i::UP)
         isInShaft = map()->is_tile_empty(cell);
@@ -150,8 +150,9 @@ void Robot::useSpheres() {
         return drop && drop->carryableType == "resource" && !drop->isCarried() && !isOnItsWay(*drop) &&
                drop->globalPosition().distanceTo(at) < 2 * TILE_SIZE;
     });
-    constexpr double PRESSES_AGAIN = 3; // seconds, as a press beside a find takes that and pulls nothing
-    bool letsGo = std::fmod(GameWorld->runTime, PRESSES_AGAIN) < 0.1;
+    // a press beside a find takes it and pulls no ore
+    constexpr double SECONDS_BETWEEN_PRESSES = 3;
+    bool letsGo = std::fmod(GameWorld->runTime, SECONDS_BETWEEN_PRESSES) < 0.1;
     if (isNear && loads.size() < mostLoad() && !letsGo)
         hands.hold(pull);
     else if (!loads.empty() &&
@@ -159,25 +160,25 @@ void Robot::useSpheres() {
         hands.tap(shoot);
 }
 
-// Lined up first, then straight on: so it drills only what it wants to.
+// Gets in line with the place first, then flies straight to it, so that it only drills what it wants to.
 void Robot::flyTo(Vec2 place) {
     if (hasBlades()) return walkTo(place);
     Vec2 way = place - tarrow()->position();
-    if (std::fabs(way.x) > CLOSE) hands.hold(way.x < 0 ? "ui_left" : "ui_right");
-    if (std::fabs(way.y) > CLOSE) hands.hold(way.y < 0 ? "ui_up" : "ui_down");
+    if (std::fabs(way.x) > CLOSE_PIXELS) hands.hold(way.x < 0 ? "ui_left" : "ui_right");
+    if (std::fabs(way.y) > CLOSE_PIXELS) hands.hold(way.y < 0 ? "ui_up" : "ui_down");
 }
 void Robot::stepTo(Vec2i cell) {
     Vec2 at = tarrow()->position(), here = map()->getTilePos(map()->getTileCoord(at)),
          there = map()->getTilePos(cell);
     bool across = there.x != here.x;
     double off = across ? at.y - here.y : at.x - here.x;
-    if (std::fabs(off) > CLOSE) return flyTo(across ? Vec2(at.x, here.y) : Vec2(here.x, at.y));
+    if (std::fabs(off) > CLOSE_PIXELS) return flyTo(across ? Vec2(at.x, here.y) : Vec2(here.x, at.y));
     flyTo(across ? Vec2(there.x, at.y) : Vec2(at.x, there.y));
 }
 
 void Robot::goHome(const Ways& ways) {
     if (carries("relic") && tarrow()->carriedCarryables.size() > 1)
-        hands.hold(Action::actionOf(tarrow()->techId, "drop")); // it is heavy enough
+        hands.hold(Action::actionOf(tarrow()->techId, "drop")); // the relic is heavy enough alone
     heading = gate();
     Vec2i here = map()->getTileCoord(tarrow()->position()), next = ways.nextStepTo(heading, here);
     if (hasBlades()) return next == here ? kickUp(-1) : climbTo(ways, gate());
@@ -195,9 +196,9 @@ bool Robot::hasPulledLevers() const {
     return all;
 }
 
-// Cables run between the relic and its levers: who has found one end knows where to look for the other.
+// Cables run between the relic and its switches, so a known end shows where to look for the other.
 double Robot::hunch(Vec2 place) const {
-    constexpr double NARROW = 0.95, STRONG = 3;
+    constexpr double LEAST_COSINE = 0.95, HUNCH_FACTOR = 3;
     std::vector<Vec2> found, hidden;
     tree().each<Chamber>("chamber", [&](Chamber& chamber) {
         if (chamber.getTileType() != TILE_RELIC && chamber.getTileType() != TILE_RELIC_SWITCH) return;
@@ -205,52 +206,53 @@ double Robot::hunch(Vec2 place) const {
     });
     for (Vec2 end : found)
         for (Vec2 other : hidden)
-            if (end.directionTo(place).dot(end.directionTo(other)) > NARROW &&
+            if (end.directionTo(place).dot(end.directionTo(other)) > LEAST_COSINE &&
                 end.distanceTo(place) < end.distanceTo(other) + TILE_SIZE)
-                return STRONG;
+                return HUNCH_FACTOR;
     return 1;
 }
 
-// A vault with a power core opens for whoever brings water.
+// True for a vault with a power core that still needs its water.
 static bool isThirsty(const Chamber& chamber) {
     return chamber.drop_type == "powercore" && chamber.currentState == Chamber::REVEALED &&
            std::ranges::all_of(chamber.cover(), [](auto& cell) { return cell.second < 0; });
 }
 
-// The best find for the time that it takes: loose ore, ore in the rock, a lever, else what is still dark.
+// The best cell for the time that it takes: loose ore, ore in the rock, a switch, or else a dark place.
 std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
     std::optional<Vec2i> best;
     double most = 0, load = double(tarrow()->carriedCarryables.size()), room = double(mostLoad()) - load;
     const Vec2i outlet = delivery(ways);
-    constexpr double RESOLVE = 1.4; // on foot a change of mind costs more than a better find brings
+    // the new goal must be this much better, as a change of mind is costly on foot
+    constexpr double CHANGE_FACTOR = 1.4;
     auto offer = [&](Vec2i cell, double gain, double seconds) {
-        if (hasBlades() && cell == lastGoal) gain *= RESOLVE;
+        if (hasBlades() && cell == lastGoal) gain *= CHANGE_FACTOR;
         auto until = shunned.find(cell);
         if (cell != outlet && until != shunned.end() && GameWorld->runTime < until->second) return;
         if (seconds >= Ways::NEVER || gain / (seconds + 1) <= most) return;
         most = gain / (seconds + 1);
         best = cell;
     };
-    // The more it has, the more the relic counts.
+    // The more upgrades the robot has, the more the relic counts.
     double appetite = !seeksRelic() || diary.purchases.size() < upgradesBeforeRelic ? 1 : 0.4;
     bool needsWater = false, hasRelic = false, gathers = room > 0 || plan == Plan::Lead;
     tree().each<Chamber>("chamber", [&](Chamber& chamber) {
         needsWater |= isThirsty(chamber) && !carries("water");
         hasRelic |= seeksRelic() && chamber.getTileType() == TILE_RELIC;
     });
-    // First what lies near home; and without a relic a full load has nothing to look for.
+    // Places near home come first. Without the relic, a full load leaves nothing to look for.
     double depth = (plan == Plan::Lead ? 0.3 : 1) * DEPTH * std::min(1.0, double(diary.purchases.size()) / 4),
            darkness = hasRelic || gathers ? DARKNESS : 0;
     if (!hasRelic && plan != Plan::Lead) depth = 0;
-    // Who has bought little looks around near home first, instead of digging on into the dark.
-    constexpr double FAR_AWAY = 0.3;
-    const double familiar = 8 + 4 * double(diary.purchases.size()); // cells
+    // With few upgrades the robot looks around near home, instead of digging far into the dark.
+    constexpr double FAR_AWAY_FACTOR = 0.3;
+    const double familiar = 8 + 4 * double(diary.purchases.size()); // cells from home
     for (auto& [cell, seconds] : ways.all()) {
         auto seen = map()->getVisibleTileCoords().find(cell);
         if (seen == map()->getVisibleTileCoords().end() || seen->second == TILE_EMPTY) continue;
         double unknown = Ways::darkNeighbours(*map(), cell) * darkness;
         if (unknown > 0) unknown *= hunch(map()->getTilePos(cell));
-        if (Vec2(cell - gate()).length() > familiar) unknown *= FAR_AWAY;
+        if (Vec2(cell - gate()).length() > familiar) unknown *= FAR_AWAY_FACTOR;
         bool isOre = seen->second <= TILE_SAND;
         offer(cell,
               (!isOre    ? 1
@@ -267,7 +269,7 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
         offer(outlet, appetite * DELIVERY * load * load / double(mostLoad()),
               ways.to(outlet) * (usesLift             ? 2
                                  : rowsByItself() > 0 ? 1
-                                                      : 3)); // there and back
+                                                      : 3)); // there and back again, slowly with loads
     for (auto& [uid, drop] : Level->drops->drops)
         if (drop && !isBallast(*drop) && !drop->isCarried() && !isOnItsWay(*drop) && drop->canFocusCarry()) {
             Vec2i cell = map()->getTileCoord(drop->globalPosition());
@@ -294,15 +296,16 @@ void Robot::mine(const Ways& ways) {
     if (plan == Plan::Lead && punchesHole()) return hands.hold("tarrow4_drop");
     Usable* thing = tarrow()->focussedUsable;
     Carryable* load = tarrow()->focussedCarryable;
-    bool liesInMine = thing && thing->globalPosition().y > kolv()->globalPosition().y + MINE_BEGINS;
-    bool isSeat = thing && as<RemoteSeat>(thing->parent()); // it has one at home
+    bool liesInMine = thing && thing->globalPosition().y > kolv()->globalPosition().y + MINE_TOP;
+    bool isSeat = thing && as<RemoteSeat>(thing->parent()); // the robot has a seat at home
     bool isUnwanted = thing && !seeksRelic() && as<RelicChamber>(thing->parent());
     Vec2i here = map()->getTileCoord(tarrow()->position());
     if (isUnwanted)
-        shunned[here] = INFINITY; // whatever lies there, most keys would take the relic
+        shunned[here] = INFINITY; // avoided for good, as most keys would take the relic
     else if (liesInMine && !isSeat)
         use();
-    else if (carries("cavebomb") && !hasSpheres()) // let go, it opens the rock around
+    // dropped on purpose, as this bomb opens the rock around it
+    else if (carries("cavebomb") && !hasSpheres())
         hands.hold(Action::actionOf(tarrow()->techId, "drop"));
     else if (load && !isBallast(*load) && !isOnItsWay(*load) &&
              tarrow()->carriedCarryables.size() < mostLoad())
@@ -322,12 +325,13 @@ void Robot::mine(const Ways& ways) {
         stepTo(ways.nextStepTo(*best, here));
 }
 
-// Once all that hangs behind it is in the shaft as well. A bundle is shot up as soon as it flies that way.
+// Lets go once all loads behind the Tarrow are in the shaft as well. A bundle is shot up as soon as the
+// Tarrow flies that way.
 void Robot::letGo() {
     if (hasBlades()) {
-        constexpr double AGAIN = 1; // a second press too soon would throw something else
+        constexpr double SECONDS_BETWEEN_THROWS = 1; // a second press too soon would throw something else
         hands.hold("ui_up");
-        if (GameWorld->runTime > lastSent + AGAIN && GameWorld->runTime > holdsUntil)
+        if (GameWorld->runTime > lastSent + SECONDS_BETWEEN_THROWS && GameWorld->runTime > holdsUntil)
             lastSent = GameWorld->runTime, hands.tap("tarrow3_throw");
         return;
     }
@@ -343,20 +347,20 @@ void Robot::letGo() {
 
 void Robot::use() { hands.tap(hasBlades() ? "tarrow3_pickup" : "ui_select"); }
 
-// In the hall: what it brought goes by itself, then there is time to sit down or to fly out again.
+// In the hall loads are delivered by themselves. Then the robot sits down or flies out again.
 void Robot::rest() {
-    constexpr double PATIENCE = 6;
+    constexpr double REST_SECONDS = 6;
     Vec2 home = kolv()->globalPosition(), at = tarrow()->position() - home;
     if (std::exchange(wasInMine, false)) homecoming = GameWorld->runTime;
-    bool isLoaded = !tarrow()->carriedCarryables.empty() && GameWorld->runTime < homecoming + PATIENCE;
-    bool isNeeded = plan != Plan::Hide && (isCalled(PATIENCE) || !wish().empty());
+    bool isLoaded = !tarrow()->carriedCarryables.empty() && GameWorld->runTime < homecoming + REST_SECONDS;
+    bool isNeeded = plan != Plan::Hide && (isCalled(REST_SECONDS) || !wish().empty());
     auto throughShaft = [&](Vec2 place) {
-        if (std::fabs(at.x) > CLOSE)
+        if (std::fabs(at.x) > CLOSE_PIXELS)
             flyTo({home.x, tarrow()->position().y});
         else
             flyTo(place);
     };
-    bool usesGadget = plan != Plan::Hide && !isLoaded && !isCalled(PATIENCE) && wantsGadget();
+    bool usesGadget = plan != Plan::Hide && !isLoaded && !isCalled(REST_SECONDS) && wantsGadget();
     if (isNeeded || isLoaded || usesGadget) {
         if (at.y > 0) return throughShaft(home + HALL);
         if (isLoaded) return flyTo(home + HALL);
@@ -365,5 +369,5 @@ void Robot::rest() {
         flyTo(home + SEAT);
         if (tarrow()->focussedUsable) use();
     } else
-        throughShaft(home + Vec2(0, MINE_BEGINS + 12));
+        throughShaft(home + Vec2(0, MINE_TOP + 12));
 }

@@ -7,7 +7,7 @@
 namespace {
 const Vec2i SIDES[] = {{0, 1}, {-1, 0}, {1, 0}, {0, -1}};
 constexpr int FARTHEST_LEAP = 3;
-constexpr double DIGS_FROM_A_WALL = 4; // times as long
+constexpr double DIGS_FROM_A_WALL = 4; // factor for digging from a wall instead of a floor
 } // namespace
 
 Ways::Ways(const Map& map, Vec2i from, const Drill& drill) : map(map), from(from), drill(drill) {
@@ -22,7 +22,8 @@ Ways::Ways(const Map& map, Vec2i from, const Drill& drill) : map(map), from(from
         if (time > times[cell]) continue;
         for (Vec2i side : SIDES) {
             Vec2i there = cell + side;
-            if (time + TILE_SIZE / drill.speed >= to(there)) continue; // through an open cell, at best
+            // the least time for this cell, if it is open
+            if (time + TILE_SIZE / drill.speed >= to(there)) continue;
             int leap = drill.flies ? 0 : leapTo(there, cell);
             if (leap > FARTHEST_LEAP) continue;
             bool slides = !drill.flies && side.y == 0 && isOpen(cell + Vec2i::DOWN) && !isOpen(there);
@@ -53,8 +54,8 @@ bool Ways::isOpen(Vec2i cell) const {
 bool Ways::hasHold(Vec2i cell) const {
     return !isOpen(cell + Vec2i::DOWN) || !isOpen(cell + Vec2i::LEFT) || !isOpen(cell + Vec2i::RIGHT);
 }
-// Cells without hold up to that one. Up it needs something below to kick itself off; to the side a second jump
-// in the air helps.
+// The number of cells without a hold up to that one. Upwards the climber needs something below to jump from;
+// sideways a second jump in the air helps.
 int Ways::leapTo(Vec2i cell, Vec2i from) const {
     if (cell.y < from.y && !hasHold(from))
         return hasHold(cell) && hasHold(from + Vec2i::DOWN) ? 0 : FARTHEST_LEAP + 1;

@@ -1,6 +1,6 @@
-// What a player knows of the mine, and how long it takes to get anywhere: through open cells, and through
-// rock that it has to drill. What nobody has seen yet leads nowhere. Who doesn't fly falls, jumps, and climbs
-// where there is a wall.
+// The ways that a player knows in the mine, and how long they take: through open cells, and through rock that
+// must be drilled, but never through dark cells. A Tarrow that doesn't fly falls, jumps, and climbs where
+// there is a wall.
 //   Ways ways(*map, from, {.speed = 90, .strength = 2, .pause = 0.35});
 //   for (auto& [cell, seconds] : ways.all()) ...
 //   Vec2i next = ways.nextStepTo(cell, from);
@@ -24,23 +24,26 @@ public:
     static constexpr double NEVER = 1e9;
     Ways(const Map& map, Vec2i from, const Drill& drill);
 
-    const std::unordered_map<Vec2i, double>& all() const { return times; } // that can be reached
+    // seconds to each cell that can be reached
+    const std::unordered_map<Vec2i, double>& all() const { return times; }
     double to(Vec2i cell) const;
-    // On the way to that cell, also from further along it. `here` itself if the way leads elsewhere.
+    // The next step to a cell, also from a place further along the way. Returns `here` if the way leads
+    // elsewhere.
     Vec2i nextStepTo(Vec2i cell, Vec2i here) const;
-    std::vector<Vec2i> stepsTo(Vec2i cell) const; // that one last
+    std::vector<Vec2i> stepsTo(Vec2i cell) const; // all steps, the last one into `cell`
     static bool isKnown(const Map& map, Vec2i cell);
-    static int darkNeighbours(const Map& map, Vec2i cell); // that a hole there would show
+    // dark cells that would become visible if this one were open
+    static int darkNeighbours(const Map& map, Vec2i cell);
 
 private:
-    double effort(Vec2i cell) const; // to get into it
+    double effort(Vec2i cell) const; // seconds to get into the cell
     bool isOpen(Vec2i cell) const;
-    bool hasHold(Vec2i cell) const; // a floor, or a wall
+    bool hasHold(Vec2i cell) const; // true if there is a floor or a wall to hold on to
     int leapTo(Vec2i cell, Vec2i from) const;
     const Map& map;
     const Vec2i from;
     const Drill drill;
     std::unordered_map<Vec2i, double> times;
-    std::unordered_map<Vec2i, int> leaps; // cells without hold up to there, in one leap
+    std::unordered_map<Vec2i, int> leaps; // cells without a hold before this one, in one leap
     std::unordered_map<Vec2i, Vec2i> cameFrom;
 };
