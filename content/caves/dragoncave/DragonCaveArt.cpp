@@ -52,7 +52,7 @@ void dragon(Drawing& d, double t) {
         d.capsule({58, y + 2, 12}, {62, y + 2 + side * 5, 12}, 0.5, 0.3, {BRASS, 0.2});
     }
 }
-void tail(Drawing& d, double t) { // all of it that one sees before it wakes
+void tail(Drawing& d, double t) { // all of the dragon that is visible before it wakes
     for (int i = 9; i >= 0; --i) {
         double x = 8 + i * 2.9, y = 22 - std::sin(i * 0.5) * 8 + 0.5 * std::sin(t * 6.283 + i);
         d.ball({x, y, double(i)}, {1.6 + i * 0.33, 1.6 + i * 0.33, 3},

@@ -12,8 +12,9 @@ REGISTER(PackedDrop, c) {}
 
 namespace {
 constexpr double LUMP_RADIUS = 6, SHRINK_SECONDS = 0.3;
-constexpr double SHOWN_SCALE = 1.5;  // larger than they collide, so that players see what a pack holds
-constexpr double MASS_FACTOR = 0.75; // times the root of the number of lumps
+// a pack is drawn larger than it collides, so that players see what it holds
+constexpr double SHOWN_SCALE = 1.5;
+constexpr double MASS_FACTOR = 0.75; // times the square root of the number of lumps
 constexpr double SMALLEST_NET = 7, NET_STEP = 2;
 
 std::string typeOf(PackedDrop::Ore ore) { return std::string(content::DROP_SCENES[ore].first); }
@@ -61,7 +62,7 @@ std::vector<std::string> PackedDrop::contents() const {
 
 void PackedDrop::onBuilt() {
     Super::onBuilt();
-    isRestored = true; // its lumps were counted when they fell, and go on counting
+    isRestored = true; // its lumps were counted when they fell out of the rock
 }
 void PackedDrop::onReady() {
     fill();
@@ -82,7 +83,8 @@ void PackedDrop::flyOn() {
 }
 
 void PackedDrop::fill() {
-    while (!dropSprite->children().empty()) dropSprite->children()[0]->freeNow(); // of another content
+    // pictures of earlier contents
+    while (!dropSprite->children().empty()) dropSprite->children()[0]->freeNow();
     while (auto shape = child<Shape>()) shape->freeNow();
     setMass(MASS_FACTOR * std::sqrt(double(std::max<size_t>(pack.lumps.size(), 1))));
     for (size_t i = 0; i < pack.lumps.size(); ++i) {

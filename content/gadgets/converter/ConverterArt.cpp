@@ -9,9 +9,9 @@ constexpr int WIDE = 44, HIGH = 32;
 constexpr double TURN = 2 * std::numbers::pi, MIDDLE = WIDE / 2.0, AXIS = 15;
 
 struct Pose {
-    double turned = 0; // of a turn
+    double turned = 0; // as a share of a full turn
     bool works = false;
-    double open = 0; // the lid, 0 to 1
+    double open = 0; // how far the lid is open, 0 to 1
     bool isReady = false;
 };
 

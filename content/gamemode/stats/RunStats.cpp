@@ -82,7 +82,7 @@ void RunStats::init(EndingPanel* panel, const std::string& team, bool is_server,
         ->setVisible(details->isVisible() || (timelapse && timelapse->isVisible()));
 }
 
-// Texts, as clients show them unchanged.
+// The host formats the numbers as texts, which clients show unchanged.
 void RunStats::reckon(const std::string& team) const {
     stat(team, "time") =
         formatted("%.0f", GameWorld->runTime / 60) + translated("level.gameover.stats.timeplayed.unit");
@@ -138,6 +138,6 @@ void RunStats::showTimelapse() {
     around->hide();
     open(makeScene<Control>(TIMELAPSE))->stopping.connect(around, [this, around] {
         around->show();
-        runFinishedPopup->updateFocus(); // hidden, it could take none
+        runFinishedPopup->updateFocus(); // a hidden panel could not take the focus
     });
 }
