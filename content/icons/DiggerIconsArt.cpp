@@ -1,4 +1,4 @@
-// The signs of gadgets that dig by themselves: robots, extractors, the rig.
+// Icons of gadgets that dig by themselves: robots, extractors and the drilling rig.
 #include "content/icons/Icons.h"
 #include <cmath>
 

@@ -18,11 +18,12 @@ public:
     std::vector<DeliveryLane> deliveryLanes() const override;
 
     static std::string other_team(std::string_view teamOrKey); // "team2" of "team1.kolv.health"
-    static bool isForIron();                                   // else only a fall decides
-    static double ironGoal(std::string_view teamId);           // dearer iron counts for more
+    static bool isForIron(); // true: a race for iron; false: only the fall of a Kolv decides
+    static double ironGoal(std::string_view teamId); // larger where iron is expensive
 
 private:
-    Task play(std::string how) override; // "fallen.team1" or "beaten.team1": who has lost
+    // `how` names the team that has lost: "fallen.team1" or "beaten.team1"
+    Task play(std::string how) override;
     EndingPanel* makePanel() override;
     void prepareIronDelivery();
     void relicReturned(const std::string& teamId) const;
