@@ -8,8 +8,7 @@ REGISTER(CracksOverlay, c) {}
 
 namespace {
 constexpr double HEALED_SIZE = 0.1;
-constexpr double SHARPNESS_PER_PERCENT =
-    20; // of a hit that takes 1 % of the health; stronger hits are less sharp
+constexpr double SHARPNESS_PER_PERCENT = 20; // for a hit that takes 1 % of the health
 constexpr double SAME_CRACK_DISTANCE = 4;
 } // namespace
 

@@ -3,8 +3,7 @@
 #include <span>
 
 namespace {
-constexpr int NEAR_CELLS = 1,
-              FAR_CELLS = 2; // how far rock is visible around an open cell, without and with the upgrade
+constexpr int NEAR_CELLS = 1, FAR_CELLS = 2; // visible rock around open cells
 const Colour UNHURT{0, 0, 0, 1};
 
 bool isInside(const Image& image, Vec2i pixel) {

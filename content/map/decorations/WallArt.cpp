@@ -56,7 +56,8 @@ void moss(Drawing& d, const Wall& wall, Material material, double deep, double h
             double ragged = (noise(x / 3.0, y / 3.0, seed) - 0.5) * 5 + (grain(x, y, seed) - 0.5) * 2;
             double away = wall.out(x + 0.5, y + 0.5) + ragged, fade = wall.fade(x + 0.5, y + 0.5);
             if (away > high * fade || away < -deep * fade) continue;
-            double lit = wall.out(x - 1.0, y - 1.5) - wall.out(x + 2.0, y + 2.5); // faces the upper left
+            // brighter where the surface faces the upper left
+            double lit = wall.out(x - 1.0, y - 1.5) - wall.out(x + 2.0, y + 2.5);
             d.shade(x, y, material, bright + 0.035 * lit + 0.2 * (away + deep) / (deep + high) - 0.12, 0.8);
         }
 }

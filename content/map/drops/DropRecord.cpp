@@ -24,7 +24,8 @@ DropRecord DropRecord::of(const Carryable& drop) {
                       .team = Utils::encode_team_id(drop.teamId()),
                       .position = drop.position()};
     for (auto& layer :
-         drop.physicsOverrides) { // without those of carriers, which add them again as they are attached
+         // without overrides of its carriers, which add them again when they are attached
+         drop.physicsOverrides) {
         if (as<Carrier>(layer.creator)) continue;
         if (layer.gravity_scale != layer.IGNORED_VALUE) record.gravityScale = layer.gravity_scale;
         if (layer.linear_damp != layer.IGNORED_VALUE) record.linearDamping = layer.linear_damp;

@@ -10,7 +10,7 @@ public:
     std::string_view breed;
     bool isCall = false;
     void waveStarts() { mayCall = isCall; }
-    void update(int count); // of living monsters of its kind
+    void update(int count); // number of living monsters of its kind
     void onReady() override;
     void frame(double dt) override;
 
@@ -22,7 +22,7 @@ private:
 class BattleAmbience : public Node, public PropertyListener {
     NODE(BattleAmbience, Node)
 public:
-    void init(const std::string& team); // whoever isn't told a team hears nothing
+    void init(const std::string& team); // without this call nothing is audible
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
     void onBuilt() override;
     void frame(double dt) override;

@@ -11,8 +11,9 @@
 REGISTER(ScarabArm, c) { MonsterKind::addPart(22, "scarabarm", {"right", 36, 40}); }
 
 namespace {
-constexpr int BURST_FRAME = 13, NEARLY = 8; // of "grow"
-}
+// NEARLY: from this frame on it counts as burst when the host reports its death
+constexpr int BURST_FRAME = 13, NEARLY = 8;
+} // namespace
 
 // ---- how it comes ----
 
@@ -31,7 +32,7 @@ bool ScarabArm::set_spawn_data(PackedByteStream& in) {
     return r.ok();
 }
 void ScarabArm::init() {
-    constexpr double HANGS = 0.2; // seconds
+    constexpr double HANGS = 0.2; // seconds that it hovers before it falls
     if (_createdDueToFullSync) return;
     supports_full_sync = true;
     progress = trail.seen + dice.real(150, 250);
@@ -42,12 +43,13 @@ void ScarabArm::init() {
 }
 void ScarabArm::record(Record& r) { Super::record(r), flight.record(r); }
 
-// ---- down, and open ----
+// ---- fall and birth ----
 
 bool ScarabArm::isGrowing() const { return sprite->animation() == "grow"; }
 
 bool ScarabArm::fly(double dt) {
-    constexpr double PAINTED = 0.4 * PI; // how it flies: 72 degrees down to the right
+    // direction of the flight in its picture: 72 degrees down to the right
+    constexpr double PAINTED = 0.4 * PI;
     setPosition(flight.place());
     flight.step(dt);
     setRotation(flight.isOver() ? 0 : flight.direction().angle() - PAINTED);

@@ -14,9 +14,9 @@ REGISTER(CablePath, c) {
 
 namespace {
 constexpr double LEAST_TILES = 3; // shorter cables count as this long
-constexpr double WAVE_HEIGHT = 15,
-                 IRREGULARITY = 0.45; // IRREGULARITY: share of all waves and sags that is used
-constexpr double GRID_PULL = 0.3;     // how far points are drawn toward corners of tiles, as a share
+// IRREGULARITY: share of all waves and sags that is used
+constexpr double WAVE_HEIGHT = 15, IRREGULARITY = 0.45;
+constexpr double GRID_PULL = 0.3; // how far points are drawn toward corners of tiles, as a share
 constexpr double SHAKE = 6, SAG = 12;
 // Numbers of points in a gap and in a visible piece.
 constexpr int FEWEST_HIDDEN = 6, MOST_HIDDEN = 11, FEWEST_SHOWN = 6, MOST_SHOWN = 8;
