@@ -6,9 +6,10 @@
 REGISTER(TarrowSynchronizer, c) {}
 
 namespace {
-// A newcomer is shown late and soon catches up, so that it doesn't stutter while the first packets come.
-constexpr double FIRST_GAP = 20, USUAL_GAP = 2; // ticks
-constexpr double SETTLING = 5;                  // seconds
+// Delays in ticks between the newest position and the shown one. A new Tarrow starts with a long delay, so
+// that it doesn't stutter while the first packets arrive.
+constexpr double FIRST_GAP = 20, USUAL_GAP = 2;
+constexpr double SETTLING = 5; // seconds until the usual delay
 } // namespace
 
 void TarrowSynchronizer::onBuilt() {

@@ -112,5 +112,5 @@ void TileDataGenerator::logReportToOutput() const {
 void TileDataGenerator::waitForOtherHalf() {
     merge = Merge::Waiting;
     mayGoOn.acquire();
-    merge = Merge::Done; // also if the other half was cancelled and this one goes on alone
+    merge = Merge::Done; // even if the other half was cancelled and this one goes on alone
 }

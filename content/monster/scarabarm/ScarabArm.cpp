@@ -64,7 +64,7 @@ void ScarabArm::subProcess(double dt) {
 void ScarabArm::frameShown(int frame) {
     if (isGrowing() && frame == BURST_FRAME && !leaving) burst();
 }
-// The mucker first, or the wave might be over. What is left ends with its picture.
+// The mucker is created first, as the wave might end otherwise. The claw disappears when its animation ends.
 void ScarabArm::burst() {
     auto director = Network->is_server() ? Monsters::of(teamId) : nullptr;
     if (director && !director->disabled)
@@ -73,9 +73,9 @@ void ScarabArm::burst() {
     removeFreeBlocker();
 }
 
-// ---- its end ----
+// ---- death ----
 
-// The host may report its death just before this copy bursts: then it burst there.
+// Called when the host reports its death. If this copy is about to burst, it has burst on the host.
 void ScarabArm::animateDeath() {
     if (isGrowing() && sprite->shownFrame() >= NEARLY && alive() && !leaving) return removeFreeBlocker();
     setRotation(0);

@@ -16,7 +16,7 @@
 REGISTER(Stag, c) { MonsterKind::add<Stag>(17, "stag", {"walk", 45, 80}); }
 
 namespace {
-constexpr double SHOOTS_WITHIN = 400, STOPS_AT = 0.6; // pixels from the Kolv; share of its way
+constexpr double SHOOTS_WITHIN = 400, STOPS_AT = 0.6; // distance from the Kolv; share of its path
 constexpr int POUND_FRAME = 16;
 } // namespace
 
@@ -58,7 +58,7 @@ void Stag::startBarrage(int number) {
     animation("shoot");
 }
 void Stag::resumeAfterStagger() {
-    int frame = lastWalkFrame; // "walk" begins at its first, and tells so
+    int frame = lastWalkFrame; // "walk" starts with its first frame, which is reported, too
     animation(walking ? "walk" : "ground");
     if (walking) sprite->setFrame(frame);
 }
@@ -79,7 +79,7 @@ void Stag::frameShown(int frame) {
     }
 }
 
-// Up and over the Kolv: it comes down on the far side.
+// Fires a shot that flies up and over the Kolv, and comes down on the far side.
 void Stag::shoot(Vec2 from, Random& draws) {
     auto targets = ProjectileTargets::of(teamId);
     if (!targets) return;

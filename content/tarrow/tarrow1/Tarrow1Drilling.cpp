@@ -1,4 +1,5 @@
-// The flying driller at work: it flies against a tile, hits it, is thrown back, and comes again.
+// The digging of the flying driller. It flies against a tile, hits it, is thrown back, and flies against it
+// again.
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
 #include "content/tarrow/Chips.h"
@@ -14,11 +15,11 @@
 #include "systems/options/Options.h"
 
 namespace {
-constexpr double FASTEST_DRILL = 0.017; // seconds between two hits, whatever the buff
-constexpr int HARD = 3;                 // from this hardness on a better bit counts
+constexpr double FASTEST_DRILL = 0.017; // shortest time between two hits in seconds, even with buffs
+constexpr int HARD = 3;                 // from this hardness on the upgrade for hard tiles counts
 constexpr int BEST_BIT = 4;
 
-// Each better one hits about twice as hard.
+// The picture of the bit for a drilling strength. Each better bit hits about twice as hard.
 std::string bitFor(double strength) {
     int better = int(clamp(std::log2(std::max(strength, 1.0) / 2), 0, BEST_BIT));
     return better > 0 ? "drill" + std::to_string(better) : "drill";
@@ -72,7 +73,7 @@ void Tarrow1::bounceOff(Vec2 way, double buff) {
         move = {move.x * 0.1, sign(way.y) * knockback};
 }
 
-// ---- what every peer sees of it ----
+// ---- effects, on every peer ----
 
 void Tarrow1::play_drill_anim(double rotation, Vec2i tileCoord) {
     Tile* tile = tileAt(tileCoord);

@@ -3,7 +3,7 @@
 
 void SteadyDamage::add(Tile& tile, Vec2 way, double damage, double dt, const std::string& teamId,
                        const std::string& tarrowTechId) {
-    constexpr double BETWEEN_BLOWS = 0.1; // seconds
+    constexpr double BETWEEN_BLOWS = 0.1; // seconds between two hits
     if (target != &tile) {
         if (target && owed > 0) target->hit(way, owed, teamId, tarrowTechId);
         target = &tile;
