@@ -12,12 +12,12 @@ constexpr double CARRY_CHAIN_STRAIGHTENING_FORCE = 0.02, ORBITAL_OF_OTHERS = 0.1
 constexpr double LONGEST = ResourceChainManager::CARRY_FOLLOW_REST_DISTANCE * 1.05;
 constexpr double KEPT = LONGEST * 1.25;         // as their weight stretches it at the host's
 constexpr double TAUT = LONGEST * 2, HELD = 1;  // pixels; pixels in a step
-constexpr double CARRY_CHAIN_BREAK_DELAY = 0.1; // seconds
+constexpr double CARRY_CHAIN_BREAK_DELAY = 0.1; // seconds that a chain may be too long
 constexpr double CALM_BELOW = 10, CALMING = 0.92;
 constexpr double LIFT_COMPRESSION_SETTLE_DISTANCE = 20, LIFT_COMPRESSION_SETTLE_VELOCITY = 15,
                  LIFT_COMPRESSION_IMPULSE = 50; // pixels, and pixels a second
 
-constexpr double TELLING = 0.02; // pixels a second: clients hear only of what has speed
+constexpr double TELLING = 0.02; // pixels a second; clients get only positions of moving drops
 
 Vec2 calculate_spring_force(const Carryable& load, Vec2 target, double desired) {
     constexpr double EXACT = 0.1;
@@ -27,7 +27,7 @@ Vec2 calculate_spring_force(const Carryable& load, Vec2 target, double desired) 
     if (std::abs(error) < EXACT) return {};
     return away * -(error * CARRY_SPRING_STIFFNESS + load.velocity().dot(away) * CARRY_SPRING_DAMPING);
 }
-// Along a wall that lies between, and round its corner; never through it.
+// The way toward another load along a wall and around its corner, never through it.
 Vec2 wayAlongRock(Vec2 from, Vec2 way) {
     constexpr double BODY = 5, ASIDE = 0.15, TRIFLE = 0.5; // pixels, the second a share of the way
     if (way.length() < TRIFLE) return way;
@@ -47,7 +47,7 @@ Vec2 wayAlongRock(Vec2 from, Vec2 way) {
 
 void ResourceChainManager::onReady() { Style->init(this); }
 
-// ---- who hangs on it ----
+// ---- attached loads ----
 
 ResourceChainManager::Link* ResourceChainManager::linkOf(const Carryable* load) {
     auto found = std::ranges::find(links, load, [](auto& link) { return link.load.get(); });
@@ -72,7 +72,7 @@ void ResourceChainManager::setup_carryable(Carryable* load) {
     load->setSpin(0);
 }
 
-// Bit by bit: somebody may have changed the others meanwhile.
+// Restores only the layers and masks that were changed here, as other code may have changed the rest.
 void ResourceChainManager::detach_body(Carryable* load) {
     Link* link = linkOf(load);
     if (!link) return;
@@ -94,7 +94,7 @@ void ResourceChainManager::update_chains(double dt, Vec2 carrierVelocity) {
     if (loads->empty()) return;
     if ((*loads)[0]->isSimulatedHere())
         pull(dt, carrierVelocity);
-    else // after they have gone where the host had them
+    else // on a client: after the loads have moved to the host's positions
         later([this, carrierVelocity] { keepClose(carrierVelocity); });
 }
 
@@ -168,9 +168,9 @@ bool ResourceChainManager::isGathered() const {
                       first->velocity().length() <= LIFT_COMPRESSION_SETTLE_VELOCITY);
 }
 
-// ---- what one sees ----
+// ---- pictures ----
 
-// All of it where it is drawn: between two steps.
+// Moves the chains to where the loads are drawn, between two steps.
 void ResourceChainManager::frame(double) {
     points.clear();
     if (!carrier || !loads || loads->empty()) return;

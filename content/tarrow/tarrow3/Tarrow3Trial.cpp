@@ -14,7 +14,7 @@ void Tarrow3Trial::onReady() {
 }
 
 void Tarrow3Trial::physicsStep(double dt) {
-    constexpr double BEHIND = 0.45; // seconds
+    constexpr double BEHIND = 0.45; // seconds between two climbers
     Super::physicsStep(dt);
     for (size_t i = 0; i < followers.size(); ++i)
         if (followers[i]) fly(*followers[i], time - BEHIND * double(i + 1));
@@ -28,7 +28,7 @@ void Tarrow3Trial::steer(Tarrow& tarrow, const List& leg) {
     climber.pressingUp = presses;
     std::string deed = leg.size() > 4 ? leg[4].text() : "";
     if (std::exchange(deeds[tarrow.playerId], deed) == deed) return;
-    climber.showcaseMode = true; // it aims where it steers
+    climber.showcaseMode = true; // aims in the direction of its motion
     climber.autoShoot = false;
     if (deed == "throw") climber.startAutoShoot();
     if (deed == "star") climber.throwShuriken();

@@ -7,7 +7,7 @@
 REGISTER(Tarrow4Synchronizer, c) {}
 
 namespace {
-constexpr size_t LENGTH = 34; // bytes: place, stick, speed, work, way, cell, blows
+constexpr size_t LENGTH = 34; // bytes: position, stick, speed, task, direction, cell, number of hits
 constexpr double LONGEST_STICK = 1.01;
 constexpr double FARTHEST = 100; // pixels from its body to the tile that it works on
 constexpr Vec2 WAYS[] = {{}, Vec2::UP, Vec2::DOWN, Vec2::LEFT, Vec2::RIGHT};
