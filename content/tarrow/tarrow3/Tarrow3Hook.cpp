@@ -138,7 +138,8 @@ void Tarrow3Hook::hang(double dt) {
                                    : (climber.globalPosition() - before) / dt);
 }
 
-// True if the climber is at an edge that keeps it from climbing toward the hook.
+// True if the player steers up against an edge between the climber and the hook. The chain doesn't pull the
+// climber around it.
 bool Tarrow3Hook::isAroundEdge() const {
     constexpr double BEFORE = 2; // pixels
     if (climber.moveDirectionInput.y >= -PUSHED || !(climber.isOnCeiling() || climber.isOnWall()))

@@ -55,8 +55,7 @@ void Tarrow3InputProcessor::holdKeys(double dt) {
 
 // ---- events ----
 
-// The key that uses things. By default the jump key does that in the rooms before a run, where the climber
-// can't jump. In a run the pick-up key does it.
+// The action with which this event uses things: in a run the pick-up key, otherwise "ui_select".
 std::string_view Tarrow3InputProcessor::useAction(const InputEvent& event) const {
     return !runningInLoadout && input().belongs(event, "tarrow3_pickup") ? "tarrow3_pickup" : "ui_select";
 }

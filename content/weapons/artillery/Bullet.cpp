@@ -20,7 +20,7 @@ constexpr double DELETE_ABOVE_SQRT_DISTANCE = 670 * 670; // squared pixels from 
 constexpr double SMOKE_SPACING = 15, STUN = 0.16;
 constexpr size_t ROCKET_TRAIL = 20;
 constexpr double WOBBLE = 0.04, TURN_RATE = 20;
-constexpr double QUIETER = -6; // decibels, with two guns
+constexpr double QUIETER = -6; // decibels with two guns
 } // namespace
 
 double Bullet::strength(std::string_view key) const { return Data->real(teamId, key); }

@@ -7,7 +7,7 @@
 REGISTER(Laser, c) { c.field("endpoint", &Laser::endpoint, &Laser::setEndpoint); }
 
 namespace {
-constexpr double FLOW = 260; // pixels a second, away from the cannon
+constexpr double FLOW = 260; // speed of the light along the beam, in pixels a second
 }
 
 void Laser::onBuilt() {

@@ -18,7 +18,7 @@ constexpr Strength LEVELS[] = {{120, 0.85, 0.6, 0.75, 7},
                                {210, 1.1, 1, 1.15, 15},
                                {260, 1.15, 1.15, 1.3, 20},
                                {310, 1.2, 1.3, 1.45, 26}};
-constexpr double STATIC_ENDS = 1, ENDS = 2; // seconds
+constexpr double STATIC_ENDS = 1, ENDS = 2; // seconds after which the static ends, and the whole effect
 } // namespace
 
 Sprite* TeslaImpact::indicator() const { return descendant<Sprite>("RadiusIndicator"); }
