@@ -1,4 +1,4 @@
-// Small life: earth colours and little light, so that nobody takes it for ore or for a foe.
+// Small animals in earth colours and with little light, so that players don't take them for ore or monsters.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>

@@ -1,5 +1,5 @@
 // Something that can be delivered: ore, a relic or a find. A target catches it, it floats there and is
-// absorbed, and the host books it for the team.
+// absorbed, and the host adds it to the team's stock.
 //   drop->floatToDropTarget(this);     // on any peer; from then on nobody can take it
 //   drop->shrink(teamId);              // or shred: on arrival
 #pragma once
@@ -26,9 +26,9 @@ public:
     std::optional<Vec2> dropTargetPosition; // where it shrinks without a target; none: where it is
     void floatToDropTarget(DropTarget* target);
     virtual void deactivate();               // ends all carrying, for good
-    virtual void shrink(std::string teamId); // an empty team: nobody gets it
+    virtual void shrink(std::string teamId); // an empty team: no team gets it
     virtual void shred(std::string teamId);
-    void remove();     // without any effect, and nobody gets it
+    void remove();     // removes it without any effect, and no team gets it
     void bookCredit(); // credits the team at once, as a save doesn't wait for the end of the shrinking
     virtual std::vector<std::string> contents() const { return {type}; } // what a team gets for it
     Vec2 dropTarget() const override { return dropTargetPosition.value_or(globalPosition()); }

@@ -1,5 +1,5 @@
-// What falls out of the rock and is carried home: one piece each, round enough to roll, lit enough to be
-// found. Every picture has two outlines, for "can be taken" and "is carried".
+// The pictures of drops: one piece each, round enough to roll, bright enough to be found. Every picture has
+// two outlines, for "can be taken" and "is carried".
 #include "content/drop/Outline.h"
 #include "content/map/tile/OreArt.h"
 #include <cmath>

@@ -3,7 +3,7 @@
 #include <cmath>
 
 namespace {
-// A cone whose thread catches the light.
+// A drill: a cone with a shining thread.
 void drill(Drawing& d, Vec3 root, Vec3 way, double length, double thick) {
     int rings = int(length * 1.4);
     for (int ring = 0; ring < rings; ++ring) {

@@ -215,7 +215,7 @@ Task Map::damageTileCircleArea(Vec2 pos, double radius, std::string teamId, doub
 }
 
 int Map::freeTiles(const std::vector<Vec2i>& coords) {
-    // on clients no team, as the host only accepts real ones
+    // clients name no team, as the host refuses hits for unknown teams
     std::string team = Network->is_server() ? "cheats" : "";
     int count = 0;
     for (Vec2i coord : coords)

@@ -57,7 +57,7 @@ void MapPictures::removeCell(Vec2i cell, int revealDistance) {
         }
     if (!isInside(falloff.image, pixel)) return;
 
-    // Its cracks go with it, and those that it had in common with its neighbours.
+    // The cell's cracks are removed with it, also those on the sides that it shared with its neighbours.
     damage.fill(pixel, UNHURT);
     for (int i = 0; i < 2; ++i) {
         Vec2i right = pixel * 2 + Vec2i(2, i), below = pixel * 2 + Vec2i(i, 2);

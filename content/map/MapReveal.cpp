@@ -108,7 +108,7 @@ void Map::revealInitialState(Vec2i start) {
     dressHiddenCaves();
 }
 
-// Plants of an open place that nobody has found yet grow once its first cell is revealed.
+// Lets plants grow in open places that haven't been found yet, as soon as their first cell is revealed.
 void Map::dressHiddenCaves() {
     while (auto old = border_deco->child<OnRevealDecorator>()) old->freeNow();
     std::unordered_set<Vec2i> hidden;

@@ -19,7 +19,7 @@ public:
     bool looksLeft = false;   // its pictures look to the left
     bool randomAction = true; // true: one random action at a time; false: all actions of a place in a row
     int offsetXWhenFlipped = 0;
-    std::vector<std::string> sleepingPositions; // places where it sleeps and greets nobody
+    std::vector<std::string> sleepingPositions; // places where it sleeps and greets no player
     Dict emotePositionByAnimationPos;           // "pos2": [4, -22]
     Dict zIndexByKolv; // drawing order: "kolv1": {pos2: 7}; without an entry that of the place
 

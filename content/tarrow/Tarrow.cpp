@@ -244,7 +244,7 @@ void Tarrow::tellTeam(std::string_view event, const Value& oldValue, const Value
     if (Network->is_server()) Data->event(teamId + std::string(event), oldValue, newValue);
 }
 
-// Where Tarrows stand close together, their name tags are stacked.
+// Places the name tags. Where Tarrows stand close together, they are stacked.
 void Tarrow::placeNameTag() {
     constexpr Vec2 NAME{24, 8};
     if (!nameTagPositioner) return;

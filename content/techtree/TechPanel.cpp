@@ -103,7 +103,7 @@ void TechPanel::showCosts(const Upgrade& record) {
 
 // ---- its state ----
 
-// Also true if another player has already fitted it for the team.
+// True if the team has bought it, or if any player has fitted this supplement.
 bool TechPanel::isBought() const {
     if (holds(GameWorld->boughtUpgrades, techId)) return true;
     auto record = this->record();

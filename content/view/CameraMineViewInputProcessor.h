@@ -1,5 +1,5 @@
 // After a run the players look over their mine: the camera tours from one chamber or cave to the next by
-// itself, until somebody steers it.
+// itself, until a player steers it.
 #pragma once
 #include "systems/input/InputProcessor.h"
 

@@ -14,7 +14,7 @@ REGISTER(CaveBomb, c) {}
 
 namespace {
 constexpr double FUSE_SECONDS = 3, BLAST_DELAY_SECONDS = 0.1;
-constexpr double IMPACT_SPEED = 20; // a bomb that nobody holds explodes if it moves faster
+constexpr double IMPACT_SPEED = 20; // a loose bomb that is faster explodes when it hits something
 constexpr int BLAST_CELLS = 30;
 constexpr double FLAME_OFFSET_CELLS = 0.75;
 } // namespace

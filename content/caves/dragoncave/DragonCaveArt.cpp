@@ -34,7 +34,7 @@ void lamp(Drawing& d, double light) {
     for (double y : {7.0, 23.0}) d.capsule({10, y, 12}, {18, y, 12}, 1.3, 1.3, {BRASS, 0.14, 0.6});
     d.capsule({14, 24, 1}, {14, 30, 1}, 0.8, 0.5, {BRASS, 0.05});
 }
-// Its body hangs in waves behind a head with whiskers.
+// The dragon's body, which hangs in waves behind a head with whiskers.
 void dragon(Drawing& d, double t) {
     for (int i = 13; i >= 0; --i) {
         double x = 46 - i * 3.2, y = 20 + std::sin(t * 6.283 * 3 - i * 0.62) * (2 + i * 0.4),

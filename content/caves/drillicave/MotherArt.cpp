@@ -44,7 +44,7 @@ void mother(Drawing& d, const Pose& pose) {
     }
     if (pose.mouth > 0.05)
         d.ball(head + Vec3{4, 6, 12}, {4.5, 1 + 3.4 * pose.mouth, 1}, {FIRE, -0.05, 0, true});
-    for (double x : {52.0, 58.0, 40.0}) // moss, as nobody dusts her
+    for (double x : {52.0, 58.0, 40.0}) // moss on her back
         d.ball({x, 23 - lift * 0.8 - belly, 12}, {4, 1.8, 2}, {MOSS, 0.05});
 }
 

@@ -61,8 +61,8 @@ void HalloweenSkeletonCave::frameShown(int frame) {
     taker = nullptr;
 }
 
-// If the run is saved while a Tarrow is being drawn to the bones, the save still contains them: nobody wears
-// their suit yet.
+// If the run is saved while a Tarrow is being drawn to the bones, the save still contains them, as the Tarrow
+// doesn't wear their suit yet.
 void HalloweenSkeletonCave::keep(SaveRecord& save) {
     bool isSaved = !save.isReading() && !save.isForPeers(), isThere = hasFind;
     if (isSaved && taker) hasFind = true;

@@ -58,7 +58,7 @@ std::vector<std::string> PackedDrop::contents() const {
     return types;
 }
 
-// ---- what one sees and touches ----
+// ---- pictures and collision shapes ----
 
 void PackedDrop::onBuilt() {
     Super::onBuilt();

@@ -20,7 +20,7 @@ namespace {
 const std::string SOURCE = "cobaltbomb", FOLDER = "content/gadgets/cobaltbomb/";
 const Colour DIM = Colour::fromHex("804B6B");
 constexpr double HOLD_DAMAGE = 0.001, HOLD_STUN = 10; // each second, while a beam holds a monster
-// Its damage source must have no icon in content/icons: the statistics would add this number.
+// The damage source of the bomb must have no icon in content/icons, or the statistics would add this number.
 constexpr double LETHAL = 100000;
 constexpr double FIRST_DEATH_SECONDS = 0.2, LAST_DEATH_SECONDS = 1,
                  HIT_LEAD_SECONDS = 0.1; // after the explosion

@@ -1,4 +1,4 @@
-// Vavidudi, the drone that lives in a cave until somebody feeds it. It starts fast, soon slows down, and then
+// Vavidudi, the drone that lives in a cave until a player feeds it. It starts fast, soon slows down, and then
 // gets faster with each delivery.
 #pragma once
 #include "content/gadgets/droneyard/TransportDrone.h"

@@ -248,7 +248,7 @@ void Extractor::emitDrop(double dt) {
     GameWorld->incrementRunStat("resources_mined", teamId());
 }
 
-// An extractor whose tile was dug away leaves without a blast.
+// Ends the extractor. If its tile was dug away, there is no blast.
 void Extractor::end() {
     Map& mine = *Level->map;
     auto cells = patch();

@@ -50,7 +50,7 @@ void FurnaceStation::fuelSelected(Tarrow* tarrow, const std::string& resource) {
         remote(this, &FurnaceStation::serverApplyFuel, tarrow->playerId, resource));
 }
 
-// Also works in a pause, as a single player chooses while the game is paused.
+// Adds fuel. This also works in a pause, as a single player chooses while the game is paused.
 void FurnaceStation::serverApplyFuel(std::string playerId, std::string resource) {
     if (!Network->is_server()) return;
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
@@ -91,7 +91,7 @@ void FurnaceStation::holdBack(double seconds) const {
     if (seconds != 0) Data->changeByInt(teamId + ".monsters.wavedelay", seconds);
 }
 
-// ---- what one sees ----
+// ---- pictures ----
 
 void FurnaceStation::flip() {
     Super::flip();

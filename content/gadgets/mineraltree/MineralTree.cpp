@@ -60,7 +60,7 @@ void MineralTree::onReady() {
     Data->follow(this, record.teamId + ".monsters.cycle", &MineralTree::newCycle);
 }
 
-// ---- what one sees, on every peer ----
+// ---- pictures, on every peer ----
 
 void MineralTree::set(const TreeRecord& next) {
     record = next;

@@ -148,7 +148,7 @@ void Spire::discharge() {
     child<AnimatedSprite>("Burst")->restart("burst");
 }
 
-// ---- what one sees of it ----
+// ---- pictures ----
 
 // Shows a coil for each stroke that the team has bought.
 void Spire::showCoils(int capacity) { child<Sprite>("Coils")->setFrame(clamp(capacity - 2, 0, 2)); }

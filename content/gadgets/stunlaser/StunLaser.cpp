@@ -198,7 +198,7 @@ void StunLaser::keep(SaveRecord& save) {
     save.forPeers(animatingCountdown).forPeers(remainingFireTime).forPeers(remainingCooldown);
 }
 
-// ---- what one sees of it ----
+// ---- pictures ----
 
 void StunLaser::physicsStep(double dt) {
     SecondaryWeapon::physicsStep(dt);

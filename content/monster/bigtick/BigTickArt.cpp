@@ -56,7 +56,7 @@ const Recipe RECIPE([](Album& album) {
     sheet.animation("walk", 8, 13).draw([](Drawing& d, double t) {
         bigtick(d, {.run = t, .tilt = std::sin(t * TURN * 2) * 0.05});
     });
-    // It digs itself in head first, and leaves a heap of earth.
+    // The tick digs itself in head first, and leaves a heap of earth.
     auto dive = [](Drawing& d, double in, double stir) {
         bigtick(d, {.run = stir * 3, .dive = in * in, .tilt = std::min(1.0, in * 2) * 0.9});
         heap(d, std::min(1.0, in * 1.6), stir);

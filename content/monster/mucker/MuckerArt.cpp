@@ -81,7 +81,7 @@ const Recipe RECIPE([](Album& album) {
                    .jaw = up * 2.5,
                    .run = t});
     });
-    // Both fists come down in frame 5.
+    // The mucker's fists come down in frame 5.
     sheet.animation("attack", 10, 10).draw([](Drawing& d, double t) {
         constexpr std::array<std::array<double, 4>, 10> KEYS{{{5, 17, 1, 2.5},
                                                               {2, 23, 1.15, 3},

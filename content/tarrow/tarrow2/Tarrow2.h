@@ -117,7 +117,7 @@ private:
     void shootBundle(const std::vector<Carryable*>& loads);
     void playBundleSound(int groupSize);
 
-    // ---- what one sees and hears: see Tarrow2Looks.cpp ----
+    // ---- pictures and sounds: see Tarrow2Looks.cpp ----
     void animate(double dt);
     void soundMove(double dt);
     void showPull();

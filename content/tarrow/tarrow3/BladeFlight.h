@@ -20,7 +20,8 @@ struct HighPrecisionCollision {
     // The first touch of a body with this radius on its way.
     static Sweep sweep(double radius, Vec2 from, Vec2 to, uint32_t mask = SOLID,
                        const Exceptions& exclude = {});
-    // Also what it has slipped into, past a corner: it never comes back to before `from`.
+    // Like `sweep`, but also finds a wall that the body has slipped into past a corner. The result never lies
+    // before `from`.
     static Sweep sweep_and_snap(double radius, Vec2 from, Vec2 to, uint32_t mask = SOLID,
                                 const Exceptions& exclude = {});
 };

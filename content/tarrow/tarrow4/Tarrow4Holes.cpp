@@ -83,7 +83,7 @@ void Tarrow4::endPunching() {
 
 // ---- each step ----
 
-// Where it moves while it punches: at first away from the hole.
+// The direction in which the Tarrow moves while it punches: at first away from the hole.
 Vec2 Tarrow4::punchingWay() const {
     if (punching.retreat <= 0) return moveDirectionInput;
     Vec2 away = globalPosition() - Level->map->getTilePos(task.cell);

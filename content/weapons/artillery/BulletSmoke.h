@@ -27,5 +27,5 @@ public:
     void returnBulletSmokeToPool(BulletSmoke* smoke);
 
 private:
-    std::vector<int> returned; // numbers of those that nobody uses; each is also its place among the children
+    std::vector<int> returned; // numbers of unused trails; each number is also the index of that child
 };
