@@ -81,8 +81,8 @@ void Hud::place(HudElement* element) {
         Style->init(element);
         element->init();
     }
-    constexpr float WIDEST = 320; // cells; no screen is wider, however much health a Kolv has
-    Vec2i size(element->element_size.min({WIDEST, WIDEST})),
+    constexpr float WIDEST_CELLS = 320; // cells; no screen is wider, however much health a Kolv has
+    Vec2i size(element->element_size.min({WIDEST_CELLS, WIDEST_CELLS})),
         at = grid->placeFor(size, element->layoutWeights);
     element->setPosition(Vec2(at - Vec2i(0, size.y)) * HudGrid::CELL);
     grid->take(at, size);

@@ -28,12 +28,12 @@ PrimaryWeapon* Kolv::addWeapon(KolvStation* station) {
 
 // Lets two weapons of one station mirror each other. They start apart, as they would overlap in the middle.
 static void mirror(PrimaryWeapon& one, PrimaryWeapon& other) {
-    constexpr double ASIDE = 0.41; // as a share of the rail
+    constexpr double STARTING_SHARE = 0.41; // as a share of the rail
     auto first = as<PathRider>(&one), second = as<PathRider>(&other);
     if (!first || !second || !first->pathProbe || !second->pathProbe) return;
     second->inverse = true;
-    if (double place = first->pathProbe->share(); place > ASIDE && place < 1 - ASIDE)
-        first->pathProbe->setShare(first->remotePosition = ASIDE);
+    if (double place = first->pathProbe->share(); place > STARTING_SHARE && place < 1 - STARTING_SHARE)
+        first->pathProbe->setShare(first->remotePosition = STARTING_SHARE);
     second->remotePosition = 1 - first->pathProbe->share();
     second->pathProbe->setShare(second->remotePosition);
 }

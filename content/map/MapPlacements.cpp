@@ -13,7 +13,7 @@
 
 namespace {
 constexpr int GIFT_TRIES = 20;
-constexpr size_t LEAST_GIFT_LAYER = 50; // cells in the smallest layer that may hide a gift
+constexpr size_t LEAST_GIFT_LAYER_CELLS = 50; // cells in the smallest layer that may hide a gift
 constexpr std::array<Vec2i, 4> GIFT_CELLS{{{0, 0}, {1, 0}, {0, 1}, {1, 1}}};
 
 Random& chance() { return Program::current->random; }
@@ -206,7 +206,7 @@ void Map::addGiftChamber(const std::string& giftType, MapData& grid, Placements&
     shuffle(layers, chance());
     for (int layer : layers) {
         auto cells = grid.get_biome_cells_by_index(layer);
-        for (int i = 0; i < GIFT_TRIES && cells.size() >= LEAST_GIFT_LAYER; ++i) {
+        for (int i = 0; i < GIFT_TRIES && cells.size() >= LEAST_GIFT_LAYER_CELLS; ++i) {
             Vec2i corner = chance().pick(cells);
             if (!grid.is_area_free(corner, GIFT_CELLS)) continue;
             for (Vec2i cell : GIFT_CELLS)

@@ -21,7 +21,7 @@ REGISTER(TechPanel, c) {}
 namespace {
 const std::string PANELS = "content/techtree/panels/";
 constexpr float ROOT_ICON = 72;
-constexpr double SHAKE = 8; // pixels
+constexpr double SHAKE_DISTANCE = 8;
 constexpr int OVER_LINES = 2, OVER_NEIGHBOURS = 3;
 } // namespace
 
@@ -219,7 +219,7 @@ void TechPanel::error() {
         shake->kill();
     else
         restingPosition = position();
-    Vec2 aside = position() - Vec2(SHAKE, 0);
+    Vec2 aside = position() - Vec2(SHAKE_DISTANCE, 0);
     shake = &tween().fromTo(this, "position", aside, restingPosition, 0.5).ease(Easing::Elastic, Way::Out);
 }
 

@@ -7,11 +7,11 @@ class Gloom : public Node2D {
     NODE(Gloom, Node2D)
 public:
     void frame(double dt) override {
-        constexpr double FALLS = 2; // duration of its appearance in seconds
+        constexpr double FADE_SECONDS = 2;
         auto land = as<Worldd>(parent());
         bool isNight = land && !GameWorld->won && !GameWorld->lost &&
                        bool(Data->ofOr(land->teamId, ".monsters.wavepresent", false));
-        setOpacity(clamp(opacity() + (isNight ? dt : -dt) / FALLS, 0, 1));
+        setOpacity(clamp(opacity() + (isNight ? dt : -dt) / FADE_SECONDS, 0, 1));
         setVisible(opacity() > 0);
     }
 };

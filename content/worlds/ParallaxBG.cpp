@@ -46,7 +46,7 @@ bool ParallaxBG::isRelatedToTeam(std::string_view teamId) const {
     return tarrow && tarrow->teamId == teamId;
 }
 
-static constexpr double SKY = 800; // height of the painted sky above the ground, in pixels
+static constexpr double SKY_HEIGHT = 800; // height of the painted sky above the ground, in pixels
 
 // Two lands overlap, so a view shows only the one at which its camera looks.
 static bool isNearest(const Node2D& backdrop, const CameraBase& camera) {
@@ -66,7 +66,7 @@ void ParallaxBG::frame(double) {
     setVisible(isNearest(*this, *camera));
     double down = camera->globalPosition().y - camera->getCurrentParallaxRestPosition(camera->zoom().x),
            above = View::of(this).visibleWorld().position.y;
-    down = std::min(down, std::max(0.0, above + SKY)); // a view of the whole mine also shows the sky
+    down = std::min(down, std::max(0.0, above + SKY_HEIGHT)); // a view of the whole mine also shows the sky
     for (size_t i = 0; i < children().size() && i < scrollSpeeds.size(); ++i)
         if (Node2D* layer = children()[i]->as2D())
             layer->setPosition({layer->position().x, (1 - scrollSpeeds[i]) * down});

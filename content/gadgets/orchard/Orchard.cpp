@@ -237,10 +237,10 @@ void Orchard::spawnRoots() {
         std::swap(ways[last], ways[size_t(dice.whole(0, int(last)))]);
     double delay = 0;
     for (int i = 0, count = strengthened(value(".orchard.battleroots")); i < count; ++i) {
-        constexpr double BELOW = 2; // pixels below the path, so that they come out of the ground
+        constexpr double START_DEPTH = 2; // pixels below the path, so that they come out of the ground
         Path* way = ways[size_t(i) % ways.size()];
         Vec2 place = way->toGlobal(way->curve->at(way->curve->length() * dice.real(0.5, 0.8)));
-        RootRecord root{.UID = dice.whole(), .position = place + Vec2(0, BELOW)};
+        RootRecord root{.UID = dice.whole(), .position = place + Vec2(0, START_DEPTH)};
         after(delay, [=, this] { take(root), changed(); });
         delay += dice.real(0.2, 0.35);
     }

@@ -5,7 +5,7 @@
 #include <algorithm>
 
 namespace {
-constexpr int FARTHEST = 6; // how many cells a chamber may be moved
+constexpr int FARTHEST_MOVE_CELLS = 6; // how many cells a chamber may be moved
 
 // Converts cells of the second half to the common grid. `way` is -1 if the half is mirrored.
 struct Shift {
@@ -59,8 +59,8 @@ bool hasRoom(const MapData& grid, const Site& site) {
 // Places the chamber at the nearest site with enough room.
 bool placeNear(MapData& grid, const MapArchetype& a, Site site) {
     std::vector<Vec2i> steps;
-    for (int x = -FARTHEST; x <= FARTHEST; ++x)
-        for (int y = -FARTHEST; y <= FARTHEST; ++y) steps.emplace_back(x, y);
+    for (int x = -FARTHEST_MOVE_CELLS; x <= FARTHEST_MOVE_CELLS; ++x)
+        for (int y = -FARTHEST_MOVE_CELLS; y <= FARTHEST_MOVE_CELLS; ++y) steps.emplace_back(x, y);
     std::ranges::stable_sort(steps, {}, [](Vec2i step) { return step.x * step.x + step.y * step.y; });
     auto found =
         std::ranges::find_if(steps, [&](Vec2i step) { return hasRoom(grid, {site.id, site.anchor + step}); });

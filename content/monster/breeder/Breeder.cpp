@@ -13,7 +13,7 @@ REGISTER(Breeder, c) { MonsterKind::add<Breeder>(18, "breeder", {"idle", 62, 29}
 
 namespace {
 constexpr double ABOVE = -550, MOVE_DURATION = 1;
-constexpr double ARMS_AT = 0.7; // share of its health below which it closes its armour
+constexpr double ARMOUR_HEALTH_SHARE = 0.7; // share of its health below which it closes its armour
 constexpr double SHIELDED = 0.2, REST_AFTER_STUN = 5;
 } // namespace
 
@@ -66,7 +66,7 @@ void Breeder::record(Record& r) {
 void Breeder::subProcess(double dt) {
     if (phase == FALLING) return fall(dt);
     bool canArm = phase == IDLE || phase == BIRTH || phase == WAIT;
-    if (canArm && !wasArmored && currentHealth <= ARMS_AT * maxHealth) return armUp();
+    if (canArm && !wasArmored && currentHealth <= ARMOUR_HEALTH_SHARE * maxHealth) return armUp();
     bool waits = phase == IDLE || (phase == ARMOR && sprite->animation() == "armor");
     if (!waits) return;
     restLeft -= dt * currentStunLevel;

@@ -32,13 +32,13 @@ bool ScarabArm::set_spawn_data(PackedByteStream& in) {
     return r.ok();
 }
 void ScarabArm::init() {
-    constexpr double HANGS = 0.2; // seconds that it hovers before it falls
+    constexpr double HOVER_SECONDS = 0.2; // seconds that it hovers before it falls
     if (_createdDueToFullSync) return;
     supports_full_sync = true;
     progress = trail.seen + dice.real(150, 250);
     double speed = Data->real(techId, ".speed") * dice.real(0.85, 1.15);
     flight = Flight(Curve({{position()}, {trail.at(progress) + Vec2(0, -10)}}), speed, Easing::Linear);
-    flight.time = -HANGS;
+    flight.time = -HOVER_SECONDS;
     animation(variant);
 }
 void ScarabArm::record(Record& r) { Super::record(r), flight.record(r); }

@@ -25,15 +25,15 @@ REGISTER(Tarrow1, c) {
 
 namespace {
 constexpr Vec2 THRUSTER_IDLE_DIR_L{-0.5, 1}, THRUSTER_IDLE_DIR_R{0.5, 1};
-constexpr double THRUSTER_IDLE_VEL = 40;    // pixels a second; below it the engine counts as idle
-constexpr double FLAME_LEAN = 0.7;          // radians at full sideways speed
+constexpr double THRUSTER_IDLE_SPEED = 40;  // pixels a second; below it the engine counts as idle
+constexpr double FLAME_LEAN_RADIANS = 0.7;  // radians at full sideways speed
 constexpr double FALLING_FLAME_SHARE = 0.4; // share of the flames' length that is left while it flies down
 constexpr double FLAME_GROWTH_PER_STAGE = 0.15;  // how much longer the flames are with each better jetpack
 constexpr double LEAST_SPEED_SHARE = 0.2;        // share of its speed that no load takes away
 constexpr double GROANING_SLOWDOWN = 0.5;        // share of its speed lost, from which on the line groans
 constexpr double LEAST_ACCELERATION_SHARE = 0.1; // share of its acceleration right after a hit
 constexpr double STANDING = 0.35;                // below this sum of input and motion it counts as hovering
-constexpr double FULL_STOP = 0.2, FULL_START = 0.1; // until the engine's sound has changed
+constexpr double FULL_STOP_SECONDS = 0.2, FULL_START_SECONDS = 0.1; // until the engine's sound has changed
 } // namespace
 
 void Tarrow1::onBuilt() {
@@ -196,7 +196,7 @@ void Tarrow1::setJetpackStage(int stage) {
 }
 
 void Tarrow1::updateJetpackThrusterVisuals(Vec2 move, bool moving, double delta) {
-    double speed = THRUSTER_IDLE_VEL + (moving ? move.length() : 0), rate = atRate(moving ? 12 : 7, delta);
+    double speed = THRUSTER_IDLE_SPEED + (moving ? move.length() : 0), rate = atRate(moving ? 12 : 7, delta);
     double length = 1 + FLAME_GROWTH_PER_STAGE * bonus(".tarrow1.jetpackstage");
     auto blow = [&](Particles* jet, AnimatedSprite* flame, Vec2 idle) {
         flame->play(moving ? "boosting" : "idle");
@@ -205,7 +205,7 @@ void Tarrow1::updateJetpackThrusterVisuals(Vec2 move, bool moving, double delta)
         settings.direction = settings.direction.lerp(goal, rate).normalized();
         double now = lerp(settings.speed.low, speed, rate);
         settings.speed = {now, now};
-        flame->setRotation(-FLAME_LEAN * settings.direction.x);
+        flame->setRotation(-FLAME_LEAN_RADIANS * settings.direction.x);
         // On the way down the flames are short.
         flame->setScale(
             {(1 + length) / 2, length * lerp(FALLING_FLAME_SHARE, 1, (1 + settings.direction.y) / 2)});
@@ -235,13 +235,13 @@ void Tarrow1::soundMove(double dt) {
     bool moves = isSteered(), sounds = moveSound->shouldPlay;
     moveStopSoundPlayBuffer = sounds && !moves ? moveStopSoundPlayBuffer + dt : 0;
     moveStartSoundPlayBuffer = !sounds && moves ? moveStartSoundPlayBuffer + dt : 0;
-    if (moveStopSoundPlayBuffer > FULL_STOP) {
+    if (moveStopSoundPlayBuffer > FULL_STOP_SECONDS) {
         moveSound->stop();
         carryLoadSound->stop();
         moveStopSound->startSound();
         stillSound->startSound();
     }
-    if (moveStartSoundPlayBuffer > FULL_START) {
+    if (moveStartSoundPlayBuffer > FULL_START_SECONDS) {
         moveSound->startSound();
         carryLoadSound->startSound();
         moveStartSound->startSound();

@@ -15,8 +15,8 @@
 #include "systems/options/Options.h"
 
 namespace {
-constexpr double FASTEST_DRILL = 0.017; // shortest time between two hits in seconds, even with buffs
-constexpr int HARD = 3;                 // from this hardness on the upgrade for hard tiles counts
+constexpr double SHORTEST_HIT_SECONDS = 0.017; // shortest time between two hits in seconds, even with buffs
+constexpr int HARD_TILE_HARDNESS = 3;          // from this hardness on the upgrade for hard tiles counts
 constexpr int BEST_BIT = 4;
 
 // The picture of the bit for a drilling strength. Each better bit hits about twice as hard.
@@ -50,7 +50,8 @@ void Tarrow1::drill_check() {
     synchronizer->network_rpc(
         remote(this, &Tarrow1::emit_sparks, hit.point, tile->coord, tile->max_health / strength, back), true);
 
-    if (tile->hardness >= HARD) strength *= Data->ofOr(playerId, ".tarrow1.hardtilesmodifier", 1.0).real();
+    if (tile->hardness >= HARD_TILE_HARDNESS)
+        strength *= Data->ofOr(playerId, ".tarrow1.hardtilesmodifier", 1.0).real();
     Vec2 way = tile->globalPosition().directionTo(globalPosition());
     tile->hit(way, strength, teamId, techId);
     mined(0.1);
@@ -64,7 +65,7 @@ void Tarrow1::bounceOff(Vec2 way, double buff) {
     hitCooldown = setting(".tarrow1.tilehitcooldown");
     moveSlowdown = 0.25 + 0.01 * currentSpeed();
     if (buff > 0) {
-        hitCooldown = std::max(hitCooldown * (1 - buff), FASTEST_DRILL);
+        hitCooldown = std::max(hitCooldown * (1 - buff), SHORTEST_HIT_SECONDS);
         knockback *= 1 - buff;
     }
     if (std::abs(way.x) > std::abs(way.y))

@@ -11,14 +11,14 @@
 REGISTER(BallExplodeArea, c) {}
 
 namespace {
-constexpr double WIDE = 60, NARROW = 16;                                   // radii in pixels
+constexpr double WIDE_RADIUS = 60, NARROW_RADIUS = 16;                     // radii in pixels
 constexpr double OPENS = 0.1, NARROWS = 0.7, CATCHES = 1, IS_NARROW = 1.5; // seconds since it began
 constexpr double CLOSES = 0.5;
 
 double radiusAt(double time) {
-    if (time < NARROWS) return WIDE * eased(clamp(time / OPENS, 0, 1), Easing::Quart, Way::Out);
+    if (time < NARROWS) return WIDE_RADIUS * eased(clamp(time / OPENS, 0, 1), Easing::Quart, Way::Out);
     double share = clamp((time - NARROWS) / (IS_NARROW - NARROWS), 0, 1);
-    return lerp(WIDE, NARROW, eased(share, Easing::Back, Way::In));
+    return lerp(WIDE_RADIUS, NARROW_RADIUS, eased(share, Easing::Back, Way::In));
 }
 } // namespace
 
@@ -55,7 +55,7 @@ void BallExplodeArea::physicsStep(double dt) {
     }
     time += dt;
     if (state == State::Closing) {
-        setRadius(NARROW * (1 - eased(clamp(time / CLOSES, 0, 1), Easing::Quad, Way::In)));
+        setRadius(NARROW_RADIUS * (1 - eased(clamp(time / CLOSES, 0, 1), Easing::Quad, Way::In)));
         if (time >= CLOSES) state = State::Idle;
         return;
     }

@@ -68,10 +68,10 @@ void Tarrow2::onBuilt() {
 }
 
 void Tarrow2::init() {
-    constexpr double FIRST_SPHERE_AFTER = 4; // seconds until the first sphere is loaded
+    constexpr double FIRST_SPHERE_SECONDS = 4; // seconds until the first sphere is loaded
     bool isNew = !initialized;
     Super::init();
-    if (isNew) currentSphereReload = setting(".tarrow2.spherereload") - FIRST_SPHERE_AFTER;
+    if (isNew) currentSphereReload = setting(".tarrow2.spherereload") - FIRST_SPHERE_SECONDS;
     unfocusUsable();
     unfocusCarryable();
     Data->follow(this, teamId + ".monsters.wavepresent", &Tarrow2::waveChanged);

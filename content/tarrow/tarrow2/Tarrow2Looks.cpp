@@ -35,17 +35,18 @@ void Tarrow2::animate(double dt) {
 }
 
 void Tarrow2::soundMove(double dt) {
-    constexpr double FULL_STOP = 0.2, FULL_START = 0.1; // seconds until the engine's sound has changed
+    constexpr double FULL_STOP_SECONDS = 0.2,
+                     FULL_START_SECONDS = 0.1; // seconds until the engine's sound has changed
     constexpr double MOVES = 3, FAST = 80, FASTEST = 240;
     double speed = move.length();
     bool moves = moveDirectionInput != Vec2() && speed >= MOVES, sounds = move_sound->shouldPlay;
     moveStopSoundPlayBuffer = sounds && !moves ? moveStopSoundPlayBuffer + dt : 0;
     moveStartSoundPlayBuffer = !sounds && moves ? moveStartSoundPlayBuffer + dt : 0;
-    if (moveStopSoundPlayBuffer > FULL_STOP) {
+    if (moveStopSoundPlayBuffer > FULL_STOP_SECONDS) {
         move_sound->stop();
         child<Sound>("MoveStopSound")->startSound();
     }
-    if (moveStartSoundPlayBuffer > FULL_START) {
+    if (moveStartSoundPlayBuffer > FULL_START_SECONDS) {
         move_sound->startSound();
         child<Sound>("MoveStartSound")->startSound();
     }

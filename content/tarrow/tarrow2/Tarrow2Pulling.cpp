@@ -109,8 +109,8 @@ void Tarrow2::pullLoads() {
 
 // Drops the find that is nearest to the player's aim, and throws it in that direction.
 bool Tarrow2::letGoOfFind() {
-    constexpr double AHEAD = 50, THROW = 150; // pixels, pixels a second
-    Vec2 aim = getAimDirection("aim2_snap"), goal = globalPosition() + aim * AHEAD;
+    constexpr double AIM_DISTANCE = 50, THROW_SPEED = 150;
+    Vec2 aim = getAimDirection("aim2_snap"), goal = globalPosition() + aim * AIM_DISTANCE;
     Carryable* nearest = nullptr;
     for (auto& each : carriedCarryables)
         if (each && (!nearest ||
@@ -119,7 +119,8 @@ bool Tarrow2::letGoOfFind() {
     if (!nearest) return false;
     dropCarry(nearest);
     child<Sound>("Drop")->startSound();
-    if (aim != Vec2()) Level->drops->network_throw_drop(nearest->UID, aim * THROW - nearest->velocity());
+    if (aim != Vec2())
+        Level->drops->network_throw_drop(nearest->UID, aim * THROW_SPEED - nearest->velocity());
     return true;
 }
 

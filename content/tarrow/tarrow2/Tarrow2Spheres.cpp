@@ -21,7 +21,7 @@
 #include "systems/options/TarrowInputSettings.h"
 
 namespace {
-constexpr double START_FORCE = 150; // pixels a second
+constexpr double START_SPEED = 150;
 } // namespace
 
 // ---- loading ----
@@ -78,7 +78,7 @@ void Tarrow2::shootPinball() {
     double buff = bonus(".tarrow.drillbuff");
     --remainingSpheres;
     synchronizer->network_rpc(remote(this, &Tarrow2::networkShootPinball, towardTileCentre(0.45),
-                                     1 + std::min(0.35, buff * 0.5), buff * 60, aim * START_FORCE, 1,
+                                     1 + std::min(0.35, buff * 0.5), buff * 60, aim * START_SPEED, 1,
                                      int64_t(Program::current->random.whole())),
                               true);
     InputSystem->shakeTarget(this, 50, 0.2);

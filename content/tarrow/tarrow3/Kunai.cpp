@@ -21,7 +21,7 @@ REGISTER(Kunai, c) {}
 namespace {
 // delay in seconds; spin in radians a second
 constexpr double KUNAI_EXPLODE_DELAY = 0.3, KUNAI_STAR_SPIN_SPEED = 20;
-constexpr double DOT_APART = 5;                       // pixels between dots of its trail
+constexpr double DOT_DISTANCE = 5;                    // of its trail
 constexpr size_t MOST_DOTS = 30, MOST_STAR_DOTS = 16; // the big star has fewer, as it is slower
 constexpr double QUARTER = PI / 2;                    // the picture points up
 // radius of a star's blast in cells, from which on it looks stronger
@@ -83,7 +83,7 @@ void Kunai::fly(double dt) {
 
 void Kunai::trace() {
     auto& dots = trail->points;
-    if (dots.size() < 2 || dots[dots.size() - 2].distanceTo(flight.place) > DOT_APART)
+    if (dots.size() < 2 || dots[dots.size() - 2].distanceTo(flight.place) > DOT_DISTANCE)
         dots.push_back(flight.place);
     else
         dots.back() = flight.place;

@@ -13,7 +13,7 @@
 namespace {
 constexpr double MOUTH = 60, HALF_SHAFT = 15, FLOOR = 3; // pixels, relative to the Kolv
 constexpr Vec2 OVER_SHAFT{0, -12};                       // the place to which loads are pulled up
-constexpr double HOME_SPEED = 500, ARRIVED = 9;          // pixels a second; pixels
+constexpr double HOME_SPEED = 500, ARRIVAL_DISTANCE = 9; // pixels a second; pixels
 // seconds between two loads; seconds after which a load counts as late
 constexpr double BETWEEN = 0.3, LATE = 2;
 constexpr double BESIDE_LIFT = 13, LIFT_RELEASE_UPWARD_IMPULSE = 100;
@@ -59,10 +59,11 @@ void KunaiCarrier::unload(double dt) {
     if (state == State::Homeward) {
         Vec2 inside = position() - kolv->globalPosition();
         // this load first has to move to the shaft
-        bool isAside = inside.y > FLOOR && std::abs(inside.x) > ARRIVED;
+        bool isAside = inside.y > FLOOR && std::abs(inside.x) > ARRIVAL_DISTANCE;
         Vec2 way = (isAside ? Vec2(0, inside.y) : OVER_SHAFT) - inside;
         setVelocity(way.limitLength(HOME_SPEED * dt) / dt);
-        if (!isAside && way.length() <= ARRIVED) rest(State::Unloading, kolv->globalPosition() + OVER_SHAFT);
+        if (!isAside && way.length() <= ARRIVAL_DISTANCE)
+            rest(State::Unloading, kolv->globalPosition() + OVER_SHAFT);
         return;
     }
     if (std::exchange(isRestored, false)) rest(state, position());

@@ -10,14 +10,14 @@ namespace {
 constexpr double CARRY_SPRING_STIFFNESS = 550, CARRY_SPRING_DAMPING = 18, CARRY_ORBITAL_DAMPING = 4;
 constexpr double CARRY_CHAIN_STRAIGHTENING_FORCE = 0.02, ORBITAL_OF_OTHERS = 0.1; // of what pulls the first
 constexpr double LONGEST = ResourceChainManager::CARRY_FOLLOW_REST_DISTANCE * 1.05;
-constexpr double KEPT = LONGEST * 1.25;         // as their weight stretches it at the host's
-constexpr double TAUT = LONGEST * 2, HELD = 1;  // pixels; pixels in a step
-constexpr double CARRY_CHAIN_BREAK_DELAY = 0.1; // seconds that a chain may be too long
+constexpr double KEPT = LONGEST * 1.25;        // as their weight stretches it at the host's
+constexpr double TAUT = LONGEST * 2, HELD = 1; // pixels; pixels in a step
+constexpr double CHAIN_BREAK_SECONDS = 0.1;    // seconds that a chain may be too long
 constexpr double CALM_BELOW = 10, CALMING = 0.92;
 constexpr double LIFT_COMPRESSION_SETTLE_DISTANCE = 20, LIFT_COMPRESSION_SETTLE_VELOCITY = 15,
                  LIFT_COMPRESSION_IMPULSE = 50; // pixels, and pixels a second
 
-constexpr double TELLING = 0.02; // pixels a second; clients get only positions of moving drops
+constexpr double LEAST_SENT_SPEED = 0.02; // pixels a second; clients get only positions of moving drops
 
 Vec2 calculate_spring_force(const Carryable& load, Vec2 target, double desired) {
     constexpr double EXACT = 0.1;
@@ -117,7 +117,8 @@ void ResourceChainManager::pull(double dt, Vec2 carrierVelocity) {
             Vec2 out = offset.normalized();
             load.setGlobalPosition(load.globalPosition() +
                                    wayAlongRock(load.globalPosition(), out * -(excess / 2)));
-            load.setVelocity(load.velocity() - out * (std::max(0.0, load.velocity().dot(out)) + TELLING));
+            load.setVelocity(load.velocity() -
+                             out * (std::max(0.0, load.velocity().dot(out)) + LEAST_SENT_SPEED));
             if (isStuck(link, previous, dt)) {
                 std::vector<Weak<Carryable>> lost(loads->begin() + long(i), loads->end());
                 for (auto& each : lost)
@@ -135,7 +136,7 @@ bool ResourceChainManager::isStuck(Link& link, Vec2 previous, double dt) {
     Vec2 place = link.load->globalPosition();
     double moved = std::exchange(link.last, place).distanceTo(place);
     link.stuck = place.distanceTo(previous) > TAUT && moved < HELD ? link.stuck + dt : 0;
-    return link.stuck > CARRY_CHAIN_BREAK_DELAY;
+    return link.stuck > CHAIN_BREAK_SECONDS;
 }
 
 void ResourceChainManager::keepClose(Vec2 carrierVelocity) {

@@ -49,11 +49,12 @@ void Tarrow3::attachCarry(Carryable* carryable) {
 }
 
 void Tarrow3::automaticPickup() {
-    constexpr double RUNS = 50, ROLLS = 17; // pixels a second
+    constexpr double RUNNING_SPEED = 50, ROLLING_SPEED = 17;
     if (!isPlayedHere() || pressingThrow || freePlaces() == 0) return;
     for (auto& each : std::vector(carryables)) {
         if (!each || !isOre(*each) || !canCarry(*each) || !each->canFocusCarry(teamId)) continue;
-        if (each->hasCarryInfluence() && (each->velocity().length() > ROLLS || velocity().length() > RUNS))
+        if (each->hasCarryInfluence() &&
+            (each->velocity().length() > ROLLING_SPEED || velocity().length() > RUNNING_SPEED))
             return;
         bool isWanted = (pickupType.empty() || pickupType == each->carryableType) && !each->isIn("usables");
         if (isWanted && each->globalPosition().distanceTo(globalPosition()) <= AUTO_CARRYABLE_PICKUP_RADIUS)

@@ -79,9 +79,9 @@ void Tarrow3::autoHookHang() {
 // After a teleport or a ride in the cabin the climber arrives in the shaft. It hangs itself on its hook
 // there, or it would fall back into the mine.
 void Tarrow3::enableEffects() {
-    constexpr double DEEP = 60; // pixels
+    constexpr double DEEP_FALL_HEIGHT = 60;
     bool isHome = Level->getKolv(teamId) && globalPosition().y < Const::KOLV_SECONDARY_STATION_ENTRANCE_Y;
-    if (isHome && !testMove({0, DEEP})) autoHookHang();
+    if (isHome && !testMove({0, DEEP_FALL_HEIGHT})) autoHookHang();
 }
 
 // Releases the hook, unless another input processor has the keys: then the climber has hung itself up.

@@ -17,7 +17,8 @@ namespace {
 constexpr double HOOK_SPEED = 900, CHAIN_MAX_TRAVEL_DISTANCE = 350, ROPE_COOLDOWN = 0.3;
 // highest speed of the pull, and gravity during it
 constexpr double CHAIN_MAX_SPEED = 320, CHAIN_GRAVITY = 80;
-constexpr double AROUND_EDGES = 130; // pixels a second
+// speed along an edge up to which a stuck climber is pushed around it
+constexpr double EDGE_SLIDE_SPEED = 130;
 constexpr double CHAIN_RETRACTION_STOP_DISTANCE = 30, CHAIN_TOTAL_SLACK = 25, CHAIN_LINK_LENGTH = 5;
 constexpr double STUCK_SHARE = 0.2, STUCK_TIME = 0.3; // of its speed toward the hook
 // shortest and longest chain on which it hangs
@@ -94,8 +95,8 @@ void Tarrow3Hook::bePulled(double dt) {
     Vec2 speed = way.limitLength(CHAIN_MAX_SPEED * dt) / dt + Vec2(0, chainGravityVelocity);
     // If the climber is stuck below an edge, it slides along it toward the hook.
     auto atLeast = [](float& part, double toward) {
-        if (std::abs(toward) > 1 && std::abs(part) < AROUND_EDGES)
-            part = std::copysign(float(AROUND_EDGES), float(toward));
+        if (std::abs(toward) > 1 && std::abs(part) < EDGE_SLIDE_SPEED)
+            part = std::copysign(float(EDGE_SLIDE_SPEED), float(toward));
     };
     if (climber.isOnCeiling()) atLeast(speed.x, way.x);
     if (climber.isOnWall()) atLeast(speed.y, way.y);

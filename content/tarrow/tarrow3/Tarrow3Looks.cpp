@@ -16,8 +16,9 @@ namespace {
 constexpr double AIR_ROLL_SPEED_THRESHOLD = 200, ANIMATION_HORIZONTAL_SPEED_DEADZONE = 10;
 constexpr double CREEPING = 1; // pixels a second; slower motion on a wall counts as hanging still
 constexpr double LANDING_PREDICT_DISTANCE = 200, LANDING_MIN_VERTICAL_SPEED = 30;
-constexpr double LANDING_LEAD = 0.18, ROLL_LANDING_LEAD = 0.55; // seconds before the feet meet the floor
-constexpr double FEET = 8;                                      // pixels below its middle
+constexpr double LANDING_LEAD_SECONDS = 0.18,
+                 ROLL_LANDING_LEAD_SECONDS = 0.55; // seconds before the feet meet the floor
+constexpr double FEET_OFFSET = 8;                  // pixels below its middle
 // heights of falls in pixels; decibels of a low fall's sound
 constexpr double STUMBLE = 2, DEEP = 96, QUIET = -14;
 constexpr double RATTLE_GRACE = 0.2;
@@ -244,7 +245,9 @@ void Tarrow3Looks::_update_landing_anticipation() {
                                 .except = {climber.id()}});
     constexpr double LEVEL = -0.7;
     if (!floor || floor.normal.y > LEVEL) return;
-    if ((floor.point.y - from.y - FEET) / speed.y > (rolls ? ROLL_LANDING_LEAD : LANDING_LEAD)) return;
+    if ((floor.point.y - from.y - FEET_OFFSET) / speed.y >
+        (rolls ? ROLL_LANDING_LEAD_SECONDS : LANDING_LEAD_SECONDS))
+        return;
     landingAnticipationActive = true;
     sprite->ensure(_resolve_landing_animation(rolls));
 }
@@ -328,7 +331,7 @@ void Tarrow3Looks::playLoops(double dt) {
     keep(carryLineContract, climber.hook.climbs() < 0);
     keep(moveShurikenSound, star->isVisible() && (slides || runs || rattles > 0));
     rattles = std::max(0.0, rattles - dt);
-    wallSlideDust->setPosition({FEET * motion.wallSlideDirection(), wallSlideDust->position().y});
+    wallSlideDust->setPosition({FEET_OFFSET * motion.wallSlideDirection(), wallSlideDust->position().y});
     wallSlideDust->setEmitting(slides);
 }
 

@@ -14,10 +14,10 @@ void Tarrow3Trial::onReady() {
 }
 
 void Tarrow3Trial::physicsStep(double dt) {
-    constexpr double BEHIND = 0.45; // seconds between two climbers
+    constexpr double SECONDS_BETWEEN_CLIMBERS = 0.45;
     Super::physicsStep(dt);
     for (size_t i = 0; i < followers.size(); ++i)
-        if (followers[i]) fly(*followers[i], time - BEHIND * double(i + 1));
+        if (followers[i]) fly(*followers[i], time - SECONDS_BETWEEN_CLIMBERS * double(i + 1));
 }
 
 void Tarrow3Trial::steer(Tarrow& tarrow, const List& leg) {

@@ -4,7 +4,7 @@
 #include "engine/physics/RayNode.h"
 
 namespace {
-constexpr double NEAR = 1.5; // pixels
+constexpr double TOUCHING_DISTANCE = 1.5;
 constexpr double WALL_SLIDE_SPEED = 35;
 constexpr double WALL_SLIDE_SPEED_SLOW = 0, WALL_SLIDE_SPEED_FAST = 95; // with full control
 // forces toward the wall
@@ -29,14 +29,14 @@ int Tarrow3::inputSide() const {
 
 bool Tarrow3::_is_touching_wall(int side) const {
     if (side == 0) return false;
-    if (Stop stop = testMove({NEAR * side, 0})) return isWall(stop, side);
+    if (Stop stop = testMove({TOUCHING_DISTANCE * side, 0})) return isWall(stop, side);
     Hit seen = seenAside(side);
     return seen && isWall(seen, side);
 }
 
 bool Tarrow3::_is_at_wall_corner(int side) const {
-    return _is_touching_wall(side) &&
-           !testMove({NEAR * side, 0}, globalPosition() - Vec2(0, WALL_SLIDE_CORNER_CLIMB_DISTANCE));
+    return _is_touching_wall(side) && !testMove({TOUCHING_DISTANCE * side, 0},
+                                                globalPosition() - Vec2(0, WALL_SLIDE_CORNER_CLIMB_DISTANCE));
 }
 
 // ---- sliding ----

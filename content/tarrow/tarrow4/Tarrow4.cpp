@@ -30,8 +30,8 @@ REGISTER(Tarrow4, c) {
 namespace {
 using Settings = Tarrow4GameplaySettings;
 constexpr double NO_INPUT = 0.1;
-constexpr double STANDS = 5, MOVES = 10;        // pixels a second
-constexpr double SECONDS_FROZEN_AT_START = 0.5; // after its creation
+constexpr double STANDING_SPEED = 5, DUST_SPEED = 10; // pixels a second
+constexpr double SECONDS_FROZEN_AT_START = 0.5;       // after its creation
 } // namespace
 
 void Tarrow4::onBuilt() {
@@ -137,8 +137,8 @@ void Tarrow4::climb(Vec2 way, double speed, double dt, bool holdsBack) {
     double damping = dt * Settings::MOVE_DECELERATION;
     if (way.length() < NO_INPUT) {
         move *= 1 - 2 * damping;
-        if (move.length() < STANDS) move = {};
-    } else if (move.length() > STANDS) {
+        if (move.length() < STANDING_SPEED) move = {};
+    } else if (move.length() > STANDING_SPEED) {
         double turn = 1 - move.normalized().dot(way.normalized()); // 2 is a full reversal
         move *= std::max(0.0, 1 - damping * turn * turn);
     }
@@ -212,7 +212,7 @@ void Tarrow4::showArms(double opacity, double seconds) {
 }
 
 void Tarrow4::showBody() {
-    trail_particles->setEmitting(moveDirectionInput.length() < NO_INPUT && move.length() > MOVES);
+    trail_particles->setEmitting(moveDirectionInput.length() < NO_INPUT && move.length() > DUST_SPEED);
     if (trail_particles->isEmitting()) trail_particles->settings.own().direction = -move.normalized();
     constexpr double SLOW = 0.6, FASTER = 1.6;
     tarrow_sprite->setSpeed(isMiningMode ? SLOW + FASTER * speedup(1) : 1);
@@ -224,7 +224,7 @@ std::string Tarrow4::look() {
     Vec2 way = isMiningMode ? task.way : move;
     if (isSpawningHole) way = Level->map->getTilePos(task.cell) - globalPosition();
     Vec2 size = way.abs();
-    if (task.work == Work::None && way.length() <= MOVES) return "default";
+    if (task.work == Work::None && way.length() <= DUST_SPEED) return "default";
     looksSideways = looksSideways ? size.y <= CLEARLY * size.x : size.x > CLEARLY * size.y;
     std::string side = looksSideways ? (way.x < 0 ? "left" : "right") : (way.y < 0 ? "up" : "down");
     return isMiningMode ? "punch_" + side : side;
@@ -253,15 +253,16 @@ void Tarrow4::claw(Vec2 at, Node* surface, bool grips) {
 
 // Sets the volume of grips. A faster Tarrow grips more often, so each grip is softer.
 void Tarrow4::setPace(std::string owner, double speed) {
-    constexpr double TIERS[] = {165, 200, 265}, SOFTER = -2; // decibels each
-    if (owner != playerId) return;                           // the Tarrow has another player now
-    double volume = SOFTER * double(std::ranges::count_if(TIERS, [=](double tier) { return speed >= tier; }));
+    constexpr double TIERS[] = {165, 200, 265}, DECIBELS_PER_TIER = -2; // decibels each
+    if (owner != playerId) return;                                      // the Tarrow has another player now
+    double volume =
+        DECIBELS_PER_TIER * double(std::ranges::count_if(TIERS, [=](double tier) { return speed >= tier; }));
     for (auto name : {"TentacleAttachSound", "TentacleDetachSound"})
         child<Sound>(name)->setAdditionalVolume(volume);
 }
 
 void Tarrow4::soundMove() {
-    bool moves = move.length() > MOVES;
+    bool moves = move.length() > DUST_SPEED;
     moves ? moveSound->startIfNotPlaying() : moveSound->stopIfPlaying();
     moves ? stillSound->stopIfPlaying() : stillSound->startIfNotPlaying();
 }

@@ -24,7 +24,7 @@ constexpr double SMOKE_SPACING = 5;
 constexpr size_t SMOKE_LENGTH = 100;
 constexpr double DEBRIS_HEIGHT = -40; // above this height there is no earth to tear loose
 constexpr double STUN_PER_DAMAGE = 0.05;
-constexpr double REDUCED_EFFECT_VOLUME = -4; // decibels
+constexpr double REDUCED_EFFECT_DECIBELS = -4;
 } // namespace
 
 double Grenade::strength(std::string_view key) const { return Data->real(teamId, key); }
@@ -143,7 +143,7 @@ void Grenade::playImpact() {
     bool special = !kind.empty() && level >= 1 && level <= 4;
     auto sound =
         child<Sound>(special ? "Impact" + kind + (level > 1 ? std::to_string(level) : "") : "ImpactPlain");
-    sound->baseVolume = fullEffect ? 0 : REDUCED_EFFECT_VOLUME;
+    sound->baseVolume = fullEffect ? 0 : REDUCED_EFFECT_DECIBELS;
     sound->startSound();
 }
 

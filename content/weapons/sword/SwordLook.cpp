@@ -9,7 +9,7 @@
 #include "systems/audio/Sound.h"
 
 namespace {
-constexpr double FAST = 0.5; // in shares of the rail a second
+constexpr double PARTICLES_FROM_SPEED = 0.5; // in shares of the rail a second
 constexpr double AIM_LENGTH = 600, INTO_TARGET = 5;
 struct Gauge {
     double fillingY, maxFilling, x, width;
@@ -50,7 +50,7 @@ void SwordWeapon::showCharge() {
 }
 
 void SwordWeapon::showSpeed() {
-    bladeParticles->setEmitting(started && pace > FAST);
+    bladeParticles->setEmitting(started && pace > PARTICLES_FROM_SPEED);
     bladeSprite->setTint({1 + 5 * pace, 1 + 3 * pace, 1 + 3 * pace});
     if (!started || extending || retracting) return;
     moveSound->setPitch(0.5 + 0.5 * std::fabs(speed));

@@ -13,7 +13,7 @@
 #include <algorithm>
 
 namespace {
-constexpr double STROLL = Goblins::SURFACE_MOVE_SPEED / 2; // pixels a second
+constexpr double STROLL_SPEED = Goblins::SURFACE_MOVE_SPEED / 2;
 // Least distance from both ends of the cellar, as a share of its length, from which goblins can throw into
 // the shaft.
 constexpr double SHAFT = 0.2;
@@ -32,7 +32,7 @@ void Goblin::walkInCellar(double speed, double dt) {
 
 void Goblin::wander(double dt) {
     if (state_timer > 0) return; // it stands still for a while
-    walkInCellar(STROLL, dt);
+    walkInCellar(STROLL_SPEED, dt);
     if (!Network->is_server() || wander_progress != wander_target_progress) return;
     wander_target_progress = chance(0, home->cellarLength());
     become(CELLAR_WANDER, chance(0.5, 2.5));
@@ -41,7 +41,7 @@ void Goblin::wander(double dt) {
 void Goblin::nap(double dt) {
     if (nap_wander_timer > 0) {
         nap_wander_timer -= dt;
-        walkInCellar(STROLL, dt);
+        walkInCellar(STROLL_SPEED, dt);
     }
     if (state_timer <= 0 && Network->is_server()) become(CELLAR_WANDER);
 }

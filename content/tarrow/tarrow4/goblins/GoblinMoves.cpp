@@ -13,7 +13,7 @@
 namespace {
 constexpr double JUMP_HEIGHT = 16, JUMP_TWEEN_DURATION = 0.4;
 constexpr double HOLE_EXIT_MOVE_SPEED = 90, FALL_SPEED = 150; // pixels a second
-constexpr double LOST = 5000;                                 // pixels; no mine is so deep
+constexpr double LOST_DEPTH = 5000;                           // pixels; no mine is so deep
 constexpr double STALE_CHECK_INTERVAL = 0.25;
 constexpr double DEEP_IN_HOLE = 3;
 
@@ -185,6 +185,6 @@ void Goblin::fall(double dt) {
             is_squad_goblin && !hole ? become(DISAPPEARING) : waitForTask(chance(0.1, 0.4));
         return;
     }
-    if (std::abs(after.y) < LOST || !Network->is_server()) return;
+    if (std::abs(after.y) < LOST_DEPTH || !Network->is_server()) return;
     is_squad_goblin ? leave() : set_as_teleporting();
 }

@@ -9,7 +9,7 @@ REGISTER(Kolv4_3DRing, c) { c.field("front", &Kolv4_3DRing::front); }
 namespace {
 // pixels for a unit; positions are rounded to SNAP, which is one pixel
 constexpr double UNIT = 14, SNAP = 0.07, TURN_SNAP = 0.02;
-constexpr double DELAY = 0.8, END_DELAY = 0.3; // seconds, until the cap is open
+constexpr double START_DELAY_SECONDS = 0.8, END_DELAY_SECONDS = 0.3; // seconds, until the cap is open
 // Lowest visible height; how flat a circle looks from the side.
 constexpr double RAISED = 1.4, LEAST_SEEN = 0.1, FLAT = 0.3;
 // gaps between the two halves of the ring that shows the perfect moment
@@ -44,12 +44,12 @@ void Kolv4_3DRing::setPerfectStage(int stage) {
 // The rings rise when the first weapon starts, and sink when the last one stops.
 void Kolv4_3DRing::start() {
     untilEnd = 0;
-    if (!isActive && untilStart <= 0) untilStart = DELAY;
+    if (!isActive && untilStart <= 0) untilStart = START_DELAY_SECONDS;
 }
 void Kolv4_3DRing::stop() {
     if (Kolv::weaponsStarted(mainScene->teamId, 1)) return;
     untilStart = 0;
-    if (isActive) untilEnd = END_DELAY;
+    if (isActive) untilEnd = END_DELAY_SECONDS;
 }
 
 double Kolv4_3DRing::ringHeight() const {
