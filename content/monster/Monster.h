@@ -3,7 +3,7 @@
 //
 //   void init() override          // called in the tree: places the monster at its start
 //   void subProcess(double dt)    // called in each step without a stun or pause
-//   void animateDeath() override  // plays its last animation and "DieSound"; it is freed when both have ended
+//   void animateDeath() override  // plays its last animation and "DieSound"; freed when both have ended
 //
 // Everything that takes time advances in steps (see Leap.h and Flight.h) or depends on frames of the sprite.
 // So a stun slows it, a pause stops it, and `record` lets a copy that is created later continue it. Shapes

@@ -1,7 +1,7 @@
 // Something that several players may want to use at the same time, but only one of them gets: a nest, a ripe
 // fruit, a battery.
 //
-//   bool Farm::canUse(Tarrow*, int) const { return ripe; } // also decides whether it is lit up; the host checks it again
+//   bool Farm::canUse(Tarrow*, int) const { return ripe; } // also lights it up; the host checks it again
 //   void Farm::used(Tarrow* tarrow, int) {                 // on every peer, in the host's order
 //       ripe = false, showGrowth();
 //       handOut("spore", tarrow);                          // the host's copy alone does

@@ -1,6 +1,6 @@
 // The land around a team's Kolv: its backdrop, the paths on which monsters walk, the points between which
 // they fly, its weather and its sound.
-//   int number = world->getPathIndex("walk_medium", "left");   // the host chooses the emptiest path and sends its index
+//   int number = world->getPathIndex("walk_medium", "left");   // the host sends the emptiest one's index
 //   Path* path = world->getPaths("walk_medium", "left")[number];
 //   world->assignPathOccupation("walk_medium", path, monster);
 //

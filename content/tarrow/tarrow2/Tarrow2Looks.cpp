@@ -35,8 +35,7 @@ void Tarrow2::animate(double dt) {
 }
 
 void Tarrow2::soundMove(double dt) {
-    constexpr double FULL_STOP_SECONDS = 0.2,
-                     FULL_START_SECONDS = 0.1; // seconds until the engine's sound has changed
+    constexpr double FULL_STOP_SECONDS = 0.2, FULL_START_SECONDS = 0.1; // of the engine's sound
     constexpr double MOVES = 3, FAST = 80, FASTEST = 240;
     double speed = move.length();
     bool moves = moveDirectionInput != Vec2() && speed >= MOVES, sounds = move_sound->shouldPlay;

@@ -17,7 +17,7 @@ namespace {
 constexpr double HOOK_SPEED = 900, CHAIN_MAX_TRAVEL_DISTANCE = 350, ROPE_COOLDOWN = 0.3;
 // highest speed of the pull, and gravity during it
 constexpr double CHAIN_MAX_SPEED = 320, CHAIN_GRAVITY = 80;
-// speed along an edge up to which a stuck climber is pushed around it
+// the least speed with which a climber who is stuck below an edge slides along it
 constexpr double EDGE_SLIDE_SPEED = 130;
 constexpr double CHAIN_RETRACTION_STOP_DISTANCE = 30, CHAIN_TOTAL_SLACK = 25, CHAIN_LINK_LENGTH = 5;
 constexpr double STUCK_SHARE = 0.2, STUCK_TIME = 0.3; // of its speed toward the hook
