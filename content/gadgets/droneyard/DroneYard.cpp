@@ -26,9 +26,11 @@ REGISTER(DroneYard, c) {
 }
 
 namespace {
-constexpr int LEAVING_FRAME = 7;         // of the animation "spawn" at which a drone leaves
-constexpr double QUICK_NEST_SECONDS = 2; // the longest distance between two drones, as a share of their path
-constexpr double MOST_DISTANCE_SHARE = 0.2; // of their path, between two drones
+constexpr int LEAVING_FRAME = 7; // of the animation "spawn" at which a drone leaves
+// if drones come more often, the nest's animation runs at double speed
+constexpr double QUICK_NEST_SECONDS = 2;
+// the longest distance between two drones, as a share of their path
+constexpr double MOST_DISTANCE_SHARE = 0.2;
 constexpr int MOST_SHOWN = 3, KOLVS = 4;
 } // namespace
 
