@@ -61,6 +61,6 @@ private:
     Vec2 lastIndependentPosition;
     Sound* bumpSound = nullptr;
     double silentUntil = 0;
-    // ids of bodies, and the time until which touching them makes no sound
+    // Ids of bodies, and the time until which touching them makes no sound.
     std::vector<std::pair<uint64_t, double>> recentCollisions;
 };

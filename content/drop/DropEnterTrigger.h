@@ -7,7 +7,7 @@ class Drop;
 class DropEnterTrigger : public Area {
     NODE(DropEnterTrigger, Area)
 public:
-    // none if the drop has another type or is already on its way
+    // None if the drop has another type or is already on its way.
     Drop* getDeliverableDrop(std::string_view type) const;
     bool canBeDelivered() const;
 };

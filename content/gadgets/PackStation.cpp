@@ -14,7 +14,7 @@ int PackStation::count() const { return int(Data->ofOr(teamId, countKey, 1).real
 void PackStation::onReady() {
     Style->init(this);
     showState();
-    // a finished pack grows, too, when the team may have more pieces
+    // A finished pack grows, too, when the team may have more pieces.
     Data->follow(this, teamId + countKey, &PackStation::showState);
 }
 

@@ -47,7 +47,7 @@ public:
 protected:
     void write(std::string_view key, const Value& value) const; // on the host
     bool isNight() const;                                       // a wave is present
-    // true at the end of a derived class's onReady: changes before that are old states, not news
+    // True at the end of a derived class's onReady: changes before that are old states, not news.
     bool isSetUp = false;
     // Takes one of the uses that the property counts, for a press of the ability's key that every peer hears
     // of. False if none is left: the player who pressed hears that.

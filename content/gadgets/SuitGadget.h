@@ -11,7 +11,7 @@ public:
 
 protected:
     virtual bool isReady() const = 0; // whether it has a charge
-    // called at once on the machine of the player who pressed, on all others by `soundPress`
+    // Called at once on the machine of the player who pressed, on all others by `soundPress`.
     virtual void pressed() {}
     virtual void setOff(Tarrow& wearer) = 0; // called on the host
     void soundPress();                       // for peers that hear of the press from the host

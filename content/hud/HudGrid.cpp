@@ -27,7 +27,7 @@ bool HudGrid::isFree(Vec2i at, Vec2i size) const {
 }
 
 Vec2i HudGrid::placeFor(Vec2i size, Vec2 weights) const {
-    // free cells to try; if the element fits into none of them, it lies over the corner
+    // Free cells to try; if the element fits into none of them, it lies over the corner.
     constexpr int MOST_TRIED = 50;
     Vec2i best;
     double lowest = INFINITY;

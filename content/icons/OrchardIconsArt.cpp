@@ -42,7 +42,7 @@ const Recipe RECIPE([](Album& album) {
         roots(d, 0.5);
     });
     for (auto name :
-         // the statistics list the explosion's hits under this name
+         // The statistics list the explosion's hits under this name.
          {"orchardbattlerooting2", "orchardbattlerootingexplosion"})
         icon(album, name, SMALL, [](Drawing& d) {
             d.ball({11, 12, 0}, {5, 5, 3}, {FIRE, 0.12, 0.3});

@@ -36,7 +36,7 @@ void hand(Drawing& d, int step) {
 void flight(Drawing& d, int step) {
     Material coat = PLAYER[0];
     d.ring({14, 6, -2}, {5.4, 5.4}, 1, {STEEL, 0.06, 0.4});
-    // the hem of the coat flies behind
+    // The hem of the coat flies behind.
     d.slab({{12, 8, 0}, {17, 8, 0}, {17, 18, 0}, {7, 17, 0}}, 2, 2, {coat, 0.05});
     d.ball({14, 6, 4}, {3.6, 3.8, 3}, {coat, 0.08, 0.25});
     d.ball({15, 6.4, 8}, {2.4, 1.8, 1}, {RUBBER, -0.3});

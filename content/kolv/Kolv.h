@@ -74,10 +74,10 @@ public:
     void stopWeapons(int index);
     void executeBattle1();
     void executeBattle2();
-    // whether the sender of the running remote call sits in that station
+    // Whether the sender of the running remote call sits in that station.
     static bool senderSitsIn(const KolvStation* station);
     bool senderSitsHere() const;
-    // whether at least so many of its weapons are running
+    // Whether at least so many of its weapons are running.
     static bool weaponsStarted(std::string_view teamId, int count);
     // Whether the gadget fights now: during a wave, while a player sits in a station. Some upgrades let
     // gadgets fight without a player.

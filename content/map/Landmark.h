@@ -15,7 +15,7 @@ public:
     virtual bool isRevealed() const = 0;
 
 protected:
-    // gives the material to all pictures below a node
+    // Gives the material to all pictures below a node.
     static void wear(Node& part, const Shared<Material>& look);
     void freeParts(std::initializer_list<const char*> names); // ignores parts that don't exist any more
 };

@@ -36,7 +36,7 @@ const std::array<Map::Biome, 5> Map::BIOME_LIST{{{"grey", Colour::fromHex("23253
                                                  {"yellow", Colour::fromHex("35221e")},
                                                  {"blue", Colour::fromHex("142137")},
                                                  {"green", Colour::fromHex("19383e")}}};
-// height in pixels of the fade below the land, unless it is stretched
+// Height in pixels of the fade below the land, unless it is stretched.
 static constexpr double BACKDROP_FADE = 100;
 
 // The colour that stands for a biome in the shaders. An unknown biome looks like the first one.

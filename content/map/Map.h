@@ -42,7 +42,7 @@ struct ShaftGadget {
 class Map : public Node2D {
     NODE(Map, Node2D)
 public:
-    // add this to a place in the world to get the place in the grid
+    // Add this to a place in the world to get the place in the grid.
     static constexpr Vec2 mapToWorldOffset{12, -72};
     struct Biome {
         std::string_view name;
@@ -71,11 +71,11 @@ public:
 
     // ---- chambers and caves in this mine, see MapLandmarks.cpp ----
     void addCaves(); // adds the caves listed in cavePlacements
-    // at a random place in that layer
+    // At a random place in that layer.
     void addCave(Random& dice, Cave* cave, int biomeIndex, int minDistanceToCenter);
     // Adds a chamber. None, with a line in the log, if this isn't a chamber's scene.
     Chamber* addChamber(Vec2i coord, std::string_view scene);
-    // false if the place lies outside the mine: the landmark is then freed
+    // False if the place lies outside the mine: the landmark is then freed.
     bool addLandmark(Vec2i coord, Landmark* landmark);
     bool is_landmark_tile(Vec2i coord) const { return landmark_coords.contains(coord); }
     std::unordered_set<Vec2i> landmark_coords;
@@ -103,7 +103,7 @@ public:
     void floodRevealTiles(bool forceUpdate = false);
     void revealTile(Vec2 coord);
     void revealInitialState(Vec2i start = {0, -1});
-    // reveals a tile inside the rock; the host does so for all peers
+    // Reveals a tile inside the rock; the host does so for all peers.
     void networkRevealTile(Vec2i coord, double delay = 0);
     void growTile(Vec2i coord, int resourceId);
     void removeAllEmptyBorderTilesVisually();
@@ -148,9 +148,9 @@ public:
     void updateBorderSpriteOfTileCoord(Vec2i coord);
     void updateDirtyTextures() { pictures.upload(); }
     BorderDecorations* decorations() const { return border_deco; }
-    // visible through the open parts of the mine
+    // Visible through the open parts of the mine.
     void addToBackground(Node2D* node) { bg_elements->add(node); }
-    // passes the mine's light and holes to a shader: see shaders/lit.glsl
+    // Passes the mine's light and holes to a shader: see shaders/lit.glsl.
     void showIn(Material& material) const;
     void removeTileVisually(Vec2i coord);
     bool revealTileVisuallyWithoutTexturesUpdate(Vec2i coord);
@@ -169,7 +169,7 @@ public:
 
     Tiles* tiles_node = nullptr;
     Weak<Node> drop_system;
-    // for each ore: number of drops given, minus the expected number
+    // For each ore: number of drops given, minus the expected number.
     std::map<std::string, double, std::less<>> dropDeltas;
 
     void onBuilt() override;

@@ -22,7 +22,7 @@
 namespace {
 constexpr Vec2i AROUND[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 constexpr double SECONDS_BETWEEN_BLAST_RINGS = 0.08;
-// how far the number of drops may differ from what the ore should have given
+// How far the number of drops may differ from what the ore should have given.
 constexpr double MOST_DROP_DEBT = 3;
 constexpr double SCATTER = 7.2, DROP_SPEED = 40;
 constexpr double FIRST_OPENING_SECONDS = 0.5, NEXT_OPENING_SECONDS = 1.5; // of closed cells in a shaft
@@ -215,7 +215,7 @@ Task Map::damageTileCircleArea(Vec2 pos, double radius, std::string teamId, doub
 }
 
 int Map::freeTiles(const std::vector<Vec2i>& coords) {
-    // clients name no team, as the host refuses hits for unknown teams
+    // Clients name no team, as the host refuses hits for unknown teams.
     std::string team = Network->is_server() ? "cheats" : "";
     int count = 0;
     for (Vec2i coord : coords)

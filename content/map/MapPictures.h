@@ -9,7 +9,7 @@ class Material;
 
 class MapPictures {
 public:
-    // pixels for each side of a cell in the picture of holes, for ragged edges
+    // Pixels for each side of a cell in the picture of holes, for ragged edges.
     static constexpr int edge_scaling = 4;
 
     struct Picture {

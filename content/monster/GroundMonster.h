@@ -30,7 +30,7 @@ protected:
     void turnHome(std::string_view walk);
     void record(Record& r) override;
 
-    // the id whose property "movetype" names the kind of path
+    // The id whose property "movetype" names the kind of path.
     virtual std::string_view wayKey() const { return techId; }
     Trail trail;
     Vec2 offset; // offset from the path

@@ -113,7 +113,7 @@ void Monster::physicsStep(double dt) {
         currentStaggerDuration -= dt;
         if (isHeld()) return stagger();
         currentStaggerDuration = 0;
-        // takes the host's waiting step at once, as the host had reached it when the stun began
+        // Takes the host's waiting step at once, as the host had reached it when the stun began.
         followHost(true);
         resumeAfterStagger();
     }

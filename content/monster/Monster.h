@@ -58,8 +58,8 @@ public:
     void die();
     void perish() { die(), animateDeath(); }
     bool invulnerable = false, dead = false, leaving = false, stunned = false;
-    // float, like in packets: health from the host then doesn't differ by rounding, which would look like a
-    // hit
+    // Float, like in packets: health from the host then doesn't differ by rounding, which would look like a
+    // hit.
     float currentHealth = 0, maxHealth = 0;
     double receiveDamage = 0, timeSinceLastShotAt = 0;
     double stunIntensity = 0, goalStunIntensity = 0, fullStunAt = 1, minStunLevel = 0, currentStunLevel = 1;
@@ -114,7 +114,7 @@ public:
     void physicsStep(double dt) override;
 
 protected:
-    // everything that a copy created later needs to know; derived classes add their own fields
+    // Everything that a copy created later needs to know; derived classes add their own fields.
     virtual void record(Record& r);
     void updateHitboxState();
     virtual std::string_view hitArea() const; // name of the animation whose hitboxes are active
@@ -129,7 +129,7 @@ protected:
     double speedModifier = 1, damageModifier = 1;
 
 private:
-    // true during a full stun and for a moment after it
+    // True during a full stun and for a moment after it.
     bool isHeld() const { return currentStaggerDuration > 0; }
     void readRules();
     void collectParts();

@@ -30,7 +30,7 @@ struct MonsterKind {
             icon);
     }
     template <class Kind>
-    // for monsters that come in groups: their packet contains the size of the group
+    // For monsters that come in groups: their packet contains the size of the group.
     static void addSwarm(int type, std::string_view breed, Icon icon) {
         add({type, breed,
              [](auto& variant, auto& teamId, int size) {

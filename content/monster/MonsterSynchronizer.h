@@ -8,7 +8,7 @@
 class MonsterSynchronizer : public Synchronizer {
     NODE(MonsterSynchronizer, Synchronizer)
 public:
-    // emitted on every peer; a handler adds the monster to the world, otherwise it is freed
+    // Emitted on every peer; a handler adds the monster to the world, otherwise it is freed.
     Signal<Monster*> spawned;
     bool network_spawn(int type, const Bytes& kindData, const std::string& teamId,
                        bool from_spawn_plan = false); // called on the host
@@ -37,6 +37,6 @@ private:
     void forget(int64_t uid);
 
     std::vector<std::pair<int64_t, Weak<Monster>>> monsters; // in the order in which they were created
-    // seconds without pauses; on a client: the host's clock, minus the delay of the fastest packets
+    // Seconds without pauses; on a client: the host's clock, minus the delay of the fastest packets.
     double clock = 0;
 };

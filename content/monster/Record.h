@@ -11,7 +11,7 @@ public:
     Record(PackedByteStream& bytes, bool reads) : bytes(bytes), reads(reads) {}
     PackedByteStream& bytes;
     const bool reads;
-    // true if the packet was complete and all its numbers are valid
+    // True if the packet was complete and all its numbers are valid.
     bool ok() const { return sound && bytes.ok(); }
     void refuse() { sound = false; } // marks the whole packet as invalid
 

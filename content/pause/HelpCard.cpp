@@ -62,7 +62,7 @@ void HelpCard::listKeys(const std::string& kind) {
 
 void TarrowLabel::showFor(const std::string& kind) {
     std::string own = Action::actionOf(kind, action);
-    // common actions such as "ui_select" have no name of their own for this
+    // Common actions such as "ui_select" have no name of their own for this.
     setText("options.keybindings.action.tarrow." +
             (own.starts_with(kind + "_") ? own.substr(kind.size() + 1) : action));
 }

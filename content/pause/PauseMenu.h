@@ -14,7 +14,7 @@ class PauseMenu : public Layer, public GamepadListener, public MenuOfDevice {
     NODE(PauseMenu, Layer)
 public:
     bool closed = false; // true while it fades out or another stage is about to start
-    // address of the players' chat, only with https; empty: there is no button for it
+    // Address of the players' chat, only with https; empty: there is no button for it.
     std::string chatAddress;
     Signal<> close; // asks its input processor to end, which closes the menu
 

@@ -27,7 +27,7 @@ public:
     bool canTeleport = false;      // teleports together with its Tarrow
     double carryInfluenceSize = 1;
     bool hasClock = false; // `tick` is called even while the body rests
-    // visible while it can be taken; visible while it is carried
+    // Visible while it can be taken; visible while it is carried.
     Node2D *focus_sprite = nullptr, *carry_sprite = nullptr;
 
     // ---- identity ----
@@ -35,7 +35,7 @@ public:
     bool isLocal = false; // exists only on this peer
     const std::string& teamId() const { return team; }
     virtual void setTeam(const std::string& teamId) { team = teamId; }
-    // a property of its team, such as ".extractor.units"; 0 if there is none
+    // A property of its team, such as ".extractor.units"; 0 if there is none.
     double value(std::string_view key) const;
 
     // ---- carriers, in the order in which they took it ----

@@ -30,7 +30,7 @@ double PathProbe::shareFacing(Vec2 point) const {
         if (double share = double(i) / PARTS; std::abs(miss(share)) < std::abs(miss(best))) best = share;
     double low = std::max(0.0, best - 1.0 / PARTS), high = std::min(1.0, best + 1.0 / PARTS);
     bool before = miss(low) > 0;
-    // no solution: the weapon is at an end of the path and can't turn any farther
+    // No solution: the weapon is at an end of the path and can't turn any farther.
     if (before == miss(high) > 0) return best;
     for (int i = 0; i < HALVINGS; ++i) {
         double middle = (low + high) / 2;

@@ -217,7 +217,7 @@ void Tarrow::physicsStep(double dt) {
 }
 
 void Tarrow::countDistance() {
-    // pixels: the distance is counted in steps of this size, as each count is slow
+    // Pixels: the distance is counted in steps of this size, as each count is slow.
     constexpr double PIECE = 24;
     travelled += position().distanceTo(std::exchange(prevPosition, position()));
     if (travelled < PIECE) return;

@@ -60,6 +60,6 @@ private:
     void inTurn(const std::string& property, std::function<void()> call);
     void takeTurns();
     std::deque<Waiting> early;
-    // the list has arrived, but not all properties that it needs
+    // The list has arrived, but not all properties that it needs.
     std::optional<std::vector<std::shared_ptr<LoadoutTarrow>>> set;
 };

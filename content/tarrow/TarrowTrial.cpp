@@ -34,7 +34,7 @@ void TarrowTrial::onReady() {
     if (flight.empty()) return;
     pilot = join("player1", Network->peerId(), firstPlace());
     for (auto& [key, value] : values) Data->apply("player1." + key.text(), value);
-    // the player who presses a key takes over the controls
+    // The player who presses a key takes over the controls.
     input().unhandled.connect(this, [this](InputEvent& event) {
         if (!event.pressed || std::exchange(flight, {}).empty()) return;
         TarrowInputProcessor::makeFor(pilot)->integrate(this);

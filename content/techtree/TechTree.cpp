@@ -13,7 +13,7 @@
 REGISTER(TechTree, c) {}
 
 namespace {
-// the tree scrolls if a panel is this many pixels off the middle; duration in seconds
+// The tree scrolls if a panel is this many pixels off the middle; duration in seconds.
 constexpr double SCROLL_FROM = 30, SCROLL_TIME = 0.2;
 constexpr int LAST_TIER = 3;
 } // namespace
@@ -198,7 +198,7 @@ void TechTree::scrollTo(const TechPanel* panel) {
     auto inBox = [&](const Control* control) {
         return box->globalTransform().toInner(control->shownArea().centre());
     };
-    // the track doesn't fit into the view, so the panel itself has to be centred
+    // The track doesn't fit into the view, so the panel itself has to be centred.
     bool isTall = panel->track->size().y > box->size().y;
     Vec2 middle(inBox(panel).x, isTall ? inBox(panel).y : inBox(panel->track).y);
     Vec2 off = middle - box->size() / 2;

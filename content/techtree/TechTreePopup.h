@@ -15,7 +15,7 @@ public:
     std::string teamId, playerId;
     Ids rootsToIgnore; // set before it enters the tree
     bool isIn = false;
-    // keys can buy only after the animation, as the press that opened the popup must not buy
+    // Keys can buy only after the animation, as the press that opened the popup must not buy.
     bool animationDone = false;
     Weak<TechPanel> focussedPanel;
     Colour defaultFontColor;

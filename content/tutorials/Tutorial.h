@@ -40,7 +40,7 @@ public:
 
     void moveIn();
     void moveOut(); // moves out and frees itself
-    // true: makes room for something more urgent, but keeps its place and its time
+    // True: makes room for something more urgent, but keeps its place and its time.
     void standAside(bool aside);
     bool isIn = false, isOut = false;
 

@@ -23,7 +23,7 @@ public:
 
     void init(Tarrow* tarrow); // also creates a new HUD if the view gets another player
     void begin();              // called when the player gets the controls
-    // called when the player leaves: an introduction would otherwise stay in front of the other views
+    // Called when the player leaves: an introduction would otherwise stay in front of the other views.
     void end();
     void updateScaling(); // call this after players came or left
     void add_popup(Node* popup);

@@ -17,7 +17,7 @@ public:
     double zoomStagePx = 4;
     double camMoveSpeed = 1;
     double zoomSpeed = 3; // duration of a change of zoom in seconds
-    // true after a run, while players look at the mine: it doesn't follow the Tarrow then
+    // True after a run, while players look at the mine: it doesn't follow the Tarrow then.
     bool isFlown = false;
     Vec2 targetOffset; // offset in the direction in which a Tarrow in the mine looks
 

@@ -25,7 +25,7 @@
 
 REGISTER(ViewportContainer, c) {}
 
-// the colour of portals, as an index into the palette
+// The colour of portals, as an index into the palette.
 static const Colour TELEPORT_COVER = Colour::fromHex("20008c");
 
 void ViewportContainer::onBuilt() {
@@ -98,7 +98,7 @@ void ViewportContainer::frame(double) {
     if (tarrow && std::exchange(shownColour, tarrow->colorId) != tarrow->colorId) showColour();
 }
 void ViewportContainer::showColour() {
-    // rows and columns of the players' colours in the palette
+    // Rows and columns of the players' colours in the palette.
     constexpr int ROW = 2, FIRST = 8, TONES = 6, MIDDLE = 3;
     int column = FIRST + TONES * clamp(Utils::encode_color_id(wornColour(tarrow->playerId)), 0, 3);
     Shared<BoxStyle> frame = border->look("panel").box();

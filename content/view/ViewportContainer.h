@@ -44,7 +44,7 @@ public:
     void hideContent();
     void showBorder();
     void setBorderAlpha(double alpha);
-    // a glow along an edge where the screen is split
+    // A glow along an edge where the screen is split.
     void showGlow(const std::string& side = "bottom", double length = 1.6);
 
     // The camera flies from one place to another while a cover hides the rock between them.

@@ -34,7 +34,7 @@ public:
     bool enabled = false;
     int ClearPercentage = 50;
     bool Lightning = true, Fog = true, Rain = true, Snow = true, Meteors = true, Spores = true;
-    // seconds between changes of the weather, and between two hits of acid
+    // Seconds between changes of the weather, and between two hits of acid.
     double changeSeconds = 150, acidSeconds = 3;
 
     int weather() const { return present; }
@@ -61,6 +61,6 @@ private:
     uint32_t seed = 0;
     std::vector<Shown> shown;
     Random dice; // separate from the run's random numbers, which must not depend on the weather
-    // harm: the fraction of damage left over, as the Kolv takes whole points
+    // Harm: the fraction of damage left over, as the Kolv takes whole points.
     double clock = 0, untilStrike = 0, untilBite = 0, harm = 0;
 };

@@ -65,7 +65,7 @@ Pixel ice(int x, int y) {
 
 // Clouds of ash over each volcano, which glow from below, and flying embers.
 struct Billow {
-    // depth: how far in front; up: height above the ground, in heights of the picture
+    // Depth: how far in front; up: height above the ground, in heights of the picture.
     double x, y, size, depth, up;
 };
 std::vector<Billow> ashClouds() {

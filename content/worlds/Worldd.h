@@ -36,12 +36,12 @@ public:
     std::vector<Path*> getPaths(Text moveType, Text side) const;
     int getPathIndex(Text moveType, Text side) const; // the path with the fewest monsters; -1: there is none
     Path* getPath(Text moveType, Text side) const;
-    // sorted by the number of monsters, the highest first
+    // Sorted by the number of monsters, the highest first.
     std::vector<Path*> getDefensivePaths(Text moveType, Text side) const;
     void assignPathOccupation(Text moveType, Path* path, Occupant* monster);
     void freePathOccupation(Text moveType, Path* path, Occupant* monster);
     Path* assignRandomPath(Text moveType, Text side, Occupant* monster); // until the monster dies
-    // moves the starting places of monsters to at most this distance
+    // Moves the starting places of monsters to at most this distance.
     void bringNearer(Text side, double reach);
 
     void propertyChanged(const std::string&, const Value&, const Value&) override {

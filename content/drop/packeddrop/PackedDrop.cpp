@@ -12,7 +12,7 @@ REGISTER(PackedDrop, c) {}
 
 namespace {
 constexpr double LUMP_RADIUS = 6, SHRINK_SECONDS = 0.3;
-// a pack is drawn larger than it collides, so that players see what it holds
+// A pack is drawn larger than it collides, so that players see what it holds.
 constexpr double SHOWN_SCALE = 1.5;
 constexpr double MASS_FACTOR = 0.75; // times the square root of the number of lumps
 constexpr double SMALLEST_NET = 7, NET_STEP = 2;
@@ -83,7 +83,7 @@ void PackedDrop::flyOn() {
 }
 
 void PackedDrop::fill() {
-    // pictures of earlier contents
+    // Pictures of earlier contents.
     while (!dropSprite->children().empty()) dropSprite->children()[0]->freeNow();
     while (auto shape = child<Shape>()) shape->freeNow();
     setMass(MASS_FACTOR * std::sqrt(double(std::max<size_t>(pack.lumps.size(), 1))));

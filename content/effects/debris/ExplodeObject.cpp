@@ -66,7 +66,7 @@ void ExplodeObject::addBlock(const Sprite& picture, Vec2i cell) {
     part->setMaterial(picture.material());
     part->filter = picture.filter;
     part->scroll = picture.scroll + size * Vec2(cell), part->regionSize = size;
-    // pieces start in full size, so that together they look like the whole picture
+    // Pieces start in full size, so that together they look like the whole picture.
     part->tween().to(part, "scale", Vec2(scale, scale), 0.1);
     auto shape = block->add(make<Shape>());
     shape->setHalfSize(size / 2 * scale);

@@ -76,7 +76,7 @@ const Recipe RECIPE([](Album& album) {
 
     auto& station = album.sheet("press", WIDE, HIGH);
     station.animation("ready", 1).draw([](Drawing& d, double) { press(d, 0); });
-    // the press goes down slowly and up quickly
+    // The press goes down slowly and up quickly.
     station.animation("working", 16, 10).draw([](Drawing& d, double t) {
         press(d, t < 0.75 ? std::pow(t / 0.75, 3) : 1 - (t - 0.75) / 0.25);
     });

@@ -15,7 +15,7 @@
 REGISTER(Condenser, c) {}
 
 namespace {
-// between a new unit and its collection, if the condenser collects by itself
+// Between a new unit and its collection, if the condenser collects by itself.
 constexpr double COLLECTION_DELAY_SECONDS = 1;
 constexpr int MOST_UNITS = 255;
 } // namespace

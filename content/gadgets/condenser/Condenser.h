@@ -20,7 +20,7 @@ public:
     void frame(double dt) override;
 
 private:
-    // turns a share of the break between two waves into seconds
+    // Turns a share of the break between two waves into seconds.
     double shareOfWave(std::string_view key) const;
     void setStorage(int units);
     void setGrowthTime(double share);

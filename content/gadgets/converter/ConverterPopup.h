@@ -10,7 +10,7 @@ class Converter;
 class ConverterPopup : public GadgetPopup {
     NODE(ConverterPopup, GadgetPopup)
 public:
-    // opens in that player's view; false if there is none
+    // Opens in that player's view; false if there is none.
     static bool open(Converter* converter, Tarrow* tarrow);
     void onBuilt() override;
     void onReady() override;

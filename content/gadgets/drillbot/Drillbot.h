@@ -103,7 +103,7 @@ private:
     double stableTime = 0; // seconds of standing level; below 0: seconds without ground
     double stuckTime = 0;  // seconds in front of rock that it can't drill
     std::optional<Step>
-        // a step that this machine showed at once for its player's press; the host's answer is on its way
+        // A step that this machine showed at once for its player's press; the host's answer is on its way.
         foreseen;
     bool isAnswered = false; // the host has answered: its next step is the result of the press
     bool wasGoingDown = false, wakingUp = false, drillsDown = false;

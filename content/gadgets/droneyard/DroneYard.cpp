@@ -27,9 +27,9 @@ REGISTER(DroneYard, c) {
 
 namespace {
 constexpr int LEAVING_FRAME = 7; // of the animation "spawn" at which a drone leaves
-// if drones come more often, the nest's animation runs at double speed
+// If drones come more often, the nest's animation runs at double speed.
 constexpr double QUICK_NEST_SECONDS = 2;
-// the longest distance between two drones, as a share of their path
+// The longest distance between two drones, as a share of their path.
 constexpr double MOST_DISTANCE_SHARE = 0.2;
 constexpr int MOST_SHOWN = 3, KOLVS = 4;
 } // namespace
@@ -108,7 +108,7 @@ int DroneYard::droneCount() const {
 }
 void DroneYard::overcharge() {
     Super::overcharge();
-    // at 0 all drones have already left
+    // At 0 all drones have already left.
     if (double left = value(".droneyard.remainingbattledronecount"); left > 0)
         write(".droneyard.remainingbattledronecount", left + moreDrones());
 }

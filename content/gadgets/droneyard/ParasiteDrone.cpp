@@ -11,7 +11,7 @@ REGISTER(ParasiteDrone, c) {}
 
 namespace {
 constexpr double SPEED = 450, ACCELERATION = 6, LATCHING_DISTANCE = 5;
-// the goal lies this many times farther than the monster, so the drone doesn't slow down on its way
+// The goal lies this many times farther than the monster, so the drone doesn't slow down on its way.
 constexpr double DIVE_FACTOR = 10;
 } // namespace
 

@@ -27,7 +27,7 @@ private:
     void hold();
     void letGo();
 
-    // cooldown: seconds until it may take a target; progress: pixels along its path
+    // Cooldown: seconds until it may take a target; progress: pixels along its path.
     double cooldown = 1, progress = 0;
     double worsened = 1; // the factor by which its monster takes more damage
 };

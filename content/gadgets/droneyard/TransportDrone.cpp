@@ -17,7 +17,7 @@ namespace {
 constexpr double POINT_REACHED = 6, SPOT_REACHED = 1,
                  LOST_DISTANCE = 48; // if the lump is farther off than LOST_DISTANCE, the drone gives it up
 constexpr double RETRY_SECONDS = 0.5;
-// limits the speed near the goal, so that the drone doesn't shoot past it
+// Limits the speed near the goal, so that the drone doesn't shoot past it.
 constexpr double MOST_SPEED_PER_PIXEL = 8;
 constexpr double TURNING_PER_SECOND = 10;
 } // namespace
@@ -55,7 +55,7 @@ void TransportDrone::take(const Errand& next) {
     if (wasLoaded || !isLoaded()) return;
     child<Sound>("PickupSound")->startSound();
     auto call =
-        // wakes lumps that lay on the cargo, so that they fall
+        // Wakes lumps that lay on the cargo, so that they fall.
         makeScene<Node2D>("content/map/tile/RigidBodyWakeupCall");
     call->setPosition(position());
     parent()->add(call);

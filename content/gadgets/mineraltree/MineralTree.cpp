@@ -112,7 +112,7 @@ void MineralTree::dressRoots() {
     for (Vec2i cell : record.roots) {
         Tile* tile = Level->map->getTile(cell);
         if (!tile)
-            // the tile doesn't exist on this peer until it is revealed
+            // The tile doesn't exist on this peer until it is revealed.
             Level->map->addTileRevealedListener(this, cell);
         else if (!tile->hasTileOverlay())
             tile->setTileOverlay(std::string(TILE_OVERLAY_ROOTS), record.teamId, record.uid);

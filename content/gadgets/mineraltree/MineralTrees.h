@@ -15,7 +15,7 @@ public:
     // ---- on the host ----
     void plant(int uid, const std::string& teamId, Vec2i cell) override;
     void changed(MineralTree& tree);
-    // called when the tile below the tree is gone: leaves a seed and the ripe fruits
+    // Called when the tile below the tree is gone: leaves a seed and the ripe fruits.
     void collapse(MineralTree& tree);
 
     // ---- a fruit is picked ----

@@ -61,7 +61,7 @@ void OneWayTeleporter::frame(double dt) {
     double left = Data->ofOr(playerId, COOLDOWN, 0).real();
     if (left <= 0 || GameWorld->softPaused(teamId)) return;
     left =
-        // a shorter cooldown that was bought meanwhile counts at once
+        // A shorter cooldown that was bought meanwhile counts at once.
         std::min(left, restOf(playerId, teamId));
     Data->apply(playerId, COOLDOWN, std::max(0.0, left - dt * GameWorld->cycleSpeed));
 }

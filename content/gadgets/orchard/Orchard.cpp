@@ -118,7 +118,7 @@ void Orchard::used(Tarrow* tarrow, int what) {
 }
 void Orchard::refused(Tarrow* tarrow, int what) {
     if (what == OVERCHARGE)
-        // another player may have eaten the fruit: everybody sees that, so no sound is needed
+        // Another player may have eaten the fruit: everybody sees that, so no sound is needed.
         Super::refused(tarrow, what);
 }
 

@@ -28,7 +28,7 @@ public:
     void catchMonster(Monster* monster, double time);
     void dissolve();
     void onGameLost() override { dissolve(); }
-    // all roots explode with their monsters, one after the other in the order of `index`
+    // All roots explode with their monsters, one after the other in the order of `index`.
     void explode(int index, double strength);
 
     void onBuilt() override;

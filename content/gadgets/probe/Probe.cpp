@@ -31,7 +31,7 @@ void Probe::refill(const std::string& playerId, const std::string& teamId) {
 
 void Probe::onReady() {
     most = mostCharges(teamId);
-    // a player who returns keeps the remaining charges
+    // A player who returns keeps the remaining charges.
     if (!Data->has(playerId, LEFT)) refill(playerId, teamId);
     Data->follow(this, teamId + ".probe.charges", &Probe::setMostCharges);
     Data->follow(this, teamId + ".monsters.wavepresent", &Probe::waveChanged);

@@ -65,7 +65,7 @@ private:
 
     std::string seatedPlayer; // as the host says: this machine may not have that player's Tarrow yet
     Weak<Tarrow> seated;
-    // seconds since the quick ride began, below 0 without one; y where it began
+    // Seconds since the quick ride began, below 0 without one; y where it began.
     double ascent = -1, rapidAscentStartPos = 0;
     double revealCooldown = 0;
     AnimatedSprite *doors = nullptr, *guest = nullptr;

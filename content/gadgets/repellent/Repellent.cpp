@@ -110,7 +110,7 @@ bool Repellent::useHit(Tarrow* tarrow) {
 }
 bool Repellent::useHold(Tarrow* tarrow) { return canOvercharge() ? use(tarrow, OVERCHARGE) : useHit(tarrow); }
 void Repellent::used(Tarrow* tarrow, int what) {
-    // the machine of the player who pressed has already played the sound
+    // The machine of the player who pressed has already played the sound.
     if (tarrow && !tarrow->isPlayedHere()) pressed(tarrow, what);
     if (what == OVERCHARGE) return overcharge();
     repellentReady = false, emitting = true;
@@ -121,7 +121,7 @@ void Repellent::used(Tarrow* tarrow, int what) {
 }
 void Repellent::refused(Tarrow* tarrow, int what) {
     if (what == OVERCHARGE)
-        // another player may have released the fluid: everybody sees that, so no sound is needed
+        // Another player may have released the fluid: everybody sees that, so no sound is needed.
         Super::refused(tarrow, what);
 }
 

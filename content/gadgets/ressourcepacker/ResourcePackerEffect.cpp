@@ -26,7 +26,7 @@ void ResourcePackerEffect::onReady() {
     Style->init(this);
     child<AnimatedSprite>("Ring")->restart("tighten");
     child<Sound>("PackingLoop")->startSound();
-    // without a packer the effect is only shown to load its pictures
+    // Without a packer the effect is only shown to load its pictures.
     if (!packer) return after(1, [this] { free(); });
     after(lifetime + LINGER_SECONDS, [this] { free(); });
     auto core = child<Area>("InnerArea");

@@ -12,7 +12,7 @@ class ResourcePacker;
 class ResourcePackerEffect : public Node2D {
     NODE(ResourcePackerEffect, Node2D)
 public:
-    // pixels; a wearer within it goes on carrying the ore, now as a pack
+    // Pixels; a wearer within it goes on carrying the ore, now as a pack.
     static constexpr double maxCarryDistance = 100;
     int UID = 0;
     Weak<ResourcePacker> packer;

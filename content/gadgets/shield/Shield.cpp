@@ -19,7 +19,7 @@
 REGISTER(Shield, c) { c.remote("remoteExecuteBattle1", &Shield::remoteExecuteBattle1, FromHost); }
 
 namespace {
-// share of the damage beyond the shield's strength that still reaches the Kolv
+// Share of the damage beyond the shield's strength that still reaches the Kolv.
 constexpr double BREAKTHROUGH_SHARE = 0.5;
 constexpr double LEAST_SAVED_HEALTH = 2;
 constexpr double MIRROR_DAMAGE = 2;

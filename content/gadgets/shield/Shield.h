@@ -15,7 +15,7 @@ class TeslaArc;
 class Shield : public Sprite, public PropertyListener, public BattleAbility, public Guard {
     NODE(Shield, Sprite)
 public:
-    // waves until the shield can save the Kolv again
+    // Waves until the shield can save the Kolv again.
     static constexpr int DESTRUCTION_PREVENTION_COOLDOWN = 3;
     enum class Mode : uint8_t { NOTHING, BLAST, REFLECT, INVULNERABLE };
     Mode mode = Mode::NOTHING; // the first ability that the team gets, for the whole run

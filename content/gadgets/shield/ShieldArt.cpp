@@ -49,7 +49,7 @@ void paint(Drawing& d, const Dome& dome, Material light, double seams, double th
         if (rim > 0) return pixel(light, 6, int(120 + rim * 160));
         double behind = (1 - far) * HALF - thick, number = std::floor(behind / RIMS_APART);
         if (number < moreRims && behind - number * RIMS_APART > RIMS_APART - 2)
-            // half transparent, so that the hull stays visible
+            // Half transparent, so that the hull stays visible.
             return pixel(light, 7, int(180 - number * 40));
         double sheen = std::exp(-std::pow((x + up * 0.55 + 4) / 9, 2)) * (far > 0.72 ? 1 : 0.25);
         if (comb(x, up, far) < 0.09 && seams > 0) return pixel(light, 6, int(seams * (40 + 150 * far * far)));

@@ -21,7 +21,7 @@ REGISTER(ShockwaveHammer, c) {
 
 namespace {
 constexpr double STRIKE_SECONDS = 1, FLASH_SECONDS = 0.5;
-// share of the rail where a hammer rests, and where the two meet
+// Share of the rail where a hammer rests, and where the two meet.
 constexpr double REST_SHARE = 0.25, MIDDLE_SHARE = 0.5;
 constexpr double LEAN_RADIANS = std::numbers::pi / 4;
 constexpr double RING_HEIGHT = 24, RING_SPEED = 400;
@@ -141,7 +141,7 @@ void ShockwaveHammer::pose() {
     auto& hull = *rail->curve;
     for (auto [head, side] : {std::pair{right, 1}, {left, -1}}) {
         double distance = hull.length() * (side > 0 ? 1 - at : at), slope = hull.direction(distance).angle();
-        // the rail is horizontal or vertical here
+        // The rail is horizontal or vertical here.
         bool isLevel = std::fabs(std::remainder(slope, PI / 2)) < PI / 8;
         double lean = side * LEAN_RADIANS;
         head->setPosition(hull.at(distance));

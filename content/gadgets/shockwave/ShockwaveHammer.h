@@ -42,7 +42,7 @@ private:
         time = -1,
         cooldown =
             // `time`: seconds since the press, or below 0. The other: seconds that the hammers rest after a
-        // strike
+        // Strike.
         0;
     CupolaPath* rail = nullptr;
     Sprite *right = nullptr, *left = nullptr;

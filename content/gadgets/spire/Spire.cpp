@@ -25,7 +25,7 @@ constexpr double LETHAL_DAMAGE = 100; // more than the health of any shot
 constexpr double GAUGE_HEIGHT = 34, EMPTYINGS_PER_SECOND = 5;
 constexpr int MOST_LIGHTS = 4;
 constexpr int LEAST_SPLINTERS = 2, MOST_SPLINTERS = 20;
-// how far from straight up splinters may fly, as a share of a half turn
+// How far from straight up splinters may fly, as a share of a half turn.
 constexpr double SPLINTER_RANGE = 1200, UPWARD_SHARE = 0.7;
 } // namespace
 

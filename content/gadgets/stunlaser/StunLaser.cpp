@@ -18,12 +18,12 @@ REGISTER(StunLaser, c) {}
 
 namespace {
 constexpr double MAX_RANGE = 450; // distance from the Kolv
-// the search goes from priority 1 to this one: monsters of priority 0 are never targets
+// The search goes from priority 1 to this one: monsters of priority 0 are never targets.
 constexpr int LAST_PRIORITY = 4;
 constexpr double TURN_PER_SECOND = 0.4; // as a share of the rail, for a laser of speed 1
 constexpr double START_SECONDS = 0.7, RECHARGE_SECONDS = 1;
 constexpr double BEAM_LINGER_SECONDS = 0.1; // how long the beam stays after the last monster has left it
-// pixels that the beam reaches into the monster, so that it is seen to touch
+// Pixels that the beam reaches into the monster, so that it is seen to touch.
 constexpr double BEAM_OVERLAP = 8;
 constexpr double GAUGE_HEIGHT = 11;
 constexpr double AREA_LEAP = 30, AREA_SPEED = 60,

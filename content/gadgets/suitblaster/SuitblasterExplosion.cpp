@@ -42,7 +42,7 @@ void SuitblasterExplosion::breakRock(double radius) const {
         Level->map->damageTileCircleArea(globalPosition(), radius, teamId);
         return;
     }
-    // radians; a little over 45 degrees, so that diagonals belong to two sides
+    // Radians; a little over 45 degrees, so that diagonals belong to two sides.
     constexpr double NEAREST = PI / 4 + 0.01;
     Vec2 side = Data->snapVectorToDirections(dir, NEAREST);
     Level->map->damageTileDirection(globalPosition(), Vec2i(side),

@@ -119,7 +119,7 @@ void Teleporter::pressed(Tarrow* tarrow, int what) {
     isHere || !station() ? child<Sound>("PressSound")->startSound() : station()->pressed(tarrow, what);
 }
 void Teleporter::used(Tarrow* tarrow, int what) {
-    // the machine of the player who pressed has already played the sound
+    // The machine of the player who pressed has already played the sound.
     if (tarrow && !tarrow->isPlayedHere()) pressed(tarrow, what);
     if (what == ABORT) return finish(true);
     if (!tarrow || !station()) return;

@@ -63,7 +63,7 @@ private:
     int pulled = -1;       // the drop that flies to the pod, or -1
     double pullCountdown = 0,
            // `pull`: seconds since the present pull began. `suckCooldown`: seconds until the next one may
-        // begin
+        // Begin.
         suckCooldown = 0;
     double originalAccel = 1, originalSpeedClamp = 1; // values of the pulled drop, to be restored
     AnimatedSprite* sprite = nullptr;

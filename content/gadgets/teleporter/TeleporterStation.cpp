@@ -42,7 +42,7 @@ bool TeleporterStation::useHit(Tarrow* tarrow) {
 }
 void TeleporterStation::pressed(Tarrow*, int) { child<Sound>("PressSound")->startSound(); }
 void TeleporterStation::used(Tarrow* tarrow, int what) {
-    // the machine of the player who pressed has already played the sound
+    // The machine of the player who pressed has already played the sound.
     if (tarrow && !tarrow->isPlayedHere()) pressed(tarrow, what);
     hasTeleporter = false;
     child<Sound>("PickupSound")->startSound();

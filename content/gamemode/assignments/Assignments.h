@@ -19,7 +19,7 @@ public:
     std::shared_ptr<Assignment> assignment; // never empty
 
 private:
-    // for this machine's player; returns the badges that this win brings
+    // For this machine's player; returns the badges that this win brings.
     int update_assignments_progress() const;
     int earnedBadges = 0;
     Task play(std::string how) override; // `how` is one of RelicRun's ends, "fulfilled" or "failed"

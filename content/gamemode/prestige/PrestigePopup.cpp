@@ -77,7 +77,7 @@ void PrestigePopup::startScoreCount() {
 }
 void PrestigePopup::frame(double dt) {
     if (!inScoreCount) return;
-    // share at which the count jumps to the end: the last steps of a high score would take seconds
+    // Share at which the count jumps to the end: the last steps of a high score would take seconds.
     constexpr double ALMOST_ALL = 0.999;
     double share = currentTime / totalTime;
     if (share > ALMOST_ALL) share = 1;

@@ -32,7 +32,7 @@ void RelicRun::init() {
     Data->follow(this, "team1.monsters.wavepresent", &RelicRun::waveChanged);
     Data->follow(this, "game.finale", &RelicRun::startFinale);
     Data->listen(this, "team1.kolv.health");
-    // last, because a client that joins during an end plays it at once, and needs the state above
+    // Last, because a client that joins during an end plays it at once, and needs the state above.
     Super::init();
 }
 

@@ -11,7 +11,7 @@ class Button;
 class RunFinishedPopup : public PanelBox, public EndingPanel {
     NODE(RunFinishedPopup, PanelBox)
 public:
-    // called before the panel is shown; only the host can start the next run
+    // Called before the panel is shown; only the host can start the next run.
     virtual void init(bool is_server = true);
     void moveIn() override;
     void updateFocus() override;
@@ -22,10 +22,10 @@ public:
 protected:
     virtual void on_stats_set(); // called again on a client once the host's statistics have arrived
     virtual Control* firstChoice();
-    // at an exhibition the panel leads back to the hall, and there is nothing to unlock
+    // At an exhibition the panel leads back to the hall, and there is nothing to unlock.
     virtual bool isAtExhibition() const;
     void write(std::string_view label, const std::string& text);
-    // connects a button that leaves the panel; only the first press counts
+    // Connects a button that leaves the panel; only the first press counts.
     void leaveBy(Button* button, std::function<void()> way);
     bool isIn = false, is_server = true;
     bool bringsRewards = true; // false: a win unlocks nothing

@@ -35,13 +35,13 @@ protected:
     };
     static Rest rest(double time) { return Rest(time); }
     static bool isLevelRunning();
-    // plays the fall of the Kolv, while the cameras fly home; any key skips the rest
+    // Plays the fall of the Kolv, while the cameras fly home; any key skips the rest.
     Task lose(Dict report = {});
     static void stopNights(); // ends all waves
     static void sendMonstersHome(const std::string& teamId);
     // Unlocks a look of that kind of Tarrow for a deed, if there is one.
     static void unlockSkin(const std::string& tarrowId, std::string_view deed);
-    // for the first player at this machine whose Tarrow has such a look
+    // For the first player at this machine whose Tarrow has such a look.
     static void unlockSkinHere(std::string_view deed);
     void showPanel();
     virtual EndingPanel* makePanel(); // from the scene in the mode's own folder

@@ -92,7 +92,7 @@ void MiningSummary::onReady() {
     for (int x = 0; x < table.width(); ++x) film.colours.push_back(table.pixel(x, 0));
     film.surface = styled("content/gamemode/summary/summary_overworld");
     film.frame = styled("gui/panels/panel_outside");
-    // the scene was opened alone, without a run
+    // The scene was opened alone, without a run.
     if (parent() == tree().root()) Recorder->initialMapData = presetMine();
     if (Recorder->initialMapData) film.mine = *Recorder->initialMapData;
     film.events = Recorder->tileEvents;

@@ -37,7 +37,7 @@ private:
     void setCountdown(double left);
     void setWave(bool present, bool before);
     void setWarner(bool on) { warns = on; }
-    // can only be switched on, as it is bought for good; the same goes for the next one
+    // Can only be switched on, as it is bought for good; the same goes for the next one.
     void showBar(bool on) { showsBar |= on; }
     void showCounter(bool on) { showsCounter |= on; }
     void onStationEvent();
@@ -80,6 +80,6 @@ private:
     Weak<Tween> flareTimer;
     Weak<Line> pathLine;
     SoundPlayer *warningSound = nullptr, *waveEndSound = nullptr;
-    // keys that are looked up in every frame, so they are built only once
+    // Keys that are looked up in every frame, so they are built only once.
     std::string hostileLimit, repellentId;
 };

@@ -110,7 +110,7 @@ bool BattleInputProcessor::mouse_move(const InputEvent&) {
 }
 
 void BattleInputProcessor::physicsStep(double) {
-    // held keys take effect once the game goes on
+    // Held keys take effect once the game goes on.
     if (desintegrating || !station || GameWorld->paused) return;
     Vec2 move(clamp(held.right - held.left + held.stick.x, -1, 1),
               clamp(held.down - held.up + held.stick.y, -1, 1));

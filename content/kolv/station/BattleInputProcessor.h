@@ -35,7 +35,7 @@ private:
     bool fights = false;
 
     Kolv* kolv() const;
-    // name of the action for this kind of Kolv, as each has keys of its own
+    // Name of the action for this kind of Kolv, as each has keys of its own.
     std::string action(std::string_view name) const;
     bool pullsSecondTrigger(const InputEvent& event) const;
     void leaveSeat();

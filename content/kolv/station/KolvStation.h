@@ -29,8 +29,8 @@ public:
     std::string tarrowId;               // kind of the Tarrow that sits or sat there
     Weak<RemoteSeat> remoteStation;
     Signal<>
-        // ends the input that controls the station; on the seated player's machine the seat is still taken
-        // then
+        // Ends the input that controls the station; on the seated player's machine the seat is still taken
+        // then.
         seatEnds;
     Signal<> tarrowExitForced; // tells the stage to end the seated player's input
     void exitStation();

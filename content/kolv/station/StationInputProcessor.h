@@ -24,7 +24,7 @@ protected:
 
 private:
     void getUp();
-    // the stick has been at rest since the player sat down: before that "down" doesn't leave the seat
+    // The stick has been at rest since the player sat down: before that "down" doesn't leave the seat.
     bool stickRested = false;
     void playKolvSound(const std::string& name) const;
 };

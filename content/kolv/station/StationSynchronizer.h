@@ -25,6 +25,6 @@ private:
     void tarrowRegistered(Tarrow* tarrow);
 
     KolvStation* station = nullptr;
-    // id of the player in the seat while this peer doesn't know that player's Tarrow yet
+    // Id of the player in the seat while this peer doesn't know that player's Tarrow yet.
     std::string awaitedPlayer;
 };

@@ -6,7 +6,7 @@
 class RepairTutorial : public Tutorial {
     NODE(RepairTutorial, Tutorial)
 public:
-    // true: the hint for teams with sand in stock; false: for those that have to find some
+    // True: the hint for teams with sand in stock; false: for those that have to find some.
     bool hasSand = false;
     std::string text; // contains a gap for the picture of sand
 

@@ -34,7 +34,7 @@ void Chamber::onBuilt() {
     dark = Shared<Material>(*Material::load("content/map/chamber/cover"));
     tileCover->setMaterial(dark);
     for (Vec2i cell : coverCells)
-        // neighbouring cells get neighbouring parts of the rock's picture
+        // Neighbouring cells get neighbouring parts of the rock's picture.
         tileCover->layers.set(0, cell, {COVER_SOURCE, cell});
 }
 

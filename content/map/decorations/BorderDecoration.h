@@ -16,11 +16,11 @@ public:
     bool randomFlipH = false;
     Vec2 randX, randY;
 
-    // the pattern by which it was placed, and the corner at its upper left
+    // The pattern by which it was placed, and the corner at its upper left.
     const DecorPattern* pattern = nullptr;
     Vec2i corner;
-    // the corner for which it was chosen, and the number of the placement over it that was used, counted over
-    // all patterns of the biome
+    // The corner for which it was chosen, and the number of the placement over it that was used, counted over
+    // all patterns of the biome.
     Vec2i root;
     int way = 0;
     std::string biome;

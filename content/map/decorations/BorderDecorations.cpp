@@ -15,7 +15,7 @@ REGISTER(BorderDecorations, c) {}
 namespace {
 constexpr double SECONDS_BETWEEN_CHECKS = 5;
 constexpr double VISIBLE_DISTANCE = 350;
-// limits the work in each frame: after a wave thousands of corners may wait
+// Limits the work in each frame: after a wave thousands of corners may wait.
 constexpr long CORNERS_A_FRAME = 250;
 constexpr Vec2i ENTRY[] = {{-1, -2}, {0, -2}, {-1, -1}, {0, -1}};
 

@@ -48,7 +48,7 @@ private:
     const Corners* borderSprites = nullptr;
     std::unordered_map<Vec2i, BorderDecoration*> decorativeOfTile;
     std::vector<Vec2i> dirtyTiles, tilesToDecorate;
-    // corners that wait since the last wave ended; each frame decorates some of them
+    // Corners that wait since the last wave ended; each frame decorates some of them.
     std::deque<Vec2i> cornersOfRun;
     std::unordered_set<Vec2i> isDirty, tileCoordsUndecoratable;
     double process_deco_cooldown = 0;

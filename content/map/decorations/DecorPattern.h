@@ -8,7 +8,7 @@
 struct DecorPattern {
     static constexpr int ANY = -1, OPEN = 0; // further values beside those of Corner::layout
 
-    // layouts of its corners: columns from left to right, each from the top
+    // Layouts of its corners: columns from left to right, each from the top.
     std::vector<std::vector<int>> columns;
     std::string_view scene; // in content/map/decorations/
     bool flipped = false;

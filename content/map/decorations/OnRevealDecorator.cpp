@@ -5,7 +5,7 @@
 
 REGISTER(OnRevealDecorator, c) {}
 
-// a place with fewer cells than this for each plant shows all of them
+// A place with fewer cells than this for each plant shows all of them.
 static constexpr double CELLS_TO_A_PLANT = 0.75;
 
 // Called when the first cell is revealed. Plants are added later, when the flood fill has ended and all walls

@@ -10,7 +10,7 @@ struct Wall {
     static constexpr int TILE = 24, HALF = TILE / 2;
     using Columns = std::vector<std::vector<int>>;
     struct Root {
-        // a point on the surface, and the direction into the open: 0 is right, a quarter turn is down
+        // A point on the surface, and the direction into the open: 0 is right, a quarter turn is down.
         double x, y, angle;
         double chance; // a random number of this root, 0 to 1
     };

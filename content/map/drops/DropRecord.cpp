@@ -24,7 +24,7 @@ DropRecord DropRecord::of(const Carryable& drop) {
                       .team = Utils::encode_team_id(drop.teamId()),
                       .position = drop.position()};
     for (auto& layer :
-         // without overrides of its carriers, which add them again when they are attached
+         // Without overrides of its carriers, which add them again when they are attached.
          drop.physicsOverrides) {
         if (as<Carrier>(layer.creator)) continue;
         if (layer.gravity_scale != layer.IGNORED_VALUE) record.gravityScale = layer.gravity_scale;

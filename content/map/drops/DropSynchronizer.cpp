@@ -20,7 +20,7 @@ constexpr double STILL_SPEED = 0.001; // pixels a second
 // Ticks until a sleeping drop is checked again. Drops are sent long before they enter a player's view, so
 // they can wait.
 constexpr int TICKS_BETWEEN_LOOKS = 32;
-// the place of a resting drop is sent so many times, as packets can get lost
+// The place of a resting drop is sent so many times, as packets can get lost.
 constexpr int REPEATED_PACKETS = 3;
 
 void pack_delta_data(const Carryable& drop, PackedByteStream& out) {
@@ -160,7 +160,7 @@ void DropSynchronizer::get_initial_data(int, PackedByteStream& out) {
     std::vector<Carryable*> all;
     for (auto& [uid, carryable] : drops->drops) {
         auto drop =
-            // drops that are being absorbed are left out, as no later call would remove them there
+            // Drops that are being absorbed are left out, as no later call would remove them there.
             as<Drop>(carryable);
         if (carryable && !carryable->isDying() && !(drop && drop->absorbed)) all.push_back(carryable);
     }

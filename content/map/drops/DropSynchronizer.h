@@ -12,8 +12,8 @@ public:
     void watch(Carryable* drop); // called on the host
     void forget(int uid);
     void force_visible(int uid,
-                       // also sends the drop's place to distant clients; each call with `true` needs one with
-                       // `false`
+                       // Also sends the drop's place to distant clients; each call with `true` needs one with
+                       // `false`.
                        bool visible);
 
     void prepare_data() override;
@@ -32,7 +32,7 @@ private:
     };
     Drops* drops = nullptr;
     Drops::Table awake; // on the host: all drops that don't sleep
-    // drops to check on this tick: all awake ones, and some of the sleeping ones
+    // Drops to check on this tick: all awake ones, and some of the sleeping ones.
     std::vector<Carryable*> inQuestion;
     int lastLookedAt = -1;
     std::map<int, std::vector<Watcher>> drops_visible_by_tarrow; // players near each drop

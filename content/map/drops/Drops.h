@@ -65,7 +65,7 @@ public:
     Table drops;                        // by UID
     Carryable* get_drop(int uid) const; // none if there is no such drop
     bool has_drop(int uid) const { return get_drop(uid); }
-    // a copy, as drops may disappear while a caller loops over them
+    // A copy, as drops may disappear while a caller loops over them.
     Table get_all_drops() const { return drops; }
     int get_carryable_id(); // a free UID, or -1 if all are in use
     void track_drop(Carryable* drop);

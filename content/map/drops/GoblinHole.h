@@ -21,13 +21,13 @@ struct GoblinHole {
 // Creates holes and calls goblins. It is the same node as the GoblinManager below a team's Kolv.
 struct GoblinCaller {
     virtual ~GoblinCaller() = default;
-    // creates a hole on all peers, perhaps with a delay
+    // Creates a hole on all peers, perhaps with a delay.
     virtual void spawn_hole(const std::string& playerId, Vec2 position) = 0;
     struct SquadContext {
         Weak<Node> hole;
         int remaining = 0; // goblins that still have to come out of this hole
     };
     virtual std::vector<SquadContext> get_squad_data(const std::string& playerId) const = 0;
-    // asks the host, which checks the request
+    // Asks the host, which checks the request.
     virtual void network_trigger_squad(Tarrow* tarrow, Node* hole) = 0;
 };

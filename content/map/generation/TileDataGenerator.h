@@ -38,13 +38,13 @@ public:
     // ----
     bool isWaitingForBoundariesMerge() const { return merge == Merge::Waiting; }
     void resumeGenerationAfterBoundariesMerge() { mayGoOn.release(); }
-    // tells this half that the other one has failed; it still runs to its end
+    // Tells this half that the other one has failed; it still runs to its end.
     void markAsInvalid() { invalid = true; }
     bool isInvalid() const { return invalid; }
     // Both return how far to the right the second half begins.
     static Vec2i mergeMapBoundaries(TileDataGenerator& team1, TileDataGenerator& team2);
     static Vec2i calculate_map_offset(TileDataGenerator& first, TileDataGenerator& second,
-                                      // the same generator twice: its mine is mirrored
+                                      // The same generator twice: its mine is mirrored.
                                       double overlap_threshold = 0.06);
     // Joins two halves. Without a second grid the first one is mirrored. Returns none if there is no place
     // for a chamber.
@@ -55,7 +55,7 @@ public:
     GenerationReport report;
     void logReportToOutput() const;
     int getMineableTileCount() const { return grid->get_mineable_tile_count(); }
-    // the grid stays here, too, as `calculate_map_offset` may still read it
+    // The grid stays here, too, as `calculate_map_offset` may still read it.
     Grid popTileData() const { return grid; }
 
     MapArchetype a;

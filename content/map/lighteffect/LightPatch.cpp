@@ -19,7 +19,7 @@ void LightPatch::setShape(std::vector<Vec2> newCorners, double newReach) {
 // Draws triangles around the lamp, and a rim in which the light fades in the rock. The shader gets each
 // corner's offset from the lamp, divided by the reach.
 void LightPatch::draw(Canvas& canvas) const {
-    // pixels of the rim before and behind the rock's surface
+    // Pixels of the rim before and behind the rock's surface.
     constexpr double FADES_BEFORE = 6, FADES_BEHIND = 12;
     if (corners.size() < 3) return;
     std::vector<Canvas::Corner> fan{{{}, {}, colour}};

@@ -53,7 +53,7 @@ void MapLights::physicsStep(double) {
 bool MapLights::process(LightLineOfSight& source, int rays) {
     if (!source.isOnScreen() || !source.isLightActive()) return false;
     Vec2 at = source.globalPosition();
-    // share of the size; a larger change is a teleport, during which the lamp shrinks and grows
+    // Share of the size; a larger change is a teleport, during which the lamp shrinks and grows.
     constexpr double MOST_FLICKER = 0.06;
     double size = source.globalScale().x;
     bool forced = forcedUpdates > 0 || source.isDue || std::abs(size - source.previous_size) > MOST_FLICKER;

@@ -12,12 +12,12 @@ class LightLineOfSight;
 class MapLights : public View {
     NODE(MapLights, View)
 public:
-    // most and fewest rays for one lamp
+    // Most and fewest rays for one lamp.
     static constexpr int BASE_RAY_LIGHT_PRECISSION = 96, MIN_RAY_PRECISSION = 24;
     static constexpr int MAX_RAY_PRECISSION_POOL = 240; // approximate number of rays for all lamps together
-    // pixels that the light reaches into the rock
+    // Pixels that the light reaches into the rock.
     static constexpr double LIGHT_EXPAND_4_BRIGHT_TILE_EDGE = 6;
-    // how near broken rock has to be to update a lamp, as a multiple of the lamp's reach
+    // How near broken rock has to be to update a lamp, as a multiple of the lamp's reach.
     static constexpr double INFLUENCE_FACTOR = 1.5;
 
     static MapLights* ofLevel(); // none if there is no mine

@@ -15,7 +15,7 @@ public:
     void add_tile(Tile* tile);
     Tile* at(Vec2i coord) const;
     void clear() { tiles.clear(), tiles_to_destroy.clear(); }
-    // sends the tiles that broke while that client was still loading
+    // Sends the tiles that broke while that client was still loading.
     void network_tiles_to_destroy(int peer_id);
     void tellHit(const Tile& tile, Vec2 dir, double dmg, const std::string& teamId,
                  const std::string& tarrowTechId);

@@ -7,7 +7,7 @@
 REGISTER(Beast, c) { MonsterKind::add<Beast>(10, "beast", {"run", 40, 35}); }
 
 namespace {
-// from the beginning of the animation to the first hit, including the time before it leaves the ground
+// From the beginning of the animation to the first hit, including the time before it leaves the ground.
 constexpr double JUMP_SECONDS = 1.4;
 } // namespace
 

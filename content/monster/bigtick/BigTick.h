@@ -23,6 +23,6 @@ protected:
 private:
     void burrow();
     void emerge();
-    // pixels along its path at which it digs itself in next; seconds that it stays below
+    // Pixels along its path at which it digs itself in next; seconds that it stays below.
     double burrowProgress = 0, burrowedCooldown = 0;
 };

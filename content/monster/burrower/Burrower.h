@@ -39,7 +39,7 @@ private:
     BloaterEgg* egg = nullptr;
     Leap leap;
     int monsterWithin = 0, thrower = 0; // numbers of their kinds
-    // limits of its crawl: seconds, and distance to the Kolv; it digs itself in when it reaches one of them
+    // Limits of its crawl: seconds, and distance to the Kolv; it digs itself in when it reaches one of them.
     double moveBeforeBurrowDuration = 0, minDistanceToKolv = 0;
     double eggGrowth = 0, eggGrowthSpeed = 0;
     double untilDrip = 0; // pixels until the next drop of slime

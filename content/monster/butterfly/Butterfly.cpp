@@ -18,7 +18,7 @@ constexpr double BETWEEN_DROPS = 0.15;
 // ---- arrival, and steps from the host ----
 
 Bytes Butterfly::get_spawn_data(const std::string& variant, const std::string& teamId) {
-    // some variants also contain a height, as in "left_low"
+    // Some variants also contain a height, as in "left_low".
     std::string side = variant.substr(0, variant.find('_'));
     Goal goal{.side = Utils::get_other_side(side)};
     return beginSpawnData("butterfly", side, teamId, goal, HEIGHT).data;
@@ -88,7 +88,7 @@ void Butterfly::frameShown(int frame) {
     if (leaving || sprite->animation() != "shoot" || (frame != 4 && frame != 18 && frame != 25)) return;
     --bursts;
     drops = DROPS, untilNextDrop = 0;
-    // seeded for each burst, as this copy may have missed one in a stun
+    // Seeded for each burst, as this copy may have missed one in a stun.
     dice.setSeed(uint64_t(UID + turns * BURSTS + bursts));
     playSound("ShootSound");
 }

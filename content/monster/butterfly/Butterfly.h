@@ -33,7 +33,7 @@ private:
     void rain(double dt);
     Vec2 nearSide() const; // a point on the side of the Kolv at which it aims
     Goal goal;
-    // turns made so far; bursts and shots of the present burst that are still to come
+    // Turns made so far; bursts and shots of the present burst that are still to come.
     int turns = 0, bursts = 0, drops = 0;
     double untilAttack = 2, untilNextDrop = 0; // seconds
 };

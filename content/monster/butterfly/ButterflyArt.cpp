@@ -77,7 +77,7 @@ const Recipe RECIPE([](Album& album) {
                           .size = 1 - t * t * 0.8,
                           .awake = t < 0.2});
     });
-    // painted as flying to the lower right; the game rotates it from there
+    // Painted as flying to the lower right; the game rotates it from there.
     Sheet& drop = album.sheet("drop", 12, 12);
     drop.animation("flying", 4, 14).draw([](Drawing& d, double t) {
         d.capsule({2.5, 2.5, 0}, {7, 7, 0}, 0.6, 1.8, {SLIME, -0.02, 0.3});

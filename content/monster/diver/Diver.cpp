@@ -132,7 +132,7 @@ void Diver::kolvReflectsDamage(double returnedDamage, double returnedSpeed, doub
     retreat();
 }
 void Diver::pullOut() {
-    // seconds until it comes loose, and then until it is out
+    // Seconds until it comes loose, and then until it is out.
     constexpr double STRAIN_SECONDS = 1.2, SLIDES = 1.2;
     animation("dive_out");
     Vec2 out = (kolvTarget - Level->getKolv(teamId)->globalPosition()) * 0.5;

@@ -7,7 +7,7 @@
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr double MIDDLE = 27;
-// direction of the dive: to the lower right; the game rotates the picture from there
+// Direction of the dive: to the lower right; the game rotates the picture from there.
 constexpr double FALLS = 0.13 * TURN;
 
 struct Pose {

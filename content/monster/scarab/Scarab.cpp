@@ -18,7 +18,7 @@
 REGISTER(Scarab, c) { MonsterKind::add<Scarab>(16, "scarab", {"idle", 88, 66}); }
 
 namespace {
-// shares of its health below which it closes its shell and throws off its arms
+// Shares of its health below which it closes its shell and throws off its arms.
 constexpr double SHUTS_AT = 0.6, THROWS_AT = 0.33;
 constexpr double SECONDS_BETWEEN_FANS = 1.2;
 constexpr double CALM_SECONDS = 0.2; // without a shot at its shell until it opens again
@@ -174,7 +174,7 @@ void Scarab::throwArms() {
     auto director = Monsters::of(teamId);
     if (!director) return;
     for (std::string side : {"left", "right"}) {
-        // if the monster is mirrored, its arms have changed sides
+        // If the monster is mirrored, its arms have changed sides.
         bool isLeft = (side == "left") != sprite->flipX;
         Vec2 from = child<Node2D>(isLeft ? "LeftArm" : "RightArm")->globalPosition();
         director->letOut("scarabarm", ScarabArm::get_spawn_data(side, teamId, from));

@@ -7,7 +7,7 @@
 class Scarab : public FlyingMonster {
     NODE(Scarab, FlyingMonster)
 public:
-    // packets contain these numbers
+    // Packets contain these numbers.
     enum class Phase : uint8_t { ENTER, SHOOT, SHRINK, GROW, PROTECTED, ARMOFF, DIE };
     Phase phase = Phase::ENTER;
 

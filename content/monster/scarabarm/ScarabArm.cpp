@@ -48,7 +48,7 @@ void ScarabArm::record(Record& r) { Super::record(r), flight.record(r); }
 bool ScarabArm::isGrowing() const { return sprite->animation() == "grow"; }
 
 bool ScarabArm::fly(double dt) {
-    // direction of the flight in its picture: 72 degrees down to the right
+    // Direction of the flight in its picture: 72 degrees down to the right.
     constexpr double PAINTED = 0.4 * PI;
     setPosition(flight.place());
     flight.step(dt);

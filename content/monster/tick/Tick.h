@@ -32,7 +32,7 @@ protected:
 
     // ---- differences between kinds ----
     int blastFrame = 7; // frame of "explode" in which it does damage
-    // pixels: distance from the target at which it jumps, and height of the jump
+    // Pixels: distance from the target at which it jumps, and height of the jump.
     double jumpsFrom = 70, jumpsOver = 30;
     double wanders = 5; // how many pixels it may walk beside its path
 

@@ -195,7 +195,7 @@ void Monsters::linger(double dt, bool allSeated) {
 double Monsters::countdown() const { return Data->real(teamId, ".monsters.waveCooldown"); }
 void Monsters::doWaveCountdown(double dt) {
     double left = countdown() - dt * GameWorld->cycleSpeed;
-    // all players are ready, so the countdown runs twice as fast
+    // All players are ready, so the countdown runs twice as fast.
     if (left < 10 && Tarrows->allInsideStation(teamId)) left -= dt;
     Data->apply(teamId, ".monsters.waveCooldown", left);
 }
@@ -250,7 +250,7 @@ void Monsters::startPlan(double delay, double strength, double modifier) {
     timeBattleStalled = 0;
     currentWave = generator->generateWave(strength, modifier);
     spawnPlan = currentWave->generateSpawnPlan(teamId);
-    // written even if an old wave is still there, as listeners count the writes
+    // Written even if an old wave is still there, as listeners count the writes.
     Data->apply(teamId, ".monsters.wavepresent", true);
     Data->apply(teamId, ".monsters.wavebattle", true);
 }

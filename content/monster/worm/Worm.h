@@ -29,7 +29,7 @@ protected:
 
 private:
     struct Plan { // for one appearance above the ground
-        // seconds above the ground before and after the shot, and then below it
+        // Seconds above the ground before and after the shot, and then below it.
         double emerge = 0, shoot = 0, burrow = 0;
         Vec2 aim;
     };

@@ -142,7 +142,7 @@ double Tarrow1::accelerate(double dt) {
     double speed = currentSpeed(), braking = dt * setting(".tarrow1.deceleration");
     moveSlowdown *= 1 - dt * setting(".tarrow1.slowdownrecovery");
     Vec2 way = leadToShaft(*this, moveDirectionInput), desired = way * speed, input = way.abs();
-    // removes sideways drift when it flies straight down a shaft
+    // Removes sideways drift when it flies straight down a shaft.
     if (input.x < 0.1 && input.y > 0.9) move.x *= float(1 - braking);
     if (input.y < 0.1 && input.x > 0.9) move.y *= float(1 - braking);
 

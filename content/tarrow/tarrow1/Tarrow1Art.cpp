@@ -29,7 +29,7 @@ struct Pose {
 
 void driller(Drawing& d, const Suit& suit, const Pose& pose) {
     double c = std::cos(pose.lean), s = std::sin(pose.lean);
-    // converts an offset from the body's middle, which leans with the body
+    // Converts an offset from the body's middle, which leans with the body.
     auto at = [&](double x, double y, double z = 0) {
         return Vec3{MIDDLE + x * c - y * s, MIDDLE + pose.bob + x * s + y * c, z};
     };

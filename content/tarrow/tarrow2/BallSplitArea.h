@@ -12,7 +12,7 @@ public:
     void start(const std::string& playerId);
     void catchSpheres();
     void countSphere(int generation); // called for each sphere that is split, on any peer
-    // spheres that it has created itself this time, which aren't split again
+    // Spheres that it has created itself this time, which aren't split again.
     std::vector<int64_t> handledSpheres;
 
     void onBuilt() override;

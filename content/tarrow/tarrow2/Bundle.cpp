@@ -16,7 +16,7 @@ REGISTER(Bundle, c) {}
 
 namespace {
 constexpr double DAMPING = 4; // damping of its members: see CarryInfluence::applyBundle
-// pixels from the middle at which a member is lost
+// Pixels from the middle at which a member is lost.
 constexpr double LOST_DISTANCE = 120, LOST_DISTANCE_AT_REST = 130;
 constexpr double STRONGEST_PULL = 3; // of a member toward the middle: pixels a second, added in each step
 constexpr double FASTER_PER_MEMBER = 0.35; // pixels a second for each further member

@@ -14,7 +14,7 @@
 REGISTER(Explode, c) {}
 
 namespace {
-// seconds at which each phase begins
+// Seconds at which each phase begins.
 constexpr double IMPLODES = 1, TURNS = 2, SPINS = 4, FADES = 6, GONE = 7;
 constexpr double TILES_PER_SECOND = 3; // for each ray
 constexpr Vec2i RAY_COLOUR{14, 0};
@@ -79,7 +79,7 @@ void Explode::burn(double dt) {
         auto tile = as<Tile>(hit.object);
         if (!tile || !StoreTools::isDestructable(tile)) continue;
         if (Network->is_server()) ray.damage.add(*tile, -way, tile->max_health * TILES_PER_SECOND * dt, dt);
-        // chooses one of the hit tiles for the sparks
+        // Chooses one of the hit tiles for the sparks.
         if (!Program::current->random.chance(1.0 / ++hits)) continue;
         rayParticles->setGlobalPosition(hit.point);
         rayParticles->setGlobalRotation((-way).angle());

@@ -33,7 +33,7 @@ REGISTER(Pinball, c) {
 
 namespace {
 constexpr double VANISHING_SPEED = 20,
-                 // a slower sphere vanishes: pixels a second, before and after its lifetime has run out
+                 // A slower sphere vanishes: pixels a second, before and after its lifetime has run out.
     LAST_VANISHING_SPEED = 60;
 constexpr double LEAST_STEEPNESS = 0.2;   // touches at a smaller angle than this have no effect
 constexpr double SECONDS_AFTER_HIT = 0.5; // after a hit a sphere lives at least this long
@@ -228,7 +228,7 @@ void Pinball::onPinballReflected(const std::string& by) {
     constexpr double LONGER = 0.5;
     Tarrow2* who = shooter(by);
     if (is_destroyed || !who || !tarrow) return;
-    // a second reflection without a bounce between them doesn't prolong its life
+    // A second reflection without a bounce between them doesn't prolong its life.
     if (reflectCounter < 2) lifeTime += LONGER;
     consecutiveReflections = reflectCounter > 0 ? consecutiveReflections + 1 : 0;
     reflectCounter = 2;

@@ -5,7 +5,7 @@
 
 namespace {
 constexpr int KUNAI_BOUNCE_MAX_COUNT = 3;
-// angle to the wall's normal; a blade that hits with a larger one bounces off
+// Angle to the wall's normal; a blade that hits with a larger one bounces off.
 constexpr double KUNAI_BOUNCE_MIN_ANGLE = 55 * DEGREE;
 constexpr double KUNAI_BOUNCE_DAMPING = 0.85, KUNAI_MIN_BOUNCE_SPEED = 40;
 constexpr double KUNAI_BOUNCE_SEPARATION = BladeFlight::KUNAI_COLLISION_RADIUS + 0.6; // pixels off the wall

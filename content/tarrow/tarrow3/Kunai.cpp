@@ -19,12 +19,12 @@
 REGISTER(Kunai, c) {}
 
 namespace {
-// delay in seconds; spin in radians a second
+// Delay in seconds; spin in radians a second.
 constexpr double KUNAI_EXPLODE_DELAY = 0.3, KUNAI_STAR_SPIN_SPEED = 20;
 constexpr double DOT_DISTANCE = 5;                    // of its trail
 constexpr size_t MOST_DOTS = 30, MOST_STAR_DOTS = 16; // the big star has fewer, as it is slower
 constexpr double QUARTER = PI / 2;                    // the picture points up
-// radius of a star's blast in cells, from which on it looks stronger
+// Radius of a star's blast in cells, from which on it looks stronger.
 constexpr double STRONG = 2, STRONGEST = 3;
 
 // Growth of the trail and the blade with each level of sharpness.

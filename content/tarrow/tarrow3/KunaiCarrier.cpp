@@ -23,7 +23,7 @@ REGISTER(KunaiCarrier, c) {}
 namespace {
 constexpr double CARRIER_COLLISION_RADIUS = 1; // pixels
 constexpr double GRAVITY_MULTIPLIER = 0.5;     // factor for gravity once it has lost its hold
-// how long it waits for loads after loading, or on a joining peer
+// How long it waits for loads after loading, or on a joining peer.
 constexpr double SECONDS_FOR_LATE_LOADS = 1;
 constexpr double SETTLING_SPEED = 500;   // speed at which a client moves it to the host's resting place
 constexpr double PAINTED_ANGLE = PI / 2; // the picture points up

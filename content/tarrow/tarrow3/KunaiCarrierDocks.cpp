@@ -14,7 +14,7 @@ namespace {
 constexpr double MOUTH = 60, HALF_SHAFT = 15, FLOOR = 3; // pixels, relative to the Kolv
 constexpr Vec2 OVER_SHAFT{0, -12};                       // the place to which loads are pulled up
 constexpr double HOME_SPEED = 500, ARRIVAL_DISTANCE = 9; // pixels a second; pixels
-// seconds between two loads; seconds after which a load counts as late
+// Seconds between two loads; seconds after which a load counts as late.
 constexpr double BETWEEN = 0.3, LATE = 2;
 constexpr double BESIDE_LIFT = 13, LIFT_RELEASE_UPWARD_IMPULSE = 100;
 } // namespace
@@ -58,7 +58,7 @@ void KunaiCarrier::unload(double dt) {
     if (state != State::Lifting && !kolv) return fallOn();
     if (state == State::Homeward) {
         Vec2 inside = position() - kolv->globalPosition();
-        // this load first has to move to the shaft
+        // This load first has to move to the shaft.
         bool isAside = inside.y > FLOOR && std::abs(inside.x) > ARRIVAL_DISTANCE;
         Vec2 way = (isAside ? Vec2(0, inside.y) : OVER_SHAFT) - inside;
         setVelocity(way.limitLength(HOME_SPEED * dt) / dt);
@@ -81,7 +81,7 @@ void KunaiCarrier::releaseNext(bool isLate) {
     auto drop = as<Drop>(load);
     DropTarget* target = drop && state == State::Unloading ? home()->getDropTarget(drop->type) : nullptr;
     target ? drop->floatToDropTarget(target) : Level->drops->network_drop_from_all(load);
-    // the load may already be on its way
+    // The load may already be on its way.
     if (load->isCarriedBy(this)) Level->drops->network_drop_from_all(load);
     if (state == State::Lifting) load->setVelocity({}), load->impulse(Vec2::UP * LIFT_RELEASE_UPWARD_IMPULSE);
     // A late load is stuck below the hall, so its collisions are switched off.

@@ -45,7 +45,7 @@ void KunaiImpactBurst::setup(Vec2 normal) {
 }
 
 void KunaiSonar::onReady() {
-    // duration in seconds; smallest size; size of the picture in cells
+    // Duration in seconds; smallest size; size of the picture in cells.
     constexpr double TIME = 0.5, NARROWEST = 0.25, PAINTED = 2;
     Style->init(this);
     setScale({NARROWEST, NARROWEST});

@@ -4,7 +4,7 @@
 struct Tarrow3Controls {
     virtual ~Tarrow3Controls() = default;
     bool drillClimbActive = false; // it rides on a side driller
-    // state of the jump key; the climber resets `justPressedUp` itself
+    // State of the jump key; the climber resets `justPressedUp` itself.
     bool justPressedUp = false, pressingUp = false;
     bool pressingThrow = false, autoShoot = false;
 

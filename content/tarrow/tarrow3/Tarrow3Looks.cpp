@@ -19,7 +19,7 @@ constexpr double LANDING_PREDICT_DISTANCE = 200, LANDING_MIN_VERTICAL_SPEED = 30
 constexpr double LANDING_LEAD_SECONDS = 0.18,
                  ROLL_LANDING_LEAD_SECONDS = 0.55; // before the feet touch the floor
 constexpr double FEET_OFFSET = 8;                  // pixels below its middle
-// heights of falls in pixels; decibels of a low fall's sound
+// Heights of falls in pixels; decibels of a low fall's sound.
 constexpr double STUMBLE = 2, DEEP = 96, QUIET = -14;
 constexpr double RATTLE_GRACE = 0.2;
 
@@ -254,7 +254,7 @@ void Tarrow3Looks::_update_landing_anticipation() {
 
 void Tarrow3Looks::land() {
     double fall = climber.globalPosition().y - highest;
-    // after hanging on its chain it lands, too
+    // After hanging on its chain it lands, too.
     if (shown.gait == Gait::Hanging) fall = std::max(fall, STUMBLE);
     bool rolls = isRoll(shown.leap) || plays("roll_") || plays("landing_from_roll");
     if (fall >= STUMBLE) {

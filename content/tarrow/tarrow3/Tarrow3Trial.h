@@ -16,6 +16,6 @@ protected:
 
 private:
     std::vector<Weak<Tarrow>> followers;
-    // the last tool used by each climber, so that none is used twice
+    // The last tool used by each climber, so that none is used twice.
     std::map<std::string, std::string> deeds;
 };

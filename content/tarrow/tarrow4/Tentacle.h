@@ -30,7 +30,7 @@ public:
     void attach_to(Node* target, Vec2 point, Vec2 from, Vec2 normal = {});
     void detach();
     bool is_grounded() const { return grip == Grip::Planted && !held.gone(); }
-    // or is about to hold something
+    // Or is about to hold something.
     bool is_attached() const { return grip == Grip::Travelling || is_grounded(); }
     bool can_detach() const { return cooldown_timer <= 0; }
     Node* attachedTile() const { return held; }
@@ -60,7 +60,7 @@ public:
     bool can_start_mining_attack() const { return is_mining && mining_target && !is_striking(); }
     void start_mining_attack(double duration); // a full blow with a swing
     bool is_striking() const { return motion == Motion::Strike; }
-    // true if a blow has landed since the last call
+    // True if a blow has landed since the last call.
     bool acknowledge_mining_attack() { return std::exchange(hasLanded, false); }
     void set_speed_buildup(double share); // 0 to 1
 

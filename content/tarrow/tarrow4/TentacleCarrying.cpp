@@ -46,7 +46,7 @@ Carryable* Tentacle::heaviest() const {
 }
 
 void Tentacle::carry(double dt) {
-    // drawn in front of the Tarrow, to be visible
+    // Drawn in front of the Tarrow, to be visible.
     for (auto& each : carried_resources) each->setDrawOrder(tarrow->drawOrder() + 1);
     Carryable* newest = carried_resources.back();
     if (is_grabbing && claw.distanceTo(newest->globalPosition()) >= IN_REACH) {
@@ -65,7 +65,7 @@ void Tentacle::carry(double dt) {
     for (size_t i = 0; i < carried_resources.size(); ++i) {
         Carryable* each = carried_resources[i];
         double strayed = each->globalPosition().distanceTo(place + get_carry_offset(i));
-        // a teleport brings the load along
+        // A teleport brings the load along.
         bool isLost = strayed > CARRY_HOLD_MAX_DISTANCE && !tarrow->disabled;
         if (isLost && tarrow->isPlayedHere()) return tarrow->dropCarry(each);
     }

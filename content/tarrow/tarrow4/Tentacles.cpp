@@ -11,7 +11,7 @@ REGISTER(Tentacles, c) { c.field("speed_curve", &Tentacles::speed_curve); }
 namespace {
 constexpr double NO_INPUT = 0.1, MOVES = 5; // push of the stick; pixels a second
 constexpr double NEAREST_HOLD = 20;         // from the body
-// pixels around the place where it stopped; within them claws don't let go
+// Pixels around the place where it stopped; within them claws don't let go.
 constexpr double ATTACHMENT_STABILITY_DISTANCE = 15;
 constexpr int MAX_SPREAD_REDISTRIBUTIONS = 2;
 constexpr double AHEAD = 0.3;                              // of two directions: their product
@@ -289,7 +289,7 @@ std::optional<Vec2> Tentacles::idlePlace(const Tentacle& arm) const {
 
 void Tentacles::assign_initial_mining_tentacles(Tentacle::Target target) {
     constexpr size_t MINING_TENTACLE_COUNT = 2;
-    // added to the distance of claws that hold the body, so that they are chosen last
+    // Added to the distance of claws that hold the body, so that they are chosen last.
     constexpr double HOLDS = 1000;
     std::vector<std::pair<double, Tentacle*>> free;
     for (auto arm : tentacles)

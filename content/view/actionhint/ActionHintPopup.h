@@ -27,7 +27,7 @@ private:
         const Line* line;
         ActionHintEntry* entry;
         KeyHabit habit;
-        // seconds that the line stays after its action is no longer possible, so that it doesn't flicker
+        // Seconds that the line stays after its action is no longer possible, so that it doesn't flicker.
         double lingers = 0;
     };
     static const std::vector<Line>& lines();

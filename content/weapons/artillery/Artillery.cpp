@@ -23,12 +23,12 @@ constexpr double BALL_DOWN = 6, BALL_UP = -18, GUNS_APART = 9;
 constexpr double CHARGES_AFTER_SECONDS = 0.15; // time of holding the trigger until charging begins
 constexpr double SHORTEST_RELOAD = 0.5;
 constexpr double STEERING_PER_RADIAN = 20;
-// changes of speed in a step; speed from which on turning is audible
+// Changes of speed in a step; speed from which on turning is audible.
 constexpr double TURN_ACCELERATION = 0.1, TURN_BRAKING = 0.4, AUDIBLE_TURN = 0.05;
 constexpr double BAND_ZERO_POS = 0, BAND_FULL_STEP = -24;
 constexpr double VOLLEY_BAND_FROM = -24, VOLLEY_BAND_TO = -54;
 constexpr size_t DELTA_DATA_SIZE = 24;
-// pitch of a fast reload; decibels of later shots in a volley
+// Pitch of a fast reload; decibels of later shots in a volley.
 constexpr double SWIFT_RELOAD_PITCH = 1.2, LATER_VOLLEY_SHOT_VOLUME = -7;
 } // namespace
 

@@ -11,7 +11,7 @@
 namespace {
 constexpr double AIM_LINE_LENGTH = 750;
 constexpr double POINT_SPACING = 10; // pixels between points of the drawn arc
-// seconds between computed points; FINE_STEP near the landing place
+// Seconds between computed points; FINE_STEP near the landing place.
 constexpr double FLIGHT_STEP = 0.05, FINE_STEP = 0.02;
 constexpr double FINE_BELOW = 30, ENDS_BELOW = 60;
 constexpr size_t MOST_POINTS = 400; // a limit, as grenades without gravity would never land

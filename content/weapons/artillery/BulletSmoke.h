@@ -16,7 +16,7 @@ public:
     void begin(Vec2 position);                // begins a new trail with its own random shape
     void linger(double wait, double seconds); // thick for `wait` seconds, then it dissolves
     void dissolve(double seconds, Way way);   // starts to dissolve at once
-    // removes the oldest points if there are more than `most`
+    // Removes the oldest points if there are more than `most`.
     void follow(Vec2 position, double spacing, size_t most);
 
 private:

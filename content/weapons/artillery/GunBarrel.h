@@ -26,7 +26,7 @@ public:
     static double getMachineGunReloadSpeedForTeam(std::string_view teamId);
 
     int shotsFired = 0;
-    // decibels that a long burst gets quieter, so that two guns don't drown out everything else
+    // Decibels that a long burst gets quieter, so that two guns don't drown out everything else.
     double fastFireVolume = 0;
 
     void onBuilt() override;

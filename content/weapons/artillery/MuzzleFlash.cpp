@@ -4,7 +4,7 @@
 REGISTER(MuzzleFlash, c) { c.field("auto_start_and_delete", &MuzzleFlash::auto_start_and_delete); }
 
 namespace {
-// seconds; it disappears before it has fully shrunk
+// Seconds; it disappears before it has fully shrunk.
 constexpr double GROWS = 0.03, SHRINKS = 0.35, SEEN = 0.08;
 } // namespace
 

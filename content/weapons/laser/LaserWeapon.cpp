@@ -20,9 +20,9 @@ REGISTER(LaserWeapon, c) {}
 
 namespace {
 constexpr int FRAME_SHOOT_START = 24, FRAME_MOVE_START = 12, FRAME_COUNT = 3; // frames of the base's picture
-// frames that the wheels turn in a step in which it moves along the whole path
+// Frames that the wheels turn in a step in which it moves along the whole path.
 constexpr double FRAMES_PER_SPEED = 50;
-// pixels; DEPTH_IN_TARGET: how far the beam reaches into its target
+// Pixels; DEPTH_IN_TARGET: how far the beam reaches into its target.
 constexpr double LASER_MAX_LENGTH = 600, DEPTH_IN_TARGET = 5;
 constexpr double BEND_RATE = 5, STEERING_RATE = 8, SAME_START = 1.9;
 constexpr double LEAST_STEERING = 0.01;

@@ -13,7 +13,7 @@
 
 namespace {
 constexpr double SECONDS_UNTIL_NEXT_STAB = 1, HALT_AFTER_BANG_SECONDS = 0.2;
-// shares of a cut's full strength
+// Shares of a cut's full strength.
 constexpr double LEAST_CUTTING_FORCE = 0.12, LEAST_FORCE_UNLESS_DEADLY = 0.4;
 constexpr double NEARLY_DEAD_HEALTH = 2;
 constexpr double DAMAGE_TO_SHOTS = 100, REFLECTED_DAMAGE_FACTOR = 2;

@@ -12,9 +12,9 @@
 REGISTER(Reticle, c) {}
 
 namespace {
-// relative to the weapon: the resting place, and the corners of the area
+// Relative to the weapon: the resting place, and the corners of the area.
 constexpr Vec2 HOME(0, -65), FIRST(-470, -355), LAST(470, 90);
-// share of the charge from which on the mark is slower; how much slower it gets
+// Share of the charge from which on the mark is slower; how much slower it gets.
 constexpr double SLOWING_CHARGE = 0.8, SLOWDOWN_AT_FULL_CHARGE = 0.6;
 constexpr double ORB_REACH = 12;
 constexpr double GLIDE_RATE = 15;           // how quickly it moves to the position sent by another peer

@@ -28,7 +28,7 @@ public:
     int remaingingQuickshots = 0;         // 0 or 1
     double clampedShotCharge() const { return clamp(shotCharge, 0, 1); }
     bool perfectTimingEnabled() const { return window > 0; }
-    // a shot from this charge on, up to the end of the window, is perfect
+    // A shot from this charge on, up to the end of the window, is perfect.
     double perfectFrom() const { return maxCharge - 0.3 * window; }
     double perfectUntil() const { return maxCharge + 1.3 * window; }
     Reticle* reticle = nullptr;
@@ -84,7 +84,7 @@ private:
     TeslaArc *arcAim = nullptr, *shootAim = nullptr, *perfectHitArc = nullptr;
     std::vector<TeslaArc*> coilArcs, capArcs; // arcs up to the rings; arcs at both halves of the cap
     std::vector<Sprite*> coils;
-    // sparks at coils and roof; sparks during the perfect moment
+    // Sparks at coils and roof; sparks during the perfect moment.
     std::vector<Particles*> chargeSparks, perfectSparks;
     Particles *crystalSparks = nullptr, *ringSparks = nullptr; // visible while the charge is full
 };

@@ -18,7 +18,7 @@ namespace {
 constexpr double STUN_PER_DAMAGE = 0.035, STUN_SECONDS = 0.5;
 constexpr double MOST_STRENGTH = 100, MOST_RADIUS = 100, LEAST_RADIUS = 10;
 constexpr double VISIBLE_DAMAGE = 2; // an orb that has recently done more damage shows lightning
-// orbs fade faster if the next wave is farther off than this
+// Orbs fade faster if the next wave is farther off than this.
 constexpr double FULL_STRENGTH_BEFORE_WAVE_SECONDS = 10;
 constexpr double SCALE_PER_PIXEL = 0.1; // scale of the pictures for each pixel of the orb's radius
 Random& dice() { return Program::current->random; }

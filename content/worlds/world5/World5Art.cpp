@@ -85,7 +85,7 @@ void trunks(Drawing& d) {
 
 // Cracks in the crust, with glowing lava below.
 double crack(double x, double y, int count, double high, int seed) {
-    // the crack is closed over long stretches
+    // The crack is closed over long stretches.
     double whole = std::max(0.0, 0.62 - wave(x, y, 22, 60, seed + 2)) * 0.5;
     return whole +
            std::abs(wave(x + wave(x, y, count * 3, high / 2, seed + 1) * 14, y, count, high, seed) - 0.5);

@@ -18,7 +18,7 @@ void PowerCoreChamber::onBuilt() {
 }
 
 void PowerCoreChamber::onExcavated() {
-    // the run was saved while the water was on its way
+    // The run was saved while the water was on its way.
     if (grabber->spent && Network->is_server()) return openForAll();
     grabber->enable();
     shine();

@@ -19,7 +19,7 @@ public:
 
 protected:
     Tarrow3* climber() const;
-    // true deep enough in the mine, or far enough from the Kolv
+    // True deep enough in the mine, or far enough from the Kolv.
     bool isOut(double deeperThan, double fartherThan) const;
 };
 

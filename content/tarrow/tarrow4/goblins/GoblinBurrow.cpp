@@ -62,7 +62,7 @@ void GoblinBurrow::keep(SaveRecord& save) {
     GoblinHoleState::keep(save);
     save.as("generic", 150)("vanish_timer", vanish_timer);
     if (!save.isReading() || !isInTree()) return;
-    // needed here, as a save sets the team after the hole has entered the tree
+    // Needed here, as a save sets the team after the hole has entered the tree.
     join(teamId + "-goblin_holes");
     updateStyleColor();
     showProgress();
@@ -198,7 +198,7 @@ int GoblinBurrow::openCellsBelow() const {
 
 // True if there is ground below it, or if its vine hangs beside a wall.
 bool GoblinBurrow::isStable() const {
-    // its cell has been filled with rock, as when the hall changes
+    // Its cell has been filled with rock, as when the hall changes.
     if (!Level->map->is_tile_empty(cell())) return false;
     int down = GoblinNavigator::down(), length = openCellsBelow();
     if (length < HOLE_VINE_TILE_RANGE) return true;

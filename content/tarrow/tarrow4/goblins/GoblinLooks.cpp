@@ -118,7 +118,7 @@ void Goblin::showPose() {
     sprite->flipY = isOnWall && state != MINING ? !climbsUp : standsOnHead;
     bool showsHole =
         state == HOPPING_FROM_HOLE || state == DISAPPEARING || (state == HOPPING_TO_HOLE && phase > 0);
-    // the animation must not run backwards, as it does on the way down a vine
+    // The animation must not run backwards, as it does on the way down a vine.
     if (showsHole) return sprite->setSpeed(1);
     auto next = pose();
     bool isClinging = next == "run_wall" || next == "vine_climb_loop";

@@ -34,7 +34,7 @@ private:
     std::vector<Carryable*> floatingInCellar() const;
     GoblinBurrow* holeNear(const Carryable& drop) const;
     std::vector<Ore> oreNear(GoblinBurrow& hole, const Goblin* asking) const;
-    // for all holes; a tile may be listed several times
+    // For all holes; a tile may be listed several times.
     std::vector<Ore> oreInReach(const Goblin* asking = nullptr) const;
     int besideDrop(const Carryable& drop) const;
     bool fetch(Goblin& goblin, const Ways& ways);

@@ -76,7 +76,7 @@ void Goblin::grab() {
     Carryable* drop = Level->drops->get_drop(std::exchange(target_resource_uid, NO_DROP));
     if (!drop || !GoblinTaskManager::isFree(*drop))
         return is_in_cellar ? become(CELLAR_WANDER) : requestTask();
-    // from carriers that let others take their drops
+    // From carriers that let others take their drops.
     if (drop->isCarried()) Level->drops->network_drop_from_all(drop);
     Level->drops->network_goblin_carry(drop, this);
     state_timer = chance(0.6, 1);
@@ -104,7 +104,7 @@ void Goblin::hold(double dt) {
     if (!drop || drop->isDying()) return;
     if (!drop->isCarriedBy(this)) putOnBack(*drop, *this);
     sinceGrab += dt;
-    // when entering a hole: pixels a frame that the drop sinks, and the frame from which on it is hidden
+    // When entering a hole: pixels a frame that the drop sinks, and the frame from which on it is hidden.
     constexpr int SINKS = 2, GONE = 5;
     int frame = state == HOPPING_TO_HOLE && phase > 0 ? sprite->shownFrame() : 0;
     Vec2 back = globalPosition() - Vec2(0, (ON_BACK - SINKS * frame) * GoblinNavigator::down());

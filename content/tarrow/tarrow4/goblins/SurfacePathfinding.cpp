@@ -40,7 +40,7 @@ void SurfacePathfinding::rebuild_from_map(const Map& map, const std::vector<Vec2
     if (edges.size() < surfaces.size()) edges.resize(surfaces.size());
     for (auto& list : edges) list.clear();
     for (int i = 0; i < size(); ++i) joinWalks(i);
-    // jumps connect only surfaces between which they can't walk
+    // Jumps connect only surfaces between which they can't walk.
     for (int i = 0; i < size(); ++i) joinJumps(i);
 }
 
@@ -55,7 +55,7 @@ void SurfacePathfinding::readMine(const Map& map) {
     grid.assign(size_t(extent.x) * size_t(extent.y), {});
     for (auto& [cell, resource] : seen) {
         Vec2i in = cell - corner;
-        // above the mine is the Kolv's own shaft
+        // Above the mine is the Kolv's own shaft.
         Kind kind = resource >= 0 ? Solid : cell.y >= 0 ? Open : Unknown;
         grid[size_t(in.y) * size_t(extent.x) + size_t(in.x)].kind = kind;
     }

@@ -35,9 +35,9 @@ public:
 
     int at(Vec2i cell, SurfaceType type) const;
     int get_closest_surface(const Map& map, Vec2 position) const; // searches the cells around the position
-    // surfaces from which a goblin can dig the tile
+    // Surfaces from which a goblin can dig the tile.
     std::vector<int> find_all_surfaces_adjacent_to_tile(Vec2i tile) const;
-    // surfaces from which a goblin can enter the hole
+    // Surfaces from which a goblin can enter the hole.
     std::vector<int> get_hole_adjacent_surfaces(Vec2i cell) const;
 
     // The cheapest paths from one surface to all others within a distance in pixels. With a goal only

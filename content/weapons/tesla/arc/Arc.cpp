@@ -6,7 +6,7 @@ REGISTER(Arc, c) {}
 REGISTER(ArcFollow, c) {}
 
 namespace {
-// seconds of the phases of a bolt's life
+// Seconds of the phases of a bolt's life.
 constexpr double TWITCHES = 0.4, ENDS = 1.7, FADES = 1.6, THINS = 1.2, GLOW_FADES = 0.6;
 constexpr double WIDTH = 2.6, FORK_WIDTH = 0.2; // pixels; share of that width for a fork
 constexpr double KINK = 0.16;                   // as a share of the distance between two points

@@ -27,7 +27,7 @@ protected:
     void pass(double dt);
     bool isTime(); // true, at random, if it is time for another bolt
     Colour styledLightColor, styledDarkColor;
-    // phases of two oscillations, with periods of a tenth of a second and of a second
+    // Phases of two oscillations, with periods of a tenth of a second and of a second.
     double time = 0, bendTime = 0;
 
 private:

@@ -7,12 +7,12 @@
 REGISTER(Kolv4_3DRing, c) { c.field("front", &Kolv4_3DRing::front); }
 
 namespace {
-// pixels for a unit; positions are rounded to SNAP, which is one pixel
+// Pixels for a unit; positions are rounded to SNAP, which is one pixel.
 constexpr double UNIT = 14, SNAP = 0.07, TURN_SNAP = 0.02;
 constexpr double START_DELAY_SECONDS = 0.8, END_DELAY_SECONDS = 0.3; // seconds, until the cap is open
 // Lowest visible height; how flat a circle looks from the side.
 constexpr double RAISED = 1.4, LEAST_SEEN = 0.1, FLAT = 0.3;
-// gaps between the two halves of the ring that shows the perfect moment
+// Gaps between the two halves of the ring that shows the perfect moment.
 constexpr double WIDE = 1.1, CLOSED = 0.35;
 struct Ring {
     double radius, rest; // radius in pixels; resting height in units

@@ -9,7 +9,7 @@ class CableSegment : public Line {
 public:
     Shared<Material> matInactive, matActive; // shared by all pieces of a cable
     bool isShadow = false;
-    // in pixels: length of this piece, and its distance from the switch
+    // In pixels: length of this piece, and its distance from the switch.
     double cableTotalLength = 10, cableOffset = 0;
 
     void activate(bool with_tween = false);
