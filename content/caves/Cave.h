@@ -15,7 +15,7 @@ public:
     enum State { HIDDEN, REVEALED };
     static std::string sceneOf(std::string_view id); // empty if the game has no such cave
 
-    // ---- where it may lie ----
+    // ---- places where the cave may lie ----
     std::string biome; // "": anywhere
     int minLayer = 1, maxCount = 1;
     double minRelativeDepth = 0, maxRelativeDepth = 0.8; // as shares of the layers that hold iron

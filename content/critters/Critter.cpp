@@ -22,7 +22,7 @@ constexpr double TURN = 2 * PI, FADE_SECONDS = 0.5;
 Vec2 turned(Vec2 way, double by) { return way.rotated(by); }
 } // namespace
 
-// ---- what all have ----
+// ---- behaviour common to all critters ----
 
 void Critter::onBuilt() { body = descendant<AnimatedSprite>("Sprite"); }
 

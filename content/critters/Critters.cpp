@@ -67,7 +67,7 @@ int Critters::count(size_t kind) {
     return int(std::ranges::count(announced, kind, &Announced::kind));
 }
 
-// ---- where: on the host ----
+// ---- choice of places, on the host ----
 
 void Critters::physicsStep(double dt) {
     if (!Network->is_server() || !map() || !map()->isMapReady()) return;

@@ -58,7 +58,7 @@ void Drop::onReady() {
     Data->changeByInt("inventory.total" + type, 1);
 }
 
-// ---- who has it ----
+// ---- carriers ----
 
 void Drop::onCarried(Carrier* carrier) {
     setMaySleep(false);

@@ -45,7 +45,7 @@ void PopupOption::onInput(InputEvent& event) {
     if (event.pressed) mouse_selected();
 }
 
-// ---- all of them ----
+// ---- opening and closing the popup ----
 
 static PlayerCanvas* canvasOf(const Tarrow* tarrow) {
     auto view = Level->viewports && tarrow ? Level->viewports->getViewportContainer(tarrow) : nullptr;

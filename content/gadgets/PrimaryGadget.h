@@ -36,8 +36,8 @@ public:
     void used(Tarrow*, int) override { overcharge(); }
     void refused(Tarrow*, int) override;
 
-    // ---- battle: the Kolv asks the copies on all peers; if one can use the key press, the host tells the
-    // others ----
+    // ---- battle ----
+    // The Kolv asks the copies on all peers. If one can use the key press, the host tells the others.
     std::string getBattleAbilityName() const override { return ""; }
     virtual void remoteExecuteBattle1() {}
     virtual void remoteExecuteBattle2() {}

@@ -88,7 +88,7 @@ void Hud::place(HudElement* element) {
     grid->take(at, size);
 }
 
-// ---- in and out ----
+// ---- sliding in and out ----
 
 double Hud::bottom() const {
     auto area = as<Control>(parent());

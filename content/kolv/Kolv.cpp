@@ -307,7 +307,7 @@ void Kolv::openCellar() const {
         if (Tile* tile = map->getTile({middle + x, -1})) tile->set_collider_disabled(true);
 }
 
-// ---- its end ----
+// ---- end ----
 
 void Kolv::onGameLost() {
     if (std::exchange(collapsed, true)) return;

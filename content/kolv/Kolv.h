@@ -56,8 +56,8 @@ public:
     Vec2 getCupolaClosestPos(Vec2 position) const;
     double getCupolaLength() const;
 
-    // ---- gadgets on the Kolv ---- Slots are "primarygadget", "cellar", "kolvsurface" and "kolvbackside",
-    // alone or after the owner's id.
+    // ---- gadgets on the Kolv ----
+    // Slots are "primarygadget", "cellar", "kolvsurface" and "kolvbackside", alone or after the owner's id.
     void addGadget(Node* gadget, const std::string& ownerId, const std::string& slot);
     void placeInCellar(Node* gadget); // in the left room, then in the right one, unless there is a seat
     std::vector<Node*> getCellarGadgets() const;
@@ -65,10 +65,10 @@ public:
     void deactivate_relic();
     void uiRender() { child("Cellar")->free(); } // removes the cellar, to show the Kolv in a menu
 
-    // ---- battle, see KolvBattle.cpp. The seated player's machine sends the orders, and every peer carries
-    // them out:
+    // ---- battle, see KolvBattle.cpp ----
+    // The seated player's machine sends the orders, and every peer carries them out:
     //   Network->rpc_for_states(remote(kolv, &Kolv::startWeapons, index), SYNC_STATES, HERE_TOO);
-    // peers refer to a station by its index here: the Kolv's own is 0, the one in the cellar 1
+    // Peers refer to a station by its index here: the Kolv's own is 0, the one in the cellar 1.
     std::vector<KolvStation*> stations;
     void startWeapons(int index);
     void stopWeapons(int index);

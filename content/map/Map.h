@@ -60,8 +60,8 @@ public:
     bool isMapReady() const { return ready; }
     Signal<> map_ready;
 
-    // ---- what a new mine hides, see MapPlacements.cpp ---- Call these on the host, in this order, before
-    // the map gets the grid. The first and the last change it.
+    // ---- contents of a new mine, see MapPlacements.cpp ----
+    // Called on the host, in this order, before the map gets the grid. The first and the last change the grid.
     static Placements generateChamberPlacements(MapData& grid);
     static std::vector<std::string> generateBiomes();
     static Placements generateCaves(MapData& grid, const std::vector<std::string>& biomes);

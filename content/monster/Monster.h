@@ -92,8 +92,9 @@ public:
     virtual void animationEnded() {} // also called when a looping animation starts again
     void removeFreeBlocker() { --remainingFreeBlockers; }
 
-    // ---- steps that the host decides ---- They wait until a copy has finished what it is doing; it then
-    // makes up for the lost time. A copy that is far behind breaks off and takes the newest step.
+    // ---- steps that the host decides ----
+    // Steps wait until a copy has finished its present one; the copy then makes up for the lost time. A copy
+    // that is far behind breaks off and takes the newest step.
     Signal<int, Bytes> networkPhaseChanged; // the step, and all data that a copy needs for it
     void hearPhase(int phase, Bytes buffer, double age) { told.push_back({phase, std::move(buffer), age}); }
     virtual bool awaitsPhase() const { return true; }

@@ -16,7 +16,7 @@ struct Missile {
 class MonsterProjectile : public Area, public Attacker, public Missile {
     NODE(MonsterProjectile, Area)
 public:
-    // ---- set before it enters the tree ----
+    // ---- set before the node enters the tree ----
     std::string teamId; // the team whose Kolv is the target; set `damage`, too
     double speed = 0;
     Weak<Node2D> spawnOnFree; // appears where the shot hits; the shot owns it until then

@@ -61,7 +61,7 @@ int Pet::drawOrderAt(const Node2D& place) const {
     return own.get(currentPos, place.drawOrder());
 }
 
-// ---- what it does: the same on all machines, as it uses the same random numbers ----
+// ---- actions: the same on all machines, as all use the same random numbers ----
 
 std::vector<std::string> Pet::actions() const {
     auto names = body->animationNames();

@@ -140,7 +140,7 @@ void Carryable::forget(const std::function<bool(const Object&)>& isMeant) {
     onDropped(nullptr);
 }
 
-// ---- focus: who would take it next ----
+// ---- focus: carriers that would take the drop next ----
 
 void Carryable::focusCarry(Carrier* carrier) {
     inFocusArea.push_back(carrier);

@@ -38,7 +38,7 @@ public:
     // A property of its team, such as ".extractor.units"; 0 if there is none.
     double value(std::string_view key) const;
 
-    // ---- carriers, in the order in which they took it ----
+    // ---- carriers, in the order in which they took the drop ----
     std::vector<Weak<Carrier>> carriedBy;
     std::string lastCarriedPlayerId;
     void setCarriedBy(Carrier* carrier);
@@ -50,7 +50,7 @@ public:
     virtual void onCarried(Carrier* /*first*/) {}
     virtual void onDropped(Carrier* /*last*/) {} // null if that carrier no longer exists
 
-    // ---- focus: who would take it next, with one entry for each call ----
+    // ---- focus: carriers that would take the drop next, with one entry for each call ----
     std::vector<Weak<Carrier>> inFocusArea;
     bool focussed = false;
     void focusCarry(Carrier* carrier);

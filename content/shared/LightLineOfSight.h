@@ -9,7 +9,7 @@ class LightLineOfSight : public Node2D, public PaletteListener {
     NODE(LightLineOfSight, Node2D)
 public:
     // ---- settings of the scene ----
-    // the light manager finds it by this name, which is made unique in the tree
+    // The light manager finds the light by this name, which is made unique in the tree.
     std::string light_name = "default";
     Colour light_color, light_inner_color;
     bool light_inner_enabled = false;

@@ -86,8 +86,8 @@ public:
     virtual bool useHold();
     void useTryCancelDisable();
 
-    // ---- carrying: the host decides who gets a drop, and then every peer calls the functions with
-    // "Internal" ----
+    // ---- carrying ----
+    // The host decides who gets a drop. Every peer then calls the functions with "Internal" in their names.
     std::vector<Weak<Carryable>> carriedCarryables; // in the order in which it took them
     std::string pickupType; // while the pick-up key is held, only this type is taken; empty: any
     virtual void attachCarry(Carryable* carryable);

@@ -49,7 +49,7 @@ void VovidededCave::snore(bool on) {
         loop->startIfNotPlaying();
 }
 
-// ---- who is near ----
+// ---- nearby drops and Tarrows ----
 
 void VovidededCave::frame(double dt) {
     wanted->setVisible(mood != Mood::Eating && cooldown <= 0);

@@ -57,7 +57,7 @@ std::string Egg::pet() const {
     return holds(GameWorld->unlockedPets, LAST_PET) ? "" : std::string(LAST_PET);
 }
 
-// ---- what the host has decided, on every peer ----
+// ---- the host's decisions, carried out on every peer ----
 
 // The next free place in the row of eggs that already stand there.
 Vec2 Egg::placeToStand() const {

@@ -25,7 +25,7 @@ std::optional<PackedDrop::Ore> PackedDrop::oreOf(std::string_view type) {
     return code >= IRON && code <= SAND ? std::optional(Ore(code)) : std::nullopt;
 }
 
-// ---- what it holds ----
+// ---- contents ----
 
 void PackedDrop::Lump::keep(SaveRecord& save) { save("ore", ore, SAND)("at", at)("turn", turn); }
 void PackedDrop::Contents::keep(SaveRecord& save) {

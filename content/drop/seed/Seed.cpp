@@ -39,7 +39,7 @@ void Seed::onReady() {
     if (!teamId().empty()) Level->addTutorial(this, "mineraltree", teamId());
 }
 
-// ---- who has it ----
+// ---- carriers ----
 
 void Seed::onCarried(Carrier* carrier) {
     Super::onCarried(carrier);
@@ -129,7 +129,7 @@ void Seed::release() {
     targeted.clear();
 }
 
-// ---- what the host has decided, on every peer ----
+// ---- the host's decisions, carried out on every peer ----
 
 void Seed::tell(Phase next) {
     PackedByteStream out;

@@ -42,7 +42,7 @@ void Mine::onReady() {
     showState();
 }
 
-// ---- who has it ----
+// ---- carriers ----
 
 bool Mine::canFocusCarry(std::string_view teamId) const { return !isDying() && Super::canFocusCarry(teamId); }
 
@@ -88,7 +88,7 @@ void Mine::watch(Vec2 velocityBefore) {
         }
 }
 
-// ---- what the host has decided, on every peer ----
+// ---- the host's decisions, carried out on every peer ----
 
 void Mine::tell(DropEvent event, Vec2 direction) {
     PackedByteStream out;
@@ -144,7 +144,7 @@ void Mine::breakRock(Vec2 direction) const {
                                              GameWorldService::TILE_SIZE);
 }
 
-// ---- how it looks ----
+// ---- pictures ----
 
 void Mine::showState() {
     if (sticks() && isSimulatedHere()) setFrozen(true);

@@ -245,7 +245,7 @@ void Drillbot::setDirection(Vec2i way) {
     tell(Step::Face);
 }
 
-// ---- what the host has decided, on every peer ----
+// ---- the host's decisions, carried out on every peer ----
 
 void Drillbot::on_drop_event(const Bytes& event) {
     auto told = DrillbotSynchronizer::heard(event);
@@ -360,7 +360,7 @@ void Drillbot::animationEnded() {
     if (over == "land" || over == "getup") tell(Step::Work);
 }
 
-// ---- how it looks and sounds ----
+// ---- pictures and sounds ----
 
 void Drillbot::sound(const char* name) const { child<Sound>(name)->startSound(); }
 
@@ -429,7 +429,7 @@ void Drillbot::frame(double) {
     }
 }
 
-// ---- saves, and who joins ----
+// ---- state for saves and joining peers ----
 
 void Drillbot::keep(SaveRecord& save) {
     Super::keep(save);

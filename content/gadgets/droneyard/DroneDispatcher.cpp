@@ -143,7 +143,7 @@ void DroneDispatcher::told(Bytes bytes) {
     if (Level->drops) take(errand);
 }
 
-// ---- on the host: who fetches what ----
+// ---- on the host: errands for the drones ----
 
 void DroneDispatcher::frame(double dt) {
     if (!Network->is_server() || drones.empty()) return;
@@ -248,7 +248,7 @@ std::vector<Vec2> DroneDispatcher::findWayToDrop(Vec2 from, Vec2 drop) const {
     return path;
 }
 
-// ---- on the host: what its drones have done ----
+// ---- on the host: results from the drones ----
 
 void DroneDispatcher::pickUp(TransportDrone* drone) {
     auto drop = as<Drop>(Level->drops->get_drop(drone->errand.targettedDrop));

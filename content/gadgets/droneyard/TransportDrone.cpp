@@ -43,7 +43,7 @@ void TransportDrone::onReady() {
     Style->init(this);
 }
 
-// ---- what it is told ----
+// ---- errands from the host ----
 
 void TransportDrone::take(const Errand& next) {
     bool wasLoaded = isLoaded();
@@ -78,7 +78,7 @@ bool TransportDrone::canTransport(const Carryable* drop) {
     });
 }
 
-// ---- what it does ----
+// ---- steps of an errand ----
 
 void TransportDrone::physicsStep(double dt) {
     if (errand.cooldown > 0) {

@@ -77,7 +77,7 @@ void Extractor::onReady() {
     showPhase();
 }
 
-// ---- who has it ----
+// ---- carriers ----
 
 bool Extractor::canFocusCarry(std::string_view teamId) const {
     return phase <= Phase::Attaching && Super::canFocusCarry(teamId);
@@ -260,7 +260,7 @@ void Extractor::end() {
     tell(Phase::Vanishing, tile);
 }
 
-// ---- what the host has decided, on every peer ----
+// ---- the host's decisions, carried out on every peer ----
 
 void Extractor::tell(Phase next, Vec2i where, bool extracts) {
     PackedByteStream out;

@@ -38,7 +38,7 @@ void FurnaceStation::onReady() {
     Data->follow(this, teamId + ".monsters.cycle", &FurnaceStation::waveCame);
 }
 
-// ---- who comes to it ----
+// ---- players at the furnace ----
 
 bool FurnaceStation::canFocusUse(Tarrow*) { return FUELS[0].of(teamId, FUELS[0].maxStack) > 0; }
 bool FurnaceStation::useHit(Tarrow* tarrow) {

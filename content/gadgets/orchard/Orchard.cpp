@@ -318,7 +318,7 @@ void Orchard::take(const ShieldRecord& record) {
     shield->init(Random(uint64_t(record.UID)).real(0, 0.8));
 }
 
-// ---- what peers and saves need to know ----
+// ---- state for peers and saves ----
 
 void Orchard::keep(SaveRecord& save) {
     std::vector<RootRecord> rootsThere;

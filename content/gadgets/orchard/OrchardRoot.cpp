@@ -59,7 +59,7 @@ void OrchardRoot::catchMonster(Monster* monster, double time) {
     if (isInTree()) child<Sound>("CatchSound")->startSound();
 }
 
-// ---- its end ----
+// ---- end ----
 
 void OrchardRoot::dissolve() {
     if (std::exchange(done, true)) return;

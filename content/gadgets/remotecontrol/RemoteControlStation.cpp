@@ -51,7 +51,7 @@ void RemoteControlStation::onLeave() {
 }
 Vec2 RemoteControlStation::getTarrowPosition() const { return child<Node2D>("Seat")->globalPosition(); }
 
-// ---- who gets the seat ----
+// ---- choice of the player for the seat ----
 
 bool RemoteControlStation::canUse(Tarrow* tarrow, int what) const {
     if (what == LEAVE) return tarrow->playerId == seatedPlayer;

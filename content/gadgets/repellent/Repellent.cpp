@@ -212,7 +212,7 @@ void Repellent::deactivate() {
     show();
 }
 
-// ---- what peers and saves need to know ----
+// ---- state for peers and saves ----
 
 void Repellent::keep(SaveRecord& save) {
     save.as("station", 200)("mode", mode, Mode::SLOWDOWN)("repellentReady", repellentReady);

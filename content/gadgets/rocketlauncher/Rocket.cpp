@@ -75,7 +75,7 @@ double Rocket::steer(double dt) {
     return awake;
 }
 
-// ---- its end ----
+// ---- end ----
 
 void Rocket::touch() {
     for (Area* area : areas())

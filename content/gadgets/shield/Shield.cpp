@@ -64,7 +64,7 @@ void Shield::write(std::string_view key, const Value& value) const {
 }
 void Shield::play(std::string_view sound) const { descendant<Sound>(sound)->startSound(); }
 
-// ---- what the team has bought, and the waves ----
+// ---- the team's upgrades, and the waves ----
 
 void Shield::setStage(int stage) {
     if (stage > 0 && !isVisible()) appear();
@@ -126,8 +126,7 @@ void Shield::changeWave(bool wasPresent, bool isPresent) {
     if (cooldown > 0) write(".shield.battlepreventioncooldown", cooldown - 1);
 }
 
-// ---- hits: first the overcharge takes the damage, then the shield's strength, then its rescue of the Kolv
-// ----
+// ---- hits: damage goes to the overcharge, then to the shield's strength, then to the Kolv's rescue ----
 
 double Shield::absorbDamage(double amount, Vec2 position) {
     if (!isVisible()) return amount;

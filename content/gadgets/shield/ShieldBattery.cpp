@@ -61,7 +61,7 @@ void ShieldBattery::showOvercharge(bool on) {
     on ? ambience->startIfNotPlaying() : ambience->stopIfPlaying();
 }
 
-// ---- how full it is ----
+// ---- filling ----
 
 void ShieldBattery::frame(double dt) {
     double target = maxCharge > 0 ? Data->ofOr(teamId, ".shield.strength", 0).real() / maxCharge : 0;

@@ -90,7 +90,7 @@ void Teleporter::on_drop_event(const Bytes& event) {
     show();
 }
 
-// ---- who has it ----
+// ---- carriers ----
 
 bool Teleporter::canFocusCarry(std::string_view team) const {
     return Super::canFocusCarry(team) && !isTeleporting() && (team.empty() || team == teamId());
@@ -244,7 +244,7 @@ void Teleporter::arrived(Drop* drop) {
     tell(SEND_HOME);
 }
 
-// ---- how it looks, and what peers and saves need to know ----
+// ---- pictures, and the state for peers and saves ----
 
 void Teleporter::show() {
     bool isBusy = isTeleporting() || isPulling();

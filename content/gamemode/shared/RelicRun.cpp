@@ -112,8 +112,7 @@ void RelicRun::rewardWin() {
     if (auto first = Level->loadout->tarrow()) unlockSkin(first->tarrowId, "finaleskin");
 }
 
-// ---- the Kolv falls: before the relic is home that ends the run, and afterwards a bomb kills all monsters
-// ----
+// ---- the Kolv falls: this ends the run, or drops a bomb on all monsters if the relic is home ----
 
 void RelicRun::kolvHealthChanged(double health) {
     showDesperation(health);

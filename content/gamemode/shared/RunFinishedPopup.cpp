@@ -96,7 +96,7 @@ Control* RunFinishedPopup::firstChoice() {
                                            : mainMenuButton;
 }
 
-// ---- where to go from here ----
+// ---- buttons that leave the popup ----
 
 void RunFinishedPopup::leaveBy(Button* button, std::function<void()> way) {
     waysOut.push_back(button);

@@ -28,7 +28,7 @@ protected:
     virtual Task play(std::string how) = 0;
     virtual void beforeEnd() {} // called on the host, for last changes of the rules
 
-    // ---- what ends are made of ----
+    // ---- parts of a run's end ----
     struct Rest : seconds {
         using seconds::seconds;
         bool await_resume() const { return isLevelRunning(); }

@@ -115,7 +115,7 @@ Button* RunStats::pop_timelapse_button() {
     return button;
 }
 
-// ---- what opens over the panel ----
+// ---- popups over the panel ----
 
 PopupInput* RunStats::open(Control* popup) {
     Audio->sound("gui_select");

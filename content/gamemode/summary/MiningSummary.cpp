@@ -111,7 +111,7 @@ void MiningSummary::frame(double dt) {
     if (!paused) play(dt);
 }
 
-// ---- what is shown ----
+// ---- contents of the summary ----
 
 void MiningSummary::setSpeed(double wait, double step) { max_cooldown = wait, timestep = step; }
 

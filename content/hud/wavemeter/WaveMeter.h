@@ -16,7 +16,7 @@ public:
     static constexpr double secondsPerPixel = 4;
 
     // ---- widths in pixels ----
-    // the bar's length for the whole time between two waves
+    // The bar's length for the whole time between two waves.
     double barWidth() const { return maxSpawnRectSize; }
     double goalWidth() const { return goalRectSize; } // the length that the bar glides to
     double delayBarWidth() const { return maxDelayRectSize; }

@@ -92,7 +92,7 @@ void Drops::act(int uid, std::function<void(Carryable&)> action) {
     });
 }
 
-// ---- new ones ----
+// ---- new drops ----
 
 // Creates a drop. The other peers are told first, so that calls from its carriers can't arrive before it.
 Carryable* Drops::network_spawn(const DropSpawn& data) {

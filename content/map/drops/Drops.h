@@ -56,7 +56,7 @@ public:
     void force_visible(int uid, bool visible); // see DropSynchronizer.h
 
     // ---- delivery: the team's stock, and the sums of this run ----
-    // called on the host
+    // Called on the host.
     static void credit(const std::string& teamId, const std::string& type, int count = 1);
     void bookOpenCredits(); // called before a save, which counts drops that are still shrinking as delivered
 

@@ -29,13 +29,12 @@ public:
     void init(MapArchetype archetype, int64_t randSeed, std::string inTeamId);
     void generate();
 
-    // ---- while it runs ----
+    // ---- during generation ----
     bool isRunning() const { return running; }
     std::atomic<double> gen_stage = 0; // 1 outline, 2 layers, 3 rock, 4 ring and ore, 5 entrance
     void cancel();                     // also ends the wait for the other half
 
-    // ---- for two Kolvs: each half waits until both have been fitted together, and then makes its border
-    // ----
+    // ---- for two Kolvs: each half waits until both fit together, and then makes its border ----
     bool isWaitingForBoundariesMerge() const { return merge == Merge::Waiting; }
     void resumeGenerationAfterBoundariesMerge() { mayGoOn.release(); }
     // Tells this half that the other one has failed; it still runs to its end.
@@ -50,7 +49,7 @@ public:
     // for a chamber.
     Grid merge_tiledata(Grid t1, Grid t2, Vec2i team2MapOffset);
 
-    // ---- once it has ended ----
+    // ---- after generation ----
     bool finishedSuccessful = false;
     GenerationReport report;
     void logReportToOutput() const;

@@ -44,8 +44,7 @@ void BattleAmbience::frame(double) {
 }
 
 namespace {
-constexpr double SINGLE_MONSTER_REDUCTION_DECIBELS = 15, FADE_DECIBELS = 20,
-                 FADE_DECIBELS_PER_SECOND = 30; // decibels; the last a second
+constexpr double SINGLE_MONSTER_REDUCTION_DECIBELS = 15, FADE_DECIBELS = 20, FADE_DECIBELS_PER_SECOND = 30;
 }
 
 void MonsterAmbience::onReady() {

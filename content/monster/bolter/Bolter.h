@@ -1,4 +1,4 @@
-// Flies up to one place beside the Kolv, hangs there, and strikes the hull with lightning, again and again. A
+// A monster that flies to a place beside the Kolv, hovers there, and strikes the hull with lightning, again and again. A
 // stun before the strike prevents that strike.
 #pragma once
 #include "content/monster/FlyingMonster.h"

@@ -15,7 +15,7 @@ namespace {
 constexpr int BURST_FRAME = 13, NEARLY = 8;
 } // namespace
 
-// ---- how it comes ----
+// ---- arrival ----
 
 Bytes ScarabArm::get_spawn_data(const std::string& variant, const std::string& teamId, Vec2 spawnPosition) {
     auto out = beginSpawnData("walker", variant, teamId);

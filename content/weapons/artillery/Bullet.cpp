@@ -85,7 +85,7 @@ double Bullet::steer(double dt) {
     return way == 0 ? 1 : 2;
 }
 
-// ---- its end ----
+// ---- end ----
 
 void Bullet::touch(Area* area) {
     if (!isActive) return;

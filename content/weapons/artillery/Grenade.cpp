@@ -102,7 +102,7 @@ void Grenade::touch(Area* area) {
     fuse->start();
 }
 
-// ---- its end ----
+// ---- end ----
 
 void Grenade::explode() {
     if (std::exchange(exploded, true)) return;

@@ -20,7 +20,7 @@ class TeslaThunder : public Node2D {
 public:
     Signal<Hittable*, std::string, double, double> hit_monster; // monster, source, damage, stun
 
-    // ---- set before it enters the tree ----
+    // ---- set before the node enters the tree ----
     std::string teamId;
     int64_t number = 0; // the same on all peers
     Weak<Tesla> weapon; // the orb is removed together with its weapon

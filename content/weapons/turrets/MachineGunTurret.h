@@ -11,7 +11,7 @@ class AnimatedSprite;
 class MachineGunTurret : public Node2D, public LossListener {
     NODE(MachineGunTurret, Node2D)
 public:
-    // ---- set before it enters the tree ----
+    // ---- set before the node enters the tree ----
     std::string teamId;
     bool left = false;
     double threshold_x = 0; // x in the world where its side ends

@@ -143,7 +143,7 @@ void PrestigeLeaderboard::startForMenu() {
 }
 void PrestigeLeaderboard::refresh_selection() { load(true); }
 
-// ---- which board ----
+// ---- choice of the board ----
 
 void PrestigeLeaderboard::updateLeaderboardName() {
     leaderboardName = nameOf(currentMode, season, twoPlayer, cheatHash);

@@ -45,7 +45,7 @@ public:
     bool is_target_blacklisted(int drop) const;
 
     // ---- tasks, on the host ----
-    // fetches target_resource_uid or digs target_tile, starting at that hole
+    // Fetches target_resource_uid or digs target_tile, starting at the given hole.
     void assign_task(GoblinBurrow* exit);
     void accept_cellar_resource_task(const Carryable& drop);
     void accept_resource_task(const Carryable& drop, SurfacePath way);
