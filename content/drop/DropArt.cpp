@@ -28,7 +28,7 @@ void ore(Drawing& d, Ore ore, double t) {
     if (ore == Ore::Sand) orePiece(d, ore, {shape % 2 ? 5.0 : 11.0, 10.2, 1}, 2.6, shape + 30);
 }
 
-// A sun in a cage: the bars turn, and cross its light.
+// A power core: a small sun in a cage of turning bars.
 void powercore(Drawing& d, double t) {
     double pulse = 0.5 + 0.5 * std::sin(t * 2 * std::numbers::pi);
     d.ball({12, 12, 0}, {4.6 + pulse * 0.6, 4.6 + pulse * 0.6, 3}, {CORE, pulse * 0.25 - 0.05, 0, true});
@@ -114,7 +114,7 @@ const Recipe RECIPE([](Album& album) {
     drop(album, "iron/iron", 16, 4, 4, [](Drawing& d, double t) { ore(d, Ore::Iron, t); });
     drop(album, "water/water", 16, 4, 4, [](Drawing& d, double t) { ore(d, Ore::Water, t); });
     drop(album, "sand/sand", 16, 4, 4, [](Drawing& d, double t) { ore(d, Ore::Sand, t); });
-    // Found things are alive: their lights go on and off.
+    // Finds have a pulsing light.
     auto glow = [](double t) { return 0.5 - 0.5 * std::cos(t * 2 * std::numbers::pi); };
     drop(album, "gadget/gadget", 24, 8, 1, [=](Drawing& d, double t) { gadgetFind(d, glow(t)); });
     drop(album, "relic/relic", 24, 8, 1, [=](Drawing& d, double t) { relicFind(d, glow(t)); });

@@ -41,9 +41,8 @@ const Recipe RECIPE([](Album& album) {
         fiend(d, {11, 13, -9}, 4.6);
         roots(d, 0.5);
     });
-    for (auto name :
-         // The statistics list the explosion's hits under this name.
-         {"orchardbattlerooting2", "orchardbattlerootingexplosion"})
+    // The statistics list the explosion's hits under the second name.
+    for (auto name : {"orchardbattlerooting2", "orchardbattlerootingexplosion"})
         icon(album, name, SMALL, [](Drawing& d) {
             d.ball({11, 12, 0}, {5, 5, 3}, {FIRE, 0.12, 0.3});
             roots(d, -0.1);

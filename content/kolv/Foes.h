@@ -1,4 +1,4 @@
-// What a Kolv and its weapons know about monsters and shots.
+// The interfaces through which a Kolv and its weapons use monsters and shots.
 #pragma once
 #include "engine/math/Vec2.h"
 #include <cstdint>

@@ -1,4 +1,4 @@
-// How a Kolv survives a hit that would destroy it.
+// Changes a Kolv's health. A Kolv that would be destroyed may be rescued, or repaired automatically.
 #include "content/kolv/Kolv.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"

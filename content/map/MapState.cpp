@@ -134,8 +134,8 @@ void Map::setTileStateData(const Bytes& bytes) {
         if (!tile || !record.find("health")) continue;
         if (int resource = record.get("resource", -1); resource != tileData.get_resourcev(coord.cell()))
             tiles_node->change_tile_type(coord.cell(), resource);
+        // A new overlay may heal the tile, so the tile's health is set later.
         tile->setTileOverlay(record.get("tileOverlayType").text(), record.get("tileOverlayTeamId").text(),
-                             // May heal the tile, so this comes before its health is set.
                              record.get("tileOverlaySeed", -1));
         if (auto overlay = as<TileOverlay>(tile->getTileOverlay()))
             overlay->deserialize(fromBytes(record.get("tileOverlay").bytes()).dict());

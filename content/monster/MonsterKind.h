@@ -29,9 +29,8 @@ struct MonsterKind {
              [](auto& variant, auto& teamId, int) { return Kind::get_spawn_data(variant, teamId); }},
             icon);
     }
-    template <class Kind>
     // For monsters that come in groups: their packet contains the size of the group.
-    static void addSwarm(int type, std::string_view breed, Icon icon) {
+    template <class Kind> static void addSwarm(int type, std::string_view breed, Icon icon) {
         add({type, breed,
              [](auto& variant, auto& teamId, int size) {
                  return Kind::get_spawn_data(variant, teamId, size);

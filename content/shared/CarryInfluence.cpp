@@ -10,7 +10,7 @@
 REGISTER(CarryInfluence, c) {}
 
 namespace {
-constexpr double SLOWER_FOR_DROPS = 0.2; // ore stays afloat five times as long
+constexpr double SLOWER_FOR_DROPS = 0.2; // factor for the loss of strength: ore floats five times as long
 constexpr double FADES_BELOW = 3;        // it fades below this strength, divided by the whole duration
 
 bool pulls(const Object* carrier) {

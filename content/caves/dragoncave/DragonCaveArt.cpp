@@ -1,4 +1,4 @@
-// Paper, gold and a lantern that waits for its light.
+// The cave of the paper dragon: paper, gold and an unlit lantern.
 #include "art/Album.h"
 #include "content/caves/CaveArt.h"
 #include <algorithm>

@@ -1,5 +1,5 @@
-// The last word in a lost battle: an orb gathers all light over the Kolv, beams find every monster of its
-// team, and then there is only white. Each peer creates its own.
+// A bomb against all monsters of its team: an orb gathers light over the Kolv, beams find each monster, and
+// then the screen turns white. Each peer creates its own.
 //   auto bomb = makeScene<CobaltBomb>("content/gadgets/cobaltbomb/CobaltBomb");
 //   bomb->teamId = "team1";
 //   Level->viewports->addElement(bomb); // place it at the world's origin; it ends by itself

@@ -23,7 +23,7 @@ void converter(Drawing& d, Pose pose) {
         d.ball({x, AXIS, 2}, {2.4, 2.4, 2}, {STEEL, 0.06, 0.6});
     }
     d.capsule({MIDDLE - 7, AXIS, 0}, {MIDDLE + 7, AXIS, 0}, 11, 11, {BRASS, -0.02, 0.5});
-    // Rivets run over it while it turns.
+    // Rivets run over the drum while it turns.
     for (int rivet = 0; rivet < 6; ++rivet) {
         double angle = (pose.turned + rivet / 6.0) * TURN;
         if (std::cos(angle) < 0.1) continue;

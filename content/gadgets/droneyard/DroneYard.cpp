@@ -76,7 +76,7 @@ void DroneYard::keep(SaveRecord& save) {
         parasites += as<ParasiteDrone>(&drone) && !drone.returning;
     });
     save.forPeers(grid).forPeers(parasites);
-    // A peer that joins in the middle of a wave has seen no drone fly out.
+    // A peer that joins in the middle of a wave has no drones yet: they fly out for it now.
     if (!save.isReading() || !save.isForPeers() || !isSetUp || areOut || !isNight()) return;
     inTheNest = grid;
     leaveNest();
@@ -108,7 +108,7 @@ int DroneYard::droneCount() const {
 }
 void DroneYard::overcharge() {
     Super::overcharge();
-    // At 0 all drones have already left.
+    // If all drones have already left, no more are added.
     if (double left = value(".droneyard.remainingbattledronecount"); left > 0)
         write(".droneyard.remainingbattledronecount", left + moreDrones());
 }

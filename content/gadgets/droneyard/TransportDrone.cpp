@@ -54,9 +54,8 @@ void TransportDrone::take(const Errand& next) {
     showCargo();
     if (wasLoaded || !isLoaded()) return;
     child<Sound>("PickupSound")->startSound();
-    auto call =
-        // Wakes lumps that lay on the cargo, so that they fall.
-        makeScene<Node2D>("content/map/tile/RigidBodyWakeupCall");
+    // Wakes lumps that lay on the cargo, so that they fall.
+    auto call = makeScene<Node2D>("content/map/tile/RigidBodyWakeupCall");
     call->setPosition(position());
     parent()->add(call);
 }

@@ -20,7 +20,7 @@ constexpr int PLATES = 13, LOOKS = 4;
 constexpr double PULSE_DEPTH = 30; // how far the pulse reaches beyond the hull
 constexpr double STUN = 3, SPARKING_SECONDS = 3.7;
 constexpr double RELOAD_SECONDS = 3.2, PULSE_SECONDS = 3.8; // since the beginning of the pulse
-constexpr double ZAPS = 10, BLINKS = 20;                    // how often they happen while the armour sparks
+constexpr double ZAPS = 10, BLINKS = 20;                    // number of each while the armour sparks
 constexpr double SPENT = -1000; // counter during a pulse: damage then doesn't start the next one
 } // namespace
 

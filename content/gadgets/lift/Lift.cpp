@@ -116,8 +116,8 @@ void Lift::lift(RigidBody& body) const {
     // block the shaft.
     if (body.gravityScale == 0) body.force({0, -PULL_ACCELERATION * body.mass()});
     auto& random = Program::current->random;
-    bool isHeld =
-        carryable && carryable->isCarried(); // a carried thing may hang still because its carrier does
+    // A carried thing may hang still because its carrier does.
+    bool isHeld = carryable && carryable->isCarried();
     if (!isHeld && body.velocity().length() < STUCK_SPEED && random.chance(SHAKE_CHANCE))
         body.impulse(Vec2::fromAngle(random.real(0, 2 * PI)) * SHAKE_IMPULSE);
 }

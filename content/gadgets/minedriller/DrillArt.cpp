@@ -35,7 +35,7 @@ const Recipe RECIPE([](Album& album) {
         d.capsule({13, 3, 3}, {13, 11, 3}, 1.8, 1.8, {BRASS, 0.04, 0.6});
         bit(d, {11, 7, 2}, {-1, 0, 0}, 10, 5, t);
     });
-    // Its upper and lower edges match, so that it can be repeated.
+    // The lattice. Its upper and lower edges match, so that it can be repeated.
     album.picture("lattice", 16, 24, [](Drawing& d) {
         d.outlined = false;
         for (double y : {0.0, 24.0}) d.capsule({3, y, 1}, {13, y, 1}, 1, 1, {STEEL, 0.04, 0.4});

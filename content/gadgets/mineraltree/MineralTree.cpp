@@ -111,8 +111,8 @@ Vec2 MineralTree::fruitPlace(size_t fruit) const { return slots[fruit]->globalPo
 void MineralTree::dressRoots() {
     for (Vec2i cell : record.roots) {
         Tile* tile = Level->map->getTile(cell);
+        // The tile doesn't exist on this peer until it is revealed.
         if (!tile)
-            // The tile doesn't exist on this peer until it is revealed.
             Level->map->addTileRevealedListener(this, cell);
         else if (!tile->hasTileOverlay())
             tile->setTileOverlay(std::string(TILE_OVERLAY_ROOTS), record.teamId, record.uid);

@@ -60,9 +60,8 @@ void OneWayTeleporter::frame(double dt) {
     if (isPlaced != bool(Data->ofOr(playerId, PRESENT, !isPlaced))) Data->apply(playerId, PRESENT, isPlaced);
     double left = Data->ofOr(playerId, COOLDOWN, 0).real();
     if (left <= 0 || GameWorld->softPaused(teamId)) return;
-    left =
-        // A shorter cooldown that was bought meanwhile counts at once.
-        std::min(left, restOf(playerId, teamId));
+    // A shorter cooldown that was bought meanwhile counts at once.
+    left = std::min(left, restOf(playerId, teamId));
     Data->apply(playerId, COOLDOWN, std::max(0.0, left - dt * GameWorld->cycleSpeed));
 }
 

@@ -117,9 +117,8 @@ void Orchard::used(Tarrow* tarrow, int what) {
     if (tarrow && Network->is_server()) eat(*tarrow);
 }
 void Orchard::refused(Tarrow* tarrow, int what) {
-    if (what == OVERCHARGE)
-        // Another player may have eaten the fruit: everybody sees that, so no sound is needed.
-        Super::refused(tarrow, what);
+    // A refused fruit needs no sound, as everybody sees that another player has eaten it.
+    if (what == OVERCHARGE) Super::refused(tarrow, what);
 }
 
 // ---- the fruit's effect on a player; the host counts ----

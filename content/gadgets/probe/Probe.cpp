@@ -104,10 +104,9 @@ void putUp(const Answers& answers, const std::string& teamId) {
 }
 } // namespace
 
-void Probe::
-    // A peer that joins asks for the markers, as the host can't tell when that peer has created its copy of
-    // the probe.
-    sendMarkers() {
+// A peer that joins asks for the markers, as the host can't tell when that peer has created its copy of the
+// probe.
+void Probe::sendMarkers() {
     Answers answers = answersTo(teamId);
     PackedByteStream out;
     answers.writeTo(out);

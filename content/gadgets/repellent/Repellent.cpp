@@ -120,9 +120,8 @@ void Repellent::used(Tarrow* tarrow, int what) {
     show();
 }
 void Repellent::refused(Tarrow* tarrow, int what) {
-    if (what == OVERCHARGE)
-        // Another player may have released the fluid: everybody sees that, so no sound is needed.
-        Super::refused(tarrow, what);
+    // A refused release needs no sound, as everybody sees that another player has released the fluid.
+    if (what == OVERCHARGE) Super::refused(tarrow, what);
 }
 
 void Repellent::holdBack() const {

@@ -38,12 +38,8 @@ private:
     void play(const std::string& sound) const; // plays the variant for this size of hammer
 
     int size = 0;
-    double
-        time = -1,
-        cooldown =
-            // `time`: seconds since the press, or below 0. The other: seconds that the hammers rest after a
-        // Strike.
-        0;
+    // Seconds since the press, below 0 without one; seconds that the hammers rest after a strike.
+    double time = -1, cooldown = 0;
     CupolaPath* rail = nullptr;
     Sprite *right = nullptr, *left = nullptr;
 };

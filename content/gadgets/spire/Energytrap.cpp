@@ -15,10 +15,8 @@ constexpr double LEAST_RADIUS = 15, MOST_RADIUS = 60;
 constexpr double GROWTH_SECONDS = 0.3, SHRINKING_SECONDS = 0.2; // between nothing and the full size
 // Share of the full size and lifetime that even the weakest shot gives the trap.
 constexpr double LEAST_SHARE = 0.7;
-constexpr double STUN = 5, WEAR_PER_MONSTER =
-                               // WEAR_PER_MONSTER: seconds of its lifetime that each monster inside costs
-                           // Every second.
-                           2;
+// WEAR_PER_MONSTER: seconds of its lifetime that each monster inside costs every second.
+constexpr double STUN = 5, WEAR_PER_MONSTER = 2;
 constexpr double FIRST_PICTURE_RADIUS = 4, NEXT_PICTURE_RADIUS = 4;
 constexpr int PICTURES = 15;
 } // namespace

@@ -61,10 +61,8 @@ private:
     bool goesHome = false; // true: from the pod to the Kolv; false: to the pod
     double clock = 0;      // seconds since the present phase began
     int pulled = -1;       // the drop that flies to the pod, or -1
-    double pullCountdown = 0,
-           // `pull`: seconds since the present pull began. `suckCooldown`: seconds until the next one may
-        // Begin.
-        suckCooldown = 0;
+    // Seconds since the present pull began; seconds until the next one may begin.
+    double pullCountdown = 0, suckCooldown = 0;
     double originalAccel = 1, originalSpeedClamp = 1; // values of the pulled drop, to be restored
     AnimatedSprite* sprite = nullptr;
     LightLineOfSight* light = nullptr;

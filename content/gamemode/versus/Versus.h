@@ -14,7 +14,7 @@ public:
     double getRunWeight(std::string_view teamId) override;
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
 
-    void keepRewards() override {} // versus opens nothing, as one team always wins
+    void keepRewards() override {} // versus unlocks nothing, as one team always wins
     std::vector<DeliveryLane> deliveryLanes() const override;
 
     static std::string other_team(std::string_view teamOrKey); // "team2" of "team1.kolv.health"

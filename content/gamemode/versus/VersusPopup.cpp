@@ -28,7 +28,7 @@ void VersusPopup::init(bool isHost) {
     descendant<Control>("RunStats")->hide(); // each team has statistics of its own
     for (auto team : TEAMS) showTeam(std::string(team));
     setup_profile_buttons();
-    bringsRewards = false; // versus opens nothing, as one team always wins
+    bringsRewards = false; // versus unlocks nothing, as one team always wins
     Super::init(isHost);
 }
 

@@ -28,10 +28,8 @@ public:
     Tarrow* getTarrowInStation() const; // the Tarrow that sits there or controls the station from afar
     std::string tarrowId;               // kind of the Tarrow that sits or sat there
     Weak<RemoteSeat> remoteStation;
-    Signal<>
-        // Ends the input that controls the station; on the seated player's machine the seat is still taken
-        // then.
-        seatEnds;
+    // Ends the input that controls the station; on the seated player's machine the seat is still taken then.
+    Signal<> seatEnds;
     Signal<> tarrowExitForced; // tells the stage to end the seated player's input
     void exitStation();
     void forceTarrowExit() override { tarrowExitForced(); }

@@ -33,9 +33,8 @@ void Chamber::onBuilt() {
     if (!tileCover) return showWhole();
     dark = Shared<Material>(*Material::load("content/map/chamber/cover"));
     tileCover->setMaterial(dark);
-    for (Vec2i cell : coverCells)
-        // Neighbouring cells get neighbouring parts of the rock's picture.
-        tileCover->layers.set(0, cell, {COVER_SOURCE, cell});
+    // Neighbouring cells get neighbouring parts of the rock's picture.
+    for (Vec2i cell : coverCells) tileCover->layers.set(0, cell, {COVER_SOURCE, cell});
 }
 
 void Chamber::showWhole() { look->set("buried", 0.0); }

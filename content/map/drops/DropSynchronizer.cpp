@@ -159,9 +159,8 @@ void DropSynchronizer::force_visible(int uid, bool visible) {
 void DropSynchronizer::get_initial_data(int, PackedByteStream& out) {
     std::vector<Carryable*> all;
     for (auto& [uid, carryable] : drops->drops) {
-        auto drop =
-            // Drops that are being absorbed are left out, as no later call would remove them there.
-            as<Drop>(carryable);
+        // Drops that are being absorbed are left out, as no later call would remove them there.
+        auto drop = as<Drop>(carryable);
         if (carryable && !carryable->isDying() && !(drop && drop->absorbed)) all.push_back(carryable);
     }
     out.encode_u16(int64_t(all.size()));

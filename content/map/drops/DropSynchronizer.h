@@ -11,10 +11,8 @@ public:
 
     void watch(Carryable* drop); // called on the host
     void forget(int uid);
-    void force_visible(int uid,
-                       // Also sends the drop's place to distant clients; each call with `true` needs one with
-                       // `false`.
-                       bool visible);
+    // Also sends the drop's place to distant clients. Each call with `true` needs one with `false`.
+    void force_visible(int uid, bool visible);
 
     void prepare_data() override;
     void get_delta_data(int peerId, PackedByteStream& out) override;

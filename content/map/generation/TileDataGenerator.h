@@ -40,10 +40,10 @@ public:
     // Tells this half that the other one has failed; it still runs to its end.
     void markAsInvalid() { invalid = true; }
     bool isInvalid() const { return invalid; }
-    // Both return how far to the right the second half begins.
+    // Both return how far to the right the second half begins. If a generator is passed twice, its mine is
+    // mirrored.
     static Vec2i mergeMapBoundaries(TileDataGenerator& team1, TileDataGenerator& team2);
     static Vec2i calculate_map_offset(TileDataGenerator& first, TileDataGenerator& second,
-                                      // The same generator twice: its mine is mirrored.
                                       double overlap_threshold = 0.06);
     // Joins two halves. Without a second grid the first one is mirrored. Returns none if there is no place
     // for a chamber.

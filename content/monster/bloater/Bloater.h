@@ -58,7 +58,7 @@ private:
     Shape* skin = nullptr;
     AnimatedSprite *head = nullptr, *tail = nullptr;
     std::string side;
-    Vec2 middle; // the middle of its circles
+    Vec2 middle; // the point around which it circles
     int larvae = 0;
     float heard = 0;                            // the last health that the host has sent
     double swollen = 0, sinceHit = 1, time = 0; // seconds

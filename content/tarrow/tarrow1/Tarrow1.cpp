@@ -15,8 +15,8 @@
 
 REGISTER(Tarrow1, c) {
     constexpr Limit angle = between(-10, 10); // radians
-    constexpr double FARTHEST_SPARKS_PIXELS =
-        300; // pixels; the Tarrow may have flown on while the call was on its way
+    // The Tarrow may have flown on while the call was on its way.
+    constexpr double FARTHEST_SPARKS_PIXELS = 300;
     c.remote("play_drill_anim", &Tarrow1::play_drill_anim, FromOwner)
         .accepts(angle)
         .remote("emit_sparks", &Tarrow1::emit_sparks, FromOwner)

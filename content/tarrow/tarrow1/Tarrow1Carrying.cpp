@@ -13,9 +13,9 @@
 
 namespace {
 constexpr double STRETCHED = 0.7 * Tarrow1::maxCarryLineLength; // from this length on the line creaks
-constexpr double SNAPPED =
-    0.9 * Tarrow1::maxCarryLineLength; // a load that is let go at this length or more has broken its line
-constexpr double SLACK_LENGTH = 12;    // up to this length the line doesn't pull
+// A load that is let go at this length or more has broken its line.
+constexpr double SNAPPED = 0.9 * Tarrow1::maxCarryLineLength;
+constexpr double SLACK_LENGTH = 12; // up to this length the line doesn't pull
 constexpr double FIRST_PULL = 0.27, NEXT_PULL = 0.9, LEAST_PULL = 0.005;
 constexpr double TAUT = 0.15 * Tarrow1::maxCarryLineLength, JERKS_OVER = 0.8 * Tarrow1::maxCarryLineLength;
 constexpr double STRONGEST_JERK = 10, MOST_IMPULSE = 100;

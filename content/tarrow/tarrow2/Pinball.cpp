@@ -32,9 +32,8 @@ REGISTER(Pinball, c) {
 }
 
 namespace {
-constexpr double VANISHING_SPEED = 20,
-                 // A slower sphere vanishes: pixels a second, before and after its lifetime has run out.
-    LAST_VANISHING_SPEED = 60;
+// A slower sphere vanishes: pixels a second, before and after its lifetime has run out.
+constexpr double VANISHING_SPEED = 20, LAST_VANISHING_SPEED = 60;
 constexpr double LEAST_STEEPNESS = 0.2;   // touches at a smaller angle than this have no effect
 constexpr double SECONDS_AFTER_HIT = 0.5; // after a hit a sphere lives at least this long
 constexpr double LAST_BRAKING = 3, VANISH_BRAKING = 8, CAUGHT_BRAKING = 12;

@@ -23,8 +23,8 @@
 #include "systems/style/Style.h"
 
 REGISTER(Tarrow2, c) {
-    constexpr double FARTHEST_FIELD_PIXELS =
-        300; // pixels; the Tarrow may have flown on while the call was on its way
+    // The Tarrow may have flown on while the call was on its way.
+    constexpr double FARTHEST_FIELD_PIXELS = 300;
     constexpr Limit tileType{"the type of a tile", [](const Limit&, const Object&, const Value& type) {
                                  return Utils::is_plain_id(type.text()); // a path could name any file
                              }};

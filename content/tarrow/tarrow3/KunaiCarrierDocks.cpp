@@ -58,7 +58,7 @@ void KunaiCarrier::unload(double dt) {
     if (state != State::Lifting && !kolv) return fallOn();
     if (state == State::Homeward) {
         Vec2 inside = position() - kolv->globalPosition();
-        // This load first has to move to the shaft.
+        // A carrier that arrives beside the shaft moves there first.
         bool isAside = inside.y > FLOOR && std::abs(inside.x) > ARRIVAL_DISTANCE;
         Vec2 way = (isAside ? Vec2(0, inside.y) : OVER_SHAFT) - inside;
         setVelocity(way.limitLength(HOME_SPEED * dt) / dt);

@@ -32,7 +32,7 @@ void KunaiTrajectoryPredictor::update_prediction(Vec2 from, Vec2 velocity) {
     if (hit_point) mark(0, HIT_WIDTH, *hit_point)->points = {{-HIT_SIZE, 0}, {HIT_SIZE, 0}};
 }
 
-// The line for a mark. The first one is the dash.
+// Shows the line for one mark, and creates it if necessary. Number 0 is the dash, the others are Vs.
 Line* KunaiTrajectoryPredictor::mark(size_t number, double width, Vec2 place) {
     while (children().size() <= number) {
         auto line = make<Line>();

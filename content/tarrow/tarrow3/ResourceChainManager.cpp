@@ -8,14 +8,16 @@ REGISTER(ResourceChainManager, c) {}
 
 namespace {
 constexpr double CARRY_SPRING_STIFFNESS = 550, CARRY_SPRING_DAMPING = 18, CARRY_ORBITAL_DAMPING = 4;
-constexpr double CARRY_CHAIN_STRAIGHTENING_FORCE = 0.02, ORBITAL_OF_OTHERS = 0.1; // of what pulls the first
+constexpr double CARRY_CHAIN_STRAIGHTENING_FORCE = 0.02,
+                 ORBITAL_SHARE_OF_OTHERS = 0.1; // as shares of the forces on the first load
 constexpr double LONGEST = ResourceChainManager::CARRY_FOLLOW_REST_DISTANCE * 1.05;
-constexpr double KEPT = LONGEST * 1.25;        // as their weight stretches it at the host's
-constexpr double TAUT = LONGEST * 2, HELD = 1; // pixels; pixels in a step
-constexpr double CHAIN_BREAK_SECONDS = 0.1;    // seconds that a chain may be too long
+// Clients allow more, as the weight of the loads stretches the chains on the host.
+constexpr double LONGEST_ON_CLIENTS = LONGEST * 1.25;
+constexpr double STUCK_LENGTH = LONGEST * 2, STUCK_MOTION = 1; // length in pixels; motion in pixels a step
+constexpr double CHAIN_BREAK_SECONDS = 0.1;                    // seconds that a chain may be too long
 constexpr double CALM_BELOW = 10, CALMING = 0.92;
 constexpr double LIFT_COMPRESSION_SETTLE_DISTANCE = 20, LIFT_COMPRESSION_SETTLE_VELOCITY = 15,
-                 LIFT_COMPRESSION_IMPULSE = 50; // pixels, and pixels a second
+                 LIFT_COMPRESSION_IMPULSE = 50; // distance in pixels; speeds in pixels a second
 
 constexpr double LEAST_SENT_SPEED = 0.02; // pixels a second; clients get only positions of moving drops
 
@@ -29,17 +31,18 @@ Vec2 calculate_spring_force(const Carryable& load, Vec2 target, double desired) 
 }
 // The way toward another load along a wall and around its corner, never through it.
 Vec2 wayAlongRock(Vec2 from, Vec2 way) {
-    constexpr double BODY = 5, ASIDE = 0.15, TRIFLE = 0.5; // pixels, the second a share of the way
-    if (way.length() < TRIFLE) return way;
+    constexpr double BODY_RADIUS = 5, LEAST_SHARE_ALONG = 0.15,
+                     SHORTEST_WAY = 0.5; // pixels; LEAST_SHARE_ALONG: as a share of the way
+    if (way.length() < SHORTEST_WAY) return way;
     auto blocked = [&](Vec2 by) {
         return physics().cast({.from = from,
-                               .to = from + by + by.normalized() * BODY,
+                               .to = from + by + by.normalized() * BODY_RADIUS,
                                .mask = layerBit(Const::LAYER_TILE_COLLISION)});
     };
     Hit wall = blocked(way);
     if (!wall) return way;
     Vec2 along = way.slide(wall.normal);
-    if (along.length() < ASIDE * way.length()) return {};
+    if (along.length() < LEAST_SHARE_ALONG * way.length()) return {};
     along = along.normalized() * way.length();
     return blocked(along) ? Vec2() : along;
 }
@@ -106,8 +109,8 @@ void ResourceChainManager::pull(double dt, Vec2 carrierVelocity) {
         double share = i == 0 ? 1 : CARRY_CHAIN_STRAIGHTENING_FORCE;
         Vec2 force = calculate_spring_force(load, place, CARRY_FOLLOW_REST_DISTANCE * double(i + 1)) * share;
         Vec2 away = (load.globalPosition() - place).normalized(), around(-away.y, away.x);
-        force += around *
-                 -(load.velocity().dot(around) * CARRY_ORBITAL_DAMPING * (i == 0 ? 1 : ORBITAL_OF_OTHERS));
+        force += around * -(load.velocity().dot(around) * CARRY_ORBITAL_DAMPING *
+                            (i == 0 ? 1 : ORBITAL_SHARE_OF_OTHERS));
         load.force(force);
 
         Vec2 offset = load.globalPosition() - previous;
@@ -135,7 +138,7 @@ void ResourceChainManager::pull(double dt, Vec2 carrierVelocity) {
 bool ResourceChainManager::isStuck(Link& link, Vec2 previous, double dt) {
     Vec2 place = link.load->globalPosition();
     double moved = std::exchange(link.last, place).distanceTo(place);
-    link.stuck = place.distanceTo(previous) > TAUT && moved < HELD ? link.stuck + dt : 0;
+    link.stuck = place.distanceTo(previous) > STUCK_LENGTH && moved < STUCK_MOTION ? link.stuck + dt : 0;
     return link.stuck > CHAIN_BREAK_SECONDS;
 }
 
@@ -144,8 +147,8 @@ void ResourceChainManager::keepClose(Vec2 carrierVelocity) {
     for (auto& load : *loads) {
         if (!load) continue;
         Vec2 offset = load->globalPosition() - previous;
-        if (offset.length() > KEPT) {
-            load->setGlobalPosition(previous + offset.normalized() * KEPT);
+        if (offset.length() > LONGEST_ON_CLIENTS) {
+            load->setGlobalPosition(previous + offset.normalized() * LONGEST_ON_CLIENTS);
             load->setVelocity(carrierVelocity);
         }
         previous = load->globalPosition();

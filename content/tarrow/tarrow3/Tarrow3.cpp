@@ -31,7 +31,7 @@ REGISTER(Tarrow3, c) {
 
 namespace {
 struct Floor {
-    double steepest, snap, support; // radians, and pixels that it may be away
+    double steepest, snap, support; // slope in radians; distances from the floor in pixels
 };
 constexpr Floor MINE{9 * DEGREE, 0, 4}, HALL{15 * DEGREE, 2, 8};
 } // namespace

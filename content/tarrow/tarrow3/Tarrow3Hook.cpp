@@ -193,7 +193,7 @@ int Tarrow3Hook::climbs() const {
 // Moves the camera ahead to where the hook will be, but keeps the climber in view.
 void Tarrow3Hook::_update_hook_camera(double dt) {
     constexpr double HOOK_CAMERA_RAMP_SPEED = 2.8, HOOK_CAMERA_SMOOTHING = 5, HOOK_CAMERA_POSITION_SPEED = 4,
-                     HOOK_CAMERA_VELOCITY_LEAD = 1, SHOWN = 0.35; // the last of the view, off its middle
+                     HOOK_CAMERA_VELOCITY_LEAD = 1, MOST_OFFSET = 0.35; // MOST_OFFSET: as a share of the view
     auto camera = as<TarrowCamera>(InputSystem->getCamera(climber.playerId));
     if (!camera) return;
     Vec2& offset = _hookCameraPositionOffset;
@@ -205,7 +205,7 @@ void Tarrow3Hook::_update_hook_camera(double dt) {
             motion.hook == HookState::Traveling ? flight.velocity * HOOK_CAMERA_VELOCITY_LEAD : Vec2();
         Vec2 ahead = (drift - fromHook()).limitLength(CHAIN_MAX_TRAVEL_DISTANCE);
         goal = ahead * (climber.input_settings->rope_camera_follow * _hookCameraRamp);
-        Vec2 most = Vec2(camera->view().logicalSize()) / camera->zoom() * SHOWN;
+        Vec2 most = Vec2(camera->view().logicalSize()) / camera->zoom() * MOST_OFFSET;
         goal = {clamp(goal.x, -most.x, most.x), clamp(goal.y, -most.y, most.y)};
     } else if (offset.length() < 1) {
         if (offset != Vec2()) camera->targetOffset = offset = {};

@@ -30,7 +30,7 @@ public:
     void attach_to(Node* target, Vec2 point, Vec2 from, Vec2 normal = {});
     void detach();
     bool is_grounded() const { return grip == Grip::Planted && !held.gone(); }
-    // Or is about to hold something.
+    // True if the claw holds something or is on its way to a hold.
     bool is_attached() const { return grip == Grip::Travelling || is_grounded(); }
     bool can_detach() const { return cooldown_timer <= 0; }
     Node* attachedTile() const { return held; }

@@ -30,8 +30,8 @@ Pixel peaks(const Range& range, const std::vector<Stand>& all, int x, int y, int
         double light =
             range.light + (shaded ? -0.20 : 0.16) + (int(face) % 2 ? 0.08 : -0.02) + down / height * 0.10;
         if (shaded && u < edge + 1.5) light -= 0.05;
-        bool rock =
-            down > high * 0.34 && noise(u / 5, down / 13 + peak.number, 405) > 0.69; // bare rock without snow
+        // Bare rock without snow.
+        bool rock = down > high * 0.34 && noise(u / 5, down / 13 + peak.number, 405) > 0.69;
         return lit(HAZE, light - (rock ? 0.16 : 0), x, y);
     }
     return {};
