@@ -1,5 +1,5 @@
-// Shows a medal for a new achievement, only on the machine of its player. The medal drops in from above, swings
-// and leaves. Several medals come one after the other.
+// Shows a medal for a new achievement, only on the machine of its player. The medal drops in from above,
+// swings and leaves. Several medals come one after the other.
 #pragma once
 #include "engine/render/Layer.h"
 #include "engine/scene/Task.h"

@@ -7,7 +7,7 @@
 //           Data->follow(this, teamId + ".forge.heat", &HeatMeter::setHeat);
 //           resize({5, 2});
 //       }
-//       void draw(Canvas& canvas) const override;            // in pixels of its own, shown four times as large
+//       void draw(Canvas& canvas) const override;            // a pixel here is 4 x 4 on the screen
 //   };
 #pragma once
 #include "content/hud/HudGrid.h"

@@ -123,8 +123,8 @@ void Kolv::stopWeapons(int index) {
     tree().each<BattleListener>(teamId + "-battle-start-stop-listener", [](auto& each) { each.stop(); });
 }
 
-// The first gadget that can use the press takes it. The host then tells the other peers, whose copies may have
-// refused it.
+// The first gadget that can use the press takes it. The host then tells the other peers, whose copies may
+// have refused it.
 static void executeAbility(const std::string& group, bool (BattleAbility::*execute)(),
                            void (PrimaryGadget::*tell)()) {
     tree().each<BattleAbility>(group, [=](BattleAbility& each) {

@@ -307,8 +307,8 @@ void Monster::setHittable(bool flag) {
 
 std::string_view Monster::hitArea() const { return sprite->animation(); }
 
-// New hitboxes are switched on one step before the old ones go off, so that a beam or area that touches the monster
-// never loses it in between.
+// New hitboxes are switched on one step before the old ones go off, so that a beam or area that touches the
+// monster never loses it in between.
 void Monster::updateHitboxState() {
     toSwitchOn.clear(), toSwitchOff.clear();
     auto active = hitBoxes.find(std::string(hitArea()));

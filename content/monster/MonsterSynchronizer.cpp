@@ -130,8 +130,8 @@ void MonsterSynchronizer::_remote_set_phase(int64_t uid, int phase, Bytes buffer
         monster->hearPhase(phase, std::move(buffer), clamp(clock - told, 0, MOST_CATCHING_UP_SECONDS));
 }
 
-// The client that shot a monster down tells the others. The kill waits for the next tick, as the hit is sent with that
-// and must arrive first: the host counts its damage. All other deaths are told by the host.
+// The client that shot a monster down tells the others. The kill waits for the next tick, as the hit is sent
+// with that and must arrive first: the host counts its damage. All other deaths are told by the host.
 void MonsterSynchronizer::relayDeath(Monster* monster) {
     forget(monster->UID);
     bool shot = !monster->alive();

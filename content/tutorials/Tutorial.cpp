@@ -99,7 +99,8 @@ void Tutorial::standAside(bool aside) {
     pauseChanged();
 }
 
-// On a shared screen a full-screen hint covers all views and takes all keys, so the game pauses for everybody.
+// On a shared screen a full-screen hint covers all views and takes all keys, so the game pauses for
+// everybody.
 void Tutorial::haltGame(bool halt) {
     if (Network->multiplayer_mode == OFFLINE_SPLITSCREEN)
         halt ? GameWorld->pause(true) : GameWorld->unpause();

@@ -90,7 +90,8 @@ void VideoTutorial::updatePlayers() {
     textOf(stage)->setOpacity(1);
     allowBack(stage > 1);
 }
-// On the first page the button can't take the focus either: players who steer to the left would be stuck on it.
+// On the first page the button can't take the focus either: players who steer to the left would be stuck on
+// it.
 void VideoTutorial::allowBack(bool allow) {
     auto back = descendant<Button>("BackButton");
     back->setDisabled(!allow);

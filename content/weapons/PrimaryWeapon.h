@@ -37,14 +37,15 @@ public:
 
     // ---- helpers for all kinds ----
     bool isMine() const; // true if this peer has authority over it
-    // Runs a shot or an impact on all peers, reliably, and on this one first. Only the peer that drives the weapon
-    // calls this: the record of the call says `FromOwner`.
+    // Runs a shot or an impact on all peers, reliably, and on this one first. Only the peer that drives the
+    // weapon calls this: the record of the call says `FromOwner`.
     //   showToAll(remote(this, &SwordWeapon::throwJavelin, place));
     static void showToAll(const Call& call);
     Vec2 move; // from -1 to 1; most weapons only use x
     // The direction in which it should point; a second weapon on the same rail mirrors the first.
     Vec2 goalOf(Vec2 mouseGlobal) const;
-    // Turns a barrel towards the pointer, faster the farther it has to turn. False if the player steers by keys.
+    // Turns a barrel towards the pointer, faster the farther it has to turn. False if the player steers by
+    // keys.
     bool followsPointer(Vec2 mouseGlobal) const;
     bool steerToPointer(Vec2 mouseGlobal, const Node2D& barrel, double eagerness, double& speed);
 

@@ -74,8 +74,8 @@ void WeaponSynchronizer::get_delta_data(int, PackedByteStream& out) {
     write(running, false, out);
 }
 
-// Reads the whole packet before anything takes effect: a damaged one changes nothing. A state that arrives after the
-// battle has ended is ignored, as it would start the weapon again.
+// Reads the whole packet before anything takes effect: a damaged one changes nothing. A state that arrives
+// after the battle has ended is ignored, as it would start the weapon again.
 void WeaponSynchronizer::read(PackedByteStream& in, bool first) const {
     struct Entry {
         int64_t uid;

@@ -75,7 +75,8 @@ void RunFinishedPopup::on_stats_set() { descendant<RunStats>("RunStats")->init(t
 
 bool RunFinishedPopup::isAtExhibition() const { return GameWorld->buildType == Const::EXHIBITION; }
 
-// Slides from below into the middle of the screen. The goal is computed anew, as a leaderboard may enlarge the panel.
+// Slides from below into the middle of the screen. The goal is computed anew, as a leaderboard may enlarge
+// the panel.
 void RunFinishedPopup::moveIn() {
     if (std::exchange(isIn, true)) return;
     InputSystem->singleFocus = true;

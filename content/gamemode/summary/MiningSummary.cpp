@@ -196,7 +196,8 @@ void MiningSummary::writeCaption() {
     captionView->draws = View::Draws::Once;
 }
 
-// The worker gets a copy: the film on the screen keeps playing, and a client may still receive the host's recording.
+// The worker gets a copy: the film on the screen keeps playing, and a client may still receive the host's
+// recording.
 void MiningSummary::startWorker() {
     if (worker.joinable()) worker.join();
     state = Running;

@@ -1,5 +1,5 @@
-// The rewards of a won run that players don't choose. Each peer unlocks those of its own player. They are saved
-// at the moment of victory, so a player who closes the game before the panel appears loses nothing.
+// The rewards of a won run that players don't choose. Each peer unlocks those of its own player. They are
+// saved at the moment of victory, so a player who closes the game before the panel appears loses nothing.
 #pragma once
 #include "systems/data/Upgrade.h"
 

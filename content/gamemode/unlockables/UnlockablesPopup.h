@@ -1,4 +1,5 @@
-// After a win the players choose one of up to three things. Closing the popup without a choice keeps the same three.
+// After a win the players choose one of up to three things. Closing the popup without a choice keeps the same
+// three.
 #pragma once
 #include "content/gamemode/unlockables/UnlockOption.h"
 #include "engine/ui/PanelBox.h"

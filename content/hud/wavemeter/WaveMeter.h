@@ -1,5 +1,6 @@
 // Shows when the next monsters come: with a bar that runs out, the wave's number, and an icon that blinks
-// during a wave. Players deep in the mine are warned in time to get home; the meter learns how long each player takes.
+// during a wave. Players deep in the mine are warned in time to get home; the meter learns how long each
+// player takes.
 //
 // The team's wave director counts the time; upgrades decide which parts are visible.
 #pragma once

@@ -25,7 +25,8 @@ REGISTER(Tiles, c) {
 }
 
 namespace {
-// Indestructible tiles break only for a Tarrow that has the upgrade for them, and for the host's drilling rig.
+// Indestructible tiles break only for a Tarrow that has the upgrade for them, and for the host's drilling
+// rig.
 bool mayBreak(const Tile& tile, int peer) {
     if (tile.mark("destructable") || peer == HOST) return true;
     return std::ranges::any_of(Tarrows->get_peer(peer).getAll(), [](Tarrow* tarrow) {

@@ -1,5 +1,6 @@
-// Plays the sounds of the monsters on the field during a wave. They are found by the kind's name: "rockman_loop"
-// plays while one of them lives, louder from the second on; "rockman_call" once a wave, when the first one comes.
+// Plays the sounds of the monsters on the field during a wave. They are found by the kind's name:
+// "rockman_loop" plays while one of them lives, louder from the second on; "rockman_call" once a wave, when
+// the first one comes.
 #pragma once
 #include "engine/audio/SoundPlayer.h"
 #include "systems/data/Data.h"

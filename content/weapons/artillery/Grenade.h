@@ -1,5 +1,5 @@
-// The mortar's grenade. It bursts on the ground. A monster that it touches only starts its fuse, so that it flies on
-// into the crowd.
+// The mortar's grenade. It bursts on the ground. A monster that it touches only starts its fuse, so that it
+// flies on into the crowd.
 //   grenade->teamId = teamId, grenade->setRotation(aim);   // 0 points straight up
 //   Battlefield::add(grenade);
 //   grenade->fire(250);                                    // pixels a second

@@ -236,7 +236,8 @@ bool GoblinTaskManager::sendHome(Goblin& goblin) {
 
 // ---- squads ----
 
-// A squad digs the tile of the lowest rank: beside the last one that it dug, and of those what is or hides ore.
+// The tile with the lowest rank is dug first. Tiles beside the last one that the goblin dug rank lowest, and
+// among them ore, and then rock that hides ore.
 int GoblinTaskManager::rank(Vec2i tile, const Goblin& goblin) const {
     constexpr int ELSEWHERE = 10, PLAIN = 4;
     auto& type = Level->map->getTile(tile)->type;
