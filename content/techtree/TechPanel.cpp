@@ -201,7 +201,7 @@ double TechPanel::repairOf() const {
 
 void TechPanel::upgrade() {
     iconUnlock->setPicture(icon->picture());
-    // Aligned like the icon.
+    // The fading copy starts at the place of the icon.
     iconUnlock->setAlign(costs->isVisible() ? Align::Begin : Align::Centre, Align::Centre);
     iconUnlock->show();
     iconUnlock->tween()
