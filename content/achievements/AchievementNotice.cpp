@@ -11,9 +11,9 @@
 REGISTER(AchievementNotice, c) { c.field("pictures", &AchievementNotice::pictures); }
 
 namespace {
-constexpr double FALL = 0.45, STAY = 4, RISE = 0.35, PAUSE = 0.3; // seconds
-constexpr double PICTURE_SIZE = 96;                               // of the screen; whole pixels alone
-constexpr double SWING = 0.16, SWINGS = 1.3, CALM = 1.1;          // radians, a second, how soon it rests
+constexpr double FALL_SECONDS = 0.45, STAY_SECONDS = 4, RISE_SECONDS = 0.35, PAUSE_SECONDS = 0.3;
+constexpr double PICTURE_SCREEN_PIXELS = 96;
+constexpr double SWING_RADIANS = 0.16, SWINGS_PER_SECOND = 1.3, SWING_DECAY_PER_SECOND = 1.1;
 } // namespace
 
 void AchievementNotice::onReady() {
@@ -28,7 +28,7 @@ Task AchievementNotice::showAll() {
     while (!waiting.empty()) {
         show(waiting.front());
         waiting.pop_front();
-        co_await seconds(FALL + STAY + RISE + PAUSE);
+        co_await seconds(FALL_SECONDS + STAY_SECONDS + RISE_SECONDS + PAUSE_SECONDS);
     }
     isShowing = false;
 }
@@ -37,7 +37,7 @@ void AchievementNotice::show(const std::string& achievement) {
     auto picture = medal->descendant<Picture>("Picture");
     auto texture = Texture::load(pictures.get(achievement).text());
     picture->setPicture(texture);
-    picture->setZoom(std::max(1.0, std::floor(PICTURE_SIZE / texture->size().x)));
+    picture->setZoom(std::max(1.0, std::floor(PICTURE_SCREEN_PIXELS / texture->size().x)));
     std::string name = "achievement." + lowerCase(achievement);
     medal->descendant<Label>("Name")->setText(name);
     medal->descendant<Label>("How")->setText(name + ".how");
@@ -47,13 +47,14 @@ void AchievementNotice::show(const std::string& achievement) {
     double above = -medal->size().y - 20;
     medal->setPosition({medal->position().x, above});
     medal->tween()
-        .to(medal, "position:y", 0.0, FALL)
+        .to(medal, "position:y", 0.0, FALL_SECONDS)
         .ease(Easing::Back, Way::Out)
-        .wait(STAY)
-        .to(medal, "position:y", above, RISE)
+        .wait(STAY_SECONDS)
+        .to(medal, "position:y", above, RISE_SECONDS)
         .ease(Easing::Cubic, Way::In)
         .call([this] { medal->hide(); });
-    medal->tween().feed(0, STAY, STAY, [this](double time) {
-        medal->setRotation(SWING * std::exp(-time * CALM) * std::sin(time * SWINGS * 2 * PI));
+    medal->tween().feed(0, STAY_SECONDS, STAY_SECONDS, [this](double time) {
+        medal->setRotation(SWING_RADIANS * std::exp(-time * SWING_DECAY_PER_SECOND) *
+                           std::sin(time * SWINGS_PER_SECOND * 2 * PI));
     });
 }

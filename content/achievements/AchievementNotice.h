@@ -1,5 +1,5 @@
-// Honours what a player has just achieved, on that player's machine alone: a medal drops in from above,
-// swings and goes. Several at once follow one another.
+// Shows a medal for a new achievement, only on the machine of its player. The medal drops in from above,
+// swings and leaves. Several medals come one after the other.
 #pragma once
 #include "engine/render/Layer.h"
 #include "engine/scene/Task.h"

@@ -1,4 +1,5 @@
-// Ten times in a run. The count is the team's: it is saved with the run, and the host alone writes it.
+// An achievement for doing something ten times in one run. The count is the team's: it is saved with the run,
+// and the host alone writes it.
 #pragma once
 #include "systems/achievements/AchievementWatcher.h"
 
@@ -10,7 +11,7 @@ public:
 
 protected:
     virtual const std::string& teamId() const = 0;
-    virtual int value() const = 0; // of the parent
+    virtual int value() const = 0; // a value of the parent; each increase counts
     virtual int counted(int before, int now) const { return now > before; }
 
 private:

@@ -1,4 +1,4 @@
-// A Kolv that barely stands, or stands better than any other.
+// Achievements for the state of a Kolv: its health, its shield and its stores.
 #include "content/kolv/Kolv.h"
 #include "content/map/drops/Drops.h"
 #include "content/tarrow/Tarrow.h"

@@ -1,9 +1,9 @@
-// What a run is won by, and what the mine holds.
+// Achievements for finding the relic quickly, and for clearing the whole mine.
 #include "content/map/Map.h"
 #include "game/GameWorld.h"
 #include "systems/achievements/AchievementWatcher.h"
 
-// The relic in twenty minutes.
+// The relic is brought home within twenty minutes.
 class SpeedyHuntWatcher : public AchievementWatcher {
     NODE(SpeedyHuntWatcher, AchievementWatcher)
 public:
@@ -15,7 +15,7 @@ public:
 };
 REGISTER(SpeedyHuntWatcher, c) {}
 
-// Not a tile is left. Counting them all takes a moment, so it looks once a second.
+// The mine has no tile left. Counting all tiles takes a moment, so this is checked once a second.
 class EmptyMineWatcher : public AchievementWatcher {
     NODE(EmptyMineWatcher, AchievementWatcher)
 public:

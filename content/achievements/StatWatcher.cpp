@@ -1,4 +1,4 @@
-// A player of this machine has done something often enough in this run.
+// An achievement for something that a player of this machine does often enough in one run.
 #include "game/GameWorld.h"
 #include "game/Tarrows.h"
 #include "systems/achievements/AchievementWatcher.h"

@@ -1,4 +1,4 @@
-// How fast, how far, how deep and how well in time somebody flies.
+// Achievements for flying: speed, depth, distance, load and timing.
 #include "content/tarrow/Tarrow.h"
 #include "game/GameWorld.h"
 #include "game/SaveGame.h"
@@ -32,7 +32,7 @@ public:
 };
 REGISTER(DepthWatcher, c) {}
 
-// Half a marathon in one run.
+// A player flies half a marathon in one run.
 class MarathonWatcher : public AchievementWatcher {
     NODE(MarathonWatcher, AchievementWatcher)
 public:
@@ -46,7 +46,7 @@ public:
 };
 REGISTER(MarathonWatcher, c) {}
 
-// Home with twenty pieces on the lines.
+// A player comes home with twenty pieces on the lines.
 class ShoppingWatcher : public TarrowWatcher {
     NODE(ShoppingWatcher, TarrowWatcher)
 public:

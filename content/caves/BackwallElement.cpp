@@ -20,7 +20,7 @@ void BackwallElement::tileDestroyed(Vec2i) {
     if (--tilesToGo == 0) appear();
 }
 
-// A large one would be seen to come: it waits until nobody looks.
+// A large element waits until no player sees its place: its appearance would be noticed.
 void BackwallElement::appear() {
     constexpr int SMALL = 2;
     constexpr double FADE = 0.5;

@@ -10,7 +10,7 @@ class BackwallElement : public Node2D, public TileDestroyedListener {
     NODE(BackwallElement, Node2D)
 public:
     Vec2i size{1, 1};        // in cells
-    Shared<Texture> texture; // for its background; none: as the scene has it
+    Shared<Texture> texture; // replaces the background's picture, if it is set
     Vec2i coord;
     int tilesToGo = 1;
 

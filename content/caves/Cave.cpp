@@ -79,7 +79,7 @@ void Cave::sound(const char* name) const {
 }
 void Cave::changed() { child<StateSynchronizer>()->changed(); }
 
-// Peers know from the mine where it lies, and find it by themselves.
+// Only saves hold the position: peers get it with the mine.
 void Cave::keep(SaveRecord& save) {
     if (save.isForPeers()) return;
     save.as("cave", 100)("coord", coord)("tileCoords", tileCoords)("biome", biome);

@@ -2,9 +2,9 @@
 //   scene: content/caves/Cave
 //   class: DroneCave
 //   children:
-//     Sprites: { size: [72, 72], ... }             # its cells, and what one sees behind them
+//     Sprites: { size: [72, 72], ... }             # its cells, and the pictures behind them
 //     AlphaMap: { class: Sprite, texture: ..., visible: false } # cut out of the rock behind, if anything
-//     AmbSound: { streams: [...] }                 # its voice, from the moment in which it is found
+//     AmbSound: { streams: [...] }                 # its ambient sound once it is found
 #pragma once
 #include "content/map/Landmark.h"
 #include "systems/data/SaveRecord.h"
@@ -15,14 +15,14 @@ public:
     enum State { HIDDEN, REVEALED };
     static std::string sceneOf(std::string_view id); // empty if the game has no such cave
 
-    // ---- where it may lie ----
+    // ---- places where the cave may lie ----
     std::string biome; // "": anywhere
     int minLayer = 1, maxCount = 1;
-    double minRelativeDepth = 0, maxRelativeDepth = 0.8; // of all layers that hold iron
+    double minRelativeDepth = 0, maxRelativeDepth = 0.8; // as shares of the layers that hold iron
     bool fits(int layer, int layers, std::string_view biomeThere) const;
     virtual void updateUsedTileCoords(); // all cells that its picture touches
     Vec2 getPixelSize() const;
-    void disableParallax(); // for a picture that nobody flies through
+    void disableParallax(); // for a still picture without a moving camera
 
     // ---- in the mine ----
     State currentState = HIDDEN;
@@ -35,10 +35,10 @@ public:
     void onEnter() override;
 
 protected:
-    virtual void startVoice() { sound("AmbSound"); } // also of one that was found before a save
-    void sound(const char* name) const;              // nobody hears those of a hidden one
+    virtual void startVoice() { sound("AmbSound"); } // also called when a cave that was found is loaded
+    void sound(const char* name) const;              // silent while the cave is hidden
     void changed();                                  // on the host: all others get its state
 
 private:
-    Shared<Material> depth; // of what lies behind its cells: it shows where they are open
+    Shared<Material> depth; // shows the far background only where cells are open
 };

@@ -4,7 +4,7 @@
 #include <cmath>
 
 namespace {
-constexpr int CELL = 24, MARGIN = 24; // it moves so far with the camera
+constexpr int CELL = 24, MARGIN = 24; // MARGIN: as far as the wall moves with the camera
 
 // Layers of stone that recede into the dark, with a glint here and there. It fades toward its rim.
 void farWall(Drawing& d) {

@@ -9,7 +9,7 @@ REGISTER(FindCave, c) {
         .field("fallsSilent", &FindCave::fallsSilent);
 }
 
-// What is no drop waits for another if its taker has just left.
+// A cave that gives a drop does so even if the player who took it has just left. Any other find stays there.
 void FindCave::used(Tarrow* tarrow, int) {
     if (!hasFind || (!tarrow && gives.empty())) return;
     hasFind = false;

@@ -1,7 +1,7 @@
-// A cave with one thing in it, for whoever reaches for it first.
+// A cave with one thing in it, for the first player who takes it.
 //   scene: content/caves/FindCave
 //   find: Bomb             # the part that shows it; it is kept as "hasBomb"
-//   gives: cavebomb        # a drop into the hands of its taker; other gifts are up to the kind
+//   gives: cavebomb        # a drop for the player who takes it; derived classes may give something else
 #pragma once
 #include "content/caves/Cave.h"
 #include "content/shared/SharedUse.h"
@@ -10,7 +10,7 @@ class FindCave : public Cave, public SharedUse {
     NODE(FindCave, Cave)
 public:
     std::string find, gives;
-    bool fallsSilent = false; // it was the find that one heard
+    bool fallsSilent = false; // the ambient sound comes from the find, and ends when it is taken
     bool hasFind = true;
 
     bool canUse(Tarrow*, int) const override { return hasFind; }
@@ -20,5 +20,5 @@ public:
 protected:
     void startVoice() override;
     virtual void take(Tarrow& tarrow); // on every peer
-    virtual void showState();          // whether it is there
+    virtual void showState();          // shows or hides the find
 };

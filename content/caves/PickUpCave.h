@@ -9,7 +9,7 @@
 #include "content/caves/Cave.h"
 #include "content/shared/SharedUse.h"
 
-// Named like what it gives, with its number.
+// A piece of ore to pick up. Its node is named after the ore, with a number: Iron1.
 class PickUp : public Node2D, public UsedByTarrows {
     NODE(PickUp, Node2D)
 public:

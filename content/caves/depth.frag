@@ -1,4 +1,4 @@
-// What lies in the depth of a cave: seen where the mine is open, in the light of its lamps.
+// The background of a cave. It is visible where the mine is open, in the light of its lamps.
 #include "palette.glsl"
 #include "content/map/shaders/lit.glsl"
 #include "content/map/shaders/noise.glsl"

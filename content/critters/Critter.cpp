@@ -22,7 +22,7 @@ constexpr double TURN = 2 * PI, FADE_SECONDS = 0.5;
 Vec2 turned(Vec2 way, double by) { return way.rotated(by); }
 } // namespace
 
-// ---- what all have ----
+// ---- behaviour common to all critters ----
 
 void Critter::onBuilt() { body = descendant<AnimatedSprite>("Sprite"); }
 
@@ -49,7 +49,7 @@ void Critter::leave() {
     if (body && body->hasAnimation("disappear") && body->animation() != "hidden" &&
         body->animation() != "twinkle")
         play("disappear");
-    else // it may hide before somebody's eyes
+    else // without such an animation it fades
         tween().to(this, "opacity", 0, FADE_SECONDS).call([this] { free(); });
 }
 
@@ -85,7 +85,7 @@ void CaveWorm::begin() {
     body->finished.connect(this, [this] {
         if (body->animation() != "appear") return;
         play("idle");
-        body->setFrame(dice.whole(0, 7)); // those side by side sway apart
+        body->setFrame(dice.whole(0, 7)); // a random start, so that neighbours don't sway in step
     });
 }
 void CaveWorm::live(double) {
@@ -163,8 +163,8 @@ void Roach::die() {
 // ---- mushroom man ----
 
 namespace {
-constexpr double HIDES = 57.6, CALMS = 108, STAYS_HIDDEN = 48; // pixels to the next Tarrow
-constexpr double EDGE = 3, PACE = 5, SHORTEST_WALK = 2;        // pixels ahead; times that a second; seconds
+constexpr double HIDING_DISTANCE = 57.6, CALM_DISTANCE = 108, WATCHING_DISTANCE = 48; // to the nearest Tarrow
+constexpr double EDGE_PROBE_DISTANCE = 3, PROBE_DISTANCES_PER_SECOND = 5, SHORTEST_WALK_SECONDS = 2;
 } // namespace
 
 void Shroomer::begin() {
@@ -179,7 +179,7 @@ void Shroomer::begin() {
     body->looped.connect(this, ended);
 }
 void Shroomer::animateShrunken() {
-    isTarrowWithin(STAYS_HIDDEN) ? play("hidden") : play("twinkle", 0.5 + 0.5 * dice.real());
+    isTarrowWithin(WATCHING_DISTANCE) ? play("hidden") : play("twinkle", 0.5 + 0.5 * dice.real());
 }
 void Shroomer::rest() {
     state = IDLE;
@@ -188,7 +188,7 @@ void Shroomer::rest() {
 
 void Shroomer::live(double dt) {
     if (!child<RayNode>("GroundDetector")->castNow()) return leave();
-    if (state != HIDE && isTarrowWithin(HIDES)) {
+    if (state != HIDE && isTarrowWithin(HIDING_DISTANCE)) {
         state = HIDE, cooldown = 0;
         play("shrink");
     }
@@ -199,7 +199,7 @@ void Shroomer::live(double dt) {
     auto edge = child<RayNode>("EdgeDetector"), wall = child<RayNode>("WallDetector");
     switch (state) {
     case HIDE:
-        if (!isTarrowWithin(CALMS)) state = GROW;
+        if (!isTarrowWithin(CALM_DISTANCE)) state = GROW;
         cooldown = 1;
         break;
     case GROW:
@@ -210,15 +210,15 @@ void Shroomer::live(double dt) {
     case IDLE:
         cooldown = 1.5 + 3 * dice.real();
         if (dice.chance(0.5)) way = -way;
-        edge->setPosition({EDGE * way, edge->position().y});
+        edge->setPosition({EDGE_PROBE_DISTANCE * way, edge->position().y});
         wall->setRotation(way < 0 ? PI : 0);
         state = WALK, walktime = 0;
         break;
     case WALK:
         play(way < 0 ? "walk_left" : "walk_right");
         if (!edge->castNow() || wall->castNow()) return rest();
-        setPosition(position() + Vec2(EDGE * way * PACE * dt, 0));
+        setPosition(position() + Vec2(EDGE_PROBE_DISTANCE * way * PROBE_DISTANCES_PER_SECOND * dt, 0));
         walktime += dt;
-        if (walktime > SHORTEST_WALK && dice.real() > 0.9) rest();
+        if (walktime > SHORTEST_WALK_SECONDS && dice.real() > 0.9) rest();
     }
 }

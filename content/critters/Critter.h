@@ -1,5 +1,5 @@
-// The small life of the mine. It only looks and sounds: nothing in the run knows of it. Each machine lets its
-// own copies live, with the same dice. `Critters` brings them.
+// The small life of the mine. It is only seen and heard, and never changes the run. Each machine simulates
+// its own copies with the same random seed. `Critters` creates them.
 #pragma once
 #include "engine/math/Random.h"
 #include "engine/scene/Node2D.h"
@@ -12,12 +12,12 @@ class Critter : public Node2D {
     NODE(Critter, Node2D)
 public:
     double shyness = 50;    // a Tarrow nearer than that disturbs it; pixels
-    Vec2 lifetimes{10, 20}; // it draws between them; seconds
+    Vec2 lifetimes{10, 20}; // seconds: the shortest and the longest
 
-    int64_t UID = 0; // and the seed of its dice
-    Vec2i cell;      // of the tile that it belongs to
-    int dropId = -1; // what it is after
-    void init();     // it stands in the mine: here it begins
+    int64_t UID = 0; // also the seed of its random numbers
+    Vec2i cell;      // the tile that it belongs to
+    int dropId = -1; // the drop that it wants to eat
+    void init();     // called once its position in the mine is set
 
     virtual Vec2 place() const { return globalPosition(); }
     bool isLeaving() const { return leaving; }
@@ -29,7 +29,7 @@ protected:
     virtual void begin() {}
     virtual void live(double /*dt*/) {}
     virtual void timeUp() { leave(); }
-    void leave(); // once; if it has a way to disappear, it is seen
+    void leave(); // plays the animation "disappear", if there is one, and ends
     void play(std::string_view animation, double speed = 1);
     void sound(std::string_view name);
     bool isTarrowWithin(double distance) const;
@@ -40,18 +40,18 @@ protected:
     AnimatedSprite* body = nullptr;
 
 private:
-    double left = 1; // seconds
+    double left = 1; // seconds left to live
     bool leaving = false, begun = false;
 };
 
-class CaveCritterEyes : public Critter { // beside ore that nobody has taken
+class CaveCritterEyes : public Critter { // eyes that blink beside ore
     NODE(CaveCritterEyes, Critter)
 protected:
     void begin() override;
     void live(double dt) override;
 };
 
-class CaveWorm : public Critter { // out of the rock
+class CaveWorm : public Critter { // looks out of the rock
     NODE(CaveWorm, Critter)
 protected:
     void begin() override;
@@ -92,5 +92,5 @@ protected:
 private:
     void animateShrunken();
     void rest();
-    double cooldown = 0, walktime = 0, way = 1; // seconds; to the right
+    double cooldown = 0, walktime = 0, way = 1; // seconds; way: 1 is right, -1 is left
 };

@@ -20,12 +20,12 @@
 namespace {
 struct Kind {
     std::string_view name, scene;
-    double chance; // at each look around
+    double chance; // chance to appear at each look around
     int cap;
     double longestLife; // seconds
     std::array<std::string_view, 2> biomes;
 };
-// A place in this list travels.
+// The order must not change: peers send a kind's index in this list.
 constexpr Kind KINDS[] = {{"shroomer", "Shroomer", 0.2, 4, 121, {"green"}},
                           {"roach", "Roach", 0.4, 20, 26, {"red"}},
                           {"eyes", "CaveCritterEyes", 0.5, 8, 20, {"red", "yellow"}},
@@ -35,7 +35,7 @@ enum : uint8_t { SHROOMER, ROACH, EYES, RAT, WORM };
 
 constexpr double CRITTER_MIN_DISTANCE = 50, LONGEST_DISTANCE = 250, TILE = 24;
 constexpr Vec2i COORD_ABOVE{0, -1};
-constexpr int FIRST_ROW = 3, NEAR = 3; // cells right about a Tarrow stay empty
+constexpr int FIRST_ROW = 3, FREE_CELLS_ABOUT_TARROW = 3;
 
 template <class List> void shuffle(List& list, Random& dice) {
     for (size_t i = list.size(); i > 1; --i) std::swap(list[i - 1], list[size_t(dice.whole(0, int(i) - 1))]);
@@ -67,7 +67,7 @@ int Critters::count(size_t kind) {
     return int(std::ranges::count(announced, kind, &Announced::kind));
 }
 
-// ---- where: on the host ----
+// ---- choice of places, on the host ----
 
 void Critters::physicsStep(double dt) {
     if (!Network->is_server() || !map() || !map()->isMapReady()) return;
@@ -88,7 +88,9 @@ Critters::Ring Critters::ringAbout(const Tarrow& tarrow) const {
     for (int x = -10; x < 10; ++x)
         for (int y = -8; y < 8; ++y) {
             Vec2i cell = middle + Vec2i(x, y);
-            if ((std::abs(x) <= NEAR && std::abs(y) <= NEAR) || cell.y < FIRST_ROW) continue;
+            if ((std::abs(x) <= FREE_CELLS_ABOUT_TARROW && std::abs(y) <= FREE_CELLS_ABOUT_TARROW) ||
+                cell.y < FIRST_ROW)
+                continue;
             if (Tile* tile = map()->getTile(cell); tile && !tile->type.empty())
                 ring[tile->biome].push_back(tile);
         }
@@ -121,7 +123,7 @@ std::vector<Carryable*> Critters::getDropsNearTarrow() {
     return near;
 }
 
-// Beside it there is room that somebody has seen.
+// A tile with an open cell beside it that players have uncovered.
 Tile* Critters::getFreeTile(const Tiles& tiles, Vec2i offset) const {
     auto& seen = map()->getVisibleTileCoords();
     for (Tile* tile : tiles)
@@ -166,7 +168,7 @@ void Critters::besideDrops(size_t kind, const Tiles& tiles, const std::vector<Ca
         for (Vec2i side : sides) {
             Tile* tile = map()->getTile(map()->getTileCoord(place) + side);
             if (!tile || !std::ranges::count(tiles, tile)) continue;
-            if (kind == EYES && tile->type != "dirt") continue; // among ore nobody would see them
+            if (kind == EYES && tile->type != "dirt") continue; // eyes would not be visible among ore
             if (!announce(kind, {map()->getTilePos(tile->coord) + aside(8, dice), 0, tile->coord, drop->UID}))
                 return;
             if (kind == EYES) break;
@@ -196,7 +198,7 @@ void Critters::spawn(int kind, Vec2 position, double rotation, int64_t uid, Vec2
     critter->UID = uid, critter->cell = cell, critter->dropId = drop;
     critter->join("critters_" + std::string(KINDS[kind].name));
     critter->setRotation(rotation);
-    if (kind != EYES) { // they shine by themselves
+    if (kind != EYES) { // eyes shine by themselves
         if (!look) {
             look = Shared<Material>(*Material::load("content/map/decorations/plant"));
             map()->showIn(*look);

@@ -1,4 +1,5 @@
-// Brings small life near the players: the host chooses what comes where, and each machine lets it live.
+// Brings small life near the players: the host chooses kind and place, and each machine simulates its own
+// copies.
 #pragma once
 #include "engine/math/Random.h"
 #include "engine/render/Material.h"
@@ -17,8 +18,8 @@ public:
     double seconds = 0.4; // from one look around to the next
 
     void bring(std::string_view kind, const Tarrow& tarrow); // for developers, on the host
-    int count(size_t kind);                                  // that live, as far as the host knows
-    // As the host says.
+    int count(size_t kind);                                  // how many live, as far as the host knows
+    // Creates a critter that the host has announced.
     void spawn(int kind, Vec2 position, double rotation, int64_t uid, Vec2i cell, int drop);
 
     void onEnter() override;
@@ -26,8 +27,8 @@ public:
 
 private:
     using Tiles = std::vector<Tile*>;
-    using Ring = std::map<std::string, Tiles, std::less<>>; // by biome
-    struct Announced {                                      // on the host, which may show none itself
+    using Ring = std::map<std::string, Tiles, std::less<>>; // tiles by biome
+    struct Announced { // kept by the host, whose own player may have switched critters off
         size_t kind;
         double until;
         bool isHere;
@@ -40,7 +41,7 @@ private:
         int drop = -1;
     };
     Map* map() const;
-    void leaveIfUnwanted(); // each player may do without them
+    void leaveIfUnwanted(); // each player can switch critters off in the options
     void lookAround();
     Ring ringAbout(const Tarrow& tarrow) const;
     void lookAbout(const Tarrow& tarrow, const std::vector<Carryable*>& drops);
@@ -48,10 +49,10 @@ private:
     Tile* getFreeTile(const Tiles& tiles, Vec2i offset) const;
     void choose(size_t kind, Tiles tiles, const std::vector<Carryable*>& drops);
     void besideDrops(size_t kind, const Tiles& tiles, const std::vector<Carryable*>& drops);
-    bool announce(size_t kind, const Place& place); // false if there are enough
+    bool announce(size_t kind, const Place& place); // false if there are enough of them
 
     std::vector<Announced> announced;
-    Shared<Material> look; // in the light of the mine
-    Random dice;           // of its own: the run draws the same numbers without them
+    Shared<Material> look; // lets the mine's lamps light them
+    Random dice;           // separate from the run's random numbers, which must not depend on critters
     double clock = 0, untilLook = 0;
 };

@@ -1,4 +1,4 @@
-// Small life: earth colours and little light, so that nobody takes it for ore or for a foe.
+// Small animals in earth colours and with little light, so that players don't take them for ore or monsters.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
@@ -22,7 +22,7 @@ void roach(Drawing& d, double t) {
     for (int x = 1 + step; x < 5; x += 2) d.dot(x, 0, BARK, 3), d.dot(x + 1 - 2 * step, 3, BARK, 3);
 }
 
-// Looks to the right. `up` is how much of it there is yet.
+// A rat that looks to the right. `up` is the share of it that is visible.
 void rat(Drawing& d, double t, bool runs, double up) {
     int leg = runs ? int(t * 4) % 2 : 0, breath = !runs && t > 0.5;
     d.stamp(2, 1 + breath, SMOKE, {"  222", " 23333", "1333332"});
@@ -36,7 +36,7 @@ void rat(Drawing& d, double t, bool runs, double up) {
         });
 }
 
-// Out of the rock on the left.
+// A worm that comes out of the rock on the left.
 void worm(Drawing& d, double t, double out) {
     double reach = out * 10;
     for (int x = 0; x < int(reach); ++x) {
@@ -48,7 +48,7 @@ void worm(Drawing& d, double t, double out) {
     }
 }
 
-// The cap sinks onto the ground when it hides.
+// A mushroom with legs. Its cap sinks onto the ground when it hides.
 void shroomer(Drawing& d, double t, double up, int way, bool shines) {
     double cap = 9 - up * 4.5, bob = way ? std::abs(std::sin(t * TURN)) * 0.8 : up * 0.4 * std::sin(t * TURN);
     if (up > 0.3) {

@@ -6,14 +6,14 @@
 REGISTER(Rat, c) {}
 
 namespace {
-constexpr double MOVE_SPEED = 30, DECIDES = 2, LONGEST_FLIGHT = 4; // pixels a second; seconds
+constexpr double MOVE_SPEED = 30, SECONDS_BETWEEN_DECISIONS = 2, LONGEST_FLIGHT_SECONDS = 4;
 } // namespace
 
 Vec2 Rat::place() const { return mover ? mover->globalPosition() : globalPosition(); }
 
 void Rat::begin() {
     mover = child<RigidBody>("Body");
-    untilDecision = DECIDES / 2;
+    untilDecision = SECONDS_BETWEEN_DECISIONS / 2;
     play("appear");
     body->finished.connect(this, [this] {
         if (body->animation() == "appear") change_state(SEARCH);
@@ -41,7 +41,7 @@ void Rat::decide() {
         direction = wall_normal.y < 0 ? Vec2::DOWN : Vec2::UP;
 }
 
-// Where there is rock about it. Whoever has just lost his hold is pushed back to it.
+// Notes on which side the rat touches rock. A rat that has just lost its hold is pushed back to it.
 void Rat::feel() {
     auto contacts = mover->contacts();
     if (!contacts.empty()) {
@@ -68,7 +68,7 @@ void Rat::feel() {
 
 void Rat::live(double dt) {
     if (state != SCATTER && (untilDecision -= dt) <= 0) {
-        untilDecision = DECIDES;
+        untilDecision = SECONDS_BETWEEN_DECISIONS;
         decide();
     }
     feel();
@@ -77,7 +77,7 @@ void Rat::live(double dt) {
     if (state == SEARCH && speed < dice.real(5, 20)) mover->impulse(direction * MOVE_SPEED);
     if (state == SCATTER) {
         fled += dt;
-        if (speed < 5 || fled > LONGEST_FLIGHT) return leave();
+        if (speed < 5 || fled > LONGEST_FLIGHT_SECONDS) return leave();
     } else {
         if (wall_normal != Vec2::ZERO && isDisturbed()) change_state(SCATTER);
         if (body->animation() != "appear") play(speed < 0.1 ? "idle" : "crawl");

@@ -1,5 +1,5 @@
-// Scurries along the walls of dug cells, up as well. A small body of its own falls and clings; what is seen
-// follows it.
+// A rat that scurries along the walls of dug cells, also upwards. A small separate body falls and clings; the
+// picture follows it.
 #pragma once
 #include "content/critters/Critter.h"
 

@@ -33,7 +33,7 @@ constexpr uint64_t STEPS_BETWEEN_LOOKS = 4;
 constexpr double ABSORB_SECONDS = 0.6, CREDIT_SECONDS = 0.36, HOMING_SECONDS = 0.5;
 constexpr double ABSORB_DAMPING = 13;
 
-// Of the last step: by now the solver has stopped what has bumped.
+// The speed of the last step: after a collision the solver has already changed the present one.
 Vec2 impactVelocity(const Body* body) {
     auto rigid = as<const RigidBody>(body);
     return rigid && !rigid->isFrozen() ? rigid->velocityBefore() : body->velocity();
@@ -49,7 +49,7 @@ void Drop::onBuilt() {
 void Drop::onReady() {
     Super::onReady();
     touched.connect(this, &Drop::bump);
-    // Of several shapes each drop has one, the same on all peers.
+    // A drop with several shapes shows the one for its UID, so that all peers show the same one.
     for (Node2D* node : {dropSprite, focus_sprite, carry_sprite})
         if (auto sprite = as<Sprite>(node)) sprite->setFrame(UID % (sprite->grid.x * sprite->grid.y));
     Style->init(this);
@@ -58,7 +58,7 @@ void Drop::onReady() {
     Data->changeByInt("inventory.total" + type, 1);
 }
 
-// ---- who has it ----
+// ---- carriers ----
 
 void Drop::onCarried(Carrier* carrier) {
     setMaySleep(false);
@@ -86,7 +86,8 @@ void Drop::wakeUp(Node* body, bool force) {
 
 void Drop::physicsStep(double dt) {
     Super::physicsStep(dt);
-    // A client's copy looks around for touches by itself, which costs: not where it lies still, and by turns.
+    // On clients frozen drops have to search for touches, which is slow: a resting drop doesn't, and the
+    // others take turns.
     bool rests = isFrozen() ? frozenKind() == Frozen::Still : isAsleep();
     bool looks = !isFrozen() || (uint64_t(UID) + Program::current->steps) % STEPS_BETWEEN_LOOKS == 0;
     setReportsTouches(hasInterDropCollisionSound && !rests && looks);
@@ -102,7 +103,7 @@ void Drop::physicsStep(double dt) {
 }
 
 void Drop::floatToTarget(double dt) {
-    if (!deactivated) deactivate(); // also what is there at once
+    if (!deactivated) deactivate(); // a drop that is caught at its target starts here, too
     Vec2 way = (dropTargetRef->dropTarget() - globalPosition()) * independentAcceleration;
     if (way.length() < arrivalDistanceToTarget && !absorbed) dropTargetRef->arrived(this);
     impulse(Vec2(0, way.y).limitLength(independentSpeedClamp));
@@ -110,7 +111,7 @@ void Drop::floatToTarget(double dt) {
     resolveStuck(dt);
 }
 
-// What hangs somewhere on its way passes through other drops from then on.
+// A drop that is stuck on its way passes through other drops and the Kolv's border from then on.
 void Drop::resolveStuck(double dt) {
     if (!nearly(position(), lastIndependentPosition)) {
         stuckTime = 0;
@@ -166,7 +167,7 @@ void Drop::deactivate() {
         Data->apply(teamId(), ".lastreliccarrier.playerid", lastCarriedPlayerId);
 }
 
-// Only the first absorption counts, whoever wants it.
+// Only the first absorption counts: several targets may want the same drop.
 bool Drop::beginAbsorption(const std::string& teamId) {
     if (absorbed) return false;
     if (dropTargetRef) dropTargetPosition = dropTargetRef->dropTarget();
@@ -182,7 +183,7 @@ bool Drop::beginAbsorption(const std::string& teamId) {
 }
 
 void Drop::bookCredit() {
-    // A find that floats home is saved only as the choice that it brings: a save counts it before it arrives.
+    // A find on its way home is saved only as the choice that it brings, so a save delivers it at once.
     if (deactivated && !absorbed && !isIn("saveable")) Level->drops->network_shred(this, teamId());
     if (std::string team = std::exchange(creditedTeam, ""); !team.empty())
         for (auto& piece : contents()) Drops::credit(team, piece);
@@ -210,7 +211,7 @@ void Drop::shred(std::string teamId) {
     vanish(emitters);
 }
 
-// One emitter after the other runs dry; with the last one the team gets the drop.
+// Starts all emitters and stops one after the other. With the last one the team gets the drop.
 Task Drop::vanish(std::vector<Particles*> emitters) {
     double afterglow = 0;
     for (auto emitter : emitters) {

@@ -1,5 +1,5 @@
-// What is delivered: ore, relics, finds. A target catches it, it floats there and is absorbed, and the host
-// books it for the team.
+// Something that can be delivered: ore, a relic or a find. A target catches it, it floats there and is
+// absorbed, and the host adds it to the team's stock.
 //   drop->floatToDropTarget(this);     // on any peer; from then on nobody can take it
 //   drop->shrink(teamId);              // or shred: on arrival
 #pragma once
@@ -14,8 +14,8 @@ class Drop : public Carryable, public DropTarget {
     NODE(Drop, Carryable)
 public:
     // ---- settings of the scene ----
-    bool stabilizeRotation = false; // turns upright
-    bool floatUncarried = false;    // hovers when nobody has it
+    bool stabilizeRotation = false; // turns itself upright
+    bool floatUncarried = false;    // hovers while nobody carries it
     bool hasInterDropCollisionSound = false;
     double independentSpeedClamp = 2, independentAcceleration = 1, arrivalDistanceToTarget = 3;
     Node2D* dropSprite = nullptr; // shrinks or fades as it is absorbed
@@ -23,13 +23,13 @@ public:
     // ---- delivery ----
     bool absorbed = false;
     Weak<DropTarget> dropTargetRef;
-    std::optional<Vec2> dropTargetPosition; // where it shrinks to without a target; none: where it is
+    std::optional<Vec2> dropTargetPosition; // where it shrinks without a target; none: where it is
     void floatToDropTarget(DropTarget* target);
-    virtual void deactivate();               // carrying is over for it
-    virtual void shrink(std::string teamId); // without a team nobody gets it
+    virtual void deactivate();               // ends all carrying, for good
+    virtual void shrink(std::string teamId); // an empty team: no team gets it
     virtual void shred(std::string teamId);
-    void remove();     // gone without a trace
-    void bookCredit(); // at once; a save does not wait for the end of a shrink
+    void remove();     // removes it without any effect, and no team gets it
+    void bookCredit(); // credits the team at once, as a save doesn't wait for the end of the shrinking
     virtual std::vector<std::string> contents() const { return {type}; } // what a team gets for it
     Vec2 dropTarget() const override { return dropTargetPosition.value_or(globalPosition()); }
     void arrived(Drop*) override {}
@@ -39,8 +39,8 @@ public:
     void moveToPhysicsFrontLayer();
     void noCollisions();
 
-    static void wakeUp(Node* body, bool force = false); // if it is one, and asleep
-    bool isRestored = false;                            // from a save, which has counted it
+    static void wakeUp(Node* body, bool force = false); // only if it is a sleeping body
+    bool isRestored = false;                            // comes from a save, whose totals already include it
     void setTeam(const std::string& teamId) override;
     void onCarried(Carrier* carrier) override;
     void onDropped(Carrier* carrier) override;
@@ -55,11 +55,12 @@ private:
     bool beginAbsorption(const std::string& teamId);
     Task vanish(std::vector<Particles*> emitters);
 
-    std::string creditedTeam; // gets it soon
+    std::string creditedTeam; // gets the drop once it has shrunk
     double bounciness = 0;
     double stuckTime = 0;
     Vec2 lastIndependentPosition;
     Sound* bumpSound = nullptr;
     double silentUntil = 0;
-    std::vector<std::pair<uint64_t, double>> recentCollisions; // ids, and until when they make no sound
+    // Ids of bodies, and the time until which touching them makes no sound.
+    std::vector<std::pair<uint64_t, double>> recentCollisions;
 };

@@ -1,5 +1,5 @@
-// What falls out of the rock and is carried home: one piece each, round enough to roll, lit enough to be
-// found. Every picture comes with the two outlines that say "take it" and "it is taken".
+// The pictures of drops: one piece each, round enough to roll, bright enough to be found. Every picture has
+// two outlines, for "can be taken" and "is carried".
 #include "content/drop/Outline.h"
 #include "content/map/tile/OreArt.h"
 #include <cmath>
@@ -8,7 +8,7 @@
 namespace {
 using Paint = Sheet::Paint;
 
-// With several shapes each has its outlines; what moves keeps those of its first frame.
+// A drop with several shapes has outlines for each. An animated drop has only those of its first frame.
 Sheet& drop(Album& album, const std::string& name, int size, int frames, int shapes, const Paint& paint) {
     Sheet& sheet = album.sheet(name, size, size).animation("default", frames, 8).draw(paint);
     auto line = [&](const char* kind, Pixel colour) {
@@ -28,7 +28,7 @@ void ore(Drawing& d, Ore ore, double t) {
     if (ore == Ore::Sand) orePiece(d, ore, {shape % 2 ? 5.0 : 11.0, 10.2, 1}, 2.6, shape + 30);
 }
 
-// A sun in a cage: the bars turn, and cross its light.
+// A power core: a small sun in a cage of turning bars.
 void powercore(Drawing& d, double t) {
     double pulse = 0.5 + 0.5 * std::sin(t * 2 * std::numbers::pi);
     d.ball({12, 12, 0}, {4.6 + pulse * 0.6, 4.6 + pulse * 0.6, 3}, {CORE, pulse * 0.25 - 0.05, 0, true});
@@ -45,7 +45,7 @@ void powercore(Drawing& d, double t) {
     for (double y : {4.0, 20.0}) d.capsule({8.6, y, 9}, {15.4, y, 9}, 1.9, 1.9, {BRASS, 0.08, 0.5});
 }
 
-// Speckled, and warm to the touch. Grown open, two halves lie in the straw.
+// A speckled egg. Once it is broken, two halves lie in the straw.
 void egg(Drawing& d, double t, double straw, bool isBroken) {
     for (int i = 0; i < int(12 * straw); ++i) {
         double angle = i * 0.5236 + 0.3, x = 12 + std::cos(angle) * 8, y = 19 + std::sin(angle) * 1.8;
@@ -88,7 +88,7 @@ void treat(Drawing& d, double t) {
     d.ball({12, 12.6, 0}, {4.8, 4.8, 4}, {FRUIT, 0.12, 0.9});
     d.capsule({12, 8.4, 2}, {12.8, 6, 2}, 0.7, 0.6, {BARK, 0.1, 0.2});
     d.capsule({13, 7, 3}, {16.6, 5.4, 3}, 1.5, 0.6, {LEAF, 0.16, 0.3});
-    d.ball({15.6, 15.6 + t * 4, 2}, {1.3, 1.6 - t, 1}, {SAND, 0.24, 0, true}); // a drop of it
+    d.ball({15.6, 15.6 + t * 4, 2}, {1.3, 1.6 - t, 1}, {SAND, 0.24, 0, true}); // a drop of oil
 }
 
 void spore(Drawing& d, double t) {
@@ -101,7 +101,7 @@ void spore(Drawing& d, double t) {
     }
 }
 
-// A glint that runs across what lies there.
+// A glint that runs across a find.
 void glint(Drawing& d, double t) {
     d.fill([=](int x, int y) {
         double along = (x + y) / 46.0, far = std::hypot(x - 11.5, y - 11.5);
@@ -114,7 +114,7 @@ const Recipe RECIPE([](Album& album) {
     drop(album, "iron/iron", 16, 4, 4, [](Drawing& d, double t) { ore(d, Ore::Iron, t); });
     drop(album, "water/water", 16, 4, 4, [](Drawing& d, double t) { ore(d, Ore::Water, t); });
     drop(album, "sand/sand", 16, 4, 4, [](Drawing& d, double t) { ore(d, Ore::Sand, t); });
-    // Found things are alive: their lights go on and off.
+    // Finds have a pulsing light.
     auto glow = [](double t) { return 0.5 - 0.5 * std::cos(t * 2 * std::numbers::pi); };
     drop(album, "gadget/gadget", 24, 8, 1, [=](Drawing& d, double t) { gadgetFind(d, glow(t)); });
     drop(album, "relic/relic", 24, 8, 1, [=](Drawing& d, double t) { relicFind(d, glow(t)); });

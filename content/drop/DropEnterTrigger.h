@@ -7,6 +7,7 @@ class Drop;
 class DropEnterTrigger : public Area {
     NODE(DropEnterTrigger, Area)
 public:
-    Drop* getDeliverableDrop(std::string_view type) const; // none if it is another, or on its way already
+    // None if the drop has another type or is already on its way.
+    Drop* getDeliverableDrop(std::string_view type) const;
     bool canBeDelivered() const;
 };

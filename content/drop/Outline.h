@@ -1,4 +1,4 @@
-// The lines around what can be picked up: "take it" and "it is taken".
+// Outlines of things that can be picked up: one for "can be taken", one for "is carried".
 //   outline(d, paint, t, TAKE_IT);     outside the outline that the picture has by itself
 #pragma once
 #include "art/Album.h"

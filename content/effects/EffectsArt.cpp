@@ -1,10 +1,10 @@
-// Small things that fly off the fight. Drops are painted nearly white, as code gives them their colour.
+// Small effects of battle. Drops are painted nearly white, as code gives them their colour.
 #include "art/Album.h"
 #include "content/effects/PuffArt.h"
 
 namespace {
 const Recipe RECIPE([](Album& album) {
-    // Flies to the right with its tail behind, and thins out.
+    // A drop that flies to the right with its tail behind, and thins out.
     Sheet& drip = album.sheet("monster_drip_big", 24, 12);
     drip.animation("default", 9, 10, Once).draw([](Drawing& d, double t) {
         double size = 2.7 - t * 1.7, tail = 3 + t * 6;

@@ -9,7 +9,7 @@ struct Lobe {
     double x, y, radius;
 };
 
-// Gone runs from 0 to 1.
+// The pixel of a puff. `gone` runs from 0 to 1.
 inline Pixel smokeAt(std::span<const Lobe> lobes, double x, double y, double gone, int seed, int darker = 0) {
     double front = 0, light = 0;
     for (const Lobe& lobe : lobes) {
@@ -26,7 +26,7 @@ inline Pixel smokeAt(std::span<const Lobe> lobes, double x, double y, double gon
 // One puff in the middle of its picture, at its widest halfway through.
 inline void smokePuff(Drawing& d, double t, int seed, int darker = 0) {
     constexpr int LOBES = 6;
-    constexpr double TURN = 2.4; // radians from one to the next: so they never line up
+    constexpr double TURN = 2.4; // between neighbouring lobes: at this angle they never line up
     double reach = std::min(d.width, d.height) / 2.0, spread = 0.24 + 0.3 * std::sqrt(t);
     Lobe lobes[LOBES + 1]{{reach, reach, reach * (0.6 - t * 0.15)}};
     for (int i = 0; i < LOBES; ++i) {

@@ -1,16 +1,17 @@
 // Slime that bursts out of something alive: drops fly up and splash on the ground.
 //   SlimeBurst{.drops = 7, .light = 4, .slowest = 70, .fastest = 120}.at(parent(), position());
-// Its dice are its own, so the run draws the same numbers with reduced particles, which spare it.
+// It has random numbers of its own: the option to reduce particles leaves it out, and the run must not change
+// by that.
 #pragma once
 #include "engine/math/Vec2.h"
 
 class Node;
 
 struct SlimeBurst {
-    int drops = 1, light = 0;           // so many of them are of the light kind
-    double from = -0.7, to = 0.7;       // the lean of their flight: radians from straight up
+    int drops = 1, light = 0;           // light: how many of the drops have the light colour
+    double from = -0.7, to = 0.7;       // radians from straight up: the flight's lean
     double slowest = 70, fastest = 180; // pixels a second
-    double spread = 0;                  // of their start
+    double spread = 0;                  // pixels from the origin at which drops start
     double ground = 2;                  // the height at which they splash
     void at(Node* parent, Vec2 place) const;
 };

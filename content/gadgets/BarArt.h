@@ -1,4 +1,4 @@
-// The HUD's pictures of a gadget with a bar: frames as long as it is good, its sign below, and the uses of
+// The HUD's pictures of a gadget with a bar: a frame for each level, the gadget's icon below, and the uses of
 // its ability.
 #pragma once
 #include "art/Album.h"

@@ -6,7 +6,7 @@ REGISTER(BarHud, c) { c.field("techId", &BarHud::techId); }
 
 namespace {
 constexpr struct {
-    int filling, whole; // pixels
+    int filling, whole; // heights in pixels
 } BARS[] = {{7, 18}, {11, 22}, {15, 26}, {19, 30}};
 constexpr int SLOTS = 3, CHARGE_PIXELS[SLOTS + 1] = {0, 5, 8, 11};
 } // namespace
@@ -39,7 +39,7 @@ void BarHud::setStage(int bought) {
     layOut();
 }
 
-// Whole cells alone count: the bar stands in the middle of what is left of the last one.
+// The HUD's grid has only whole cells, so the bar is centred in what is left of the last one.
 void BarHud::layOut() {
     auto& size = BARS[stage - 1];
     double cells = (chargePixels + size.whole) / HudGrid::CELL, rest = cells - std::floor(cells);

@@ -1,5 +1,5 @@
-// A gadget of the Kolv in the HUD: an upright bar that is longer the better the gadget is, over it the uses
-// that are left of its ability, and in it how long that still runs.
+// A gadget of the Kolv in the HUD: an upright bar, which grows with the gadget's level. Above it stand the
+// uses left of the gadget's ability; the bar also shows how long that ability still lasts.
 #pragma once
 #include "content/hud/HudElement.h"
 
@@ -9,7 +9,7 @@ class Sprite;
 class BarHud : public HudElement {
     NODE(BarHud, HudElement)
 public:
-    std::string techId; // its properties begin so, and its pictures lie in that folder
+    std::string techId; // prefix of the gadget's properties, and name of the folder with its pictures
 
     void init() override;
     void onBuilt() override;
@@ -18,8 +18,8 @@ protected:
     double of(std::string_view key) const {
         return Data->ofOr(teamId, "." + techId + std::string(key), 0).real();
     }
-    void fill(Sprite* part, double share); // from its foot up
-    virtual void showFilling() = 0;        // the bar may have another length now
+    void fill(Sprite* part, double share); // from the lower end up
+    virtual void showFilling() = 0;        // called when the length of the bar may have changed
 
     Node2D* bar = nullptr;
     AnimatedSprite *overchargeOverlay = nullptr, *abilityOverlay = nullptr;
@@ -28,7 +28,7 @@ private:
     void showUpTo(std::string part, int count);
     void setUses(int uses);
     void setStage(int bought);
-    void layOut(); // for its level and the ability's uses
+    void layOut(); // sizes it for the gadget's level and its ability's uses
     void showAbility(double left, double before);
 
     int stage = 1, chargePixels = 0;

@@ -45,7 +45,7 @@ void PopupOption::onInput(InputEvent& event) {
     if (event.pressed) mouse_selected();
 }
 
-// ---- all of them ----
+// ---- opening and closing the popup ----
 
 static PlayerCanvas* canvasOf(const Tarrow* tarrow) {
     auto view = Level->viewports && tarrow ? Level->viewports->getViewportContainer(tarrow) : nullptr;
@@ -58,7 +58,7 @@ bool GadgetPopup::open(Tarrow* user, Ways ways) {
     tarrow = user;
     canvas->add_popup(this);
     Tarrow* pointing = Tarrows->getLocalMouseUser();
-    if (pointing && pointing->teamId != user->teamId) // the mouse belongs to a player of the other team
+    if (pointing && pointing->teamId != user->teamId) // a player of the other team uses the mouse
         for (auto option : options) option->mouse = Mouse::Ignore;
 
     auto keys = make<SelectionPopupInputProcessor>();
@@ -93,7 +93,7 @@ void GadgetPopup::moveIn() {
     InputSystem->grabFocus(descendant<Button>("CancelButton"));
 }
 void GadgetPopup::moveOut() {
-    if (halts) GameWorld->unpause(); // though others may have come since
+    if (halts) GameWorld->unpause(); // also if other players have joined since
     isIn = false;
     dim(false);
     if (Control* focused = as<Control>(getFocussedOption())) focused->releaseFocus();

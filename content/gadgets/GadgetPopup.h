@@ -1,7 +1,7 @@
 // What a gadget asks one of its users: a panel in the middle of that player's view, with things to choose
-// from. Who plays alone has all the time for it: the game stands still.
+// from. In single player the game is paused meanwhile.
 //   auto popup = makeScene<ForgePopup>("content/gadgets/forge/ForgePopup");
-//   if (!popup->open(tarrow, {.staysOpen = true})) ...   // there is no such view, and it has ended
+//   if (!popup->open(tarrow, {.staysOpen = true})) ...   // no such view: the popup has ended
 #pragma once
 #include "engine/ui/PanelBox.h"
 #include "gui/popup/SlidingPanel.h"
@@ -9,7 +9,7 @@
 
 class Tarrow;
 
-// One of the choices: lit while it has the focus, and grey while it can't be chosen.
+// One of the choices. It is lit while it has the focus, and grey while it can't be chosen.
 class PopupOption : public PanelBox, public SelectableOption {
     NODE(PopupOption, PanelBox)
 public:
@@ -30,7 +30,7 @@ class GadgetPopup : public SlidingPanel, public OptionPopup {
     NODE(GadgetPopup, SlidingPanel)
 public:
     struct Ways {
-        bool staysOpen = false; // after a choice
+        bool staysOpen = false; // the popup stays open after a choice
     };
     bool open(Tarrow* tarrow, Ways ways);
     SelectableOption* getFocussedOption() const override;
@@ -38,7 +38,7 @@ public:
 
 protected:
     virtual void chose(PopupOption&) {}
-    virtual void closed() {} // the game goes on again
+    virtual void closed() {} // called when the popup has closed and the game runs again
     Vec2 shownPlace() const override { return ((outerSize() - size()) / 2).floor(); }
 
     std::vector<PopupOption*> options;
@@ -48,5 +48,5 @@ private:
     void moveIn();
     void moveOut();
     void dim(bool on) const;
-    bool halts = false; // the game stands still for it
+    bool halts = false; // this popup has paused the game
 };

@@ -14,7 +14,8 @@ int PackStation::count() const { return int(Data->ofOr(teamId, countKey, 1).real
 void PackStation::onReady() {
     Style->init(this);
     showState();
-    Data->follow(this, teamId + countKey, &PackStation::showState); // a pack that waits grows, too
+    // A finished pack grows, too, when the team may have more pieces.
+    Data->follow(this, teamId + countKey, &PackStation::showState);
 }
 
 void PackStation::used(Tarrow* tarrow, int) {
@@ -25,7 +26,7 @@ void PackStation::used(Tarrow* tarrow, int) {
     showState();
 }
 
-// All peers see it grow; the host says when it is done.
+// Each peer counts the time for its display; only the host decides that the pack is finished.
 void PackStation::frame(double dt) {
     if (isReady || GameWorld->softPaused(teamId)) return;
     growth = std::min(growth + dt * GameWorld->cycleSpeed, grownAfter);
@@ -37,7 +38,7 @@ void PackStation::frame(double dt) {
     child<StateSynchronizer>()->changed();
 }
 
-// Shows a new pack.
+// Plays the sound and the animation of a new pack.
 void PackStation::present() {
     child<Sound>("ReadySound")->startSound();
     for (auto name : {"Bomb", "Extra"})

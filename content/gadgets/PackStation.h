@@ -1,6 +1,7 @@
 // A station that makes a pack of something between two waves, and hands it out at a press.
 //   MiningStation() : PackStation("mine", ".blastmining.bombs", ".blastmining.growthtime") {}
-// That is what, how many of them, and the share of a break that a pack takes.
+// The arguments: the drop's type, the property with the number of pieces, and the one with the share of the
+// break that a pack takes.
 #pragma once
 #include "content/gadgets/CellarGadget.h"
 #include "content/shared/SharedUse.h"
@@ -20,12 +21,12 @@ public:
 
 protected:
     int count() const;
-    virtual void showState() {}    // a pack has gone or come
-    virtual void showProgress() {} // in each frame until it is done
+    virtual void showState() {}    // called when a pack has been taken or finished
+    virtual void showProgress() {} // called in each frame until the pack is finished
     double progress() const { return isReady ? 1 : grownAfter > 0 ? growth / grownAfter : 0; }
-    virtual void present(); // a new one
+    virtual void present(); // shows a new pack
 
 private:
     const std::string product, countKey, timeKey;
-    double growth = 0, grownAfter = 0; // seconds
+    double growth = 0, grownAfter = 0; // seconds: so far, and in all
 };

@@ -1,11 +1,11 @@
-// Where packs come from, and what one does with them: see PackStation.h.
+// Teaches players to fetch a pack from its station and to use it: see PackStation.h.
 #pragma once
 #include "content/tutorials/Tutorial.h"
 
 class PackTutorial : public Tutorial {
     NODE(PackTutorial, Tutorial)
 public:
-    std::string text; // a key
+    std::string text; // the text's key
     void onReady() override;
     bool process_trigger(double dt) override;
     void process_confirm(double dt) override;

@@ -65,7 +65,8 @@ bool PrimaryGadget::spendUse(const std::string& property, const std::string& abi
     return true;
 }
 
-// While a wave is there its property is written again and again: only its end counts.
+// The property "wavepresent" is written repeatedly during a wave. Only its change to false ends the
+// overcharge.
 void PrimaryGadget::changeWave(bool isPresent, bool wasPresent) {
     if (wasPresent && !isPresent && Network->is_server() && isOvercharged())
         Data->apply(teamId, "." + techId + ".overcharged", false);

@@ -1,13 +1,13 @@
 // The gadget that a team takes along for its Kolv, and which all of its players can use there.
 //
 //   class: Lantern
-//   techId: lantern                 # its properties begin so: "team1.lantern.overcharged"
+//   techId: lantern                 # prefix of its properties: "team1.lantern.overcharged"
 //   groups: [overchargable]
 //   children: { OverchargeSound: ..., NoOverchargeSound: ..., Usable: ...,
 //               Synchronizer: { class: StateSynchronizer, ... } }
 //
-// For a unit of water it does more until the wave is over: that is paid, kept and ended here. One with an
-// ability for battles joins the group of its team and "-kolv_ability1" as soon as it can do it.
+// A unit of water overcharges the gadget until the wave is over; this class handles that. A gadget with an
+// ability for battles joins the group "team1-kolv_ability1" once it has the ability.
 #pragma once
 #include "content/kolv/Battle.h"
 #include "content/kolv/Mounted.h"
@@ -19,24 +19,25 @@ class PrimaryGadget : public Node2D, public Owned, public Mounted, public Shared
     NODE(PrimaryGadget, Node2D)
 public:
     std::string techId;
-    std::string kolvId; // the kind of Kolv that carries it; known before it enters the tree, like the team
+    std::string kolvId; // the kind of Kolv that carries it; set before it enters the tree, like the team
     void mountedOn(Kolv& kolv) override;
-    void remove() override = 0; // with all that it has brought into the game
+    void remove() override = 0; // also removes everything that the gadget has added to the game
 
     // ---- overcharging ----
     virtual bool canOvercharge() const { return false; }
     bool isOvercharged() const;
-    virtual void overcharge(); // on every peer; the host takes the water
-    void overchargeForAll();   // on the host, without a press
+    virtual void overcharge(); // called on every peer; the host also takes the water
+    void overchargeForAll();   // on the host, without a key press
 
-    // Players reach for it as long as it can be overcharged, also without water: they hear that it is
-    // missing.
+    // The gadget can be focused as long as it can be overcharged, even without water: a press then plays the
+    // sound for missing water.
     bool canFocusUse(Tarrow*) override { return canOvercharge(); }
     bool canUse(Tarrow*, int) const override;
     void used(Tarrow*, int) override { overcharge(); }
     void refused(Tarrow*, int) override;
 
-    // ---- battle: the Kolv asks all peers' copies; where one can use the press, the host tells the rest ----
+    // ---- battle ----
+    // The Kolv asks the copies on all peers. If one can use the key press, the host tells the others.
     std::string getBattleAbilityName() const override { return ""; }
     virtual void remoteExecuteBattle1() {}
     virtual void remoteExecuteBattle2() {}
@@ -45,12 +46,14 @@ public:
 
 protected:
     void write(std::string_view key, const Value& value) const; // on the host
-    bool isNight() const;                                       // a wave is there
-    bool isSetUp = false; // a kind sets it in its onReady: what it finds before that is not new
-    // A press for its ability, which every peer hears: takes one of the uses that the property counts. False
-    // if none is left, and whoever pressed hears that.
+    bool isNight() const;                                       // a wave is present
+    // True at the end of a derived class's onReady: changes before that are old states, not news.
+    bool isSetUp = false;
+    // Takes one of the uses that the property counts, for a press of the ability's key that every peer hears
+    // of. False if none is left: the player who pressed hears that.
     bool spendUse(const std::string& property, const std::string& ability) const;
-    Dict hang(); // where its hall leaves room; gives what else the Kolv's record says of that place
+    // Moves the gadget to the place that the Kolv's record names, and returns the rest of that entry.
+    Dict hang();
 
 private:
     void changeWave(bool isPresent, bool wasPresent);

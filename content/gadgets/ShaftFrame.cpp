@@ -8,7 +8,7 @@ REGISTER(ShaftFrame, c) {
 }
 
 namespace {
-constexpr double EDGE_DISTANCE = 13; // from its middle
+constexpr double EDGE_DISTANCE = 13; // from the shaft's middle
 }
 
 void ShaftFrame::setLength(int cells) { length = std::max(length, cells); }
@@ -33,6 +33,6 @@ void ShaftFrame::stretchAll() {
 void ShaftFrame::keep(SaveRecord& save) {
     int before = length;
     save.as("station", 200)("tileLength", length)("height", height);
-    length = std::max(length, before); // more may have been dug since the host told it
+    length = std::max(length, before); // the shaft may have been dug deeper since the host sent this
     if (save.isReading() && isInTree()) stretchAll();
 }

@@ -1,5 +1,5 @@
-// A gadget that a Tarrow wears and that its player's first gadget key sets off. The host decides about each
-// press.
+// A gadget that a Tarrow wears and that its player's first gadget key sets off. The host decides whether a
+// press counts.
 #pragma once
 #include "content/shared/SpecialAction.h"
 #include "engine/scene/Node2D.h"
@@ -10,10 +10,11 @@ public:
     bool executeSpecial1(Tarrow* tarrow) override;
 
 protected:
-    virtual bool isReady() const = 0; // it has a charge
-    virtual void pressed() {}         // on the machine of its player at once, on all others by `soundPress`
-    virtual void setOff(Tarrow& wearer) = 0; // on the host
-    void soundPress();                       // for those who hear of the press from the host
+    virtual bool isReady() const = 0; // whether it has a charge
+    // Called at once on the machine of the player who pressed, on all others by `soundPress`.
+    virtual void pressed() {}
+    virtual void setOff(Tarrow& wearer) = 0; // called on the host
+    void soundPress();                       // for peers that hear of the press from the host
 
 private:
     bool isSendersOwn() const;

@@ -25,7 +25,7 @@ void HealthMeter::setPotentialRepair(double amount) {
     updateBars();
 }
 
-// Clients hear of it from the host.
+// Lowers the health to the maximum. Only the host writes it; clients get the new value.
 void HealthMeter::keepWithin(double most) {
     if (health() > most && Network->is_server()) Data->apply(teamId, ".kolv.health", most);
 }
@@ -51,7 +51,7 @@ void HealthMeter::frame(double dt) {
     if (potentialRepair > 0) pulse += dt;
 }
 
-// What a repair gives glows: up fast, down slowly; what would be lost flickers.
+// The pulsing light of a bar: it rises quickly and falls slowly.
 static Colour glow(double seconds, double rise, double fall, double low, double high) {
     double at = std::fmod(seconds, rise + fall);
     double share = at < rise ? at / rise : 1 - (at - rise) / fall;
@@ -60,7 +60,7 @@ static Colour glow(double seconds, double rise, double fall, double low, double 
 }
 
 void HealthMeter::draw(Canvas& canvas) const {
-    constexpr double START = 13, TOP = 5, HEIGHT = 7; // right of the heart
+    constexpr double START = 13, TOP = 5, HEIGHT = 7; // pixels; the bar lies to the right of the heart
     auto bar = [&](double from, double width, Fill fill, const Colour& light = {}) {
         drawBar(canvas, {START + from, TOP, width, HEIGHT}, fill, light);
     };

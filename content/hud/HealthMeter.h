@@ -1,5 +1,5 @@
-// The Kolv's health: a bar that grows with what the Kolv can bear, and what the repair would give that the
-// player looks at in the upgrade tree.
+// The Kolv's health: a bar whose length is the greatest possible health. It also shows the effect of a repair
+// that the player looks at in the upgrade tree.
 #pragma once
 #include "content/hud/HudElement.h"
 
@@ -29,5 +29,5 @@ private:
     void flash();
 
     Bars shown;
-    double pulse = 0; // seconds since a repair shows
+    double pulse = 0; // phase of the pulsing light, in seconds
 };

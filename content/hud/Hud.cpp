@@ -50,7 +50,7 @@ void Hud::removeHudElement(const Upgrade& upgrade) {
     shouldRebuild = true;
 }
 
-// Those that have found no place yet stand nowhere else.
+// Elements without a place aren't in the tree, so they have to be freed here.
 void Hud::onLeave() {
     if (!isDying()) return;
     for (HudElement* element : hudElements)
@@ -63,7 +63,7 @@ void Hud::frame(double) {
     if (shouldRebuild) rebuildHud();
 }
 
-// An element may ask for another place while it gets this one: then the next frame lays out again.
+// An element may ask for another place during the layout: then the next frame repeats it.
 void Hud::rebuildHud() {
     shouldRebuild = false;
     grid->clear();
@@ -81,14 +81,14 @@ void Hud::place(HudElement* element) {
         Style->init(element);
         element->init();
     }
-    constexpr float WIDEST = 320; // cells; no screen is wider, whatever health the Kolv has been given
-    Vec2i size(element->element_size.min({WIDEST, WIDEST})),
+    constexpr float WIDEST_CELLS = 320; // cells; no screen is wider, however much health a Kolv has
+    Vec2i size(element->element_size.min({WIDEST_CELLS, WIDEST_CELLS})),
         at = grid->placeFor(size, element->layoutWeights);
     element->setPosition(Vec2(at - Vec2i(0, size.y)) * HudGrid::CELL);
     grid->take(at, size);
 }
 
-// ---- in and out ----
+// ---- sliding in and out ----
 
 double Hud::bottom() const {
     auto area = as<Control>(parent());

@@ -1,5 +1,5 @@
-// What a player always sees: small elements in the lower left corner, packed into a grid of cells that hugs
-// it and framed together. It slides out of the picture and back in.
+// A player's HUD: small elements in the lower left corner, packed into a grid of cells with a common frame.
+// It can slide out of the picture and back in.
 #pragma once
 #include "engine/math/Easing.h"
 #include "engine/ui/Control.h"
@@ -14,15 +14,15 @@ class Hud : public Control, public HudPlace {
     NODE(Hud, Control)
 public:
     void init(Tarrow* tarrow);
-    Node* addHudElement(Node* element) override; // gives the one of that name which is there already
+    Node* addHudElement(Node* element) override; // returns the element with that name if there is one already
     void removeHudElement(const Upgrade& upgrade);
     const std::vector<HudElement*>& elements() const { return hudElements; }
 
     void moveIn() override;
     void moveOut() override;
     void immediateMoveOut() override;
-    void updatePosition(); // after its area has changed
-    double width() const;  // that it covers of its area
+    void updatePosition(); // call this after its area has changed
+    double width() const;  // width of the part of its area that it covers
     bool isIn = true;
 
     void onBuilt() override;
@@ -33,10 +33,10 @@ private:
     void rebuildHud();
     void place(HudElement* element);
     void slideTo(double y, Way way);
-    double bottom() const; // of its area
+    double bottom() const; // lower edge of its area
     double depth(int rows) const;
 
-    std::vector<HudElement*> hudElements; // in the order in which they came
+    std::vector<HudElement*> hudElements; // in the order in which they were added
     HudGrid* grid = nullptr;
     Weak<Tween> sliding;
     bool shouldRebuild = false;

@@ -1,17 +1,17 @@
-// What the HUD draws itself with: the frame around its elements, bars, digits and the sign of the waves. One
-// pixel here is four on the screen.
+// Pictures of the HUD: the frame around its elements, bars, digits and the icon of the waves. One pixel here
+// is four on the screen.
 #include "art/Album.h"
 #include "content/hud/NumberArt.h"
 #include <algorithm>
 #include <cmath>
 
 namespace {
-// One corner of four cells, by which of them are taken: bits from the upper left one, clockwise. The edge
-// lies around the cells, so that all of these are for what they show.
+// A piece of the frame where four cells meet. `taken` has a bit for each taken cell, clockwise from the upper
+// left. The frame lies outside the cells, so elements can use their whole area.
 void corner(Drawing& d, int taken) {
     constexpr int HALF = 3;
     auto isTaken = [=](int x, int y) { return taken >> (y < HALF ? x >= HALF : x < HALF ? 3 : 2) & 1; };
-    auto distance = [&](int x, int y) { // to the nearest taken pixel, rounded off at corners
+    auto distance = [&](int x, int y) { // from a pixel to the nearest taken one, with rounded corners
         double least = 9;
         for (int u = 0; u < 2 * HALF; ++u)
             for (int v = 0; v < 2 * HALF; ++v)

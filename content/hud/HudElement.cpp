@@ -13,7 +13,7 @@ void HudElement::resize(Vec2 cells) {
 }
 
 void HudElement::drawBar(Canvas& canvas, const Rect& area, Fill fill, const Colour& tint) {
-    constexpr double PATCH = 4, HEIGHT = 7; // each colour has so much of the picture, lit from above
+    constexpr double PATCH = 4, HEIGHT = 7; // size of each colour's patch in the picture
     if (area.size.x > 0)
         canvas.picture(Texture::load("content/hud/fills"), area, {int(fill) * PATCH + 1, 0, 2, HEIGHT}, tint);
 }

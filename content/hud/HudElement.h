@@ -1,4 +1,4 @@
-// A part of a player's HUD, so many cells large. The HUD finds its place and draws the frame around it.
+// A part of a player's HUD. Its size is given in cells; the HUD finds a place for it and draws the frame.
 //
 //   class HeatMeter : public HudElement {                    // content/gadgets/forge/HeatMeter.h
 //       NODE(HeatMeter, HudElement)
@@ -7,7 +7,7 @@
 //           Data->follow(this, teamId + ".forge.heat", &HeatMeter::setHeat);
 //           resize({5, 2});
 //       }
-//       void draw(Canvas& canvas) const override;            // in pixels of its own, shown four times as large
+//       void draw(Canvas& canvas) const override;            // a pixel here is 4 x 4 on the screen
 //   };
 #pragma once
 #include "content/hud/HudGrid.h"
@@ -18,17 +18,17 @@
 class HudElement : public Control, public Owned {
     NODE(HudElement, Control)
 public:
-    Vec2 element_size;      // in cells; only whole ones count
-    Vec2 layoutWeights;     // how much it minds to stand right of the corner, and above it
-    int layoutPriority = 0; // low ones choose first
+    Vec2 element_size;      // in cells, rounded down
+    Vec2 layoutWeights;     // cost of each cell to the right of the corner, and of each cell above it
+    int layoutPriority = 0; // elements with low numbers get their place first
     Signal<> request_rebuild;
 
-    virtual void init() {} // once, when it has its player and stands in the tree
+    virtual void init() {} // called once, when the element has a player and is in the tree
 
 protected:
-    void resize(Vec2 cells); // asks for a new place if that is another size
+    void resize(Vec2 cells); // asks for a new place if the size has changed
 
-    // Pictures of the HUD, see HudArt.cpp.
+    // Colours of bars. Their pictures are in HudArt.cpp.
     enum class Fill : uint8_t { Edge, Empty, Health, Repair, OverRepair, Resting, Running };
     static void drawBar(Canvas& canvas, const Rect& area, Fill fill, const Colour& tint = {});
     static void drawNumber(Canvas& canvas, int64_t number, Vec2 at, bool fromRight = false);

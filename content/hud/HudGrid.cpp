@@ -4,7 +4,8 @@
 
 REGISTER(HudGrid, c) {}
 
-// From the corner along both edges first, the inner cells last.
+// The grid's cells in the order in which they are tried: along both edges from the corner first, the inner
+// cells last.
 static const std::vector<Vec2i>& cellsByPriority() {
     static const std::vector<Vec2i> cells = [] {
         std::vector<Vec2i> all;
@@ -26,7 +27,8 @@ bool HudGrid::isFree(Vec2i at, Vec2i size) const {
 }
 
 Vec2i HudGrid::placeFor(Vec2i size, Vec2 weights) const {
-    constexpr int MOST_TRIED = 50; // free cells; where none of them fits, it lies over the corner
+    // Free cells to try; if the element fits into none of them, it lies over the corner.
+    constexpr int MOST_TRIED = 50;
     Vec2i best;
     double lowest = INFINITY;
     int tried = 0;
@@ -40,7 +42,7 @@ Vec2i HudGrid::placeFor(Vec2i size, Vec2 weights) const {
     return best;
 }
 
-// At the edges of the screen it takes one cell beyond, so that the frame runs on there.
+// An element at the edge of the screen also takes the cells beyond it, so that the frame continues there.
 void HudGrid::take(Vec2i at, Vec2i size) {
     for (int x = at.x == 0 ? -1 : 0; x < size.x; ++x)
         for (int y = at.y == 0 ? -1 : 0; y < size.y; ++y)

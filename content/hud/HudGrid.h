@@ -1,5 +1,5 @@
-// Which cells of a HUD are taken, and the frame around them. (0, 0) is the corner; columns count to the
-// right, rows above it are negative.
+// The grid of a HUD: it knows the taken cells and draws the frame around them. (0, 0) is the corner; columns
+// count to the right, rows above it are negative.
 #pragma once
 #include "engine/render/Drawn.h"
 #include <set>
@@ -11,11 +11,12 @@ public:
     static constexpr double CELL = 6; // pixels
 
     void clear();
-    // The lower left cell for an element of that size, near the corner as its weights want it.
+    // Finds a place for an element, near the corner and according to its weights. Returns its lower left
+    // cell.
     Vec2i placeFor(Vec2i size, Vec2 weights) const;
     void take(Vec2i at, Vec2i size);
-    void drawFrame();   // after the last one was placed
-    int height() const; // in rows, with the one below the corner
+    void drawFrame();   // call this after the last element was placed
+    int height() const; // in rows, including the one below the corner
     int width() const;  // in columns
 
     void draw(Canvas& canvas) const override;
@@ -23,8 +24,8 @@ public:
 private:
     bool isFree(Vec2i at, Vec2i size) const;
     struct Corner {
-        Vec2i at;  // the cell up left of it
-        int frame; // by which of its four cells are taken
+        Vec2i at;  // the cell to its upper left
+        int frame; // index of the picture: a bit for each of the four cells that is taken
     };
     std::set<Vec2i> taken;
     std::vector<Corner> corners;

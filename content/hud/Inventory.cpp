@@ -6,7 +6,7 @@
 REGISTER(Inventory, c) {}
 
 static constexpr std::string_view KINDS[] = {Const::IRON, Const::WATER, Const::SAND};
-static constexpr double ROWS = 4; // of the HUD: one pixel lies free below each number
+static constexpr double ROWS = 4; // height in cells, with one free pixel below each number
 
 void Inventory::init() {
     resize({4, ROWS});
@@ -16,7 +16,7 @@ void Inventory::init() {
 
 void Inventory::setStock(size_t kind, int64_t amount) {
     stock[kind] = amount;
-    resize({std::ranges::max(stock) < 100 ? 4.0 : 5.0, ROWS}); // room for a third digit
+    resize({std::ranges::max(stock) < 100 ? 4.0 : 5.0, ROWS}); // wider if a number has three digits
 }
 
 void Inventory::draw(Canvas& canvas) const {

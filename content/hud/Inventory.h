@@ -1,4 +1,4 @@
-// What the team has in stock.
+// Shows the ore that the team has in stock.
 #pragma once
 #include "content/hud/HudElement.h"
 #include <array>

@@ -1,9 +1,9 @@
-// The signs of the fourth Tarrow and of what it can buy.
+// Icons of the fourth Tarrow and of its upgrades.
 #include "content/icons/Icons.h"
 #include <cmath>
 
 namespace {
-// Points to the lower right, as the drill's sign does.
+// A fist that points to the lower right, like the drill in its icon.
 void fist(Drawing& d, Vec3 at, double size) {
     d.capsule(at - Vec3{size * 1.9, size * 1.9, 2}, at, size * 0.55, size * 0.65, {STEEL, 0.04, 0.4});
     d.ball(at, {size, size, size}, {BRASS, 0.08, 0.5});
@@ -23,7 +23,7 @@ void frenzy(Drawing& d, int step) {
     }
 }
 void agility(Drawing& d, int step) {
-    for (int i = std::min(step, 3); i > 0; --i) // where it was a moment ago
+    for (int i = std::min(step, 3); i > 0; --i) // earlier positions, as a trail
         d.ball({12.5 - i * 2.6, 12 - i * 1.2, -double(i)}, {3.4, 3.4, 1}, {CLOTH, -0.05 * i});
     fist(d, {13.5, 12, 4}, 3.6);
 }

@@ -1,4 +1,4 @@
-// The signs of what one can build into the third Kolv.
+// Icons of the third Kolv's upgrades.
 #include "content/icons/Icons.h"
 #include <algorithm>
 #include <cmath>
@@ -34,7 +34,7 @@ void gun(Drawing& d, double x, double y, double length) {
            {-0.2, -0.2, 1});
 }
 
-void dial(Drawing& d, Vec3 foot, double spread) { // how far the turret turns
+void dial(Drawing& d, Vec3 foot, double spread) { // the range over which the turret turns
     d.ring(foot, {9, 9}, 0.9, {BEACON, 0.18, 0, true}, -TURN / 4 - spread, -TURN / 4 + spread);
     d.capsule(foot, foot + Vec3{std::sin(spread * 0.55) * 8, -std::cos(spread * 0.55) * 8, 4}, 1.9, 2.2,
               {STEEL, 0.04, 0.5});
@@ -50,7 +50,7 @@ const Recipe RECIPE([](Album& album) {
         if (step == 3)
             for (double x : {6.5, 15.5}) glow(d, {x, 2, 6}, {x, 1, 6}, 1.8, FIRE, 0.2);
     });
-    icon(album, "artillerymachinegun1", SMALL, [](Drawing& d) { // what both guns did, in the sums after a run
+    icon(album, "artillerymachinegun1", SMALL, [](Drawing& d) { // stands for both guns in the statistics
         for (int i = 0; i < 3; ++i) round(d, {5.5 + i * 5.5, 19 - i * 2.5, i * 3.0}, 10, 1.9);
     });
     steps(album, "artillerymove", 2, [](Drawing& d, int step) {

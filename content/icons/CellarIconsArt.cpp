@@ -1,4 +1,4 @@
-// The signs of what stands in the cellar, and of its upgrades.
+// Icons of the gadgets in the cellar and of their upgrades.
 #include "content/icons/Icons.h"
 #include <cmath>
 #include <string>
@@ -22,7 +22,7 @@ void bottle(Drawing& d, double x, double foot, double size) {
     d.capsule({x, foot - size * 2.6, 3}, {x, foot - size * 1.7, 3}, size * 0.36, size * 0.4, {GLASS, 0, 0.9});
 }
 
-// Plates that overlap over half a dome.
+// Plates that overlap like scales over half a dome.
 void scales(Drawing& d, double middle, double ground, double reach, int plates) {
     d.top = 0, d.bottom = ground;
     d.ball({middle, ground, 0}, {reach * 0.8, reach * 1.1, reach * 0.5}, {DOME, -0.14, 0.3});

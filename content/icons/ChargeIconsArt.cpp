@@ -1,4 +1,4 @@
-// The signs of charges for the rock.
+// Icons of charges for the rock.
 #include "content/icons/Icons.h"
 #include <cmath>
 

@@ -1,9 +1,9 @@
-// The signs of gadgets that dig by themselves: robots, extractors, the rig.
+// Icons of gadgets that dig by themselves: robots, extractors and the drilling rig.
 #include "content/icons/Icons.h"
 #include <cmath>
 
 namespace {
-// A cone whose thread catches the light.
+// A drill: a cone with a shining thread.
 void drill(Drawing& d, Vec3 root, Vec3 way, double length, double thick) {
     int rings = int(length * 1.4);
     for (int ring = 0; ring < rings; ++ring) {

@@ -1,4 +1,4 @@
-// The signs of the drone yard and of its upgrades.
+// Icons of the drone yard and of its upgrades.
 #include "content/icons/Icons.h"
 #include <cmath>
 

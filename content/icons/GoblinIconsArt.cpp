@@ -1,4 +1,4 @@
-// The signs of the goblins and of what they learn.
+// Icons of the goblins and of their upgrades.
 #include "content/icons/Icons.h"
 #include <cmath>
 

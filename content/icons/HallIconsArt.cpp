@@ -1,4 +1,4 @@
-// Small signs on the panels of the hall.
+// Small icons for the panels of the hall.
 #include "art/Album.h"
 
 namespace {

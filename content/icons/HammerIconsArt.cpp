@@ -1,4 +1,4 @@
-// The signs of the hammers on the hull, and of their upgrades.
+// Icons of the hammers on the hull and of their upgrades.
 #include "content/icons/Icons.h"
 #include <string>
 

@@ -1,5 +1,5 @@
-// One sign for each upgrade. They are stored twice enlarged: the tree tells roots, upgrades and supplements
-// apart by their width of 72, 44 and 46.
+// Helpers for the icons of upgrades. Icons are stored at twice their size, because the upgrade tree
+// recognises roots, upgrades and supplements by their width of 72, 44 and 46 pixels.
 #pragma once
 #include "art/Album.h"
 #include <numbers>
@@ -15,8 +15,8 @@ inline void icon(Album& album, const std::string& name, int size, const Paint& p
     });
 }
 
-// The same sign in several strengths, told by lights along its foot. Some count on from their root:
-// "chainsaw2".
+// Icons for several levels of one upgrade, with a light at the lower edge for each level. Some numbers go on
+// from the root's: "chainsaw2".
 inline void steps(Album& album, const std::string& name, int count,
                   const std::function<void(Drawing& d, int step)>& paint, int first = 1) {
     for (int step = 1; step <= count; ++step)
@@ -39,7 +39,7 @@ inline void arrow(Drawing& d, Vec3 tip, Vec3 way, Material material) {
     d.capsule(tip, tip - way * 3.4 - side * 3.4, 0.7, 0.7, {material, 0.2, 0, true});
 }
 
-// What comes at night: horns, two eyes, teeth.
+// A monster's face: horns, two eyes, teeth.
 inline void fiend(Drawing& d, Vec3 at, double size) {
     for (double side : {-1.0, 1.0})
         d.capsule({at.x + side * size * 0.6, at.y - size * 0.5, at.z},

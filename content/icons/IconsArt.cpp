@@ -1,4 +1,4 @@
-// What a player owns and spends, as small as a word in a line.
+// Icons of resources, small enough to stand in a line of text.
 #include "art/Album.h"
 #include "content/map/tile/OreArt.h"
 

@@ -1,9 +1,9 @@
-// The signs of what the third Tarrow can buy for its blades and its chain.
+// Icons of the third Tarrow's upgrades, for its blades and its chain.
 #include "content/icons/Icons.h"
 #include <cmath>
 
 namespace {
-// From its tip back along its way.
+// A blade, drawn from its tip backward.
 void blade(Drawing& d, Vec3 tip, Vec3 way, double size, double bright = 0.12) {
     Vec3 belly = tip - way * (size * 3.4), end = tip - way * (size * 5), grip = tip - way * (size * 8);
     d.capsule(belly, tip, size, 0.4, {STEEL, bright, 0.6});

@@ -1,8 +1,8 @@
-// The signs of the lamp that stuns, and of its upgrades.
+// Icons of the stun laser and of its upgrades.
 #include "content/icons/Icons.h"
 
 namespace {
-// It looks up to the right, with so much of a beam.
+// The lamp of the stun laser, which points to the upper right. `far` is the length of its beam.
 void lamp(Drawing& d, Vec3 foot, double size, double far) {
     Vec3 bulb = foot + Vec3{size * 0.6, -size * 1.1, 4};
     if (far > 0) glow(d, bulb, bulb + Vec3{far * 0.7, -far, -3}, size * 0.22, CORE, 0.3);

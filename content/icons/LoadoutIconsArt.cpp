@@ -1,4 +1,4 @@
-// What can be chosen before a run, and who comes at night: larger signs for the panels of the hall.
+// Larger icons for the panels of the hall: everything that can be chosen before a run, and the monsters.
 #include "content/icons/Icons.h"
 #include "content/map/tile/OreArt.h"
 #include <cmath>
@@ -11,7 +11,7 @@ void choice(Album& album, const std::string& name, const Paint& paint) {
     album.picture(name, SIZE, SIZE, paint);
 }
 
-// ---- Tarrows: each known by what it carries ----
+// ---- Tarrows: each is recognised by what it carries ----
 
 void face(Drawing& d, Vec3 at, double size, Material suit) {
     d.ball(at, {size, size * 0.95, size * 0.8}, {suit, 0.05, 0.25});
@@ -83,7 +83,7 @@ void smallKolv(Drawing& d) {
     d.capsule({8, 27, 6}, {24, 27, 6}, 1.3, 1.3, {TRIM, 0.04, 0.4});
 }
 
-// ---- how hard, in skulls of what comes ----
+// ---- difficulties, shown as monsters' skulls ----
 
 void fiends(Drawing& d, int count) {
     constexpr Vec3 PLACES[] = {{16, 20, 8}, {7, 13, 2}, {25, 13, 2}};
@@ -91,7 +91,7 @@ void fiends(Drawing& d, int count) {
     for (int i = 0; i < count; ++i) fiend(d, PLACES[i], size);
 }
 
-// ---- who comes ----
+// ---- monsters ----
 
 void walker(Drawing& d) {
     for (int spine = 0; spine < 5; ++spine) {
@@ -230,7 +230,7 @@ const Recipe RECIPE([](Album& album) {
     });
     for (int hard = 1; hard <= 3; ++hard)
         choice(album, "loadout_diff" + std::to_string(hard), [=](Drawing& d) { fiends(d, hard); });
-    choice(album, "loadout_pet0", [](Drawing& d) { // nobody: an empty bowl
+    choice(album, "loadout_pet0", [](Drawing& d) { // no pet: an empty bowl
         d.top = 17;
         d.ball({MID, 16, 0}, {11, 10, 6}, {BRASS, 0, 0.5});
         d.top = 0;

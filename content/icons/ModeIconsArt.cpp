@@ -1,10 +1,10 @@
-// The signs of the ways to play, and of what they offer: loads for the sky, trouble for the others.
+// Icons of game modes and of their upgrades: ore sent away by rocket, and harder waves for the other team.
 #include "content/icons/Icons.h"
 #include "content/map/tile/OreArt.h"
 #include <cmath>
 
 namespace {
-// A stubby one; what it takes along shows in its window.
+// A stubby rocket. Its cargo is visible in the window.
 void rocket(Drawing& d, Vec3 foot, double size, Ore cargo) {
     for (double side : {-1.0, 1.0})
         d.slab({foot + Vec3{side * size * 0.4, -size * 0.7, 0}, foot + Vec3{side * size * 0.95, 0, 0},
@@ -47,7 +47,7 @@ const Recipe RECIPE([](Album& album) {
     });
     icon(album, "prestigedare", SMALL, [](Drawing& d) {
         fiend(d, {9, 14, 0}, 6.4);
-        for (double side : {-1.0, 1.0}) // times: it raises the factor
+        for (double side : {-1.0, 1.0}) // a multiplication sign, as it raises the factor
             d.capsule({17 - 3 * side, 3, 8}, {17 + 3 * side, 9, 8}, 1.1, 1.1, {BRASS, 0.16, 0.6});
     });
     icon(album, "prestigetakeoff", SMALL, [](Drawing& d) {

@@ -1,4 +1,4 @@
-// The signs of the orchard and of its upgrades.
+// Icons of the orchard and of its upgrades.
 #include "content/icons/Icons.h"
 #include <cmath>
 
@@ -41,8 +41,8 @@ const Recipe RECIPE([](Album& album) {
         fiend(d, {11, 13, -9}, 4.6);
         roots(d, 0.5);
     });
-    for (auto name :
-         {"orchardbattlerooting2", "orchardbattlerootingexplosion"}) // its hits are booked under it
+    // The statistics list the explosion's hits under the second name.
+    for (auto name : {"orchardbattlerooting2", "orchardbattlerootingexplosion"})
         icon(album, name, SMALL, [](Drawing& d) {
             d.ball({11, 12, 0}, {5, 5, 3}, {FIRE, 0.12, 0.3});
             roots(d, -0.1);

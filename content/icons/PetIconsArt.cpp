@@ -1,4 +1,4 @@
-// The pets as signs, for the panels where one chooses them.
+// Icons of the pets, for the panels where players choose one.
 #include "content/pets/PetLooks.h"
 
 namespace {

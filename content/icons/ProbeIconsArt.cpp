@@ -1,4 +1,4 @@
-// The signs of the probe and its upgrades.
+// Icons of the probe and its upgrades.
 #include "content/icons/Icons.h"
 #include <cmath>
 

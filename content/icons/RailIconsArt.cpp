@@ -1,10 +1,10 @@
-// The signs of what rides over the hull, and of its upgrades.
+// Icons of the gadgets that ride over the hull, and of their upgrades.
 #include "content/icons/Icons.h"
 #include <cmath>
 #include <string>
 
 namespace {
-// A gun that looks up to the right, with so many barrels.
+// A gun that points to the upper right.
 void gun(Drawing& d, Vec3 foot, double size, double thick, int barrels) {
     for (int i = 0; i < barrels; ++i) {
         double aside = (i - (barrels - 1) / 2.0) * size * 0.5;

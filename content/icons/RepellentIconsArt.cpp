@@ -1,4 +1,4 @@
-// The signs of the repellent and of its upgrades.
+// Icons of the repellent and of its upgrades.
 #include "content/icons/Icons.h"
 #include <cmath>
 

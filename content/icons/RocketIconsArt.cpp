@@ -1,4 +1,4 @@
-// The signs of the rocket launcher and of its upgrades.
+// Icons of the rocket launcher and of its upgrades.
 #include "content/icons/Icons.h"
 #include <string>
 
@@ -12,7 +12,7 @@ void rocket(Drawing& d, Vec3 tip, double size) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    for (auto name : {"missile", "rocketlauncher"}) // under the second its hits are booked
+    for (auto name : {"missile", "rocketlauncher"}) // the statistics list the hits under the second name
         icon(album, name, ROOT, [](Drawing& d) {
             for (double x : {8.0, 28.0}) rocket(d, {x, 10, 0}, 3.6);
             rocket(d, {18, 4, 6}, 4.6);

@@ -1,4 +1,4 @@
-// The signs of the sphere shooter and of what it can buy.
+// Icons of the second Tarrow, the sphere shooter, and of its upgrades.
 #include "content/icons/Icons.h"
 #include <cmath>
 
@@ -36,7 +36,8 @@ void hand(Drawing& d, int step) {
 void flight(Drawing& d, int step) {
     Material coat = PLAYER[0];
     d.ring({14, 6, -2}, {5.4, 5.4}, 1, {STEEL, 0.06, 0.4});
-    d.slab({{12, 8, 0}, {17, 8, 0}, {17, 18, 0}, {7, 17, 0}}, 2, 2, {coat, 0.05}); // its hem flies behind
+    // The hem of the coat flies behind.
+    d.slab({{12, 8, 0}, {17, 8, 0}, {17, 18, 0}, {7, 17, 0}}, 2, 2, {coat, 0.05});
     d.ball({14, 6, 4}, {3.6, 3.8, 3}, {coat, 0.08, 0.25});
     d.ball({15, 6.4, 8}, {2.4, 1.8, 1}, {RUBBER, -0.3});
     for (int eye : {14, 16}) d.dot(eye, 6, LAMP, 7);

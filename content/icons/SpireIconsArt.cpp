@@ -1,4 +1,4 @@
-// The signs of the mast that strikes shots out of the sky, and of its upgrades.
+// Icons of the spire and of its upgrades.
 #include "content/icons/Icons.h"
 #include <cmath>
 

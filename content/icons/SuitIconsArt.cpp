@@ -1,4 +1,4 @@
-// The signs of what Tarrows wear, and of its upgrades.
+// Icons of the gadgets that Tarrows wear, and of their upgrades.
 #include "content/icons/Icons.h"
 #include <cmath>
 

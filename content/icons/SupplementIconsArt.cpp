@@ -1,4 +1,4 @@
-// The signs of what a power core can become: always a Kolv, and what it gains.
+// Icons of supplements, which power cores turn into. Each shows a Kolv and what it gains.
 #include "content/icons/Icons.h"
 #include <cmath>
 

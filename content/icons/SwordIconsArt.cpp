@@ -1,9 +1,9 @@
-// The signs of what one can build into the second Kolv.
+// Icons of the second Kolv's upgrades.
 #include "content/icons/Icons.h"
 #include <cmath>
 
 namespace {
-// From its hilt to its tip.
+// A sword, drawn from its hilt to its tip.
 void sword(Drawing& d, Vec3 hilt, Vec3 tip, double half, double bright = 0.06) {
     Vec3 way = (tip - hilt).unit(), side{-way.y, way.x, 0};
     for (double cheek : {-1.0, 1.0})
@@ -45,7 +45,7 @@ const Recipe RECIPE([](Album& album) {
                 d.capsule({11 + side * 1.8, 4.0 + barb * 3, 4}, {11 + side * 5, 7.4 + barb * 3, 4}, 1, 0.5,
                           {STEEL, 0.14, 0.6});
     });
-    // The second names are those under which hits are booked: the sums after a run show them.
+    // The statistics after a run list hits under the second name.
     for (auto name : {"swordelectric", "swordelectrified"})
         icon(album, name, SMALL, [](Drawing& d) {
             diagonal(d, 2.2);

@@ -1,9 +1,9 @@
-// The signs of what one can build into the fourth Kolv.
+// Icons of the fourth Kolv's upgrades.
 #include "content/icons/Icons.h"
 #include <cmath>
 
 namespace {
-constexpr Material RINGS[] = {BRASS, STEEL, COBALT, LAMP}; // as one sees them over the roof
+constexpr Material RINGS[] = {BRASS, STEEL, COBALT, LAMP}; // colours of the rings above the Kolv's roof
 
 void crystal(Drawing& d, Vec3 at, double high, double half) {
     for (double side : {-1.0, 1.0})
@@ -54,7 +54,7 @@ const Recipe RECIPE([](Album& album) {
         orb(d, {11, 10, 2}, 4.6 + step);
         bolt(d, {11, 4, 12}, 0.8);
     });
-    icon(album, "teslaorbs", SMALL, [](Drawing& d) { // what they did, in the sums after a run
+    icon(album, "teslaorbs", SMALL, [](Drawing& d) { // stands for the orbs in the statistics
         orb(d, {11, 11, 2}, 7);
     });
     icon(album, "teslanurture", SMALL, [](Drawing& d) {

@@ -1,4 +1,4 @@
-// The signs of what one can build into the fifth Kolv.
+// Icons of the fifth Kolv's upgrades.
 #include "content/icons/Icons.h"
 
 namespace {
@@ -17,7 +17,7 @@ const Recipe RECIPE([](Album& album) {
         gun(d, 11, 27, 5, -0.6), gun(d, 25, 27, 5, 0.6);
         d.capsule({3, 29, 8}, {33, 29, 8}, 1.8, 1.8, {TRIM, 0.04, 0.4});
     });
-    icon(album, "turretsmachinegun", SMALL, [](Drawing& d) { // what they did, in the sums after a run
+    icon(album, "turretsmachinegun", SMALL, [](Drawing& d) { // stands for the guns in the statistics
         gun(d, 8, 16, 3.6, 0.5);
         glow(d, {15, 4, 4}, {18, 1.6, 4}, 1, FIRE, 0.2);
     });

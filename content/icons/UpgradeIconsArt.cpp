@@ -1,5 +1,4 @@
-// One sign for each upgrade. They are stored twice enlarged: the tree tells roots, upgrades and supplements
-// apart by their width of 72, 44 and 46.
+// Icons of the first Tarrow's upgrades and of other common ones.
 #include "content/icons/Icons.h"
 #include "content/map/tile/OreArt.h"
 #include <algorithm>
@@ -9,7 +8,7 @@
 namespace {
 void drill(Drawing& d, int step) {
     double wide = 3 + step * 0.55;
-    constexpr Material BITS[] = {STEEL, BRASS, CRYSTAL, BLAST}; // as they look on the Tarrow
+    constexpr Material BITS[] = {STEEL, BRASS, CRYSTAL, BLAST}; // the same colours as on the Tarrow
     Material bit = BITS[step - 1];
     d.capsule({4.5, 4.5, 0}, {7.5, 7.5, 0}, wide * 0.8, wide * 0.9, {BRASS, 0, 0.4});
     d.capsule({8.6, 8.6, 3}, {17.6, 17, 3}, wide, 0.5, {bit, 0.08, 0.6});
@@ -35,7 +34,7 @@ void load(Drawing& d, int step) {
     for (int i = 0; i < step; ++i) orePiece(d, Ore::Iron, PLACES[i], i ? 2.7 : 3.5, i + 3);
 }
 
-// The climber learns by turns to hold on to a wall, and to leap once more.
+// Upgrades of the climber: they alternately improve its hold on walls and its jumps.
 void leap(Drawing& d, int step) {
     constexpr int AT_FIRST = 2;
     if (step % 2)
@@ -96,7 +95,7 @@ void shieldWith(Album& album, const char* name, const Paint& sign) {
         sign(d);
     });
 }
-// An ability, and the same with what makes it better.
+// Icons of an ability and of its improvements.
 void ability(Album& album, const std::string& name, const Paint& sign) {
     shieldWith(album, name.c_str(), sign);
     shieldWith(album, (name + "2").c_str(), [=](Drawing& d) {
@@ -178,7 +177,7 @@ const Recipe RECIPE([](Album& album) {
         }
     });
     shieldWith(album, "shieldbattledepletion", [](Drawing& d) {
-        for (double side : {-1.0, 1.0}) // it breaks
+        for (double side : {-1.0, 1.0}) // the tile breaks
             d.slab({{11, 1}, {11 + side * 3.4, 1}, {11 + side * 1.2, 5.4}}, 8, 0.4, {PANEL, -0.2});
         bolt(d, {12, 7, 12}, 1.5);
     });

@@ -1,19 +1,20 @@
-// What takes part in the battles of a Kolv without being one of its weapons.
+// Interfaces for things that take part in a Kolv's battles without being its weapons.
 #pragma once
 #include <string>
 
-// In the group of its team and "-battle-start-stop-listener": each time a station's weapons rise or rest.
+// Hears when a station's weapons start or stop. Listeners are in the group
+// "team1-battle-start-stop-listener".
 struct BattleListener {
     virtual ~BattleListener() = default;
     virtual void start() = 0;
     virtual void stop() = 0;
 };
 
-// In the groups of its team and "-kolv_ability1" or "-kolv_ability2": what the two keys of a battle set off.
-// The first that has a use for the press takes it, on every peer alike.
+// Something that one of the two ability keys of a battle sets off. It is in the group "team1-kolv_ability1"
+// or "team1-kolv_ability2". The first member that can use the key press takes it, the same one on every peer.
 struct BattleAbility {
     virtual ~BattleAbility() = default;
     virtual bool executeBattle1() { return false; }
     virtual bool executeBattle2() { return false; }
-    virtual std::string getBattleAbilityName() const = 0; // empty: no hint
+    virtual std::string getBattleAbilityName() const = 0; // empty: no hint is shown
 };

@@ -1,4 +1,4 @@
-// What flies off a Kolv that falls to pieces, from all along its outline.
+// Pieces that fly off a Kolv when it collapses, from everywhere along its outline.
 #pragma once
 #include "engine/physics/RigidBody.h"
 #include "engine/scene/Path.h"
@@ -8,7 +8,7 @@ class CollapseShards : public Path {
     NODE(CollapseShards, Path)
 public:
     static constexpr int TOTAL_SHARDS = 40;
-    Task collapse(); // a few in each frame
+    Task collapse(); // creates a few in each frame
 };
 
 class Shard : public RigidBody {

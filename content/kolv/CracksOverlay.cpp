@@ -8,8 +8,8 @@ REGISTER(CracksOverlay, c) {}
 
 namespace {
 constexpr double HEALED_SIZE = 0.1;
-constexpr double SHARPNESS = 20; // of a hit that takes a hundredth
-constexpr double BESIDE = 4;     // pixels
+constexpr double SHARPNESS_PER_PERCENT = 20; // for a hit that takes 1 % of the health
+constexpr double SAME_CRACK_DISTANCE = 4;
 } // namespace
 
 void CracksOverlay::onBuilt() {
@@ -26,16 +26,17 @@ void CracksOverlay::onReady() {
 }
 double CracksOverlay::maxHealth() const { return Data->real(kolv->teamId, ".kolv.maxhealth"); }
 
-// A hit near an older mark makes that mark deeper.
+// Adds a mark. A hit near an older mark makes that one deeper instead.
 void CracksOverlay::hit(Vec2 position, double damage) {
     double percent = maxHealth() > 0 ? 100 * damage / maxHealth() : 0;
     Vec2 place = hull->toLocal(position) + hull->size() / 2;
-    auto old =
-        std::ranges::find_if(cracks, [&](auto& crack) { return crack.position.distanceTo(place) < BESIDE; });
+    auto old = std::ranges::find_if(
+        cracks, [&](auto& crack) { return crack.position.distanceTo(place) < SAME_CRACK_DISTANCE; });
     if (old != cracks.end()) {
-        if (old->power > 0) old->power = SHARPNESS / (SHARPNESS / old->power + percent);
+        if (old->power > 0)
+            old->power = SHARPNESS_PER_PERCENT / (SHARPNESS_PER_PERCENT / old->power + percent);
     } else if (cracks.size() < MOST_CRACKS)
-        cracks.push_back({.position = place, .power = percent == 0 ? 0 : SHARPNESS / percent});
+        cracks.push_back({.position = place, .power = percent == 0 ? 0 : SHARPNESS_PER_PERCENT / percent});
     paintMask();
 }
 
@@ -45,7 +46,7 @@ void CracksOverlay::setHealth(double health, double before) {
     if (whole > 0) hull->ownMaterial().set("damage", 1 - health / whole);
 }
 
-// What is left of each mark follows the share of the missing health that came back.
+// Shrinks all marks by the share of the missing health that has been restored.
 void CracksOverlay::heal(double oldHealth, double newHealth) {
     double whole = maxHealth(), left = newHealth >= whole ? 0 : (whole - newHealth) / (whole - oldHealth);
     for (auto& crack : cracks) crack.size *= left;

@@ -13,16 +13,16 @@ class CracksOverlay : public Node2D {
 public:
     static constexpr size_t MOST_CRACKS = 40;
     struct Crack {
-        Vec2 position;      // in the mask
-        double size = 0.35; // heals
-        double power = 0;   // how sharp its edge is: the less a hit took, the sharper
+        Vec2 position;      // in the mask's picture
+        double size = 0.35; // shrinks when the Kolv heals
+        double power = 0;   // sharpness of its edge: the weaker the hit, the sharper
     };
     std::vector<Crack> cracks;
 
     void hit(Vec2 position, double damage);
     void heal(double oldHealth, double newHealth);
 
-    void setHealth(double health, double before); // of the Kolv
+    void setHealth(double health, double before); // health of the Kolv, now and before
     void onBuilt() override;
     void onReady() override;
 

@@ -8,7 +8,8 @@ class PathProbe;
 class CupolaPath : public Path {
     NODE(CupolaPath, Path)
 public:
-    Vec2 axisModulation{0.5, 0};               // how much less a rider turns than it would about the centre
-    PathProbe* createPathProbe(Node2D* actor); // in the middle of the path
-    Vec2 getRotationCenter() const;            // in the path's own frame
+    // 0: a rider turns as if around the centre; larger values make it turn less, for each axis
+    Vec2 axisModulation{0.5, 0};
+    PathProbe* createPathProbe(Node2D* actor); // starts in the middle of the path
+    Vec2 getRotationCenter() const;            // relative to the path
 };

@@ -5,7 +5,7 @@
 namespace {
 struct Crack {
     double x, y, toX, toY, wide, narrow;
-    // How deep inside it a place is, in pixels; below 0 it is beside it.
+    // How many pixels a place lies inside the crack. Below 0 it lies outside.
     double depth(double atX, double atY) const {
         double dx = toX - x, dy = toY - y;
         double t = std::clamp(((atX - x) * dx + (atY - y) * dy) / (dx * dx + dy * dy), 0.0, 1.0);
@@ -13,7 +13,7 @@ struct Crack {
     }
 };
 
-// Stars of jagged cracks all over, so that one shows wherever the hull is hit.
+// Stars of jagged cracks all over the hull, so that there is one wherever it is hit.
 std::vector<Crack> stars(int width, int height) {
     constexpr int APART = 21, RAYS = 4, BENDS = 3;
     std::vector<Crack> all;
@@ -51,7 +51,8 @@ void cracksOf(Drawing& d, const HullPaint& hull) {
     d.fill([&](int x, int y) {
         if (covered[size_t(y * d.width + x)].alpha == 0) return Pixel{};
         if (double deep = depth(x, y); deep > 0)
-            return deep > 1.2 ? pixel(FIRE, deep > 1.7 ? 4 : 2) : pixel(PLATE, 0); // it smoulders
+            // Glowing embers inside the crack.
+            return deep > 1.2 ? pixel(FIRE, deep > 1.7 ? 4 : 2) : pixel(PLATE, 0);
         return depth(x - 1, y - 1) > 0 ? pixel(PLATE, 6, 150) : Pixel{};
     });
 }
@@ -67,11 +68,11 @@ void burning(Drawing& d, double t, int ground) {
     auto covered = d.develop();
     d.fill([&](int px, int py) {
         double x = std::abs(px + 0.5 - d.width / 2), y = py + 0.5 - ground, side = std::max(0.0, x - 66) / 24;
-        double under = 22 - 16 * std::pow(x / 90, 4) - y; // above the lowest glow
+        double under = 22 - 16 * std::pow(x / 90, 4) - y; // height above the lower edge of the glow
         if (under < 0 || x > 94) return Pixel{};
         double tongue = noise(px / 7.0, py / 13.0 + t * 4, 51, 1000, 4);
         double reach = (22 + side * 92) * (0.35 + tongue), heat = 1 - under / reach;
-        heat -= std::pow(std::max(0.0, x - 74) / 20, 2); // its sides are torn to shreds
+        heat -= std::pow(std::max(0.0, x - 74) / 20, 2); // the glow is ragged at its sides
         if (y > -1 && x < 80) heat = std::max(heat, 0.3);
         bool solid = covered[size_t(py * d.width + px)].alpha > 0;
         if (heat < (solid ? 0.32 : 0.04)) return Pixel{};

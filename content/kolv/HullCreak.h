@@ -1,4 +1,4 @@
-// The hull complains as long as little is left of its health.
+// Creaking sounds of the hull while the Kolv has little health left.
 #pragma once
 #include "systems/audio/Sound.h"
 
@@ -9,5 +9,5 @@ public:
     void frame(double dt) override;
 
 private:
-    double rest = 0; // seconds until the next one
+    double rest = 0; // seconds until the next creak
 };

@@ -1,4 +1,5 @@
-// An area inside a Kolv that catches what a Tarrow brings: it floats there by itself and is absorbed.
+// An area inside a Kolv that catches drops which a Tarrow brings. They float there by themselves and are
+// absorbed.
 #pragma once
 #include "content/drop/DropTarget.h"
 #include "engine/physics/Area.h"
@@ -11,10 +12,10 @@ public:
 
 protected:
     explicit Intake(std::vector<std::string_view> types) : types(std::move(types)) {}
-    const std::string& team() const; // that of its Kolv
+    const std::string& team() const; // the team of its Kolv
     virtual void caught(Drop&) {}
 
 private:
     void take(Area* area);
-    const std::vector<std::string_view> types; // asked for in this order
+    const std::vector<std::string_view> types; // types of drops; the first ones are caught first
 };

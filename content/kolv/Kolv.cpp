@@ -27,7 +27,7 @@
 #include "systems/network/Rights.h"
 #include "systems/style/Style.h"
 
-// The number of a station at which a player of the sender sits.
+// Whether the argument is the number of a station in which one of the sender's players sits.
 static bool isSendersStation(const Limit&, const Object& target, const Value& number) {
     auto& stations = static_cast<const Kolv&>(target).stations;
     int64_t index = number.whole();
@@ -93,7 +93,7 @@ void Kolv::onReady() {
 }
 
 void Kolv::init() {
-    for (auto name : {"Left", "Right", "Top"}) // in the world from here on, and this Kolv's own
+    for (auto name : {"Left", "Right", "Top"}) // each Kolv gets its own copy, with points in the world
         if (Path* path = child<Path>("MeleeTargets/" + std::string(name)))
             path->curve.own().move(globalPosition());
     if (auto blocker = child<Body>("OtherTeamBlocker")) {
@@ -168,14 +168,14 @@ void Kolv::startWave() {
     remainingHeals = 1;
 }
 
-// In some worlds the ore that is brought in damages the Kolv.
+// Damages the Kolv with the ore that is brought in. Only some worlds do this.
 void Kolv::takeHarm(const std::string& resource, double amount) {
     double harm = Data->ofOr(teamId, ".harmfuldrops." + resource, 0).real();
     if (Network->is_server() && amount > 0 && harm != 0)
         requestEnvironmentalDamage(int(harm * amount), "HARMFUL_DROP");
 }
 
-// ---- where others aim, fly and stand ----
+// ---- positions for aiming, flying and standing ----
 
 DropTarget* Kolv::getDropTarget(const std::string& type) const {
     if (type == Const::GADGET || type == Const::POWERCORE) return child<DropTarget>("ArtifactDropPoint");
@@ -213,7 +213,7 @@ Vec2 Kolv::getCupolaClosestPos(Vec2 position) const {
 }
 double Kolv::getCupolaLength() const { return cupolaPath->curve->length(); }
 
-// ---- what stands on it ----
+// ---- gadgets on the Kolv ----
 
 void Kolv::addGadget(Node* gadget, const std::string& ownerId, const std::string& slot) {
     auto mounted = as<Mounted>(gadget);
@@ -254,7 +254,7 @@ void Kolv::placeInCellar(Node* gadget) {
 std::vector<Node*> Kolv::getCellarGadgets() const {
     std::vector<Node*> gadgets;
     for (auto side : {"Cellar/ContainerLeft", "Cellar/ContainerRight"})
-        if (Node* container = child(side)) // none in a menu
+        if (Node* container = child(side)) // there is no such container in a menu
             for (auto& node : container->children())
                 if (as<CellarGadget>(node.get())) gadgets.push_back(node.get());
     return gadgets;
@@ -282,8 +282,8 @@ bool Kolv::isRoomOpen(const std::string& side) const {
     auto wall = descendant<Shape>(side + "CellarCollider");
     return wall && wall->isOff();
 }
-// Each cellar room holds a gadget or a seat. Opening the seat moves the gadgets to the other room, closing it moves
-// them back.
+// Each cellar room holds a gadget or a seat. Opening the seat moves the gadgets to the other room, closing it
+// moves them back.
 void Kolv::openRoom(const std::string& side, const std::string& seat, bool open) {
     if (open == isRoomOpen(side)) return;
     auto gadgets = getCellarGadgets();
@@ -297,7 +297,8 @@ void Kolv::openRoom(const std::string& side, const std::string& seat, bool open)
     for (Node* gadget : gadgets) placeInCellar(gadget);
 }
 
-// The border tiles of the mine would block the shaft. They exist only after the Kolv has been placed.
+// Removes the mine's border tiles in the shaft, which would block it. They exist only after the Kolv has been
+// placed.
 void Kolv::openCellar() const {
     Map* map = Level->map;
     if (!map) return;
@@ -306,7 +307,7 @@ void Kolv::openCellar() const {
         if (Tile* tile = map->getTile({middle + x, -1})) tile->set_collider_disabled(true);
 }
 
-// ---- its end ----
+// ---- end ----
 
 void Kolv::onGameLost() {
     if (std::exchange(collapsed, true)) return;
@@ -319,8 +320,7 @@ void Kolv::onGameLost() {
 
     for (auto name : HIDDEN_BY_COLLAPSE)
         if (auto part = child<Node2D>(name)) part->hide();
-    for (auto& part :
-         children()) // nothing of a ruin works or sounds but its collapse, and what ends by itself
+    for (auto& part : children()) // a ruin only keeps its collapse and effects that end by themselves
         part->setStill(!part->name().starts_with("Collapse") && !as<LossListener>(part.get()));
     hideDecoration(this);
     for (Node* pet : tree().group("pets"))

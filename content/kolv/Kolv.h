@@ -1,11 +1,11 @@
-// The fortified base of a team: every monster is after it, and everything that the Tarrows find goes there.
-// Each kind is a scene of its own, built on content/kolv/Kolv.yaml.
+// The fortified base of a team. All monsters attack it, and the Tarrows bring home everything that they find.
+// Each kind of Kolv has a scene that derives from content/kolv/Kolv.yaml.
 //
 //   kolv->teamId = "team1";  // before it enters the tree
 //   world->add(kolv);
-//   kolv->init();            // once it stands in its place
+//   kolv->init();            // once it is in its place
 //
-// It stands on every peer. Its health is a property that `changeKolvHealth` of `Data` alone writes.
+// Every peer has a copy. Its health is a property that only `Data->changeKolvHealth` writes.
 #pragma once
 #include "content/drop/DropTarget.h"
 #include "engine/scene/Node2D.h"
@@ -25,66 +25,72 @@ class Kolv : public Node2D, public PropertyListener, public LossListener {
 public:
     std::string teamId, techId;
     void init();
-    void unlisten();                // before another one takes its place
-    Vec2 getTarrowPosition() const; // in the world, inside it
+    void unlisten();                // call this before another Kolv replaces this one
+    Vec2 getTarrowPosition() const; // a place inside the Kolv, in the world
     SoundPlayer* ambience() const;
 
-    // ---- hits, see KolvDamage.cpp. Less than a point of raw damage is none ----
+    // ---- hits, see KolvDamage.cpp. Raw damage below 1 is ignored ----
     void requestEnvironmentalDamage(int rawDamage, const std::string& source, Vec2 position = {});
     void requestProjectileDamage(int rawDamage, Vec2 position, Attacker* requester);
     void requestMeleeDamage(int rawDamage, Vec2 position, Attacker* requester);
     void requestBeamDamage(int rawDamage, Vec2 position, Attacker* requester);
     void trackDamage(const std::string& source, double value);
     void handleSustainedDamage(double damage);
-    void autoheal(); // shows that it heals
+    void autoheal(); // only shows the healing
 
-    double damageOnWave = 0, autohealOnWave = 0; // since the last wave came
-    double autoRepairAmount = 0;                 // that an auto-heal has still to give
+    double damageOnWave = 0, autohealOnWave = 0; // sums since the beginning of the last wave
+    double autoRepairAmount = 0;                 // health that the running auto-heal still has to restore
     int64_t remainingHeals = 0;                  // auto-heals until the next wave
 
-    // ---- where others aim, fly and stand ----
-    DropTarget* getDropTarget(const std::string& type) const; // none for what it doesn't take
+    // ---- positions for aiming, flying and standing ----
+    DropTarget* getDropTarget(const std::string& type) const; // none if it doesn't take drops of that type
     Node* getProjectileTargetProvider() const { return child("ProjectileTargets"); }
-    Path* getMeleeTarget(std::string_view side) const; // "left", "right", "top"; its curve lies in the world
+    // `side` is "left", "right" or "top"; the path's points are in the world
+    Path* getMeleeTarget(std::string_view side) const;
     Vec2 getFrontAttackPosition(std::string_view side) const;
     struct Spot {
         Vec2 position;
         double angle;
     };
-    Spot getCupolaPosition(double share) const; // of the way over its surface
+    Spot getCupolaPosition(double share) const; // `share` of the way over its surface, 0 to 1
     Vec2 getCupolaClosestPos(Vec2 position) const;
     double getCupolaLength() const;
 
-    // ---- what stands on it ----
-    // Slots are "primarygadget", "cellar", "kolvsurface" and "kolvbackside", plain or behind the owner's id.
+    // ---- gadgets on the Kolv ----
+    // Slots are "primarygadget", "cellar", "kolvsurface" and "kolvbackside", alone or after the owner's id.
     void addGadget(Node* gadget, const std::string& ownerId, const std::string& slot);
-    void placeInCellar(Node* gadget); // left, then right, but where no seat is
+    void placeInCellar(Node* gadget); // in the left room, then in the right one, unless there is a seat
     std::vector<Node*> getCellarGadgets() const;
     void removePrimaryGadget();
     void deactivate_relic();
-    void uiRender() { child("Cellar")->free(); } // it is shown in a menu
+    void uiRender() { child("Cellar")->free(); } // removes the cellar, to show the Kolv in a menu
 
-    // ---- battle, see KolvBattle.cpp. Every peer runs the orders, which come from whoever sits there:
+    // ---- battle, see KolvBattle.cpp ----
+    // The seated player's machine sends the orders, and every peer carries them out:
     //   Network->rpc_for_states(remote(kolv, &Kolv::startWeapons, index), SYNC_STATES, HERE_TOO);
-    std::vector<KolvStation*> stations; // peers know them by their places: its own, and the one in the cellar
+    // Peers refer to a station by its index here: the Kolv's own is 0, the one in the cellar 1.
+    std::vector<KolvStation*> stations;
     void startWeapons(int index);
     void stopWeapons(int index);
     void executeBattle1();
     void executeBattle2();
-    static bool senderSitsIn(const KolvStation* station); // of the remote call that runs
+    // Whether the sender of the running remote call sits in that station.
+    static bool senderSitsIn(const KolvStation* station);
     bool senderSitsHere() const;
-    static bool weaponsStarted(std::string_view teamId, int count); // do as many of its weapons run?
-    // Gadgets fight by themselves in a wave, while somebody sits in a chair; some learn to do it always.
+    // Whether at least so many of its weapons are running.
+    static bool weaponsStarted(std::string_view teamId, int count);
+    // Whether the gadget fights now: during a wave, while a player sits in a station. Some upgrades let
+    // gadgets fight without a player.
     static bool gadgetFights(const std::string& teamId, const std::string& techId);
 
-    std::string primaryWeapon;                      // what its kind fights with; empty: nothing yet
-    bool showcaseMode = false;                      // of its weapons
-    PrimaryWeapon* addWeapon(KolvStation* station); // on the host, which tells the others
+    std::string primaryWeapon;                      // id of the weapon of this kind of Kolv; empty: none yet
+    bool showcaseMode = false;                      // passed on to its weapons
+    PrimaryWeapon* addWeapon(KolvStation* station); // called on the host, which tells the others
     PrimaryWeapon* remoteAddWeapon(int64_t uid, KolvStation* station);
     std::vector<PrimaryWeapon*> getWeapons() const;
 
-    void onGameLost() override; // it falls to pieces, once
-    bool collapsed = false;     // set by a mode that lets it stand
+    void onGameLost() override; // the Kolv collapses, only once
+    bool collapsed = false;     // set by a game mode if the Kolv should stay standing
 
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
     void onBuilt() override;
@@ -105,7 +111,7 @@ private:
     void openCellar() const;
     void openSpyCam(bool open);
     void openRoom(const std::string& side, const std::string& seat, bool open);
-    bool isRoomOpen(const std::string& side) const; // for a seat
+    bool isRoomOpen(const std::string& side) const; // whether the room is free for a seat
 
     CracksOverlay* cracks = nullptr;
     Path* cupolaPath = nullptr;

@@ -1,5 +1,4 @@
-// What every base may wear and shed: an engine, a lantern, shards of its armour, the mark a blow leaves on
-// it.
+// Parts that every kind of Kolv may have: an engine, a lantern, shards of its armour, and the marks of hits.
 #include "art/Album.h"
 #include <cmath>
 
@@ -17,7 +16,7 @@ const Recipe RECIPE([](Album& album) {
         d.slab(corners, 2, 1.5, {stuff, -0.1 + grain(kind, 9, 3) * 0.12, 0.3},
                {grain(kind, 7, 4) - 0.6, -0.3, 1});
     });
-    // A mask: the more it covers, the more of the cracks below it is seen.
+    // A mask for cracks: they are visible where it is opaque.
     album.picture("crack_mark", 64, 64, [](Drawing& d) {
         d.fill([](int x, int y) {
             double u = x + 0.5 - 32, v = y + 0.5 - 32, angle = std::atan2(v, u);
@@ -26,7 +25,7 @@ const Recipe RECIPE([](Album& album) {
             return cover <= 0 ? Pixel{} : pixel(TEXT, 7, int(std::min(1.0, cover * 1.6) * 255));
         });
     });
-    // Two bells side by side under one tank; where they burn, code lets the smoke out.
+    // An engine: two nozzles side by side under one tank. The smoke is added in the game.
     album.sheet("prestige_engine", 144, 72).animation("default", 6, 16).draw([](Drawing& d, double t) {
         d.capsule({30, 14, 0}, {114, 14, 0}, 9, 9, {PLATE, 0, 0.4});
         for (double x : {50.0, 72.0, 94.0}) d.capsule({x, 5, 8}, {x, 23, 8}, 1.6, 1.6, {TRIM, 0, 0.4});

@@ -1,4 +1,4 @@
-// The weapons of a Kolv, who drives them, and what its keys set off.
+// The part of a Kolv that handles its weapons, their players and the ability keys.
 #include "content/gadgets/PrimaryGadget.h"
 #include "content/kolv/CupolaPath.h"
 #include "content/kolv/Kolv.h"
@@ -13,10 +13,10 @@
 #include "systems/audio/Sound.h"
 #include "systems/network/Network.h"
 
-// ---- which it has ----
+// ---- the Kolv's weapons ----
 
 void Kolv::armStations(int weaponsEach) {
-    if (!Network->is_server()) return; // it tells the others
+    if (!Network->is_server()) return; // the host tells the others
     for (auto station : stations)
         while (station->isVisible() && int(station->getControlledWeapons().size()) < weaponsEach)
             if (!addWeapon(station)) return;
@@ -26,14 +26,14 @@ PrimaryWeapon* Kolv::addWeapon(KolvStation* station) {
     return remoteAddWeapon(Program::current->random.whole(), station);
 }
 
-// Two weapons of one station mirror each other. They start apart, as in the middle they would cover each other.
+// Lets two weapons of one station mirror each other. They start apart, as they would overlap in the middle.
 static void mirror(PrimaryWeapon& one, PrimaryWeapon& other) {
-    constexpr double ASIDE = 0.41; // share of the rail
+    constexpr double STARTING_SHARE = 0.41; // as a share of the rail
     auto first = as<PathRider>(&one), second = as<PathRider>(&other);
     if (!first || !second || !first->pathProbe || !second->pathProbe) return;
     second->inverse = true;
-    if (double place = first->pathProbe->share(); place > ASIDE && place < 1 - ASIDE)
-        first->pathProbe->setShare(first->remotePosition = ASIDE);
+    if (double place = first->pathProbe->share(); place > STARTING_SHARE && place < 1 - STARTING_SHARE)
+        first->pathProbe->setShare(first->remotePosition = STARTING_SHARE);
     second->remotePosition = 1 - first->pathProbe->share();
     second->pathProbe->setShare(second->remotePosition);
 }
@@ -98,7 +98,7 @@ void Kolv::openSecondaryStation(bool open) {
     if (open) armStations(int(Data->ofOr(teamId, ".kolv.mainweapons", 0).whole()));
 }
 
-// ---- battle: every peer runs these, as whoever sits there says ----
+// ---- battle: every peer runs these on the orders of the seated player's machine ----
 
 bool Kolv::senderSitsIn(const KolvStation* station) {
     Tarrow* tarrow = station->getTarrowInStation();
@@ -123,8 +123,8 @@ void Kolv::stopWeapons(int index) {
     tree().each<BattleListener>(teamId + "-battle-start-stop-listener", [](auto& each) { each.stop(); });
 }
 
-// The first gadget that can use the press takes it. The host then tells the other peers, whose copies may have
-// refused it.
+// The first gadget that can use the press takes it. The host then tells the other peers, whose copies may
+// have refused it.
 static void executeAbility(const std::string& group, bool (BattleAbility::*execute)(),
                            void (PrimaryGadget::*tell)()) {
     tree().each<BattleAbility>(group, [=](BattleAbility& each) {

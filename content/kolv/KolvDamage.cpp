@@ -1,4 +1,4 @@
-// How a Kolv takes hits, and how it heals itself when a wave was too much.
+// The part of a Kolv that handles hits, and healing after a hard wave.
 #include "content/kolv/CracksOverlay.h"
 #include "content/kolv/Foes.h"
 #include "content/kolv/HealEffect.h"
@@ -7,9 +7,9 @@
 #include "systems/audio/Sound.h"
 
 namespace {
-constexpr double LEAST_AUDIBLE_DAMAGE = 3; // less is a drill or a drip, which has a sound of its own
+constexpr double LEAST_AUDIBLE_DAMAGE = 3; // smaller hits, as of drills or drops, have sounds of their own
 constexpr double SECONDS_BETWEEN_HIT_SOUNDS = 0.12;
-constexpr double MELEE_ZAP_PAUSE = 5; // times that between two flashes of a blast
+constexpr double MELEE_ZAP_PAUSE = 5; // factor for the usual pause between two flashes
 double passing(double reduction) { return clamp(1 - reduction, 0, 1); }
 } // namespace
 
@@ -25,7 +25,7 @@ void Kolv::suffer(double damage, Vec2 position) {
     if (cracks) cracks->hit(position, damage);
     auto sound = child<Sound>("HullHit");
     bool isHeard = sound && sound->shouldPlay &&
-                   sound->position() < SECONDS_BETWEEN_HIT_SOUNDS; // many at once would roar
+                   sound->position() < SECONDS_BETWEEN_HIT_SOUNDS; // many sounds at once would be too loud
     if (sound && !isHeard && damage >= LEAST_AUDIBLE_DAMAGE) sound->startSound();
     handleSustainedDamage(damage);
 }

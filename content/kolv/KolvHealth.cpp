@@ -1,4 +1,4 @@
-// How a Kolv takes a hit that would destroy it.
+// Changes a Kolv's health. A Kolv that would be destroyed may be rescued, or repaired automatically.
 #include "content/kolv/Kolv.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
@@ -6,7 +6,7 @@
 #include "systems/network/Network.h"
 
 namespace {
-void showHealing(const std::string& teamId) { // to everybody
+void showHealing(const std::string& teamId) { // called on the host; all peers show it
     if (Kolv* kolv = Level->getKolv(teamId))
         Network->rpc_if_state(remote(kolv, &Kolv::autoheal), LEVEL_STAGE_SYNC, HERE_TOO);
 }
@@ -21,7 +21,7 @@ bool resurrect(const std::string& teamId) {
     return true;
 }
 
-// Buys a repair for the team. False if it has none, can't pay, or its health is no better for it.
+// Buys a repair for the team. False if the team has no repairs, can't pay, or if its health wouldn't rise.
 bool repair(const std::string& teamId) {
     if (!Data->ofOr(teamId, ".kolv.autorepair", false)) return false;
     auto& upgrades = GameWorld->upgrades;

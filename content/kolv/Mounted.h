@@ -1,4 +1,4 @@
-// What a gadget may want to know of the place that a Kolv has given it.
+// Tells a gadget about its place on a Kolv.
 #pragma once
 
 class CupolaPath;
@@ -6,8 +6,8 @@ class Kolv;
 
 struct Mounted {
     virtual ~Mounted() = default;
-    virtual void mountedOn(Kolv&) {}  // whatever the slot, before it enters the tree
-    virtual void init(CupolaPath*) {} // on the surface: it rides that path
-    virtual void flip() {}            // it lies on the left of the cellar and is to be mirrored
+    virtual void mountedOn(Kolv&) {}  // called for every slot, before the gadget enters the tree
+    virtual void init(CupolaPath*) {} // called for gadgets on the surface, which ride that path
+    virtual void flip() {}            // called for gadgets on the left of the cellar, which are mirrored
     virtual void remove() {}
 };

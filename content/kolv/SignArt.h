@@ -1,4 +1,4 @@
-// The base as a sign: a dome with two windows for eyes, which are closed once it has fallen.
+// A Kolv as an icon: a dome with two windows for eyes, which are closed once it has fallen.
 #pragma once
 #include "art/Drawing.h"
 

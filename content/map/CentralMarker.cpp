@@ -24,5 +24,5 @@ void CentralMarker::follow(const std::string& owner) {
     Data->follow(this, owner + ".tarrow2.bundlecentralmarker", &CentralMarker::showIf);
 }
 void CentralMarker::showIf(bool isBought) {
-    if (isBought && !StageManager->isInLoadout()) show(); // it stays for the rest of the run
+    if (isBought && !StageManager->isInLoadout()) show(); // never hidden again in this run
 }

@@ -1,5 +1,5 @@
-// A line down through the whole mine, below a team's Kolv. Sphere shooters can have it shown: what they send
-// along it arrives by itself.
+// A line down through the whole mine, below a team's Kolv. Teams with a sphere shooter can buy it: spheres
+// and bundles sent along it arrive by themselves.
 #pragma once
 #include "engine/render/Line.h"
 #include "systems/data/Data.h"
@@ -10,7 +10,7 @@ class CentralMarker : public Line {
     NODE(CentralMarker, Line)
 public:
     std::string teamId;
-    void init(double endY); // of the mine, in pixels
+    void init(double endY); // lower end of the mine in pixels
 
 private:
     void showIf(bool isBought);

@@ -1,5 +1,5 @@
-// What stands in the mine and takes up cells of it: chambers and caves. It lies hidden until one of them is
-// found.
+// Base of chambers and caves: things in the mine that occupy cells. They stay hidden until one of these cells
+// is found.
 //   map->addLandmark(coord, landmark);
 #pragma once
 #include "content/map/Map.h"
@@ -8,13 +8,14 @@
 class Landmark : public Node2D, public TileRevealedListener {
     NODE(Landmark, Node2D)
 public:
-    Vec2i coord;                   // the upper left corner of its area; not always a cell of its own
-    std::vector<Vec2i> tileCoords; // its cells, counted from there
+    Vec2i coord;                   // the upper left corner of its area; it may not occupy that cell itself
+    std::vector<Vec2i> tileCoords; // the cells that it occupies, relative to `coord`
 
     virtual void place(Vec2i at);
     virtual bool isRevealed() const = 0;
 
 protected:
-    static void wear(Node& part, const Shared<Material>& look); // all its pictures
-    void freeParts(std::initializer_list<const char*> names);   // those that are still there
+    // Gives the material to all pictures below a node.
+    static void wear(Node& part, const Shared<Material>& look);
+    void freeParts(std::initializer_list<const char*> names); // ignores parts that don't exist any more
 };

@@ -36,9 +36,10 @@ const std::array<Map::Biome, 5> Map::BIOME_LIST{{{"grey", Colour::fromHex("23253
                                                  {"yellow", Colour::fromHex("35221e")},
                                                  {"blue", Colour::fromHex("142137")},
                                                  {"green", Colour::fromHex("19383e")}}};
-static constexpr double BACKDROP_FADE = 100; // pixels, unless it is stretched
+// Height in pixels of the fade below the land, unless it is stretched.
+static constexpr double BACKDROP_FADE = 100;
 
-// A biome without a number of its own looks like the first one.
+// The colour that stands for a biome in the shaders. An unknown biome looks like the first one.
 static Colour colourOf(std::string_view biome) {
     auto found = std::ranges::find(Map::BIOME_LIST, biome, &Map::Biome::name);
     return found == Map::BIOME_LIST.end() ? Map::BIOME_LIST[0].colour : found->colour;
@@ -92,7 +93,7 @@ void Map::init(bool fromDeserialize, bool generateChambers) {
     for (auto name : {"Team1CentralMarker", "Team2CentralMarker"})
         if (auto marker = child<CentralMarker>(name))
             marker->init(tilemap_size.y * GameWorldService::TILE_SIZE);
-    // A saved mine is set up twice: first empty, then as the save has it.
+    // A saved mine is set up twice: first empty, then with the saved data. Only the second time it is ready.
     ready = fromDeserialize || !SaveGame->currentLoadingSavegame || StageManager->isInDeviceSelection();
     if (ready) map_ready();
 }
@@ -130,7 +131,7 @@ void Map::placeLayers() {
     if (auto rocks = rocksView->child<Node2D>("Rocks"))
         rocks->setPosition(Vec2(size.x / 2, rocks->position().y));
     bg_elements->setPosition(Vec2(size.x / 2 + 12, 24));
-    // Its zero point is the lower right corner of cell (0, 0).
+    // The decorations' origin is the lower right corner of cell (0, 0).
     border_deco->setPosition(Vec2(size.x / 2 + 24, 120));
 
     mainStones->setTexture(rocksView->texture());
@@ -153,7 +154,7 @@ void Map::showIn(Material& material) const {
     material.set("pixel_size", Vec2(tilemap_size * TILE_SIZE));
 }
 
-// The picture shows how hard a cell is. Cells around the mine look hardest.
+// Chooses pictures of rock by the hardness of each cell. Cells around the mine look hardest.
 static void layRock(TilePicture& rocks, const MapData& grid, Vec2i size) {
     auto turn = [](int n) { return (n % 8 + 8) % 8; }; // the pictures repeat after eight cells
     rocks.layers.clear();
@@ -165,7 +166,8 @@ static void layRock(TilePicture& rocks, const MapData& grid, Vec2i size) {
         }
 }
 
-// The rock, and the pictures that say where it is special, how even its edges are and of which colour.
+// Paints the rock, and the pictures that tell the shaders where it is special, how even its edges are, and
+// its colour.
 void Map::paintRock() {
     layRock(*rocksView->child<TilePicture>("Rocks"), tileData, tilemap_size);
     auto biomeColour = [&](int layer) {
@@ -201,7 +203,7 @@ void Map::paintRock() {
 // ---- cells ----
 
 Vec2i Map::getTileCoord(Vec2 position) const {
-    constexpr double FARTHEST_CELL = 1e6; // beyond all maps: code that adds to a cell mustn't overflow
+    constexpr double FARTHEST_CELL = 1e6; // far beyond all maps; larger values could overflow in calculations
     Vec2 cell = ((position + mapToWorldOffset) / GameWorldService::TILE_SIZE).floor();
     return Vec2i(
         Vec2(clamp(cell.x, -FARTHEST_CELL, FARTHEST_CELL), clamp(cell.y, -FARTHEST_CELL, FARTHEST_CELL)));
@@ -240,7 +242,7 @@ double Map::getProgress() const {
 
 std::optional<std::vector<Vec2>> Map::findPath(Vec2 fromPos, Vec2 toPos, std::string_view teamId) const {
     Vec2 from = Pathfinding::positionOf(getTileCoord(fromPos));
-    if (from.y < 0) { // above the mine: through the Kolv's own shaft
+    if (from.y < 0) { // above the mine the way leads through the team's own shaft
         auto kolv = Level->kolvsByTeamId.find(teamId);
         if (kolv != Level->kolvsByTeamId.end() && kolv->second)
             from = {kolv->second->globalPosition().x, Pathfinding::positionOf({0, -1}).y};
@@ -279,7 +281,7 @@ void Map::revealTileVisually(Vec2i coord) {
     if (revealTileVisuallyWithoutTexturesUpdate(coord)) updateDirtyTextures();
 }
 
-// Cracks flash in a picture of their own, which is only drawn while one does.
+// Lets a crack flash. Flashes have a picture of their own, which is drawn only while there are some.
 void Map::flashCracks(Vec2i coord) {
     auto impact = crackView ? makeScene<Node2D>("content/map/tile/CrackImpact") : nullptr;
     if (!impact) return;
@@ -288,7 +290,7 @@ void Map::flashCracks(Vec2i coord) {
     viewport_crack_update = 0.1;
 }
 
-// For work on the shaders: saves the pictures that tell them about the mine.
+// For developers of the shaders: saves the pictures that describe the mine.
 static void savePictures(const MapPictures& pictures) {
     const std::pair<const char*, const MapPictures::Picture&> all[] = {
         {"holeImage", pictures.hole},        {"rockFalloffImage", pictures.falloff},
@@ -307,14 +309,14 @@ void Map::frame(double dt) {
     if (viewport_crack_update > 0)
         crackView->draws = View::Draws::Always;
     else if (crackView->draws == View::Draws::Always)
-        crackView->draws = View::Draws::Once; // without them
+        crackView->draws = View::Draws::Once; // draws an empty picture once all flashes are over
     viewport_crack_update -= dt;
 }
 
 // ---- ore that reaches over the borders of its cells ----
 
 namespace {
-using Resources = std::array<int, std::size(OreEdge::CELLS)>; // what the cells of a corner hold
+using Resources = std::array<int, std::size(OreEdge::CELLS)>; // the resource of each cell at a corner
 
 int layoutOf(const Resources& resources, auto isPart) {
     int layout = 0;

@@ -1,6 +1,5 @@
-// The mine of a run: its grid, the tiles of the cells that have been found, what lies loose in it, and how
-// all that is drawn. Cells become visible by a flood that starts at the entrances and runs through whatever
-// is open.
+// The mine of a run: its grid, the tiles of uncovered cells, loose things, and the drawing of all that. Cells
+// become visible by a flood fill that starts at the entrances and runs through all open cells.
 //   map->getTile(cell)->hit(direction, damage, teamId);
 //   map->addTileRevealedListener(this, cell);
 #pragma once
@@ -33,7 +32,7 @@ struct TileDestroyedListener {
     virtual ~TileDestroyedListener() = default;
     virtual void tileDestroyed(Vec2i coord) = 0;
 };
-// A gadget that stands in the shaft below its Kolv, as deep as that is open.
+// A gadget in the shaft below its Kolv. It reaches down as far as the shaft is open.
 struct ShaftGadget {
     virtual ~ShaftGadget() = default;
     virtual void setLength(int cells) = 0;
@@ -43,7 +42,8 @@ struct ShaftGadget {
 class Map : public Node2D {
     NODE(Map, Node2D)
 public:
-    static constexpr Vec2 mapToWorldOffset{12, -72}; // the grid lies at the opposite of it
+    // Add this to a place in the world to get the place in the grid.
+    static constexpr Vec2 mapToWorldOffset{12, -72};
     struct Biome {
         std::string_view name;
         Colour colour;
@@ -51,7 +51,7 @@ public:
     static const std::array<Biome, 5> BIOME_LIST;
 
     // ---- set-up: what the level gives, then init(), caves and revealInitialState() ----
-    std::vector<std::string> biomes; // names, one a layer
+    std::vector<std::string> biomes; // names, one for each layer
     Placements chamberPlacements, cavePlacements;
     void setTileData(MapData grid);
     MapData& getTileData() { return tileData; }
@@ -60,8 +60,9 @@ public:
     bool isMapReady() const { return ready; }
     Signal<> map_ready;
 
-    // ---- what a new mine hides, see MapPlacements.cpp ----
-    // On the host, in this order, before the map gets the grid. The first and the last write to it.
+    // ---- contents of a new mine, see MapPlacements.cpp ----
+    // Called on the host, in this order, before the map gets the grid. The first and the last change the
+    // grid.
     static Placements generateChamberPlacements(MapData& grid);
     static std::vector<std::string> generateBiomes();
     static Placements generateCaves(MapData& grid, const std::vector<std::string>& biomes);
@@ -70,20 +71,22 @@ public:
     static bool shouldGenerateVovidededCave();
 
     // ---- chambers and caves in this mine, see MapLandmarks.cpp ----
-    void addCaves(); // those of cavePlacements
-    void addCave(Random& dice, Cave* cave, int biomeIndex, int minDistanceToCenter); // anywhere in that layer
-    // None, and a line, if that is no chamber's scene.
+    void addCaves(); // adds the caves listed in cavePlacements
+    // At a random place in that layer.
+    void addCave(Random& dice, Cave* cave, int biomeIndex, int minDistanceToCenter);
+    // Adds a chamber. None, with a line in the log, if this isn't a chamber's scene.
     Chamber* addChamber(Vec2i coord, std::string_view scene);
-    bool addLandmark(Vec2i coord, Landmark* landmark); // false if that is no place in the mine: it ends
+    // False if the place lies outside the mine: the landmark is then freed.
+    bool addLandmark(Vec2i coord, Landmark* landmark);
     bool is_landmark_tile(Vec2i coord) const { return landmark_coords.contains(coord); }
     std::unordered_set<Vec2i> landmark_coords;
 
     // ---- cells; places in the world are pixels ----
     Vec2i getTileCoord(Vec2 position) const;
-    Vec2 getTilePos(Vec2i coord) const; // its middle
+    Vec2 getTilePos(Vec2i coord) const; // the middle of the cell
     Tile* getTile(Vec2i coord) const;
     bool isWithinBounds(Vec2i coord) const;
-    bool is_tile_empty(Vec2i coord) const; // open, and part of the mine
+    bool is_tile_empty(Vec2i coord) const; // true for open cells within the mine
     bool isCaveTile(Vec2i coord) const;
     static bool isResourceTile(int id) { return id >= TILE_IRON && id <= TILE_SAND; }
     std::string getBiomeOfCoord(Vec2i coord) const;
@@ -94,14 +97,15 @@ public:
     Vec2i getTilemapSize() const { return tilemap_size; }
     bool isShown(Vec2i coord) const { return visuallyRevealedTiles.contains(coord); }
     std::optional<std::vector<Vec2>> findPath(Vec2 fromPos, Vec2 toPos, std::string_view teamId) const;
-    double getProgress() const; // 0 to 1, by iron
+    double getProgress() const; // share of the iron that has been found, 0 to 1
 
     // ---- revealing, see MapReveal.cpp ----
-    std::vector<Vec2i> tileCoordsToReveal; // the last comes first
+    std::vector<Vec2i> tileCoordsToReveal; // the last one is revealed first
     void floodRevealTiles(bool forceUpdate = false);
     void revealTile(Vec2 coord);
     void revealInitialState(Vec2i start = {0, -1});
-    void networkRevealTile(Vec2i coord, double delay = 0); // inside the rock: on the host, for all
+    // Reveals a tile inside the rock; the host does so for all peers.
+    void networkRevealTile(Vec2i coord, double delay = 0);
     void growTile(Vec2i coord, int resourceId);
     void removeAllEmptyBorderTilesVisually();
     void addTileRevealedListener(TileRevealedListener* listener, Vec2i coord);
@@ -112,13 +116,13 @@ public:
     void setTileDamage(double damage, Vec2 direction, Vec2i coord);
     void networkSetTileDamage(double damage, Vec2 direction, Vec2i coord);
     void networkSetTileHealth(Vec2i coord, double health);
-    // Here alone, as it breaks.
+    // Breaks a tile on this peer only.
     void destroyTile(Tile* tile, std::string teamId, std::string tarrowTechId = "");
     void onTileRemoved(Vec2i coord);
     void addTileDestroyedListener(TileDestroyedListener* listener, Vec2i coord);
     void removeTileDestroyedListener(TileDestroyedListener* listener, Vec2i coord);
     void changeTileType(Tile* tile, int resourceId);
-    // Lines and discs of destruction, a step every 0.08 s.
+    // Destroys tiles along a line or in a disc, one step every 0.08 s.
     Task damageTileDirection(Vec2 pos, Vec2i dir, int distance, std::string teamId, double delay = 0);
     Task damageTileCircleArea(Vec2 pos, double radius, std::string teamId, double delay = 0,
                               Vec2 offset = {});
@@ -127,7 +131,7 @@ public:
                                             bool explosion, bool dirt);
     void spawn_tile_break_particles(Vec2i coord, Vec2 location, Vec2 direction, std::string type,
                                     bool explosion, bool dirt);
-    Signal<Vec2> tile_destroyed; // the middle of the removed cell
+    Signal<Vec2> tile_destroyed; // with the middle of the removed cell
 
     // ---- the shaft ----
     void addMineShaftGadget(Node2D* gadget, const std::string& teamId);
@@ -135,7 +139,7 @@ public:
     void createEmptyTile(Vec2i coord, int biome, const std::string& teamId);
     void buildBorderAroundTile(Vec2i coord, int biome);
 
-    // ---- layers for others ----
+    // ---- layers for other nodes ----
     void addDrop(Node* node) { add(node); }
     void addTileOverlayEffect(Node* node);
     void addSpriteToBGAlpha(const Sprite* sprite);
@@ -145,8 +149,10 @@ public:
     void updateBorderSpriteOfTileCoord(Vec2i coord);
     void updateDirtyTextures() { pictures.upload(); }
     BorderDecorations* decorations() const { return border_deco; }
-    void addToBackground(Node2D* node) { bg_elements->add(node); } // seen through the open parts of the mine
-    void showIn(Material& material) const; // its light and its holes, for a shader: see shaders/lit.glsl
+    // Visible through the open parts of the mine.
+    void addToBackground(Node2D* node) { bg_elements->add(node); }
+    // Passes the mine's light and holes to a shader: see shaders/lit.glsl.
+    void showIn(Material& material) const;
     void removeTileVisually(Vec2i coord);
     bool revealTileVisuallyWithoutTexturesUpdate(Vec2i coord);
     void revealTileVisually(Vec2i coord);
@@ -164,7 +170,8 @@ public:
 
     Tiles* tiles_node = nullptr;
     Weak<Node> drop_system;
-    std::map<std::string, double, std::less<>> dropDeltas; // drops given less drops expected
+    // For each ore: number of drops given, minus the expected number.
+    std::map<std::string, double, std::less<>> dropDeltas;
 
     void onBuilt() override;
     void onEnter() override;
@@ -184,7 +191,7 @@ private:
     void spawnDrop(const Tile& tile, const std::string& teamId);
     void blast(Vec2i cell, Vec2i from, const std::string& teamId);
     void flashCracks(Vec2i coord);
-    void showCracks(const Tile& tile); // of one that came damaged
+    void showCracks(const Tile& tile); // for a tile that was already damaged
     void remoteRevealTile(Vec2i coord);
     std::vector<Vec2i> cellsFoundInRock() const;
     void remoteSpawnParticles(Vec2i coord, Vec2 location, Vec2 direction, std::string type, bool explosion,
@@ -198,7 +205,7 @@ private:
     Pathfinding pathfinder;
     bool ready = false, isFirstDrop = true;
 
-    std::unordered_map<Vec2i, int> visibleTileCoords; // -1 open, else what the solid cell holds
+    std::unordered_map<Vec2i, int> visibleTileCoords; // -1: open; otherwise the content of the solid cell
     std::unordered_set<Vec2i> visuallyRevealedTiles;
     std::unordered_map<Vec2i, std::vector<Weak<TileRevealedListener>>> tileRevealedListeners;
     std::unordered_map<Vec2i, std::vector<Weak<TileDestroyedListener>>> tileDestroyedListeners;

@@ -1,5 +1,5 @@
-// A grid to look at while mines are designed: layers by colour, harder rock darker, ore and chambers bright,
-// open cells black.
+// A map of a mine for the tools that design mines: each layer has its colour, harder rock is darker, ore and
+// chambers are bright, open cells black.
 #pragma once
 #include "engine/render/Drawn.h"
 #include "game/mine/MapData.h"
@@ -12,7 +12,7 @@ Image pictureOf(const MapData& map, int pixelsPerCell = 1, MineLayers shown = {}
 class MapDataView : public Drawn {
     NODE(MapDataView, Drawn)
 public:
-    void showMap(const MapData& map); // as it is now; cell (0, 0) begins at the node's place
+    void showMap(const MapData& map); // shows the map as it is now, with cell (0, 0) at the node's position
 
     void draw(Canvas& canvas) const override;
     std::optional<Rect> extent() const override { return area; }

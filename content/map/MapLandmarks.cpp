@@ -1,4 +1,4 @@
-// Chambers and caves take their places in the mine.
+// Places chambers and caves in the mine.
 #include "content/caves/Cave.h"
 #include "content/map/Map.h"
 #include "content/map/chamber/Chamber.h"
@@ -12,7 +12,7 @@
 namespace {
 using Text = std::string_view;
 
-// By the keys of chamberPlacements. A chamber that is saved or sent can be of these scenes alone.
+// The scene for each key of chamberPlacements. Chambers from saves and packets must have one of these scenes.
 constexpr std::pair<Text, Text> CHAMBER_SCENES[] = {
     {"3", "content/map/chamber/gadget/GadgetChamber"},
     {"4", "content/map/chamber/relic/RelicChamber"},
@@ -27,7 +27,7 @@ Text sceneFor(Text key) {
         if (known == key) return scene;
     return {};
 }
-constexpr int LARGEST_LANDMARK = 32; // cells a side
+constexpr int LARGEST_LANDMARK = 32; // cells in each direction
 } // namespace
 
 void Map::addChambers() {
@@ -42,7 +42,7 @@ void Map::addChambers() {
     }
 }
 
-// Its solid cells become tiles of its kind; in the open ones there is nothing to dig.
+// Adds a chamber. Its solid cells become tiles of its kind; its open cells stay open.
 Chamber* Map::addChamber(Vec2i coord, std::string_view scene) {
     bool known = std::ranges::any_of(CHAMBER_SCENES, [&](auto& entry) { return entry.second == scene; });
     Chamber* chamber = known && sceneExists(scene) ? makeScene<Chamber>(scene) : nullptr;
@@ -86,7 +86,8 @@ bool Map::addLandmark(Vec2i coord, Landmark* landmark) {
     std::vector<Vec2i> cells;
     for (Vec2i offset : landmark->tileCoords) cells.push_back(coord + offset);
 
-    // One layer for all of it. The corner of its area may lie outside the mine.
+    // All cells of a landmark get the same layer: the first one found, as its corner may lie outside the
+    // mine.
     int layer = tileData.get_biomev(coord);
     for (Vec2i cell : cells)
         if (layer < 0) layer = tileData.get_biomev(cell);
@@ -108,7 +109,7 @@ bool Map::addLandmark(Vec2i coord, Landmark* landmark) {
             tileData.set_hardnessv(beside, HARDNESS_INDESTRUCTIBLE);
         }
 
-    // By its place, so that all peers call it alike.
+    // The name contains the place, so that it is the same on all peers.
     std::string place = std::to_string(coord.x) + "_" + std::to_string(coord.y);
     landmark->setName(std::string(landmark->classInfo().name) + "_" + place);
     if (GameWorld->devMode) Logger->info("placed " + landmark->name() + " at " + place);

@@ -1,4 +1,4 @@
-// What happens when the mine is hit, blasted and dug.
+// The part of the map that handles hits, blasts and digging.
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/map/decorations/BorderDecorations.h"
@@ -22,9 +22,10 @@
 namespace {
 constexpr Vec2i AROUND[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 constexpr double SECONDS_BETWEEN_BLAST_RINGS = 0.08;
-constexpr double MOST_DROP_DEBT = 3; // drops more or less than a seam was to give
+// How far the number of drops may differ from what the ore should have given.
+constexpr double MOST_DROP_DEBT = 3;
 constexpr double SCATTER = 7.2, DROP_SPEED = 40;
-constexpr double FIRST_OPENING = 0.5, NEXT_OPENING = 1.5; // of closed cells in a shaft, seconds
+constexpr double FIRST_OPENING_SECONDS = 0.5, NEXT_OPENING_SECONDS = 1.5; // of closed cells in a shaft
 
 int columnOf(const Node2D& node) { return int(node.globalPosition().x / TILE_SIZE); }
 } // namespace
@@ -64,12 +65,12 @@ void Map::destroyTile(Tile* tile, std::string teamId, std::string tarrowTechId) 
         tile->type == "iron" && iron != currentIronCountByLayer.end())
         --iron->second;
     if (tile->hardness == HARDNESS_INDESTRUCTIBLE)
-        buildBorderAroundTile(coord, layer); // the mine stays closed
+        buildBorderAroundTile(coord, layer); // new border rock keeps the mine closed
     tile->queueDelete();
     onTileRemoved(coord);
     tileCoordsToReveal.push_back(coord);
     floodRevealTiles();
-    // A client in a room of its own has drops of its own.
+    // A client alone in the room where players choose their devices creates its own drops.
     bool isAlone = Network->local_connection_state == DEVICE_SELECTION_CLIENT_ONLY;
     if (!isInTree() || (!Network->is_server() && !isAlone)) return;
 
@@ -100,7 +101,8 @@ void Map::playBreakSound(const Tile& tile, const std::string& tarrowTechId) {
     sound->startSound();
 }
 
-// On the host. Chance decides, but over the whole mine each seam gives what it promised.
+// Number of drops of a tile, on the host. It is random, but corrected so that the sum over the whole mine is
+// as expected.
 int Map::dropCount(const Tile& tile) {
     if (tile.type != "iron" && tile.type != "sand" && tile.type != "water") return 0;
     Random& dice = Program::current->random;
@@ -114,7 +116,7 @@ int Map::dropCount(const Tile& tile) {
     else if (delta <= -MOST_DROP_DEBT)
         ++drops, ++delta;
 
-    // More sand for a Kolv that is badly damaged, and on easy difficulties.
+    // There is more sand for a badly damaged Kolv and on easy difficulties.
     int difficulty = Level->difficulty();
     if (tile.type == "sand" && drops < 3 && Level->loadout &&
         traitOf(Level->loadout->modeId, "sandforweak") && difficulty <= 0) {
@@ -213,7 +215,8 @@ Task Map::damageTileCircleArea(Vec2 pos, double radius, std::string teamId, doub
 }
 
 int Map::freeTiles(const std::vector<Vec2i>& coords) {
-    std::string team = Network->is_server() ? "cheats" : ""; // the host accepts hits for real teams alone
+    // Clients name no team, as the host refuses hits for unknown teams.
+    std::string team = Network->is_server() ? "cheats" : "";
     int count = 0;
     for (Vec2i coord : coords)
         if (Tile* tile = getTile(coord); tile && Data->isDestructable(tile)) {
@@ -233,11 +236,12 @@ void Map::addMineShaftGadget(Node2D* gadget, const std::string& teamId) {
     gadget->setPosition({x, gadget->position().y});
     gadget->setName(teamId + "-" + gadget->name());
     gadget->join("mineshaft");
-    insert(child("Drops")->index(), gadget); // drawn behind all drops
+    insert(child("Drops")->index(), gadget); // behind all drops
     updateLiftLength(int(x / TILE_SIZE));
 }
 
-// As deep as the column is open. Border cells between two open parts are opened from above, one by one.
+// Makes the gadgets in a shaft as long as the column is open. Border cells between two open parts are opened
+// one by one from above.
 void Map::updateLiftLength(int x) {
     int goalY = 0, biome = 0;
     std::vector<Vec2i> closed, toOpen;
@@ -265,7 +269,7 @@ void Map::updateLiftLength(int x) {
     });
     if (team.empty()) return;
     for (size_t i = 0; i < toOpen.size(); ++i)
-        after(FIRST_OPENING + double(i) * NEXT_OPENING,
+        after(FIRST_OPENING_SECONDS + double(i) * NEXT_OPENING_SECONDS,
               [this, cell = toOpen[i], biome, team] { createEmptyTile(cell, biome, team); });
 }
 

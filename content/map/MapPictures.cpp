@@ -3,7 +3,7 @@
 #include <span>
 
 namespace {
-constexpr int NEAR = 1, FAR = 2; // cells that a hole lets one see of the rock about it
+constexpr int NEAR_CELLS = 1, FAR_CELLS = 2; // visible rock around open cells
 const Colour UNHURT{0, 0, 0, 1};
 
 bool isInside(const Image& image, Vec2i pixel) {
@@ -48,7 +48,7 @@ void MapPictures::removeCell(Vec2i cell, int revealDistance) {
     Vec2i pixel = pixelOf(cell);
     hole.fill(pixel, Colour::WHITE);
     falloff.set(pixel, {1, falloff.image.pixel(pixel.x, pixel.y).g, 0});
-    int far = revealDistance > 1 ? FAR : NEAR;
+    int far = revealDistance > 1 ? FAR_CELLS : NEAR_CELLS;
     for (int y = -far; y <= far; ++y)
         for (int x = -far; x <= far; ++x) {
             Vec2i beside = pixel + Vec2i(x, y);
@@ -57,7 +57,7 @@ void MapPictures::removeCell(Vec2i cell, int revealDistance) {
         }
     if (!isInside(falloff.image, pixel)) return;
 
-    // Its cracks go with it, and those that it had in common with its neighbours.
+    // The cell's cracks are removed with it, also those on the sides that it shared with its neighbours.
     damage.fill(pixel, UNHURT);
     for (int i = 0; i < 2; ++i) {
         Vec2i right = pixel * 2 + Vec2i(2, i), below = pixel * 2 + Vec2i(i, 2);
@@ -86,7 +86,7 @@ void MapPictures::crack(Vec2i cell, double share, Vec2 direction) {
             Colour colour = damage.image.pixel(own.x, own.y);
             damage.set(own, {colour.r, colour.g, value});
             if (side == Vec2i()) continue;
-            // The right side of a cell is the left one of its neighbour.
+            // The right side of a cell is stored as the left side of its neighbour.
             Vec2i edge = own + Vec2i(side.x > 0 ? 2 : 0, side.y > 0 ? 2 : 0);
             Colour there = damage.image.pixel(edge.x, edge.y);
             damage.set(edge, side.x != 0 ? Colour(value, there.g, there.b) : Colour(there.r, value, there.b));

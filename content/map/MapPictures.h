@@ -1,5 +1,6 @@
-// The mine is drawn by two shaders over one picture of rock. These small pictures, a pixel or a few for each
-// cell, tell them what is open, seen, hard and cracked; only what changed is sent to the graphics card.
+// Two shaders draw the mine from one picture of rock. These small pictures, with one or a few pixels for each
+// cell, tell them which cells are open, visible, hard and cracked. Only changes are sent to the graphics
+// card.
 #pragma once
 #include "engine/math/Rect.h"
 #include "engine/render/Texture.h"
@@ -8,7 +9,8 @@ class Material;
 
 class MapPictures {
 public:
-    static constexpr int edge_scaling = 4; // pixels a cell side in the picture of holes: edges are ragged
+    // Pixels for each side of a cell in the picture of holes, for ragged edges.
+    static constexpr int edge_scaling = 4;
 
     struct Picture {
         Image image;
@@ -16,22 +18,24 @@ public:
         int scale = 1;
         Recti dirty;
 
-        void set(Vec2i pixel, const Colour& colour); // outside it nothing happens
+        void set(Vec2i pixel, const Colour& colour); // does nothing outside the picture
         void fill(Vec2i cell, const Colour& colour); // all pixels of a cell
         void upload();
     };
-    // hole: white where a cell was removed. falloff: red is shown, green lies beside a removed cell.
-    // damage, 2 x 2 a cell: blue is cracked, red and green cracked on its left and top side.
-    // cave: red is special, green has no rock, blue lies near a special one. noise: how even the edges are.
+    // hole: white where a cell was removed. falloff: red for visible cells, green for cells beside a removed
+    // one. damage, with 2 x 2 pixels for each cell: blue for a cracked cell, red and green for cracks on its
+    // left and top side. cave: red for special cells, green for cells without rock, blue for cells near a
+    // special one. noise: how even the edges are.
     Picture hole, falloff, damage, cave, noise, biome;
 
     void create(Vec2i sizeInCells);
     Vec2i pixelOf(Vec2i cell) const { return cell + Vec2i(size.x / 2, 2); }
 
     void removeCell(Vec2i cell, int revealDistance);
-    bool showCell(Vec2i cell);                             // false above the mine
-    void crack(Vec2i cell, double damage, Vec2 direction); // damage as a share; from where it came
-    void upload();                                         // what has changed
+    bool showCell(Vec2i cell); // false above the mine
+    // `damage` is a share; `direction` is where the hit came from
+    void crack(Vec2i cell, double damage, Vec2 direction);
+    void upload(); // sends the changes to the graphics card
     void give(Material& foreground, Material& background) const;
 
 private:

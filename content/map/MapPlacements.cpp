@@ -1,4 +1,4 @@
-// What a new mine hides and where: the looks of its layers, chambers, caves.
+// Chooses what a new mine contains: the biomes of its layers, chambers and caves.
 #include "content/caves/Cave.h"
 #include "content/map/Map.h"
 #include "engine/math/Shuffle.h"
@@ -13,16 +13,16 @@
 
 namespace {
 constexpr int GIFT_TRIES = 20;
-constexpr size_t LEAST_GIFT_LAYER = 50; // cells
+constexpr size_t LEAST_GIFT_LAYER_CELLS = 50; // cells in the smallest layer that may hide a gift
 constexpr std::array<Vec2i, 4> GIFT_CELLS{{{0, 0}, {1, 0}, {0, 1}, {1, 1}}};
 
 Random& chance() { return Program::current->random; }
-bool hasEggs() { // and pets to hatch from them
+bool hasEggs() { // whether the game has eggs, and pets to hatch from them
     return sceneExists(content::find(content::DROP_SCENES, "egg")) && !scenesIn("content/pets").empty();
 }
-// Caves of the season, and nests with eggs of pets.
+// Whether the mode has rare caves: caves of the season, and nests with eggs.
 bool hasRareCaves() { return bool(traitOf(Level->loadout->modeId, "rarecaves")); }
-// In that season some kinds of Tarrows find something of their own. Returns the first such kind in play, and its find.
+// The first kind of Tarrow in this run that has a special find in that season, and the find.
 std::pair<std::string, std::string> surpriseFor(std::string_view season) {
     for (auto& tarrow : Level->loadout->tarrows)
         if (auto find = traitOf(tarrow->tarrowId, season).text(); !find.empty())
@@ -30,7 +30,7 @@ std::pair<std::string, std::string> surpriseFor(std::string_view season) {
     return {};
 }
 
-// A trial copy of a cave, for what its scene says. None for a cave that the game does not have.
+// A temporary copy of a cave, to read the fields of its scene. None if the game doesn't have this cave.
 Cave* trialCave(std::string_view id) {
     std::string scene = Cave::sceneOf(id);
     Cave* cave = scene.empty() ? nullptr : makeScene<Cave>(scene);
@@ -38,7 +38,8 @@ Cave* trialCave(std::string_view id) {
     return cave;
 }
 
-// Caves that need a certain biome get two lots, as small mines would hardly ever have them otherwise.
+// Shuffles cave ids. Caves that need a certain biome are in the list twice, as small mines would hardly ever
+// have them otherwise.
 std::vector<std::string> drawLots(std::vector<std::string> ids, Random& dice) {
     for (size_t i = ids.size(); i-- > 0;)
         if (Cave* cave = trialCave(ids[i])) {
@@ -83,8 +84,8 @@ std::vector<std::string> caveIds(Random& dice) {
     return ids;
 }
 
-// A cell of that layer from which the whole cave lies in plain dirt: of some draws the one nearest to the
-// shaft, as hardly anybody digs at the rim.
+// A place in the layer where the whole cave lies in plain dirt. Of several random places it takes the one
+// nearest to the shaft, as players hardly ever dig at the edge.
 std::optional<Vec2i> roomFor(const Cave& cave, const MapData& grid, int layer, int minDistance,
                              Random& dice) {
     auto cells = grid.get_biome_cells_by_index(layer);
@@ -111,7 +112,7 @@ bool Map::shouldGenerateVovidededCave() {
     return !holds(GameWorld->unlockedRunModifiers, "vovideded") || holds(modifiers, "worldmodifiervovideded");
 }
 
-// From the run's seed.
+// Chooses the biome of each layer, by the run's seed.
 std::vector<std::string> Map::generateBiomes() {
     Random dice{uint64_t(Level->levelSeed)};
     std::vector<std::string> every, names{"grey"};
@@ -177,13 +178,13 @@ Placements Map::generateChamberPlacements(MapData& grid) {
     return placements;
 }
 
-// The corner of each group of cells that touch by their sides. They are marked, so that nothing else is built
-// there; the chambers write their own kind into them.
+// The upper left corner of each group of connected cells with this resource. The cells are marked, so that
+// nothing else is placed there; chambers write their own kind into them later.
 std::vector<Vec2i> Map::getResourceClusterTopLeft(int id, MapData& grid) {
     std::vector<Vec2i> corners;
     auto cells = grid.get_resource_cells_by_id(id);
     for (auto source = cells.rbegin(); source != cells.rend(); ++source) {
-        if (grid.get_resourcev(*source) != id) continue; // of a group that is done
+        if (grid.get_resourcev(*source) != id) continue; // the cell belongs to a group that has been handled
         Vec2i corner = *source;
         std::vector<Vec2i> open{*source};
         while (!open.empty()) {
@@ -205,7 +206,7 @@ void Map::addGiftChamber(const std::string& giftType, MapData& grid, Placements&
     shuffle(layers, chance());
     for (int layer : layers) {
         auto cells = grid.get_biome_cells_by_index(layer);
-        for (int i = 0; i < GIFT_TRIES && cells.size() >= LEAST_GIFT_LAYER; ++i) {
+        for (int i = 0; i < GIFT_TRIES && cells.size() >= LEAST_GIFT_LAYER_CELLS; ++i) {
             Vec2i corner = chance().pick(cells);
             if (!grid.is_area_free(corner, GIFT_CELLS)) continue;
             for (Vec2i cell : GIFT_CELLS)
@@ -217,8 +218,8 @@ void Map::addGiftChamber(const std::string& giftType, MapData& grid, Placements&
 
 // ---- caves ----
 
-// From the top layer down, each takes the first caves that suit it; once all have had their turn, they begin
-// anew.
+// Distributes caves over the layers from the top down. Each layer takes the first caves that suit it; once
+// all caves have been used, the list starts again.
 Placements Map::generateCaves(MapData& grid, const std::vector<std::string>& biomes) {
     Random dice{uint64_t(Level->levelSeed)};
     int minDistance = int(Data->ofOr("world.min_cave_distance_to_center", 10).whole());

@@ -1,4 +1,4 @@
-// What of the mine can be seen.
+// The part of the map that reveals cells.
 #include "content/map/Map.h"
 #include "content/map/decorations/BorderDecorations.h"
 #include "content/map/decorations/OnRevealDecorator.h"
@@ -15,7 +15,7 @@ constexpr Vec2i NEIGHBOR_TILE_OFFSETS2[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}, {2
                                             {0, 2}, {0, -2}, {1, 1}, {-1, 1}, {1, -1}, {-1, -1}};
 constexpr int OPEN = -1;
 
-std::span<const Vec2i> sight() { // from an open cell
+std::span<const Vec2i> sight() { // the neighbours that are visible from an open cell
     if (Data->ofOr("map.revealdistance", 1).whole() > 1) return NEIGHBOR_TILE_OFFSETS2;
     return NEIGHBOR_TILE_OFFSETS1;
 }
@@ -42,7 +42,7 @@ void Map::removeTileDestroyedListener(TileDestroyedListener* listener, Vec2i coo
     removeFrom(tileDestroyedListeners, listener, coord);
 }
 
-// Runs through every open cell that it can reach, and as far as the first solid ones.
+// Reveals all connected open cells, and the first solid ones around them.
 void Map::floodRevealTiles(bool forceUpdate) {
     auto offsets = sight();
     std::unordered_set<Vec2i> closed;
@@ -75,7 +75,7 @@ void Map::floodRevealTiles(bool forceUpdate) {
 }
 
 void Map::revealTile(Vec2 place) {
-    Vec2i coord(place); // toward zero
+    Vec2i coord(place); // rounded toward zero
     if (auto found = tileRevealedListeners.find(coord); found != tileRevealedListeners.end())
         for (auto& listener : std::vector(found->second))
             if (listener) listener->tileRevealed(coord);
@@ -108,7 +108,7 @@ void Map::revealInitialState(Vec2i start) {
     dressHiddenCaves();
 }
 
-// Plants of an open place that nobody has found yet grow once its first cell is revealed.
+// Lets plants grow in open places that haven't been found yet, as soon as their first cell is revealed.
 void Map::dressHiddenCaves() {
     while (auto old = border_deco->child<OnRevealDecorator>()) old->freeNow();
     std::unordered_set<Vec2i> hidden;
@@ -138,10 +138,11 @@ void Map::networkRevealTile(Vec2i coord, double delay) {
 void Map::remoteRevealTile(Vec2i coord) {
     if (tileData.get_hardnessv(coord) < 0) return net().refuse("remoteRevealTile", "outside the mine");
     tileCoordsToReveal.push_back(coord);
-    floodRevealTiles(); // an open one shows all that is open with it
+    floodRevealTiles(); // an open cell also reveals all open cells connected with it
     revealTileVisually(coord);
 }
-// A joining player's mine shows by itself what can be seen from the entrances. These are all other cells that were found.
+// The cells that were revealed without a connection to the entrances. A joining peer can't find out these by
+// itself.
 std::vector<Vec2i> Map::cellsFoundInRock() const {
     std::vector<Vec2i> way = tileData.get_entry_coords(true), found;
     way.emplace_back(0, -1);
@@ -162,7 +163,7 @@ void Map::growTile(Vec2i coord, int resourceId) {
     revealTile(Vec2(coord));
 }
 
-// The edges of all open areas, drawn again after the reveal distance has changed.
+// Draws the edges of all open areas again, after the reveal distance has changed.
 void Map::removeAllEmptyBorderTilesVisually() {
     auto isOpen = [&](Vec2i coord) {
         auto seen = visibleTileCoords.find(coord);

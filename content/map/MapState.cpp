@@ -1,4 +1,4 @@
-// What of the mine goes into saves and to those who join late.
+// The part of the map that writes and reads its state, for saves and joining peers.
 #include "content/map/Map.h"
 #include "content/map/decorations/BorderDecorations.h"
 #include "content/map/tile/Tile.h"
@@ -12,7 +12,7 @@
 
 namespace {
 Value packed(const Value& table) { return toBase64(toBytes(table)); }
-Value packed(const auto& cells) { // the same for the same mine
+Value packed(const auto& cells) { // sorted, so that the same mine always gives the same text
     std::vector<Vec2i> sorted(cells.begin(), cells.end());
     std::ranges::sort(sorted);
     return packed(Value(sorted));
@@ -134,8 +134,9 @@ void Map::setTileStateData(const Bytes& bytes) {
         if (!tile || !record.find("health")) continue;
         if (int resource = record.get("resource", -1); resource != tileData.get_resourcev(coord.cell()))
             tiles_node->change_tile_type(coord.cell(), resource);
+        // A new overlay may heal the tile, so the tile's health is set later.
         tile->setTileOverlay(record.get("tileOverlayType").text(), record.get("tileOverlayTeamId").text(),
-                             record.get("tileOverlaySeed", -1)); // may heal it
+                             record.get("tileOverlaySeed", -1));
         if (auto overlay = as<TileOverlay>(tile->getTileOverlay()))
             overlay->deserialize(fromBytes(record.get("tileOverlay").bytes()).dict());
         tile->max_health = std::max(1, record.get("max_health", tile->max_health));

@@ -1,4 +1,4 @@
-// A mine to dig in with the pointer, without a run around it: for whoever works on its looks.
+// A mine without a run, in which developers can dig with the mouse to try its graphics.
 #pragma once
 #include "engine/scene/Node2D.h"
 
@@ -10,7 +10,7 @@ class MapTrial : public Node2D {
 public:
     std::string archetype = "regular-medium";
     int seed = 7;
-    bool digsShafts = true; // three of them, at the start
+    bool digsShafts = true; // three shafts, at the start
 
     void onReady() override;
 

@@ -1,15 +1,15 @@
-// Layers that lie behind one another: the first one, the farthest, moves most with the camera, and the last
-// one stays. Only where one player looks at the world through one camera.
+// Layers at different distances, for a parallax effect. The first and farthest one moves most with the
+// camera, and the last one stays. It works only with a single camera.
 #pragma once
 #include "engine/render/Drawn.h"
 
 class Parallaxer : public Drawn {
     NODE(Parallaxer, Drawn)
 public:
-    Vec2 size;                 // what its layers cover at rest, from its corner
-    double start_offset = 0.6; // of the way from its middle to the camera, for the first one
-    double scaling = 0.6;      // how much less the next one moves
-    void disableParallax();    // for pictures that no camera moves through
+    Vec2 size;                 // the area that the layers cover at rest
+    double start_offset = 0.6; // how far the first layer follows the camera, as a share
+    double scaling = 0.6;      // factor for the motion of each further layer
+    void disableParallax();    // for pictures without a moving camera
     std::optional<Rect> extent() const override { return Rect({}, size); }
     void onReady() override;
     void frame(double dt) override;
@@ -19,5 +19,5 @@ private:
         Weak<Node2D> node;
         Vec2 rest;
     };
-    std::vector<Layer> layers; // those that move
+    std::vector<Layer> layers; // all layers except for the last
 };

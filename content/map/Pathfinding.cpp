@@ -6,7 +6,7 @@
 Vec2 Pathfinding::positionOf(Vec2i coord) { return Vec2(coord * TILE_SIZE) + CONST.TILE_OFFSET; }
 
 void Pathfinding::add_point_in_coord(Vec2i coord) {
-    if (pointIdsByCoord.contains(coord)) return; // a broken tile is told twice
+    if (pointIdsByCoord.contains(coord)) return; // broken tiles may be reported twice
     AStar::Id id = pathfinder.nextId();
     pathfinder.add(id, positionOf(coord));
     pointIdsByCoord[coord] = id;

@@ -1,5 +1,6 @@
-// The open tiles of the mine, joined to their open neighbours: ways home, and for drones. It only grows; a
-// new mine takes a new one. Tiles are registered by their cell and asked for by their place in pixels.
+// Finds paths through the open cells of the mine, for ways home and for drones. Cells can only be added; a
+// new mine needs a new object. Cells are registered by their coordinates; paths are requested by positions in
+// pixels.
 #pragma once
 #include "engine/math/AStar.h"
 #include "engine/math/Hash.h"
@@ -7,11 +8,11 @@
 
 class Pathfinding {
 public:
-    static Vec2 positionOf(Vec2i coord); // as findPath wants it
+    static Vec2 positionOf(Vec2i coord); // a cell's position for findPath
 
     void add_point_in_coord(Vec2i coord);
-    void try_connect_coord(Vec2i source, Vec2i dest); // once both are open
-    // Both ends in it; empty if they are not connected, none if one of them is not open.
+    void try_connect_coord(Vec2i source, Vec2i dest); // connects two cells if both are open
+    // The path, including both ends. Empty if they aren't connected; none if one of them isn't open.
     std::optional<std::vector<Vec2>> findPath(Vec2 from, Vec2 to) const;
     void cleanup();
 

@@ -14,14 +14,15 @@ void Sight::onReady() {
     Data->follow(this, "map.revealdistance", &Sight::setDistance);
 }
 
-// A new mine shows its first cells by itself.
+// Starts a new search after the distance has changed. The first call does nothing, as a new mine reveals its
+// first cells by itself.
 void Sight::setDistance(int cells, int before) {
     if (!map().isMapReady() || cells == before) return;
     waiting.clear();
     for (auto& [cell, resource] : map().getVisibleTileCoords())
         if (resource < 0) waiting.push_back(cell);
     std::ranges::sort(waiting, std::greater(), [](Vec2i cell) { return std::pair(cell.y, cell.x); });
-    map().removeAllEmptyBorderTilesVisually(); // the rims are wider now, or narrower
+    map().removeAllEmptyBorderTilesVisually(); // the visible rims have another width now
     setFraming(true);
 }
 

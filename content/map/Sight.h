@@ -1,5 +1,5 @@
-// How far one sees into the rock from where it is open. A child of the map: once that changes, a look runs
-// down through the mine and shows what is new.
+// The distance up to which rock is visible around open cells. When it changes, this child of the map goes
+// through the mine from above and reveals the new cells.
 #pragma once
 #include "engine/math/Vec2.h"
 #include "engine/scene/Node.h"
@@ -15,5 +15,5 @@ public:
 private:
     Map& map() const;
     void setDistance(int cells, int before);
-    std::vector<Vec2i> waiting; // open cells from which to look anew, the deepest first
+    std::vector<Vec2i> waiting; // open cells whose surroundings still have to be revealed, the deepest first
 };

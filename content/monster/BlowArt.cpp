@@ -1,4 +1,4 @@
-// What is seen where a fist meets the hull.
+// The pictures of a blow against the hull.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>

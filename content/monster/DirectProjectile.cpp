@@ -36,7 +36,7 @@ void DirectProjectile::physicsStep(double dt) {
         sprite->flipX = way.x < 0;
     setPosition(position().moveToward(target, dt * speed));
     if (way.length() >= NEAR || askKolv()) return;
-    flying = false; // thrown back, and nobody was there
+    flying = false; // a reflected shot that hasn't hit a monster
     free();
 }
 

@@ -1,4 +1,4 @@
-// A shot that flies straight at a point of the Kolv. Gadgets and turrets use it for bullets of their own.
+// A shot that flies straight at a point of the Kolv. Gadgets and turrets use it for their bullets, too.
 //   shot->teamId = teamId, shot->damageSource = techId, shot->origin = position(), shot->target = aim;
 //   shot->damage = 6, shot->speed = 100;
 //   parent()->add(shot);
@@ -9,10 +9,11 @@ class DirectProjectile : public MonsterProjectile {
     NODE(DirectProjectile, MonsterProjectile)
 public:
     Vec2 origin, target;
-    bool add_to_projectile_group = true; // the wave waits for it
-    std::string animationSuffix;         // of all its animations
-    bool turns = true;                   // with its flight; else it is mirrored
-    // Where to aim a shot of that speed at a monster: ahead of its flight, if its scene asks for that.
+    bool add_to_projectile_group = true; // the wave ends only when no such shot is left
+    std::string animationSuffix;         // added to the names of all its animations
+    bool turns = true;                   // true: rotates with its flight; false: is only mirrored
+    // The point at which to aim a shot of that speed. It lies ahead of a flying monster, if the monster's
+    // scene asks for that.
     static Vec2 meetingPoint(const Hittable& monster, Vec2 from, double speed);
 
     void kolvAbsorbsDamage() override { kolvAcceptsDamage(); }

@@ -1,5 +1,5 @@
-// A flight along a bent way, in steps at the pace of its monster: stun and pause hold it, and a late copy
-// takes it over where it is.
+// A flight along a curve. It advances in steps at its monster's pace, so stuns and pauses stop it. A copy
+// that is created later continues it from the same place.
 //   flight = Flight(Curve({{position(), {}, out}, {goal, in}}), 120);
 //   setPosition(flight.place());
 //   if (flight.isOver()) arrive();
@@ -16,13 +16,13 @@ struct Flight {
 
     Flight() = default;
     Flight(Curve along, double speed, Easing easing = Easing::Quad,
-           Way way = Way::InOut) // without speed: there at once
+           Way way = Way::InOut) // a speed of 0 arrives at once
         : course(std::move(along)), duration(speed > 0 ? course.length() / speed : 0), easing(easing),
           way(way) {}
 
     void step(double seconds) { time += seconds; }
     bool isOver() const { return time >= duration; }
-    double progress() const { // pixels
+    double progress() const { // pixels along the curve
         return isOver() ? course.length() : eased(time / duration, easing, way) * course.length();
     }
     Vec2 place() const { return course.at(progress()); }

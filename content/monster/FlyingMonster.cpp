@@ -84,7 +84,7 @@ DirectProjectile* FlyingMonster::shootAt(Vec2 aim, std::string_view scene) {
 
 void FlyingMonster::record(Record& r) { Super::record(r), flight.record(r); }
 
-// Away from the Kolv, looking there.
+// Lets the monster fly away from the Kolv, facing that way.
 void FlyingMonster::startLeaving() {
     setFlip(position().x < Utils::get_kolv_position(teamId).x);
     animation("fly");
@@ -93,6 +93,6 @@ void FlyingMonster::leave(double dt) { rise(dt, 50, 0.1); }
 void FlyingMonster::rise(double dt, double speed, double drift) {
     constexpr double OUT_OF_SIGHT = 3000;
     double aside = position().x - Utils::get_kolv_position(teamId).x;
-    if (std::abs(aside) > OUT_OF_SIGHT) return; // the farther it is, the faster it flies
+    if (std::abs(aside) > OUT_OF_SIGHT) return; // out of sight: no need to move any more
     setPosition(position() + Vec2(aside * drift, -speed) * dt);
 }

@@ -1,5 +1,5 @@
-// Comes from a mark of its land, flies along bent ways, shoots at the Kolv, and leaves upward when that has
-// fallen.
+// A flying monster. It starts at a mark of its land, flies along curves, shoots at the Kolv, and leaves
+// upward when the Kolv has fallen.
 //   flight = Flight(Curve({{position(), {}, out}, {goal, in}}), Data->real(techId, ".speed"));
 //   if (flyOn(dt)) arrive();
 #pragma once
@@ -15,28 +15,30 @@ public:
     void leave(double dt) override;
 
 protected:
-    // On the host, of the kind that its "spawnpoint" names. None if the land lacks it.
+    // A starting point of the kind that its property "spawnpoint" names; used on the host. None if the land
+    // has no such mark.
     static Node2D* startMark(std::string_view techId, const std::string& variant, const std::string& teamId);
 
-    // ---- from point to point beside the Kolv, at a height of its own: "", "_low" or "_high" ----
+    // ---- moves between points beside the Kolv, at a height of their own: "", "_low" or "_high" ----
     struct Goal {
         std::string side;
         Vec2 point;
         void record(Record& r);
     };
-    // On the host: where it comes from, and its first point on the side that the goal names. Empty if the
-    // land lacks one.
+    // The packet for a new monster, written by the host: its starting point, and its first goal on the side
+    // that `goal` names. Empty if the land has no such point.
     static PackedByteStream beginSpawnData(std::string_view techId, const std::string& variant,
                                            const std::string& teamId, Goal& goal, const std::string& height);
-    // Until its move ends, the point is taken.
+    // Reads that packet. The goal is reserved until the monster's move ends.
     bool readStart(PackedByteStream& in, Goal& goal, const std::string& height);
-    void changeSides(Goal& goal, const std::string& height); // on the host
+    void changeSides(Goal& goal, const std::string& height); // called on the host
 
-    bool flyOn(double dt); // true: it is there
+    bool flyOn(double dt); // true once it has arrived
     void face(double x) { setFlip(x < position().x); }
-    // From its "ProjectilePosition", as its "damage" and "shotspeed" say.
+    // Fires a shot from the node "ProjectilePosition", with the properties "damage" and "shotspeed".
     DirectProjectile* shootAt(Vec2 aim, std::string_view scene);
-    void rise(double dt, double speed, double drift); // drift: a share of how far aside it is
+    // `drift`: sideways speed as a share of the distance from the Kolv
+    void rise(double dt, double speed, double drift);
     void record(Record& r) override;
     Flight flight;
 };

@@ -7,7 +7,7 @@
 
 REGISTER(GroundMonster, c) {}
 
-// ---- how it comes ----
+// ---- arrival ----
 
 PackedByteStream GroundMonster::beginSpawnData(std::string_view techId, const std::string& variant,
                                                const std::string& teamId, int pathIndex) {
@@ -54,7 +54,7 @@ void GroundMonster::record(Record& r) {
     if (r.ok() && !takeTrail()) r.refuse();
 }
 
-// ---- there and back ----
+// ---- walking ----
 
 void GroundMonster::walk(double dt) {
     standAt(std::max(0.0, progress + dt * Data->real(techId, ".speed") * sprite->speed()));
@@ -63,7 +63,7 @@ double GroundMonster::distanceToKolv() const {
     return std::abs(position().x - Utils::get_kolv_position(teamId).x);
 }
 
-// The Kolv has fallen: each goes at its own pace.
+// Called when the Kolv has fallen. Each monster goes home at its own pace.
 void GroundMonster::startLeaving() { turnHome("walk"); }
 void GroundMonster::turnHome(std::string_view walk) {
     animation(walk);

@@ -1,5 +1,5 @@
-// Keeps to one of its world's ways, and goes home on it when the Kolv has fallen. All peers see the same, as
-// a walk is a matter of time alone. A kind walks on with `walk`:
+// A monster that walks along one of its world's paths, and goes home on it when the Kolv has fallen. Its
+// position depends only on the time, so it is the same on all peers. Derived classes call `walk`:
 //   void subProcess(double dt) override { walk(dt); }
 #pragma once
 #include "content/monster/Monster.h"
@@ -8,30 +8,32 @@
 class GroundMonster : public Monster {
     NODE(GroundMonster, Monster)
 public:
-    std::string variant; // its side: "left" or "right"
-    double progress = 0; // pixels along its way
+    std::string variant; // the side from which it comes: "left" or "right"
+    double progress = 0; // pixels along its path
 
-    void init() override; // stands there, and looks at the Kolv
+    void init() override; // places it at the start of its path, facing the Kolv
     void leave(double dt) override;
     void startLeaving() override;
     void animateDeath() override;
 
 protected:
-    // On the host: side and way. Empty if no way leads to the Kolv.
+    // The packet for a new monster, written by the host: its side and its path. Empty if no path leads to the
+    // Kolv.
     static PackedByteStream beginSpawnData(std::string_view techId, const std::string& variant,
                                            const std::string& teamId, int pathIndex = -1);
-    bool readStart(PackedByteStream& in); // and walks among the others there
+    bool readStart(PackedByteStream& in); // reads that packet, and reserves the path
 
     void walk(double dt);
     void standAt(double distance) { setPosition(trail.at(progress = distance) + offset); }
-    int ahead() const { return variant == "right" ? -1 : 1; } // the way to the Kolv, in x
-    double distanceToKolv() const;                            // in x alone
+    int ahead() const { return variant == "right" ? -1 : 1; } // direction to the Kolv: 1 is right, -1 left
+    double distanceToKolv() const;                            // only horizontally
     void turnHome(std::string_view walk);
     void record(Record& r) override;
 
-    virtual std::string_view wayKey() const { return techId; } // whose "movetype" tells the kind of ways
+    // The id whose property "movetype" names the kind of path.
+    virtual std::string_view wayKey() const { return techId; }
     Trail trail;
-    Vec2 offset; // from the way
+    Vec2 offset; // offset from the path
     int64_t pathIndex = 0;
 
 private:

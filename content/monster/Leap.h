@@ -1,5 +1,5 @@
-// A jump: off the ground after a moment, up to a peak, and down onto a goal. It goes on in steps at the pace of its
-// monster, so stun and pause hold it, and a late copy takes it over in mid-air.
+// A jump: after a delay up to a peak, and down onto a goal. It advances in steps at its monster's pace, so
+// stuns and pauses stop it. A copy that is created later continues it in mid-air.
 //   leap = {.from = position(), .to = goal, .peak = goal.y - 50, .delay = 0.4, .rise = 0.5, .fall = 0.5};
 //   setPosition(leap.place());
 //   if (leap.isOver()) land();
@@ -10,9 +10,9 @@
 
 struct Leap {
     Vec2 from, to;
-    double peak = 0;                      // its y
+    double peak = 0;                      // y of the highest point
     double delay = 0, rise = 1, fall = 1; // seconds
-    double time = 0;                      // that have passed
+    double time = 0;                      // seconds since the beginning
 
     void step(double seconds) { time += seconds; }
     bool isOver() const { return time >= delay + rise + fall; }

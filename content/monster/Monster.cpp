@@ -27,13 +27,13 @@ REGISTER(Monster, c) {
 namespace {
 constexpr double STAGGER_TIME = 0.5;
 constexpr auto PLAIN_LOOK = "systems/style/materials/sprite_palette";
-constexpr auto FLASHES = "flashes"; // marks the parts of its body that flash together
+constexpr auto FLASHES = "flashes"; // mark of the parts of a monster that flash together
 } // namespace
 
-// ---- it comes into the world ----
+// ---- creation ----
 
 void Monster::onReady() {
-    if (!_createdDueToFullSync) readRules(); // a late copy has its values from the host
+    if (!_createdDueToFullSync) readRules(); // a copy that is created later gets its values from the host
     if (damageSource.empty()) damageSource = techId;
     sprite->setSpeed(speedModifier);
     join("lostL");
@@ -42,7 +42,7 @@ void Monster::onReady() {
     init();
     updateHitboxState();
     lastPosition = position();
-    restChanged.connect(this, [this] { // shaders go on in a pause
+    restChanged.connect(this, [this] { // shaders would go on in a pause
         if (isResting()) setLook("flash_magnitude", 0);
     });
     Style->init(this);
@@ -113,10 +113,11 @@ void Monster::physicsStep(double dt) {
         currentStaggerDuration -= dt;
         if (isHeld()) return stagger();
         currentStaggerDuration = 0;
-        followHost(true); // first, as the host was in it when the stun came
+        // Takes the host's waiting step at once, as the host had reached it when the stun began.
+        followHost(true);
         resumeAfterStagger();
     }
-    for (auto& step : told) step.age += dt; // not in a stun, which holds the host's as well
+    for (auto& step : told) step.age += dt; // not during a stun, which also stops the host's monster
     followHost(false);
     subProcess(dt);
 }
@@ -145,7 +146,7 @@ void Monster::makeUp(double time) {
     }
 }
 
-// In a full stun all that moves on it stands still, but for a "hit".
+// Stops all animations of a fully stunned monster, except for "hit".
 void Monster::holdPictures() {
     for (Drawn* picture : pictures)
         picture->setResting(!dead && isHeld() &&
@@ -165,7 +166,7 @@ void Monster::feelStun(double dt) {
         flash(0, 0);
         if (!std::exchange(stunned, true)) {
             handleFullStun();
-            holdPictures(); // in this very step: an animation that ended in it would never be followed by another
+            holdPictures(); // in this step: if an animation ended during it, no other one would ever follow
         }
     } else {
         stunned = false;
@@ -218,7 +219,7 @@ void Monster::hearHealth(float health) {
 
 // ---- hits ----
 
-// In versus the other team may have bought a stun resistance for them.
+// How much of a stun works. In versus the other team may have bought stun resistance for these monsters.
 static double stunTaken(const std::string& teamId) {
     return Data->ofOr(teamId, ".monstermodifiers.minstunlevel", 1.0).real();
 }
@@ -241,7 +242,7 @@ void Monster::sustainStun(double level, double time) {
     if (stunSustainLevel != STUN_LVL) stunSustainLevel = level * (level == STUN_LVL ? 1 : stunTaken(teamId));
 }
 
-// Without a delay the first hit comes at once.
+// Hits the monster repeatedly. Without a delay the first hit comes at once.
 void Monster::sustainIntervalDamage(const std::string& source, double damage, double stun, double interval,
                                     int times, double delay) {
     if (!canBeHit()) return;
@@ -267,7 +268,7 @@ void Monster::kolvReflectsDamage(double returnedDamage, double, double, double d
         receiveDamage += returnedDamage;
 }
 
-// ---- its end ----
+// ---- death ----
 
 void Monster::die() {
     if (std::exchange(dead, true)) return;
@@ -283,7 +284,7 @@ void Monster::die() {
     parent()->add(remains);
 }
 
-// A stun ends with the game, or it would stand there frozen for good.
+// Ends a stun when the game is lost, or the monster would stay there frozen.
 void Monster::onGameLost() {
     if (!alive() || dead || leaving) return;
     leaving = true;
@@ -293,7 +294,7 @@ void Monster::onGameLost() {
     startLeaving();
 }
 
-// ---- what can be hit ----
+// ---- hitboxes ----
 
 void Monster::animation(std::string_view name) {
     bool changes = sprite->animation() != name;
@@ -306,8 +307,8 @@ void Monster::setHittable(bool flag) {
 
 std::string_view Monster::hitArea() const { return sprite->animation(); }
 
-// New hitboxes are switched on one step before the old ones go off, so that a beam or area that touches the monster
-// never loses it in between.
+// New hitboxes are switched on one step before the old ones go off, so that a beam or area that touches the
+// monster never loses it in between.
 void Monster::updateHitboxState() {
     toSwitchOn.clear(), toSwitchOff.clear();
     auto active = hitBoxes.find(std::string(hitArea()));
@@ -334,7 +335,7 @@ Vec2 Monster::getHitboxCenter() const {
     return count ? sum / count : globalPosition();
 }
 
-// ---- looks ----
+// ---- look ----
 
 void Monster::aim(bool force) {
     if (!hittable && !force) return;
@@ -345,8 +346,8 @@ void Monster::flash(double rate, double magnitude) {
     setLook("flash_magnitude", magnitude);
     if (magnitude > 0) setLook("flash_rate", rate);
 }
-// Only while its body flashes or has an outline does it have a material of its own. All others share that of the sprites,
-// so that one call draws them.
+// A monster has a material of its own only while it flashes or has an outline. All others share the sprites'
+// material, so that one call draws them.
 void Monster::setLook(std::string_view input, double value) {
     auto look = sprite->material();
     if (!look || !look->hasInput(input)) {
@@ -362,7 +363,7 @@ void Monster::setLook(std::string_view input, double value) {
         if (picture->hasMark(FLASHES)) picture->setMaterial(look);
 }
 
-// Its pictures look to the right. Turned, all its parts change sides with it.
+// Mirrors the monster, whose pictures look to the right, with all its parts.
 void Monster::setFlip(bool flip, bool force) {
     if (sprite->flipX == flip && !force) return;
     for (auto& node : children()) {

@@ -1,13 +1,14 @@
-// A monster that attacks a team's Kolv. Every peer runs a copy, made from the same packet; the host's decides about
-// stun and health. A kind adds how it moves and attacks:
+// A monster that attacks a team's Kolv. Every peer has a copy, created from the same packet; the host's copy
+// decides about stun and health. A derived class adds motion and attacks:
 //
-//   void init() override          // in the tree: stand at the start
-//   void subProcess(double dt)    // a step in which nothing holds it
-//   void animateDeath() override  // plays its last animation and "DieSound"; with their ends it is freed
+//   void init() override          // called in the tree: places the monster at its start
+//   void subProcess(double dt)    // called in each step without a stun or pause
+//   void animateDeath() override  // plays its last animation and "DieSound"; freed when both have ended
 //
-// All that takes time runs in steps (see Leap.h and Flight.h) or hangs on frames of the sprite: so a stun
-// slows it, a pause holds it, and `record` brings a late copy into the middle of it. Shapes named "Hitbox..."
-// hold for the animation behind that name, "HitboxDefault" for those without their own.
+// Everything that takes time advances in steps (see Leap.h and Flight.h) or depends on frames of the sprite.
+// So a stun slows it, a pause stops it, and `record` lets a copy that is created later continue it. Shapes
+// named "HitboxWalk" are used during the animation "walk", "HitboxDefault" during animations without shapes
+// of their own.
 #pragma once
 #include "content/kolv/Foes.h"
 #include "content/worlds/Occupant.h"
@@ -27,14 +28,14 @@ class Worldd;
 class Monster : public Area, public Occupant, public Hittable, public Attacker, public LossListener {
     NODE(Monster, Area)
 public:
-    // ---- who it is ----
+    // ---- identity ----
     std::string techId, teamId;
     AnimatedSprite* sprite = nullptr;
     bool autoAimShouldLeadShot = false;
-    int slime = 0; // drops that fly off when it dies
+    int slime = 0; // number of slime drops when it dies
     int64_t UID = 0;
-    Random dice;  // seeded with it: they fall alike on all peers
-    int type = 0; // see MonsterKind
+    Random dice;  // seeded with the UID, so that it acts alike on all peers
+    int type = 0; // its number: see MonsterKind
     Weak<Worldd> world;
     int tier = 0, stunPriority = 0, counter = 0;
     std::string size;
@@ -43,8 +44,8 @@ public:
     int64_t monsterId() const override { return UID; }
 
     // ---- hits ----
-    static constexpr double STUN_LVL = 10000; // a sustained stun that no other replaces
-    double damageTaken = 1;                   // a factor for all hits; that of the host's copy counts
+    static constexpr double STUN_LVL = 10000; // level of a sustained stun that no other one replaces
+    double damageTaken = 1; // factor for the damage of all hits; only the host's copy counts
     void hit(const std::string& source, double damage, double stun, bool immediateStun = false) override;
     void sustainStun(double level, double time);
     void clearStun() { goalStunIntensity = stunSustainSeconds = stunSustainLevel = 0; }
@@ -52,103 +53,109 @@ public:
                                int times, double delay = 0);
     bool canBeHit() const override { return hittable; }
     bool alive() const { return currentHealth > 0; }
-    double stunLevel() const; // 1 free, 0 stunned wholly
+    double stunLevel() const; // 1: not stunned, 0: fully stunned
     void loseHealth(double damage);
     void die();
     void perish() { die(), animateDeath(); }
     bool invulnerable = false, dead = false, leaving = false, stunned = false;
-    float currentHealth = 0, maxHealth = 0; // as wide as in packets: what comes back is no hit
+    // Float, like in packets: health from the host then doesn't differ by rounding, which would look like a
+    // hit.
+    float currentHealth = 0, maxHealth = 0;
     double receiveDamage = 0, timeSinceLastShotAt = 0;
     double stunIntensity = 0, goalStunIntensity = 0, fullStunAt = 1, minStunLevel = 0, currentStunLevel = 1;
 
-    // ---- where it is and how it looks ----
+    // ---- position and look ----
     Vec2 getCenter() const override { return centerPosition + globalPosition(); }
     Vec2 getHitboxCenter() const;
     Vec2 linear_velocity;
-    void aim(bool force = false); // outlines it for two steps
+    void aim(bool force = false); // shows its outline for two steps
     void animation(std::string_view name);
     void setHittable(bool flag);
     virtual void setFlip(bool flip, bool force = false);
 
-    // ---- what a kind does ----
+    // ---- for derived classes ----
     virtual void init() {}
     virtual void subProcess(double) {}
-    // Outside the tree; false: it makes no sense.
+    // Called before the monster enters the tree. False if the packet is invalid.
     virtual bool set_spawn_data(PackedByteStream&) { return true; }
     virtual void animateDeath() {}
-    virtual void startLeaving() {}   // the game is lost, and it lives
-    virtual void leave(double) {}    // each step from then on
-    virtual void handleFullStun() {} // it begins
-    virtual void stagger() {}        // each step of it and half a second more
+    virtual void startLeaving() {}   // called when the game is lost while the monster lives
+    virtual void leave(double) {}    // called in each step from then on
+    virtual void handleFullStun() {} // called when a full stun begins
+    virtual void stagger() {}        // called in each step of a full stun and for half a second after it
     virtual void resumeAfterStagger() {}
     virtual void handleDamage() {}
-    virtual void hearHealth(float health); // a copy, in each tick: the host's
-    // Of its sprite, while it lives and isn't stunned: what a kind does at a frame of its own can't come from "hit".
+    virtual void hearHealth(float health); // called on clients in each tick, with the host's value
+    // Called for each frame of the sprite while the monster lives and isn't stunned, so never for frames of
+    // "hit".
     virtual void frameShown(int) {}
-    virtual void animationEnded() {} // or began anew
+    virtual void animationEnded() {} // also called when a looping animation starts again
     void removeFreeBlocker() { --remainingFreeBlockers; }
 
     // ---- steps that the host decides ----
-    // They wait in line until a copy has ended what it does, and it makes up for that time. One that is far
-    // behind breaks off and takes the newest.
-    Signal<int, Bytes> networkPhaseChanged; // the step, and all that a copy needs for it
+    // Steps wait until a copy has finished its present one; the copy then makes up for the lost time. A copy
+    // that is far behind breaks off and takes the newest step.
+    Signal<int, Bytes> networkPhaseChanged; // the step, and all data that a copy needs for it
     void hearPhase(int phase, Bytes buffer, double age) { told.push_back({phase, std::move(buffer), age}); }
     virtual bool awaitsPhase() const { return true; }
-    // A kind that has such steps takes one wholly, or logs why not and stays as it is.
+    // Carries out a step. If the data is invalid, it only writes an error to the log and changes nothing.
     virtual void remote_set_phase(int phase, PackedByteStream& in);
 
-    // ---- for copies that came late, or in mid-wave ----
-    double born = 0, lived = 0; // seconds: by the clock of its synchroniser, and since then
-    void makeUp(double time);   // does at once what it missed
+    // ---- for copies that are created later, as in the middle of a wave ----
+    double born = 0, lived = 0; // seconds: creation time on the synchroniser's clock, and time since then
+    void makeUp(double time);   // simulates the given seconds at once
     bool supports_full_sync = false;
     Bytes get_full_sync_data();
-    bool set_full_sync_data(PackedByteStream& in); // false: it makes no sense
+    bool set_full_sync_data(PackedByteStream& in); // false if the packet is invalid
 
     void kolvReflectsDamage(double returnedDamage = 0, double returnedSpeed = 1, double damageModifier = 1,
                             double duration = 0) override;
-    void onGameLost() final; // each kind says in startLeaving how it goes
+    void onGameLost() final; // derived classes override `startLeaving` instead
     void onReady() override;
     void physicsStep(double dt) override;
 
 protected:
-    virtual void record(Record& r); // all that a late copy needs to know; a kind adds its own
+    // Everything that a copy created later needs to know; derived classes add their own fields.
+    virtual void record(Record& r);
     void updateHitboxState();
-    virtual std::string_view hitArea() const;                      // whose shapes hold now
-    void forgetSteps() { told.clear(); }                           // those in line hold no longer
-    void jumpTo(Vec2 place) { setPosition(lastPosition = place); } // which is no speed
+    virtual std::string_view hitArea() const; // name of the animation whose hitboxes are active
+    void forgetSteps() { told.clear(); }      // drops the steps that are still waiting
+    void jumpTo(Vec2 place) { setPosition(lastPosition = place); } // moves without being counted as speed
     void playSound(std::string_view name) const;
-    // Of a blow or shot, in whole points as a Kolv takes them. What its modifier leaves over goes into the next one.
+    // The damage of a blow or shot in whole points, as a Kolv needs it. The remaining fraction is added to
+    // the next one.
     int harm(std::string_view rule = ".damage");
     double pace() const { return currentStunLevel * speedModifier; }
     bool _createdDueToFullSync = false;
     double speedModifier = 1, damageModifier = 1;
 
 private:
-    bool isHeld() const { return currentStaggerDuration > 0; } // by a full stun, and for a moment after it
+    // True during a full stun and for a moment after it.
+    bool isHeld() const { return currentStaggerDuration > 0; }
     void readRules();
     void collectParts();
     void switchHitboxes();
     void holdPictures();
-    void followHost(bool atOnce); // or once it awaits its next step
+    void followHost(bool atOnce); // atOnce: doesn't wait until the monster is ready for its next step
     void feelStun(double dt);
-    bool sufferDamage(double dt); // false: that was the end
+    bool sufferDamage(double dt); // false if the monster has died
     void flash(double rate, double magnitude);
     void setLook(std::string_view input, double value);
 
-    std::map<std::string, std::vector<Shape*>> hitBoxes; // by animation
+    std::map<std::string, std::vector<Shape*>> hitBoxes; // by the name of the animation
     std::vector<Shape*> toSwitchOn, toSwitchOff;
     Vec2 centerPosition, lastPosition;
     bool hittable = true, shouldUpdateHitbox = true, hitSoundPlayed = false;
     int outline_frames = 0, remainingFreeBlockers = 2;
     double damageSustainPerSecond = 0, damageSustainSeconds = 0, stunSustainSeconds = 0, stunSustainLevel = 0;
     double currentStaggerDuration = 0;
-    double harmLeft = 0.5; // so that a single blow is rounded
+    double harmLeft = 0.5; // fraction of damage left over; it starts at 0.5, so that a single blow is rounded
     Timer* intervalTimer = nullptr;
-    std::vector<Drawn*> pictures; // the sprite and all else that moves on it
+    std::vector<Drawn*> pictures; // the sprite and everything else on it that is animated
     struct Told {
         int phase;
         Bytes buffer;
-        double age; // seconds since the host said so
+        double age; // seconds since the host sent it
     };
     std::vector<Told> told;
 };

@@ -33,9 +33,9 @@ void MonsterProjectile::onLeave() {
 }
 void MonsterProjectile::play(std::string_view sound) const { child<Sound>(sound)->startSound(); }
 
-// ---- it arrives ----
+// ---- arrival ----
 
-// The answer comes inside the question; it may have burst when this returns.
+// The Kolv answers during this call, so the shot may already have burst when it returns.
 bool MonsterProjectile::askKolv() {
     Kolv* kolv = Level->getKolv(teamId);
     if (!kolv || !isOnLayer(Const::LAYER_MONSTER_PROJECTILES)) return false;
@@ -60,7 +60,8 @@ void MonsterProjectile::kolvReflectsDamage(double returnedDamage, double returne
     setToDamageMonsters();
 }
 
-// Out of both groups, or the wave would never end.
+// Lets a reflected shot hit monsters. It leaves the groups of shots, for which the end of the wave would
+// wait.
 void MonsterProjectile::setToDamageMonsters() {
     setOnLayer(Const::LAYER_MONSTER_PROJECTILES, false);
     setMasksLayer(Const::LAYER_WEAPONS, true);
@@ -76,7 +77,7 @@ void MonsterProjectile::touch(Area* area) {
 }
 void MonsterProjectile::hurt(Hittable& monster) { monster.hit(damageSource, damage, STUN); }
 
-// ---- its end ----
+// ---- end ----
 
 void MonsterProjectile::placeSpawn() {
     Node2D* effect = spawnOnFree;

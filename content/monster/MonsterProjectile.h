@@ -1,12 +1,12 @@
-// A shot that a monster fires at a Kolv. It asks the Kolv to take its damage; what the Kolv throws back flies
-// on against monsters.
+// A shot that a monster fires at a Kolv. It asks the Kolv to take its damage. A shot that the Kolv reflects
+// flies on and can hit monsters.
 #pragma once
 #include "content/kolv/Foes.h"
 #include "engine/physics/Area.h"
 
 class AnimatedSprite;
 
-// What a shield can catch on its way to a Kolv. It is told so by `kolvAbsorbsDamage`.
+// A shot that shields can catch on its way to a Kolv. They tell it by calling `kolvAbsorbsDamage`.
 struct Missile {
     virtual ~Missile() = default;
     int damage = 0;
@@ -16,15 +16,15 @@ struct Missile {
 class MonsterProjectile : public Area, public Attacker, public Missile {
     NODE(MonsterProjectile, Area)
 public:
-    // ---- told before it enters the tree ----
-    std::string teamId; // whose Kolv it is meant for; and its `damage`
+    // ---- set before the node enters the tree ----
+    std::string teamId; // the team whose Kolv is the target; set `damage`, too
     double speed = 0;
-    Weak<Node2D> spawnOnFree; // left behind where it hits; it is ours until then
+    Weak<Node2D> spawnOnFree; // appears where the shot hits; the shot owns it until then
 
-    bool reflectable = true;       // by weapons
-    double rotation_offset = 1.75; // from its flight to its picture
+    bool reflectable = true;       // weapons can reflect it
+    double rotation_offset = 1.75; // in half turns: from the direction of flight to the picture's rotation
     void setToDamageMonsters();
-    virtual void deactivate(); // it bursts
+    virtual void deactivate(); // lets the shot burst
 
     void kolvAcceptsDamage() override;
     void kolvReflectsDamage(double returnedDamage = 0, double returnedSpeed = 1, double damageModifier = 1,
@@ -34,7 +34,7 @@ public:
     void onLeave() override;
 
 protected:
-    bool askKolv(); // false: it is no longer the Kolv's
+    bool askKolv(); // false if the shot no longer flies at the Kolv
     virtual void turnBack() = 0;
     virtual void hurt(Hittable& monster);
     virtual std::string animationNamed(const std::string& name) const { return name; }

@@ -18,7 +18,7 @@ REGISTER(MonsterSynchronizer, c) {
 
 namespace {
 constexpr std::string_view SOURCE = "MonsterSynchronizer.spawn_from_bytes";
-constexpr double MOST_CATCHING_UP_SECONDS = 10; // of a copy that hears late of a monster or its step
+constexpr double MOST_CATCHING_UP_SECONDS = 10; // the most that a late copy of a monster makes up for
 
 // A monster without health or a stun threshold could never be killed, and its wave would never end.
 bool hasRules(std::string_view breed) {
@@ -32,7 +32,7 @@ bool hasRules(std::string_view breed) {
 }
 } // namespace
 
-// ---- they come ----
+// ---- creation ----
 
 bool MonsterSynchronizer::network_spawn(int type, const Bytes& kindData, const std::string& teamId,
                                         bool from_spawn_plan) {
@@ -63,7 +63,7 @@ bool MonsterSynchronizer::spawn(const Bytes& buffer, bool from_spawn_plan) {
     double born = in.decode_float();
     if (!in.ok() || !std::isfinite(born))
         return Logger->error("a monster's packet was cut short", SOURCE), false;
-    if (getMonster(uid)) return false; // it came with the initial data
+    if (getMonster(uid)) return false; // the initial data has already created it
     Monster* monster = create(type, uid, teamId);
     if (!monster) return false;
     monster->inOriginalSpawnPlan = from_spawn_plan;
@@ -120,7 +120,7 @@ void MonsterSynchronizer::forget(int64_t uid) {
     std::erase_if(monsters, [uid](auto& entry) { return entry.first == uid || !entry.second; });
 }
 
-// ---- they change, and die ----
+// ---- changes and deaths ----
 
 void MonsterSynchronizer::relayPhase(int phase, Bytes buffer, Monster* monster) {
     network_rpc(remote(this, &MonsterSynchronizer::_remote_set_phase, monster->UID, phase, buffer, clock));
@@ -130,8 +130,8 @@ void MonsterSynchronizer::_remote_set_phase(int64_t uid, int phase, Bytes buffer
         monster->hearPhase(phase, std::move(buffer), clamp(clock - told, 0, MOST_CATCHING_UP_SECONDS));
 }
 
-// The client that shot a monster down tells the others. The kill waits for the next tick, as the hit is sent with that
-// and must arrive first: the host counts its damage. All other deaths are told by the host.
+// The client that shot a monster down tells the others. The kill waits for the next tick, as the hit is sent
+// with that and must arrive first: the host counts its damage. All other deaths are told by the host.
 void MonsterSynchronizer::relayDeath(Monster* monster) {
     forget(monster->UID);
     bool shot = !monster->alive();
@@ -150,10 +150,11 @@ bool MonsterSynchronizer::isSenderInLevel() const {
 }
 bool MonsterSynchronizer::attacksSender(const Limit& limit, const Object& target, const Value& uid) {
     Monster* monster = static_cast<const MonsterSynchronizer&>(target).getMonster(uid.whole());
-    if (!monster) return limits::isUsual(limit, target, uid); // it is dead already
+    if (!monster) return limits::isUsual(limit, target, uid); // the monster is already dead
     return limits::isSendersTeam(limit, target, monster->teamId);
 }
-// `shot`: it was killed, so this copy doesn't burst on the Kolv, even if it is just about to.
+// Kills a monster. With `shot` it was killed by a hit, so this copy doesn't explode at the Kolv, even if it
+// was about to.
 void MonsterSynchronizer::_remote_kill_monster(int64_t uid, bool shot) {
     Monster* monster = getMonster(uid);
     if (!monster) return;
@@ -164,7 +165,7 @@ void MonsterSynchronizer::_remote_kill_monster(int64_t uid, bool shot) {
     monster->animateDeath();
 }
 
-// ---- once a tick ----
+// ---- called once a tick ----
 
 void MonsterSynchronizer::physicsStep(double dt) { clock += dt; }
 void MonsterSynchronizer::setClock(double host) {
@@ -174,13 +175,13 @@ void MonsterSynchronizer::setClock(double host) {
     for (auto& [uid, monster] : std::vector(monsters))
         if (monster) catchUp(*monster);
 }
-// A copy whose packet was late is behind the host's monster by that time.
+// Lets a copy whose packet arrived late make up for the time since the host created the monster.
 void MonsterSynchronizer::catchUp(Monster& monster) const {
     constexpr double SLACK = 0.05, NO_LINE_IS_SO_LATE_SECONDS = 30;
     double behind = clock - monster.born - monster.lived;
     if (behind < SLACK) return;
     if (behind > NO_LINE_IS_SO_LATE_SECONDS)
-        return void(monster.lived += behind); // the host's clock is wrong
+        return void(monster.lived += behind); // such a delay means that the host's clock is wrong
     behind = std::min(behind, MOST_CATCHING_UP_SECONDS);
     monster.lived += behind;
     monster.makeUp(behind);
@@ -211,7 +212,7 @@ void MonsterSynchronizer::set_delta_data(PackedByteStream& in) {
     }
 }
 
-// ---- for a peer that joins in mid-wave ----
+// ---- for a peer that joins in the middle of a wave ----
 
 void MonsterSynchronizer::get_initial_data(int, PackedByteStream& out) {
     for (auto& [uid, monster] : monsters) {

@@ -1,5 +1,5 @@
-// The monsters of one team on all peers: each is made everywhere from one packet and then runs by itself; stun,
-// health, new phases and deaths follow.
+// The monsters of one team on all peers: all copies of one are created from the same packet and then run by
+// themselves. Stuns, health, phases and deaths are sent later.
 //   synchronizer->network_spawn(kind->type, kind->get_spawn_data("left", "team1"), "team1");
 #pragma once
 #include "content/monster/Monster.h"
@@ -8,11 +8,12 @@
 class MonsterSynchronizer : public Synchronizer {
     NODE(MonsterSynchronizer, Synchronizer)
 public:
-    Signal<Monster*> spawned; // on every peer: a handler puts it into the world, else it ends at once
+    // Emitted on every peer; a handler adds the monster to the world, otherwise it is freed.
+    Signal<Monster*> spawned;
     bool network_spawn(int type, const Bytes& kindData, const std::string& teamId,
-                       bool from_spawn_plan = false); // on the host
+                       bool from_spawn_plan = false); // called on the host
     void spawn_from_bytes(Bytes buffer);
-    Monster* getMonster(int64_t uid) const; // none if it has died
+    Monster* getMonster(int64_t uid) const; // none if it is dead
     size_t count() const { return monsters.size(); }
 
     void physicsStep(double dt) override;
@@ -35,6 +36,7 @@ private:
     static bool attacksSender(const struct Limit& limit, const Object& target, const Value& uid);
     void forget(int64_t uid);
 
-    std::vector<std::pair<int64_t, Weak<Monster>>> monsters; // in the order in which they came
-    double clock = 0; // seconds without pauses; a client's is the host's, as old as the quickest packets are
+    std::vector<std::pair<int64_t, Weak<Monster>>> monsters; // in the order in which they were created
+    // Seconds without pauses; on a client: the host's clock, minus the delay of the fastest packets.
+    double clock = 0;
 };

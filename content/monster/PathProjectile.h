@@ -1,4 +1,4 @@
-// A shot that follows a curve, which its monster has bent for it.
+// A shot that follows a curve, which its monster sets.
 //   parent()->add(shot);
 //   shot->start(curve, Easing::Quad, Way::In);
 #pragma once
@@ -10,7 +10,7 @@ class PathProjectile : public MonsterProjectile {
     NODE(PathProjectile, MonsterProjectile)
 public:
     void start(Curve path, Easing transition = Easing::Linear, Way easing = Way::InOut);
-    double pathProgress = 0; // pixels
+    double pathProgress = 0; // pixels along the curve
     Vec2 direction;
 
     void kolvAbsorbsDamage() override;

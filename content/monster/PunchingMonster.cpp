@@ -14,7 +14,7 @@ REGISTER(PunchingMonster, c) {
 
 void PunchingMonster::onBuilt() { hitPosition = child<Node2D>("HitPosition"); }
 
-// ---- how it comes: side, way and a number for the first picture ----
+// ---- arrival: the packet has the side, the path and a number for the first frame ----
 
 PackedByteStream PunchingMonster::beginSpawnData(std::string_view techId, const std::string& variant,
                                                  const std::string& teamId, int pathIndex) {
@@ -29,7 +29,7 @@ bool PunchingMonster::readStart(PackedByteStream& in) {
 }
 void PunchingMonster::readProgress(PackedByteStream& in) {
     double sent = in.decode_float();
-    if (sent > 0) progress = sent; // neither -1 nor what is no number
+    if (sent > 0) progress = sent; // ignores -1 and invalid numbers
 }
 
 void PunchingMonster::init() {
@@ -39,7 +39,7 @@ void PunchingMonster::init() {
 }
 void PunchingMonster::record(Record& r) { Super::record(r), r.flag(walking); }
 
-// ---- what it does ----
+// ---- actions ----
 
 void PunchingMonster::subProcess(double dt) {
     if (!walking || !meleeTarget) return;
@@ -60,14 +60,14 @@ void PunchingMonster::step() {
     dust->setPosition(position());
     parent()->add(dust);
 }
-// On every peer; the host's Kolv alone loses health.
+// Called on every peer, but only the host's Kolv loses health.
 void PunchingMonster::punch() {
     Vec2 fist = hitPosition->globalPosition();
     for (auto layer : {"PunchSound1", "PunchSound2", "PunchSound3"}) playSound(layer);
     InputSystem->shake(40, 0.3, 8, fist);
     if (Kolv* kolv = Level->getKolv(teamId)) kolv->requestMeleeDamage(harm(), fist, this);
 }
-// A blow that got through to the hull is seen there.
+// Shows the effect of a blow that has reached the hull.
 void PunchingMonster::kolvAcceptsDamage() {
     auto blow = makeScene<Node2D>("content/monster/Blow");
     blow->setPosition(hitPosition->globalPosition());

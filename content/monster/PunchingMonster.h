@@ -1,5 +1,5 @@
-// Walks up until its fist reaches the hull, and then hits it with each run of its animation "attack". It
-// never walks on.
+// A monster that walks until its fist reaches the hull, and then stays there and hits it with each run of its
+// animation "attack".
 #pragma once
 #include "content/monster/GroundMonster.h"
 
@@ -16,17 +16,17 @@ public:
     void onBuilt() override;
 
 protected:
-    int punchFrame = 5;  // of "attack"
-    double dustSize = 0; // of what each step stirs up; 0: it is too light for that, and to be heard
+    int punchFrame = 5;  // frame of "attack" in which it hits the hull
+    double dustSize = 0; // size of the dust at each step; 0: neither dust nor sound
 
     static PackedByteStream beginSpawnData(std::string_view techId, const std::string& variant,
                                            const std::string& teamId, int pathIndex = -1);
     bool readStart(PackedByteStream& in);
-    void readProgress(PackedByteStream& in); // -1: from the beginning
+    void readProgress(PackedByteStream& in); // -1: starts at the beginning of its path
     void record(Record& r) override;
-    virtual void arrive() = 0; // the fist is at the hull
+    virtual void arrive() = 0; // called when the fist reaches the hull
     void punch();
     void step();
     Node2D* hitPosition = nullptr;
-    Weak<Path> meleeTarget; // the hull on its side, unless its rules name another
+    Weak<Path> meleeTarget; // the hull on its side, unless the property "meleetarget" names another path
 };

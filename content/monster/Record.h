@@ -1,4 +1,4 @@
-// Fields of a packet in their order: one list of them writes and reads.
+// Writes or reads the fields of a packet, so that one list of fields serves both.
 //   void Walker::record(Record& r) { Super::record(r), r.flag(walking), r.real(progress); }
 #pragma once
 #include "engine/math/Curve.h"
@@ -11,14 +11,15 @@ public:
     Record(PackedByteStream& bytes, bool reads) : bytes(bytes), reads(reads) {}
     PackedByteStream& bytes;
     const bool reads;
-    bool ok() const { return sound && bytes.ok(); } // all was there, and each number is one
-    void refuse() { sound = false; }                // the whole makes no sense
+    // True if the packet was complete and all its numbers are valid.
+    bool ok() const { return sound && bytes.ok(); }
+    void refuse() { sound = false; } // marks the whole packet as invalid
 
     void flag(bool& field) { reads ? void(field = bytes.decode_bool()) : bytes.encode_bool(field); }
     template <class T> void byte(T& field) {
         reads ? void(field = T(bytes.decode_u8())) : bytes.encode_u8(int64_t(field));
     }
-    // A phase or the like, up to its last.
+    // A value of an enum, up to `last`.
     template <class T> void choice(T& field, T last) {
         byte(field);
         if (field > last) refuse();
@@ -50,7 +51,7 @@ public:
         list(points, [this](Curve::Point& p) { vector(p.position), vector(p.in), vector(p.out); });
         if (reads) field = Curve(ok() ? points : std::vector<Curve::Point>());
     }
-    // They go on with the number that comes next.
+    // The state of a random generator, which continues with the same numbers.
     void dice(Random& field) {
         if (!reads) return bytes.encode_u64(int64_t(field.seed())), bytes.encode_u64(int64_t(field.state()));
         field.setSeed(uint64_t(bytes.decode_u64()));

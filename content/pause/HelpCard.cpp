@@ -39,7 +39,7 @@ void HelpCard::fill(int deviceId) {
     descendant<Picture>("PadPicture")->setPicture(Texture::load(picture));
 }
 
-// All kinds move, pick up and drop, each in its own way. What else one can do stands in its record.
+// Lists the keys of a kind of Tarrow. All kinds can move, pick up and drop; its record names further keys.
 void HelpCard::listKeys(const std::string& kind) {
     descendant("Move")->child<Label>("Label")->setText("pause.help.move." + kind);
     Ids listed;
@@ -62,6 +62,7 @@ void HelpCard::listKeys(const std::string& kind) {
 
 void TarrowLabel::showFor(const std::string& kind) {
     std::string own = Action::actionOf(kind, action);
-    setText("options.keybindings.action.tarrow." + // one that all have, as "ui_select", says nothing of it
+    // Common actions such as "ui_select" have no name of their own for this.
+    setText("options.keybindings.action.tarrow." +
             (own.starts_with(kind + "_") ? own.substr(kind.size() + 1) : action));
 }

@@ -6,13 +6,13 @@
 class HelpCard : public PanelBox {
     NODE(HelpCard, PanelBox)
 public:
-    void fill(int deviceId); // for who plays with that
+    void fill(int deviceId); // for the player of that device
 
 private:
-    void listKeys(const std::string& kind); // of Tarrow
+    void listKeys(const std::string& kind); // kind: of Tarrow
 };
 
-// What a kind of Tarrow does with "pickup" or "drop".
+// A label that tells what the keys "pickup" and "drop" do for a kind of Tarrow.
 class TarrowLabel : public Label {
     NODE(TarrowLabel, Label)
 public:

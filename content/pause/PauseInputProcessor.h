@@ -7,8 +7,8 @@ class PauseMenu;
 class PauseInputProcessor : public PopupInput {
     NODE(PauseInputProcessor, PopupInput)
 public:
-    // The menu closes when the returned processor ends. The stage adds the menu to its canvas and integrates the
-    // processor.
+    // The menu closes when the returned processor ends. The stage adds the menu to its canvas and integrates
+    // the processor.
     static PauseInputProcessor* makeFor(PauseMenu* menu, int deviceId);
     bool buttonEvent(const InputEvent& event) override;
     bool stick_move(const InputEvent&) override { return true; }

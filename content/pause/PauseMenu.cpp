@@ -127,7 +127,7 @@ void PauseMenu::showVersion() {
 
 void PauseMenu::onInputMethodChanged() { help->fill(deviceId); }
 
-// ---- in and out ----
+// ---- opening and closing ----
 
 void PauseMenu::fadeIn(double t) {
     constexpr double START_IN_WIDTHS = 1.5; // how far outside the boxes begin, in their own widths
@@ -148,7 +148,7 @@ void PauseMenu::fadeIn(double t) {
 }
 
 void PauseMenu::fadeOut(double t) {
-    quit("pauseMenu"); // key pictures show the devices of their own players again
+    quit("pauseMenu"); // pictures of keys show the devices of their own players again
     closed = true;
     Audio->sound("gui_pause_stop");
     Audio->unmuteSounds();
@@ -159,7 +159,7 @@ void PauseMenu::fadeOut(double t) {
     for (auto notice : {quitNotice, restartNotice}) notice->hide();
 }
 
-// ---- the notices: a second press is meant ----
+// ---- notices that ask for a second press ----
 
 void PauseMenu::ask(Control* notice, const Button* beside) {
     constexpr double GAP = 24;
@@ -184,7 +184,7 @@ void PauseMenu::dismiss(Control* notice) {
     noticeFade = &fade;
     fade.to(notice, "opacity", 0, NOTICE_FADE_SECONDS * notice->opacity()).call([notice] { notice->hide(); });
 }
-// What becomes of the run. One that is left during a wave goes on from before it.
+// Tells what happens to the run. A run that is left during a wave continues before that wave.
 void PauseMenu::enterQuitConfirmation() {
     auto isAttacked = [](auto& team) { return Data->flag(team, ".monsters.wavepresent"); };
     std::string text = "pause.reallyquit.kept";
@@ -237,7 +237,7 @@ void PauseMenu::openScreen(const std::string& scene, Button* from) {
     keys->integrate(this);
 }
 
-// For both ways out of the game. The event tells those who balance the game why the run ended.
+// For both ways out of the game. The event records why the run ended, for balancing the game.
 void PauseMenu::depart(std::string_view event) {
     Audio->sound("gui_quit_confirm");
     closed = true;

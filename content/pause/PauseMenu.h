@@ -13,9 +13,10 @@ class Tween;
 class PauseMenu : public Layer, public GamepadListener, public MenuOfDevice {
     NODE(PauseMenu, Layer)
 public:
-    bool closed = false;     // it fades out, or another stage is about to start
-    std::string chatAddress; // where players meet, https alone; none: no button leads there
-    Signal<> close;          // asks its input processor to end, which closes the menu
+    bool closed = false; // true while it fades out or another stage is about to start
+    // Address of the players' chat, only with https; empty: there is no button for it.
+    std::string chatAddress;
+    Signal<> close; // asks its input processor to end, which closes the menu
 
     void fadeIn(double t);
     void fadeOut(double t);
@@ -52,5 +53,5 @@ private:
     Weak<Tween> noticeFade;
     ColourRect* backdrop = nullptr;
     HelpCard* help = nullptr;
-    bool concluded = false; // resumed or left
+    bool concluded = false; // the player has resumed or left the game
 };

@@ -17,8 +17,8 @@ REGISTER(Pet, c) {
 }
 
 namespace {
-constexpr double GREETING = 1.5, TURNS = 10, LEANS = 0.15; // seconds, a second, radians
-constexpr double ACTS = 0.5;                               // chance, each time it has idled
+constexpr double GREETING_SECONDS = 1.5, SWAYS_PER_SECOND = 10, SWAY_RADIANS = 0.15;
+constexpr double ACTION_CHANCE = 0.5; // after each idle animation
 } // namespace
 
 void Pet::onBuilt() {
@@ -34,9 +34,9 @@ void Pet::onEnter() {
     Data->listen(this, teamId + ".event.tarrows.insidekolv");
 }
 
-// ---- where it sits ----
+// ---- its place ----
 
-// That of "Position2_left" is "pos2".
+// The short name of a place: "pos2" for "Position2_left".
 std::string Pet::posOf(const Node2D& place) {
     std::string_view name = place.name();
     name.remove_prefix(std::min(name.size(), std::string_view("Position").size()));
@@ -61,7 +61,7 @@ int Pet::drawOrderAt(const Node2D& place) const {
     return own.get(currentPos, place.drawOrder());
 }
 
-// ---- what it does there: the same on all machines, as their dice are ----
+// ---- actions: the same on all machines, as all use the same random numbers ----
 
 std::vector<std::string> Pet::actions() const {
     auto names = body->animationNames();
@@ -75,7 +75,7 @@ void Pet::goOn() {
     auto all = actions();
     auto now = std::ranges::find(all, body->animation());
     bool idles = now == all.end();
-    if (idles && !all.empty() && dice.chance(ACTS))
+    if (idles && !all.empty() && dice.chance(ACTION_CHANCE))
         start(randomAction ? dice.pick(all) : all[0]);
     else if (!idles && !randomAction && now + 1 != all.end())
         start(now[1]);
@@ -90,7 +90,7 @@ void Pet::start(const std::string& animation) {
     if (heard) heard->startSound();
 }
 
-// ---- it greets ----
+// ---- greetings ----
 
 void Pet::propertyChanged(const std::string&, const Value& before, const Value& now) {
     bool isAsleep = std::ranges::find(sleepingPositions, currentPos) != sleepingPositions.end();
@@ -99,11 +99,11 @@ void Pet::propertyChanged(const std::string&, const Value& before, const Value& 
 void Pet::emote() {
     if (auto sound = child<Sound>("GreetingSound")) sound->startSound();
     bubble->show();
-    greets = GREETING;
+    greets = GREETING_SECONDS;
 }
 void Pet::frame(double dt) {
     if (greets <= 0) return;
     greets -= dt;
-    bubble->setRotation(int(greets * TURNS) % 2 ? LEANS : -LEANS);
+    bubble->setRotation(int(greets * SWAYS_PER_SECOND) % 2 ? SWAY_RADIANS : -SWAY_RADIANS);
     if (greets <= 0) bubble->hide();
 }

@@ -1,8 +1,8 @@
-// Lives at a Kolv: sits somewhere, idles, now and then does something, and greets who comes home. Which there
-// are and where they sit, `Pets` says.
+// A pet that lives at a Kolv. It sits somewhere, does something now and then, and greets players who come
+// home. `Pets` decides which pets there are and where they sit.
 //
-// Its pictures name what it does where: "pos2_idle", "pos2_action_hop". A child named after one,
-// Pos2ActionHop, is the sound to it.
+// Its animations are named after the place and the action: "pos2_idle", "pos2_action_hop". The sound for that
+// action is a child with the same name: Pos2ActionHop.
 #pragma once
 #include "engine/math/Random.h"
 #include "engine/scene/Node2D.h"
@@ -16,19 +16,19 @@ class Pet : public Node2D, public Owned, public PropertyListener {
     NODE(Pet, Node2D)
 public:
     std::string id;           // "pet1"
-    bool looksLeft = false;   // in its pictures
-    bool randomAction = true; // one at a time; else all of a place in a row
+    bool looksLeft = false;   // its pictures look to the left
+    bool randomAction = true; // true: one random action at a time; false: all actions of a place in a row
     int offsetXWhenFlipped = 0;
-    std::vector<std::string> sleepingPositions; // there it greets nobody
+    std::vector<std::string> sleepingPositions; // places where it sleeps and greets no player
     Dict emotePositionByAnimationPos;           // "pos2": [4, -22]
-    Dict zIndexByKolv;                          // "kolv1": {pos2: 7}; else as the place has it
+    Dict zIndexByKolv; // drawing order: "kolv1": {pos2: 7}; without an entry that of the place
 
     bool hatchedThisRun = false;
     std::string currentPos; // "pos3"
 
     static std::string posOf(const Node2D& place);
     bool supports(std::string_view pos) const;
-    void setPlace(const Node2D& place, bool isMirrored, int64_t seed); // and how it will pass its time there
+    void setPlace(const Node2D& place, bool isMirrored, int64_t seed); // also decides what it will do there
     void emote();
 
     void propertyChanged(const std::string& key, const Value& before, const Value& now) override;
@@ -38,13 +38,13 @@ public:
 
 private:
     int drawOrderAt(const Node2D& place) const;
-    std::vector<std::string> actions() const; // where it sits
-    void goOn();                              // an animation is over
+    std::vector<std::string> actions() const; // possible actions at its present place
+    void goOn();                              // called when an animation has ended
     void start(const std::string& animation);
     AnimatedSprite* body = nullptr;
     Node2D* bubble = nullptr;
     Sound* heard = nullptr;
-    Vec2 overHead; // of the bubble, where its scene has it
+    Vec2 overHead; // position of the speech bubble, as in its scene
     Random dice;
-    double greets = 0; // seconds
+    double greets = 0; // seconds left of a greeting
 };

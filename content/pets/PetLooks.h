@@ -1,4 +1,4 @@
-// What the pets look like, at any size: they sit at a Kolv, and on the panels where one chooses them.
+// The pictures of the pets, in any size: for the Kolv, and for the panels where players choose one.
 #pragma once
 #include "art/Album.h"
 

@@ -18,7 +18,7 @@ REGISTER(Pets, c) {}
 namespace {
 constexpr double SHORTEST_STAY_SECONDS = 30;
 constexpr double OUT_OF_SIGHT_BELOW = 300; // a player whose Tarrow is above this y could see a pet move
-constexpr double TRIAL_SECONDS = 2;        // for which developers see each place
+constexpr double TRIAL_SECONDS = 2;        // how long developers see each place
 std::string sceneOf(const std::string& id) { return "content/pets/" + id + "/" + upperCamel(id); }
 bool isPet(const std::string& id) {
     return id.starts_with("pet") && id.find_first_not_of("0123456789", 3) == id.npos &&
@@ -33,7 +33,7 @@ Pets* Pets::of(std::string_view teamId) {
 
 void Pets::onBuilt() { join("saveable"); }
 
-// ---- which there are ----
+// ---- the pets ----
 
 void Pets::addPet(const std::string& id, bool hasHatched) {
     if (!isPet(id)) return Logger->error("there is no such pet", "Pets.addPet", id);
@@ -59,9 +59,9 @@ void Pets::put(Kept& kept) {
     kept.pet = add(pet);
 }
 
-// ---- where they sit ----
+// ---- their places ----
 
-// A kind that sits elsewhere has places of its own. They end with the pet.
+// The node with a pet's places. Some pets have places of their own, which are removed with the pet.
 Node* Pets::places(Pet& pet) const {
     if (Node* there = pet.child("Places")) return there;
     std::string name = "Positions" + upperCamel(ancestor<Kolv>()->techId),
@@ -102,7 +102,7 @@ void Pets::move(Kept& kept, const Node2D& place) {
     sit(kept);
     changed();
 }
-// At places whose names tell a side it looks outward.
+// Whether the pet is mirrored. At places whose names contain a side, it looks outward.
 bool Pets::isMirrored(const Kept& kept, const Node2D& place) {
     bool either = dice.chance(0.5), looksLeft = kept.pet && kept.pet->looksLeft;
     if (place.name().ends_with("left")) return !looksLeft;
@@ -119,7 +119,7 @@ bool Pets::sit(const Kept& kept) const {
     return false;
 }
 
-// Players in the cabin or at a periscope see a Kolv from afar.
+// Whether a player can see the pets. Players in the cabin or at a periscope see a Kolv from afar.
 bool Pets::isWatched() const {
     return std::ranges::any_of(Tarrows->getAll(), [team = ancestor<Kolv>()->teamId](Tarrow* tarrow) {
         return tarrow->isInsideStation || tarrow->virtuallyIsInsideKolv ||
@@ -136,7 +136,8 @@ void Pets::physicsStep(double dt) {
             findRandomPlace(kept);
 }
 
-// For developers: anywhere else, on to the next place, here again, or a look at each on this machine alone.
+// Keys for developers: move the pets to a random place, to the next one, start again here, or show each place
+// on this machine only.
 void Pets::frame(double) {
     if (!GameWorld->devMode || !Network->is_server()) return;
     for (Kept& kept : pets) {

@@ -1,5 +1,5 @@
-// The pets of a Kolv: the same ones at the same places on all machines, in saves, and for who joins. The host
-// moves them while nobody can see it.
+// The pets of a Kolv: the same ones at the same places on all machines, also after loading and for joining
+// peers. The host moves them while no player can see it.
 //   if (Pets* pets = Pets::of("team1")) pets->addPet("pet3");   // on the host
 #pragma once
 #include "engine/math/Random.h"
@@ -13,7 +13,7 @@ class Pets : public Node2D, public Saveable {
 public:
     static Pets* of(std::string_view teamId);
     void addPet(const std::string& id, bool hasHatched = false);
-    void only(const std::string& id); // while players still choose; "" or "pet0" for none
+    void only(const std::string& id); // replaces all pets, while players still choose; "" or "pet0" for none
 
     void keep(SaveRecord& save) override;
     void onBuilt() override;
@@ -30,7 +30,7 @@ private:
     struct Kept {
         Record record;
         Weak<Pet> pet;
-        double rests = 0; // seconds until it may move
+        double rests = 0; // seconds until a pet may move
     };
     void take(const std::vector<Record>& wanted);
     Node* places(Pet& pet) const;
@@ -39,10 +39,10 @@ private:
     void findRandomPlace(Kept& kept);
     void move(Kept& kept, const Node2D& place);
     bool isMirrored(const Kept& kept, const Node2D& place);
-    bool sit(const Kept& kept) const; // false: there is no such place
+    bool sit(const Kept& kept) const; // false if there is no such place
     bool isWatched() const;
     void changed() const;
 
     std::vector<Kept> pets;
-    Random dice; // of its own: the run draws the same numbers with and without them
+    Random dice; // separate from the run's random numbers, which must not depend on pets
 };

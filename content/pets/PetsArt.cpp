@@ -6,13 +6,13 @@
 
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
-constexpr double FIELD = 14; // pixels, either way
+constexpr double FIELD = 14; // width and height in pixels
 
-struct Pen { // lays forms on a field of 14 x 14, whatever size it is shown in
+struct Pen { // draws forms on a field of 14 x 14 pixels, enlarged to any size
     Drawing& d;
     double size, t;
     Mood mood;
-    bool turned = false; // it looks to the left
+    bool turned = false; // true: it looks to the left
     bool acts() const { return mood == Mood::Acts; }
     bool sleeps() const { return mood == Mood::Sleeps; }
     double wave(double turns = 1) const { return std::sin(t * TURN * turns); }
@@ -173,7 +173,7 @@ void blob(const Pen& p) {
 using Painter = void (*)(const Pen&);
 constexpr struct {
     Painter paint;
-    const char* places; // 4 is for sleep
+    const char* places; // number 4 is for sleep
 } LOOKS[PETS] = {{snail, "124"},    {mole, "14"},  {bird, "123"},   {turnip, "13"}, {lizard, "124"},
                  {woodlouse, "14"}, {moth, "234"}, {dragon, "123"}, {crab, "124"},  {gecko, "234"},
                  {jellyfish, "13"}, {hen, "124"},  {blob, "134"}};
@@ -191,7 +191,7 @@ const Recipe RECIPE([](Album& album) {
             sheet.animation(pos + "_action", 12, 10).draw([=](Drawing& d, double t) {
                 paintPet(d, number, t, Mood::Acts);
             });
-            sheet.animation(pos + "_action_look", 16, 8).draw([=](Drawing& d, double t) { // who is there?
+            sheet.animation(pos + "_action_look", 16, 8).draw([=](Drawing& d, double t) { // it looks around
                 LOOKS[number - 1].paint({d, 1, std::fmod(t * 2, 1), Mood::Idle, t > 0.2 && t < 0.75});
             });
         }

@@ -32,7 +32,8 @@ bool PlayerListPanel::isRight() const {
            });
 }
 
-// Somebody's Tarrow may be here before the lobby tells whose it is: that one comes with a later frame.
+// Updates the list. A Tarrow may exist before the lobby has sent its player's name: that player is added in a
+// later frame.
 void PlayerListPanel::refresh() {
     for (auto& line : list->children()) line->free();
     current_players.clear();

@@ -1,12 +1,12 @@
-// Who else plays in this session, kept right while it is open.
+// The list of players in this session, updated while it is open.
 #pragma once
 #include "engine/ui/Container.h"
 
 class PlayerListPanel : public CentreBox {
     NODE(PlayerListPanel, CentreBox)
 public:
-    Signal<> close;                   // it wants to be
-    std::vector<int> current_players; // the peers of all Tarrows that it knows, own ones too
+    Signal<> close;                   // asks its opener to close it
+    std::vector<int> current_players; // peers of all listed Tarrows, including this machine
 
     void onBuilt() override;
     void onReady() override;

@@ -1,4 +1,4 @@
-// Who can have hold of something: Tarrows, goblins, lifts, drones.
+// Something that can carry drops: a Tarrow, a goblin, a lift, a drone.
 #pragma once
 #include <string>
 

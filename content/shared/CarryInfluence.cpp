@@ -10,8 +10,8 @@
 REGISTER(CarryInfluence, c) {}
 
 namespace {
-constexpr double SLOWER_FOR_DROPS = 0.2; // ore stays afloat five times as long
-constexpr double FADES_BELOW = 3;        // of strength, divided by its duration
+constexpr double SLOWER_FOR_DROPS = 0.2; // factor for the loss of strength: ore floats five times as long
+constexpr double FADES_BELOW = 3;        // it fades below this strength, divided by the whole duration
 
 bool pulls(const Object* carrier) {
     auto tarrow = as<const Tarrow>(carrier);
@@ -36,7 +36,7 @@ void CarryInfluence::physicsStep(double) {
     if (body.isAutoTransported && !beingPulled && !(bundle && bundle->startedInCenter())) return dissolve();
     if (body.independent || body.isCarriedBy(as<Carrier>(carrier))) {
         exitBundle();
-        strength = 0; // no force while the body is carried; the influence is removed once it is let go
+        strength = 0; // removed once the body is let go
         return;
     }
     if (strength <= 0 || body.deactivated) return dissolve();

@@ -1,5 +1,5 @@
-// The pull of a sphere or a bundle on a carryable: as long as it has strength the body floats without weight.
-// The registry of drops lets the strength run down.
+// The pull of a sphere or a bundle on a carryable: as long as it has strength, the body floats without
+// weight. `Drops` reduces the strength over time.
 #pragma once
 #include "engine/scene/Node2D.h"
 
@@ -7,7 +7,7 @@ class Carryable;
 class CarryInfluence;
 class Particles;
 
-// Several influences that move as one.
+// Several influences that move together.
 struct InfluenceBundle {
     virtual ~InfluenceBundle() = default;
     virtual bool startedInCenter() const = 0;
@@ -22,14 +22,14 @@ public:
     double strength = 0;
     double totalDuration = 5;
     bool beingPulled = false;
-    Weak<Node> carrier; // the Tarrow or bundle that asked for it last
+    Weak<Node> carrier; // the Tarrow or bundle that used it last
     Carryable* getCarryable() const;
 
     void applyBundle(InfluenceBundle* bundle);
     bool isBundled() const { return bundle; }
     InfluenceBundle* getBundle() const { return bundle; }
     void exitBundle();
-    void dissolve(); // unless a Tarrow2 carries by it
+    void dissolve(); // does nothing while a Tarrow2 carries the body by it
     void age(double dt);
 
     void onReady() override;
@@ -39,5 +39,5 @@ private:
     void showStrength();
 
     Weak<InfluenceBundle> bundle;
-    Particles* particles = nullptr; // none if the player wants few
+    Particles* particles = nullptr; // none if the player has reduced particles
 };

@@ -24,11 +24,11 @@ REGISTER(Carryable, c) {
 }
 
 namespace {
-constexpr int CLIENT_MIN_PHYSICS_SIMULATION_FRAMES = 100; // still steps before a client's copy rests
-constexpr double SAMPLES_PER_TICK = 32;                   // the most that the host sends a peer
+constexpr int CLIENT_MIN_PHYSICS_SIMULATION_FRAMES = 100; // steps without motion before a client's copy rests
+constexpr double SAMPLES_PER_TICK = 32;                   // the most positions that the host sends to a peer
 constexpr int64_t SYNC_TIMEOUT = 1000;                    // milliseconds
-constexpr double OUT_OF_SYNC_MARGIN = 5;                  // pixels nearer than where samples end
-constexpr double STILL = 0.00001;                         // square pixels
+constexpr double OUT_OF_SYNC_MARGIN = 5; // pixels inside the distance up to which the host sends positions
+constexpr double STILL = 0.00001;        // in square pixels: smaller motion counts as none
 
 std::string playerOf(const Carrier* carrier) {
     auto tarrow = as<const Tarrow>(carrier);
@@ -63,7 +63,8 @@ void Carryable::physicsStep(double dt) {
     else if (stepsAwake > 0)
         --stepsAwake, wake();
     if (hasClock && !GameWorld->paused) tick(dt);
-    // The Kolv's walls would hide what is brought home; what sits fast has its own place.
+    // Drops above the mine are drawn in front of the Kolv's walls, which would hide them. Fixed ones keep
+    // their own order.
     bool sitsFast = isFrozen() && frozenKind() == Frozen::Still;
     if (Level->map && !sitsFast) setDrawOrder(Level->map->getTileCoord(position()).y < 0 ? 1 : 0);
     setStepping(needsSteps());
@@ -84,7 +85,7 @@ void Carryable::ensurePhysicsProcessed() {
     setStepping(true);
 }
 
-// ---- who has it ----
+// ---- carriers ----
 
 bool Carryable::isCarriedBy(const Carrier* carrier) const {
     return carrier && std::ranges::find(carriedBy, carrier, &Weak<Carrier>::get) != carriedBy.end();
@@ -120,7 +121,7 @@ void Carryable::freeByPlayerId(std::string_view playerId) {
     });
 }
 
-// Whoever no longer exists leaves no trace, nor does who is meant here.
+// Removes carriers and players that match `isMeant` or no longer exist.
 void Carryable::forget(const std::function<bool(const Object&)>& isMeant) {
     auto isGone = [&](auto& each) {
         auto object = as<const Object>(each);
@@ -139,7 +140,7 @@ void Carryable::forget(const std::function<bool(const Object&)>& isMeant) {
     onDropped(nullptr);
 }
 
-// ---- who would take it ----
+// ---- focus: carriers that would take the drop next ----
 
 void Carryable::focusCarry(Carrier* carrier) {
     inFocusArea.push_back(carrier);
@@ -157,7 +158,7 @@ void Carryable::updateFocus() {
 
 void Carryable::setIndependent(bool value) {
     independent = value;
-    setAwake(value); // what floats home goes on in a pause
+    setAwake(value); // a drop on its way home also moves in a pause
     setStepping(true);
     updateFocus();
 }
@@ -206,7 +207,8 @@ void Carryable::applySyncData(int64_t tick, Vec2 position, double rotation, Vec2
     position_buffer.expected_tick_gap = totalDrops / SAMPLES_PER_TICK;
     position_buffer.push_packet(tick, position, velocity, rotation);
     moveAgain();
-    // What lies still is told but once, when it comes into view: it may have moved while it was out of it.
+    // The place of a resting drop is sent only once, when it comes into view. It may have moved before, so it
+    // jumps there.
     if (!rested || velocity != Vec2()) return;
     setPosition(position);
     setRotation(rotation);
@@ -232,7 +234,7 @@ void Carryable::follow(double dt) {
             setVelocity(sample.velocity);
         } else if (--stepsUntilRest < 0) {
             setVelocity({});
-            setFrozenKind(Frozen::Still); // costs nothing until the next sample
+            setFrozenKind(Frozen::Still); // a still body costs nothing until the next packet
         }
     }
     if (isSyncing()) {
@@ -264,7 +266,7 @@ void Carryable::keep(SaveRecord& save) {
     save.as("generic", 100).forSaves("carriedBy", players).forSaves("UID", UID);
     if (!save.isReading() || save.isForPeers() || !Level->drops) return;
     Level->drops->track_drop(this);
-    later([this, players] { // it may not stand in the tree yet
+    later([this, players] { // later, as the players' Tarrows may not be in the tree yet
         for (auto& player : players)
             if (Tarrow* tarrow = Tarrows->getTarrow(player)) tarrow->attachCarry(this);
     });

@@ -1,5 +1,5 @@
-// Whatever can be picked up in the mine and brought somewhere: ore, finds, eggs, bombs, gadgets on their way.
-// The host simulates the body; every client has a frozen copy that follows it. Who has it is up to the host:
+// Something that can be picked up in the mine and carried: ore, finds, eggs, bombs, gadgets. The host
+// simulates the body; every client has a frozen copy that follows it. The host decides who gets it:
 //
 //   Level->drops->network_pickup(carryable, playerId);   // if it agrees, every peer has its Tarrow take it:
 //
@@ -20,22 +20,25 @@ class Carryable : public RigidBody, public Saveable {
     NODE(Carryable, RigidBody)
 public:
     // ---- settings of the scene ----
-    std::string type;              // "iron", "relic" ... as in DROP_SCENES
-    std::string carryableType;     // "resource", "gadget": holding the key goes on with the same
-    double additionalSlowdown = 0; // share of its speed that its carrier loses; several divide it
-    bool canTeleport = false;      // along with its Tarrow
+    std::string type; // "iron", "relic" ... as in DROP_SCENES
+    // "resource", "gadget" ...; a held pick-up key only takes more of the same type
+    std::string carryableType;
+    double additionalSlowdown = 0; // share of its speed that a carrier loses; several carriers divide it
+    bool canTeleport = false;      // teleports together with its Tarrow
     double carryInfluenceSize = 1;
-    bool hasClock = false;                                   // `tick` also runs while it rests
-    Node2D *focus_sprite = nullptr, *carry_sprite = nullptr; // shown while it can be taken, and while it is
+    bool hasClock = false; // `tick` is called even while the body rests
+    // Visible while it can be taken; visible while it is carried.
+    Node2D *focus_sprite = nullptr, *carry_sprite = nullptr;
 
-    // ---- who it is ----
+    // ---- identity ----
     int UID = -1;         // 0 to 4095, the same on all peers
-    bool isLocal = false; // it exists on this peer alone
+    bool isLocal = false; // exists only on this peer
     const std::string& teamId() const { return team; }
     virtual void setTeam(const std::string& teamId) { team = teamId; }
-    double value(std::string_view key) const; // of its team: ".extractor.units"; 0 if there is none
+    // A property of its team, such as ".extractor.units"; 0 if there is none.
+    double value(std::string_view key) const;
 
-    // ---- who has it, in the order in which they took it ----
+    // ---- carriers, in the order in which they took the drop ----
     std::vector<Weak<Carrier>> carriedBy;
     std::string lastCarriedPlayerId;
     void setCarriedBy(Carrier* carrier);
@@ -45,9 +48,9 @@ public:
     bool isCarriedBy(const Carrier* carrier) const;
     int carrierCount() const;
     virtual void onCarried(Carrier* /*first*/) {}
-    virtual void onDropped(Carrier* /*last*/) {} // null if that carrier has ended
+    virtual void onDropped(Carrier* /*last*/) {} // null if that carrier no longer exists
 
-    // ---- who would take it next: one entry for each call ----
+    // ---- focus: carriers that would take the drop next, with one entry for each call ----
     std::vector<Weak<Carrier>> inFocusArea;
     bool focussed = false;
     void focusCarry(Carrier* carrier);
@@ -55,18 +58,18 @@ public:
     void updateFocus();
     virtual bool canFocusCarry(std::string_view /*teamId*/ = "") const { return !independent; }
 
-    // ---- on its own way, or lifted: nobody can take it then ----
+    // ---- on its way by itself, or lifted: players can't take it then ----
     bool independent = false, deactivated = false, isAutoTransported = false;
     void setIndependent(bool value);
 
-    // ---- physics: the layer that came last wins, the body's own lies below all ----
+    // ---- physics: the newest layer wins, and the body's own values come last ----
     std::vector<CarryablePhysicsOverride> physicsOverrides;
     void addPhysicsOverride(CarryablePhysicsOverride layer);
     void removePhysicsOverride(const Object* creator);
     void teleport(Vec2 to);
     void ensurePhysicsProcessed();
     bool isSimulatedHere() const;
-    Signal<> woke; // it was asleep until now
+    Signal<> woke; // emitted when it was asleep until now
 
     // ---- the pull of spheres and bundles ----
     CarryInfluence* getOrCreateCarryInfluence(Node* carrier);
@@ -74,22 +77,22 @@ public:
     bool hasCarryInfluence() const { return carryInfluence; }
     void dissolveCarryInfluence();
 
-    // ---- from peer to peer: see DropSynchronizer.h ----
-    Signal<Bytes> drop_event;        // on the host: on_drop_event on all peers
-    Signal<int, Bytes> drop_message; // to one peer: on_drop_message there
+    // ---- messages between peers: see DropSynchronizer.h ----
+    Signal<Bytes> drop_event;        // emit it on the host: calls on_drop_event on all peers
+    Signal<int, Bytes> drop_message; // emit it for one peer: calls on_drop_message there
     virtual void on_drop_event(const Bytes&) {}
     virtual void on_drop_message(int /*senderPeerId*/, const Bytes&) {}
-    Bytes get_initial_data() const; // what it keeps, for a peer that joins; may be empty
+    Bytes get_initial_data() const; // the state for a peer that joins; may be empty
     void set_initial_data(const Bytes& data);
 
-    // ---- on every peer: fuses, sleep, growth. See `hasClock` ----
-    virtual void tick(double /*dt*/) {} // in each step, but not in a pause
+    // ---- time, on every peer: fuses, sleep, growth. See `hasClock` ----
+    virtual void tick(double /*dt*/) {} // called in each step, except in a pause
 
     // ---- on a client: following the host ----
     PositionBuffer position_buffer;
-    bool forceHide = false; // hidden by a goblin, also while positions arrive
+    bool forceHide = false; // hidden by a goblin, even while positions arrive
     void applySyncData(int64_t tick, Vec2 position, double rotation, Vec2 velocity, int totalDrops);
-    void hideIfUnseen(); // a copy that hears nothing from the host may lie elsewhere by now
+    void hideIfUnseen(); // hides a copy without news from the host, as the drop may lie elsewhere by now
 
     void keep(SaveRecord& save) override;
     void onBuilt() override;
@@ -102,7 +105,7 @@ protected:
 
 private:
     friend class CarryInfluence;
-    bool needsSteps() const; // what lies still has none, until something happens to it
+    bool needsSteps() const; // false for resting drops, until something happens to them
     void applyOverrides();
     void forget(const std::function<bool(const Object&)>& isGone);
     void follow(double dt);

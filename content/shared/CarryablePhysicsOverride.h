@@ -1,4 +1,4 @@
-// One layer of the physics that act on a carryable: what it doesn't set comes from the layers below it.
+// One layer of a carryable's physical values. Values that it doesn't set come from the layers below it.
 #pragma once
 #include "engine/core/Object.h"
 #include <string>
@@ -8,7 +8,7 @@ class RigidBody;
 struct CarryablePhysicsOverride {
     static constexpr double IGNORED_VALUE = -9999;
 
-    Weak<Object> creator; // who may take it away again
+    Weak<Object> creator; // the only one who may remove it
     double linear_damp = IGNORED_VALUE, angular_damp = IGNORED_VALUE;
     double gravity_scale = IGNORED_VALUE, friction = IGNORED_VALUE;
 

@@ -1,4 +1,4 @@
-// Whether nobody has a thing, or only such carriers as let a Tarrow take it.
+// Whether a Tarrow may take a drop: it has no carriers, or only some that allow it.
 #pragma once
 #include "content/shared/Carrier.h"
 #include "content/shared/Carryable.h"

@@ -1,4 +1,4 @@
-// A carrier that lets drones have some of what it holds.
+// A carrier from which drones may take drops.
 #pragma once
 
 class Carryable;

@@ -9,10 +9,11 @@ class LightLineOfSight : public Node2D, public PaletteListener {
     NODE(LightLineOfSight, Node2D)
 public:
     // ---- settings of the scene ----
-    std::string light_name = "default"; // made unique in the tree: the manager knows it by this
+    // The light manager finds the light by this name, which is made unique in the tree.
+    std::string light_name = "default";
     Colour light_color, light_inner_color;
     bool light_inner_enabled = false;
-    double light_expansion = 3; // pixels that it shines into the rock
+    double light_expansion = 3; // how many pixels its light reaches into the rock
     double light_size = 64;     // pixels to its edge
     double light_flicker_speed = 1, light_flicker_strength = 0;
 
@@ -21,12 +22,12 @@ public:
     bool isOnScreen() const { return notifier && notifier->isOnScreen(); }
     double reach() const { return light_size + light_expansion; }
 
-    // ---- notes of the light manager ----
+    // ---- used by the light manager ----
     Vec2 previous_position;
-    double previous_size = 0;             // its scale
-    bool isDue = true;                    // new or just switched on: drawn even if it stands still
-    bool collision_previous_frame = true; // some ray met rock
-    Ray rayQuery;                         // used again and again
+    double previous_size = 0; // its scale in the last step
+    bool isDue = true; // true: has to be drawn again even if it stands still, as after it was switched on
+    bool collision_previous_frame = true; // whether a ray met rock in the last step
+    Ray rayQuery;                         // reused for all rays
 
     void updateStyleColor() override;
     void onEnter() override;
@@ -34,7 +35,7 @@ public:
     void onLeave() override { goOut(); }
 
 private:
-    void goOut(); // at once
+    void goOut(); // switches it off at once
     bool light_active = true;
     Colour sourceColour, sourceInnerColour;
     OnScreen* notifier = nullptr;

@@ -1,4 +1,4 @@
-// Dims a player's picture while something in front of it wants attention.
+// Darkens a player's view while something in front of it is more important.
 #pragma once
 #include "engine/ui/ColourRect.h"
 
@@ -12,6 +12,6 @@ public:
     void onReady() override { hide(); }
 
 private:
-    Tween& fadeTo(const Colour& goal); // from wherever it is
+    Tween& fadeTo(const Colour& goal); // starts from the present colour
     Weak<Tween> fading;
 };

@@ -3,7 +3,7 @@
 REGISTER(PathProbe, c) { c.field("axisModulation", &PathProbe::axisModulation); }
 
 namespace {
-constexpr double USUAL_LENGTH = 200;  // pixels
+constexpr double USUAL_LENGTH = 200;  // of a path for which weapons have their normal speed
 constexpr double LOWEST_POINT = 0.01; // radians: an angle this close to PI counts as negative
 } // namespace
 
@@ -30,7 +30,8 @@ double PathProbe::shareFacing(Vec2 point) const {
         if (double share = double(i) / PARTS; std::abs(miss(share)) < std::abs(miss(best))) best = share;
     double low = std::max(0.0, best - 1.0 / PARTS), high = std::min(1.0, best + 1.0 / PARTS);
     bool before = miss(low) > 0;
-    if (before == miss(high) > 0) return best; // at an end of the way, it can't turn any farther
+    // No solution: the weapon is at an end of the path and can't turn any farther.
+    if (before == miss(high) > 0) return best;
     for (int i = 0; i < HALVINGS; ++i) {
         double middle = (low + high) / 2;
         (miss(middle) > 0 == before ? low : high) = middle;

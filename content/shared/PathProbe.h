@@ -7,13 +7,14 @@ class PathProbe : public PathFollower {
 public:
     Weak<Node2D> actor;
     Vec2 rotationCenter;
-    Vec2 axisModulation; // the share of its place, in x and y, that doesn't count for the turn
+    Vec2 axisModulation; // how much of x and y is ignored for the rotation
 
-    // By a share of the way or to one; both tell how far it went.
+    // Move along the path by a share of its length, or to one. Both return how far it has moved.
     double moveBy(double move) { return moveTo(clamp(share() + move, 0, 1)); }
     double moveTo(double remotePosition);
-    double getPathLengthModifier() const; // weapons move slower on a long way
-    // Where on the way its actor, which points away from the middle, points at that place in the world.
+    double getPathLengthModifier() const; // weapons move slower on a long path
+    // The share of the path at which the actor points to a place in the world. Actors always point away from
+    // the middle.
     double shareFacing(Vec2 point) const;
 
     void physicsStep(double dt) override;

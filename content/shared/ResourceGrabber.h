@@ -1,4 +1,5 @@
-// A place in the mine that wants one drop of a kind: it catches the first one that comes by and consumes it.
+// A place in the mine that needs a drop of a certain type. It catches and consumes the first one that comes
+// near.
 //   grabber->grabbed_resource.connect(this, &WaterCave::grow);
 #pragma once
 #include "content/drop/DropTarget.h"
@@ -8,9 +9,9 @@ class ResourceGrabber : public Area, public DropTarget {
     NODE(ResourceGrabber, Area)
 public:
     std::string dropType;
-    bool spent = false;        // it has caught one; its owner may clear it for the next, and saves it
-    std::string teamId;        // whose that was
-    Signal<> grabbed_resource; // on the host
+    bool spent = false; // it has caught a drop; its owner saves this, and may reset it for the next one
+    std::string teamId; // the team of that drop
+    Signal<> grabbed_resource; // emitted on the host
 
     void enable() { setDetects(true); }
     void disable() { setDetects(false); }

@@ -11,7 +11,7 @@
 #include "systems/network/Network.h"
 #include <algorithm>
 
-// What a team has is its own; what nobody has is there for all.
+// Whether a Tarrow may use the thing: it belongs to the Tarrow's team or to no team.
 static bool serves(const SharedUse& thing, const Tarrow& tarrow) {
     auto owned = as<const Owned>(&thing);
     auto carried = as<const Carryable>(&thing);
@@ -50,5 +50,5 @@ void SharedUse::answered(const std::string& playerId, int what, bool isGranted) 
         used(tarrow, what);
     else if (wasAsked)
         refused(tarrow, what);
-    Usable::update(*as<Node>(this)); // what has changed may light up or go out
+    Usable::update(*as<Node>(this)); // the change may affect what is lit up
 }

@@ -1,5 +1,5 @@
-// What the two gadget keys of a Tarrow set off. Members of the groups "special1" and "special2" are asked in
-// turn, those of the player's team, until one answers true.
+// Something that one of a Tarrow's two gadget keys sets off. Members of the group "special1" or "special2"
+// that belong to the player's team are called in turn, until one returns true.
 #pragma once
 #include "game/Owned.h"
 

@@ -16,10 +16,10 @@ REGISTER(StateSynchronizer, c) {
         .onlyIf(&StateSynchronizer::isShared);
 }
 
-// ---- its state ----
+// ---- state ----
 
-// Who joins a run may build the thing only after the host has sent its state: then nobody was there to take
-// it. A thing that has found itself unwanted as it came is not there at the host either.
+// A joining peer may create the thing after the host has sent its state, which is lost then, so the peer asks
+// for it again. If the thing has already removed itself, the host doesn't have it either.
 void StateSynchronizer::onReady() {
     bool isLate = !Network->is_server() && target_connection_states.has(Network->local_connection_state);
     if (!isLate) return;
@@ -27,7 +27,7 @@ void StateSynchronizer::onReady() {
         if (!isDying()) rpc_server(remote(this, &StateSynchronizer::request_state));
     });
 }
-// With the next tick, for that peer alone.
+// Sends the state to that peer with the next tick.
 void StateSynchronizer::request_state() { std::erase(inital_syncs, net().sender()); }
 
 void StateSynchronizer::get_initial_data(int, PackedByteStream& out) {
@@ -40,7 +40,7 @@ void StateSynchronizer::set_initial_data(PackedByteStream& in) {
     Usable::update(*parent());
 }
 
-// ---- uses ----
+// ---- use ----
 
 SharedUse* StateSynchronizer::usedThing() const { return as<SharedUse>(parent()); }
 bool StateSynchronizer::isShared() const { return usedThing(); }
@@ -52,10 +52,10 @@ void StateSynchronizer::request_use(std::string playerId, int what) {
     if (!net().isHost()) return;
     auto thing = usedThing();
     switch (thing->decide(playerId, what)) {
-    case SharedUse::Answer::TooLate: // two pressed at once, or it is empty by now
+    case SharedUse::Answer::TooLate: // another player pressed first, or it is empty by now
         Program::current->log.info(playerId + " comes too late for " + parent()->name());
         [[fallthrough]];
-    case SharedUse::Answer::Nonsense: // answered too: whoever waits for a word can't press again
+    case SharedUse::Answer::Nonsense: // gets an answer, too: until then that player can't press again
         if (what < 0 || what >= thing->uses()) return;
         return remote(this, &StateSynchronizer::remote_refused, playerId, what).to(net().sender());
     case SharedUse::Answer::Granted:

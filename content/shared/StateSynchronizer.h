@@ -1,8 +1,8 @@
-// Keeps a thing the same on all peers: who joins gets what it keeps, and so does everybody after a change, at
-// most once a tick. Stands in the thing's scene, right below its root:
+// Keeps a thing the same on all peers. It sends the thing's state to joining peers, and to all peers after a
+// change, at most once a tick. It is a child of the root of the thing's scene:
 //   class Farm : public CellarGadget { ... };  // is Saveable, and SharedUse if players use it
 //   Synchronizer: { class: StateSynchronizer, target_connection_states: [LEVEL_STAGE_SYNC] }
-// Calls of the thing itself reach the same peers by `network_rpc`.
+// `network_rpc` sends the thing's own remote calls to the same peers.
 #pragma once
 #include "systems/network/Synchronizer.h"
 
@@ -11,9 +11,9 @@ struct SharedUse;
 class StateSynchronizer : public Synchronizer {
     NODE(StateSynchronizer, Synchronizer)
 public:
-    void changed() { full_sync_next_tick = true; }       // on the host
-    void request_state();                                // a remote call to the host, by a peer that lacks it
-    void request(const std::string& playerId, int what); // a press, to the host
+    void changed() { full_sync_next_tick = true; } // call this on the host
+    void request_state();                          // a remote call to the host, from a peer without the state
+    void request(const std::string& playerId, int what); // sends a use to the host
     void onReady() override;
 
     void get_delta_data(int, PackedByteStream&) override {}

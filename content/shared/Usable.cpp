@@ -47,7 +47,7 @@ void Usable::updateFocus() {
         modulateOnFocus->setTint(focussed ? Style->FOCUS_MODULATE : Colour::WHITE);
 }
 
-// What a use changes may end the focus.
+// Uses the parent, and then updates the focus, which the use may have ended.
 bool Usable::useHit(Tarrow* tarrow) {
     bool used = focussed && this->used() && this->used()->useHit(tarrow);
     if (used) updateFocus();

@@ -1,5 +1,5 @@
-// The area that makes its parent usable by a Tarrow. It lights the parent up while somebody there may use it,
-// and leads use presses on to it.
+// The area that makes its parent usable by a Tarrow. It lights the parent up while a Tarrow in the area may
+// use it, and passes use presses on to it.
 //   class MushroomStation : public Node2D, public UsedByTarrows { ... };
 //   Usable: { class: Usable, visibleOnFocus: Glow, children: { Reach: { class: Shape, circle: 20 } } }
 #pragma once
@@ -7,11 +7,11 @@
 
 class Tarrow;
 
-// What the parent can.
+// The interface of the parent.
 struct UsedByTarrows {
     virtual ~UsedByTarrows() = default;
     virtual bool canFocusUse(Tarrow* tarrow) = 0;
-    virtual bool useHit(Tarrow* tarrow) = 0; // true: it did something
+    virtual bool useHit(Tarrow* tarrow) = 0; // true if it did something
     virtual bool useHold(Tarrow* tarrow) = 0;
     virtual bool isHeldAtOnce() const { return false; } // the use key counts as held from its first moment
 };
@@ -19,7 +19,7 @@ struct UsedByTarrows {
 class Usable : public Area {
     NODE(Usable, Area)
 public:
-    Node2D *visibleOnFocus = nullptr, *modulateOnFocus = nullptr; // with neither the parent is tinted
+    Node2D *visibleOnFocus = nullptr, *modulateOnFocus = nullptr; // if both are missing, the parent is tinted
 
     std::vector<Weak<Tarrow>> inFocusArea;
     bool focussed = false;
@@ -32,7 +32,7 @@ public:
     bool useHit(Tarrow* tarrow);
     bool useHold(Tarrow* tarrow);
     bool isHeldAtOnce() const;
-    static void update(const Node& used); // what it allows may have changed
+    static void update(const Node& used); // call this after a change of what can be used
 
     void onReady() override;
     void onLeave() override;

@@ -1,5 +1,5 @@
-// How long a wave is held back, in seconds. Strength is told in breaks, which grow longer in a run; the delay
-// grows less.
+// How many seconds a wave is held back. `strength` is given in breaks between waves. Those get longer during
+// a run, but the delay grows less.
 #pragma once
 
 inline double waveDelay(double strength, double timeBetweenWaves) {

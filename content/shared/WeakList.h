@@ -1,4 +1,4 @@
-// Lists of things that may end while they are listed.
+// Helpers for lists of objects that may be freed while they are in a list.
 #pragma once
 #include "engine/core/Object.h"
 #include <algorithm>
@@ -10,6 +10,7 @@ template <class T> bool holds(const std::vector<Weak<T>>& list, const T* member)
 template <class T> void addOnce(std::vector<Weak<T>>& list, T* member) {
     if (!holds(list, member)) list.emplace_back(member);
 }
-template <class T> void forget(std::vector<Weak<T>>& list, const T* member) { // and whatever has ended
+// Also removes objects that no longer exist.
+template <class T> void forget(std::vector<Weak<T>>& list, const T* member) {
     std::erase_if(list, [=](auto& each) { return !each || each.get() == member; });
 }

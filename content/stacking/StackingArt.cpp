@@ -1,4 +1,4 @@
-// The spout that the lumps come from.
+// The spout of the stacking game, from which lumps fall.
 #include "art/Album.h"
 
 static const Recipe RECIPE([](Album& album) {

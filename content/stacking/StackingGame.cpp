@@ -14,9 +14,9 @@
 REGISTER(StackingGame, c) {}
 
 namespace {
-constexpr double BETWEEN = 3; // seconds
-constexpr double STILL = 4;   // pixels a second
-constexpr int LEAST = 10;     // pixels that are worth a word
+constexpr double SECONDS_BETWEEN_LUMPS = 3;
+constexpr double STILL = 4;      // slower lumps count as resting
+constexpr int LEAST_HEIGHT = 10; // lower stacks aren't worth a message
 } // namespace
 
 void StackingGame::onReady() {
@@ -25,20 +25,20 @@ void StackingGame::onReady() {
     Style->init(this);
     spout = child<Area>("Spawn"), goal = child<Area>("GoalArea");
     board = goal->child<Label>("Label");
-    flight.clear(); // the player flies from the start
+    flight.clear(); // without a scripted flight, so the player steers from the start
     TarrowInputProcessor::makeFor(pilot)->integrate(this);
 }
 
 void StackingGame::frame(double dt) {
     spawn(dt);
-    if (int reached = height(); reached > LEAST)
+    if (int reached = height(); reached > LEAST_HEIGHT)
         board->setText(filled(translated("stacking.height"), {{"pixels", reached}}));
 }
 
 void StackingGame::spawn(double dt) {
     if (!spout->bodies().empty()) return;
     if ((cooldown -= dt) > 0) return;
-    cooldown = BETWEEN;
+    cooldown = SECONDS_BETWEEN_LUMPS;
     Level->drops->network_spawn(
         {.type = "iron", .position = spout->child<Node2D>("Marker")->globalPosition()});
 }

@@ -1,5 +1,5 @@
-// A game beside the game: how high can iron be stacked? Lumps fall from a spout, one after the other, and a
-// board says how high the highest lies that nobody holds.
+// A minigame: stack lumps of iron as high as possible. They fall from a spout one by one, and a board shows
+// the height of the highest resting lump.
 #pragma once
 #include "content/tarrow/TarrowTrial.h"
 
@@ -14,7 +14,7 @@ public:
 
 private:
     void spawn(double dt);
-    int height() const; // pixels over the ground
+    int height() const; // in pixels above the ground
 
     Area *spout = nullptr, *goal = nullptr;
     Label* board = nullptr;

@@ -1,4 +1,4 @@
-// In the group "coop_light_source": the glow by which players on one screen find each other.
+// The glow by which players on one screen find each other. It is in the group "coop_light_source".
 #pragma once
 
 struct CoopLight {

@@ -1,4 +1,4 @@
-// The glow below each Tarrow by which players find one another in the dark. Small inside the Kolv.
+// The glow below each Tarrow by which players find one another in the dark. It is smaller inside the Kolv.
 #pragma once
 #include "content/tarrow/CoopLight.h"
 #include "engine/render/Sprite.h"
@@ -9,7 +9,7 @@ class TarrowLight;
 class CoopLightSource : public Sprite, public CoopLight {
     NODE(CoopLightSource, Sprite)
 public:
-    TarrowLight* light = nullptr; // whose flicker it follows
+    TarrowLight* light = nullptr; // the lamp whose flicker it copies
     void setGlow(double share) override;
     void onBuilt() override;
     void frame(double dt) override;

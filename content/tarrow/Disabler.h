@@ -1,10 +1,10 @@
-// What has hold of a Tarrow and moves it, as a teleporter does.
+// Something that holds and moves a Tarrow, such as a teleporter.
 #pragma once
 
 class Tarrow;
 
-// Stands in `disable_source` of a Tarrow while it can do nothing.
+// While it holds a Tarrow, it is that Tarrow's `disable_source`.
 struct Disabler {
     virtual ~Disabler() = default;
-    virtual void tarrowWantsToAbort(Tarrow*) {} // its player wants out
+    virtual void tarrowWantsToAbort(Tarrow*) {} // called when the player wants to cancel
 };

@@ -1,7 +1,7 @@
-// Who falls while its player is busy with something else, but knows how to hold on.
+// A Tarrow that would fall while its player is busy elsewhere, but can hang on by itself.
 #pragma once
 
 struct HangsOn {
     virtual ~HangsOn() = default;
-    virtual void autoHookHang() = 0; // on the peer that plays it, before the keys go elsewhere
+    virtual void autoHookHang() = 0; // called on the player's peer, before the keys go elsewhere
 };

@@ -1,4 +1,4 @@
-// Takes every event: nothing reaches those that stood there before it.
+// Takes every input event, so that older input processors get none.
 #pragma once
 #include "systems/input/InputProcessor.h"
 

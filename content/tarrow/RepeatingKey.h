@@ -1,4 +1,4 @@
-// A key that acts again and again while it is held: at first after a moment, then faster and faster.
+// A key that acts repeatedly while it is held, first after a moment and then faster and faster.
 //   if (pickup.isDue(dt)) tarrow->pickupHold();      // in each frame
 //   if (pickup.release()) tarrow->pickupHit();       // a short press
 #pragma once
@@ -7,21 +7,21 @@
 
 class RepeatingKey {
 public:
-    static constexpr double ONCE = 1e9; // as the pause: it acts a single time
+    static constexpr double ONCE = 1e9; // as `start`: the key acts only once
 
-    // The first pause between two acts, in seconds, and the shortest.
+    // `start` is the first pause between two actions in seconds, `floor` the shortest.
     RepeatingKey(double start, double floor) : start(start), floor(floor) {}
 
     bool isDown() const { return down; }
     bool hasActed() const { return acted; } // since it was pressed
     void press() { down = true, acted = false, time = 0; }
-    bool release() { return std::exchange(down, false) && !acted; } // was that a short press?
+    bool release() { return std::exchange(down, false) && !acted; } // true after a short press
     void clear() { down = acted = false; }
-    void countAsHeld() { acted = true; } // somebody saw to it that a hold has had its effect
+    void countAsHeld() { acted = true; } // call this if the hold has already had its effect elsewhere
     void hurry() { time = std::max(time, FIRST); }
 
-    // Once a frame. The pause begins anew in a frame without the key alone: who lets go and presses again at
-    // once keeps the pace.
+    // Call this once a frame. Only a whole frame without the key resets the pause: a player who releases and
+    // presses at once keeps the pace.
     bool isDue(double dt) {
         if (!down) {
             interval = start;

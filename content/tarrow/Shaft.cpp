@@ -4,7 +4,8 @@
 #include "game/Level.h"
 
 Vec2 leadToShaft(const Tarrow& tarrow, Vec2 way) {
-    constexpr double STRAIGHT = 0.1, NEAR = 12; // the latter in pixels beside the shaft's middle
+    // STRAIGHT: sideways input that still counts as straight down; NEAR: pixels from the shaft's middle
+    constexpr double STRAIGHT = 0.1, NEAR = 12;
     Kolv* kolv = tarrow.isInsideKolv ? Level->getKolv(tarrow.teamId) : nullptr;
     if (!kolv || way.y <= 0 || std::abs(way.x) > STRAIGHT) return way;
     double aside = kolv->globalPosition().x - tarrow.globalPosition().x;

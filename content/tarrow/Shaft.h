@@ -1,4 +1,4 @@
-// In the hall straight down means into the mine, from wherever a Tarrow is.
+// Leads a Tarrow in the Kolv's hall to the shaft when its player steers straight down.
 #pragma once
 #include "engine/math/Vec2.h"
 

@@ -1,4 +1,5 @@
-// One spark that a tool strikes from the rock: flies off, bounces, burns out. Whoever makes it pushes it.
+// A spark that a tool strikes from the rock. It flies off, bounces, and burns out. Its creator has to give it
+// an impulse.
 #pragma once
 #include "engine/physics/RigidBody.h"
 

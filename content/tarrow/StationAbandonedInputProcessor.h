@@ -1,4 +1,4 @@
-// Notices that nobody has touched anything for a while. It takes no event itself.
+// Notices when there has been no input for a while. It doesn't take any events.
 #pragma once
 #include "systems/input/InputProcessor.h"
 

@@ -46,11 +46,11 @@ REGISTER(Tarrow, c) {
 
 namespace {
 constexpr double moveDirectionThreshold = 0.05; // a stick that is pushed less aims nowhere
-constexpr double mouseTooCloseThreshold = 15;   // pixels
+constexpr double mouseTooCloseThreshold = 15;   // pixels: a nearer pointer gives no direction
 } // namespace
 
 void Tarrow::onBuilt() {
-    setDrawOrder(1); // drawn in front of drops, at home too
+    setDrawOrder(1); // in front of drops, also at home
     nameTagPositioner = child<Node2D>("NameTagPositioner");
     buffedSprite = child<Node2D>("BuffedSprite");
     drillHitTestRay = child<RayNode>("DrillHitTestRay");
@@ -75,7 +75,7 @@ void Tarrow::onEnter() {
     join("tarrows-changed-listener");
 }
 
-// ---- its life ----
+// ---- creation and end ----
 
 void Tarrow::init() {
     if (playerId.empty()) Logger->error("playerId is not set before initialising the tarrow", "Tarrow.init");
@@ -98,7 +98,7 @@ void Tarrow::kill() {
     for (auto& carryable : std::vector(carriedCarryables))
         if (carryable) _dropCarryInternal(carryable);
     carriedCarryables.clear();
-    setName(name() + "-freed"); // a new Tarrow of this player can have the name at once
+    setName(name() + "-freed"); // frees the name for a new Tarrow of this player
     remove();
     free();
 }
@@ -140,7 +140,7 @@ void Tarrow::addAddition(Node* addition) {
 Dict Tarrow::serialize() const { return {{"goalCameraZoom", goalCameraZoom}}; }
 void Tarrow::deserialize(const Dict& data) { goalCameraZoom = data.get("goalCameraZoom", goalCameraZoom); }
 
-// ---- who it is ----
+// ---- identity ----
 
 void Tarrow::setTeam(const std::string& team) {
     teamId = team;
@@ -156,7 +156,7 @@ void Tarrow::setSkin(const std::string& skin, const std::string& color) {
             {{"playerId", playerId}, {"skinId", skin}, {"colorId", color}, {"paletteId", Style->paletteId}});
     if (tarrow_sprite) {
         std::string path = "content/tarrow/" + techId + "/spriteframes-" + skin + "-" + worn;
-        // Both ids may come from another peer.
+        // Both ids may come from another peer, so they are checked.
         if (!Utils::is_plain_id(skin) || !Utils::is_plain_id(worn) || !Texture::exists(path))
             return Logger->error("skin '" + path + "' does not exist", "Tarrow.setSkin");
         tarrow_sprite->setFrames(Sheet::load(path));
@@ -217,7 +217,8 @@ void Tarrow::physicsStep(double dt) {
 }
 
 void Tarrow::countDistance() {
-    constexpr double PIECE = 24; // pixels: the tables are long, and nobody asks for less
+    // Pixels: the distance is counted in steps of this size, as each count is slow.
+    constexpr double PIECE = 24;
     travelled += position().distanceTo(std::exchange(prevPosition, position()));
     if (travelled < PIECE) return;
     GameWorld->incrementRunStat("travelledDistance", teamId, travelled);
@@ -243,7 +244,7 @@ void Tarrow::tellTeam(std::string_view event, const Value& oldValue, const Value
     if (Network->is_server()) Data->event(teamId + std::string(event), oldValue, newValue);
 }
 
-// Where Tarrows stand close together, their name tags are stacked.
+// Places the name tags. Where Tarrows stand close together, they are stacked.
 void Tarrow::placeNameTag() {
     constexpr Vec2 NAME{24, 8};
     if (!nameTagPositioner) return;
@@ -258,8 +259,8 @@ void Tarrow::placeNameTag() {
     seat ? nameTagPositioner->setGlobalPosition(place) : nameTagPositioner->setPosition(place - start);
 }
 
-// What is left of the way behind a touch comes off the speed, as a distance: so it clings to the rock a
-// little.
+// Moves the Tarrow and lets it slide along rock. The rest of the way after a touch is subtracted from the
+// speed, so it clings to the rock a little.
 void Tarrow::move_and_slide_custom(double dt) {
     Vec2 speed = velocity();
     Stop stop = moveAndStop(speed * dt);
@@ -271,7 +272,7 @@ void Tarrow::move_and_slide_custom(double dt) {
 
 bool Tarrow::isPlayedHere() const { return authority() == Network->peerId(); }
 
-// ---- what is in reach ----
+// ---- things in reach ----
 
 void Tarrow::updateInteractables() {
     if (!isPlayedHere()) return;
@@ -281,7 +282,7 @@ void Tarrow::updateInteractables() {
 
 void Tarrow::updateUsables() {
     std::erase_if(usables, [](auto& each) { return !each; });
-    if (focussedUsable) { // the next one has its turn in the next step
+    if (focussedUsable) { // the next thing gets the focus in the next step
         bool inReach = holds(usables, focussedUsable.get());
         if (!inReach || !focussedUsable->canFocusUse(this)) unfocusUsable();
         return;

@@ -1,7 +1,7 @@
-// A player's miner: what all kinds have in common. Each kind adds its own way to move, to dig and to carry.
+// A player's miner: the base of all kinds. Each kind adds its own way to move, to dig and to carry.
 //
-// It stands on every peer. The one that plays it moves it and tells the others through its synchroniser; on
-// those it runs the same steps from the input that arrives, and is put where the player's peer has it.
+// Every peer has a copy. The player's machine moves it and sends input and position to the others. Their
+// copies run the same steps with that input, and are then moved to the position that arrived.
 #pragma once
 #include "content/shared/Carrier.h"
 #include "engine/physics/MovedBody.h"
@@ -25,75 +25,77 @@ struct TarrowInputSettings;
 class Tarrow : public MovedBody, public Carrier, public CameraTarget, public TarrowsChangedListener {
     NODE(Tarrow, MovedBody)
 public:
-    // ---- who it is: told before init(). Player and team stand in CameraTarget ----
+    // ---- identity: set before init(). Player and team are in CameraTarget ----
     std::string techId, skinId, colorId, playerName;
     int peerId = 1;
-    int deviceId = 0;              // -1 any, 0 keyboard and mouse, from 1 on the pads
-    bool hasMouseGameplay = false; // its kind aims with the mouse
-    bool pullsLoads = false;       // with gravity, instead of lines
-    double throwReach = 0;         // from how far off it can throw what lies there; 0: not at all
+    int deviceId = 0;              // -1: any; 0: keyboard and mouse; 1 and higher: gamepads
+    bool hasMouseGameplay = false; // this kind aims with the mouse
+    bool pullsLoads = false;       // carries drops by gravity instead of lines
+    double throwReach = 0;         // distance from which it can throw drops; 0: it can't throw
     bool remapColorIdPerPalette = false, tutorialsActive = false;
-    void setTeam(const std::string& teamId); // whose barriers stop it
-    // Only looks that are painted; any other leaves it as it is.
+    void setTeam(const std::string& teamId); // also chooses the barriers that stop it
+    // Looks without pictures are ignored.
     virtual void setSkin(const std::string& skinId, const std::string& colorId);
     void setSkin(const std::string& skinId) { setSkin(skinId, colorId); }
     void updatePlayerName(const std::string& name);
     void updateShowPlayerName();
 
-    // ---- its life ----
-    virtual void init(); // on every peer, once it has its player, and again whenever that changes
+    // ---- creation and end ----
+    virtual void init(); // called on every peer once it has its player, and again whenever that changes
     virtual void kill();
-    void remove();     // from sight: its player has left, or the run is over
-    void onGameLost(); // by its team, while others play on
-    // An unseen body that only moves, for a device that nobody has taken yet.
+    void remove();     // called when its player has left or the run is over: it disappears
+    void onGameLost(); // called when its team has lost, while others may play on
+    // Turns it into an invisible body that only moves, for a device without a player.
     virtual void as_movement_dummy();
     bool initialized = false, killed = false, isMovementDummy = false;
     Signal<> before_killed;
-    void addAddition(Node* addition); // what it wears: a child that serves its team and player
+    void addAddition(Node* addition); // adds a gadget that it wears, as a child with the same team and player
     virtual Dict serialize() const;
     virtual void deserialize(const Dict& data);
 
-    // ---- input, from its player or the network ----
-    Vec2 moveDirectionInput, aimDirectionInput; // at most 1 long
-    bool disabled = false;     // by somebody who moves it; it neither uses, carries nor flies
+    // ---- input, from its player or from the network ----
+    Vec2 moveDirectionInput, aimDirectionInput; // length: at most 1
+    bool disabled = false;     // held and moved by something else: it can't use, carry or fly
     Weak<Node> disable_source; // see Disabler.h
-    bool showcaseMode = false; // in menus: it looks where it goes
+    bool showcaseMode = false; // in menus: it looks in the direction of its motion
     std::shared_ptr<const TarrowInputSettings> input_settings;
     void onInputMethodChanged();
     virtual void onShowTarrowAimIndicatorChanged() {}
-    // For "aim1_snap", "aim2_snap" or "rope_snap" turned onto the axes as that setting wants, and 1 long.
+    // With "aim1_snap", "aim2_snap" or "rope_snap" the direction snaps to axes according to that setting, and
+    // has the length 1.
     virtual Vec2 getAimDirection(std::string_view aim_id = "") const;
 
     // ---- movement ----
-    Vec2 move;                             // the velocity that its kind wants
-    bool externallyMoved = false;          // by a lift or gadget
-    void move_and_slide_custom(double dt); // by its velocity, on the peer that plays it
+    Vec2 move;                             // the velocity that this kind wants
+    bool externallyMoved = false;          // moved by a lift or gadget
+    void move_and_slide_custom(double dt); // called on the player's peer
     bool isPlayedHere() const;
     virtual Node2D* getChainSpawnNode() const { return nullptr; }
-    Signal<double> mined; // how much, by the measure of its kind
+    Signal<double> mined; // how much has been dug, in a measure that depends on the kind
 
-    // ---- what is in reach, in the order in which it came, and what a press would act on ----
+    // ---- things in reach, in the order in which they came, and those on which a press would act ----
     std::vector<Weak<Usable>> usables;
     std::vector<Weak<Carryable>> carryables;
     Weak<Usable> focussedUsable;
     Weak<Carryable> focussedCarryable;
-    void updateInteractables(); // on the peer that plays it
+    void updateInteractables(); // called on the player's peer
     void updateUsables();
     void updateCarryables();                                     // see TarrowCarrying.cpp
-    bool sortByDistance(const Node2D* a, const Node2D* b) const; // is the first one nearer?
-    virtual bool useHit();                                       // true: something was used
+    bool sortByDistance(const Node2D* a, const Node2D* b) const; // true if the first one is nearer
+    virtual bool useHit();                                       // true if something was used
     virtual bool useHold();
     void useTryCancelDisable();
 
-    // ---- carrying: the registry of drops grants it, and then every peer calls the Internal ones ----
+    // ---- carrying ----
+    // The host decides who gets a drop. Every peer then calls the functions with "Internal" in their names.
     std::vector<Weak<Carryable>> carriedCarryables; // in the order in which it took them
-    std::string pickupType; // while a pick-up is held it goes on with these; empty: any
+    std::string pickupType; // while the pick-up key is held, only this type is taken; empty: any
     virtual void attachCarry(Carryable* carryable);
     void dropCarry(Carryable* carryable);
     void _attachCarryInternal(Carryable* carryable);
     void _dropCarryInternal(Carryable* carryable) override;
     std::string carryingTeam() const override { return teamId; }
-    virtual bool pickupHit(); // what has the focus; true: the host was asked for it
+    virtual bool pickupHit(); // takes the drop in focus; true if the host was asked for it
     virtual bool pickupHold();
     virtual void pickupHoldStopped() { pickupType.clear(); }
     virtual bool dropHit() { return false; }
@@ -101,7 +103,7 @@ public:
 
     // ---- the Kolv and its stations: see TarrowStation.cpp ----
     bool isInsideStation = false;
-    bool virtuallyIsInsideKolv = false; // it steers the Kolv from afar
+    bool virtuallyIsInsideKolv = false; // it controls the Kolv from afar
     void setIsVirtuallyInsideKolv(bool inside);
     bool getIsInsideKolv() const override;
     virtual void enterStation(Seat* station, bool dropResources = true);
@@ -121,9 +123,9 @@ public:
     virtual void startTeleportation(Node* source, double duration, Vec2 fromPos, Vec2 goalPos,
                                     bool allowCarryableTeleportation,
                                     bool allowLargeDropTeleportation = false);
-    virtual void teleportComplete();              // the end of the way out
-    void grow(double duration, double delay = 0); // the way in
-    void teleport(Vec2 pos);                      // at once
+    virtual void teleportComplete();              // ends the disappearance
+    void grow(double duration, double delay = 0); // the arrival
+    void teleport(Vec2 pos);                      // moves it at once
     void teleportArrive();
 
     // ---- parts of its scene ----
@@ -131,7 +133,7 @@ public:
     TarrowLight* tarrow_light = nullptr;
     Particles* trail_particles = nullptr;
     TarrowSynchronizer* synchronizer = nullptr;
-    std::string animationSuffix; // behind the name of each animation
+    std::string animationSuffix; // added to the name of each animation
 
     void tarrows_changed() override { updateShowPlayerName(); }
     void onBuilt() override;
@@ -139,14 +141,14 @@ public:
     void physicsStep(double dt) override;
 
 protected:
-    // What its kind takes at all, and how far it reaches within its carry area.
+    // Which drops this kind takes, and how far it reaches within its carry area.
     virtual bool canCarry(const Carryable&) const { return true; }
     virtual double carryReach() const { return INFINITY; }
     virtual bool hasFreeHands() const { return true; }
-    // What its kind does beside taking hold and letting go: lines, sounds, another weight.
+    // Effects of taking and dropping for this kind: lines, sounds, weight.
     virtual void onAttached(Carryable*) {}
     virtual void onDetached(Carryable*) {}
-    // Its jets, particles and idle sounds.
+    // Switches off jets, particles and idle sounds.
     virtual void disableEffects() {}
     virtual void enableEffects() {}
     bool canAct() const { return !isInsideStation && !disabled; }
@@ -159,7 +161,7 @@ protected:
 
 private:
     void countDistance();
-    Tween& newTeleportation(); // in place of the one that runs
+    Tween& newTeleportation(); // replaces the running one
     void pulseBuff();
     void watchKolv();
     void ageBuffs(double dt);
@@ -169,15 +171,15 @@ private:
     Carryable* takeFocussed();
     void tellTeam(std::string_view event, const Value& oldValue = {}, const Value& newValue = {}) const;
 
-    // Without a mouse nobody moves the pointer: until it has moved in this run, its player aims by steering.
+    // Until the mouse has moved in this run, the player aims by steering, as there may be no mouse.
     bool hasMouseMoved = false;
     Vec2 pointerBefore;
-    std::vector<Weak<Carryable>> askedFor; // of the host, whose answer is still under way
+    std::vector<Weak<Carryable>> askedFor; // requests to the host without an answer yet
     Vec2 prevPosition;
-    double travelled = 0; // since it was last counted
+    double travelled = 0; // pixels since the last count
     Weak<Seat> station;
     Weak<CameraBase> camera;
     Node2D* nameTagPositioner = nullptr;
-    Weak<Tween> teleportation; // on its way out or in
+    Weak<Tween> teleportation; // disappearance or arrival
     Sound *teleportInit = nullptr, *teleportDone = nullptr;
 };

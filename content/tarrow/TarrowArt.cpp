@@ -1,4 +1,5 @@
-// What all Tarrows share: their lamp, the spark of a tool on rock, the shine of a buff, the line they tow by.
+// Pictures that all Tarrows share: the lamp's light, sparks on rock, the glow of a buff, and the line on
+// which they tow.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -7,14 +8,14 @@
 namespace {
 constexpr int REACH = 64; // of the lamp, in pixels
 
-// Rings of light as one draws them, their edges broken up.
+// The lamp's light: rings with dithered edges.
 Pixel glow(int x, int y) {
     double far = std::hypot(x + 0.5 - REACH, y + 0.5 - REACH) / REACH;
     int ring = int(10 * std::pow(std::max(0.0, 1 - far), 1.4) + weave(x, y) + 0.5); // 0 outside
     return pixel(LAMP, 5, ring * 4);
 }
 
-// Splinters fly right, out of the hole; the last frame is empty, as the flash rests there.
+// Splinters that fly to the right, out of the hole. The last frame is empty, as the animation stops there.
 void drillHit(Drawing& d, double t) {
     if (t >= 1) return;
     double y = d.height / 2.0;
@@ -36,7 +37,7 @@ const Recipe RECIPE([](Album& album) {
     });
     album.sheet("drill_hit", 32, 32).animation("hit", 5, 24, Once).draw(drillHit);
     album.picture("light", 2 * REACH, 2 * REACH, [](Drawing& d) { d.fill(glow); });
-    // Two arrows that chase each other upward around the one who is quick.
+    // Two arrows that move upward around a faster Tarrow.
     album.sheet("buffed", 32, 32).animation("default", 10, 12).draw([](Drawing& d, double t) {
         d.outlined = false;
         for (int i = 0; i < 2; ++i) {
@@ -46,13 +47,13 @@ const Recipe RECIPE([](Album& album) {
             d.capsule({x, y - size, 0}, {x + size, y + size * 0.5, 0}, 0.8, 0.7, {BEACON, 0.2, 0, true});
         }
     });
-    // It lies along the line again and again: a bead, and the thread to the next.
+    // A piece of the line, which is repeated: a bead, and the thread to the next one.
     album.picture("carryline/carryline", 6, 3, [](Drawing& d) {
         for (int x = 0; x < 6; ++x) d.dot(x, 1, BEACON, x < 2 ? 6 : 3);
         for (int x = 0; x < 2; ++x)
             for (int y : {0, 2}) d.dot(x, y, BEACON, y ? 3 : 5);
     });
-    // Turned toward what was let go: the end curls back and falls apart.
+    // The end of a broken line, which curls back and falls apart. The game turns it toward the lost load.
     album.sheet("carryline/carryline_break", 40, 16)
         .animation("default", 7, 18, Once)
         .draw([](Drawing& d, double t) {

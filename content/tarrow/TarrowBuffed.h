@@ -1,4 +1,4 @@
-// The glow around a Tarrow that is quicker or stronger for a while; it lights up the mine as well.
+// The glow around a Tarrow with a buff. It also lights up the mine.
 #pragma once
 #include "engine/render/AnimatedSprite.h"
 

@@ -1,5 +1,5 @@
-// What a Tarrow takes along. Kinds differ in what they take and how far they reach, and in how it hangs on
-// them.
+// The part of a Tarrow that carries drops. Kinds differ in what they take, how far they reach, and how drops
+// hang on them.
 #include "content/map/drops/Drops.h"
 #include "content/shared/FreeToTake.h"
 #include "content/shared/Usable.h"
@@ -8,14 +8,14 @@
 #include "game/Level.h"
 #include <algorithm>
 
-// ---- what a press would take ----
+// ---- the drop that a press would take ----
 
 bool Tarrow::canTake(Carryable& carryable) const {
     if (!isFreeToTake(carryable) || holds(askedFor, &carryable) || !carryable.canFocusCarry(teamId) ||
         !canCarry(carryable))
         return false;
     if (!carryable.isIn("usables")) return true;
-    return holds(usables, carryable.markedNode<Usable>("usable")); // it is taken from where one can use it
+    return holds(usables, carryable.markedNode<Usable>("usable")); // this drop is taken by using it
 }
 
 void Tarrow::updateCarryables() {
@@ -43,7 +43,7 @@ void Tarrow::unfocusCarryable() {
 // ---- taking ----
 
 Carryable* Tarrow::takeFocussed() {
-    constexpr double ANSWER_TIME = 0.5; // seconds; by then it was refused
+    constexpr double ANSWER_TIME = 0.5; // after this time without an answer the request counts as refused
     if (!canAct()) return nullptr;
     updateCarryables();
     Carryable* taken = focussedCarryable;

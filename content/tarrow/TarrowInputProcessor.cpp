@@ -32,7 +32,7 @@ TarrowInputProcessor* TarrowInputProcessor::makeFor(Tarrow* tarrow, bool running
     return made;
 }
 
-// ---- its turn at the keys ----
+// ---- start and end ----
 
 void TarrowInputProcessor::handleStart() {
     if (tarrow) tarrow->onInputMethodChanged();
@@ -97,7 +97,7 @@ bool TarrowInputProcessor::isActing() const { return tarrow && !GameWorld->pause
 
 void TarrowInputProcessor::frame(double dt) {
     if (GameWorld->paused || desintegrating) return;
-    if (!tarrow) return desintegrate(); // its player has left
+    if (!tarrow) return desintegrate(); // the player has left
     usesAfter -= dt;
     holdUse(dt);
     holdKeys(dt);
@@ -128,9 +128,10 @@ bool TarrowInputProcessor::buttonEvent(const InputEvent& event) {
     bool handled = useEvent(event);
     stageEvent(event);
     tarrowButtonEvent(event, handled);
-    if (released(event, useAction(event))) useHoldHandled = false; // the kind's own keys had to know
+    // Only after the kind's own keys, which need the old value.
+    if (released(event, useAction(event))) useHoldHandled = false;
     offerSpecials(event);
-    // Those further up want to hear of these as well.
+    // Other input processors need these keys, too.
     if (input().belongs(event, "cheats") || input().belongs(event, "escape")) return false;
     if (desintegrating || !tarrow) return true;
     move();
@@ -156,7 +157,7 @@ bool TarrowInputProcessor::useEvent(const InputEvent& event) {
     }
     if (!released(event, useAction(event))) return false;
     bool wasShort = use.release();
-    // In the loadout below ground the mouse works the menus around the Tarrow.
+    // In the hall, below ground, the mouse controls the menus around the Tarrow.
     if (runningInLoadout && event.kind == InputEvent::Kind::MouseButton && tarrow->globalPosition().y > 0)
         return true;
     return wasShort && !GameWorld->paused && tarrow->useHit();

@@ -12,15 +12,15 @@ class Tarrow;
 class TarrowInputProcessor : public InputProcessor, public GamepadListener {
     NODE(TarrowInputProcessor, InputProcessor)
 public:
-    double usesAfter = 0; // seconds: a press that was meant to land sits nobody down
-    // Of its kind, with its player and device.
+    double usesAfter = 0; // seconds; a key press for landing must not make the player sit down
+    // Creates the right kind for this Tarrow, with its player and device.
     static TarrowInputProcessor* makeFor(Tarrow* tarrow, bool runningInLoadout = false);
     TarrowInputProcessor();
 
     Weak<Tarrow> tarrow;
     std::string playerId;
     bool runningInLoadout = false;
-    bool isLeaf = false; // nothing newer stands before it
+    bool isLeaf = false; // it is the newest input processor in the chain
 
     Vec2 leftStickMove, rightStickMove;
     bool leftKeyDown = false, rightKeyDown = false, upKeyDown = false, downKeyDown = false;
@@ -35,7 +35,7 @@ public:
     void notLeaf() override;
     void onPaused() override { clearInput(); }
     void onUserTabbedOut() override { clearInput(); }
-    void onInputMethodChanged() override; // its Tarrow is aimed otherwise now
+    void onInputMethodChanged() override; // its Tarrow is now aimed in another way
     void clearInput() override;
     void readHeldInput() override;
     bool handle(const InputEvent& event) override;
@@ -44,26 +44,26 @@ public:
     void frame(double dt) override;
 
 protected:
-    // The keys of its kind. Handled: the event has used something already.
+    // The keys of its kind. `handled`: the event has already used something.
     virtual void tarrowButtonEvent(const InputEvent& /*event*/, bool /*handled*/) {}
-    virtual void holdKeys(double /*dt*/) {} // once a frame, unless paused
+    virtual void holdKeys(double /*dt*/) {} // called once a frame, except in a pause
     virtual void holdUse(double dt);
-    // The action by which this event may use things.
+    // The action with which this event can use things.
     virtual std::string_view useAction(const InputEvent& /*event*/) const { return "ui_select"; }
     virtual Vec2 readMoveDirection() const { return calculateMoveDirection(); }
-    bool isActing() const; // not paused, and its Tarrow is there
-    bool hasMouse() const; // it is the local player of keyboard and mouse, and plays with them
+    bool isActing() const; // false in a pause or without its Tarrow
+    bool hasMouse() const; // its player uses keyboard and mouse, and aims with the mouse
     void showMouse(bool inLevel, std::string_view cursor) const;
-    // Its release: a short one takes one thing, if it counts.
+    // Called when the pick-up key is released. A short press takes one thing, if `counts` is true.
     void endPickup(RepeatingKey& key, bool counts) const;
     template <class T> T* controls() const { return as<T>(tarrow.get()); }
 
     RepeatingKey use{0.25, 0.05};
-    bool useHoldHandled = false; // the Tarrow did something with the last hold
+    bool useHoldHandled = false; // the last hold of the use key has had an effect
 
 private:
     void steer(const InputEvent& event);
-    void move(); // where the held keys or the stick point
+    void move(); // steers by the held keys or the stick
     bool useEvent(const InputEvent& event);
     void stageEvent(const InputEvent& event);
     void offerSpecials(const InputEvent& event);

@@ -5,7 +5,7 @@
 
 REGISTER(TarrowLight, c) { c.field("big_light", &TarrowLight::big_light); }
 
-static constexpr double LARGEST = 1.05; // it flickers between this and its own size
+static constexpr double LARGEST = 1.05; // the size flickers between 1 and this factor
 
 void TarrowLight::onBuilt() {
     tarrow = ancestor<Tarrow>();
@@ -13,7 +13,8 @@ void TarrowLight::onBuilt() {
 }
 
 void TarrowLight::shine(bool on) {
-    if (isVisible() == on) return; // the big one may have been switched meanwhile
+    // Without a change, as something else may have switched the big light meanwhile.
+    if (isVisible() == on) return;
     setVisible(on);
     if (big_light) big_light->setLightActive(on);
 }
@@ -27,7 +28,7 @@ double TarrowLight::flickerValue() const { return clamp(remap(scale().x, 1, LARG
 
 void TarrowLight::physicsStep(double) {
     shine(!tarrow->killed && tarrow->globalPosition().y > 0);
-    if (flicker || tarrow->disabled) return; // a teleport sets its size
+    if (flicker || tarrow->disabled) return; // during a teleport that controls the size
     double size = Program::current->random.real(1, LARGEST);
     flicker = &tween().to(this, "scale", Vec2(size, size), 0.08).ease(Easing::Cubic);
 }

@@ -1,4 +1,4 @@
-// The lamp that a Tarrow carries down the mine. It flickers a little and is out above ground.
+// The lamp of a Tarrow. It flickers a little, and is off above ground.
 #pragma once
 #include "engine/render/Sprite.h"
 
@@ -9,8 +9,8 @@ class Tween;
 class TarrowLight : public Sprite {
     NODE(TarrowLight, Sprite)
 public:
-    LightLineOfSight* big_light = nullptr; // what it throws on the rock around
-    void kill();                           // out for good
+    LightLineOfSight* big_light = nullptr; // its light on the surrounding rock
+    void kill();                           // switches it off for good
     double flickerValue() const;           // -1 to 1
     void onBuilt() override;
     void physicsStep(double dt) override;

@@ -19,10 +19,11 @@ REGISTER(TarrowSpawner, c) {
 }
 
 namespace {
-constexpr size_t LONG = 255; // a length of two bytes follows
+constexpr size_t LONG = 255; // in packets, longer lists write their length with two more bytes
 
 UpgradeRecord kindOf(const LoadoutTarrow& record) { return Data->find(Data->gadgets, record.tarrowId); }
-// A property that this kind of Tarrow needs. The host sends all of them together, so one stands for the rest.
+// The first property that this kind of Tarrow needs. The host sends all of them together, so if this one has
+// arrived, all have.
 std::string firstPropertyOf(const LoadoutTarrow& record) {
     auto kind = kindOf(record);
     return kind && !kind->propertychanges.empty() ? record.playerId + "." + kind->propertychanges.front().key
@@ -33,7 +34,7 @@ bool isKnown(const std::string& property) {
 }
 } // namespace
 
-// ---- for all peers ----
+// ---- calls for all peers ----
 
 void TarrowSpawner::network_spawn(const LoadoutTarrow& record) {
     Network->rpc_for_states(remote(this, &TarrowSpawner::spawn_from_bytes, record.to_bytes()),
@@ -62,7 +63,7 @@ Bytes TarrowSpawner::stageSpawnData() {
     return out.data;
 }
 
-// Damaged data spawns nothing: half a set would leave a player without a Tarrow, and nobody would notice.
+// Creates all Tarrows. Damaged data creates none, as a player without a Tarrow would go unnoticed.
 void TarrowSpawner::spawn_initial(Bytes data) {
     auto in = PackedByteStream::from_bytes(data);
     std::vector<std::shared_ptr<LoadoutTarrow>> records;
@@ -80,7 +81,7 @@ void TarrowSpawner::spawn_initial(Bytes data) {
     takeTurns();
 }
 
-// ---- in their order ----
+// ---- calls in their order ----
 
 void TarrowSpawner::inTurn(const std::string& property, std::function<void()> call) {
     early.push_back({property, std::move(call)});
@@ -116,7 +117,7 @@ void TarrowSpawner::replace_player_id(Bytes bytes, std::string old_player_id) {
     inTurn(firstPropertyOf(*record), [this, record, old_player_id] { replace(record, old_player_id); });
 }
 
-// ---- one of them ----
+// ---- a single Tarrow ----
 
 Tarrow* TarrowSpawner::create(const LoadoutTarrow& record) {
     auto kind = kindOf(record);
@@ -162,7 +163,7 @@ void TarrowSpawner::replace(std::shared_ptr<LoadoutTarrow> record, const std::st
     Tarrow* tarrow = create(*record);
     if (!tarrow) return;
     records.erase(std::ranges::find(records, old_player_id, &LoadoutTarrow::playerId));
-    old->setName(old->name() + "-former"); // its name is the new one's
+    old->setName(old->name() + "-former"); // the new Tarrow gets this name
     old->synchronizer->paused = true;
     record->position = old->position();
     present(tarrow, record);

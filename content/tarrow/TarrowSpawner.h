@@ -1,5 +1,6 @@
-// Brings the Tarrows of a stage into being on every peer, and takes them away again. Those that play stand in
-// `Level->loadout->tarrows`. Each stage has a kind of its own, which says where its clients are.
+// Creates and removes the Tarrows of a stage on every peer. The players' Tarrows are listed in
+// `Level->loadout->tarrows`. Each stage has a derived class, which names the connection states of its
+// clients.
 #pragma once
 #include "engine/core/Value.h"
 #include "engine/scene/Node.h"
@@ -13,7 +14,7 @@ struct LoadoutTarrow;
 class TarrowSpawner : public Node {
     NODE(TarrowSpawner, Node)
 public:
-    // In the first a client waits for all that play, in the second it takes part.
+    // In the first state a client waits for the list of all Tarrows; in the second it takes part.
     virtual ConnectionState get_spawn_connection_state() const = 0;
     virtual ConnectionState get_sync_connection_state() const = 0;
     ConnectionStates get_connection_states() const {
@@ -23,25 +24,25 @@ public:
     // ---- on the host, for all peers ----
     void network_spawn(const LoadoutTarrow& record);
     void network_despawn(int peerId, int deviceId);
-    // In place of that player's Tarrow, and where it stands.
+    // Creates a Tarrow that replaces this player's one, at the same place.
     void network_replace_player_id(const LoadoutTarrow& record, const std::string& old_player_id);
-    static Bytes stageSpawnData(); // all that play, for a client that comes
+    static Bytes stageSpawnData(); // all Tarrows of the stage, for a client that joins
 
     // ---- on this peer ----
     void spawn(std::shared_ptr<LoadoutTarrow> record);
     void replace(std::shared_ptr<LoadoutTarrow> record, const std::string& old_player_id);
     void despawn(int peerId, int deviceId);
-    void spawn_initial(Bytes data); // what came before waits behind it
+    void spawn_initial(Bytes data); // calls that came before it are carried out afterwards
 
     Signal<Tarrow*> spawned, tarrow_removed;
-    Signal<Tarrow*, Tarrow*> tarrow_replaced; // the new one, and the old one that has to go
+    Signal<Tarrow*, Tarrow*> tarrow_replaced; // the new one, and the old one that is about to be removed
     Signal<> initial_spawned;
-    bool hasAll = false; // on a client: the set has come, or it asks nobody
+    bool hasAll = false; // true on a client once the list has come, or if it needs none
 
     void physicsStep(double dt) override;
 
 protected:
-    virtual void dress(Tarrow*) {} // it is registered, but nobody has been told yet
+    virtual void dress(Tarrow*) {} // called after it was registered, and before others are told
 
 private:
     void spawn_from_bytes(Bytes record);
@@ -50,8 +51,8 @@ private:
     void remove(int peerId, int deviceId);
     void present(Tarrow* tarrow, std::shared_ptr<LoadoutTarrow> record);
 
-    // Small calls overtake the set, and the properties of their Tarrow: they wait, and so do those behind
-    // them.
+    // A call that has arrived before the list of Tarrows, or before its Tarrow's properties. It has to wait,
+    // and so do all calls after it.
     struct Waiting {
         std::string property;
         std::function<void()> call;
@@ -59,5 +60,6 @@ private:
     void inTurn(const std::string& property, std::function<void()> call);
     void takeTurns();
     std::deque<Waiting> early;
-    std::optional<std::vector<std::shared_ptr<LoadoutTarrow>>> set; // has come, but not all that it needs
+    // The list has arrived, but not all properties that it needs.
+    std::optional<std::vector<std::shared_ptr<LoadoutTarrow>>> set;
 };

@@ -1,4 +1,4 @@
-// A Tarrow at home: inside its Kolv, and in the seat of a station.
+// The part of a Tarrow for its time at home: inside its Kolv, and in the seat of a station.
 #include "content/drop/Drop.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/drops/Drops.h"
@@ -24,7 +24,7 @@ void Tarrow::setIsVirtuallyInsideKolv(bool inside) {
 
 void Tarrow::enterStation(Seat* seat, bool dropResources) {
     station = seat;
-    if (auto place = as<Node>(seat)) place->setAwake(true); // sitting down alone pauses the game
+    if (auto place = as<Node>(seat)) place->setAwake(true); // in single player, sitting down pauses the game
     if (tarrow_sprite) tarrow_sprite->hide();
     if (trail_particles) {
         trail_particles->restart();
@@ -40,14 +40,14 @@ void Tarrow::enterStation(Seat* seat, bool dropResources) {
         if (carryable && !carryable->masksLayer(Const::LAYER_KOLV_EXTERNAL)) handOver(*carryable);
 }
 
-// A load that the Kolv takes in floats home by itself; any other is only dropped. All peers run this, but only
-// the host tells the registry.
+// Hands a load over to the Kolv. Drops that the Kolv takes float to it by themselves; others are only let go.
+// All peers run this, but only the host tells `Drops`.
 void Tarrow::handOver(Carryable& carryable) {
     auto drop = as<Drop>(&carryable);
     Kolv* kolv = Level->getKolv(teamId);
     DropTarget* target = drop && kolv ? kolv->getDropTarget(drop->type) : nullptr;
     if (target) {
-        if (drop->carryableType == "resource" && drop->type == Const::PACK) { // too large for the way in
+        if (drop->carryableType == "resource" && drop->type == Const::PACK) { // too large for the entrance
             drop->setMasksLayer(Const::LAYER_DROP_KOLV_BORDER, false);
             drop->setMasksLayer(Const::LAYER_DROP_COLLISION, false);
         }

@@ -6,9 +6,10 @@
 REGISTER(TarrowSynchronizer, c) {}
 
 namespace {
-// A newcomer is shown late and soon catches up, so that it doesn't stutter while the first packets come.
-constexpr double FIRST_GAP = 20, USUAL_GAP = 2; // ticks
-constexpr double SETTLING = 5;                  // seconds
+// Delays in ticks between the newest position and the shown one. A new Tarrow starts with a long delay, so
+// that it doesn't stutter while the first packets arrive.
+constexpr double FIRST_GAP = 20, USUAL_GAP = 2;
+constexpr double SETTLING_SECONDS = 5; // seconds until the usual delay
 } // namespace
 
 void TarrowSynchronizer::onBuilt() {
@@ -32,8 +33,8 @@ void TarrowSynchronizer::set_delta_data(PackedByteStream& in) {
 void TarrowSynchronizer::jumpedFrom(Vec2 place) { position_buffer.jump(place, tarrow->globalPosition()); }
 
 void TarrowSynchronizer::physicsStep(double dt) {
-    age = std::min(age + dt, SETTLING);
-    position_buffer.expected_tick_gap = lerp(FIRST_GAP, USUAL_GAP, age / SETTLING);
+    age = std::min(age + dt, SETTLING_SECONDS);
+    position_buffer.expected_tick_gap = lerp(FIRST_GAP, USUAL_GAP, age / SETTLING_SECONDS);
     if (tarrow->isPlayedHere()) return;
     position_buffer.update_correction(dt);
     tarrow->setGlobalPosition(position_buffer.sample(tarrow->globalPosition()).position);

@@ -1,5 +1,5 @@
-// Tells all other peers how a Tarrow moves, and there puts it where its player's peer has it. It stands last
-// in the Tarrow's scene: after all steps of the Tarrow it has the last word on where that is.
+// Sends a Tarrow's motion to the other peers, and moves their copies to the right position. It has to be the
+// last node in the Tarrow's scene, so that it sets the position after all other steps.
 #pragma once
 #include "systems/network/PositionBuffer.h"
 #include "systems/network/Synchronizer.h"
@@ -9,7 +9,7 @@ class Tarrow;
 class TarrowSynchronizer : public Synchronizer {
     NODE(TarrowSynchronizer, Synchronizer)
 public:
-    void jumpedFrom(Vec2 place); // by a teleport
+    void jumpedFrom(Vec2 place); // call this after a teleport
     void get_delta_data(int peerId, PackedByteStream& out) override;
     void set_delta_data(PackedByteStream& in) override;
     void onBuilt() override;

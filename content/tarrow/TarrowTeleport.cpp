@@ -1,4 +1,4 @@
-// A Tarrow shrinks away in one place and grows in another. A teleporter tells the sequence:
+// Lets a Tarrow shrink away in one place and appear in another. A teleporter calls these in turn:
 //   tarrow->startTeleportation(this, 0.8, mouth, goal, false);
 //   co_await seconds(0.8);
 //   tarrow->teleportComplete();
@@ -23,7 +23,7 @@
 #include "systems/style/Style.h"
 
 namespace {
-const Colour TELEPORT_COLOUR = Colour::fromHex("#304c8c"); // of the index, twice as bright
+const Colour TELEPORT_COLOUR = Colour::fromHex("#304c8c"); // the palette's colour, twice as bright
 constexpr double ARRIVES_BEFORE_GROWN = 0.55, FADES_BEFORE_GROWN = 0.4, FREE_BEFORE_GROWN = 0.1;
 
 bool comesAlong(const Carryable& carryable, bool allowSmall, bool allowLarge) {
@@ -80,7 +80,7 @@ void Tarrow::grow(double duration, double delay) {
             .ease(Easing::Cubic)
             .delay(delay)
             .withIt();
-    // Its colour and how much one sees of it go their own ways.
+    // Changes only the colour, as the opacity has an animation of its own.
     auto colour = [sprite = tarrow_sprite](const Value& tint) {
         sprite->setTint(tint.colour().withAlpha(sprite->opacity()));
     };
@@ -100,7 +100,7 @@ void Tarrow::grow(double duration, double delay) {
 }
 
 void Tarrow::teleportArrive() {
-    if (GameWorld->lost && getIsInsideKolv()) return; // it would stand in the ruins
+    if (GameWorld->lost && getIsInsideKolv()) return; // it would appear in the ruins
     show();
     add(makeScene<Node2D>("content/gadgets/teleporter/TeleportEffect"));
     if (teleportDone) teleportDone->startSound();
@@ -119,5 +119,5 @@ void Tarrow::teleport(Vec2 pos) {
         double distance = 3 + 7 * Program::current->random.real();
         carryable->teleport(pos + Vec2::fromAngle(angle) * distance);
     }
-    if (station) station->forceTarrowExit(); // so that the seat is free again, too
+    if (station) station->forceTarrowExit(); // also frees the seat
 }

@@ -28,13 +28,14 @@ REGISTER(TarrowTrial, c) {
 void TarrowTrial::addTarrow(Tarrow* tarrow) { add(tarrow); }
 void TarrowTrial::onReady() {
     Level->stage = this;
-    Node::join("world"); // it stands still in a pause
+    Node::join("world"); // lets it stand still in a pause
     GameWorld->prepareCleanData();
     digMine();
     if (flight.empty()) return;
     pilot = join("player1", Network->peerId(), firstPlace());
     for (auto& [key, value] : values) Data->apply("player1." + key.text(), value);
-    input().unhandled.connect(this, [this](InputEvent& event) { // whoever presses a key takes the controls
+    // The player who presses a key takes over the controls.
+    input().unhandled.connect(this, [this](InputEvent& event) {
         if (!event.pressed || std::exchange(flight, {}).empty()) return;
         TarrowInputProcessor::makeFor(pilot)->integrate(this);
     });

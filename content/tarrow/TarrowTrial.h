@@ -1,5 +1,4 @@
-// A piece of mine with Tarrows in it, without a run around it: for whoever works on their looks and their
-// feel.
+// A piece of mine with Tarrows, without a run, in which developers can try their looks and controls.
 //   ./look content/tarrow/tarrow1/Tarrow1Trial --at 2.5
 #pragma once
 #include "game/RunStage.h"
@@ -11,16 +10,16 @@ class TarrowTrial : public RunStage {
 public:
     // ---- settings of the scene ----
     std::string tarrowId = "tarrow1";
-    // A letter a cell: '.' is open, 'T' as well and the first player's place, 0 to 5 is rock by its hardness,
-    // i, w and s are ore. What lies around can't be broken.
+    // One letter for each cell: '.' is open, 'T' is open and the first player's place, 0 to 5 is rock with
+    // that hardness, i, w and s are ores. The border can't be broken.
     std::vector<std::string> mine;
-    std::vector<Vec2i> lamps;       // cells
-    std::vector<std::string> cargo; // types of drops that lie around the Tarrow from the start
-    List flight;                    // [seconds, x, y]: from then on it steers that way
-    Dict values;                    // of the first player, as upgrades would raise them
+    std::vector<Vec2i> lamps;       // their cells
+    std::vector<std::string> cargo; // types of drops around the Tarrow at the start
+    List flight;                    // [seconds, x, y]: from that time on it steers in this direction
+    Dict values;                    // properties of the first player, as if upgrades had been bought
     bool towsAll = false;
 
-    // Of that player, on every peer; the host gives it its values.
+    // Creates a player's Tarrow on this peer. The host also sets its properties.
     Tarrow* join(const std::string& playerId, int peerId, Vec2 place);
     Vec2 firstPlace() const; // the place of the first player
     Map* map = nullptr;
@@ -32,7 +31,7 @@ public:
 protected:
     virtual Tarrow* makeTarrow(const std::string& playerId);
     virtual void steer(Tarrow& tarrow, const List& leg);
-    void fly(Tarrow& tarrow, double time); // as the flight has it then
+    void fly(Tarrow& tarrow, double time); // steers as `flight` says for that time
     Weak<Tarrow> pilot;
     double time = 0;
 

@@ -1,4 +1,4 @@
-// For developers in a hurry: the Tarrow goes through rock as through butter.
+// For developers: breaks all rock around the Tarrow, so that it can move quickly.
 #pragma once
 #include "engine/physics/Area.h"
 

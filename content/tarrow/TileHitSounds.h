@@ -1,4 +1,5 @@
-// How rock answers a tool: by its hardness, by what lies in it, and higher the nearer it is to breaking.
+// Sounds of a tool on rock. They depend on its hardness and contents, and get higher the nearer it is to
+// breaking.
 #pragma once
 #include "engine/scene/Node.h"
 

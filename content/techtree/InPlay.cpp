@@ -8,13 +8,13 @@
 #include <cmath>
 
 namespace {
-// A piece of iron, a level deeper for each better drill.
+// The number of hits for a tile of iron. Better drills are compared in deeper layers.
 double hits(double strength, int tier) {
     double health = Data->real("map.tileBaseHealth") + Data->real("map.ironadditionalhealth");
     double deeper = std::pow(Data->real("map.tileHealthMultiplierPerLayer"), tier - 1);
     return std::ceil(std::round(health * deeper) / std::max(1.0, strength));
 }
-// In percent, with five pieces on the line: each one weighs more than the one before.
+// The speed in percent with five loads; each load weighs more than the one before.
 double speedUnderLoad(double lossPerPiece, int) {
     return std::max(0.0, 100 - lossPerPiece * (1 + 2 + 3 + 4 + 5));
 }
@@ -53,7 +53,8 @@ double changeBy(const Upgrade& upgrade, const std::string& key) {
         if (change.key == key && change.cumulative) sum += change.value.real();
     return sum;
 }
-// Before the first upgrade was bought, with all that lead to this one: the same whatever the player has.
+// The value before this upgrade, as if only the upgrades that lead to it had been bought. It doesn't depend
+// on what the player has.
 double valueBefore(const Upgrade& upgrade, const std::string& key) {
     double value = Data->real(key);
     for (auto& id : GameWorld->boughtUpgrades)

@@ -1,5 +1,5 @@
-// What an upgrade means in play, in its description: "{after} hits instead of {before}". The figures follow
-// from the balance, so they stay true when that changes.
+// Figures in the descriptions of upgrades that tell what they mean in play: "{after} hits instead of
+// {before}". The figures follow from the balance, so they stay true when that changes.
 #pragma once
 #include <string>
 

@@ -1,12 +1,12 @@
-// How a text of a property goes with its value.
+// Puts the text of a property together with its value.
 #pragma once
 #include "engine/core/Text.h"
 #include "engine/core/Value.h"
 #include <cmath>
 
-// "Speed {x.value}" is "Speed" with a value and its unit.
+// A text such as "Speed {x.value}": "Speed" with a value and its unit.
 struct Pattern {
-    std::string text, behind, unit; // behind: what follows the brace
+    std::string text, behind, unit; // behind: the text after the closing brace
     bool hasValue = false, isPercent = false;
 
     explicit Pattern(const std::string& pattern) : text(pattern) {
@@ -34,7 +34,7 @@ struct Pattern {
     std::string whole(const Value& value) const { // in one line: "Speed: 12"
         return hasValue ? text + ": " + show(scaled(value)) + unit : text;
     }
-    Value scaled(const Value& value) const { // 0.29 is 29 %, though a little less in binary
+    Value scaled(const Value& value) const { // rounded, as 0.29 is a little less than 29 % in binary
         constexpr double ROUNDING = 1e-6;
         return isPercent && value.isNumber() ? Value(std::trunc(value.real() * 100 + ROUNDING)) : value;
     }

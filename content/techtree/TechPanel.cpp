@@ -21,7 +21,7 @@ REGISTER(TechPanel, c) {}
 namespace {
 const std::string PANELS = "content/techtree/panels/";
 constexpr float ROOT_ICON = 72;
-constexpr double SHAKE = 8; // pixels
+constexpr double SHAKE_DISTANCE = 8;
 constexpr int OVER_LINES = 2, OVER_NEIGHBOURS = 3;
 } // namespace
 
@@ -77,7 +77,7 @@ void TechPanel::build(const std::string& id, int tier) {
     focusLost();
 }
 
-// The sign of a Tarrow has the colour that its player sees in the mine.
+// Gives the icon of a Tarrow the colour that its player sees in the mine.
 void TechPanel::wearColour() {
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
     if (!tarrow || !tarrow->tarrow_sprite || !tarrow->tarrow_sprite->frames()) return;
@@ -103,7 +103,7 @@ void TechPanel::showCosts(const Upgrade& record) {
 
 // ---- its state ----
 
-// What one player has fitted, the others needn't buy.
+// True if the team has bought it, or if any player has fitted this supplement.
 bool TechPanel::isBought() const {
     if (holds(GameWorld->boughtUpgrades, techId)) return true;
     auto record = this->record();
@@ -132,7 +132,7 @@ void TechPanel::updateState() {
     state = currentState();
     if (state == INITIAL) return;
     if (!hasFocus()) focusLost();
-    if (state == LOCKED) endWarning(); // it has come true
+    if (state == LOCKED) endWarning(); // the warning has come true
     bool hasPrice = state == UNAVAILABLE || state == AVAILABLE;
     costs->setVisible(hasPrice);
     icon->setAlign(hasPrice ? Align::Begin : Align::Centre, Align::Centre);
@@ -197,11 +197,12 @@ double TechPanel::repairOf() const {
     return sum;
 }
 
-// ---- what happens to it ----
+// ---- events ----
 
 void TechPanel::upgrade() {
     iconUnlock->setPicture(icon->picture());
-    iconUnlock->setAlign(costs->isVisible() ? Align::Begin : Align::Centre, Align::Centre); // as the icon
+    // The fading copy starts at the place of the icon.
+    iconUnlock->setAlign(costs->isVisible() ? Align::Begin : Align::Centre, Align::Centre);
     iconUnlock->show();
     iconUnlock->tween()
         .fromTo(iconUnlock, "opacity", 1.0, 0.0, 2.3)
@@ -218,7 +219,7 @@ void TechPanel::error() {
         shake->kill();
     else
         restingPosition = position();
-    Vec2 aside = position() - Vec2(SHAKE, 0);
+    Vec2 aside = position() - Vec2(SHAKE_DISTANCE, 0);
     shake = &tween().fromTo(this, "position", aside, restingPosition, 0.5).ease(Easing::Elastic, Way::Out);
 }
 

@@ -1,4 +1,4 @@
-// One upgrade in the tree: its sign, its price, and whether it can be bought, is bought or shut out.
+// One upgrade in the tree: its icon, its price, and whether it can be bought, is bought or is locked.
 #pragma once
 #include "engine/ui/Picture.h"
 #include "systems/data/Upgrade.h"
@@ -15,28 +15,28 @@ public:
     static constexpr double RECT_SCALE_ON_HOVER = 1.3;
 
     State state = NONE;
-    std::string techId, visualTechId; // the second has the pictures and texts
+    std::string techId, visualTechId; // visualTechId: id of the upgrade whose picture and texts it shows
     std::string teamId, playerId;     // set before it is built
     Weak<TechTrack> track;
-    std::string title() const, explanationBb() const; // as the player reads them
+    std::string title() const, explanationBb() const; // as shown to the player
     std::map<std::string, Label*> costLabels;
     int focusCounter = 0; // clicks since it got the focus
 
     void build(const std::string& id, int tier = -1); // tier: its column, counted from 1
     void updateState();
-    void updatePrice();   // red where the stock is short; what can be paid has a shine
-    void showLockGroup(); // buying the one with the focus would lock this one
+    void updatePrice();   // red if the stock is too small; panels that can be paid have a shine
+    void showLockGroup(); // warns that buying the focussed upgrade would lock this one
     void hideLockGroup();
-    void upgrade(); // it was bought
-    void error();   // or refused
+    void upgrade(); // shows that it was bought
+    void error();   // shows that the purchase was refused
     bool isLocked() const { return state == LOCKED; }
-    void setAnalytics(int count); // a number in place of the price
+    void setAnalytics(int count); // shows a number in place of the price
 
     void onBuilt() override;
 
 private:
     const Upgrade* record() const;
-    std::string fieldOr(const char* name, const std::string& otherwise) const; // of its record
+    std::string fieldOr(const char* name, const std::string& otherwise) const; // a field of its record
     bool isBought() const;
     State currentState() const;
     std::string pictureName(const Upgrade* record) const;

@@ -27,9 +27,9 @@ const PropertyChange* changeOf(const Upgrade& record, const std::string& key) {
 }
 } // namespace
 
-// ---- which properties ----
+// ---- the list of properties ----
 
-// The upgrades beside the root from which it descends.
+// The upgrades that lead to this one, without the root.
 Ids TechTexts::getAncestors(const std::string& id) const {
     auto record = recordOf(id);
     if (!record || record->predecessors.empty()) return {};
@@ -69,8 +69,8 @@ Value TechTexts::current(const std::string& key) const {
     return Data->ofOr(Utils::get_full_upgrade_id(key, teamId, playerId), 0);
 }
 
-// On a path that nobody has bought yet, what the path up to there would give. What is bought shows in the
-// value that holds now, however often that was.
+// The value of a property before and after an upgrade. For upgrades on a path that hasn't been bought yet, it
+// assumes that all earlier ones have been bought.
 TechTexts::Values TechTexts::getPropertyValue(const std::string& key, const std::string& id) const {
     auto record = recordOf(id);
     if (record && record->repeatable.empty() && (isBought(id) || record->predecessors.empty()))
@@ -114,7 +114,8 @@ std::vector<PropertyRow> TechTexts::rowsOf(const std::string& id) const {
         row.isNew = tellsNews && own.contains(key);
         if (pattern.hasValue) {
             auto [before, after] = isDone ? Values{{}, current(key)} : getPropertyValue(key, id);
-            row.isNew &= change.doesRepair || before != after; // else it only says what matters here
+            // Otherwise the row only shows the present value.
+            row.isNew &= change.doesRepair || before != after;
             if (!change.multiplicative) before = pattern.scaled(before);
             if (row.isNew && !change.doesRepair && before.isNumber())
                 row.before = pattern.show(before) + (change.multiplicative ? "" : pattern.unit);

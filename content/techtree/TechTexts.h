@@ -1,4 +1,4 @@
-// What an upgrade brings, in rows: a property, its value now and once the upgrade is bought.
+// The effects of an upgrade as rows: a property, its present value, and its value after the purchase.
 //
 // The texts say how a value is shown: "Speed {value}", "Aim {x.value}" with a unit, "Haste {.percent}".
 #pragma once
@@ -6,22 +6,22 @@
 #include <map>
 #include <set>
 
-// An upgrade where it stands in its track of the tree.
+// An upgrade and its place in a track of the tree.
 struct Tech {
     std::string id;
     int tier = 0;  // its column
-    int index = 0; // the place in it that its predecessors lead to
+    int index = 0; // place in that column, near its predecessors
     Ids children, locks, predecessors;
-    Ids lockGroup; // of those that shut each other out, one and the same for all of them
+    Ids lockGroup; // upgrades that lock each other; the same list for all of them
 };
 using Techs = std::map<std::string, Tech, std::less<>>;
 
-int repetitionsLeft(const Upgrade& record); // -1: no end to them
-bool is_repeatable(const Upgrade& record);  // and not used up
+int repetitionsLeft(const Upgrade& record); // -1: unlimited
+bool is_repeatable(const Upgrade& record);  // true if it can still be bought again
 
 struct PropertyRow {
     std::string text, before, after;
-    bool isNew = false; // this upgrade changes it
+    bool isNew = false; // true if this upgrade changes the property
 };
 
 class TechTexts {
@@ -31,7 +31,7 @@ public:
     std::vector<PropertyRow> rowsOf(const std::string& id) const;
 
     struct Values {
-        Value before, after; // no value before: the one after is what holds now
+        Value before, after; // without a value before, `after` is the present value
     };
     Values getPropertyValue(const std::string& key, const std::string& id) const;
 

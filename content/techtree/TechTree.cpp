@@ -13,7 +13,8 @@
 REGISTER(TechTree, c) {}
 
 namespace {
-constexpr double SCROLL_FROM = 30, SCROLL_TIME = 0.2; // pixels that it may be off the middle; seconds
+// The tree scrolls if a panel is this many pixels off the middle; duration in seconds.
+constexpr double SCROLL_FROM = 30, SCROLL_TIME = 0.2;
 constexpr int LAST_TIER = 3;
 } // namespace
 
@@ -91,13 +92,13 @@ TechTrack* TechTree::trackOf(const std::string& id) const {
     return nullptr;
 }
 
-// ---- where the directions lead ----
+// ---- neighbours for keys and gamepads ----
 
 void TechTree::frame(double) {
     constexpr double ROOM_FOR_TWO = 1500, UPRIGHT_BAR = 24;
     double room = as<Control>(parent())->size().x - UPRIGHT_BAR;
     rows->setCount(room > ROOM_FOR_TWO ? 2 : 1);
-    if (!isTight && room > 0 && leastSize().x > room) { // it has no size in its first frame
+    if (!isTight && room > 0 && leastSize().x > room) { // in its first frame it has no size yet
         isTight = true;
         for (auto track : tracks()) track->tighten();
     }
@@ -112,8 +113,8 @@ void TechTree::frame(double) {
     setFocusNeighbours();
 }
 
-// Lines lead to the left and right; where there is none, and up and down, it is the nearest as the eye sees
-// it.
+// Sets the neighbours for the four directions. Left and right follow the lines; without a line, and for up
+// and down, it is the nearest panel.
 void TechTree::setFocusNeighbours() {
     for (auto track : tracks())
         for (auto& [id, panel] : track->techPanels) {
@@ -124,11 +125,11 @@ void TechTree::setFocusNeighbours() {
         }
 }
 
-// Straight ahead counts most. Up and down stay in their column of tracks, left and right lead to the other
-// one; itself if there is none.
+// The nearest panel in a direction; panels straight ahead are preferred. Up and down stay in the same column
+// of tracks, left and right lead to the other one. Returns `from` if there is none.
 TechPanel* TechTree::nearest(const TechPanel* from, Vec2 direction) const {
     constexpr double SAME = 10;                     // pixels that neighbours may be out of line
-    const double weight = direction.x == 0 ? 3 : 2; // of what lies aside
+    const double weight = direction.x == 0 ? 3 : 2; // weight of the sideways distance
     Vec2 here = from->shownArea().centre();
     double column = from->track->position().x, best = INFINITY;
     auto found = const_cast<TechPanel*>(from);
@@ -177,7 +178,7 @@ void TechTree::focus() {
     if (!focussedTechPanel && !all.empty()) focussedTechPanel = all[0]->panelsByTier[0][0];
     if (!focussedTechPanel) return;
     InputSystem->grabFocus(focussedTechPanel);
-    after(0.05, [this] { // it must have been laid out to know its middle
+    after(0.05, [this] { // the position is known only after the layout
         if (focussedTechPanel) scrollTo(focussedTechPanel);
     });
 }
@@ -197,7 +198,8 @@ void TechTree::scrollTo(const TechPanel* panel) {
     auto inBox = [&](const Control* control) {
         return box->globalTransform().toInner(control->shownArea().centre());
     };
-    bool isTall = panel->track->size().y > box->size().y; // its middle alone would not show all of its panels
+    // The track doesn't fit into the view, so the panel itself has to be centred.
+    bool isTall = panel->track->size().y > box->size().y;
     Vec2 middle(inBox(panel).x, isTall ? inBox(panel).y : inBox(panel->track).y);
     Vec2 off = middle - box->size() / 2;
     Vec2 goal = box->scroll();
@@ -223,7 +225,7 @@ void TechTree::buyCurrentUpgrade() {
         GameWorld->buyUpgrade(focussedTechPanel->techId, teamId, playerId);
 }
 
-// The first click chooses; the next ones buy.
+// The first click selects an upgrade; the next ones buy it.
 void TechTree::techInput(InputEvent& event, TechPanel* panel) {
     if (event.kind != InputEvent::Kind::MouseButton || !event.pressed || event.button != MOUSE_LEFT) return;
     event.handled = true;

@@ -1,5 +1,5 @@
-// All that a player can buy in this run: a track for each Kolv, Tarrow, gadget ... that the team or the
-// player has. Built once; a purchase refreshes the track that it belongs to.
+// All that a player can buy in this run: with a track for each Kolv, Tarrow, gadget and so on of the team or
+// the player. It is built once; a purchase updates only its own track.
 #pragma once
 #include "content/techtree/techtrack/TechTrack.h"
 
@@ -15,12 +15,12 @@ public:
     Ids rootsToIgnore;
     std::vector<TechTrack::Columns> trackIds;
     Weak<TechPanel> focussedTechPanel;
-    Signal<TechPanel*> techFocussed; // or bought while it has the focus
-    Signal<TechPanel*> refused;      // by the host: it can't be paid
+    Signal<TechPanel*> techFocussed; // also emitted when the focussed one is bought
+    Signal<TechPanel*> refused;      // emitted when the host has refused a purchase, as the team can't pay
 
     void build(const std::string& teamId, const std::string& playerId, const Ids& rootsToIgnore);
     void focus();
-    void updatePrices(); // the stock has changed
+    void updatePrices(); // call this when the stock has changed
     void buyCurrentUpgrade();
     void technologyFocussed(TechPanel* panel);
     void techInput(InputEvent& event, TechPanel* panel);
@@ -44,7 +44,7 @@ private:
     void onUpgradeAdded(std::string id, std::string teamId);
     void onUpgradeError(std::string id, std::string teamId, std::string playerId);
 
-    // What a way back has replaced for the time being.
+    // Neighbours that `leadBack` has replaced for now.
     std::map<TechPanel*, Weak<Control>> formerLeft, formerRight;
     TrackColumns* rows = nullptr;
     bool isTight = false;

@@ -42,7 +42,7 @@ double TechTreePopup::hiddenHeight() const {
     return place ? place->size().y : size().y;
 }
 
-// Its view grows when another player leaves.
+// Adapts to the size of its view, which grows when another player leaves.
 void TechTreePopup::fit() {
     setMinSize({0, hiddenHeight() * SHARE_OF_VIEW});
     if (animationDone && isIn) setPosition({position().x, hiddenHeight() - size().y});
@@ -66,7 +66,7 @@ void TechTreePopup::showStock(std::string label, int64_t amount) {
     techTree->updatePrices();
 }
 
-// What there is too little of shows where one looks for it.
+// Lets the missing resources flash, at the price and in the stock.
 void TechTreePopup::flashMissing(TechPanel* panel) {
     constexpr double TIME = 0.9;
     auto found = GameWorld->upgrades.find(panel->techId);
@@ -81,7 +81,7 @@ void TechTreePopup::flashMissing(TechPanel* panel) {
     }
 }
 
-// ---- in and out ----
+// ---- opening and closing ----
 
 void TechTreePopup::moveIn() {
     if (std::exchange(isIn, true)) return;
@@ -124,7 +124,7 @@ void TechTreePopup::onLocaleChanged() {
     if (focussedPanel) _on_TechTree_techFocussed(focussedPanel);
 }
 
-// Marker, text, value before, arrow, value after.
+// Adds a row with a marker, the text, the value before, an arrow, and the value after.
 void TechTreePopup::addRow(const PropertyRow& row) {
     auto picture = [&](const std::string& name) {
         auto made = make<Picture>();

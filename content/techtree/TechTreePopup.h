@@ -1,5 +1,5 @@
-// Where a player spends what the team has brought home: the tree, the stock, and what the chosen upgrade
-// costs and brings. Each visit to a station has a new one.
+// The popup in which a player buys upgrades: the tree, the stock, and the price and effects of the selected
+// upgrade. Each visit to a station creates a new one.
 #pragma once
 #include "engine/ui/PanelBox.h"
 #include "systems/data/Data.h"
@@ -13,14 +13,15 @@ class TechTreePopup : public PanelBox, public LocaleListener {
     NODE(TechTreePopup, PanelBox)
 public:
     std::string teamId, playerId;
-    Ids rootsToIgnore; // set before it comes into the tree
+    Ids rootsToIgnore; // set before it enters the tree
     bool isIn = false;
-    bool animationDone = false; // keys buy from then on: the press that opened it must not
+    // Keys can buy only after the animation, as the press that opened the popup must not buy.
+    bool animationDone = false;
     Weak<TechPanel> focussedPanel;
     Colour defaultFontColor;
 
     void moveIn();
-    void moveOut(); // for good
+    void moveOut(); // closes it for good
     void focus();
     void buyUpgrade();
     TechPanel* getFocussedTechPanel() const { return focussedPanel; }

@@ -1,5 +1,5 @@
-// The tracks of the upgrade tree, one below the other. Where there is room they stand in two columns: the
-// shorter one takes the next.
+// Places the tracks of the upgrade tree one below the other, in two columns if there is room. The next track
+// goes into the shorter column.
 #pragma once
 #include "engine/ui/Container.h"
 

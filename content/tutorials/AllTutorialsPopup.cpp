@@ -28,7 +28,7 @@ void AllTutorialsPopup::onReady() {
     InputSystem->grabFocus(cancel);
 }
 
-// In groups, each in the order in which its first hint was offered.
+// Lists the hints in groups, ordered by the first hint that was offered.
 void AllTutorialsPopup::fill(const std::vector<std::string>& ids) {
     auto list = descendant("TutorialContainer");
     std::map<std::string, FlowBox*> groups;

@@ -1,5 +1,5 @@
-// All hints of this level that the players have had, for whoever wants to read them again. The pause menu opens
-// it; its keys close it.
+// A list of all hints that the players have had in this level, to read them again. The pause menu opens and
+// closes it.
 #pragma once
 #include "engine/ui/PanelBox.h"
 
@@ -8,7 +8,7 @@ class Tarrow;
 class AllTutorialsPopup : public PanelBox {
     NODE(AllTutorialsPopup, PanelBox)
 public:
-    Weak<Tarrow> tarrow; // who reads; the first of this machine unless told otherwise
+    Weak<Tarrow> tarrow; // the reader; by default the first player of this machine
     void onReady() override;
 
 private:

@@ -13,7 +13,7 @@ void Film::play() {
     view->setResting(false);
     auto timeline = view->child<Timeline>("Timeline");
     timeline->play("film");
-    timeline->seek(0); // all in its place, also if it is halted at once
+    timeline->seek(0); // puts everything into its place, even if the film is halted at once
 }
 void Film::pause() { view->setResting(true); }
 bool Film::isPlaying() const { return !view->isResting(); }

@@ -1,5 +1,5 @@
-// A short silent scene that shows what words would have to explain: sprites of the game in a view of 160 x 90
-// pixels, three times as large, moved by a timeline whose clip is called "film".
+// A short silent film that explains something: sprites of the game in a view of 160 x 90 pixels, shown three
+// times as large. A timeline moves them; its clip is called "film".
 //   scene: content/tutorials/Film
 //   children: { View: { children: { Grenade: ..., Timeline: { class: Timeline, clips: { film: ... } } } } }
 #pragma once
@@ -10,7 +10,7 @@ class View;
 class Film : public Control {
     NODE(Film, Control)
 public:
-    void play(); // from its beginning, again and again
+    void play(); // plays from the beginning, in a loop
     void pause();
     bool isPlaying() const;
     void onBuilt() override;

@@ -1,5 +1,5 @@
-// Where the small films of the introductions play: an evening sky over bare ground, and a cave with
-// blocks of rock in it.
+// Backgrounds for the films of the introductions: an evening sky over bare ground, and a cave with blocks of
+// rock.
 #include "art/Album.h"
 
 namespace {

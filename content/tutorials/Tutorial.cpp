@@ -33,20 +33,20 @@ void Tutorial::onEnter() {
     join("locale");
     Style->init(this);
     if (auto area = as<Control>(parent()))
-        area->resized.connect(this, [this] { // players come and go
+        area->resized.connect(this, [this] { // the view's size changes when players join or leave
             if (isIn && !isOut) setPosition({position().x, shownHeight()});
         });
 }
 
 std::string Tutorial::teamId() const { return tarrow ? tarrow->teamId : "team1"; }
 
-// ---- in and out ----
+// ---- sliding in and out ----
 
 double Tutorial::lowerEdge() const {
     auto area = as<Control>(parent());
     return area ? area->size().y : View::of(this).logicalSize().y;
 }
-// The lower edge of the view, seen from the manager, which stands higher while a station's keys show.
+// The lower edge of the view, relative to the manager, which is higher while a station's keys are shown.
 double Tutorial::below() const {
     auto area = as<TutorialManager>(parent());
     return lowerEdge() - (area ? area->position().y : 0);
@@ -69,7 +69,8 @@ void Tutorial::moveIn() {
     isIn = true;
     setAlign(isFullscreen ? Align::Centre : Align::End, Align::Begin);
     setPosition({position().x, below()});
-    if (moveInDelay <= 0) show(); // else not before it moves, as its area may rise meanwhile
+    // With a delay it stays hidden until it moves, as its area may rise before that.
+    if (moveInDelay <= 0) show();
     slideTo(shownHeight(), Way::Out, moveInDelay)
         .call([this] { show(); })
         .delay(moveInDelay)
@@ -98,7 +99,8 @@ void Tutorial::standAside(bool aside) {
     pauseChanged();
 }
 
-// On a shared screen a full-screen hint covers all views and takes all keys, so the game pauses for everybody.
+// On a shared screen a full-screen hint covers all views and takes all keys, so the game pauses for
+// everybody.
 void Tutorial::haltGame(bool halt) {
     if (Network->multiplayer_mode == OFFLINE_SPLITSCREEN)
         halt ? GameWorld->pause(true) : GameWorld->unpause();

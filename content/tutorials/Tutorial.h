@@ -1,8 +1,8 @@
 // A hint that shows when it becomes useful, and never again once the player has done what it teaches.
 //   bool Tarrow1PickupTutorial::process_trigger(double) { return !driller()->carryables.empty(); }
 //
-// Most slide in at the lower edge of their player's view and leave by themselves. A full-screen one halts who
-// plays alone, and stays until it is confirmed.
+// Most slide in at the lower edge of their player's view and leave by themselves. A full-screen hint pauses a
+// single player's game, and stays until it is confirmed.
 #pragma once
 #include "engine/math/Easing.h"
 #include "engine/ui/PanelBox.h"
@@ -23,13 +23,13 @@ public:
     std::string summaryCategory;
     double moveOutAfter = 30, moveInDelay = 2, listeningDelay = 0, minTimeToWave = 20; // seconds
 
-    // ---- told by whoever shows it ----
+    // ---- set by the manager ----
     std::string id;
-    Weak<Node> tutorialParent; // what it talks about
-    Weak<Tarrow> tarrow;       // of the player who sees it
+    Weak<Node> tutorialParent; // the thing that it explains
+    Weak<Tarrow> tarrow;       // the Tarrow of the player who sees it
 
-    virtual bool process_trigger(double /*dt*/) { return triggered; } // should it show now?
-    virtual void process_confirm(double /*dt*/) {} // confirms if it has nothing left to teach
+    virtual bool process_trigger(double /*dt*/) { return triggered; } // true if it should appear now
+    virtual void process_confirm(double /*dt*/) {} // calls `confirm` once the player has done what it teaches
     virtual void beforeMoveIn() {}
     virtual void onMovedIn() {}
     virtual void onMoveOut() {}
@@ -39,8 +39,9 @@ public:
     bool triggered = false, confirmed = false;
 
     void moveIn();
-    void moveOut();              // for good: then it is freed
-    void standAside(bool aside); // for something more urgent; it keeps its place and its time
+    void moveOut(); // moves out and frees itself
+    // True: makes room for something more urgent, but keeps its place and its time.
+    void standAside(bool aside);
     bool isIn = false, isOut = false;
 
     void onEnter() override;
@@ -49,21 +50,21 @@ public:
 
 protected:
     void haltGame(bool halt);
-    std::string teamId() const; // of who sees it
-    // A text "Press|to pick up": the two sides of a key's picture.
+    std::string teamId() const; // team of the player who sees it
+    // Splits a text such as "Press|to pick up" into the labels before and after a key's picture.
     void splitTutorialText(const std::string& textId, const std::string& label1, const std::string& label2);
     void listen(const std::string& key, bool immediateCallback = false) {
         Data->listen(this, key, immediateCallback);
     }
     void unlisten(const std::string& key) { Data->unlisten(this, key); }
-    Weak<InputProcessor> popupInput; // of a full-screen one: ends with it
+    Weak<InputProcessor> popupInput; // only for full-screen hints
 
 private:
-    // By key, the labels that show them.
+    // The labels for each text key.
     std::map<std::string, std::pair<std::string, std::string>> splitTexts;
     void showSplitText(const std::string& textId);
-    double lowerEdge() const; // of its area
-    double below() const;     // where nobody sees it
+    double lowerEdge() const; // lower edge of its area
+    double below() const;     // the y at which it is out of view
     double shownHeight() const;
     Tween& slideTo(double y, Way way, double delay = 0);
     Weak<Tween> sliding;

@@ -14,7 +14,7 @@
 
 REGISTER(TutorialManager, c) {}
 
-// ---- hints come ----
+// ---- new hints ----
 
 void TutorialManager::init(Tarrow* newTarrow) {
     freeHeld();
@@ -25,8 +25,8 @@ void TutorialManager::init(Tarrow* newTarrow) {
 }
 
 void TutorialManager::addIfOpen(Node* parent, const std::string& id) {
-    if (holds(Level->fullscreenTutorials, id)) return; // another player of this machine has it
-    if (!tarrow) return;                               // its player will be offered it
+    if (holds(Level->fullscreenTutorials, id)) return; // another player of this machine has already got it
+    if (!tarrow) return; // without a Tarrow here, the player's own machine offers it
     if (content::find(content::TUTORIAL_SCENES, id).empty())
         return Logger->error("tutorial id is unknown", "Tutorials.addIfOpen", id);
     currentlyRelevantTutorialIds.push_back(id);
@@ -58,7 +58,7 @@ void TutorialManager::addTutorial(Node* parent, const std::string& id) {
     }
 }
 
-// ---- and show, one at a time ----
+// ---- showing hints, one at a time ----
 
 // Hints stand above the panel that shows a station's keys at the lower edge.
 void TutorialManager::makeRoom(double dt) {
@@ -123,7 +123,7 @@ void TutorialManager::lookForNext(double dt) {
     }
 }
 
-// Most hints wait until the wave is over.
+// Whether a hint may appear now. Most hints wait until the wave is over.
 bool TutorialManager::mayTriggerNow(Tutorial& tutorial, double dt) const {
     const std::string& team = tarrow->teamId;
     if (!tutorial.triggerDuringWave && Data->ofOr(team, ".monsters.wavepresent", false)) return false;
@@ -155,7 +155,7 @@ void TutorialManager::setStage(const Tutorial& tutorial, Const::TutorialState st
     if (persist) SaveGame->persistTutorialStages();
 }
 
-// ---- the controls are taken away ----
+// ---- while the players have no controls ----
 
 // A hint that is still shown counts as unread: it is offered again in a later run.
 void TutorialManager::deactivate() {
@@ -164,7 +164,7 @@ void TutorialManager::deactivate() {
     currentlyRelevantTutorialIds.clear();
 }
 void TutorialManager::freeHeld() {
-    auto& taken = Level->fullscreenTutorials; // a hint that nobody has read may be offered to another player
+    auto& taken = Level->fullscreenTutorials; // a hint that wasn't read may be offered to another player
     if (currentTutorial) {
         std::erase(taken, currentTutorial->id);
         currentTutorial->moveOut();

@@ -1,5 +1,5 @@
-// Shows one player the hints that concern them, one at a time and each when its moment has come. How far a
-// hint got is remembered for all players and all later runs.
+// Shows hints to one player, one at a time and each at the right moment. The progress of hints is saved for
+// all players and later runs.
 //   Level->addTutorial(this, "tarrow1_pickup", playerId);
 #pragma once
 #include "engine/ui/Control.h"
@@ -13,16 +13,16 @@ class TutorialManager : public Control, public HintPlace {
     NODE(TutorialManager, Control)
 public:
     Weak<Tarrow> tarrow;
-    void init(Tarrow* tarrow); // again if the view passes to another player
+    void init(Tarrow* tarrow); // called again if the view passes to another player
     void addIfOpen(Node* parent, const std::string& id) override;
     void activate() override { active = true; }
     void deactivate() override;
-    // All that were offered here in this level, for the list in the pause menu.
+    // All hints that were offered in this level, for the list in the pause menu.
     const std::vector<std::string>& getCurrentlyRelevantTutorialIds() const {
         return currentlyRelevantTutorialIds;
     }
 
-    void freeHeld(); // there is nothing left to learn
+    void freeHeld(); // frees itself when no hints are left
     bool isShowing() const { return currentTutorial; }
 
     void onBuilt() override { join("tutorial-manager"); }
@@ -31,7 +31,7 @@ public:
 private:
     void addTutorial(Node* parent, const std::string& id);
     void makeRoom(double dt);
-    bool somebodyReads() const; // at this machine
+    bool somebodyReads() const; // true if a player at this machine reads an introduction
     void lookForNext(double dt);
     bool mayTriggerNow(Tutorial& tutorial, double dt) const;
     void makeWayForWave();
@@ -39,7 +39,7 @@ private:
     void leave(Const::TutorialState state);
     void setStage(const Tutorial& tutorial, Const::TutorialState state, bool persist = false);
 
-    std::vector<Tutorial*> tutorials; // that wait, in the order in which they are asked
+    std::vector<Tutorial*> tutorials; // waiting hints, in the order in which they are checked
     Weak<Tutorial> currentTutorial;
     std::vector<std::string> currentlyRelevantTutorialIds;
     bool active = false;

@@ -16,7 +16,7 @@ REGISTER(VideoTutorial, c) {}
 namespace {
 constexpr int PAGES = 3;
 
-// Texts are no wider than the film above them: the last one of a line breaks.
+// Keeps texts as narrow as the film above them, by breaking lines.
 void keepNarrow(Node* line) {
     for (auto& child : line->children()) {
         auto label = as<Label>(child.get());
@@ -29,7 +29,7 @@ void keepNarrow(Node* line) {
 }
 } // namespace
 
-// It stands over all views, and names the keys of the one who is to learn.
+// The introduction covers all views, and shows the keys of the player for whom it is.
 void VideoTutorial::onEnter() {
     if (tarrow) deviceId = tarrow->deviceId;
     Super::onEnter();
@@ -40,7 +40,7 @@ void VideoTutorial::onReady() {
     for (int page = 1; page <= PAGES; ++page) {
         auto film = descendant<Film>("VideoPlayer" + std::to_string(page));
         film->play(), film->pause();
-        textOf(page)->setOpacity(page == 1); // it keeps its place
+        textOf(page)->setOpacity(page == 1); // hidden texts keep their places
     }
     descendant<Button>("Button")->pressed.connect(this, &VideoTutorial::leaf, 1);
     descendant<Button>("BackButton")->pressed.connect(this, &VideoTutorial::leaf, -1);
@@ -50,7 +50,7 @@ void VideoTutorial::onReady() {
 
 Control* VideoTutorial::textOf(int page) const { return descendant<Control>("Text" + std::to_string(page)); }
 
-// A menu that was opened meanwhile has the keys until it is closed.
+// If a menu is open, it keeps the keys until it is closed.
 void VideoTutorial::onMovedIn() {
     RunStage* around = Level->stage;
     if (!around || !around->pauseMenuOpen) return createInputAndStart();
@@ -60,7 +60,7 @@ void VideoTutorial::onMovedIn() {
 }
 
 void VideoTutorial::createInputAndStart() {
-    haltGame(true); // a menu that closed before it may have let the game go on
+    haltGame(true); // a menu that was closed in the meantime may have ended the pause
     auto next = descendant<Button>("Button");
     InputSystem->grabFocus(next);
     auto keys = make<PopupInput>();
@@ -90,7 +90,8 @@ void VideoTutorial::updatePlayers() {
     textOf(stage)->setOpacity(1);
     allowBack(stage > 1);
 }
-// On the first page the button can't take the focus either: players who steer to the left would be stuck on it.
+// On the first page the button can't take the focus either: players who steer to the left would be stuck on
+// it.
 void VideoTutorial::allowBack(bool allow) {
     auto back = descendant<Button>("BackButton");
     back->setDisabled(!allow);

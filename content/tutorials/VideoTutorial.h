@@ -1,5 +1,5 @@
-// An introduction in three pages, each a short film above a few words. It comes by itself, halts all who play
-// at one screen, and goes when it was leafed through.
+// An introduction in three pages, each a short film above a few words. It appears by itself, pauses the game
+// for all players at this screen, and closes after the last page.
 //   scene: content/tutorials/VideoTutorial      # with "VideoPlayer1" to 3 and "Text1" to 3 on its pages
 #pragma once
 #include "content/tutorials/Tutorial.h"
@@ -8,7 +8,7 @@
 class VideoTutorial : public Tutorial, public MenuOfDevice {
     NODE(VideoTutorial, Tutorial)
 public:
-    void showAllVideos(); // side by side, without its buttons: in the list of all hints
+    void showAllVideos(); // shows them side by side without buttons, for the list of all hints
     void onEnter() override;
     void onReady() override;
     void onMovedIn() override;
@@ -19,5 +19,5 @@ private:
     void updatePlayers();
     void allowBack(bool allow);
     Control* textOf(int page) const;
-    int stage = 1; // the page that it shows
+    int stage = 1; // number of the present page
 };

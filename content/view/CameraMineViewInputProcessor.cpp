@@ -13,7 +13,7 @@
 
 REGISTER(CameraMineViewInputProcessor, c) {}
 
-void CameraMineViewInputProcessor::onBuilt() { setPriority(2); } // behind the camera's own frame
+void CameraMineViewInputProcessor::onBuilt() { setPriority(2); } // runs after the camera's own frame
 
 void CameraMineViewInputProcessor::handleStart() {
     cam = InputSystem->getCamera();
@@ -31,7 +31,7 @@ void CameraMineViewInputProcessor::setAutoMove(bool on) {
     if (on) updateNextPoI();
 }
 
-// ---- what the player presses: nothing of it goes further ----
+// ---- input: all of it ends here ----
 
 bool CameraMineViewInputProcessor::buttonEvent(const InputEvent& event) {
     if (popup) popup->updateDevice(event);
@@ -78,7 +78,7 @@ void CameraMineViewInputProcessor::frame(double dt) {
     GameWorld->autoMoveCameraInMineView ? tour(dt) : steer(dt);
 }
 
-// Back until the mine fits, with all that stands on it.
+// Zooms out until the whole mine fits into the view, with everything that stands on it.
 void CameraMineViewInputProcessor::showAll(double dt) {
     constexpr double SKY = 140, MARGIN = 40, PACE = 2.5, FAR = 1e6;
     Vec2 mine = Vec2(map()->getTilemapSize()) * GameWorldService::TILE_SIZE;
@@ -90,7 +90,7 @@ void CameraMineViewInputProcessor::showAll(double dt) {
     cam->setZoom(Vec2::ONE * lerp(cam->zoom().x, std::min(2.0, fitting), share));
 }
 
-// ---- by hand: slow at first, soon faster ----
+// ---- steering by hand: slow at first, then faster ----
 
 void CameraMineViewInputProcessor::steer(double dt) {
     Vec2 wanted(rightKeyDown - leftKeyDown, downKeyDown - upKeyDown);
@@ -102,7 +102,8 @@ void CameraMineViewInputProcessor::steer(double dt) {
     cam->setZoom({2, 2});
 }
 
-// Under the Kolv there is only its shaft; further down the mine is as wide as it gets.
+// Limits the camera sideways: right below the Kolv there is only the shaft, farther down the full width of
+// the mine.
 Vec2 CameraMineViewInputProcessor::keepInBounds(Vec2 position) const {
     constexpr double MARGIN = 300, ABOVE = -200, BELOW = 200;
     Vec2 size = Vec2(map()->getTilemapSize()) * GameWorldService::TILE_SIZE;
@@ -111,7 +112,7 @@ Vec2 CameraMineViewInputProcessor::keepInBounds(Vec2 position) const {
     return {clamp(position.x, middle - reach, middle + reach), clamp(position.y, ABOVE, size.y - BELOW)};
 }
 
-// ---- by itself ----
+// ---- the automatic tour ----
 
 void CameraMineViewInputProcessor::tour(double dt) {
     Vec2 way = nextGoal();
@@ -139,7 +140,7 @@ Vec2 CameraMineViewInputProcessor::nextGoal() {
     return way;
 }
 
-// One far away: on the way there is the most to be seen.
+// Chooses a distant goal, so that much of the mine is visible on the way.
 void CameraMineViewInputProcessor::updateNextPoI() {
     std::vector<Landmark*> found;
     for (auto group : {"chamber", "cave"})
@@ -170,7 +171,7 @@ void CameraMineViewInputProcessor::updateEmptyTravelPoint() {
     emptyTravelPoint = Vec2(chosen * TILE) + Vec2::ONE * (TILE / 2);
 }
 
-// ---- where it is ----
+// ---- position ----
 
 Map* CameraMineViewInputProcessor::map() const { return Level->map; }
 

@@ -1,5 +1,5 @@
 // After a run the players look over their mine: the camera tours from one chamber or cave to the next by
-// itself, until somebody steers it.
+// itself, until a player steers it.
 #pragma once
 #include "systems/input/InputProcessor.h"
 
@@ -10,7 +10,7 @@ class MineViewPopup;
 class CameraMineViewInputProcessor : public InputProcessor {
     NODE(CameraMineViewInputProcessor, InputProcessor)
 public:
-    Signal<> reveal_resources; // the player wants to see all of it
+    Signal<> reveal_resources; // emitted when the player wants to see all resources
     Weak<MineViewPopup> popup; // set before it starts
     double autoSpeed = 30;     // pixels a second
     void setAutoMove(bool on);
@@ -22,7 +22,7 @@ public:
     bool stick_move(const InputEvent& event) override;
     void frame(double dt) override;
 
-    // ---- told apart for tests ----
+    // ---- separate functions for tests ----
     Weak<CameraBase> cam;
     Vec2 keepInBounds(Vec2 position) const;
 
@@ -38,10 +38,10 @@ private:
     Vec2 _getPositionOfCloserKolv(Vec2 position) const;
     static bool _isPositionBetweenKolvs(Vec2 position);
 
-    bool showsAll = false; // until somebody steers
+    bool showsAll = false; // true until a player steers
     bool leftKeyDown = false, rightKeyDown = false, upKeyDown = false, downKeyDown = false;
     Vec2 leftStickMove, camDirection;
     double manualSpeed = SLOW;
     Weak<Node2D> nextPoI;
-    std::optional<Vec2> emptyTravelPoint; // where no chamber or cave has been found
+    std::optional<Vec2> emptyTravelPoint; // the goal if no chamber or cave has been found
 };

@@ -29,7 +29,7 @@ void EventLabel::shake(double amount) {
     setRotation(amount * chance.real(0, 1) * 0.05);
 }
 
-// The sky, lamps and rock behind it would make it hard to read.
+// A dark background makes the text readable in front of the sky, lamps and rock.
 void EventLabel::draw(Canvas& canvas) const {
     look("panel").drawBox(canvas, area());
     Super::draw(canvas);

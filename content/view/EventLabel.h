@@ -1,11 +1,11 @@
-// A short text that shakes into one player's view: something has happened to the whole team.
+// A short text in one player's view about an event for the whole team.
 #pragma once
 #include "engine/ui/Label.h"
 
 class EventLabel : public Label {
     NODE(EventLabel, Label)
 public:
-    // A text or its key. It fades after a few seconds, unless it stays until `end`.
+    // Shows a text, or the text of a key. It fades after a few seconds, or stays until `end` is called.
     void start(const std::string& text, bool stays = false);
     void end();
     bool isStaying() const { return staying; }

@@ -1,4 +1,4 @@
-// A camera that nobody follows with: developers fly it from a gamepad.
+// A camera that follows no Tarrow: developers steer it with a gamepad.
 #pragma once
 #include "game/CameraBase.h"
 
@@ -7,6 +7,6 @@ class ManualCamera : public CameraBase {
 public:
     double zoomStagePx = 4;
     void init();
-    void zoomTo(double) {} // whoever flies it decides
+    void zoomTo(double) {} // does nothing, as the developer controls the zoom
     void frame(double dt) override { process_shake(dt); }
 };

@@ -29,7 +29,7 @@ bool ManualCameraInputProcessor::buttonEvent(const InputEvent& event) {
     case PAD_DOWN: speed += 20; break;
     case PAD_LEFT: speed -= 20; break;
     case PAD_RIGHT: zoomSpeed -= 0.02; break;
-    case PAD_RIGHT + 1: zoomSpeed += 0.02; break; // the one that only some pads have
+    case PAD_RIGHT + 1: zoomSpeed += 0.02; break; // a button that only some gamepads have
     }
     return true;
 }

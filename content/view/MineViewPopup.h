@@ -1,4 +1,4 @@
-// How to look over the mine after a run, with the keys or buttons of the device that was used last.
+// Shows the keys for looking at the mine after a run, for the device that was used last.
 #pragma once
 #include "engine/input/InputEvent.h"
 #include "gui/popup/SlidingPanel.h"
@@ -6,8 +6,8 @@
 class MineViewPopup : public SlidingPanel {
     NODE(MineViewPopup, SlidingPanel)
 public:
-    Signal<> stop_mine_view; // it has slid out: the stage goes on
-    int basePos = 0;         // it comes from below; -1 and 1: from the left or right
+    Signal<> stop_mine_view; // emitted when it has slid out
+    int basePos = 0;         // 0: slides in from below; -1 and 1: from the left or right
 
     void moveIn();
     void moveOut();

@@ -35,7 +35,7 @@ void PlayerCanvas::onBuilt() {
     hide();
 }
 void PlayerCanvas::onReady() { Style->init(this); }
-void PlayerCanvas::onEnter() { // again in each view that it comes to
+void PlayerCanvas::onEnter() { // called again in each view to which it moves
     View::of(this).sizeChanged.connect(this, &PlayerCanvas::fitArea);
     fitArea();
 }
@@ -60,7 +60,7 @@ void PlayerCanvas::init(Tarrow* player) {
         Data->follow(this, teamId + news, &PlayerCanvas::tellOfWave);
 }
 
-// ---- what there is to read: one thing at a time ----
+// ---- texts, one at a time ----
 
 // Tells the aim of the run once for each Tarrow: not again when a save is loaded or the view changes hands.
 void PlayerCanvas::begin() {
@@ -76,7 +76,7 @@ void PlayerCanvas::begin() {
 
 void PlayerCanvas::end() { tutorialManager->freeHeld(); }
 
-// Of the mode, or of the one assignment that is played.
+// The text key for the aim of the mode, or of the present assignment.
 std::string PlayerCanvas::aimKey() const {
     const std::string& mode = Level->loadout->modeId;
     auto record = GameWorld->upgrades.find(teamId, "." + mode);
@@ -96,13 +96,14 @@ void PlayerCanvas::frame(double dt) {
     bool isQuiet = !eventLabel->isVisible() && resting <= 0;
     bool isAttacked = bool(Data->ofOr(teamId, ".monsters.wavepresent", false));
     seatHint->update(dt, mayShow && (isQuiet || isAttacked));
-    tutorialManager->setVisible(!isAttacked || !seatHint->isVisible()); // both call to the seat then
+    // Both would call the player to the seat then.
+    tutorialManager->setVisible(!isAttacked || !seatHint->isVisible());
     actionHints->update(dt, mayShow && isQuiet && !tutorialManager->isShowing());
 }
 
 void PlayerCanvas::add_popup(Node* popup) { areaLimiter->add(popup); }
 
-// ---- what has happened to the team ----
+// ---- events of the team ----
 
 void PlayerCanvas::show_event_text(const std::string& text) { eventLabel->start(text); }
 
@@ -117,8 +118,8 @@ void PlayerCanvas::announceCorruption() {
 
 constexpr auto FIRST_WAVE = "level.event.firstwave", LAST_WAVE = "level.event.lastwave";
 
-// A new player doesn't know that a wave has to be fought: this stays on the screen until they are home, or
-// until somebody of their team sits at the weapons.
+// Tells new players that they have to fight the wave. The text stays until they are home, or until a player
+// of their team sits at the weapons.
 void PlayerCanvas::callHome(bool mayCall) {
     bool isCalled = mayCall && tarrow && !tarrow->getIsInsideKolv() &&
                     Data->whole(teamId, ".monsters.cycle") == 0 && KolvStation::needsFighter(teamId);
@@ -137,14 +138,14 @@ void PlayerCanvas::tellOfWave() {
     if (isNews && std::exchange(told, text) != text) show_event_text(told);
 }
 
-// ---- its size ----
+// ---- size ----
 
 void PlayerCanvas::updateScaling() {
     scaling = Tarrows->local.getCount() == 1 ? 1 : 0.75;
     fitArea();
 }
 
-// All of its view, in units that are as much larger as the canvas is scaled down.
+// Covers the whole view. Its units are larger, as the canvas is scaled down.
 void PlayerCanvas::fitArea() {
     setScale(Vec2::ONE * scaling);
     areaLimiter->setSize(View::of(this).logicalSize() / scaling);

@@ -17,14 +17,15 @@ class PlayerCanvas : public Layer {
     NODE(PlayerCanvas, Layer)
 public:
     std::string playerId, teamId;
-    double scaling = 0.75; // smaller where several players share the screen
+    double scaling = 0.75; // smaller if several players share the screen
     Control* areaLimiter = nullptr;
-    Overlay* overlay = nullptr; // dims the view, not the popups over it
+    Overlay* overlay = nullptr; // darkens the view, but not the popups in front of it
 
-    void init(Tarrow* tarrow); // with a new HUD, if the view passes from one player to another
-    void begin();              // the player has the controls
-    void end();                // and has left: an introduction would stay over the views of the others
-    void updateScaling();      // after players came or left
+    void init(Tarrow* tarrow); // also creates a new HUD if the view gets another player
+    void begin();              // called when the player gets the controls
+    // Called when the player leaves: an introduction would otherwise stay in front of the other views.
+    void end();
+    void updateScaling(); // call this after players came or left
     void add_popup(Node* popup);
     void show_event_text(const std::string& text);
     Hud* getHud() const { return hud; }
@@ -35,14 +36,14 @@ public:
     void frame(double dt) override;
 
 private:
-    std::string aimKey() const; // of what the run is about
+    std::string aimKey() const; // text key for the aim of the run
     void announceDisruption();
     void announceCorruption();
     void fitArea();
     void tellOfWave();
     void callHome(bool mayCall);
-    std::string told;   // of which wave, last
-    double resting = 0; // seconds: something is about to be said
+    std::string told;   // the wave whose text was shown last
+    double resting = 0; // seconds until the next text may appear
     Weak<Tarrow> tarrow;
     Hud* hud = nullptr;
     TutorialManager* tutorialManager = nullptr;

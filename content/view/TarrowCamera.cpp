@@ -39,7 +39,7 @@ void TarrowCamera::screen_size_changed() {
 void TarrowCamera::frame(double dt) {
     if (!target) return;
     bool wave = isWavePresent();
-    if (!GameWorld->lost) chooseZoom(wave); // the ruins stay in view
+    if (!GameWorld->lost) chooseZoom(wave); // after a lost run the ruins stay in view
     glide(dt);
     _timeSinceWave = wave ? 0 : _timeSinceWave + dt;
     process_shake(dt);
@@ -56,7 +56,7 @@ namespace {
 constexpr double CALM_DISTANCE = 30; // farther up or down from its goal the camera moves faster and faster
 }
 
-// ---- how near it stands ----
+// ---- zoom ----
 
 void TarrowCamera::chooseZoom(bool wave) {
     bool split = Tarrows->isSplitScreen;
@@ -78,7 +78,8 @@ double TarrowCamera::_getKolvPeaceZoom() const {
 
 void TarrowCamera::zoomTo(double stage) {
     if (stage == zoomStagePx) return;
-    constexpr double WHOLE_KOLV = 330, SECOND_STATION = 110; // lower, so that these come into view
+    // HOME plus the height of these parts, which lie lower
+    constexpr double WHOLE_KOLV = 330, SECOND_STATION = 110;
     double lower = 0;
     if (target && target->getIsInsideKolv() && stage == 1)
         lower = WHOLE_KOLV;
@@ -99,9 +100,9 @@ void TarrowCamera::glide(double dt) {
     if (zoomGlide.runs()) setZoom(Vec2::ONE * zoomGlide.advance(dt, Easing::Quad));
 }
 
-// ---- where it stands ----
+// ---- position ----
 
-// Bodies are drawn between two of their steps; from anywhere else the Tarrow would shiver in its view.
+// The Tarrow's drawn position, between two steps. With any other position it would shake in its view.
 Vec2 TarrowCamera::getCamDelta() const {
     if (!target->getIsInsideKolv())
         return targetNode()->shownGlobalTransform(Program::current->shareOfStep()).position + targetOffset +
@@ -110,14 +111,16 @@ Vec2 TarrowCamera::getCamDelta() const {
 }
 
 void TarrowCamera::lookAhead(double dt) {
-    constexpr double SMOOTHING_SECONDS = 0.3, TELEPORT_SPEED = 1000; // nothing else is as fast
+    // TELEPORT_SPEED: faster motion can only be a teleport
+    constexpr double SMOOTHING_SECONDS = 0.3, TELEPORT_SPEED = 1000;
     Vec2 place = targetNode()->shownGlobalTransform(Program::current->shareOfStep()).position;
     Vec2 speed = (place - std::exchange(lastPlace, place)) / std::max(dt, 1e-6);
     if (target->getIsInsideKolv() || speed.length() > TELEPORT_SPEED) speed = {};
     drift = drift.lerp(speed, 1 - std::exp(-dt / SMOOTHING_SECONDS));
 }
 
-// As far as it trails behind at that speed, and a little more: so there is as much to see ahead as behind.
+// How far the camera looks ahead at that speed: a little more than it lags behind, so that there is as much
+// to see in front of the Tarrow as behind it.
 Vec2 TarrowCamera::lead() const {
     constexpr double MORE = 1.15;
     Vec2 behind = drift / camMoveSpeed;
@@ -127,7 +130,7 @@ Vec2 TarrowCamera::lead() const {
 }
 
 void TarrowCamera::follow(double dt) {
-    constexpr double STILL_DISTANCE = 5; // so near its goal the camera rests
+    constexpr double STILL_DISTANCE = 5; // within this distance the camera rests
     const Vec2 whole = getCamDelta();
     Vec2 way = whole;
     double down = way.y + sign(way.y);
@@ -135,7 +138,7 @@ void TarrowCamera::follow(double dt) {
     double most = 2 * target->currentSpeed();
     way.y = float(clamp(down, -most, most));
     if (way.length() <= STILL_DISTANCE) return;
-    // No farther than to its goal, however long the frame was.
+    // Long frames must not move the camera past its goal.
     setPosition(position() + (way * camMoveSpeed * dt).min(whole.abs()).max(-whole.abs()));
 }
 
@@ -148,10 +151,10 @@ double TarrowCamera::battleBottom() const {
                                           : BATTLE_BOTTOM_LOCAL_FOCUS_POINT_THREE_AND_MORE_LOCAL_PLAYERS.y;
 }
 
-// The top of the battle at the upper edge, or lower where its bottom would be cut off. A view that is higher
-// than the battle shows the sky, where monsters come from, and below the Kolv little more than its cellar.
+// The camera's height in a battle. The top of the battle is at the upper edge of the view, or lower if its
+// bottom would be cut off. Higher views show more sky, and below the Kolv little more than its cellar.
 Vec2 TarrowCamera::_calcCameraBattleRestPositionInKolv() const {
-    constexpr double CELLAR = 150, SKY = -660; // as far up as anything flies or shoots
+    constexpr double CELLAR = 150, SKY = -660; // SKY: the highest place of any monster or shot
     double height = visibleSize().y / zoom().y;
     double top = clamp(CELLAR - height, SKY, double(BATTLE_TOP_RIGHT_LOCAL_FOCUS_POINT.y));
     return {cameraRestPositionInKolv.x, std::max(top + height / 2, battleBottom() - height / 2)};
@@ -165,7 +168,7 @@ double TarrowCamera::_calcZoomToFitPoints() const {
     Vec2 reach = (corner - _calcCameraBattleRestPositionInKolv()).abs().max({LEAST, LEAST});
     double fitting = std::min(half.x / reach.x, half.y / reach.y);
 
-    // Beyond the edges if above 0; nearer where there is room on both sides.
+    // How far the battle reaches beyond the view; below 0 there is room on both sides.
     double right = corner.x - (kolv.x + shown.x);
     double below = kolv.y + battleBottom() - (globalPosition().y + shown.y);
     if (right >= 0 || below >= 0) return fitting;

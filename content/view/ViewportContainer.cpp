@@ -25,7 +25,8 @@
 
 REGISTER(ViewportContainer, c) {}
 
-static const Colour TELEPORT_COVER = Colour::fromHex("20008c"); // an index colour: that of the portals
+// The colour of portals, as an index into the palette.
+static const Colour TELEPORT_COVER = Colour::fromHex("20008c");
 
 void ViewportContainer::onBuilt() {
     join("pauseL");
@@ -41,7 +42,7 @@ void ViewportContainer::onBuilt() {
     worldPicture->setPicture(viewport->texture());
     uiPicture->setPicture(uiViewport->texture());
     resized.connect(this, &ViewportContainer::mainWindowSizeChanged);
-    // How many there are counts as well.
+    // The size depends on the number of views.
     visibilityChanged.connect(this, &ViewportContainer::mainWindowSizeChanged);
     Surface::of(viewport).focusChanged.connect(this, [] { Audio->playUiHoverSound(); });
 }
@@ -62,7 +63,7 @@ void ViewportContainer::swapCanvas(ViewportContainer* other) {
 }
 Vec2 ViewportContainer::getZoom() const { return camera ? camera->zoom() : Vec2(); }
 
-// ---- whose view it is ----
+// ---- the player of the view ----
 
 void ViewportContainer::init(View* originalWorld, Tarrow* newTarrow, const std::string& camera_scene) {
     tarrow = newTarrow;
@@ -71,7 +72,7 @@ void ViewportContainer::init(View* originalWorld, Tarrow* newTarrow, const std::
     putUpCamera(camera_scene);
     camera->watch(newTarrow);
 
-    // Glyphs show what this player holds.
+    // Pictures of keys in this view show this player's device.
     int device = newTarrow->deviceId;
     const char* kind = device < 0 ? "adaptive" : device == 0 ? "keyboard" : "gamepad";
     for (View* view : {static_cast<View*>(viewport), uiViewport}) {
@@ -91,13 +92,14 @@ void ViewportContainer::init(View* originalWorld, Tarrow* newTarrow, const std::
     curtain->hide();
 }
 
-// At home all views look alike: their frames tell whose they are. Players get their colours after their views,
-// and choose others in the hall.
+// Colours the frame, as all views look alike at home. This runs repeatedly, because players get their colours
+// after their views, and can change them in the hall.
 void ViewportContainer::frame(double) {
     if (tarrow && std::exchange(shownColour, tarrow->colorId) != tarrow->colorId) showColour();
 }
 void ViewportContainer::showColour() {
-    constexpr int ROW = 2, FIRST = 8, TONES = 6, MIDDLE = 3; // of the players' colours in the palette
+    // Rows and columns of the players' colours in the palette.
+    constexpr int ROW = 2, FIRST = 8, TONES = 6, MIDDLE = 3;
     int column = FIRST + TONES * clamp(Utils::encode_color_id(wornColour(tarrow->playerId)), 0, 3);
     Shared<BoxStyle> frame = border->look("panel").box();
     frame.own().borderColour = Style->getColor({column + MIDDLE, ROW});
@@ -107,7 +109,7 @@ void ViewportContainer::showColour() {
 void ViewportContainer::putUpCamera(const std::string& camera_scene) {
     if (camera) return;
     viewport->add((camera = makeScene<CameraBase>(camera_scene)).get());
-    camera->setAwake(true); // in a pause it still moves to the player's seat
+    camera->setAwake(true); // also in a pause the camera moves to the player's seat
 }
 void ViewportContainer::showPlace(Vec2 place, double zoom, const std::string& camera_scene) {
     putUpCamera(camera_scene);
@@ -137,15 +139,15 @@ int ViewportContainer::calcTarrowLocalIdx(const Tarrow* tarrow) {
     return int(std::ranges::find(local, tarrow) - local.begin());
 }
 
-// It may only have moved to another place in the tree.
+// Only counts if the Tarrow is being freed, as it may also move to another place in the tree.
 void ViewportContainer::_on_tarrow_tree_exited() {
     if (tarrow && tarrow->isDying()) viewport->removeMark("deviceType");
 }
 
 // ---- sizes ----
 
-// Its pixels decide how sharp it is, its units what it shows: at least the reference area, and everything
-// larger once several players share the screen.
+// Sets the size of the picture in pixels, and in units of the interface. The units contain at least the
+// reference area. If several players share the screen, everything is shown larger.
 void ViewportContainer::mainWindowSizeChanged() {
     constexpr double LARGER_ON_SPLIT_SCREEN = 1.75;
     if (!isInTree()) return;
@@ -162,7 +164,7 @@ void ViewportContainer::mainWindowSizeChanged() {
     uiViewport->setSize(Vec2i(pixels), units);
 }
 
-// ---- what lies over it ----
+// ---- effects in front of it ----
 
 void ViewportContainer::hideContent() { curtain->show(); }
 void ViewportContainer::showBorder() { border->show(); }
@@ -204,7 +206,8 @@ void ViewportContainer::startTeleportAnimation(double time, Vec2 from, Vec2 to, 
     flying->camMoveSpeed = 0;
     flying->zoomSpeed = 0.7 + (clamp(distance, 100, 1500) - 100) / 1400 * 1.8;
 
-    // Out of one place, across behind the cover, and gently into the other.
+    // Moves the camera out of the first place, quickly across behind the cover, and gently to the second
+    // place.
     double seconds = std::max(time, 1.0), lead = std::min(0.1 * distance, 100.0);
     Vec2 start = flying->position();
     Vec2 leaves = start + Vec2(0, lead * sign(to.y - start.y)),

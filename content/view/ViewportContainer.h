@@ -1,5 +1,5 @@
-// What one local player sees: the shared world through a camera of its own, and the player's interface on
-// top.
+// The view of one local player: the shared world through the player's own camera, with the player's interface
+// in front.
 #pragma once
 #include "engine/render/View.h"
 #include "engine/ui/Control.h"
@@ -23,13 +23,14 @@ public:
     Weak<CameraBase> camera;
     WorldViewport* viewport = nullptr;
     Weak<Tarrow> tarrow;
-    bool initialized = false; // for this Tarrow
+    bool initialized = false; // true once it was set up for the present Tarrow
 
-    // Shows the world of the first view to this Tarrow, again whenever the view passes to another one.
+    // Shows the world of the first view, for this Tarrow's player. Called again when the view gets another
+    // player.
     void init(View* originalWorld, Tarrow* tarrow, const std::string& camera_scene);
-    void showPlace(Vec2 place, double zoom, const std::string& camera_scene); // to nobody yet
-    void swapCanvas(ViewportContainer* other); // a player's interface goes along into another view
-    void updateLayerBit();                     // after other players came or left
+    void showPlace(Vec2 place, double zoom, const std::string& camera_scene); // for a view without a player
+    void swapCanvas(ViewportContainer* other); // the player's interface moves to another view
+    void updateLayerBit();                     // call this after other players came or left
 
     CameraBase* getCam() const { return camera; }
     Vec2 getZoom() const;
@@ -43,14 +44,15 @@ public:
     void hideContent();
     void showBorder();
     void setBorderAlpha(double alpha);
-    void showGlow(const std::string& side = "bottom", double length = 1.6); // where the screen was split
+    // A glow along an edge where the screen is split.
+    void showGlow(const std::string& side = "bottom", double length = 1.6);
 
     // The camera flies from one place to another while a cover hides the rock between them.
     void startTeleportAnimation(double time, Vec2 from, Vec2 to, double cameraAnimationDelay = 0);
-    void abortTeleportAnimation(); // a flight that has begun goes on
+    void abortTeleportAnimation(); // only before the flight has begun
 
-    void mainWindowSizeChanged(); // pixels and units of both pictures
-    // Each player has a bit of their own; what carries only that shows in that player's view alone.
+    void mainWindowSizeChanged(); // updates the sizes of both pictures
+    // Each player has a bit. Nodes with only that bit are visible only in that player's view.
     static int calcTarrowLocalIdx(const Tarrow* tarrow);
     static int layerBitOf(const Tarrow* tarrow) {
         return Const::CANVAS_LAYER_BIT_FIRST_LOCAL_PLAYER + calcTarrowLocalIdx(tarrow);
@@ -75,6 +77,6 @@ private:
     Vignette* vignette = nullptr;
     ColourRect *curtain = nullptr, *splitGlow = nullptr;
     Control* border = nullptr;
-    std::string shownColour; // that of its frame
+    std::string shownColour; // colour of its frame
     Weak<Tween> glowTween, coverTween, camTween;
 };

@@ -31,7 +31,7 @@ void Viewports::onReady() {
 }
 void Viewports::onLeave() { InputSystem->unregisterViewports(); }
 
-// ---- players come and go ----
+// ---- players who join or leave ----
 
 std::vector<Tarrow*> Viewports::watched() const {
     auto local = Tarrows->local.getAll();
@@ -58,16 +58,16 @@ void Viewports::on_local_tarrow_unregistered(Tarrow* tarrow) {
 }
 void Viewports::on_local_tarrow_replaced(Tarrow* tarrow) {
     ViewportContainer* view = getViewportContainer(tarrow);
-    if (!view) return on_local_tarrow_registered(); // it plays for another one
+    if (!view) return on_local_tarrow_registered(); // the Tarrow now belongs to another player
     view->tarrow = tarrow;
     if (view->camera) view->camera->target = tarrow;
 }
 
 // The first local player always has the view that holds the world; the others get and lose views of their
-// own. What a player has open goes along into another view, and so does the focus.
+// own. If a player gets another view, the open popups and the focus move there, too.
 void Viewports::ensure_viewport_for_all_players() {
     auto local = watched();
-    if (local.empty()) return; // the last one's view stays as it is
+    if (local.empty()) return; // the view of the last player stays as it is
     std::vector<Weak<Control>> focused;
     for (auto& [playerId, view] : views)
         focused.emplace_back(Surface::of(view->getUISubViewport()).focused());
@@ -181,7 +181,7 @@ void Viewports::hideAllViewportsExcept(std::string_view playerId) {
     }
 }
 
-// ---- the world, and who sees what of it ----
+// ---- the world, and the parts that each player sees ----
 
 void Viewports::addElement(Node* node) { originalViewport->add(node); }
 void Viewports::addMonster(Node* node) { originalViewport->descendant("Monsters")->add(node); }
@@ -215,10 +215,10 @@ void Viewports::abortTeleportAnimation(const Tarrow* tarrow) {
     if (auto view = getViewportContainer(tarrow)) view->abortTeleportAnimation();
 }
 
-// ---- what the host should know ----
+// ---- information for the host ----
 
 void Viewports::reportSizesSoon() {
-    after(0.1, [this] { update_and_network_viewport_sizes(); }); // the views have found their sizes by then
+    after(0.1, [this] { update_and_network_viewport_sizes(); }); // by then the views have their sizes
 }
 
 void Viewports::update_and_network_viewport_sizes(std::optional<Vec2> zoom) {

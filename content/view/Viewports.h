@@ -1,7 +1,7 @@
 // The screen of a stage that shows the game world: one player's view over all of it, or those of all local
-// players side by side in two rows. It follows the local Tarrows as they come and go.
+// players side by side in two rows. Views are added and removed with the local Tarrows.
 //
-//   Level->viewports->addElement(tarrow);                      // into the world that all views show
+//   Level->viewports->addElement(tarrow);                      // adds it to the world that all views show
 //   Level->viewports->getPlayerCam("player1");
 //   Level->viewports->hideForAllLocalPlayersExcept({tarrow}, aimLine);
 #pragma once
@@ -16,17 +16,17 @@ class WorldViewport;
 class Viewports : public ColumnBox {
     NODE(Viewports, ColumnBox)
 public:
-    std::string camera_scene;                // each view has one of these
-    bool isShared = false;                   // one view for all players of this machine
-    void init();                             // once the local Tarrows are there
-    void showPlace(Vec2 place, double zoom); // until the first of them comes
+    std::string camera_scene;                // the scene of each view's camera
+    bool isShared = false;                   // true: one view for all players of this machine
+    void init();                             // call this once the local Tarrows exist
+    void showPlace(Vec2 place, double zoom); // shows a place until the first Tarrow exists
 
-    // ---- the world: it hangs below the first view, and all show it ----
+    // ---- the world, which hangs below the first view; all views show it ----
     WorldViewport* originalViewport = nullptr;
     void addElement(Node* node);
     void addMonster(Node* node);
 
-    // ---- views by player; none if that player has none here ----
+    // ---- views of players; none if the player has none on this machine ----
     ViewportContainer* getViewportContainerForPlayerID(std::string_view playerId) const;
     ViewportContainer* getViewportContainer(const Tarrow* tarrow) const;
     CameraBase* getPlayerCam(std::string_view playerId) const;
@@ -36,15 +36,15 @@ public:
                                 double cameraDelay = 0);
     void abortTeleportAnimation(const Tarrow* tarrow);
 
-    // ---- what of them shows ----
-    void hideViewportsContent(); // behind their curtains, until each has its Tarrow
+    // ---- visibility ----
+    void hideViewportsContent(); // closes the curtains until each view has its Tarrow
     void showAllViewports();
     void hideAllViewportsExcept(std::string_view playerId);
     void singleScreen();
     void splitScreen(bool showGlow = true);
     void fromMergedToSplitInstant();
 
-    // A client tells the host how much of the world its players see: drops in there are kept in step.
+    // Tells the host how large the players' views are. The host sends clients the positions of drops in view.
     void update_and_network_viewport_sizes(std::optional<Vec2> zoom = {});
 
     void onBuilt() override;
@@ -60,10 +60,10 @@ private:
     void bind(Tarrow* tarrow, bool anew = false);
     void chooseLayout();
     void reportSizesSoon();
-    std::vector<Tarrow*> watched() const; // each has a view
+    std::vector<Tarrow*> watched() const; // all local Tarrows with a view
     ViewportContainer* getBiggestViewport() const;
 
     RowBox *top = nullptr, *bottom = nullptr;
-    ViewportContainer* first = nullptr; // is never removed
+    ViewportContainer* first = nullptr; // never removed
     std::map<std::string, ViewportContainer*, std::less<>> views;
 };

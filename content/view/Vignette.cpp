@@ -42,9 +42,9 @@ void Vignette::onGameOver(std::string result) {
     if (!result.empty()) foreceHide();
 }
 
-// ---- what it follows ----
+// ---- the target ----
 
-// Dark from a little below the entrance on, and darkest where a small mine would end.
+// The darkness for a depth. It begins a little below the entrance, and is complete where a small mine ends.
 void Vignette::init(Tarrow* tarrow) {
     constexpr double SMALL_MINE = 1500;
     related = tarrow;
@@ -65,7 +65,7 @@ void Vignette::stop() {
 }
 void Vignette::onGameLost() { target = camera(); }
 
-// ---- when it shows ----
+// ---- visibility ----
 
 bool Vignette::isDarknessMode() {
     return Level->loadout->modeConfig.get(Const::MODE_CONFIG_ASSIGNMENT, "") ==
@@ -79,7 +79,7 @@ void Vignette::keepShown() {
     if (!isVisible() && isDarknessMode() && !StageManager->isInResolvedLevel()) show();
 }
 
-// ---- how dark it is, and where there is light ----
+// ---- darkness, and the holes of lamps ----
 
 void Vignette::frame(double) {
     if (!target || !isWanted()) {
@@ -136,7 +136,7 @@ void Vignette::findHoles(double ownDepth) {
     look.set("target_center_offsets_and_strengths", holes);
 }
 
-// The map shows its lights as a picture of the mine: here it says where there is none of the dark.
+// Removes the darkness where the mine has lights of its own, by the map's picture of the light.
 void Vignette::cutOutLights() {
     Sprite* lights = Level->map ? Level->map->child<Sprite>("LightSprite") : nullptr;
     Material& look = ownMaterial();
@@ -155,7 +155,8 @@ void Vignette::setDarkness(double darkness) {
     if (echoed != (alpha > DEFAULT_MAX_ALPHA)) updateEcho();
 }
 
-// One bus for all views of this machine: it echoes while any of them is in the deepest dark.
+// Switches the echo. All views of this machine share one bus, so it echoes while any of them is in deep
+// darkness.
 void Vignette::updateEcho() {
     bool echoes = tree().each<Vignette>("vignette", [](auto& each) { return each.echoes(); });
     Audio->enableDelayEffect("Sounds", echoes);

@@ -1,5 +1,5 @@
-// The darkness of the mine over one player's view: it grows with the depth of that player's Tarrow and has a
-// hole wherever somebody carries a lamp. In the deepest dark all sounds echo.
+// The darkness of the mine over one player's view: it grows with the depth of the player's Tarrow, and has a
+// hole around each lamp. In deep darkness all sounds echo.
 #pragma once
 #include "engine/ui/ColourRect.h"
 #include "game/Listeners.h"
@@ -11,17 +11,17 @@ class Tarrow;
 class Vignette : public ColourRect, public LossListener {
     NODE(Vignette, ColourRect)
 public:
-    static constexpr double DEFAULT_MAX_ALPHA = 0.7; // above this it echoes
+    static constexpr double DEFAULT_MAX_ALPHA = 0.7; // stronger darkness has an echo
 
-    Weak<Node2D> target; // decides whether it is dark at all, and has the first hole
+    Weak<Node2D> target; // its depth decides about the darkness, and it has the first hole
     double strengthStartY = 500, strengthEndY = 1100;
-    bool modulateOnPlayerY = true; // false: the height of the camera counts for everybody
+    bool modulateOnPlayerY = true; // false: uses the camera's height instead of the target's
 
     void init(Tarrow* tarrow);
     void setTarget(Node2D* node, double fullStrengthAt = 1100, double startAt = 500);
-    void processOnlyForTarget() { onlyTarget = true; } // no holes for others
+    void processOnlyForTarget() { onlyTarget = true; } // leaves out the holes of other players
     void forceShow() { forced = Forced::Shown; }
-    void foreceHide() { // what is shown by force stays
+    void foreceHide() { // forced darkness stays visible
         if (forced == Forced::No) forced = Forced::Hidden;
     }
     void stop();
@@ -39,7 +39,7 @@ private:
     void onMineMeasured();
     void onGameOver(std::string result);
     enum class Forced : uint8_t { No, Hidden, Shown };
-    static constexpr int MOST_HOLES = 9; // eight players and what the view looks at
+    static constexpr int MOST_HOLES = 9; // eight players and the target
 
     static bool isDarknessMode();
     bool isWanted() const;
@@ -53,9 +53,9 @@ private:
     static void updateEcho();
     void keepShown();
 
-    Weak<Tarrow> related; // whose view it is
+    Weak<Tarrow> related; // the Tarrow of the view's player
     Forced forced = Forced::No;
     bool onlyTarget = false;
     double alpha = 0;
-    std::vector<Colour> holes; // offset from the middle in shares of the view, and how wide
+    std::vector<Colour> holes; // offset from the middle, as shares of the view, and radius
 };

@@ -1,5 +1,5 @@
-// Over the world and under the interface of one player's view: popups that belong to a place, and effects on
-// the whole picture. It shows only while one of them does.
+// A layer between the world and the interface of one player's view. It contains popups that belong to a
+// place, and effects for the whole picture. It is visible only while one of them is.
 #pragma once
 #include "engine/render/Layer.h"
 

@@ -1,4 +1,5 @@
-// The part of a player's view that shows the world: one of them holds all its nodes, the others borrow them.
+// The part of a player's view that shows the world. The first view contains all nodes of the world, and the
+// others show them, too.
 #pragma once
 #include "engine/render/View.h"
 
@@ -10,6 +11,6 @@ class WorldViewport : public View {
 public:
     static constexpr std::string_view PARALLAX_BACKGROUND_NAME = "ParallaxBackground";
     ViewportContainer* get_viewport_container() const;
-    // In place of an older one.
+    // Sets the camera, which replaces an older one.
     void add_parallax_background(ParallaxBG* background, const std::string& teamId);
 };

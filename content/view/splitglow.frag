@@ -1,6 +1,6 @@
 // A glow along the edges of a player's part of the screen, in that player's colour.
 uniform sampler2D palette;
-uniform float i_r; // the ramp of the colours begins in this column of the palette, in shares of its width
+uniform float i_r; // the column of the palette where the player's colours begin, as a share of its width
 uniform float blend_left = 0.0, blend_top = 0.0, blend_right = 0.0, blend_bottom = 0.0;
 vec4 shade() {
     ivec2 cell = ivec2(int(i_r * 32.0) + 3, 2);

@@ -1,8 +1,8 @@
-// Streaks that race past while a camera flies to the other end of a teleport.
+// Streaks that hide the rock while a camera flies to the other end of a teleport.
 uniform vec4 color = vec4(1.0);
-uniform float strength = 0.0;   // how much of the view they cover
-uniform float fade_value = 0.0; // a haze over all of it
-uniform float speed = 1.0;      // 1 down, -1 up
+uniform float strength = 0.0; // share of the view that they cover
+uniform float fade_value = 0.0; // strength of a haze over the whole view
+uniform float speed = 1.0; // direction: 1 is down, -1 up
 const vec2 GRID = vec2(240.0, 5.0);
 
 float chance(vec2 at) { return fract(sin(dot(at, vec2(12.9898, 78.233))) * 43758.5453); }

@@ -1,21 +1,21 @@
-// The darkness of the mine: rings of dark around everybody who carries a lamp, in steps like those of the
-// pictures, and none where the mine's own lights reach.
+// The darkness of the mine: rings around each lamp, with dithered steps. The mine's own lights remove it.
 #pragma coarse
-uniform vec4 target_center_offsets_and_strengths[9]; // from the middle, in shares of the view; how wide
+uniform vec4 target_center_offsets_and_strengths[9]; // offset from the middle, as shares of the view; radius
 uniform float nmb_of_targets = 1.0;
 uniform float vignette_alpha = 0.0, aspect_ratio = 1.0;
-uniform float brightness_bias = 3.0; // how far the light runs out, in widths of the bright part
+uniform float brightness_bias = 3.0; // width of the faded part, as a multiple of the bright one
 uniform float brightness_bands = 3.0;
-uniform vec2 zoom = vec2(0.25); // pixels of the world to a unit of the view
+uniform vec2 zoom = vec2(0.25); // pixels of the world for each unit of the view
 uniform sampler2D light_cutouts;
 uniform vec2 light_cutout_scale = vec2(0.0), light_cutout_offset = vec2(0.0);
 
 const vec3 DARK = vec3(0.027, 0.02, 0.055);
-const float WIDTH_OF_STRENGTH = 16.0; // pixels of the world
+const float WIDTH_OF_STRENGTH = 16.0; // pixels of the world for a strength of 1
 const float WEAVE[16] = float[](0.0, 8.0, 2.0, 10.0, 12.0, 4.0, 14.0, 6.0, 3.0, 11.0, 1.0, 9.0, 15.0, 7.0, 13.0, 5.0);
 
 vec4 shade() {
-    vec2 view = vec2(aspect_ratio, 1.0) * place.y / uv.y * zoom; // all of it, in pixels of the world
+    // size of the whole view in pixels of the world
+    vec2 view = vec2(aspect_ratio, 1.0) * place.y / uv.y * zoom;
     vec2 at = uv * view;
     float light = 0.0;
     for (int i = 0; i < int(nmb_of_targets); ++i) {

@@ -1,12 +1,12 @@
-// Where the shots of a weapon fly, and where they leave their smoke and fire. In a menu there is no mine to take
-// them, so they stay beside everything else.
+// The parent nodes for shots and for their smoke and fire. In menus, where there is no mine, they have
+// another parent.
 #pragma once
 
 class Node;
 
 struct Battlefield {
     static void add(Node* shot);
-    static void addEffect(Node* effect);  // over all that stands in the world
-    static void addNextFrame(Node* shot); // from where nothing may be added
-    static Node& effects();               // what holds them
+    static void addEffect(Node* effect);  // drawn in front of everything in the world
+    static void addNextFrame(Node* shot); // for code that may not add nodes now
+    static Node& effects();               // the parent of effects
 };

@@ -15,7 +15,7 @@ void PrimaryWeapon::showToAll(const Call& call) {
     Network->rpc_for_states(call, {LOADOUT_STAGE_SYNC, LEVEL_STAGE_SYNC}, HERE_TOO);
 }
 
-// ---- steering by pointer ----
+// ---- aiming with the mouse ----
 
 bool PrimaryWeapon::followsPointer(Vec2 mouseGlobal) const {
     return Options->useMouseKolvGameplay && !Options->useGamepad(deviceId) && !showcaseMode &&
@@ -26,7 +26,7 @@ Vec2 PrimaryWeapon::goalOf(Vec2 mouseGlobal) const {
     if (!rider || !rider->inverse) return mouseGlobal;
     return {2 * Utils::get_kolv_position(teamId).x - mouseGlobal.x, mouseGlobal.y};
 }
-// The shorter way, but never below the Kolv.
+// Turns by the shorter way, but never below the Kolv.
 bool PrimaryWeapon::steerToPointer(Vec2 mouseGlobal, const Node2D& barrel, double eagerness, double& speed) {
     if (!followsPointer(mouseGlobal)) return false;
     Vec2 aim = goalOf(mouseGlobal) - barrel.globalPosition();
@@ -50,7 +50,7 @@ void PrimaryWeapon::hitMonster(Hittable* monster, std::string source, double dam
                                      [&](const Hit& hit) { return hit.uid == uid && hit.source == source; });
     if (same == hitMonsterUIDs.end())
         hitMonsterUIDs.push_back({uid, std::move(source), damage, stun});
-    else // as if it came at once
+    else // the host treats the hit as if it had come at once
         same->damage += damage, same->stun = std::max(same->stun, stun);
 }
 
@@ -72,7 +72,7 @@ static bool isSource(const std::string& name) {
     return name.find_first_of("./") == name.npos && Texture::exists("content/icons/" + name);
 }
 
-// A monster may have died meanwhile.
+// The monster may have died in the meantime.
 void PrimaryWeapon::set_hit_data(const Bytes& bytes) const {
     auto makesSense = [](double strength) { return std::isfinite(strength) && strength >= 0; };
     auto in = PackedByteStream::from_bytes(bytes);

@@ -13,9 +13,10 @@ REGISTER(SecondaryWeapon, c) {
         .remote("answer", &SecondaryWeapon::answer, FromHost);
 }
 
-// The first gadget starts on either side of the main weapon, so that it is seen; a second one on the other side.
+// Chooses the starting place: the first gadget is beside the main weapon, so that both are visible, and a
+// second one on the other side.
 void SecondaryWeapon::init(CupolaPath* path) {
-    constexpr double DISTANCE_FROM_MAIN_WEAPON = 0.14; // of the rail
+    constexpr double DISTANCE_FROM_MAIN_WEAPON = 0.14; // as a share of the rail
     pathProbe = path->createPathProbe(this);
     if (!Network->is_server()) return;
     double middle = pathProbe->share(), way = Program::current->random.chance(0.5)
@@ -46,7 +47,7 @@ void SecondaryWeapon::keep(SaveRecord& save) {
     missed = std::min(way, lastWay);
 }
 
-// ---- on its own ----
+// ---- autonomous fighting ----
 
 bool SecondaryWeapon::fights() const { return Kolv::gadgetFights(teamId, techId); }
 
@@ -92,7 +93,8 @@ void SecondaryWeapon::setTarget(Hittable* next) {
 }
 
 Hittable* SecondaryWeapon::nearest(const std::function<bool(const Hittable&)>& isMeant) const {
-    constexpr double SAME_TURN = 0.01, DISTANCE_NOISE = 1.1; // a share of the rail; a factor
+    // As a share of the rail; random factor for distances.
+    constexpr double SAME_TURN = 0.01, DISTANCE_NOISE = 1.1;
     Hittable* best = nullptr;
     double leastTurn = 0, leastWay = 0;
     tree().each<Hittable>(teamId + "-monster", [&](Hittable& each) {
@@ -108,7 +110,7 @@ Hittable* SecondaryWeapon::nearest(const std::function<bool(const Hittable&)>& i
 }
 
 bool SecondaryWeapon::turnTo(Vec2 point, double most) {
-    constexpr double AIM_TOLERANCE = 0.002; // of the rail
+    constexpr double AIM_TOLERANCE = 0.002; // as a share of the rail
     double way = pathProbe->shareFacing(point) - pathProbe->share();
     if (std::abs(way) > AIM_TOLERANCE) pathProbe->moveBy(clamp(way, -most, most));
     return std::abs(way) <= std::max(AIM_TOLERANCE, most);

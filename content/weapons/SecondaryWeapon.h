@@ -1,13 +1,13 @@
-// A gadget that rides over the surface of its Kolv and fights by itself: in a wave, as long as somebody of
-// its team sits in a chair. Each kind says what it is after, and how it fights:
+// A gadget that rides over the surface of its Kolv and fights by itself: during a wave, while a player of its
+// team sits in a station. Derived classes choose targets and fight:
 //
 //   void Cannon::fight(double dt) {
 //       if (!target) setTarget(nearest([](auto& monster) { return monster.canBeHit(); }));
 //       if (target && turnTo(target->getCenter(), speed * dt)) shoot();
 //   }
 //
-// The host alone wakes it and chooses its targets. A StateSynchronizer in its scene tells the others, whose
-// copies then make up for the time that this took.
+// Only the host starts it and chooses its targets. A StateSynchronizer in its scene sends this to the other
+// peers, whose copies then make up for the delay.
 #pragma once
 #include "content/kolv/Foes.h"
 #include "content/kolv/Mounted.h"
@@ -18,18 +18,19 @@
 class SecondaryWeapon : public Node2D, public Owned, public Mounted, public Saveable {
     NODE(SecondaryWeapon, Node2D)
 public:
-    std::string techId; // its properties begin so: "team1.autocannon.autonomy"
+    std::string techId; // prefix of its properties: "team1.autocannon.autonomy"
     bool active = false, firing = false;
     virtual void start() {}
     virtual void stop() {}
-    virtual void fight(double /*dt*/) {} // in each step between the two
-    bool fights() const;                 // may it?
+    virtual void fight(double /*dt*/) {} // called in each step of a fight
+    bool fights() const;                 // whether it may fight now
 
     Weak<Hittable> target;
     void setTarget(Hittable* next);
-    // The monster that it has to turn least for. Between equal turns the nearer monster wins, roughly.
+    // The monster for which it has to turn least. Of monsters in nearly the same direction it chooses the
+    // nearer one.
     Hittable* nearest(const std::function<bool(const Hittable&)>& isMeant) const;
-    // Moves along the rail by at most that share of it. True once it points at the place.
+    // Turns to a place by moving along the rail, by at most the given share of it. True once it points there.
     bool turnTo(Vec2 point, double most);
 
     void init(CupolaPath* path) override;
@@ -43,11 +44,12 @@ protected:
 private:
     void switchOver();
     void followHost(double dt);
-    void ask(); // the host answers at once: so a client measures how long packets take
+    void ask(); // asks the host, whose answer tells a client how long packets take
     void answer();
 
     bool hostFights = false;
-    uint32_t hostsFoe = 0;                         // the target's number: its monster may still be on its way
-    double sinceAsked = 1e3, way = 0, lastWay = 0; // seconds: of the last two packets
-    double missed = 0;                             // seconds of the fight
+    uint32_t hostsFoe = 0; // UID of the target, whose monster may not exist here yet
+    // Seconds since the last question; delays of the last two answers.
+    double sinceAsked = 1e3, way = 0, lastWay = 0;
+    double missed = 0; // seconds of the fight that this copy has missed
 };

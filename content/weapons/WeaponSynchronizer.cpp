@@ -7,7 +7,7 @@
 #include "systems/network/Network.h"
 #include <algorithm>
 
-constexpr size_t MOST_HIT_BYTES = 50'000; // a thousand hits: more than the monsters of any night
+constexpr size_t MOST_HIT_BYTES = 50'000; // enough for a thousand hits, which is more than any wave needs
 
 REGISTER(WeaponSynchronizer, c) {
     c.remote("network_spawn", &WeaponSynchronizer::network_spawn, FromHost)
@@ -26,7 +26,7 @@ PrimaryWeapon* WeaponSynchronizer::find(int64_t uid) const {
     return found == weapons.end() ? nullptr : *found;
 }
 
-// ---- which there are ----
+// ---- the list of weapons ----
 
 void WeaponSynchronizer::on_weapons_changed() {
     inital_syncs.clear(); // all clients get the initial data again, which includes the new weapon
@@ -38,7 +38,7 @@ void WeaponSynchronizer::network_spawn(int64_t uid) {
     if (!find(uid)) station->kolv()->remoteAddWeapon(uid, station);
 }
 
-// ---- whom they have hit: a state may get lost, a hit may not, nor does it wait for the next battle ----
+// ---- hits: unlike states they must never get lost, and can't wait for the next battle ----
 
 void WeaponSynchronizer::prepare_data() {
     for (auto weapon : station->getControlledWeapons())
@@ -49,7 +49,7 @@ void WeaponSynchronizer::take_hits(int64_t uid, Bytes bytes) {
     if (auto weapon = find(uid)) weapon->set_hit_data(bytes);
 }
 
-// ---- what they do ----
+// ---- states ----
 
 void WeaponSynchronizer::write(const std::vector<PrimaryWeapon*>& weapons, bool first,
                                PackedByteStream& out) const {
@@ -74,8 +74,8 @@ void WeaponSynchronizer::get_delta_data(int, PackedByteStream& out) {
     write(running, false, out);
 }
 
-// Reads the whole packet before anything takes effect: a damaged one changes nothing. A state that arrives after the
-// battle has ended is ignored, as it would start the weapon again.
+// Reads the whole packet before anything takes effect: a damaged one changes nothing. A state that arrives
+// after the battle has ended is ignored, as it would start the weapon again.
 void WeaponSynchronizer::read(PackedByteStream& in, bool first) const {
     struct Entry {
         int64_t uid;
@@ -100,7 +100,7 @@ void WeaponSynchronizer::read(PackedByteStream& in, bool first) const {
             weapon->set_initial_data(entry.state);
         else if (weapon && weapon->started)
             weapon->set_delta_data(entry.state);
-        else if (!weapon && first) // all that comes later may overtake the weapon itself
+        else if (!weapon && first) // later packets may arrive before the weapon's own one
             Program::current->log.warn("Tried to set a weapon's delta data but it didn't exist. UID: " +
                                        std::to_string(entry.uid));
     }

@@ -1,5 +1,5 @@
-// Keeps the weapons of a station the same on all peers: which there are, what they do, and whom they have
-// hit. Its authority goes with the seat.
+// Keeps the weapons of a station the same on all peers: their number, their states and their hits. The player
+// in the seat has the authority.
 #pragma once
 #include "systems/network/Synchronizer.h"
 
@@ -9,11 +9,11 @@ class PrimaryWeapon;
 class WeaponSynchronizer : public Synchronizer {
     NODE(WeaponSynchronizer, Synchronizer)
 public:
-    void get_delta_data(int peerId, PackedByteStream& out) override;   // those in battle
-    void get_initial_data(int peerId, PackedByteStream& out) override; // all
+    void get_delta_data(int peerId, PackedByteStream& out) override;   // only weapons in battle
+    void get_initial_data(int peerId, PackedByteStream& out) override; // all weapons
     void set_delta_data(PackedByteStream& in) override { read(in, false); }
     void set_initial_data(PackedByteStream& in) override { read(in, true); }
-    void prepare_data() override; // the host hears whom they have hit
+    void prepare_data() override; // sends hits to the host
     void onBuilt() override;
 
 private:

@@ -1,4 +1,4 @@
-// What falls, drifts and flies in the air. All of it lets the land show through.
+// Pictures of rain, fog, snow and wind. All of them are partly transparent.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
@@ -6,7 +6,8 @@
 namespace {
 constexpr int BANK = 512, BANK_HIGH = 96, DUST = 512, DUST_HIGH = 300;
 
-// Thick at the ground, in rags above; closed sideways.
+// Fog that is thick at the ground and ragged above. Its left and right edges match, so that it can be
+// repeated.
 Pixel bank(int x, int y) {
     double high = double(y) / BANK_HIGH;
     double rags =
@@ -15,7 +16,7 @@ Pixel bank(int x, int y) {
     int steps = int(thick * 5 + weave(x, y) * 0.6);
     return steps <= 0 ? Pixel{} : pixel(HAZE, 6 + steps / 4, 42 * steps);
 }
-// Long streaks, denser below.
+// Dust in the wind: long streaks, denser near the ground.
 Pixel dust(int x, int y) {
     double high = double(y) / DUST_HIGH;
     double streak =
@@ -47,8 +48,8 @@ void disc(Drawing& d, Material material, int tone, int alpha) {
 struct Size {
     int wide, high;
 };
-// Marks of a size here and there, each in a square of its own so that none lies on another. Squares are taken
-// crosswise: no marks stand in a row.
+// Scatters marks of one size, each in a square of its own, so that they don't overlap. The squares are chosen
+// so that marks don't form rows.
 void strew(Drawing& d, int count, int seed, Size size,
            const std::function<void(int x, int y, int which)>& mark) {
     constexpr int ACROSS = 3, STRIDE = 4;
@@ -61,7 +62,7 @@ void strew(Drawing& d, int count, int seed, Size size,
 }
 
 const Recipe RECIPE([](Album& album) {
-    // One picture is many: so a few hundred of them fill the sky.
+    // Each picture contains many drops, so a few hundred pictures fill the sky.
     album.picture("drop", 88, 96, [](Drawing& d) {
         strew(d, 9, 21, {6, 17}, [&](int x, int y, int which) {
             int length = 11 + which % 3 * 3;

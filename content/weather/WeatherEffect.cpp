@@ -18,7 +18,7 @@ REGISTER(WeatherSheet, c) { c.field("speeds", &WeatherSheet::speeds).field("turn
 REGISTER(Tornado, c) {}
 
 namespace {
-constexpr double FEWER = 0.5; // for slow machines
+constexpr double FEWER = 0.5; // share of particles on slow machines
 
 void fade(Node2D& node, double to, double seconds) {
     node.tween().feed(node.opacity(), to, seconds, [&node](double opacity) { node.setOpacity(opacity); });

@@ -1,4 +1,5 @@
-// What one view shows of a weather: pictures alone, which come and go softly. Its child "Far" goes behind the hills.
+// The pictures of a kind of weather in one view. They fade in and out. The child "Far" is drawn behind the
+// hills.
 #pragma once
 #include "engine/math/Noise.h"
 #include "engine/render/Sprite.h"
@@ -8,13 +9,13 @@ class ParallaxBG;
 class WeatherEffect : public Node2D {
     NODE(WeatherEffect, Node2D)
 public:
-    std::string farSlot;             // "fogfar"
+    std::string farSlot;             // name of the backdrop's slot for it, such as "fogfar"
     double fadeIn = 10, fadeOut = 3; // seconds
-    double gusts = 0;                // so much fewer drops fall between them
+    double gusts = 0;                // strength of gusts: between them there are so many fewer drops
 
     virtual void set_seed(uint32_t seed);
     void start_weather(ParallaxBG& background, const std::string& slots);
-    void stop(); // and ends
+    void stop(); // fades out and ends
     void frame(double dt) override;
 
 private:
@@ -23,11 +24,11 @@ private:
     double time = 0;
 };
 
-// A picture without end that the wind drives past.
+// A repeated picture that moves with the wind.
 class WeatherSheet : public Sprite {
     NODE(WeatherSheet, Sprite)
 public:
-    Vec2 speeds; // one between the two, and to either side if `turns`
+    Vec2 speeds; // slowest and fastest; with `turns` it may go in either direction
     bool turns = false;
     void choose(class Random& dice);
     void frame(double dt) override;
@@ -36,7 +37,7 @@ private:
     double speed = 0;
 };
 
-class Tornado : public Node2D { // wanders to and fro far away
+class Tornado : public Node2D { // a distant tornado that moves from side to side
     NODE(Tornado, Node2D)
 public:
     void frame(double dt) override;

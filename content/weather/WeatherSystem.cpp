@@ -62,7 +62,7 @@ void WeatherSystem::onEnter() {
             if (auto sound = child<AmbienceFade>(kind.sound)) sound->setBus("World-team2");
 }
 
-// ---- which ----
+// ---- choice ----
 
 std::vector<int> WeatherSystem::get_potential_weathers() {
     if (int forced = Data->ofOr("world.forcedWeatherId", CLEAR).as<int>(); forced >= 0) return {forced};
@@ -107,7 +107,7 @@ void WeatherSystem::keep(SaveRecord& save) {
     if (save.isReading()) update_weather(weather, itsSeed);
 }
 
-// ---- what happens once ----
+// ---- single events ----
 
 void WeatherSystem::physicsStep(double dt) {
     if (GameWorld->won || GameWorld->lost) return;
@@ -129,7 +129,7 @@ void WeatherSystem::physicsStep(double dt) {
     }
 }
 
-// All machines draw a strike with the same dice.
+// Lets lightning strike. All machines use the same random numbers for it.
 void WeatherSystem::strike(int64_t seedOfStrike) {
     std::vector<LightningStrikePosition*> marks;
     tree().each<LightningStrikePosition>(teamId + "-weather-lightningstrike",
@@ -166,7 +166,7 @@ void WeatherSystem::bite() {
     kolv->requestEnvironmentalDamage(int(whole), "ACID_RAIN", kolv->globalPosition());
 }
 
-// ---- what shows ----
+// ---- pictures ----
 
 void WeatherSystem::frame(double) {
     bool isHeard = !Tarrows->local.getAllFromTeam(teamId).empty() && !StageManager->isSwitchingStage();

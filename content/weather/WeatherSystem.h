@@ -1,6 +1,6 @@
-// The weather over one team's land: one for all who see it. The host chooses it, strikes with lightning and lets
-// acid bite; whoever joins gets what is on. Each view's backdrop has pictures of it (WeatherEffect), also
-// one that comes later.
+// The weather over one team's land, the same for all players. The host chooses it, and creates lightning and
+// acid damage. Joining players get the present weather. Each view's backdrop shows its pictures
+// (WeatherEffect).
 //   Worldd::of("team1")->weather()->update_weather(WeatherSystem::RAIN, seed);   // on the host
 #pragma once
 #include "content/weather/WeatherEffect.h"
@@ -9,10 +9,10 @@
 
 class ParallaxBG;
 
-class LightningStrikePosition : public Node2D { // where bolts may end
+class LightningStrikePosition : public Node2D { // a place where bolts may end
     NODE(LightningStrikePosition, Node2D)
 public:
-    bool kolv = false; // its roof
+    bool kolv = false; // true: the roof of the Kolv
 };
 
 class WeatherSystem : public Node2D, public Saveable {
@@ -34,20 +34,21 @@ public:
     bool enabled = false;
     int ClearPercentage = 50;
     bool Lightning = true, Fog = true, Rain = true, Snow = true, Meteors = true, Spores = true;
-    double changeSeconds = 150, acidSeconds = 3; // from one to the next
+    // Seconds between changes of the weather, and between two hits of acid.
+    double changeSeconds = 150, acidSeconds = 3;
 
     int weather() const { return present; }
-    std::vector<int> get_potential_weathers(); // for one change: each draws anew
-    void change();                             // on the host, to one of them
+    std::vector<int> get_potential_weathers(); // list for the next change; each entry is equally likely
+    void change();                             // called on the host; changes to one of these
     void update_weather(int weather, uint32_t seed);
 
-    void keep(SaveRecord& save) override; // for who joins
+    void keep(SaveRecord& save) override; // for joining peers
     void onEnter() override;
     void physicsStep(double dt) override;
     void frame(double dt) override;
 
 private:
-    struct Shown { // which backdrop has seen which effect; none if it has no place for it
+    struct Shown { // an effect that a backdrop already shows; none if the backdrop has no slot for it
         Weak<ParallaxBG> background;
         size_t kind;
         Weak<WeatherEffect> effect;
@@ -59,6 +60,7 @@ private:
     int present = CLEAR;
     uint32_t seed = 0;
     std::vector<Shown> shown;
-    Random dice; // of its own: the run draws the same numbers in any weather
-    double clock = 0, untilStrike = 0, untilBite = 0, harm = 0; // what the Kolv's whole numbers leave over
+    Random dice; // separate from the run's random numbers, which must not depend on the weather
+    // Harm: the fraction of damage left over, as the Kolv takes whole points.
+    double clock = 0, untilStrike = 0, untilBite = 0, harm = 0;
 };

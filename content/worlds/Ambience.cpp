@@ -14,7 +14,7 @@
 REGISTER(Ambience, c) {}
 
 namespace {
-constexpr double CLOSE_ZOOM = 3; // nearer than that one hears the Kolv from inside
+constexpr double CLOSE_ZOOM = 3; // from this zoom on the inside of the Kolv is audible
 
 void play(AmbienceFade* ambience, bool on) {
     if (ambience) on ? ambience->start() : ambience->stop();

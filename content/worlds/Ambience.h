@@ -1,5 +1,5 @@
-// What players of this machine hear of the place where they are. Two Kolvs on one screen have none.
-// It stands in the scene of Audio.
+// The ambient sounds of the place where the players of this machine are. With two Kolvs on one screen there
+// are none. It is part of Audio's scene.
 #pragma once
 #include "engine/scene/Node.h"
 

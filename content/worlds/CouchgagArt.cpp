@@ -1,4 +1,4 @@
-// Somebody has made themselves at home just where the Kolv comes down.
+// A joke for the landing: a creature in an armchair sits just where the Kolv comes down.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
@@ -6,7 +6,7 @@
 namespace {
 constexpr double TURN = 2 * std::numbers::pi, FLOOR = 33;
 
-// An armchair that has stood outside for long, and its owner.
+// The weathered armchair and its owner.
 void chair(Drawing& d, double x) {
     d.slab({{x - 11, FLOOR - 22}, {x + 6, FLOOR - 23}, {x + 7, FLOOR - 3}, {x - 11, FLOOR - 3}}, -4, 3,
            {MOSS, -0.14});
@@ -18,7 +18,7 @@ void chair(Drawing& d, double x) {
     }
 }
 struct Mien {
-    double up = 0; // the look, 1: straight into the sky
+    double up = 0; // direction of the look; 1: straight up
     bool awake = true;
     double breath = 0;
 };
@@ -38,7 +38,7 @@ void beast(Drawing& d, Vec3 at, const Mien& mien) {
         d.capsule(at + Vec3{side * 3 + 2, 6, 5}, at + Vec3{side * 2.6 + 8, 8.4, 8}, 1.8, 1.5, {HIDE, 0});
 }
 
-// A sip; then something up there catches the eye.
+// The owner drinks, and then notices something in the sky.
 void tea(Drawing& d, double t) {
     double sip = std::clamp(std::sin(t * TURN) * 1.6, 0.0, 1.0),
            up = std::clamp((t - 0.55) * 6, 0.0, 1.0) * (t < 0.95);
@@ -60,7 +60,7 @@ void nap(Drawing& d, double t) {
     int rise = int(t * 9);
     d.stamp(32, 14 - rise, TEXT, {"777", "..7", ".7.", "7..", "777"});
 }
-// The paper is read from end to end, as is seen by the eyes.
+// The owner reads a newspaper; only the eyes move.
 void paper(Drawing& d, double t) {
     double look = std::sin(t * TURN);
     chair(d, 22);

@@ -1,4 +1,4 @@
-// What lies under every land where nobody has dug, and the dark out of which monsters come.
+// The earth below every land, and the darkness from which monsters come.
 #include "art/Album.h"
 #include <algorithm>
 

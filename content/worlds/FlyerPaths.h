@@ -1,5 +1,5 @@
-// Where flying monsters come from and hover: the marks below it, sorted by the beginning of their names. They
-// travel between peers by their numbers.
+// The places where flying monsters start and hover: this node's children, grouped by the beginning of their
+// names. Peers refer to them by their index.
 #pragma once
 #include "content/worlds/Occupant.h"
 #include "engine/scene/Node2D.h"
@@ -9,16 +9,17 @@ class FlyerPaths : public Node2D {
     NODE(FlyerPaths, Node2D)
 public:
     using Text = std::string_view;
-    // Sides: left, right, center, left_low, right_low, left_high, right_high.
-    Node2D* getRandomPoint(Text side) const; // one with the fewest monsters
+    // `side` is left, right, center, left_low, right_low, left_high or right_high.
+    Node2D* getRandomPoint(Text side) const; // one of those with the fewest monsters
     Node2D* assignRandomPoint(Text side, Occupant* monster);
-    int getPointIndex(const Node2D* point, Text side) const; // -1: it is none of them
+    int getPointIndex(const Node2D* point, Text side) const; // -1 if it isn't in the list
     Node2D* getPoint(int index, Text side) const;
     Node2D* getMarkerFromPoint(Vec2 position, Text side) const;
-    void assignPointOccupation(Node2D* point, Occupant* monster); // until its move ends
+    void assignPointOccupation(Node2D* point, Occupant* monster); // until the monster's move ends
     void freePointOccupation(const Node2D* point, Occupant* monster);
 
-    Node2D* getSpawn(Text spawnType) const; // "fly_top_center"; a free one if it soon finds any
+    // `spawnType` is a name such as "fly_top_center"; prefers a free place
+    Node2D* getSpawn(Text spawnType) const;
 
     void onBuilt() override;
 
@@ -27,5 +28,5 @@ private:
     static const std::vector<Node2D*>& of(const Marks& marks, Text name);
     Marks flyerMovePoints, flyerSpawnPoints;
     std::map<const Node2D*, Occupants> pointOccupations;
-    std::vector<std::pair<Weak<Occupant>, Connection>> releases; // one for each monster on its way
+    std::vector<std::pair<Weak<Occupant>, Connection>> releases; // one for each monster that is moving
 };

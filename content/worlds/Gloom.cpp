@@ -1,5 +1,5 @@
-// The dark at both sides of a land while monsters come: out of it they walk and fly, also where a view is so
-// wide that one would see them appear.
+// Darkness on both sides of a land during a wave. It hides the places where monsters appear, also in very
+// wide views.
 #include "content/worlds/Worldd.h"
 #include "game/GameWorld.h"
 
@@ -7,11 +7,11 @@ class Gloom : public Node2D {
     NODE(Gloom, Node2D)
 public:
     void frame(double dt) override {
-        constexpr double FALLS = 2; // seconds
+        constexpr double FADE_SECONDS = 2;
         auto land = as<Worldd>(parent());
         bool isNight = land && !GameWorld->won && !GameWorld->lost &&
                        bool(Data->ofOr(land->teamId, ".monsters.wavepresent", false));
-        setOpacity(clamp(opacity() + (isNight ? dt : -dt) / FALLS, 0, 1));
+        setOpacity(clamp(opacity() + (isNight ? dt : -dt) / FADE_SECONDS, 0, 1));
         setVisible(opacity() > 0);
     }
 };

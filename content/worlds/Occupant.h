@@ -1,4 +1,4 @@
-// A monster, as the ways and points of a world see it.
+// The interface of a monster for the paths and places of a world.
 #pragma once
 #include "engine/core/Signal.h"
 #include <vector>
@@ -8,12 +8,12 @@ struct Occupant {
     Signal<> died, move_finished;
 };
 
-// Who has been sent to one place. Those that nobody took off stay counted.
+// The monsters that were sent to one place. They are counted until `release` is called.
 struct Occupants {
     std::vector<Weak<Occupant>> monsters;
     size_t size() const { return monsters.size(); }
     void take(Occupant* monster) { monsters.emplace_back(monster); }
-    void release(const Occupant* monster) { // one entry of it
+    void release(const Occupant* monster) { // removes one entry of this monster
         auto found = std::ranges::find_if(monsters, [&](auto& entry) { return entry.get() == monster; });
         if (found != monsters.end()) monsters.erase(found);
     }

@@ -16,7 +16,7 @@ void ParallaxBG::onEnter() {
     setPriority(1); // after the cameras
     enabled = false;
     hide();
-    int behind = int(children().size()) - 1; // the first child lies furthest back
+    int behind = int(children().size()) - 1; // the first child is the most distant one
     for (auto& child : children())
         if (Node2D* layer = child->as2D(); layer && layer->drawOrder() == 0)
             layer->setDrawOrder(-behind--);
@@ -46,9 +46,9 @@ bool ParallaxBG::isRelatedToTeam(std::string_view teamId) const {
     return tarrow && tarrow->teamId == teamId;
 }
 
-static constexpr double SKY = 800; // pixels that are painted above the ground
+static constexpr double SKY_HEIGHT = 800; // height of the painted sky above the ground, in pixels
 
-// Two lands lie over each other: a view shows the one at which it looks.
+// Two lands overlap, so a view shows only the one at which its camera looks.
 static bool isNearest(const Node2D& backdrop, const CameraBase& camera) {
     auto away = [&](const Node2D& land) {
         return std::abs(land.globalPosition().x - camera.globalPosition().x);
@@ -58,7 +58,7 @@ static bool isNearest(const Node2D& backdrop, const CameraBase& camera) {
     });
 }
 
-// Depth from above to below; sideways the layers are as wide as the camera gets.
+// Places the layers by the camera's height, and repeats them as far to the sides as the camera can see.
 void ParallaxBG::frame(double) {
     if (!enabled || StageManager->isInLoadout()) return;
     auto camera = as<TarrowCamera>(View::of(this).camera());
@@ -66,7 +66,7 @@ void ParallaxBG::frame(double) {
     setVisible(isNearest(*this, *camera));
     double down = camera->globalPosition().y - camera->getCurrentParallaxRestPosition(camera->zoom().x),
            above = View::of(this).visibleWorld().position.y;
-    down = std::min(down, std::max(0.0, above + SKY)); // who looks at all of the mine sees the sky as well
+    down = std::min(down, std::max(0.0, above + SKY_HEIGHT)); // a view of the whole mine also shows the sky
     for (size_t i = 0; i < children().size() && i < scrollSpeeds.size(); ++i)
         if (Node2D* layer = children()[i]->as2D())
             layer->setPosition({layer->position().x, (1 - scrollSpeeds[i]) * down});
@@ -78,7 +78,7 @@ void ParallaxBG::addBackgroundHub(Node* hub) {
 
 // ---- weather ----
 
-// Children and their children, in the order in which they stand.
+// Finds a slot among all descendants, in the order of the tree.
 std::vector<Node*> ParallaxBG::slots(std::string_view name) const {
     std::vector<Node*> found;
     auto look = [&](Node* node) {

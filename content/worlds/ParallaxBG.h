@@ -1,5 +1,6 @@
-// The backdrop of a world: layers that lag behind the camera, and slots for its weather. The world's own is
-// only the pattern; each player's view has a copy that follows that player's camera, one for each land.
+// The backdrop of a world: layers that move less than the camera, and slots for weather. The world's own
+// backdrop is only a template: each player's view has a copy for each land, which follows that player's
+// camera.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include <functional>
@@ -7,18 +8,18 @@
 class ParallaxBG : public Node2D {
     NODE(ParallaxBG, Node2D)
 public:
-    std::vector<double> scrollSpeeds; // of each child: 1 stays in the world, 0 on the screen
+    std::vector<double> scrollSpeeds; // for each child: 1 moves with the world, 0 stays on the screen
     bool enabled = true;
 
     void useOnlyAsContructionPrototype() { _isPrototype = true; }
     bool isPrototype() const { return _isPrototype; }
     ParallaxBG* clone() const;
-    void init(const std::string& playerId, int layerBit); // shows it in that player's view alone
+    void init(const std::string& playerId, int layerBit); // makes it visible only in that player's view
     bool isRelatedToTeam(std::string_view teamId) const;
 
     void addBackgroundHub(Node* hub);
     bool hasWeatherSlot(std::string_view slot) const { return !slots(slot).empty(); }
-    void addWeatherEffectUnderSlot(Node* effect, std::string_view slot); // the first of that name
+    void addWeatherEffectUnderSlot(Node* effect, std::string_view slot); // uses the first slot with that name
     void addWeatherEffectToEverySlot(const std::function<Node*()>& constructor, std::string_view slot);
 
     void onEnter() override;

@@ -1,4 +1,4 @@
-// What shots at a Kolv are aimed at: the marks below it. Only the nearer half is hit.
+// The targets for shots at a Kolv: this node's children. Only the nearer half is used.
 #pragma once
 #include "engine/scene/Node2D.h"
 
@@ -7,10 +7,12 @@ class Random;
 class ProjectileTargets : public Node2D {
     NODE(ProjectileTargets, Node2D)
 public:
-    static ProjectileTargets* of(std::string_view teamId); // none while that team has no Kolv
+    static ProjectileTargets* of(std::string_view teamId); // none if the team has no Kolv
     Vec2 getRandom(Vec2 from);
-    Vec2 getStableRandom(Vec2 from, Random& generator); // the same for peers whose dice stand alike
-    static Vec2 scattered(Vec2 aim, Random& generator, int most = 8); // so many pixels off, to each side
-    std::vector<Vec2> positions; // in the world, as they were when it came into the tree
+    // The same on all peers if their random numbers are in the same state.
+    Vec2 getStableRandom(Vec2 from, Random& generator);
+    // `most`: largest random offset in pixels, in each direction
+    static Vec2 scattered(Vec2 aim, Random& generator, int most = 8);
+    std::vector<Vec2> positions; // positions in the world when it entered the tree
     void onEnter() override;
 };

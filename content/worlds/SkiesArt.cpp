@@ -1,5 +1,5 @@
-// The skies a base falls through and stands under, beyond the first world: each has one thing that only it
-// has. Sky and clouds close on themselves in x.
+// The skies of all lands except for the first one. Each has a feature of its own. The left and right edges of
+// sky and clouds match, so that they can be repeated.
 #include "content/worlds/Land.h"
 using namespace land;
 
@@ -8,9 +8,9 @@ constexpr double TURN = 2 * std::numbers::pi;
 constexpr int HEIGHT = 400;
 
 struct Sky {
-    double lowest, curve; // how light the top is, and how late it gets lighter below
-    double stars;         // share of what a clear night has
-    double drift;         // how far the bands wander
+    double lowest, curve; // darkness of the top, and how late it gets lighter below
+    double stars;         // number of stars, as a share of a clear night's
+    double drift;         // sideways shift of the bands
 };
 
 Pixel night(const Sky& sky, double x, double y) {
@@ -22,10 +22,10 @@ Pixel night(const Sky& sky, double x, double y) {
     return pixel(SKY, int(std::clamp(light * 8 + weave(int(x), int(y)) * 0.45, 0.0, 7.0)));
 }
 
-// Takes the place of the sky where it is strong enough; in between the two are woven.
+// Whether a pixel of something hides the sky. Weak places are dithered.
 bool shows(double strength, int x, int y) { return strength + weave(x, y) * 0.5 > 0.5; }
 
-// Two suns in the dust, the great one cut by its bands.
+// Two suns in the dust, with bands across the larger one.
 Pixel desert(int x, int y) {
     double great = std::hypot(x - 820.0, y - 288.0), small = std::hypot(x - 936.0, y - 236.0),
            band = std::sin(y * 0.42) + (y - 318) / 26.0;
@@ -50,11 +50,11 @@ Pixel fens(int x, int y) {
     return night({0.04, 1.5, 0.7, 0.14}, x, y);
 }
 
-// The air is full of ice: a ring around the sun, and its two shadows left and right.
+// Ice in the air: a ring around the sun, and a bright spot on each side of it.
 Pixel ice(int x, int y) {
     double u = x - 760.0, v = y - 252.0, far = std::hypot(u, v);
     if (far < 15) return pixel(TEXT, 7);
-    // It burns through the frost: pale gold at its rim and in its shadows.
+    // The sun in the frost, with pale gold at its rim and its side spots.
     double ring = 1 - std::abs(far - 88) / 5, dogs = 1 - std::hypot((std::abs(u) - 88) / 9, v / 14);
     if (far < 18 || shows(std::max(dogs * 1.5 - 0.5, (30 - far) / 12), x, y)) return pixel(BONE, 7);
     if (shows(std::max({ring * 0.7, dogs * 1.6, (46 - far) / 26}), x, y)) return pixel(SKY, 7);
@@ -63,9 +63,10 @@ Pixel ice(int x, int y) {
     return night({0.1, 1.1, 0.5, 0.08}, x, y);
 }
 
-// Ash stands over every mountain, in billows that glow from below, and embers fly.
+// Clouds of ash over each volcano, which glow from below, and flying embers.
 struct Billow {
-    double x, y, size, depth, up; // depth: how far in front; up: heights of the picture above the ground
+    // Depth: how far in front; up: height above the ground, in heights of the picture.
+    double x, y, size, depth, up;
 };
 std::vector<Billow> ashClouds() {
     constexpr int EACH = 420;
@@ -104,7 +105,7 @@ Pixel ashes(int x, int y) {
     return night({0.02, 2.2, 0.2, 0.16}, x, y);
 }
 
-// Seven of them, from the great one with its ring down to a pebble.
+// Seven moons, from the large one with its ring down to a tiny one.
 Pixel moons(int x, int y) {
     struct Moon {
         double x, y, size;
@@ -142,7 +143,7 @@ Pixel heights(int x, int y) {
 }
 
 struct Weather {
-    double cover, flat; // how much sky it takes; long bands at 1, towers at 0
+    double cover, flat; // share of the sky that is covered; flat: 1 gives long bands, 0 towers
 };
 
 Pixel cloud(const Weather& weather, int x, int y, int height) {
@@ -168,7 +169,7 @@ const Recipe RECIPE([](Album& album) {
                                 {"world6/", moons, {0.5, 0.5}}, {"world7/", heights, {0.56, 0}}};
     for (const World& world : WORLDS) {
         album.picture(std::string(world.name) + "bg", WIDTH, HEIGHT, [=](Drawing& d) { d.fill(world.sky); });
-        // What lies over that where a view reaches higher.
+        // The sky above the painted part, for views that reach higher.
         album.picture(std::string(world.name) + "night", WIDTH, HEIGHT,
                       [=](Drawing& d) { d.fill([&](int x, int y) { return world.sky(x, y - HEIGHT); }); });
         album.picture(std::string(world.name) + "clouds", WIDTH, 160, [=](Drawing& d) {

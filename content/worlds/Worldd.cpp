@@ -67,8 +67,8 @@ void Worldd::kolvImpact() {
     if (auto gag = descendant<Node2D>("Couchgag")) gag->hide(), gag->free();
 }
 
-// Each team has weather of its own, and finds its slots by name. The tree does not know them yet: what is
-// above comes first.
+// Creates the weather of the team, which finds the backdrops' slots by name. This is done later, when they
+// are in the tree.
 void Worldd::claimWeatherSlots(Node* above) {
     for (auto& node : above->children()) {
         for (std::string_view slot : WEATHER_SLOTS)
@@ -100,7 +100,7 @@ void Worldd::addBackgroundHub(Node* hub) {
         Logger->error(name() + " has no Background Hub Spot", "world.addBackgroundHub");
 }
 
-// ---- ways ----
+// ---- paths ----
 
 const Worldd::Routes& Worldd::routes(Text moveType, Text side) const {
     static const Routes NONE;
@@ -158,9 +158,9 @@ Path* Worldd::assignRandomPath(Text moveType, Text side, Occupant* monster) {
     return path;
 }
 
-// A strip of dark where this land ends, as what lies beyond is another one.
+// Reduces the darkness on one side to a strip, as another team's land lies beyond.
 static void darkenOnly(Node* gloom, std::string_view side, double reach) {
-    constexpr double BEHIND = 16; // whence monsters come it is quite dark
+    constexpr double BEHIND = 16; // pixels outside the monsters' starting place, where it is completely dark
     std::string name = side == "left" ? "Left" : "Right";
     gloom->child("Far" + name)->free();
     auto rising = gloom->child<Sprite>(name);
@@ -168,7 +168,7 @@ static void darkenOnly(Node* gloom, std::string_view side, double reach) {
     auto falling = gloom->add(as<Sprite>(copyOf(rising)));
     falling->flipX = !rising->flipX;
     for (auto sprite : {rising, falling}) {
-        bool isOnTheLeft = !sprite->flipX; // the picture grows darker to the right
+        bool isOnTheLeft = !sprite->flipX; // the picture gets darker to the right
         sprite->setPosition({isOnTheLeft ? edge - width : edge, sprite->position().y});
     }
 }

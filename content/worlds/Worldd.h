@@ -1,10 +1,10 @@
-// The surface about a team's Kolv: its backdrop, the ways on which monsters walk to it, the points between
-// which they fly, its weather and the sound of the land.
-//   int number = world->getPathIndex("walk_medium", "left");   // the host chooses the emptiest and tells it
+// The land around a team's Kolv: its backdrop, the paths on which monsters walk, the points between which
+// they fly, its weather and its sound.
+//   int number = world->getPathIndex("walk_medium", "left");   // the host sends the emptiest one's index
 //   Path* path = world->getPaths("walk_medium", "left")[number];
 //   world->assignPathOccupation("walk_medium", path, monster);
 //
-// Ways and points travel by their numbers: new ones go behind the others in the scene.
+// Peers refer to paths and points by their index, so new ones have to be added at the end of the scene.
 #pragma once
 #include "content/worlds/Occupant.h"
 #include "engine/scene/Path.h"
@@ -19,28 +19,30 @@ class WeatherSystem;
 class Worldd : public Node2D, public PropertyListener {
     NODE(Worldd, Node2D)
 public:
-    static Worldd* of(std::string_view teamId); // none where that team has no land
+    static Worldd* of(std::string_view teamId); // none if the team has no land
     std::string teamId;
     bool showsGags = true; // tools that swap worlds clear it before the world enters the tree
 
-    ParallaxBG* createNewParallaxBG() const; // for one player's view
-    Vec2 getKolvPosition() const;            // in the world of all
+    ParallaxBG* createNewParallaxBG() const; // a copy for one player's view
+    Vec2 getKolvPosition() const;            // position in the common world
     FlyerPaths* getFlyerPathProvider() const;
     AmbienceFade* ambience() const;
-    WeatherSystem* weather() const; // none where a land is only a picture
+    WeatherSystem* weather() const; // none if the land is only a picture
     void addBackgroundHub(Node* hub);
-    void kolvImpact(); // the gag has seen enough
+    void kolvImpact(); // ends the landing joke when the Kolv comes down
 
-    // ---- ways by kind of walk, "walk_medium" or "walk_large", and side, "left" or "right" ----
+    // ---- paths by kind of motion, "walk_medium" or "walk_large", and side, "left" or "right" ----
     using Text = std::string_view;
     std::vector<Path*> getPaths(Text moveType, Text side) const;
-    int getPathIndex(Text moveType, Text side) const; // the one with the fewest monsters; -1: there is none
+    int getPathIndex(Text moveType, Text side) const; // the path with the fewest monsters; -1: there is none
     Path* getPath(Text moveType, Text side) const;
-    std::vector<Path*> getDefensivePaths(Text moveType, Text side) const; // where most come first
+    // Sorted by the number of monsters, the highest first.
+    std::vector<Path*> getDefensivePaths(Text moveType, Text side) const;
     void assignPathOccupation(Text moveType, Path* path, Occupant* monster);
     void freePathOccupation(Text moveType, Path* path, Occupant* monster);
-    Path* assignRandomPath(Text moveType, Text side, Occupant* monster); // until it dies
-    void bringNearer(Text side, double reach); // whence they come: no farther away than that
+    Path* assignRandomPath(Text moveType, Text side, Occupant* monster); // until the monster dies
+    // Moves the starting places of monsters to at most this distance.
+    void bringNearer(Text side, double reach);
 
     void propertyChanged(const std::string&, const Value&, const Value&) override {
         updateBackgroundVisibility();

@@ -1,4 +1,4 @@
-// A round bomb with a short fuse, the hook it hung on, and what it does.
+// A round bomb with a short fuse, the hook it hung on, and its explosion.
 #include "content/caves/CaveArt.h"
 #include "content/drop/Outline.h"
 #include <cmath>

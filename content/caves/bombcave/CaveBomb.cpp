@@ -14,7 +14,7 @@ REGISTER(CaveBomb, c) {}
 
 namespace {
 constexpr double FUSE_SECONDS = 3, BLAST_DELAY_SECONDS = 0.1;
-constexpr double IMPACT_SPEED = 20; // a bomb that nobody holds explodes if it moves faster
+constexpr double IMPACT_SPEED = 20; // a loose bomb that is faster explodes when it hits something
 constexpr int BLAST_CELLS = 30;
 constexpr double FLAME_OFFSET_CELLS = 0.75;
 } // namespace
@@ -29,7 +29,7 @@ void CaveBomb::onReady() {
     showState();
 }
 
-// ---- who has it ----
+// ---- carriers ----
 
 bool CaveBomb::canFocusCarry(std::string_view teamId) const {
     return !exploded && Super::canFocusCarry(teamId);
@@ -52,7 +52,7 @@ void CaveBomb::tick(double dt) {
     showState();
 }
 
-// ---- what the host has decided, on every peer ----
+// ---- the host's decisions, carried out on every peer ----
 
 void CaveBomb::tell(DropEvent event) { drop_event({uint8_t(event)}); }
 
@@ -91,7 +91,7 @@ void CaveBomb::explode() {
     free();
 }
 
-// ---- how it looks: it blinks faster and faster ----
+// ---- pictures: the blinking gets faster and faster ----
 
 void CaveBomb::showState() {
     sprite->play(activated ? "activated" : "normal");

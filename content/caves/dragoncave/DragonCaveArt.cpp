@@ -1,4 +1,4 @@
-// Paper, gold and a lantern that waits for its light.
+// The cave of the paper dragon: paper, gold and an unlit lantern.
 #include "art/Album.h"
 #include "content/caves/CaveArt.h"
 #include <algorithm>
@@ -34,7 +34,7 @@ void lamp(Drawing& d, double light) {
     for (double y : {7.0, 23.0}) d.capsule({10, y, 12}, {18, y, 12}, 1.3, 1.3, {BRASS, 0.14, 0.6});
     d.capsule({14, 24, 1}, {14, 30, 1}, 0.8, 0.5, {BRASS, 0.05});
 }
-// Its body hangs in waves behind a head with whiskers.
+// The dragon's body, which hangs in waves behind a head with whiskers.
 void dragon(Drawing& d, double t) {
     for (int i = 13; i >= 0; --i) {
         double x = 46 - i * 3.2, y = 20 + std::sin(t * 6.283 * 3 - i * 0.62) * (2 + i * 0.4),
@@ -52,7 +52,7 @@ void dragon(Drawing& d, double t) {
         d.capsule({58, y + 2, 12}, {62, y + 2 + side * 5, 12}, 0.5, 0.3, {BRASS, 0.2});
     }
 }
-void tail(Drawing& d, double t) { // all of it that one sees before it wakes
+void tail(Drawing& d, double t) { // all of the dragon that is visible before it wakes
     for (int i = 9; i >= 0; --i) {
         double x = 8 + i * 2.9, y = 22 - std::sin(i * 0.5) * 8 + 0.5 * std::sin(t * 6.283 + i);
         d.ball({x, y, double(i)}, {1.6 + i * 0.33, 1.6 + i * 0.33, 3},

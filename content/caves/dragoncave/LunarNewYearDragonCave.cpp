@@ -13,8 +13,8 @@ REGISTER(LunarNewYearDragonCave, c) {
 }
 
 namespace {
-constexpr int LIGHTS_LANTERN_FRAME = 26; // of its flight
-constexpr Vec2 FLIES_OFF{70, -150};      // pixels
+constexpr int LIGHTS_LANTERN_FRAME = 26; // frame of the dragon's flight at which the lantern is lit
+constexpr Vec2 FLIGHT_OFFSET{70, -150};
 constexpr double RISE_SECONDS = 2, FLIGHT_SECONDS = 3;
 constexpr const char* PET = "pet8";
 } // namespace
@@ -36,7 +36,7 @@ void LunarNewYearDragonCave::fed() {
     child<StateSynchronizer>()->network_rpc(remote(this, &LunarNewYearDragonCave::playResourceGrabbedVisuals),
                                             HERE_TOO);
 }
-// It leaves the cave, over all that is in the mine, and is gone.
+// The dragon leaves the cave in front of everything in the mine, and disappears.
 void LunarNewYearDragonCave::playResourceGrabbedVisuals() {
     if (!std::exchange(needsCobalt, false) || !dragon) return;
     sound("ActivatedSound");
@@ -45,7 +45,7 @@ void LunarNewYearDragonCave::playResourceGrabbedVisuals() {
     dragon->giveTo(Level->drops);
     dragon->tween()
         .wait(RISE_SECONDS)
-        .to(dragon, "position", dragon->position() + FLIES_OFF, FLIGHT_SECONDS)
+        .to(dragon, "position", dragon->position() + FLIGHT_OFFSET, FLIGHT_SECONDS)
         .ease(Easing::Sine, Way::In)
         .withIt()
         .to(dragon, "opacity", 0, FLIGHT_SECONDS)

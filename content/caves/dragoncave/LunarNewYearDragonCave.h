@@ -24,7 +24,7 @@ private:
     void playResourceGrabbedVisuals();
     void frameShown(int frame);
 
-    bool isLit = false; // the dragon has been at the lantern
+    bool isLit = false; // the dragon has lit the lantern
     Weak<AnimatedSprite> dragon;
     ResourceGrabber* grabber = nullptr;
 };

@@ -7,15 +7,15 @@
 namespace {
 struct Pose {
     double up = 0;     // 0: she lies, 1: she sits
-    double eyes = 0;   // open
-    double mouth = 0;  // open
+    double eyes = 0;   // how far they are open
+    double mouth = 0;  // how far it is open
     double breath = 0; // -1 to 1
 };
 
 void den(Drawing& d) {
     hangingRock(d, 101, 7);
     rubble(d, 102, 6);
-    for (int i = 0; i < 14; ++i) // a bed of shavings
+    for (int i = 0; i < 14; ++i) // the bed of shavings that she lies on
         d.capsule({14 + i * 5.0, 69 - 2 * grain(i, 1, 6), -2}, {20 + i * 5.0, 70 - 4 * grain(i, 2, 6), -2},
                   1.6, 1.2, {i % 3 ? BRASS : STEEL, -0.12, 0.3});
 }
@@ -44,7 +44,7 @@ void mother(Drawing& d, const Pose& pose) {
     }
     if (pose.mouth > 0.05)
         d.ball(head + Vec3{4, 6, 12}, {4.5, 1 + 3.4 * pose.mouth, 1}, {FIRE, -0.05, 0, true});
-    for (double x : {52.0, 58.0, 40.0}) // moss, as nobody dusts her
+    for (double x : {52.0, 58.0, 40.0}) // moss on her back
         d.ball({x, 23 - lift * 0.8 - belly, 12}, {4, 1.8, 2}, {MOSS, 0.05});
 }
 

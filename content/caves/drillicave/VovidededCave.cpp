@@ -15,10 +15,10 @@
 REGISTER(VovidededCave, c) { c.remote("eat", &VovidededCave::eat, FromHost); }
 
 namespace {
-constexpr double WAKES_FOR = 100, RESTS_BEYOND = 140; // pixels, to treats and to robots
-constexpr double LOOKS_AT = 60, LOOKS_AFTER = 100;    // and to Tarrows
-constexpr double DIGESTION_SECONDS = 60;              // the first meal; the second takes twice as long ...
-constexpr int BIRTHS[] = {13, 30};                    // frames of "eat"
+constexpr double WAKING_FOOD_DISTANCE = 100, RESTING_FOOD_DISTANCE = 140; // food: treats and robots
+constexpr double WATCHED_TARROW_DISTANCE = 60, LOST_TARROW_DISTANCE = 100;
+constexpr double DIGESTION_SECONDS = 60; // times the number of her meals so far
+constexpr int BIRTH_FRAMES[] = {13, 30}; // of the animation "eat"
 constexpr std::string_view MODIFIER = "vovideded";
 
 // Robots use their team's drillbot values. A team without that gadget gets the values of a new one.
@@ -49,13 +49,13 @@ void VovidededCave::snore(bool on) {
         loop->startIfNotPlaying();
 }
 
-// ---- who is near ----
+// ---- nearby drops and Tarrows ----
 
 void VovidededCave::frame(double dt) {
     wanted->setVisible(mood != Mood::Eating && cooldown <= 0);
     if (!isRevealed() || transitioning || mood == Mood::Eating) return;
     if (cooldown > 0) {
-        if ((cooldown -= dt) <= 0) grabber->enable(); // what lies there already counts
+        if ((cooldown -= dt) <= 0) grabber->enable(); // what already lies there is taken now
         return;
     }
     Vec2 here = mother->globalPosition();
@@ -66,13 +66,13 @@ void VovidededCave::frame(double dt) {
     Tarrow* nearest = Tarrows->getClosestTarrow(here);
     double guest = nearest ? nearest->globalPosition().distanceTo(here) : INFINITY;
 
-    if (mood != Mood::Awake && food < WAKES_FOR)
+    if (mood != Mood::Awake && food < WAKING_FOOD_DISTANCE)
         snore(false), turn("wake", "RaiseSound");
-    else if (mood == Mood::Awake && food > RESTS_BEYOND)
+    else if (mood == Mood::Awake && food > RESTING_FOOD_DISTANCE)
         snore(true), turn("liedown", "LieDownSound");
-    else if (mood == Mood::Looking && guest > LOOKS_AFTER)
+    else if (mood == Mood::Looking && guest > LOST_TARROW_DISTANCE)
         snore(true), turn("closeeyes", nullptr);
-    else if (mood == Mood::Sleeping && guest < LOOKS_AT)
+    else if (mood == Mood::Sleeping && guest < WATCHED_TARROW_DISTANCE)
         snore(false), turn("openeyes", "LookingSound");
 }
 void VovidededCave::turn(const char* animation, const char* noise) {
@@ -110,7 +110,8 @@ void VovidededCave::eat() {
     sound("EatSound");
 }
 void VovidededCave::frameShown(int frame) {
-    if (mood == Mood::Eating && Network->is_server() && std::ranges::find(BIRTHS, frame) != std::end(BIRTHS))
+    if (mood == Mood::Eating && Network->is_server() &&
+        std::ranges::find(BIRTH_FRAMES, frame) != std::end(BIRTH_FRAMES))
         spawnDrillbot();
 }
 void VovidededCave::spawnDrillbot() {
@@ -123,7 +124,7 @@ void VovidededCave::spawnDrillbot() {
     if (auto robot = as<Drillbot>(child)) robot->later([robot] { robot->fadeIn(); });
 }
 
-// Until she is hungry again she takes nothing.
+// She takes nothing until she is hungry again.
 void VovidededCave::digest() {
     cooldown = DIGESTION_SECONDS * ++triggerCount;
     grabber->disable();

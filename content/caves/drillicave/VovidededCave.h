@@ -1,5 +1,5 @@
-// The mother of all robots. She sleeps, snores, and opens an eye for who comes near. Given water she eats and
-// has two children, which serve the team that fed her; then she sleeps, longer each time.
+// The mother of all robots. She sleeps, snores, and opens an eye when a Tarrow comes near. Given water she
+// eats and has two children, which serve the team that fed her; then she sleeps, longer each time.
 #pragma once
 #include "content/caves/Cave.h"
 
@@ -31,7 +31,7 @@ private:
     void digest();
     void snore(bool on);
 
-    bool transitioning = false; // between two moods
+    bool transitioning = false; // the animation between two moods is playing
     AnimatedSprite* mother = nullptr;
     ResourceGrabber* grabber = nullptr;
     Node2D* wanted = nullptr; // shows what she eats

@@ -10,7 +10,7 @@ REGISTER(DroneCave, c) {
         .remote("spawnDrone", &DroneCave::spawnDrone, FromHost);
 }
 
-static constexpr double WAKING_SECONDS = 2; // from the open door to the drone's flight
+static constexpr double WAKING_SECONDS = 2; // from the opening of the door to the drone's flight
 
 void DroneCave::onBuilt() {
     Super::onBuilt();
@@ -55,7 +55,7 @@ void DroneCave::showState() {
     grabber->child<Node2D>("Wanted")->setVisible(hasDrone && !opening);
 }
 
-// Ore that still floats to the hatch is saved as a drop, and is caught again after loading.
+// Ore that is still floating to the hatch is saved as a drop, and is caught again after loading.
 void DroneCave::keep(SaveRecord& save) {
     Super::keep(save);
     bool isFed = opening || !hasDrone;

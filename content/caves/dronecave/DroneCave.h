@@ -1,5 +1,4 @@
-// Behind a hatch sleeps a drone. Whoever feeds it has it for the rest of the run: it hauls ore home for that
-// team.
+// A drone sleeps behind a hatch. The team that feeds it has it for the rest of the run: it hauls ore home.
 #pragma once
 #include "content/caves/Cave.h"
 
@@ -10,8 +9,8 @@ class ResourceGrabber;
 class DroneCave : public Cave {
     NODE(DroneCave, Cave)
 public:
-    bool hasDrone = true, opening = false; // its door opens, and then it wakes up
-    std::string teamId;                    // who fed it
+    bool hasDrone = true, opening = false; // opening: from the opening of the door until the drone flies out
+    std::string teamId;                    // the team that fed the drone
 
     void keep(SaveRecord& save) override;
     void onBuilt() override;
@@ -24,7 +23,7 @@ private:
     void spawnDrone();
     void showState();
 
-    double untilOut = 0; // seconds; from the open door on
+    double untilOut = 0; // seconds until the drone flies out; it starts when the door opens
     AnimatedSprite *door = nullptr, *sleeper = nullptr;
     ResourceGrabber* grabber = nullptr;
     DroneDispatcher* dispatcher = nullptr;

@@ -1,4 +1,4 @@
-// A round hatch in the rock. Behind its pane sleeps somebody under moss.
+// A round hatch in the rock. Behind its pane a drone sleeps under moss.
 #include "art/Album.h"
 #include "content/caves/CaveArt.h"
 #include <cmath>
@@ -15,10 +15,10 @@ void hatch(Drawing& d) {
         double turn = i * 0.6283;
         d.ball({36 + std::cos(turn) * 24, 34 + std::sin(turn) * 24, 4}, {1.6, 1.6, 1}, {BRASS, 0.08, 0.5});
     }
-    for (int i = 0; i < 12; ++i) // moss has found it long ago
+    for (int i = 0; i < 12; ++i) // moss that has grown over it
         d.ball({15 + i * 3.6, 55 + 3.2 * std::sin(i * 0.5) + 2 * grain(i, 1, 3), 5}, {3, 2, 2},
                {MOSS, 0.05 * grain(i, 2, 3)});
-    d.capsule({57, 42, 3}, {62, 52, 3}, 2, 2.4, {PIPE, 0, 0.4}); // where it wants its iron
+    d.capsule({57, 42, 3}, {62, 52, 3}, 2, 2.4, {PIPE, 0, 0.4}); // the opening for its iron
     d.ring({61, 58, 4}, {6, 3}, 1.2, {BRASS, 0.05, 0.5});
 }
 void sleeper(Drawing& d, double t) {
@@ -32,7 +32,7 @@ void sleeper(Drawing& d, double t) {
                   {BRASS, 0, 0.4});
     if (t > 0.3 && t < 0.8) d.write(23, 2 + int(6 * (0.8 - t)), "Z", TEXT, 5);
 }
-// Its six leaves leave a pane free, and draw back into the frame.
+// The hatch's six leaves leave a pane free, and draw back into the frame.
 void leaves(Drawing& d, double inner, double turned) {
     auto at = [](double turn, double r) {
         return Vec3{MIDDLE + std::cos(turn) * r, MIDDLE + std::sin(turn) * r, 0};

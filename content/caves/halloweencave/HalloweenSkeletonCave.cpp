@@ -10,7 +10,7 @@ REGISTER(HalloweenSkeletonCave, c) {}
 
 namespace {
 constexpr double PULL_SECONDS = 0.2, HOLD_SECONDS = 0.5;
-constexpr int FULL_FLASH_FRAME = 2; // hides that the bones vanish
+constexpr int FULL_FLASH_FRAME = 2; // covers the moment when the bones vanish
 constexpr const char* SKIN = "skin3";
 } // namespace
 
@@ -61,7 +61,8 @@ void HalloweenSkeletonCave::frameShown(int frame) {
     taker = nullptr;
 }
 
-// Left while somebody is drawn to them, the bones still wait: nobody wears their suit yet.
+// If the run is saved while a Tarrow is being drawn to the bones, the save still contains them, as the Tarrow
+// doesn't wear their suit yet.
 void HalloweenSkeletonCave::keep(SaveRecord& save) {
     bool isSaved = !save.isReading() && !save.isForPeers(), isThere = hasFind;
     if (isSaved && taker) hasFind = true;

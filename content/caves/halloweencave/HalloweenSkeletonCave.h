@@ -1,4 +1,4 @@
-// The bones of a driller, in its suit. Another one of the kind feels drawn to them, and leaves in that suit.
+// The bones of a driller, in its suit. A Tarrow of the same kind is drawn to them, and leaves in that suit.
 #pragma once
 #include "content/caves/FindCave.h"
 

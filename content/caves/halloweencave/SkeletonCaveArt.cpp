@@ -35,7 +35,7 @@ void skeleton(Drawing& d, double t) {
     d.ball({20 + nod, 16, 5}, {3.8, 2.6, 4}, bone);
     for (double x : {-2.5, 2.5}) d.ball({20 + nod + x, 11.5, 12}, {1.7, 1.9, 1}, {RUBBER, -0.2});
     d.bottom = 9;
-    d.ball({20 + nod, 9, 6}, {8, 6.5, 7}, {BRASS, 0.02, 0.5}); // and its helmet
+    d.ball({20 + nod, 9, 6}, {8, 6.5, 7}, {BRASS, 0.02, 0.5}); // its helmet
     d.bottom = 1e9;
     d.ball({20 + nod, 5.5, 13}, {2, 2, 1}, {LAMP, -0.1, 0.6});
 }

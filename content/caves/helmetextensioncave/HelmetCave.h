@@ -1,4 +1,4 @@
-// Somebody hung up a helmet here. Its lamp reaches far: who wears it sees more of the mine.
+// A helmet with a strong lamp. The player who wears it sees more of the mine.
 #pragma once
 #include "content/caves/FindCave.h"
 

@@ -1,4 +1,4 @@
-// Somebody's pick in the ground, and a dented helmet over its end.
+// A pick that stands in the ground, with a dented helmet over its end.
 #include "art/Album.h"
 #include "content/caves/CaveArt.h"
 #include <cmath>
@@ -8,7 +8,7 @@ void pick(Drawing& d) {
     hangingRock(d, 41, 5);
     rubble(d, 42, 5);
     d.capsule({26, 44, 0}, {23, 17, 0}, 1.6, 1.4, {BARK, 0.12, 0.2});
-    d.capsule({15, 38, 1}, {27, 41.5, 1}, 0.9, 2, {STEEL, 0.05, 0.5}); // its head lies in the stones
+    d.capsule({15, 38, 1}, {27, 41.5, 1}, 0.9, 2, {STEEL, 0.05, 0.5}); // the head of the pick, between stones
     d.capsule({27, 41.5, 1}, {36, 45, 1}, 2, 0.8, {STEEL, 0.05, 0.5});
     d.capsule({9, 46, 0}, {13, 43, 0}, 1, 0.8, {CLOTH, 0.05}); // a forgotten rag
 }

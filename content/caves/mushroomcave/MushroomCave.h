@@ -1,4 +1,4 @@
-// A mushroom that makes quick. Another one grows where it stood.
+// A mushroom that makes the Tarrow who eats it faster. Another one grows in its place.
 #pragma once
 #include "content/caves/FindCave.h"
 

@@ -12,7 +12,8 @@ void stump(Drawing& d) {
     for (int i = 0; i < 9; ++i)
         d.ball({15 + i * 2.3, 35 + 1.6 * std::sin(i * 2.1), 6}, {2.6, 2.2, 2},
                {MOSS, 0.02 + 0.1 * grain(i, 1, 3)});
-    for (auto [x, size] : {std::pair{7.0, 2.4}, {40.5, 2.9}, {36.5, 1.7}}) { // small ones that nobody eats
+    // Small mushrooms, which can't be eaten.
+    for (auto [x, size] : {std::pair{7.0, 2.4}, {40.5, 2.9}, {36.5, 1.7}}) {
         d.capsule({x, 46, 2}, {x, 46 - size * 1.6, 2}, 0.8, 0.7, {BONE, 0});
         d.ball({x, 46 - size * 1.8, 3}, {size, size * 0.7, 2}, {MUSHROOM, -0.05});
     }

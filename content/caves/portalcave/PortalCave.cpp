@@ -15,7 +15,7 @@ REGISTER(PortalCave, c) { c.remote("playTeleportAnimation", &PortalCave::playTel
 namespace {
 constexpr double SECONDS_BETWEEN_DROPS = 0.2;
 
-// Fresh ore has no team yet. If only one team plays, it is that team's.
+// Fresh ore has no team yet. If only one team plays, the ore belongs to it.
 std::string teamOf(const Drop& drop) {
     bool isOne = drop.teamId().empty() && Level->teams.size() == 1;
     return isOne ? Level->teams[0] : drop.teamId();
@@ -24,7 +24,7 @@ bool isWanted(const Drop& drop) {
     bool isFind = drop.type == Const::GADGET || drop.type == Const::POWERCORE || drop.type == Const::RELIC;
     return (isFind || drop.carryableType == "resource") && !teamOf(drop).empty();
 }
-// Where its Kolv would take it in; none for ore, which needs no place.
+// The place where the team's Kolv would take in this drop; none for ore, which needs no place.
 Node* placeFor(const Drop& drop) {
     Kolv* kolv = drop.carryableType == "resource" ? nullptr : Level->getKolv(teamOf(drop));
     return kolv ? kolv->descendant(drop.type == Const::RELIC ? "RelicDropPoint" : "ArtifactDropPoint")
@@ -49,7 +49,7 @@ void PortalCave::physicsStep(double dt) {
     Drop* drop = Program::current->random.pick(waiting);
     if (drop->teamId().empty()) drop->setTeam(teamOf(*drop));
     drop->floatToDropTarget(this);
-    drop->noCollisions(); // several are on their way at once
+    drop->noCollisions(); // several may float in at once, and would block one another
     child<StateSynchronizer>()->network_rpc(remote(this, &PortalCave::playTeleportAnimation), HERE_TOO);
 }
 void PortalCave::playTeleportAnimation() {
@@ -59,7 +59,7 @@ void PortalCave::playTeleportAnimation() {
 
 Vec2 PortalCave::dropTarget() const { return child<Node2D>("GravityArea")->globalPosition(); }
 
-// Ore is home at once. What a Kolv has a place for comes out there.
+// Ore counts as delivered at once. A relic or a find comes out at its place in the Kolv.
 void PortalCave::arrived(Drop* drop) {
     if (!Network->is_server()) return;
     auto place = as<Node2D>(placeFor(*drop));

@@ -1,4 +1,4 @@
-// A ring that swallows ore and finds and lets them out at home. All else it leaves alone.
+// A ring that swallows ore, relics and finds and sends them home. It ignores everything else.
 #pragma once
 #include "content/caves/Cave.h"
 #include "content/drop/DropTarget.h"
@@ -9,7 +9,7 @@ class Area;
 class PortalCave : public Cave, public DropTarget {
     NODE(PortalCave, Cave)
 public:
-    double cooldown = 0; // seconds until it takes the next one
+    double cooldown = 0; // seconds until the ring takes the next drop
 
     Vec2 dropTarget() const override;
     void arrived(Drop* drop) override;

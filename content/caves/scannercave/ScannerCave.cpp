@@ -56,11 +56,11 @@ void ScannerCave::risen() {
 }
 
 void ScannerCave::take(Tarrow&) {
-    constexpr int FAR = 2; // cells
-    if (Network->is_server()) Data->apply("map.revealdistance", FAR);
+    constexpr int REVEAL_DISTANCE_CELLS = 2;
+    if (Network->is_server()) Data->apply("map.revealdistance", REVEAL_DISTANCE_CELLS);
 }
 
-// What is on its way into a stove is still a drop: a saved run catches it again.
+// Ore on its way into a stove is saved as a drop, and is caught again after loading.
 void ScannerCave::keep(SaveRecord& save) {
     Super::keep(save);
     uint8_t fed = grabs();

@@ -1,5 +1,5 @@
-// An eye on a mast between two cold stoves. Fed with iron and water it rises; whoever takes it lets all see
-// further into the rock.
+// An eye on a mast between two cold stoves. Fed with iron and water it rises. Once a player takes it, all
+// players see further into the rock.
 #pragma once
 #include "content/caves/FindCave.h"
 #include <array>
@@ -10,7 +10,7 @@ class ResourceGrabber;
 class ScannerCave : public FindCave {
     NODE(ScannerCave, FindCave)
 public:
-    bool activated = false; // it may be taken
+    bool activated = false; // the eye has risen and may be taken
     bool canUse(Tarrow*, int) const override { return hasFind && activated; }
     void keep(SaveRecord& save) override;
     void onBuilt() override;

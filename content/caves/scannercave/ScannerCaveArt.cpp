@@ -27,7 +27,7 @@ void stove(Drawing& d, double heat, double t) {
                   {FIRE, 0.1 + 0.1 * heat, 0, true});
     }
 }
-// It stands folded, unfolds, and then looks about.
+// The eye stands folded, unfolds, and then looks about.
 void scanner(Drawing& d, double up, double look, bool isAwake) {
     double top = 44 - 30 * up;
     d.capsule({20, 52, 0}, {20, 40, 0}, 3.2, 3, {STEEL, 0, 0.4});

@@ -1,4 +1,4 @@
-// What becomes of a seed that is let go on rock.
+// Shows that a seed which is let go on rock grows into a tree.
 #pragma once
 #include "content/tutorials/Tutorial.h"
 

@@ -1,4 +1,4 @@
-// Who has a way back learns to leave an eye for it.
+// Teaches a player with the cave's teleporter to set down its eye.
 #pragma once
 #include "content/tutorials/Tutorial.h"
 

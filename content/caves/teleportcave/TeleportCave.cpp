@@ -20,7 +20,7 @@ void TeleportCave::take(Tarrow& tarrow) {
                 share * GameWorld->getTimeBetweenWaves(tarrow.teamId));
 }
 
-// Its player may come back with another Tarrow.
+// The player may return with a new Tarrow, which gets the teleporter again.
 void TeleportCave::frame(double) {
     Tarrow* owner = forPlayerId.empty() || !Level->initialized ? nullptr : Tarrows->getTarrow(forPlayerId);
     if (!owner || owner->child<OneWayTeleporter>()) return;
@@ -28,7 +28,7 @@ void TeleportCave::frame(double) {
     Level->addHudElement("content/gadgets/onewayteleporter/TeleporterHud", forPlayerId);
 }
 
-// Without it one sees its lids.
+// An empty socket shows closed lids.
 void TeleportCave::showState() {
     Super::showState();
     auto eye = child<AnimatedSprite>("Eye");

@@ -19,7 +19,7 @@ void ledge(Drawing& d) {
             d.dot(x, 43 + y, WATER, y == 0 ? 6 - int(grain(x / 3, 1, 2) * 2) : std::max(1, 3 - y / 2));
     }
 }
-// Heavy and slow: it gathers, stretches, and pulls itself together again.
+// A drop, heavy and slow: it gathers, stretches, and pulls itself together again.
 void drop(Drawing& d, double t) {
     double pull = 0.5 - 0.5 * std::cos(t * 6.283);
     d.capsule({10, 3, 0}, {10, 9 + 2 * pull, 1}, 1.2, 3, {WATER, 0.05, 0.6});

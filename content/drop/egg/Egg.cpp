@@ -19,7 +19,7 @@ REGISTER(Egg, c) {}
 
 namespace {
 constexpr double RESTING_SPEED = 1, UPRIGHT_RADIANS = 0.05;
-constexpr double WATCHED_ABOVE_Y = 400; // a Tarrow above it keeps the egg waiting
+constexpr double WATCHED_ABOVE_Y = 400; // the egg doesn't stand still while a Tarrow is above this height
 constexpr double EGG_DISTANCE = 14;
 constexpr double GLIDE_SECONDS = 0.4;
 constexpr std::string_view LAST_PET = "pet8";
@@ -57,9 +57,9 @@ std::string Egg::pet() const {
     return holds(GameWorld->unlockedPets, LAST_PET) ? "" : std::string(LAST_PET);
 }
 
-// ---- what the host has decided, on every peer ----
+// ---- the host's decisions, carried out on every peer ----
 
-// Beside the eggs that stand there already.
+// The next free place in the row of eggs that already stand there.
 Vec2 Egg::placeToStand() const {
     auto stands = [this](auto& entry) {
         auto other = as<Egg>(entry.second);

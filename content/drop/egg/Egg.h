@@ -1,4 +1,4 @@
-// Comes from a nest. Brought home it stands still, warms up, and breaks when nobody is near any more.
+// An egg from a nest. Brought home it stands still, warms up, and hatches once no player is near.
 #pragma once
 #include "content/drop/Drop.h"
 #include "content/kolv/cellar/DropPoints.h"
@@ -9,8 +9,8 @@ public:
     enum class Phase : uint8_t { Loose, Settling, Warm, Broken };
     Phase phase = Phase::Loose;
     double countDown = 50;         // seconds
-    std::string forcePetId;        // who is in it; none: a pet that the player still lacks
-    Signal<std::string> pet_added; // on every peer: what has hatched
+    std::string forcePetId;        // the pet in the egg; empty: one that the player still lacks
+    Signal<std::string> pet_added; // on every peer: the pet that has hatched
 
     void grow() override;
     void on_drop_event(const Bytes& event) override;
@@ -23,5 +23,5 @@ private:
     std::string pet() const;
     Vec2 placeToStand() const;
     void tell(Phase next, const std::string& pet = "");
-    void stand(); // for good
+    void stand(); // fixes the egg in place for good
 };

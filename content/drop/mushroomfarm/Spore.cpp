@@ -16,7 +16,7 @@ void Spore::onReady() {
 }
 void Spore::onDropped(Carrier*) { wake(); }
 
-// Also what it was laid against: no new touch tells of that.
+// All present touches are checked, as a tile that the spore already lay against reports no new one.
 void Spore::tick(double) {
     if (!Network->is_server() || isCarried() || !Level->map) return;
     for (Body* body : touching()) {
@@ -28,7 +28,7 @@ void Spore::tick(double) {
     }
 }
 
-// It has taken: the sound goes on without it.
+// The spore has infected a tile. It ends now, so its sound moves to the parent.
 void Spore::on_drop_event(const Bytes&) {
     if (auto sound = child<Sound>("InfectSound")) {
         sound->giveTo(parent());

@@ -1,4 +1,4 @@
-// Comes from the mushroom farm. The first bare tile that it touches once it is let go is covered by mycelium.
+// A spore from the mushroom farm. Once let go, it covers the first bare tile that it touches with mycelium.
 #pragma once
 #include "content/shared/Carryable.h"
 

@@ -12,7 +12,8 @@ void net(Drawing& d, double t) {
     d.fill([=](int x, int y) {
         double right = x + 0.5 - MIDDLE, down = y + 0.5 - MIDDLE, far = std::hypot(right, down) / wide;
         if (far > 1) return Pixel{};
-        double bulge = 1 / std::sqrt(std::max(0.08, 1 - far * far * 0.8)); // cords lie over a ball
+        // Makes the cords look as if they lay over a ball.
+        double bulge = 1 / std::sqrt(std::max(0.08, 1 - far * far * 0.8));
         auto cord = [&](double across) { return std::abs(std::remainder(across * bulge, 9)) < 0.5; };
         bool isKnot = cord(right + down) && cord(right - down);
         return cord(right + down) || cord(right - down) ? pixel(ROPE, isKnot ? 6 : 4, isKnot ? 255 : 170)

@@ -12,8 +12,9 @@ REGISTER(PackedDrop, c) {}
 
 namespace {
 constexpr double LUMP_RADIUS = 6, SHRINK_SECONDS = 0.3;
-constexpr double SHOWN_SCALE = 1.5;  // larger than they collide, so that players see what a pack holds
-constexpr double MASS_FACTOR = 0.75; // times the root of the number of lumps
+// A pack is drawn larger than it collides, so that players see what it holds.
+constexpr double SHOWN_SCALE = 1.5;
+constexpr double MASS_FACTOR = 0.75; // times the square root of the number of lumps
 constexpr double SMALLEST_NET = 7, NET_STEP = 2;
 
 std::string typeOf(PackedDrop::Ore ore) { return std::string(content::DROP_SCENES[ore].first); }
@@ -24,7 +25,7 @@ std::optional<PackedDrop::Ore> PackedDrop::oreOf(std::string_view type) {
     return code >= IRON && code <= SAND ? std::optional(Ore(code)) : std::nullopt;
 }
 
-// ---- what it holds ----
+// ---- contents ----
 
 void PackedDrop::Lump::keep(SaveRecord& save) { save("ore", ore, SAND)("at", at)("turn", turn); }
 void PackedDrop::Contents::keep(SaveRecord& save) {
@@ -57,11 +58,11 @@ std::vector<std::string> PackedDrop::contents() const {
     return types;
 }
 
-// ---- what one sees and touches ----
+// ---- pictures and collision shapes ----
 
 void PackedDrop::onBuilt() {
     Super::onBuilt();
-    isRestored = true; // its lumps were counted when they fell, and go on counting
+    isRestored = true; // its lumps were counted when they fell out of the rock
 }
 void PackedDrop::onReady() {
     fill();
@@ -82,7 +83,8 @@ void PackedDrop::flyOn() {
 }
 
 void PackedDrop::fill() {
-    while (!dropSprite->children().empty()) dropSprite->children()[0]->freeNow(); // of another content
+    // Pictures of earlier contents.
+    while (!dropSprite->children().empty()) dropSprite->children()[0]->freeNow();
     while (auto shape = child<Shape>()) shape->freeNow();
     setMass(MASS_FACTOR * std::sqrt(double(std::max<size_t>(pack.lumps.size(), 1))));
     for (size_t i = 0; i < pack.lumps.size(); ++i) {

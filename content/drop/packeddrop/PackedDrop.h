@@ -1,5 +1,5 @@
-// Many lumps of ore in one net, carried and delivered as one. Its lumps are named once: they are what one
-// sees, what it collides with, what its team gets and what a save keeps.
+// Many lumps of ore in one net, carried and delivered as one. One list of lumps determines the pictures, the
+// collision shapes, what the team gets and what is saved.
 //   PackedDrop::Contents pack{.lumps = {{PackedDrop::IRON, {-4, 0}}, {PackedDrop::SAND, {4, 0}}}};
 //   Level->drops->network_spawn({.type = "pack", .position = at, .data = pack.bytes()});
 #pragma once
@@ -16,15 +16,15 @@ public:
 
     struct Lump {
         Ore ore = IRON;
-        Vec2 at; // before they shrink
+        Vec2 at; // the position before the lumps shrink
         double turn = 0;
         void keep(SaveRecord& save);
     };
     struct Contents {
         std::vector<Lump> lumps{};
-        double size = 1;     // of each lump, once it is packed
-        bool isNew = false;  // they have still to shrink
-        uint32_t bundle = 0; // in which they flew, and what pull was left on them
+        double size = 1;     // scale of each lump once it is packed
+        bool isNew = false;  // the lumps still have to shrink
+        uint32_t bundle = 0; // the bundle in which the lumps flew, and the pull that was left on them
         float pull = 0;
         Bytes bytes() const;
         void keep(SaveRecord& save);

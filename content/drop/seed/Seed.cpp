@@ -15,10 +15,10 @@
 REGISTER(Seed, c) { c.field("roots_sprite", &Seed::roots_sprite); }
 
 namespace {
-constexpr double RESTING_SPEED = 1, RESTING_SPIN = 0.3; // both averaged over a second
-constexpr double ABOVE_TILE_DISTANCE = 0.5;             // from the middle of its tile
+constexpr double RESTING_SPEED = 1, RESTING_SPIN = 0.3; // averages over a second
+constexpr double ABOVE_TILE_DISTANCE = 0.5;             // above the middle of its tile
 constexpr double GLIDE_SPEED_PER_PIXEL = 4, MOST_GLIDE_SPEED = 24;
-constexpr double PUSHING_SECONDS = 5; // while something lies in its way
+constexpr double PUSHING_SECONDS = 5; // how long it pushes against something in its way
 constexpr int SEARCH_CELLS = 8;       // to either side
 constexpr std::string_view SEEDED = "seededTiles";
 
@@ -39,7 +39,7 @@ void Seed::onReady() {
     if (!teamId().empty()) Level->addTutorial(this, "mineraltree", teamId());
 }
 
-// ---- who has it ----
+// ---- carriers ----
 
 void Seed::onCarried(Carrier* carrier) {
     Super::onCarried(carrier);
@@ -58,7 +58,7 @@ void Seed::onDropped(Carrier* carrier) {
 
 void Seed::tick(double dt) {
     if (!Network->is_server() || !Level->map || independent) return;
-    if (tile() && !Level->map->getTile(*tile())) { // dug away below it
+    if (tile() && !Level->map->getTile(*tile())) { // the tile has been dug away
         release();
         if (phase == Phase::Rooted) return tell(Phase::Settling);
     }
@@ -92,7 +92,7 @@ void Seed::settle(double dt) {
 }
 
 std::optional<Vec2i> Seed::tileBelow() const {
-    constexpr int HEAP_CELLS = 3; // it may lie on lumps of ore
+    constexpr int HEAP_CELLS = 3; // the seed may lie on lumps of ore
     if (touching().empty()) return {};
     Vec2i cell = Level->map->getTileCoord(globalPosition());
     for (int row = 1; row <= HEAP_CELLS; ++row)
@@ -129,7 +129,7 @@ void Seed::release() {
     targeted.clear();
 }
 
-// ---- what the host has decided, on every peer ----
+// ---- the host's decisions, carried out on every peer ----
 
 void Seed::tell(Phase next) {
     PackedByteStream out;

@@ -1,11 +1,11 @@
-// Let go on rock, it looks for a tile of its own, takes root there and becomes a mineral tree. Whoever picks
-// it up meanwhile may plant it elsewhere.
+// A seed that is let go on rock looks for a free tile, takes root there and becomes a mineral tree. Until
+// then a player can pick it up and plant it elsewhere.
 #pragma once
 #include "content/drop/Drop.h"
 
 class AnimatedSprite;
 
-// Where seeds become trees: "Trees" in the mine.
+// The node "Trees" in the mine, which turns seeds into trees.
 struct Nursery {
     virtual ~Nursery() = default;
     virtual void plant(int uid, const std::string& teamId, Vec2i cell) = 0; // on the host
@@ -18,10 +18,10 @@ public:
     enum class Phase : uint8_t { Loose, Settling, Rooted };
     Phase phase = Phase::Settling;
     double countDown = GROWS_AFTER;
-    std::optional<Vec2i> tile() const; // on the host: where it wants to root, or does
+    std::optional<Vec2i> tile() const; // on the host: the tile that the seed has chosen
     AnimatedSprite* roots_sprite = nullptr;
 
-    // Which tiles the seeds of a team have taken, for all that would eat or dig them.
+    // Whether a seed of the team has chosen this tile. Whatever eats or digs tiles asks this first.
     static bool isSeeded(const std::string& teamId, Vec2i cell);
     static Vec2i down(); // upward in worlds with inverse gravity
 
@@ -42,7 +42,7 @@ private:
     void takeRoot();
     void uproot();
 
-    std::vector<Vec2i> targeted;    // its tile, or none
-    double turning = 0, moving = 0; // running averages
-    double pushing = 0;             // seconds on the way to its tile
+    std::vector<Vec2i> targeted;    // the chosen tile, or empty
+    double turning = 0, moving = 0; // running averages of spin and speed
+    double pushing = 0;             // seconds since it set out for its tile
 };

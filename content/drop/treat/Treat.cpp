@@ -34,7 +34,7 @@ void Treat::onLeave() {
     tellRobots();
 }
 
-// Several may carry it, and each of them several treats.
+// A treat may have several carriers, and each of them may carry several treats.
 void Treat::tellRobots() {
     std::erase_if(callers, [this](auto& caller) {
         if (!caller) return true;

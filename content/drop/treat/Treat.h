@@ -1,10 +1,10 @@
-// What drillbots love: while a Tarrow has one, they see where it is.
+// A fruit that drillbots love. While a Tarrow carries one, arrows show the drillbots near it.
 #pragma once
 #include "content/drop/Drop.h"
 
 class Tarrow;
 
-// In the group "team1-drillbots".
+// Robots that a treat attracts. They are in the group "team1-drillbots".
 struct LuredByTreats {
     virtual ~LuredByTreats() = default;
     virtual void showNavigationArrow(Tarrow* tarrow) = 0;
@@ -20,5 +20,5 @@ public:
 
 private:
     void tellRobots();
-    std::vector<Weak<Tarrow>> callers; // to whom it has called them
+    std::vector<Weak<Tarrow>> callers; // Tarrows to whom it has shown the robots
 };

@@ -1,4 +1,4 @@
-// A wooden case with iron bands: it has something to show in each of its pieces.
+// A wooden case with iron bands, so that each of its pieces is recognisable.
 #include "art/Album.h"
 
 namespace {

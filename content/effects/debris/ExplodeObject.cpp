@@ -19,7 +19,7 @@ REGISTER(ExplodeObject, c) {
 
 namespace {
 constexpr int MOST_BLOCKS = 10;
-constexpr double DARKENS = 0.25; // seconds
+constexpr double DARKENING_SECONDS = 0.25;
 } // namespace
 
 void ExplodeObject::onReady() {
@@ -66,13 +66,14 @@ void ExplodeObject::addBlock(const Sprite& picture, Vec2i cell) {
     part->setMaterial(picture.material());
     part->filter = picture.filter;
     part->scroll = picture.scroll + size * Vec2(cell), part->regionSize = size;
-    part->tween().to(part, "scale", Vec2(scale, scale), 0.1); // at first they tile the picture
+    // Pieces start in full size, so that together they look like the whole picture.
+    part->tween().to(part, "scale", Vec2(scale, scale), 0.1);
     auto shape = block->add(make<Shape>());
     shape->setHalfSize(size / 2 * scale);
     block->setMass(scale);
     block->gravityScale = blocks_gravity_scale;
     float grey = float(dice.real(100, 255) / 255);
-    block->tween().to(block, "tint", Colour(grey, grey, grey), DARKENS);
+    block->tween().to(block, "tint", Colour(grey, grey, grey), DARKENING_SECONDS);
     blocks->add(block);
 }
 

@@ -14,12 +14,12 @@ public:
     int blocks_per_side = 6; // an even number, up to 10
     double blocks_impulse = 600, blocks_gravity_scale = 10;
     double debris_max_time = 5;   // seconds
-    bool remove_debris = false;   // else it stays as a picture
+    bool remove_debris = false;   // false: the pieces stay lying as pictures
     bool explosion_delay = false; // the blast pushes for two steps instead of one
-    LayerSet collision_masks{1};  // what half of the pieces fall on
-    LayerSet collision_layers;    // where half of them are in the way of others
+    LayerSet collision_masks{1};  // ground for half of the pieces, chosen at random
+    LayerSet collision_layers;    // layers of half of the pieces, chosen at random
     std::string fake_explosions_group = "fake_explosion_particles";
-    bool debug_mode = false; // Q sets it off
+    bool debug_mode = false; // the key Q detonates it
 
     bool can_detonate = false;
     void detonate();
@@ -32,7 +32,7 @@ private:
     void lightBurst() const;
     void blast();
     void endDebris();
-    Random dice; // of its own: the run draws the same numbers without it
+    Random dice; // separate from the run's random numbers, which must not depend on effects
     Weak<Node2D> blocks;
     double left = 0; // seconds until the pieces end
     bool pushesAgain = false;

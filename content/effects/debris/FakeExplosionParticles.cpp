@@ -22,7 +22,7 @@ REGISTER(FakeExplosionParticles, c) {
 
 namespace {
 constexpr struct {
-    Vec2i cell; // of the palette
+    Vec2i cell; // the colour's cell in the palette
     int weight;
 } COLOURS[] = {{{23, 4}, 4}, {{24, 5}, 2}, {{28, 9}, 8}, {{20, 7}, 8}, {{5, 2}, 10}};
 constexpr int WEIGHTS = 32;
@@ -52,7 +52,7 @@ void FakeExplosionParticles::burst() {
         double x = dice.real(0, right);
         origin = Vec2(x, dice.real(0, down));
     }
-    // To either side by as much, and upwards or downwards by twice that.
+    // A random direction: sideways up to the given values, and up or down up to twice as much.
     auto spread = [this](double low, double high, double down) {
         double left = dice.real(low, high), right = dice.real(low, high);
         double least = dice.real(2 * low, 2 * high), most = dice.real(2 * low, 2 * high);

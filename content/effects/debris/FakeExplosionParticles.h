@@ -7,14 +7,15 @@ class FakeExplosionParticles : public Drawn {
     NODE(FakeExplosionParticles, Drawn)
 public:
     int min_particles_number = 200, max_particles_number = 400;
-    double min_particles_gravity = 200, max_particles_gravity = 600;   // a steady drift
-    double min_particles_velocity = 200, max_particles_velocity = 600; // at first
+    double min_particles_gravity = 200, max_particles_gravity = 600;   // steady acceleration
+    double min_particles_velocity = 200, max_particles_velocity = 600; // initial speed
     int min_particles_size = 1, max_particles_size = 4;
-    bool get_random_position = false; // anywhere in the window, or as far as the next two say
-    double max_particles_position_x = 0, max_particles_position_y = 0; // 0: its edge
-    bool start_timer = false;                                          // again and again
+    // True: bursts start anywhere in the window, or within the next two values.
+    bool get_random_position = false;
+    double max_particles_position_x = 0, max_particles_position_y = 0; // pixels; 0: the size of the window
+    bool start_timer = false;                                          // repeats the burst
     double timer_wait_time = 1;                                        // seconds
-    bool particles_explode = false;                                    // they fly while this is set
+    bool particles_explode = false; // set by the explosion: starts the burst
     std::string group_name = "fake_explosion_particles";
 
     size_t count() const { return particles.size(); }
@@ -25,7 +26,7 @@ public:
 private:
     struct Particle {
         Vec2 position, velocity, velocity_increment, gravity;
-        double size, alpha, time = 0; // alpha: fades so fast
+        double size, alpha, time = 0; // alpha: how much fades each second
         Colour color;
     };
     void burst();

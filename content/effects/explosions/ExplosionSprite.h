@@ -1,4 +1,4 @@
-// A blast for the eye alone: it plays once, lights up what is around it for a moment and goes.
+// The picture of a blast, without damage. It plays once, lights up its surroundings for a moment and ends.
 //   auto flash = makeScene<Node2D>("content/effects/explosions/Explosion");
 #pragma once
 #include "engine/render/AnimatedSprite.h"
@@ -7,6 +7,6 @@ class ExplosionSprite : public AnimatedSprite {
     NODE(ExplosionSprite, AnimatedSprite)
 public:
     void onReady() override;
-    // For a moment, with the blast's child LightNode, if it has one.
+    // Lights up the surroundings for a moment with the blast's child LightNode, if it has one.
     static void lightUp(Node2D& blast);
 };

@@ -10,8 +10,8 @@
 REGISTER(AutoCannon, c) {}
 
 namespace {
-constexpr double TURN_PER_SECOND = 0.4;    // of the rail, for a cannon of speed 1
-constexpr double AIM_DELAY_SECONDS = 0.15; // by then all peers know the new target
+constexpr double TURN_PER_SECOND = 0.4;    // as a share of the rail, for a cannon of speed 1
+constexpr double AIM_DELAY_SECONDS = 0.15; // long enough for all peers to know the new target
 constexpr double HIGH_PITCH = 0.25;
 constexpr double SHOT_RANGE = 1000;
 const char* const FIRE[] = {"FireSound", "FireHeavySound", "FireFastSound"};

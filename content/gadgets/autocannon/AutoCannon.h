@@ -1,4 +1,4 @@
-// A small gun that slides over the hull and fires at whoever is nearest to its barrel.
+// A small gun that slides over the hull and fires at the monster nearest to its barrel.
 #pragma once
 #include "content/weapons/SecondaryWeapon.h"
 #include "engine/math/Random.h"
@@ -23,9 +23,9 @@ private:
     void shoot();
     void fire();
 
-    std::string cannonStyle = "0"; // one of three barrels
-    Random dice;                   // begins anew with each target, so all peers' shots spray alike
+    std::string cannonStyle = "0"; // number of the picture: 0 to 2
+    Random dice;                   // seeded anew for each target, so that the shots of all peers spray alike
     int64_t aimedAt = 0;
-    double looking = 0; // seconds until it turns there
+    double looking = 0; // seconds until it turns to the new target
     AnimatedSprite* sprite = nullptr;
 };

@@ -5,9 +5,9 @@
 
 namespace {
 constexpr int WIDE = 32, HIGH = 36;
-constexpr double MIDDLE = WIDE / 2.0, FOOT = 28; // where it stands on the rail
+constexpr double MIDDLE = WIDE / 2.0, FOOT = 28; // FOOT: the cannon's lower end, on the rail
 
-// Up says how far the barrel is out, kick how far a shot has thrown it back.
+// `up` says how far the barrel is out, `kick` how far a shot has thrown it back.
 void cannon(Drawing& d, int style, double up, double kick) {
     double top = FOOT - 8 - up * 14 + kick * 4, thick = style == 1 ? 4 : style == 2 ? 1.7 : 2.4;
     for (double side : {-1.0, 1.0}) {

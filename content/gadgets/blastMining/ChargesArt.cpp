@@ -1,4 +1,5 @@
-// Drums with a lamp on top, wider with each size; what they stick with; and the press that they come from.
+// Charges for the rock: drums with a lamp on top, wider with each size. Also the claws with which they stick
+// to walls, and the press that makes them.
 #include "content/drop/Outline.h"
 #include <cmath>
 #include <numbers>
@@ -9,11 +10,11 @@ constexpr double TURN = 2 * std::numbers::pi, MIDDLE = SIDE / 2.0;
 
 struct Size {
     const char* name;
-    double reach; // from the middle to the bend of an end
+    double reach; // from the middle of the drum to the bend of each end
 };
 constexpr Size SIZES[] = {{"_0", 1.6}, {"_1", 2.6}, {"_2", 3.6}, {"_3", 4.6}, {"_4", 5.6}, {"_100", 6.6}};
 
-enum class Lamp { Off, Ember, Lit }; // armed, it never goes quite dark
+enum class Lamp { Off, Ember, Lit }; // Ember: the dark phase of an armed charge's blinking
 
 void drum(Drawing& d, double reach, Lamp lamp) {
     bool isLargest = reach > 6;
@@ -58,7 +59,7 @@ const Recipe RECIPE([](Album& album) {
         Sheet::Paint harmless = [reach](Drawing& d, double) { drum(d, reach, Lamp::Off); };
         std::string normal = "normal" + std::string(name);
         charge.animation(normal, 1).draw(harmless);
-        // Lit in the first of its frames.
+        // The lamp is lit in the first frame only.
         charge.animation("activated" + std::string(name), 4, 12).draw([reach](Drawing& d, double t) {
             drum(d, reach, t < 0.4 ? Lamp::Lit : Lamp::Ember);
         });
@@ -75,7 +76,8 @@ const Recipe RECIPE([](Album& album) {
 
     auto& station = album.sheet("press", WIDE, HIGH);
     station.animation("ready", 1).draw([](Drawing& d, double) { press(d, 0); });
-    station.animation("working", 16, 10).draw([](Drawing& d, double t) { // slowly down, quickly up
+    // The press goes down slowly and up quickly.
+    station.animation("working", 16, 10).draw([](Drawing& d, double t) {
         press(d, t < 0.75 ? std::pow(t / 0.75, 3) : 1 - (t - 0.75) / 0.25);
     });
     auto& fire = album.sheet("flame", 8, 10);

@@ -18,7 +18,8 @@ REGISTER(Mine, c) {}
 namespace {
 constexpr double FUSE_SECONDS = 3, STICKY_FUSE_SECONDS = 1.5;
 constexpr double ARMING_SPEED = 20, IMPACT_SPEED = 15;
-constexpr double IMPACT_OFFSET_SHARE = 0.8; // of its radius: the blast lies ahead of what it has hit
+// As a share of the blast's radius: the blast lies ahead of the charge, in what it has hit.
+constexpr double IMPACT_OFFSET_SHARE = 0.8;
 constexpr double BLAST_DELAY_SECONDS = 0.1;
 constexpr int LARGEST_KIND = 100;
 } // namespace
@@ -41,7 +42,7 @@ void Mine::onReady() {
     showState();
 }
 
-// ---- who has it ----
+// ---- carriers ----
 
 bool Mine::canFocusCarry(std::string_view teamId) const { return !isDying() && Super::canFocusCarry(teamId); }
 
@@ -87,7 +88,7 @@ void Mine::watch(Vec2 velocityBefore) {
         }
 }
 
-// ---- what the host has decided, on every peer ----
+// ---- the host's decisions, carried out on every peer ----
 
 void Mine::tell(DropEvent event, Vec2 direction) {
     PackedByteStream out;
@@ -143,7 +144,7 @@ void Mine::breakRock(Vec2 direction) const {
                                              GameWorldService::TILE_SIZE);
 }
 
-// ---- how it looks ----
+// ---- pictures ----
 
 void Mine::showState() {
     if (sticks() && isSimulatedHere()) setFrozen(true);

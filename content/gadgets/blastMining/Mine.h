@@ -1,6 +1,6 @@
-// A charge for the rock. Harmless while somebody has it; let go, it burns down and blows a room, or it sticks
-// to the wall that it touches and blows a tunnel, or it waits until it hits something. The host decides, all
-// see it.
+// A charge for the rock. It is harmless while it is carried. What it does once it is let go depends on the
+// team's upgrades: it burns down and blows a room, or it sticks to a wall and blows a tunnel, or it explodes
+// when it hits something. The host decides, and all peers show it.
 #pragma once
 #include "content/shared/Carryable.h"
 
@@ -9,9 +9,9 @@ class AnimatedSprite;
 class Mine : public Carryable {
     NODE(Mine, Carryable)
 public:
-    bool activated = false;                           // its lamp blinks
-    double untilExplosion = 0, maxUntilExplosion = 0; // seconds; none while it waits for a hit
-    Vec2i stickingTo;                                 // the way to the wall that it sticks to; zero: to none
+    bool activated = false;                           // the charge is armed, and its lamp blinks
+    double untilExplosion = 0, maxUntilExplosion = 0; // seconds; 0 while it waits for a hit
+    Vec2i stickingTo;                                 // direction of the wall that it sticks to; zero: none
     bool sticks() const { return stickingTo != Vec2i(); }
     static int sizeFor(const std::string& teamId); // 0 to 4, or 100 for the largest kind
 
@@ -25,8 +25,8 @@ public:
     void tick(double dt) override;
 
 private:
-    enum DropEvent : uint8_t { EXPLODE, STICK, ARM }; // each with a direction
-    bool does(std::string_view key) const;            // as its team has found out
+    enum DropEvent : uint8_t { EXPLODE, STICK, ARM }; // each is sent with a direction
+    bool does(std::string_view key) const;            // whether the team has the upgrade
     void tell(DropEvent event, Vec2 direction = {});
     void watch(Vec2 velocityBefore);
     void activate(double fuse, const char* sound);

@@ -1,4 +1,4 @@
-// Presses charges, a pack at a time. A row of flames tells how far it has come.
+// A press that makes charges, a pack at a time. A row of flames shows the progress.
 #pragma once
 #include "content/gadgets/PackStation.h"
 

@@ -17,17 +17,17 @@
 REGISTER(Chainsaw, c) {}
 
 namespace {
-constexpr double LOWERED_Y = -2, RAISED_Y = -30; // of the blade on the rail
-constexpr double TURN_SECONDS = 0.3;             // by then all peers know of the turn
+constexpr double LOWERED_Y = -2, RAISED_Y = -30; // heights of the blade above the rail
+constexpr double TURN_SECONDS = 0.3;             // long enough for all peers to know of the turn
 constexpr double SHAKES_PER_SECOND = 10;
 constexpr Vec2 PICTURE_OFFSET{0, -6};
 constexpr double HALVES[2] = {0.47, 0.53};
 struct Blade {
-    double radius, chunks; // of its teeth; chance a step that a lump flies off
-    int chips;             // that fly in each of their lives
+    double radius, chunks; // radius of the teeth; chance in each step that a chunk flies off
+    int chips;             // number of particles
 };
 constexpr Blade BLADES[] = {{10, 0.03, 30}, {13, 0.06, 50}, {15, 0.1, 80}, {17, 0.1, 120}};
-constexpr double CHIP_LEAN_RADIANS = 0.7; // away from the hull's middle
+constexpr double CHIP_LEAN_RADIANS = 0.7; // the lean of the flying chips, away from the hull's middle
 } // namespace
 
 void Chainsaw::onBuilt() {
@@ -52,8 +52,8 @@ void Chainsaw::setStage(int number) {
     auto& blade = BLADES[stage - 1];
     teeth->child<Shape>()->setCircle(blade.radius);
     chips->amount = blade.chips;
-    chips->setPosition({0, 2 - 2 * blade.radius}); // the upper edge of its picture
-    for (auto loop : {"MoveSound", "FireSound"})   // a large saw hums lower
+    chips->setPosition({0, 2 - 2 * blade.radius}); // the upper edge of the blade's picture
+    for (auto loop : {"MoveSound", "FireSound"})   // a larger saw has a lower pitch
         child<Sound>(loop)->setAdditionalPitch(-0.08 * (stage - 1));
     sprite->play((active ? "run_slow_" : "idle_") + std::to_string(stage));
 }
@@ -142,7 +142,7 @@ void Chainsaw::change_direction() {
 void Chainsaw::saw(const std::vector<Hittable*>& caught, double dt) {
     if (auto cutting = child<Sound>("FireSound"); !cutting->shouldPlay) {
         cutting->startSound();
-        child<Sound>("ActivateSound")->startSound(); // it bites
+        child<Sound>("ActivateSound")->startSound(); // the saw begins to cut
     }
     sprite->setSpeed(2);
     chips->setEmitting(true);

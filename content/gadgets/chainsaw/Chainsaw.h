@@ -1,5 +1,5 @@
-// A saw that patrols over the hull, rises toward whoever stands there, and follows what it has between its
-// teeth.
+// A saw that patrols over the hull. It rises toward monsters that are near, and stays with them while it
+// cuts.
 #pragma once
 #include "content/weapons/SecondaryWeapon.h"
 
@@ -10,10 +10,10 @@ class Particles;
 class Chainsaw : public SecondaryWeapon {
     NODE(Chainsaw, SecondaryWeapon)
 public:
-    double minProgress = 0.05, maxProgress = 0.95; // its stretch of the rail
-    bool isHeld = false; // monsters stand at the host's blade: all copies stay there with it
+    double minProgress = 0.05, maxProgress = 0.95; // the part of the rail that it patrols, as shares
+    bool isHeld = false; // the host's blade is cutting monsters: all copies stay there, too
     bool goesRight = true;
-    double cooldown = 0; // seconds that it waits after a turn
+    double cooldown = 0; // seconds to wait after a turn
     int stage = 1;
 
     void init(CupolaPath* path) override;

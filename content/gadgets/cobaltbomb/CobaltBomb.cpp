@@ -19,8 +19,8 @@ REGISTER(CobaltBomb, c) {
 namespace {
 const std::string SOURCE = "cobaltbomb", FOLDER = "content/gadgets/cobaltbomb/";
 const Colour DIM = Colour::fromHex("804B6B");
-constexpr double HOLD_DAMAGE = 0.001, HOLD_STUN = 10; // each second, while a beam lies on it
-// Its damage source must have no icon in content/icons: the statistics would add this number.
+constexpr double HOLD_DAMAGE = 0.001, HOLD_STUN = 10; // each second, while a beam holds a monster
+// The damage source of the bomb must have no icon in content/icons, or the statistics would add this number.
 constexpr double LETHAL = 100000;
 constexpr double FIRST_DEATH_SECONDS = 0.2, LAST_DEATH_SECONDS = 1,
                  HIT_LEAD_SECONDS = 0.1; // after the explosion
@@ -37,7 +37,7 @@ void CobaltBomb::onReady() {
     Style->init(this);
 }
 
-// The sound outlasts the bomb.
+// The sound goes on after the bomb has ended, so it moves to the parent.
 void CobaltBomb::end() {
     child("BombSound")->giveTo(parent());
     free();

@@ -1,8 +1,8 @@
-// The last word in a lost battle: an orb gathers all light over the Kolv, beams find every monster of its
-// team, and then there is only white. Each peer has its own.
+// A bomb against all monsters of its team: an orb gathers light over the Kolv, beams find each monster, and
+// then the screen turns white. Each peer creates its own.
 //   auto bomb = makeScene<CobaltBomb>("content/gadgets/cobaltbomb/CobaltBomb");
 //   bomb->teamId = "team1";
-//   Level->viewports->addElement(bomb); // at the world's origin; it ends by itself
+//   Level->viewports->addElement(bomb); // place it at the world's origin; it ends by itself
 //
 // Its timeline "boom" says when it scans, when the ground bursts and when it explodes.
 #pragma once
@@ -40,5 +40,5 @@ private:
 
     Node2D* orbs = nullptr;
     Timer* scanTimer = nullptr;
-    bool bright = false; // the beams, every other frame
+    bool bright = false; // the beams flicker: bright in every other frame
 };

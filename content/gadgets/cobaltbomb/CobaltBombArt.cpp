@@ -1,4 +1,4 @@
-// What the cobalt bomb shows before there is only white.
+// The pictures of the cobalt bomb before the screen turns white.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -9,7 +9,7 @@ constexpr double TURN = 2 * std::numbers::pi;
 
 // Six orbs circle inward and feed the one in the middle; then it holds its breath and shrinks to a point.
 void gather(Drawing& d, double t) {
-    constexpr double MIDDLE = 64, FULL = 0.72, HELD = 0.9; // shares of the time
+    constexpr double MIDDLE = 64, FULL = 0.72, HELD = 0.9; // FULL, HELD: shares of the animation's time
     double grown = std::min(1.0, t / FULL), held = std::clamp((t - HELD) / (1 - HELD), 0.0, 1.0);
     double core = (3 + 15 * grown * grown) * (1 - 0.8 * held) + std::sin(t * 60) * 0.5;
     for (int ray = 0; ray < 14 && held <= 0; ++ray) { // light on its way in
@@ -39,7 +39,7 @@ void gather(Drawing& d, double t) {
 const Recipe RECIPE([](Album& album) {
     album.picture("white", 4, 4, [](Drawing& d) { d.fill([](int, int) { return pixel(TEXT, 7); }); });
     album.sheet("orbs", 128, 128).animation("gather", 50, 20, Once).draw(gather);
-    // Where a beam holds a monster; the beam comes from the left.
+    // The flash where a beam hits a monster. The beam comes from the left.
     album.sheet("cobalt_flash", 32, 32).animation("flash", 6, 20).draw([](Drawing& d, double t) {
         d.outlined = false;
         for (int i = 0; i < 6; ++i) {
@@ -64,7 +64,7 @@ const Recipe RECIPE([](Album& album) {
         }
         if (t < 0.5) d.ball({32, 32, 3}, {12 * (1 - t * 2), 12 * (1 - t * 2), 2}, {TEXT, 0.3, 0, true});
     });
-    // Its middle stands 64 pixels over the ground.
+    // The middle of the picture is 64 pixels above the ground.
     album.sheet("ground_burst", 56, 128).animation("burst", 14, 18, Once).draw([](Drawing& d, double t) {
         if (t >= 1) return;
         double high = 112 * std::sin(std::min(1.0, t * 1.8) * TURN / 4), wide = 8 * (1 - t);

@@ -5,6 +5,6 @@
 class CobaltEffect : public AnimatedSprite {
     NODE(CobaltEffect, AnimatedSprite)
 public:
-    bool turned = false; // by chance, so that no two look alike
+    bool turned = false; // rotated at random, so that no two look alike
     void onReady() override;
 };

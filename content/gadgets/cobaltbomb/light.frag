@@ -1,7 +1,7 @@
-// Light that swells out of a point: whole pixels of the world, and a few strengths woven into one another.
-uniform vec2 heart;  // in the world
-uniform float reach; // pixels
-uniform float core;  // how much of that is wholly white
+// Light that spreads from a point. It is drawn in whole pixels of the world and in a few dithered strengths.
+uniform vec2 heart; // position in the world
+uniform float reach; // radius in pixels
+uniform float core; // share of the radius that is fully white
 
 const mat4 WEAVE = mat4(0.0, 8.0, 2.0, 10.0, 12.0, 4.0, 14.0, 6.0, 3.0, 11.0, 1.0, 9.0, 15.0, 7.0, 13.0, 5.0);
 

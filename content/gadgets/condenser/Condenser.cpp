@@ -15,7 +15,8 @@
 REGISTER(Condenser, c) {}
 
 namespace {
-constexpr double COLLECTION_DELAY_SECONDS = 1; // once it collects by itself
+// Between a new unit and its collection, if the condenser collects by itself.
+constexpr double COLLECTION_DELAY_SECONDS = 1;
 constexpr int MOST_UNITS = 255;
 } // namespace
 
@@ -51,7 +52,7 @@ void Condenser::collect(double dt) {
 }
 
 void Condenser::setStorage(int units) { child<Node2D>("Flask2")->setVisible(units > 1); }
-// The upgrade also speeds up the present unit, and the coil runs faster.
+// The upgrade also speeds up the unit under way and the coil's animation.
 void Condenser::setGrowthTime(double share) {
     grownAfter = shareOfWave(".condenser.growthtime");
     sprite->setSpeed(Data->default_("condenser.growthtime").real() / std::max(share, 0.1));
@@ -74,7 +75,8 @@ void Condenser::produce(double dt) {
     }
 }
 
-// Overcharges the team's primary gadget. The water costs the team nothing, but the next unit comes later.
+// Overcharges the team's primary gadget with water of its own, so the team pays nothing. The condenser's next
+// unit comes later.
 void Condenser::overchargeOthers() {
     tree().each<PrimaryGadget>("overchargable", [this](PrimaryGadget& gadget) {
         if (gadget.teamId != teamId || !gadget.canOvercharge()) return false;
@@ -107,7 +109,7 @@ void Condenser::show() {
     child<Node2D>("Water1")->setVisible(resourceCount > 0);
     child<Node2D>("Water2")->setVisible(resourceCount > 1);
     child<Particles>("Damp")->setEmitting(producing);
-    child<Particles>("Glints")->setEmitting(!producing && resourceCount > 0); // it is full
+    child<Particles>("Glints")->setEmitting(!producing && resourceCount > 0); // all flasks are full
     auto working = child<Sound>("WorkingSound");
     producing ? working->startIfNotPlaying() : working->stopIfPlaying();
 }

@@ -1,5 +1,5 @@
-// Makes water out of the damp air of the cellar, a unit at a time, and keeps a little of it for whoever comes
-// by.
+// A station that makes water out of damp air, a unit at a time, and stores a few units until a player takes
+// them.
 #pragma once
 #include "content/gadgets/CellarGadget.h"
 #include "content/shared/SharedUse.h"
@@ -10,17 +10,18 @@ class Condenser : public CellarGadget, public SharedUse {
     NODE(Condenser, CellarGadget)
 public:
     bool producing = false;
-    uint8_t resourceCount = 1; // a new one holds a unit
+    uint8_t resourceCount = 1; // a new condenser holds one unit
 
     bool canUse(Tarrow*, int) const override { return resourceCount > 0; }
-    void used(Tarrow* tarrow, int what) override; // takes all of it
+    void used(Tarrow* tarrow, int what) override; // takes all units
     void keep(SaveRecord& save) override;
     void onBuilt() override;
     void onReady() override;
     void frame(double dt) override;
 
 private:
-    double shareOfWave(std::string_view key) const; // in seconds
+    // Turns a share of the break between two waves into seconds.
+    double shareOfWave(std::string_view key) const;
     void setStorage(int units);
     void setGrowthTime(double share);
     void collect(double dt);
@@ -29,9 +30,9 @@ private:
     void changed();
     void show();
 
-    double growth = 0, grownAfter = 0; // of the unit under way
-    double additionalGrownAfter = 0;   // until it goes on, after an overcharge
-    double autoCollectDelay = 0;       // since the newest unit came
+    double growth = 0, grownAfter = 0; // seconds of the unit under way: so far, and in all
+    double additionalGrownAfter = 0;   // seconds of standstill after an overcharge
+    double autoCollectDelay = 0;       // seconds since the newest unit was finished
     int shownCount = -1;               // the number of units shown last; below 0 before the first time
     AnimatedSprite* sprite = nullptr;
 };

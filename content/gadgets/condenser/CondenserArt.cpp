@@ -1,5 +1,4 @@
-// A glass coil over two flasks. The drops that run down in it are what it is about; water in the flasks is a
-// picture of its own.
+// A glass coil over two flasks. Drops run down in it. The water in the flasks is a separate picture.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
@@ -8,7 +7,7 @@ namespace {
 constexpr int WIDE = 44, HIGH = 32;
 constexpr double TURN = 2 * std::numbers::pi, MIDDLE = WIDE / 2.0;
 
-// Where the coil is at a share of its way down.
+// The point of the coil at a share of its length.
 Vec3 onCoil(double share) {
     return {MIDDLE + std::sin(share * TURN * 3) * 8, 4 + share * 13, std::cos(share * TURN * 3) * 5};
 }

@@ -2,11 +2,11 @@
 #include "systems/data/Data.h"
 
 namespace {
-constexpr double MOST_PIECES = 255; // of one kind: a state has a byte for them
+constexpr double MOST_PIECES = 255; // of one kind, as saves and packets have one byte for the number
 
 struct Trade {
     const char *from = "", *to = "", *rate = "", *time = "";
-    bool isPrice = false; // the rate is what one piece costs, else what one piece brings
+    bool isPrice = false; // true: `rate` is the price of one piece; false: `rate` is the yield of one piece
 };
 constexpr Trade TRADES[] = {
     {},

@@ -1,5 +1,5 @@
-// What a converter can make of a team's stock. Upgrades set the rates; the number of a trade is all that
-// others need to be told.
+// The conversions that a converter offers. Upgrades set the rates, so peers only send the number of a
+// conversion.
 #pragma once
 #include <array>
 #include <cstdint>
@@ -13,15 +13,15 @@ enum class ConversionType : uint8_t {
     IRON_PER_COBALT,
     IRON_TO_IRON
 };
-inline constexpr std::array OFFERED_CONVERSIONS{// as they are listed
+inline constexpr std::array OFFERED_CONVERSIONS{// in the order of the list
                                                 ConversionType::WATER_TO_IRON, ConversionType::IRON_PER_WATER,
                                                 ConversionType::IRON_PER_COBALT,
                                                 ConversionType::COBALT_TO_IRON, ConversionType::IRON_TO_IRON};
 
 struct Conversion {
-    std::string from, to; // resources
+    std::string from, to; // names of resources
     int resourcesIn = 0, resourcesOut = 0;
-    double time = 0; // in breaks between two waves
+    double time = 0; // as a share of the break between two waves
 
     static Conversion of(ConversionType type, const std::string& teamId);
     bool isOffered() const { return resourcesIn > 0 && resourcesOut > 0; }

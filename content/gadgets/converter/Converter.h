@@ -1,5 +1,6 @@
-// A drum in the cellar that turns one resource into another. Somebody chooses what, and somebody takes it
-// out; with its queue it does the same again by itself.
+// A drum in the cellar that turns one resource into another. A player chooses the conversion, and any player
+// of the team can take out the result. With the queue switched on, the same conversion starts again by
+// itself.
 #pragma once
 #include "content/gadgets/CellarGadget.h"
 #include "content/gadgets/converter/Conversion.h"
@@ -15,7 +16,8 @@ public:
     double processingCountdown = 0; // seconds
     ConversionType lastConversion = ConversionType::NONE;
 
-    // What a press means: take the pieces out, begin the conversion of that number, or switch the queue.
+    // The meaning of a use: 0 takes the pieces out, the number of a conversion starts it, the others switch
+    // the queue.
     enum Press : uint8_t { TAKE, QUEUE_ON = uint8_t(ConversionType::IRON_TO_IRON) + 1, QUEUE_OFF, PRESSES };
 
     int uses() const override { return PRESSES; }
@@ -41,12 +43,12 @@ private:
     void show();
 
     uint8_t producedAmount = 0;
-    double queueCooldown = 0; // seconds until it goes on by itself
-    // Pieces that still come out, one after the other.
+    double queueCooldown = 0; // seconds until the queue starts the next conversion
+    // Finished pieces that still have to come out, one after the other.
     int emitAmount = 0;
     std::string emitResource;
     double emitDelay = 0.5;
-    Weak<Tarrow> receiver; // none: it flies out
+    Weak<Tarrow> receiver; // none: the pieces fly into the shaft
     State shown = State::IDLE;
     AnimatedSprite* sprite = nullptr;
 };

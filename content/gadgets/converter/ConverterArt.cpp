@@ -9,9 +9,9 @@ constexpr int WIDE = 44, HIGH = 32;
 constexpr double TURN = 2 * std::numbers::pi, MIDDLE = WIDE / 2.0, AXIS = 15;
 
 struct Pose {
-    double turned = 0; // of a turn
+    double turned = 0; // as a share of a full turn
     bool works = false;
-    double open = 0; // the lid, 0 to 1
+    double open = 0; // how far the lid is open, 0 to 1
     bool isReady = false;
 };
 
@@ -23,7 +23,7 @@ void converter(Drawing& d, Pose pose) {
         d.ball({x, AXIS, 2}, {2.4, 2.4, 2}, {STEEL, 0.06, 0.6});
     }
     d.capsule({MIDDLE - 7, AXIS, 0}, {MIDDLE + 7, AXIS, 0}, 11, 11, {BRASS, -0.02, 0.5});
-    // Rivets run over it while it turns.
+    // Rivets run over the drum while it turns.
     for (int rivet = 0; rivet < 6; ++rivet) {
         double angle = (pose.turned + rivet / 6.0) * TURN;
         if (std::cos(angle) < 0.1) continue;

@@ -36,7 +36,7 @@ void ConverterPopup::onReady() {
     Super::onReady();
 }
 
-// Others play on meanwhile: the stock changes, and somebody else may have been quicker.
+// Other players go on meanwhile: the stock may change, or another player may start a conversion first.
 void ConverterPopup::frame(double) {
     if (isIn) update();
 }

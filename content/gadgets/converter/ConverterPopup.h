@@ -1,5 +1,5 @@
-// Asks a player what the converter shall make, or shows what it is at. It hears of the choice once the popup
-// closes, as it works in no pause.
+// Asks a player what the converter should make, or shows the conversion under way. The converter stands still
+// in a pause, so it gets the choice once the popup has closed.
 #pragma once
 #include "content/gadgets/GadgetPopup.h"
 #include "content/gadgets/converter/Conversion.h"
@@ -10,7 +10,8 @@ class Converter;
 class ConverterPopup : public GadgetPopup {
     NODE(ConverterPopup, GadgetPopup)
 public:
-    static bool open(Converter* converter, Tarrow* tarrow); // in that player's view; false if there is none
+    // Opens in that player's view; false if there is none.
+    static bool open(Converter* converter, Tarrow* tarrow);
     void onBuilt() override;
     void onReady() override;
     void frame(double dt) override;
@@ -24,5 +25,5 @@ private:
 
     Weak<Converter> converter;
     ConversionType chosen = ConversionType::NONE;
-    std::optional<bool> queueSelected; // if the player has touched it
+    std::optional<bool> queueSelected; // set if the player has switched the queue
 };

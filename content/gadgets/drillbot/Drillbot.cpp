@@ -68,7 +68,7 @@ void Drillbot::onReady() {
         drillRay->setPosition({0, INVERSE_RAY_Y});
     }
     showState();
-    if (look == 0 && isSimulatedHere()) { // a new one
+    if (look == 0 && isSimulatedHere()) { // a new robot
         remainingHits = uint8_t(amount());
         look = uint8_t(count);
         tell(Step::Dress);
@@ -85,7 +85,7 @@ void Drillbot::onLeave() {
         if (arrow.sign) arrow.sign->free();
 }
 
-// The first call only tells the present value, which the robot has already.
+// Data->follow first calls with the present value, which the robot has already taken into account.
 void Drillbot::setAmount(int now, int before) {
     if (before > 0) remainingHits = uint8_t(std::clamp(remainingHits + now - before, 0, 255));
 }
@@ -135,7 +135,7 @@ void Drillbot::onDropped(Carrier*) {
 }
 
 void Drillbot::eat() {
-    treatArea->spent = false; // it is always hungry
+    treatArea->spent = false; // ready for the next treat at once
     remainingHits = uint8_t(amount() + int(value(".drillbot.buffextraamount")));
     remainingBuffedHits = uint8_t(value(".drillbot.buffamount"));
     speed = std::max(1.0, value(".drillbot.buffstrength"));
@@ -154,7 +154,7 @@ void Drillbot::tick(double dt) {
         return;
     }
     if (state == CARRIED) {
-        if (!isCarried()) tell(Step::Fall); // in a loaded run the player who carried it may be missing
+        if (!isCarried()) tell(Step::Fall); // if the player who carried it is missing, as after loading
         return turnUpright();
     }
     feelGround(dt);
@@ -245,7 +245,7 @@ void Drillbot::setDirection(Vec2i way) {
     tell(Step::Face);
 }
 
-// ---- what the host has decided, on every peer ----
+// ---- the host's decisions, carried out on every peer ----
 
 void Drillbot::on_drop_event(const Bytes& event) {
     auto told = DrillbotSynchronizer::heard(event);
@@ -260,7 +260,7 @@ void Drillbot::on_drop_event(const Bytes& event) {
     take(told->step);
 }
 
-// A scream ends with the fall, and a snore with the sleep.
+// Sounds of falling and sleeping end when the state changes.
 void Drillbot::enter(State now) {
     if (now != state)
         for (auto name : {"FallSound", "SleepSound"}) child<Sound>(name)->stopIfPlaying();
@@ -297,7 +297,7 @@ void Drillbot::take(Step step) {
     case Step::Drill: return workAs(DRILLING, "drill");
     case Step::Sleep:
         turnTo(SLEEPING, "liedown");
-        if (isSimulatedHere()) setVelocity({}); // a robot that slides would wake up again
+        if (isSimulatedHere()) setVelocity({}); // a sleeping robot that slides would wake up again
         remainingSleepTime = value(".drillbot.sleeptime") * GameWorld->getTimeBetweenWaves(teamId());
         return;
     case Step::Face: return face();
@@ -360,7 +360,7 @@ void Drillbot::animationEnded() {
     if (over == "land" || over == "getup") tell(Step::Work);
 }
 
-// ---- how it looks and sounds ----
+// ---- pictures and sounds ----
 
 void Drillbot::sound(const char* name) const { child<Sound>(name)->startSound(); }
 
@@ -429,7 +429,7 @@ void Drillbot::frame(double) {
     }
 }
 
-// ---- saves, and who joins ----
+// ---- state for saves and joining peers ----
 
 void Drillbot::keep(SaveRecord& save) {
     Super::keep(save);

@@ -1,6 +1,6 @@
 // A small robot that digs by itself: it walks, drills what is in its way, and sleeps once its strength is
-// used up. A player wakes it, turns it around, carries it to another place, or feeds it. The host decides
-// each step of its day, and all peers take it.
+// used up. Players wake it, turn it around, carry it to another place or feed it. The host decides what the
+// robot does, and all peers follow.
 #pragma once
 #include "content/drop/treat/Treat.h"
 #include "content/gadgets/drillbot/DrillbotSynchronizer.h"
@@ -20,18 +20,18 @@ public:
     using Step = DrillbotSynchronizer::Step;
 
     State state = SLEEPING;
-    WorkingState workingState = NONE; // while it works
-    Vec2i direction = Vec2i::LEFT;    // or right
-    uint8_t look = 0;                 // of its team's first, second ...; 0 until it is told
+    WorkingState workingState = NONE; // in the state Working
+    Vec2i direction = Vec2i::LEFT;    // LEFT or RIGHT
+    uint8_t look = 0;                 // number among its team's robots, from 1; 0 until it has one
     uint8_t remainingHits = 0, remainingBuffedHits = 0;
     double speed = 1;              // a treat raises it
     double remainingSleepTime = 1; // seconds
     std::string wokenBy;           // the player who woke it last
 
-    void setDirection(Vec2i direction); // on the host
+    void setDirection(Vec2i direction); // called on the host
     void fadeIn() { DrillbotSynchronizer::tell(*this, Step::Appear); }
 
-    // ---- for those who bring it a treat: an arrow beside them, while it is out of sight ----
+    // ---- an arrow to the robot, beside players who carry a treat ----
     void showNavigationArrow(Tarrow* tarrow) override;
     void hideNavigationArrow(Tarrow* tarrow) override;
 
@@ -41,7 +41,7 @@ public:
     void asPlayerControlled() { playerControlled = true; }
     void startInput(const std::string& playerId);
     void setDrillDown(bool on) { drillsDown = on; }
-    bool jump(); // true: it has left the ground
+    bool jump(); // true if it has left the ground
 
     bool canUse(Tarrow* tarrow, int what) const override;
     void pressed(Tarrow* tarrow, int what) override;
@@ -59,7 +59,7 @@ public:
     void frame(double dt) override;
 
 private:
-    int amount() const; // of hits, each time it is woken
+    int amount() const; // how many hits it has each time it is woken
     void setAmount(int now, int before);
     void waveChanged(bool isPresent, bool wasPresent);
     void eat();
@@ -82,7 +82,7 @@ private:
     // ---- every peer follows ----
     void take(Step step);
     void enter(State now);
-    bool spendHit(); // false if it had none left
+    bool spendHit(); // false if none was left
     void dress();
     void face();
     void showState();
@@ -100,10 +100,10 @@ private:
     };
     std::vector<Arrow> arrows;
     double cooldown = 0, hitCooldown = 0;
-    double stableTime = 0; // how long it has stood level; below 0 how long it has had no ground
-    double stuckTime = 0;  // seconds before rock that it can't drill
-    std::optional<Step>
-        foreseen;            // done on the machine of the player who pressed, before the host has answered
-    bool isAnswered = false; // the host has: its next step is what came of the press
+    double stableTime = 0; // seconds of standing level; below 0: seconds without ground
+    double stuckTime = 0;  // seconds in front of rock that it can't drill
+    // A step that this machine showed at once for its player's press; the host's answer is on its way.
+    std::optional<Step> foreseen;
+    bool isAnswered = false; // the host has answered: its next step is the result of the press
     bool wasGoingDown = false, wakingUp = false, drillsDown = false;
 };

@@ -10,11 +10,11 @@ constexpr double TURN = 2 * std::numbers::pi;
 struct Pose {
     double low = 0;             // how far the barrel hangs down
     double left = 0, right = 0; // where its feet stand
-    double lift = 0;            // of the left foot; the other one's if below 0
+    double lift = 0;            // how far the left foot is lifted; below 0: the right one
     bool legs = true;
-    double eye = 1; // 0 is shut; above 1 it is frightened
+    double eye = 1; // 0 is shut, 1 open, above 1 frightened
     double spin = 0, shake = 0;
-    double zzz = -1; // the share of a breath that has passed
+    double zzz = -1; // share of a sleeping breath; below 0: awake
     bool alarm = false;
     Vec3 at{14, 13.4, 0};
 };
@@ -114,7 +114,7 @@ void station(Drawing& d, double open, int plant, double t) {
     d.slab({{5, 28}, {39, 28}, {42, 32}, {2, 32}}, 4, 1, {BRASS, -0.04, 0.4}, {0, -0.3, 1});
     for (double side : {-1.0, 1.0})
         d.capsule({22 + side * 16, 10, 0}, {22 + side * 16, 29, 0}, 2, 2, {STEEL, 0, 0.5});
-    if (plant < 0 && open < 1) { // it waits behind its lid
+    if (plant < 0 && open < 1) { // the robot waits behind the hangar's lid
         double breath = 0.4 * std::sin(t * TURN);
         robot(d, HULLS[0], {.low = breath, .eye = t < 0.85 ? 1.0 : 0.0, .at = {23, 21, 0}});
     }

@@ -1,4 +1,4 @@
-// Steers a robot: directions, a short press jumps, a long one drills down.
+// The keys that steer a robot: directions, a short press of "use" to jump, a long one to drill down.
 #pragma once
 #include "systems/input/InputProcessor.h"
 #include <optional>
@@ -25,5 +25,5 @@ private:
 
     bool left = false, right = false, up = false, down = false;
     Vec2 stick;
-    std::optional<double> held; // the use key, seconds
+    std::optional<double> held; // seconds since the use key was pressed
 };

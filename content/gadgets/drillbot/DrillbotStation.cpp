@@ -15,7 +15,7 @@ REGISTER(DrillbotStation, c) {}
 
 namespace {
 constexpr double LID_OPENING_SECONDS = 0.5;
-constexpr double SPROUTING_SHARE = 0.3; // of its growth
+constexpr double SPROUTING_SHARE = 0.3; // as a share of the plant's growth
 enum Plant { EMPTY, HALF_GROWN, RIPE };
 } // namespace
 
@@ -51,7 +51,7 @@ void DrillbotStation::frame(double dt) {
         growPlant(dt);
 }
 
-// The player who has opened the hangar gets the robot; if that player has left, it falls into the mine.
+// The player who opened the hangar gets the robot. If that player has left, it falls into the mine.
 void DrillbotStation::release() {
     if (!Network->is_server()) return;
     DropSpawn find{.type = "drillbot", .position = child<Node2D>("Output")->globalPosition(), .team = teamId};
@@ -63,7 +63,7 @@ void DrillbotStation::release() {
     changed();
 }
 
-// All peers see it grow; the host says when it is ripe.
+// Each peer lets the plant grow; only the host decides that it is ripe.
 void DrillbotStation::growPlant(double dt) {
     double time =
         Data->ofOr(teamId, ".drillbot.plantgrowthtime", 0).real() * GameWorld->getTimeBetweenWaves(teamId);

@@ -1,5 +1,5 @@
 // A hangar for the robots that the team has bought; they come out one by one. Once all are out, a plant grows
-// there whose fruit they like.
+// there. Its fruit attracts robots.
 #pragma once
 #include "content/gadgets/CellarGadget.h"
 #include "content/shared/SharedUse.h"
@@ -10,7 +10,7 @@ class DrillbotStation : public CellarGadget, public SharedUse {
     NODE(DrillbotStation, CellarGadget)
 public:
     int producedBots = 0;
-    bool hasPlant = false; // a ripe one
+    bool hasPlant = false; // a ripe plant
     double plantGrowth = 0;
     int remainingDrillbots() const;
 

@@ -1,4 +1,4 @@
-// A robot that a player steers by hand, as a trial does.
+// Keys for a robot that a player steers in the drillbot's trial scene.
 #include "content/gadgets/drillbot/Drillbot.h"
 #include "content/gadgets/drillbot/DrillbotInputProcessor.h"
 #include "game/Tarrows.h"

@@ -1,5 +1,5 @@
-// The steps of a robot's day, as the host tells them to all peers. With each one comes what the host knows of
-// the robot, so that no copy goes its own way. They reach it by its number, wherever it came from.
+// A change of a robot's behaviour, as the host tells it to all peers. It contains the robot's whole state on
+// the host, so that the copies stay alike.
 #pragma once
 #include "engine/math/Vec2.h"
 #include "systems/data/SaveRecord.h"
@@ -16,14 +16,14 @@ struct DrillbotSynchronizer : Saveable {
         Idle,
         Drill,
         Sleep,
-        Face,   // it looks the other way by itself
+        Face,   // the robot turns around by itself
         Switch, // a player has turned it around
         WakeUp,
         Scare,
         CalmDown,
         Eat,
-        Appear, // out of nothing, as in a cave
-        Dress   // one of a team's looks
+        Appear, // comes out of nothing, as in a cave
+        Dress   // puts on one of the team's looks
     };
     Step step = Step::Idle;
     Vec2i direction;
@@ -31,6 +31,6 @@ struct DrillbotSynchronizer : Saveable {
     double speed = 1;
 
     void keep(SaveRecord& save) override;
-    static void tell(Drillbot& drillbot, Step step);                      // the host's copy alone does
-    static std::optional<DrillbotSynchronizer> heard(const Bytes& event); // none if it makes no sense
+    static void tell(Drillbot& drillbot, Step step);                      // does nothing on clients
+    static std::optional<DrillbotSynchronizer> heard(const Bytes& event); // none if the event is invalid
 };

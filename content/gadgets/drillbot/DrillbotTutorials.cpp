@@ -8,7 +8,7 @@ REGISTER(DrillbotHandlingTutorial, c) {}
 REGISTER(DrillbotSleepingTutorial, c) {}
 
 namespace {
-constexpr double NEAR = 72, LONG_SLEEP = 15; // pixels, seconds
+constexpr double NEAR_DISTANCE = 72, LONG_SLEEP_SECONDS = 15;
 } // namespace
 
 void DrillbotCarryTutorial::onReady() {
@@ -23,7 +23,8 @@ void DrillbotCarryTutorial::process_confirm(double) {
 
 Drillbot* DrillbotTutorial::drillbot() const { return as<Drillbot>(tutorialParent); }
 bool DrillbotTutorial::isNear() const {
-    return drillbot() && tarrow && tarrow->globalPosition().distanceTo(drillbot()->globalPosition()) < NEAR;
+    return drillbot() && tarrow &&
+           tarrow->globalPosition().distanceTo(drillbot()->globalPosition()) < NEAR_DISTANCE;
 }
 
 void DrillbotHandlingTutorial::onReady() {
@@ -46,7 +47,7 @@ void DrillbotSleepingTutorial::onReady() {
 }
 bool DrillbotSleepingTutorial::process_trigger(double) {
     return isNear() && drillbot()->state == Drillbot::SLEEPING &&
-           drillbot()->remainingSleepTime >= LONG_SLEEP;
+           drillbot()->remainingSleepTime >= LONG_SLEEP_SECONDS;
 }
 void DrillbotSleepingTutorial::process_confirm(double) {
     if (!drillbot() || Tarrows->local.hasPlayerId(drillbot()->wokenBy)) confirm();

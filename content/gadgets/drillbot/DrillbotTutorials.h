@@ -1,4 +1,4 @@
-// What players learn about robots: to take one along, to turn it and pick it up, to wake it.
+// Hints about robots: how to take one along, to turn it, to pick it up and to wake it.
 #pragma once
 #include "content/tutorials/Tutorial.h"
 
@@ -12,7 +12,7 @@ public:
     void process_confirm(double dt) override;
 };
 
-class DrillbotTutorial : public Tutorial { // stands by one
+class DrillbotTutorial : public Tutorial { // a hint beside a robot
     NODE(DrillbotTutorial, Tutorial)
 protected:
     Drillbot* drillbot() const;

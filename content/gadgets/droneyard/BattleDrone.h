@@ -1,5 +1,5 @@
-// One of the grid over a Kolv: it keeps its place there, shoots at whoever is nearest, and flies home once
-// its shots are spent.
+// One drone of the battle grid over a Kolv. It keeps its place there, shoots at the nearest monster, and
+// flies home once it has no shots left.
 #pragma once
 #include "content/gadgets/droneyard/WaveDrone.h"
 
@@ -9,7 +9,7 @@ class Tween;
 class BattleDrone : public WaveDrone {
     NODE(BattleDrone, WaveDrone)
 public:
-    int64_t seed = 0; // no two fly alike, but on all peers the same
+    int64_t seed = 0; // makes each drone fly a little differently, but alike on all peers
     void setGoalPosition(Vec2 place);
     void onBuilt() override;
     void onReady() override;
@@ -20,7 +20,8 @@ private:
     Monster* nearest() const;
     void shoot();
 
-    double speed = 0, timeBetweenShots = 0, cooldown = 0, hovering = 0; // seconds; the last in its place
+    // Pixels a second; the others seconds, `hovering` since it reached its place.
+    double speed = 0, timeBetweenShots = 0, cooldown = 0, hovering = 0;
     int shotsRemaining = 1;
     Weak<Tween> recoil;
 };

@@ -1,5 +1,4 @@
-// A bolt of light that falls from a battle drone and finds its monster. It grows weaker to look at the longer
-// it flies.
+// A bolt of light that a battle drone fires. It follows its monster, and fades while it flies.
 #pragma once
 #include "engine/physics/Area.h"
 

@@ -22,9 +22,9 @@ REGISTER(DroneDispatcher, c) {
 
 namespace {
 constexpr double LEAST_PASS_SECONDS = 0.4, MOST_PASS_SECONDS = 0.8, LEFT_ALONE_SECONDS = 10;
-constexpr int WAYS_PER_PASS = 8; // looking for ways is slow
+constexpr int WAYS_PER_PASS = 8; // finding a path is slow
 constexpr double MOST_LUMP_SPEED = 5;
-constexpr double LOST_DISTANCE = 100'000; // nothing gets there by itself
+constexpr double LOST_DISTANCE = 100'000; // a distance that means: no path leads there
 constexpr double FIRST_BERTH = 21, BERTH_DISTANCE = 17;
 constexpr int BERTHS = 3;
 } // namespace
@@ -34,7 +34,7 @@ void DroneDispatcher::init(const std::string& team) {
     join(teamId + "-dronedispatcher");
 }
 
-// ---- which there are ----
+// ---- the number of drones ----
 
 std::vector<TransportDrone*> DroneDispatcher::getOwnDrones() const {
     std::vector<TransportDrone*> own;
@@ -71,13 +71,13 @@ void DroneDispatcher::networkSpawnDrone() {
     tell(*drones.back(), drones.back()->now());
 }
 
-// Clients hear of drops near their Tarrows, and of those that a drone is after.
+// Clients get only drops near their Tarrows, so the host also shows them the drop that a drone is after.
 static void showTarget(int before, int next) {
     if (before == next) return;
     if (before >= 0) Level->drops->force_visible(before, false);
     if (next >= 0) Level->drops->force_visible(next, true);
 }
-// The drone's cargo falls where it was.
+// Removes a drone. Its cargo falls where the drone was.
 void DroneDispatcher::killDrone(int64_t uid) {
     for (auto each : getOwnDrones()) {
         if (each->errand.UID != uid) continue;
@@ -143,7 +143,7 @@ void DroneDispatcher::told(Bytes bytes) {
     if (Level->drops) take(errand);
 }
 
-// ---- on the host: who fetches what ----
+// ---- on the host: errands for the drones ----
 
 void DroneDispatcher::frame(double dt) {
     if (!Network->is_server() || drones.empty()) return;
@@ -219,7 +219,7 @@ std::vector<Vec2> DroneDispatcher::findWay(Vec2 from, Vec2 to) const {
     Vec2 goal = inMine(to);
     for (Vec2 offset : Const::PATHFINDING_OFFSETS) {
         Vec2 start = inMine(from + offset);
-        if (start == goal) return {goal}; // also before anybody has dug
+        if (start == goal) return {goal}; // true also before anybody has dug
         if (start != entrance && !map->is_tile_empty(map->getTileCoord(start))) continue;
         auto path = map->findPath(goal, start, teamId);
         if (!path || path->empty()) return {};
@@ -229,7 +229,7 @@ std::vector<Vec2> DroneDispatcher::findWay(Vec2 from, Vec2 to) const {
     return {};
 }
 
-// In another team's Kolv, or below it where nobody has dug yet.
+// Whether the place is above the mine and nearer to another team's Kolv than to ours.
 bool DroneDispatcher::isAtOthers(Vec2 place) const {
     if (place.y >= shaft().y) return false;
     auto distance = [&](const std::string& team) {
@@ -248,7 +248,7 @@ std::vector<Vec2> DroneDispatcher::findWayToDrop(Vec2 from, Vec2 drop) const {
     return path;
 }
 
-// ---- on the host: what its drones have done ----
+// ---- on the host: results from the drones ----
 
 void DroneDispatcher::pickUp(TransportDrone* drone) {
     auto drop = as<Drop>(Level->drops->get_drop(drone->errand.targettedDrop));
@@ -267,7 +267,7 @@ void DroneDispatcher::sendHome(TransportDrone* drone) {
     auto target = kolv ? kolv->getDropTarget(drone->errand.cargo[0]) : nullptr;
     Errand next = drone->now();
     next.currentPath = findWay(next.position, shaft());
-    if (!target || next.currentPath.empty()) return; // the drone asks again
+    if (!target || next.currentPath.empty()) return; // the drone will ask again
     constexpr double ABOVE_FLOOR_Y = -38;
     next.currentPath.emplace_back(shaft().x, ABOVE_FLOOR_Y);
     next.targetSpot = target->dropTarget();

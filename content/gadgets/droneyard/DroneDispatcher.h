@@ -1,6 +1,6 @@
-// Sends drones for the ore that lies loose, and leads them home. The host decides who fetches what by which
-// way, and tells the others each step; every peer flies its own copies. They belong to whoever has the
-// dispatcher, right above it, and travel in what that keeps:
+// Sends drones to fetch loose ore and leads them home. The host decides which drone fetches what and by which
+// path; the other peers hear of each step and move their own copies. The dispatcher's parent saves and sends
+// the drones with its own state:
 //
 //   Dispatcher: { class: DroneDispatcher, drone: content/gadgets/droneyard/TransportDrone }
 //
@@ -16,17 +16,17 @@ class Kolv;
 class DroneDispatcher : public Node2D {
     NODE(DroneDispatcher, Node2D)
 public:
-    std::string drone; // its scene
+    std::string drone; // path of the drone's scene
     std::string teamId;
     void init(const std::string& teamId);
     void setAmount(int count);
-    void setBaseSpeed(double speed);                   // of all its drones
+    void setBaseSpeed(double speed);                   // for all of its drones
     void networkSpawnDrone();                          // on the host: one more drone
-    std::vector<TransportDrone*> getOwnDrones() const; // in the order in which they came
-    void remove();                                     // all of them, on this peer
-    void dispatch();                                   // on the host: a task for each that waits
+    std::vector<TransportDrone*> getOwnDrones() const; // in the order in which they were added
+    void remove();                                     // removes all drones on this peer
+    void dispatch();                                   // on the host: gives a task to each waiting drone
 
-    void keep(SaveRecord& save); // its drones with their errands
+    void keep(SaveRecord& save); // saves the drones and their errands
     void frame(double dt) override;
     void onLeave() override { remove(); }
 
@@ -50,7 +50,7 @@ private:
 
     std::vector<Weak<TransportDrone>> drones;
     int amount = 0;
-    double baseSpeed = 0;            // until it is set each flies at its own
+    double baseSpeed = 0;            // 0: each drone has the speed of its scene
     double clock = 0, nextPass = 0;  // seconds
-    std::map<int, double> unreached; // drops to which no way led, and until when they are left alone
+    std::map<int, double> unreached; // drops that no path led to, and the time until which they are ignored
 };

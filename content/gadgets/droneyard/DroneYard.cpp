@@ -26,9 +26,11 @@ REGISTER(DroneYard, c) {
 }
 
 namespace {
-constexpr int LEAVING_FRAME = 7;            // of the animation "spawn"
-constexpr double QUICK_NEST_SECONDS = 2;    // if drones come more often, the nest plays at double speed
-constexpr double MOST_DISTANCE_SHARE = 0.2; // of their path, between two drones
+constexpr int LEAVING_FRAME = 7; // of the animation "spawn" at which a drone leaves
+// If drones come more often, the nest's animation runs at double speed.
+constexpr double QUICK_NEST_SECONDS = 2;
+// The longest distance between two drones, as a share of their path.
+constexpr double MOST_DISTANCE_SHARE = 0.2;
 constexpr int MOST_SHOWN = 3, KOLVS = 4;
 } // namespace
 
@@ -45,7 +47,7 @@ void DroneYard::onBuilt() {
 
 void DroneYard::onReady() {
     hang();
-    if (auto kolv = ancestor<Kolv>()) // their points are told from its foot
+    if (auto kolv = ancestor<Kolv>()) // the paths are relative to the Kolv's foot
         for (auto path : {"BattleDronePath", "ParasitePath"})
             child<Path>(path)->setGlobalPosition(kolv->globalPosition());
     Super::onReady();
@@ -60,7 +62,7 @@ void DroneYard::onReady() {
     Level->addTutorial(this, "overcharge", teamId);
     Style->init(this);
 }
-void DroneYard::remove() { free(); } // and its drones with it
+void DroneYard::remove() { free(); } // also frees the drones
 
 void DroneYard::keep(SaveRecord& save) {
     save.as("station", 200);
@@ -74,7 +76,7 @@ void DroneYard::keep(SaveRecord& save) {
         parasites += as<ParasiteDrone>(&drone) && !drone.returning;
     });
     save.forPeers(grid).forPeers(parasites);
-    // A peer that joins in the middle of a wave has seen no drone fly out.
+    // A peer that joins in the middle of a wave has no drones yet: they fly out for it now.
     if (!save.isReading() || !save.isForPeers() || !isSetUp || areOut || !isNight()) return;
     inTheNest = grid;
     leaveNest();
@@ -85,7 +87,7 @@ void DroneYard::keep(SaveRecord& save) {
 
 void DroneYard::setDroneSpeed(double speed) { dispatcher->setBaseSpeed(speed); }
 
-// A column for each drone, a row for each Kolv.
+// The picture has a column for each number of drones and a row for each Kolv.
 void DroneYard::showCount(int drones) {
     int look = kolvId.empty() ? 0 : clamp(kolvId.back() - '1', 0, KOLVS - 1);
     rack->setCell({clamp(drones, 1, MOST_SHOWN) - 1, look});
@@ -106,7 +108,8 @@ int DroneYard::droneCount() const {
 }
 void DroneYard::overcharge() {
     Super::overcharge();
-    if (double left = value(".droneyard.remainingbattledronecount"); left > 0) // else they are all out
+    // If all drones have already left, no more are added.
+    if (double left = value(".droneyard.remainingbattledronecount"); left > 0)
         write(".droneyard.remainingbattledronecount", left + moreDrones());
 }
 void DroneYard::showOvercharge(bool on) { glow->play(on ? "active" : "inactive"); }
@@ -177,7 +180,7 @@ void DroneYard::launch(WaveDrone& drone) {
     ancestor<Kolv>()->parent()->add(&drone);
 }
 
-// From the middle outward, right and left in turn.
+// Places the drones from the middle outward, alternately to the right and the left.
 void DroneYard::spreadGrid() {
     auto path = child<Path>("BattleDronePath");
     auto drones = tree().group(teamId + "-battle_drones");
@@ -212,7 +215,7 @@ void DroneYard::sendParasites(int count) {
     }
 }
 
-// The strongest that nobody is after.
+// Sends an idle parasite to the strongest monster that no other one has as its target.
 void DroneYard::chooseTarget() {
     cooldown = Program::current->random.real(0.4, 0.8);
     ParasiteDrone* idle = nullptr;

@@ -1,6 +1,6 @@
-// A rack of drones in the Kolv's hall. By day they haul home what lies loose in the mine. For the night a
-// team may teach it one thing: a grid of battle drones that comes out by itself, or parasites that a player
-// lets loose. For a unit of water more of them come in that wave, and better ones.
+// A rack of drones in the Kolv's hall. By day the drones carry loose ore home. For the night a team can buy
+// one of two abilities: a grid of battle drones that come out by themselves, or parasites that a player sets
+// free. A unit of water brings more and better ones for one wave.
 #pragma once
 #include "content/gadgets/PrimaryGadget.h"
 #include "systems/data/SaveRecord.h"
@@ -27,8 +27,8 @@ public:
     void frame(double dt) override;
 
 private:
-    int moreDrones() const; // that an overcharge adds
-    int droneCount() const; // of a wave, or of a launch
+    int moreDrones() const; // how many more an overcharge adds
+    int droneCount() const; // for one wave, or for one launch of parasites
 
     void setDroneSpeed(double speed);
     void showCount(int drones);
@@ -37,7 +37,7 @@ private:
     void setUses(int uses, int before);
     void changeWave(bool isPresent, bool wasPresent);
 
-    void releaseGridDrone(int64_t seed); // on every peer, like the next
+    void releaseGridDrone(int64_t seed); // called on every peer, like the next
     void releaseParasites(int count);
     void leaveNest();
     void launch(WaveDrone& drone);
@@ -46,8 +46,8 @@ private:
     void chooseTarget();
 
     Ability ability = Ability::NOTHING;
-    double cooldown = 0;            // seconds until the next drone leaves, or gets its target
-    std::vector<int64_t> inTheNest; // seeds of those on their way out
+    double cooldown = 0;            // seconds until the next drone leaves or gets a target
+    std::vector<int64_t> inTheNest; // seeds of the drones that are about to leave
     DroneDispatcher* dispatcher = nullptr;
     Sprite* rack = nullptr;
     AnimatedSprite *nest = nullptr, *glow = nullptr;

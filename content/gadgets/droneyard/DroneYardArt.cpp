@@ -1,5 +1,5 @@
-// The rack on the wall of the hall: a berth for each drone, a hatch below for those of the night. Each Kolv
-// has it in its own metal.
+// The rack on the wall of the hall: a berth for each drone, and a hatch below for battle drones and
+// parasites. Each Kolv has it in its own metal.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>

@@ -1,4 +1,4 @@
-// How often the yard's parasites can still be let loose in this wave.
+// Shows how often the yard's parasites can still be let loose in this wave.
 #pragma once
 #include "content/hud/HudElement.h"
 

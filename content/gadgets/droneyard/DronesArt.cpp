@@ -1,5 +1,5 @@
-// All that flies out of the yard. Each is known by its outline alone: the carrier is a round pot under two
-// rotors, the fighter a lean dart with its nose down, the parasite a flat shell on six legs.
+// The drones of the yard. Each is known by its outline alone: the carrier is a round pot under two rotors,
+// the fighter a lean dart with its nose down, the parasite a flat shell on six legs.
 #include "art/Album.h"
 #include "content/map/tile/OreArt.h"
 #include <cmath>
@@ -12,7 +12,7 @@ constexpr double MIDDLE = POT / 2.0;
 
 struct Look {
     Material shell, belt;
-    double askew; // how far its rotors hang aside
+    double askew; // how far the rotors hang down on one side
 };
 constexpr Look YARD{PLATE, TRIM, 0}, CAVE{MOSS, BARK, 1.6};
 
@@ -23,7 +23,7 @@ void rotor(Drawing& d, Vec3 hub, double t, const Look& look) {
     d.ball(hub + Vec3{0, 0, 2}, {1.2, 1.2, 1}, {look.belt, 0.1, 0.4});
 }
 
-// It leans into its flight; up and down it squats and stretches.
+// The carrier drone. It leans into its flight, and is squeezed or stretched when it flies up or down.
 void pot(Drawing& d, double t, Vec3 way, const Look& look) {
     double lean = way.x * 1.6, bob = way.x == 0 && way.y == 0 ? std::sin(t * TURN) * 0.5 : 0;
     Vec3 body{MIDDLE + lean * 0.4, 12 + bob, 0};
@@ -56,7 +56,7 @@ void carrier(Album& album, const std::string& name, const Look& look) {
         sheet.animation(way, 4, 16).draw([=](Drawing& d, double t) { pot(d, t, to, look); });
 }
 
-// ---- those of the night ----
+// ---- battle drones and parasites ----
 
 void dart(Drawing& d, double t, double lean, double power) {
     double x = 12, beat = std::sin(t * TURN) * 1.4;

@@ -11,7 +11,8 @@ REGISTER(ParasiteDrone, c) {}
 
 namespace {
 constexpr double SPEED = 450, ACCELERATION = 6, LATCHING_DISTANCE = 5;
-constexpr double DIVE_FACTOR = 10; // it aims far behind its monster, so it doesn't slow down
+// The goal lies this many times farther than the monster, so the drone doesn't slow down on its way.
+constexpr double DIVE_FACTOR = 10;
 } // namespace
 
 void ParasiteDrone::onReady() {

@@ -1,5 +1,5 @@
-// A flat thing with six legs. It circles above the Kolv until its yard shows it a monster, dives at it and
-// clings to it: as long as it does so, the monster is dazed, and suffers more from every hit.
+// A flat drone with six legs. It circles above the Kolv until the yard gives it a target, dives at that
+// monster and clings to it. As long as it clings, the monster is dazed and takes more damage.
 #pragma once
 #include "content/gadgets/droneyard/WaveDrone.h"
 
@@ -9,9 +9,9 @@ class Path;
 class ParasiteDrone : public WaveDrone {
     NODE(ParasiteDrone, WaveDrone)
 public:
-    Weak<Path> path; // which it patrols
+    Weak<Path> path; // the path that it patrols
     Weak<Monster> target;
-    bool targetReached = false; // it clings to it
+    bool targetReached = false; // it clings to its monster
     bool canTakeTarget() const { return !returning && cooldown <= 0 && !target; }
     void assignTarget(Monster* monster);
 
@@ -27,6 +27,7 @@ private:
     void hold();
     void letGo();
 
-    double cooldown = 1, progress = 0; // seconds since the start; pixels along its path
-    double worsened = 1;               // the factor by which its monster takes more damage
+    // Cooldown: seconds until it may take a target; progress: pixels along its path.
+    double cooldown = 1, progress = 0;
+    double worsened = 1; // the factor by which its monster takes more damage
 };

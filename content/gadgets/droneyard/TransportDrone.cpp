@@ -15,13 +15,14 @@ REGISTER(TransportDrone, c) { c.field("retrieveSpeedMod", &TransportDrone::retri
 
 namespace {
 constexpr double POINT_REACHED = 6, SPOT_REACHED = 1,
-                 LOST_DISTANCE = 48; // beyond the last the drone gives its lump up
+                 LOST_DISTANCE = 48; // if the lump is farther off than LOST_DISTANCE, the drone gives it up
 constexpr double RETRY_SECONDS = 0.5;
-constexpr double MOST_SPEED_PER_PIXEL = 8; // or it would shoot past its goal
+// Limits the speed near the goal, so that the drone doesn't shoot past it.
+constexpr double MOST_SPEED_PER_PIXEL = 8;
 constexpr double TURNING_PER_SECOND = 10;
 } // namespace
 
-// A loaded run has other drops and other ways.
+// After loading, drop ids and paths are no longer valid, so the drone asks for a new task.
 void Errand::keep(SaveRecord& save) {
     save("UID", UID)("state", state, RETRIEVE)("position", position)("cooldown", cooldown);
     save("baseSpeed", baseSpeed)("carriedResources", cargo)("deliveredResources", deliveredResources);
@@ -42,7 +43,7 @@ void TransportDrone::onReady() {
     Style->init(this);
 }
 
-// ---- what it is told ----
+// ---- errands from the host ----
 
 void TransportDrone::take(const Errand& next) {
     bool wasLoaded = isLoaded();
@@ -53,8 +54,8 @@ void TransportDrone::take(const Errand& next) {
     showCargo();
     if (wasLoaded || !isLoaded()) return;
     child<Sound>("PickupSound")->startSound();
-    auto call =
-        makeScene<Node2D>("content/map/tile/RigidBodyWakeupCall"); // lumps that lay on the cargo fall now
+    // Wakes lumps that lay on the cargo, so that they fall.
+    auto call = makeScene<Node2D>("content/map/tile/RigidBodyWakeupCall");
     call->setPosition(position());
     parent()->add(call);
 }
@@ -76,7 +77,7 @@ bool TransportDrone::canTransport(const Carryable* drop) {
     });
 }
 
-// ---- what it does ----
+// ---- steps of an errand ----
 
 void TransportDrone::physicsStep(double dt) {
     if (errand.cooldown > 0) {
@@ -114,7 +115,7 @@ void TransportDrone::approachDrop(double dt) {
 
 // ---- flying ----
 
-// Flies from the middle of one stretch to that of the next, so it cuts corners. True at the end of the path.
+// Flies to the middle of each stretch of the path, which cuts corners. Returns true at the end of the path.
 bool TransportDrone::followPath(double dt) {
     auto& path = errand.currentPath;
     for (; currentPathIndex + 1 < path.size(); ++currentPathIndex) {
@@ -154,7 +155,7 @@ void TransportDrone::play(std::string_view way) {
 }
 
 void TransportDrone::showCargo() {
-    constexpr double HEAP_RADIUS = 5, TURN_RADIANS = 2.4; // from one piece of a pack to the next
+    constexpr double HEAP_RADIUS = 5, TURN_RADIANS = 2.4; // between neighbouring pieces of a pack
     while (!cargo->children().empty()) cargo->children().front()->freeNow();
     for (size_t i = 0, count = errand.cargo.size(); i < count; ++i) {
         auto piece = make<Sprite>();

@@ -1,5 +1,5 @@
-// A flying pot that fetches loose ore. It goes where its dispatcher has sent it and tells when it is there;
-// what comes of that is up to the host.
+// A flying pot that fetches loose ore. It flies where the dispatcher sends it and reports when it arrives.
+// The host decides what follows.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include "game/Listeners.h"
@@ -15,29 +15,29 @@ struct Errand : Saveable {
     int64_t UID = 0;
     State state = WAIT;
     Vec2 position, velocity;
-    double cooldown = 0, baseSpeed = 50; // seconds that it rests; pixels a second
-    std::vector<std::string> cargo;      // a pack holds several
-    int deliveredResources = 0;          // errands that it has ended
-    int targettedDrop = -1;              // which it is after
-    std::vector<Vec2> currentPath;       // it flies between these points
-    Vec2 targetSpot;                     // and from the last one there
+    double cooldown = 0, baseSpeed = 50; // seconds of rest; pixels a second
+    std::vector<std::string> cargo;      // types of ore; a pack contains several
+    int deliveredResources = 0;          // number of completed deliveries
+    int targettedDrop = -1;              // id of the drop that it is after
+    std::vector<Vec2> currentPath;       // points of its path
+    Vec2 targetSpot;                     // the goal behind the path's last point
     void keep(SaveRecord& save) override;
 };
 
 class TransportDrone : public Node2D, public LossListener {
     NODE(TransportDrone, Node2D)
 public:
-    double retrieveSpeedMod = 0.6; // how fast it still is under a load
+    double retrieveSpeedMod = 0.6; // factor for the speed while it is loaded
 
     std::string teamId;
     Errand errand;
-    Vec2 berth;                    // where it waits, as long as it is at home
-    void take(const Errand& next); // which the host has told
-    Errand now() const;            // as it goes on from here
+    Vec2 berth;                    // where it waits while it is at home
+    void take(const Errand& next); // follows an errand that the host has sent
+    Errand now() const;            // the errand with the drone's present position and speed
     bool isLoaded() const { return !errand.cargo.empty(); }
     static bool canTransport(const Carryable* drop);
 
-    // Where it is told to go next; the host's copy alone is heard.
+    // Events after which the drone needs a new task. The dispatcher listens to them on the host only.
     Signal<> drop_picked_up, drop_retrieved, stopped_targeting_drop, request_path_home;
     virtual double speedAfter(int /*deliveries*/) const { return errand.baseSpeed; }
 
@@ -56,7 +56,7 @@ private:
     void play(std::string_view way);
     void showCargo();
 
-    double speedMod = 1; // no two fly alike
+    double speedMod = 1; // makes each drone fly at a slightly different speed
     double verticalBias = -0.1,
            horizontalBias = 0; // keep the picture from flickering between two directions on diagonal ways
     size_t currentPathIndex = 0;

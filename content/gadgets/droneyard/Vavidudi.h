@@ -1,5 +1,5 @@
-// Vavidudi, the drone that lives in a cave until somebody feeds it. It begins in a hurry, comes down to
-// earth, and then learns with each errand.
+// Vavidudi, the drone that lives in a cave until a player feeds it. It starts fast, soon slows down, and then
+// gets faster with each delivery.
 #pragma once
 #include "content/gadgets/droneyard/TransportDrone.h"
 

@@ -22,7 +22,7 @@ bool WaveDrone::isHome() const {
     return returning && way().length() < HOME_DISTANCE;
 }
 
-// The nearer it is the slower it gets.
+// The drone slows down toward its goal, as its speed is limited by the distance.
 void WaveDrone::fly(double speed, double acceleration, double dt) {
     velocity = velocity.lerp(way().limitLength(speed), acceleration * dt);
     setPosition(position() + velocity * dt);

@@ -1,5 +1,5 @@
-// What flies out of a drone yard in a wave and comes back in the end. Every peer flies its own copies; those
-// of the host alone change monsters.
+// A drone that leaves the drone yard in a wave and comes back at the end. Every peer moves its own copies;
+// only the host's copies affect monsters.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include "game/Listeners.h"
@@ -9,9 +9,9 @@ class AnimatedSprite;
 class WaveDrone : public Node2D, public LossListener {
     NODE(WaveDrone, Node2D)
 public:
-    // ---- told before it enters the tree ----
+    // ---- set before the drone enters the tree ----
     std::string teamId;
-    double buff = 0; // what an overcharge adds
+    double buff = 0; // bonus of an overcharge, as a share
 
     bool returning = false;
     virtual void returnToOrigin();
@@ -22,7 +22,7 @@ public:
 protected:
     Vec2 way() const { return goalPos - position(); }
     void fly(double speed, double acceleration, double dt);
-    bool isHome() const; // and done
+    bool isHome() const; // true once it is back after the wave
 
     Vec2 origin, goalPos, velocity;
     AnimatedSprite* sprite = nullptr;

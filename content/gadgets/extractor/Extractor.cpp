@@ -24,7 +24,7 @@ constexpr double SECONDS_BETWEEN_LOOKS = 0.2, GRIP_SECONDS = 0.5, VANISH_SECONDS
                  SPIT_DELAY_SECONDS = 0.35;
 constexpr double CROWD_DELAY_SECONDS = 0.3;
 constexpr int SCENT_CELLS = 3;
-constexpr double TILE_DISTANCE = 15.6; // from the middle of its tile
+constexpr double TILE_DISTANCE = 15.6; // from the middle of the tile to the extractor
 constexpr double SLOW_WORM_SPEED = 2;  // up to this speed the worms rest after each lump
 constexpr size_t MOST_TILES = 1001, CROWD_LUMPS = 5;
 constexpr Vec2i AROUND[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
@@ -32,7 +32,7 @@ constexpr Vec2i AROUND[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 bool isIron(const Tile* tile) { return tile && tile->type == "iron" && tile->health > 0; }
 bool hasWorms(const Tile* tile) { return tile && tile->isTileOverlayType(TILE_OVERLAY_WORMS); }
 
-// From which side it presses against the ore: the nearest one, unless rock lies there.
+// The side from which the extractor clings to the ore: the nearest one, unless rock blocks it.
 Vec2 toward(const Tile& iron, Vec2 way) {
     Vec2 nearest(sign(way.x), 0), second(0, sign(way.y));
     if (std::abs(way.x) <= std::abs(way.y)) std::swap(nearest, second);
@@ -40,7 +40,7 @@ Vec2 toward(const Tile& iron, Vec2 way) {
     return isBlocked(nearest) && !isBlocked(second) ? second : nearest;
 }
 
-// Blows up the emptied tiles one after the other, and the rock beside them.
+// Blows up the emptied tiles one after the other, and the rock around them.
 Task blastOut(Map& map, std::vector<Vec2i> cells, std::string teamId) {
     std::set<Vec2i> spared(cells.begin(), cells.end());
     auto blast = [&](Vec2i cell) {
@@ -77,7 +77,7 @@ void Extractor::onReady() {
     showPhase();
 }
 
-// ---- who has it ----
+// ---- carriers ----
 
 bool Extractor::canFocusCarry(std::string_view teamId) const {
     return phase <= Phase::Attaching && Super::canFocusCarry(teamId);
@@ -120,7 +120,7 @@ void Extractor::search(double dt) {
     if (scent) impulse(globalPosition().directionTo(*scent));
 }
 
-// The place before the nearest ore that it could reach in a straight line.
+// The place beside the nearest ore that the extractor can reach in a straight line.
 std::optional<Vec2> Extractor::nearestIron() {
     constexpr double BODY_RADIUS = 3, PLACE_DISTANCE = TILE_DISTANCE + 0.5;
     Map& mine = *Level->map;
@@ -185,8 +185,8 @@ std::vector<Vec2i> Extractor::patch() const {
     return cells;
 }
 
-// Iron beside what the worms have reached comes next, also where nobody has seen it yet. Once there is none,
-// they bring out what they have.
+// Sends worms into iron next to their tiles, even if players haven't uncovered it yet. Once there is none
+// left, they bring out what they have.
 void Extractor::spread() {
     Map& mine = *Level->map;
     Random& dice = Program::current->random;
@@ -219,7 +219,7 @@ void Extractor::spread() {
 void Extractor::extract() {
     Vec2i cell = *std::exchange(tileToMine, {});
     Tile* iron = Level->map->getTile(cell);
-    if (!isIron(iron)) return; // somebody was quicker
+    if (!isIron(iron)) return; // the iron may be gone by now
     tell(phase, cell, true);
     untilDrop = SPIT_DELAY_SECONDS;
     if (int& extra = additionalIronByTileCoord[cell]; extra > 0)
@@ -228,14 +228,14 @@ void Extractor::extract() {
         Level->map->changeTileType(iron, TILE_DIRT_START);
 }
 
-// Lumps that nobody fetches pile up before it.
+// Lumps that nobody fetches pile up here.
 Vec2 Extractor::mouth() const { return globalPosition() + Vec2::UP.rotated(rotation()) * 10; }
 bool Extractor::isCrowded() const {
     return physics().overlapping({.from = mouth(), .radius = 10, .mask = layerBit(2)}, CROWD_LUMPS).size() >=
            CROWD_LUMPS;
 }
 
-// Away from the rock; gently, if much lies there already.
+// Throws a lump away from the rock, gently if many lumps lie there already.
 void Extractor::emitDrop(double dt) {
     if (untilDrop <= 0 || (untilDrop -= dt) > 0) return;
     Vec2 away = Vec2::UP.rotated(rotation());
@@ -248,7 +248,7 @@ void Extractor::emitDrop(double dt) {
     GameWorld->incrementRunStat("resources_mined", teamId());
 }
 
-// An extractor whose tile was dug away leaves without a blast.
+// Ends the extractor. If its tile was dug away, there is no blast.
 void Extractor::end() {
     Map& mine = *Level->map;
     auto cells = patch();
@@ -260,7 +260,7 @@ void Extractor::end() {
     tell(Phase::Vanishing, tile);
 }
 
-// ---- what the host has decided, on every peer ----
+// ---- the host's decisions, carried out on every peer ----
 
 void Extractor::tell(Phase next, Vec2i where, bool extracts) {
     PackedByteStream out;

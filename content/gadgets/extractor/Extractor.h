@@ -1,5 +1,5 @@
-// A caged grub that smells iron. Let go near a seam it drifts there, clings to the ore, sends its worms
-// through all that hangs together, and spits it out lump by lump. The host decides, all see it.
+// A caged grub that smells iron. Let go near iron, it drifts there, clings to the ore, sends worms through
+// all connected iron and spits it out lump by lump. The host decides, and all peers show it.
 #pragma once
 #include "content/shared/Carryable.h"
 #include <optional>
@@ -12,7 +12,7 @@ class Extractor : public Carryable {
 public:
     enum class Phase : uint8_t { Idle, Drawn, Attaching, Finishing, Working, Vanishing };
     Phase phase = Phase::Idle;
-    Vec2i tile; // to which it clings, from Attaching on
+    Vec2i tile; // the tile that it clings to, from the phase Attaching on
     bool sticks() const { return phase >= Phase::Attaching; }
 
     bool canFocusCarry(std::string_view teamId = "") const override;
@@ -38,7 +38,7 @@ private:
     Vec2 mouth() const;
     bool isCrowded() const;
     void end();
-    std::vector<Vec2i> patch() const; // all that its worms have reached
+    std::vector<Vec2i> patch() const; // all tiles that the worms have reached
 
     // ---- every peer follows ----
     void enter(Phase next);
@@ -51,5 +51,5 @@ private:
     double inPhase = 0, untilLook = 0, timeUntilNextTick = 2, untilDrop = 0; // seconds
     std::optional<Vec2> scent;
     std::optional<Vec2i> tileToMine;
-    std::map<Vec2i, int> additionalIronByTileCoord; // lumps beside what a tile has by itself
+    std::map<Vec2i, int> additionalIronByTileCoord; // extra lumps, beyond what a tile yields by itself
 };

@@ -11,8 +11,8 @@ struct Pose {
     double out = 0; // how far the grub leans out of the top, in pixels
     double bob = 0, lean = 0;
     double claws = 0;   // 0 folded, 1 dug into the rock below
-    double squeeze = 0; // of the cage, while a lump passes
-    double left = 1;    // of all of it: it folds up in the end
+    double squeeze = 0; // how much the cage is squeezed while a lump passes
+    double left = 1;    // 1: whole, 0: folded up at the end
     bool smells = false;
 };
 
@@ -47,7 +47,7 @@ void cage(Drawing& d, const Pose& pose) {
         d.capsule({x - wide, y + high * end, 8}, {x + wide, y + high * end, 8}, 1.2, 1.2, {BRASS, 0.02, 0.6});
 }
 
-// A new cage comes down on the arm: so far of its way.
+// The nursery. `way` is how far the arm has lowered the new cage, 0 to 1.
 void nursery(Drawing& d, bool ready, double t, double way = 1) {
     d.slab({{5, 28}, {39, 28}, {42, 32}, {2, 32}}, 4, 1, {BRASS, -0.04, 0.4}, {0, -0.3, 1});
     d.ball({22, 27, 0}, {17, 4, 4}, {EARTH, 0.04, 0.1});
@@ -59,7 +59,7 @@ void nursery(Drawing& d, bool ready, double t, double way = 1) {
     d.ball({22, 9 + low, 4}, {3, 2.2, 2}, {ready ? LAMP : RUBBER, ready ? 0.2 : 0.06, 0.4, ready});
     if (!ready) return;
     double y = 19 + (way < 1 ? 14 * (way - 1) : 0.6 * std::sin(t * TURN));
-    d.top = 6; // it comes out of the beam
+    d.top = 6; // the cage appears from behind the beam
     grub(d, {22, y + 4, 4}, 8, 0, false);
     for (double side : {-1.0, -0.35, 0.35, 1.0})
         d.capsule({22 + side * 4.6, y - 6, 9}, {22 + side * 5.6, y + 5, 9}, 0.8, 0.8, {BRASS, 0.1, 0.6});

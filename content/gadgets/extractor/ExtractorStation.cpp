@@ -15,13 +15,13 @@ void ExtractorStation::showState() {
     child<Node2D>("Extra")->setVisible(isReady && count() > 1);
     showProgress();
 }
-// The arm lets the cage down.
+// Plays the animation in which the arm lowers the new cage.
 void ExtractorStation::present() {
     Super::present();
     child<AnimatedSprite>("Sprite")->restart("made");
 }
 
-// One worm comes out when half of the time is over, and another one late.
+// One worm comes out after half of the time, another one after four fifths.
 void ExtractorStation::showProgress() {
     for (auto [name, share] : {std::pair{"Worm1", 0.5}, {"Worm2", 0.8}}) {
         auto worm = child<AnimatedSprite>(name);

@@ -1,4 +1,4 @@
-// Breeds worms, and hands out extractors with them.
+// A station that breeds worms and hands out extractors.
 #pragma once
 #include "content/gadgets/PackStation.h"
 

@@ -1,4 +1,4 @@
-// Worms that an extractor has set on a tile. While they work they pass through it and peek out by turns.
+// Worms that an extractor has sent into a tile. While they work, they crawl through it and peek out in turn.
 #pragma once
 #include "content/map/tile/TileOverlay.h"
 #include "engine/math/Random.h"
@@ -11,7 +11,7 @@ class WormOverlay : public Node2D, public TileOverlay {
 public:
     bool playing = false;
     void play() override;
-    void stop() { playing = false; } // once the present turn is over
+    void stop() { playing = false; } // the worms finish their present turn
     void removeFromTile() override;
     void keep(SaveRecord& save) override;
     void onReady() override;
@@ -22,5 +22,5 @@ private:
     double pace() const;
 
     Random dice;
-    std::vector<AnimatedSprite*> worms; // by the way that each takes through the tile
+    std::vector<AnimatedSprite*> worms; // one for each way through the tile
 };

@@ -5,7 +5,7 @@
 
 namespace {
 constexpr int TILE = 24;
-constexpr double LONG = 0.55; // share of its way
+constexpr double LONG = 0.55; // length of a worm, as a share of its way
 
 struct Way {
     Vec3 from, bend, to;
@@ -21,7 +21,7 @@ constexpr Way WAYS[] = {{{4, 6, 0}, {13, 1, 0}, {17, 10, 0}},
 
 void hole(Drawing& d, Vec3 at) { d.ball(at, {2.4, 1.9, 0.5}, {EARTH, -0.5, 0}); }
 
-// Its body lies behind its head, as far as that is out of the hole.
+// A worm. Only the part of its body between the two holes is drawn.
 void worm(Drawing& d, const Way& way, double head, double t) {
     hole(d, way.from), hole(d, way.to);
     constexpr int PIECES = 10;

@@ -9,11 +9,12 @@ struct Fuel {
     int64_t of(const std::string& teamId, const char* key) const {
         return Data->ofOr(teamId, key, 0).whole();
     }
-    // There is some in stock, and room on its stack.
+    // Whether the team has this fuel in stock, and room on the furnace's stack.
     bool canBeAdded(const std::string& teamId) const {
         return of(teamId, inventory) >= 1 && of(teamId, stack) < of(teamId, maxStack);
     }
-    // How many waves this fuel still holds back, the next one among them: the burning lump and its stack.
+    // How many waves this fuel still holds back, including the next one. The burning lump and the stack
+    // count.
     int64_t waves(const std::string& teamId) const {
         return bool(Data->ofOr(teamId, isBurning, false)) + of(teamId, remaining) +
                of(teamId, stack) * of(teamId, duration);

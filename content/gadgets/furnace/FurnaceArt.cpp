@@ -26,13 +26,13 @@ void stove(Drawing& d, double t, bool isDouble, bool iron, bool water) {
     d.ball({22, 19, 0}, {10, 10, 7}, {RUBBER, 0.08, 0.6});
     d.capsule({15, 10.5, 2}, {29, 10.5, 2}, 1.5, 1.5, {BRASS, 0.02, 0.5});
     d.capsule({14, 27.5, 2}, {30, 27.5, 2}, 1.5, 1.5, {BRASS, -0.02, 0.5});
-    d.ball({22, 19.5, 6}, {6.4, 5.4, 2}, {EARTH, -0.5}); // its mouth
+    d.ball({22, 19.5, 6}, {6.4, 5.4, 2}, {EARTH, -0.5}); // the stove's mouth
     for (int i = 0; i < 3 && (iron || water); ++i) {
         bool blue = water && (!iron || i == 2);
         tongue(d, {18.6 + i * 3.4, 23.6, 9}, 6.5, blue ? WATER : FIRE, t, i);
     }
     for (double x : {18.0, 22.0, 26.0})
-        d.capsule({x, 15, 14}, {x, 24, 14}, 0.7, 0.7, {STEEL, 0.06, 0.5}); // bars before it
+        d.capsule({x, 15, 14}, {x, 24, 14}, 0.7, 0.7, {STEEL, 0.06, 0.5}); // bars in front of the mouth
 }
 
 const Recipe RECIPE([](Album& album) {
@@ -50,7 +50,7 @@ const Recipe RECIPE([](Album& album) {
     album.sheet("chimney", 16, 60).animation("default", 6, 10).draw([](Drawing& d, double t) {
         d.capsule({8, 8, 0}, {8, 62, 0}, 4, 4, {STEEL, -0.08, 0.4});
         for (double y : {22.0, 40.0}) d.capsule({4, y, 4}, {12, y, 4}, 1.2, 1.2, {BRASS, -0.06, 0.4});
-        double shake = std::sin(t * TURN) * 0.5; // its lid dances over the heat
+        double shake = std::sin(t * TURN) * 0.5; // the lid rattles over the heat
         d.capsule({3, 4 + shake, 4}, {13, 4 - shake, 4}, 1.6, 1.6, {BRASS, 0.04, 0.5});
     });
     for (auto [name, fire] : {std::pair{"flame_iron", FIRE}, {"flame_water", WATER}})

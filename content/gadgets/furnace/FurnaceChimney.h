@@ -1,5 +1,5 @@
-// Looks over the hull and tells from afar what burns below: smoke always, orange flames for iron, blue ones
-// for water.
+// The furnace's chimney behind the hull. It shows from afar what burns below: orange flames for iron, blue
+// ones for water, and always smoke.
 #pragma once
 #include "engine/math/Noise.h"
 #include "engine/scene/Node2D.h"

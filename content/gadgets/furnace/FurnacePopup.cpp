@@ -46,7 +46,7 @@ void FuelOption::setType(const Fuel& chosen, const std::string& team) {
     updatePanel();
 }
 
-// Where a text has its bar stands the picture of the ore.
+// The character "|" in a text stands for the picture of the ore.
 void FuelOption::updatePanel() {
     auto write = [this](const char* label, const char* key, int64_t cycles = 0) {
         std::string text =

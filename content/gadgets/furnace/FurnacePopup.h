@@ -1,4 +1,4 @@
-// What a player puts on the fire. It stays open, so that several lumps can follow one another.
+// Asks a player which fuel to burn. The popup stays open, so that the player can add several lumps.
 #pragma once
 #include "content/gadgets/GadgetPopup.h"
 #include "content/gadgets/furnace/Fuel.h"
@@ -20,7 +20,7 @@ private:
 class FurnacePopup : public GadgetPopup {
     NODE(FurnacePopup, GadgetPopup)
 public:
-    // In that player's view; false if there is none.
+    // Opens in that player's view. False if there is none.
     static bool open(FurnaceStation* furnace, Tarrow* tarrow);
 
 protected:

@@ -27,7 +27,7 @@ constexpr double LUMP_HEIGHT = 4, LUMP_SHIFT = 5, GROWTH_SECONDS = 0.2;
 
 void FurnaceStation::onReady() {
     Style->init(this);
-    for (auto sound : {"IronSound", "WaterSound"}) // who plays alone chooses in a pause
+    for (auto sound : {"IronSound", "WaterSound"}) // in single player the choice is made during a pause
         child(sound)->setAwake(true);
     for (int i = 0; i < int(FUELS.size()); ++i) {
         const Fuel& fuel = FUELS[size_t(i)];
@@ -38,7 +38,7 @@ void FurnaceStation::onReady() {
     Data->follow(this, teamId + ".monsters.cycle", &FurnaceStation::waveCame);
 }
 
-// ---- who comes to it ----
+// ---- players at the furnace ----
 
 bool FurnaceStation::canFocusUse(Tarrow*) { return FUELS[0].of(teamId, FUELS[0].maxStack) > 0; }
 bool FurnaceStation::useHit(Tarrow* tarrow) {
@@ -50,14 +50,14 @@ void FurnaceStation::fuelSelected(Tarrow* tarrow, const std::string& resource) {
         remote(this, &FurnaceStation::serverApplyFuel, tarrow->playerId, resource));
 }
 
-// Runs in a pause, too: the game stands still while a player who plays alone chooses.
+// Adds fuel. This also works in a pause, as a single player chooses while the game is paused.
 void FurnaceStation::serverApplyFuel(std::string playerId, std::string resource) {
     if (!Network->is_server()) return;
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
     if (tarrow && tarrow->teamId != teamId) return net().refuse("fuel", "it is not the sender's furnace");
     auto fuel = std::ranges::find(FUELS, resource, &Fuel::resource);
     if (fuel == FUELS.end()) return net().refuse("fuel", "that doesn't burn");
-    if (!fuel->canBeAdded(teamId)) return; // somebody was quicker
+    if (!fuel->canBeAdded(teamId)) return; // another player may have used the last lump
     bool isCold = fuel->of(teamId, fuel->remaining) == 0 && !Data->ofOr(teamId, fuel->isBurning, false);
     child<StateSynchronizer>()->network_rpc(remote(this, &FurnaceStation::playFuelSound, resource), HERE_TOO);
     Data->changeByInt(teamId + fuel->inventory, -1);
@@ -91,14 +91,14 @@ void FurnaceStation::holdBack(double seconds) const {
     if (seconds != 0) Data->changeByInt(teamId + ".monsters.wavedelay", seconds);
 }
 
-// ---- what one sees ----
+// ---- pictures ----
 
 void FurnaceStation::flip() {
     Super::flip();
     side = -1;
 }
 
-// One lump above the other, a little untidy.
+// Stacks lumps one above the other, a little untidily.
 void FurnaceStation::setPlaces(int fuel, int count) {
     auto& stack = stacks[size_t(fuel)];
     auto pile = child<Node2D>(PILES[fuel]);

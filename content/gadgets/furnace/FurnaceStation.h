@@ -1,5 +1,5 @@
-// Burns ore to hold the next waves back. Its lumps lie beside it; one of each kind burns for so many waves.
-// All that it knows stands in properties, which the host alone writes.
+// A station that burns ore to hold back the next waves. Its stock of lumps lies beside it. Its whole state is
+// in properties, which only the host writes.
 #pragma once
 #include "content/gadgets/CellarGadget.h"
 #include "content/gadgets/furnace/Fuel.h"
@@ -10,7 +10,7 @@ class Sprite;
 class FurnaceStation : public CellarGadget, public UsedByTarrows {
     NODE(FurnaceStation, CellarGadget)
 public:
-    void fuelSelected(Tarrow* tarrow, const std::string& resource); // on that player's machine
+    void fuelSelected(Tarrow* tarrow, const std::string& resource); // called on that player's machine
 
     bool canFocusUse(Tarrow* tarrow) override;
     bool useHit(Tarrow* tarrow) override;
@@ -29,6 +29,6 @@ private:
     void showFire();
 
     int lastCycle = -1;
-    double side = 1; // to which its stacks lean
+    double side = 1; // direction in which the stacks lean: 1 or -1
     std::array<std::vector<Sprite*>, FUELS.size()> stacks;
 };

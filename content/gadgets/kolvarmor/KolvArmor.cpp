@@ -17,11 +17,11 @@ REGISTER(KolvArmor, c) {
 
 namespace {
 constexpr int PLATES = 13, LOOKS = 4;
-constexpr double PULSE_DEPTH = 30; // beyond the hull
+constexpr double PULSE_DEPTH = 30; // how far the pulse reaches beyond the hull
 constexpr double STUN = 3, SPARKING_SECONDS = 3.7;
-constexpr double RELOAD_SECONDS = 3.2, PULSE_SECONDS = 3.8; // both since the pulse began
-constexpr double ZAPS = 10, BLINKS = 20;                    // while it sparks
-constexpr double SPENT = -1000; // damage during a pulse may not start the next one
+constexpr double RELOAD_SECONDS = 3.2, PULSE_SECONDS = 3.8; // since the beginning of the pulse
+constexpr double ZAPS = 10, BLINKS = 20;                    // number of each while the armour sparks
+constexpr double SPENT = -1000; // counter during a pulse: damage then doesn't start the next one
 } // namespace
 
 void KolvArmor::onBuilt() {
@@ -92,7 +92,7 @@ void KolvArmor::frame(double dt) {
     hasZapped = zaps;
 }
 
-// Lightning from the plate next to each of them, for the eye alone.
+// Shows lightning from the nearest plate to each monster in reach. It does no damage.
 void KolvArmor::zap() {
     for (auto area : reach->areas()) {
         auto monster = as<Monster>(area);

@@ -1,5 +1,5 @@
-// Riveted plates over a Kolv's hull. Each blow loads them; once that is enough, whoever presses against the
-// hull is stunned by a pulse.
+// Riveted plates over a Kolv's hull. Damage to the Kolv charges them. Once they are full, a pulse stuns all
+// monsters at the hull.
 #pragma once
 #include "content/kolv/Mounted.h"
 #include "engine/scene/Node2D.h"
@@ -14,7 +14,7 @@ class KolvArmor : public Node2D, public Owned, public Mounted {
     NODE(KolvArmor, Node2D)
 public:
     Synchronizer* synchronizer = nullptr;
-    double damageReceived = 0; // toward the next pulse
+    double damageReceived = 0; // damage counted toward the next pulse
 
     bool isPulsing() const { return time >= 0; }
     void init(CupolaPath* path) override;
@@ -25,12 +25,12 @@ public:
 private:
     void setStage(int stage);
     void countDamage(double health, double before);
-    void pulse(); // on every peer
+    void pulse(); // called on every peer
     void light(bool on);
     void zap();
 
-    int look = 0;     // one of four
-    double time = -1; // of the pulse that runs; none below 0
+    int look = 0;     // number of the picture: 0 to 3
+    double time = -1; // seconds since the pulse began; below 0: no pulse
     bool hasZapped = false;
     std::vector<Sprite*> plates;
     Area* reach = nullptr;

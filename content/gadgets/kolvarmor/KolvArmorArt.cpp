@@ -1,5 +1,5 @@
-// One plate of the armour, in four strengths, each also aglow. It lies along the rail, its upper side
-// outward.
+// One plate of the armour, in four strengths, each with a glowing version. It lies along the rail, its upper
+// side outward.
 #include "art/Album.h"
 
 namespace {

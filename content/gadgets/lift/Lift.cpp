@@ -21,9 +21,9 @@ namespace {
 constexpr double REACH_INTO_HALL = 40;
 constexpr double PULL_ACCELERATION = 80;
 constexpr double BRAKE_SHARE = 0.15, MOST_BRAKE = 20, TO_THE_MIDDLE = 1;
-constexpr double MOST_WANDERING = 3, MOST_WANDERING_WITH_ORBS = 12; // pixels beside the middle
+constexpr double MOST_WANDERING = 3, MOST_WANDERING_WITH_ORBS = 12; // pixels from the shaft's middle
 constexpr double PUSH_IMPULSE = 25;
-constexpr double STUCK_SPEED = 3, SHAKE_CHANCE = 0.03, SHAKE_IMPULSE = 60; // the chance is that of each step
+constexpr double STUCK_SPEED = 3, SHAKE_CHANCE = 0.03, SHAKE_IMPULSE = 60; // SHAKE_CHANCE: in each step
 constexpr double SECONDS_BETWEEN_NEWS = 1;
 constexpr double OLDEST_NEWS_STEPS = 60;
 } // namespace
@@ -51,7 +51,7 @@ void Lift::onReady() {
         Achievements->addIfOpen(this, achievement, teamId);
 }
 
-// The motes keep up with the orbs, and fly no farther for that.
+// The motes fly as fast as the orbs, and live shorter so that they don't fly farther.
 void Lift::liftUpgraded(double speed) {
     constexpr double SLOW_MOTES = 40, QUICK_MOTES = 90, MOTE_RANGE = 108;
     motes->settings.own().speed = {std::max(SLOW_MOTES, speed - 2), std::max(QUICK_MOTES, speed)};
@@ -112,17 +112,18 @@ void Lift::lift(RigidBody& body) const {
                       0});
     if (withOrbs) return;
     if (!isAside && body.velocity().y > -1) body.impulse({0, -PUSH_IMPULSE});
-    // Things that hover are pulled as well, or they would block the shaft.
+    // Hovering bodies have no gravity that the lift could invert. They are pulled by a force, or they would
+    // block the shaft.
     if (body.gravityScale == 0) body.force({0, -PULL_ACCELERATION * body.mass()});
     auto& random = Program::current->random;
-    bool isHeld =
-        carryable && carryable->isCarried(); // a carried thing may hang still because its carrier does
+    // A carried thing may hang still because its carrier does.
+    bool isHeld = carryable && carryable->isCarried();
     if (!isHeld && body.velocity().length() < STUCK_SPEED && random.chance(SHAKE_CHANCE))
         body.impulse(Vec2::fromAngle(random.real(0, 2 * PI)) * SHAKE_IMPULSE);
 }
 
-// Gives each Tarrow inside the bonus that is due now. As it is compared in each step, upgrades, saves and players
-// who leave need no code.
+// Gives each Tarrow in the lift its bonus and takes it away outside. The bonus is compared in each step, so
+// upgrades, loading and players who leave need no code of their own.
 void Lift::speedUp() {
     for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId)) addedSpeedPerPlayerId.try_emplace(tarrow->playerId);
     for (auto& [playerId, given] : addedSpeedPerPlayerId) {

@@ -1,6 +1,6 @@
-// Carries what lies loose in the shaft up into the Kolv: by a gravity of its own, or by orbs that take some
-// pieces each. Tarrows of the team rise faster in it.
-// The host moves the load; all see the same orbs, as it sends them after each change and once a second.
+// Carries loose things in the shaft up into the Kolv: by reversed gravity, or by orbs that take a few pieces
+// each. Tarrows of the team rise faster in it. The host moves the load. It sends the orbs after each change
+// and once a second, so that all peers show the same ones.
 #pragma once
 #include "content/gadgets/ShaftFrame.h"
 
@@ -15,14 +15,14 @@ class Sprite;
 class Lift : public ShaftFrame {
     NODE(Lift, ShaftFrame)
 public:
-    // ---- where orbs turn, in its own frame ----
+    // ---- where orbs turn, relative to the lift ----
     static constexpr double TOP = -60;
-    double bottom() const { return height - 10; } // on the floor
+    double bottom() const { return height - 10; } // just above the shaft's floor
 
     std::vector<LiftOrb*> orbs() const;
     LiftOrb* orbOf(int uid) const;
-    std::vector<RigidBody*> liftedRigids() const; // in order of entry
-    void changed();                               // on the host: all others hear of it
+    std::vector<RigidBody*> liftedRigids() const; // in the order in which they entered
+    void changed();                               // on the host: sends the state to all peers
 
     void keep(SaveRecord& save) override;
     void onBuilt() override;
@@ -41,7 +41,7 @@ private:
 
     bool withOrbs = false;
     double untilNews = 0;
-    std::map<std::string, double> addedSpeedPerPlayerId; // the bonus that each player has
+    std::map<std::string, double> addedSpeedPerPlayerId; // the bonus that each player has now
     Area* field = nullptr;
     Sprite *rails = nullptr, *hum = nullptr;
     Node2D* buildEffect = nullptr;

@@ -1,4 +1,4 @@
-// Rails that carry light, the bulbs between them, and the sparks where both grow down.
+// Rails with light, the orbs between them, and the sparks at the lower end while the rails grow.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
@@ -19,7 +19,7 @@ void orb(Drawing& d, double t, bool on) {
                    {ENERGY, 0.3, 0, true});
         }
     } else
-        d.capsule({12.4, 15, 6}, {15.6, 13, 6}, 0.8, 0.8, {STEEL, 0, 0.4}); // its cold wire
+        d.capsule({12.4, 15, 6}, {15.6, 13, 6}, 0.8, 0.8, {STEEL, 0, 0.4}); // its wire, without light
 }
 
 const Recipe RECIPE([](Album& album) {

@@ -27,8 +27,8 @@ constexpr double SLOW_SHARE = 0.3, SLOW_DISTANCE = 24;
 constexpr double FIRST_PULL = 0.15, NEXT_PULL = 0.6, SLACK = 12, TAUT = 7.5, JERKS_OVER = 40,
                  STRONGEST_JERK = 10;
 constexpr double SAME_PLACE_DISTANCE = 3;
-constexpr double ARRIVAL_SPEED_SHARE = 0.25; // or the load shoots past the rollers
-constexpr double OPEN_SIDE = 5;              // the shaft is open so far to either side
+constexpr double ARRIVAL_SPEED_SHARE = 0.25; // slower, so that the load doesn't shoot past the rollers
+constexpr double OPEN_SIDE = 5;              // half of the shaft's open width
 constexpr double HIDDEN_LIGHT = 0.3, SUNK_LIGHT = 0.5;
 constexpr int IN_FRONT = 1, BEHIND = -1;
 } // namespace
@@ -51,7 +51,7 @@ void LiftOrb::onReady() {
     tween().to(this, "opacity", 1, 0.5);
 }
 
-// ---- news ----
+// ---- news from the host ----
 
 LiftOrb::Record LiftOrb::record() const {
     Record record{place(), uid};
@@ -59,7 +59,8 @@ LiftOrb::Record LiftOrb::record() const {
         if (load) record.loads.push_back(load->UID);
     return record;
 }
-// All peers move it by the same rules, and have done so since the host said this.
+// Takes the host's state. All peers move orbs by the same rules, so the steps since the host sent it are
+// added.
 void LiftOrb::set(const Record& record, bool isNew, int stepsAgo) {
     Place now = record;
     for (int step = 0; step < stepsAgo; ++step) now = after(STEP, now);
@@ -77,11 +78,12 @@ void LiftOrb::set(const Record& record, bool isNew, int stepsAgo) {
 
 double LiftOrb::speed() const { return Data->ofOr(lift()->teamId, ".lift.speed", 0).real(); }
 
-// In pixels, from the foot and back to it; a turn counts as if it went on.
+// Length of the orb's whole round in pixels. A turn counts as the distance that the orb would fly in that
+// time.
 double LiftOrb::round() const {
     return std::max(1.0, 2 * (lift()->bottom() - Lift::TOP + speed() * TURN_SECONDS));
 }
-// The pixels of its round that lie behind it.
+// How many pixels of its round the orb has behind it.
 double LiftOrb::wayOf(const Place& place) const {
     double top = Lift::TOP, height = lift()->bottom() - top, turn = speed() * TURN_SECONDS;
     double turned = turn - speed() * place.turning;
@@ -153,7 +155,7 @@ void LiftOrb::go(State next) {
     child<Particles>("Trail")->setEmitting(next == State::UPWARDS);
 }
 
-// Warm on its way up, grey on its way down, and darker still behind the rock.
+// The orb is bright on its way up, grey on its way down, and darker still behind the rock.
 void LiftOrb::glowTowards(double goal, double dt) {
     glow = goal > glow ? std::min(goal, glow + dt) : std::max(goal, glow - dt);
     bool isHidden = state == State::DOWNWARDS && globalPosition().y > Const::KOLV_CELLAR_ENTRANCE_Y;
@@ -235,11 +237,11 @@ void LiftOrb::release(Carryable* carryable) {
     auto drop = as<Drop>(carryable);
     if (!drop) return;
     drop->moveToPhysicsFrontLayer();
-    if (drop->independent) { // the rollers have it: nothing may hold it up, nor does it shoot past them
+    if (drop->independent) { // on the rollers it may collide with nothing, and must not shoot past them
         drop->setVelocity(drop->velocity() * ARRIVAL_SPEED_SHARE);
         return drop->noCollisions();
     }
-    // The load hung behind the rock: put it back into the open shaft.
+    // The load may have hung behind the rock: it is put back into the open shaft.
     Vec2 place = drop->globalPosition();
     double middle = lift()->globalPosition().x;
     bool isBelow = place.y > Const::KOLV_CELLAR_ENTRANCE_Y;

@@ -1,5 +1,5 @@
 // A bulb that rises with a few pieces on its lines, lets them go in the Kolv's hall and sinks back behind the
-// shaft. Below it waits until there is as much room before it as behind.
+// shaft. At the bottom it waits until its distances to the next and to the last orb are equal.
 #pragma once
 #include "content/shared/Carrier.h"
 #include "content/shared/Carryable.h"
@@ -18,14 +18,14 @@ public:
         TURNING_DOWN,
         DOWNWARDS,
         TURNING_UP
-    }; // in the order of its way
+    }; // in the order of the orb's round
     struct Place {
         State state = State::WAITING_UPWARDS;
-        double y = 0, turning = 0; // seconds left
+        double y = 0, turning = 0; // y in pixels; turning: seconds left
     };
     struct Record : Place {
         uint16_t uid = 0;
-        std::vector<int> loads{}; // drops, in the order in which it took them
+        std::vector<int> loads{}; // ids of drops, in the order in which the orb took them
         void keep(SaveRecord& save);
     };
     uint16_t uid = 0; // given by the host
@@ -33,7 +33,7 @@ public:
     Place place() const { return {state, position().y, turning}; }
     Record record() const;
     void set(const Record& record, bool isNew, int stepsAgo);
-    std::vector<Weak<Carryable>> carry; // in the order in which it took them
+    std::vector<Weak<Carryable>> carry; // in the order in which the orb took them
 
     std::string carryingTeam() const override;
     void _dropCarryInternal(Carryable* carryable) override;
@@ -61,6 +61,6 @@ private:
 
     AnimatedSprite* sprite = nullptr;
     Area* carryArea = nullptr;
-    double turning = 0; // seconds left
-    double glow = 1;    // 1 rises, 0 sinks
+    double turning = 0; // seconds left of a turn
+    double glow = 1;    // 1 on its way up, 0 on its way down
 };

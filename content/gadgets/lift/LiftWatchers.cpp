@@ -1,4 +1,4 @@
-// A lift that is full, and one that is busy.
+// Achievements for a lift with many things in it.
 #include "content/gadgets/lift/Lift.h"
 #include "game/GameWorld.h"
 #include "systems/achievements/AchievementWatcher.h"

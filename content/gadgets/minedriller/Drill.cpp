@@ -26,7 +26,7 @@ void Drill::onReady() {
 
 double Drill::sideMaxDepth() const { return shafts[0]->length(); }
 
-// Copies stand where the host's do, at the latest with its next tile.
+// The state is sent with each tile that a head destroys, so copies stand where the host's drills do.
 void Drill::addShaft(DrillShaft* shaft) {
     shafts.push_back(shaft);
     shaft->head->teamId = teamId;
@@ -51,7 +51,7 @@ void Drill::setMagnetic(bool on) {
     for (DrillShaft* shaft : shafts) shaft->setMagnetic(on);
 }
 
-// The newest side drillers go first.
+// When the number falls, the newest side drillers are removed first.
 void Drill::setSides(int count) {
     while (int(sideDrillers.size()) > count) sideDrillers.back()->free(), sideDrillers.pop_back();
     while (int(sideDrillers.size()) < count) {
@@ -66,7 +66,7 @@ void Drill::setSides(int count) {
     }
 }
 
-// Sides and width have been heard of before.
+// The number of side drillers and the shaft's width are already known here, as they are properties.
 void Drill::keep(SaveRecord& save) {
     save.as("station", 200);
     std::vector<TileToucher::Motion> heads;

@@ -13,7 +13,7 @@ class Drill : public Node2D, public Owned, public Saveable {
 public:
     std::vector<DrillShaft*> shafts; // the middle one first
     std::vector<SideDriller*> sideDrillers;
-    double sideMaxDepth() const; // the lowest place of a side driller, pixels
+    double sideMaxDepth() const; // pixels: how far down a side driller can go
 
     void keep(SaveRecord& save) override;
     void onReady() override;

@@ -6,7 +6,7 @@
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 
-// A cone whose thread climbs as it turns.
+// A drill bit: a cone whose thread climbs as it turns.
 void bit(Drawing& d, Vec3 root, Vec3 way, double length, double thick, double turn) {
     int rings = int(length);
     for (int ring = 0; ring <= rings; ++ring) {
@@ -17,7 +17,7 @@ void bit(Drawing& d, Vec3 root, Vec3 way, double length, double thick, double tu
     }
 }
 
-void head(Drawing& d, double t) { // 26 x 36, its tip at the bottom
+void head(Drawing& d, double t) { // 26 x 36 pixels, with the tip at the bottom
     d.slab({{5, 0}, {21, 0}, {23, 8}, {3, 8}}, 2, 1, {PLATE, 0.04, 0.5});
     d.capsule({4, 9, 5}, {22, 9, 5}, 2.2, 2.2, {BRASS, 0.04, 0.6});
     for (double side : {-1.0, 1.0}) {
@@ -35,7 +35,8 @@ const Recipe RECIPE([](Album& album) {
         d.capsule({13, 3, 3}, {13, 11, 3}, 1.8, 1.8, {BRASS, 0.04, 0.6});
         bit(d, {11, 7, 2}, {-1, 0, 0}, 10, 5, t);
     });
-    album.picture("lattice", 16, 24, [](Drawing& d) { // closes with itself from above to below
+    // The lattice. Its upper and lower edges match, so that it can be repeated.
+    album.picture("lattice", 16, 24, [](Drawing& d) {
         d.outlined = false;
         for (double y : {0.0, 24.0}) d.capsule({3, y, 1}, {13, y, 1}, 1, 1, {STEEL, 0.04, 0.4});
         d.capsule({3, 0, 0}, {13, 24, 0}, 0.8, 0.8, {STEEL, -0.16, 0.3});

@@ -8,8 +8,8 @@ class DrillShaft : public Node2D {
     NODE(DrillShaft, Node2D)
 public:
     TileToucher* head = nullptr;
-    double length() const;     // of the lattice, pixels
-    void setMagnetic(bool on); // lumps that are let go beside the shaft hover there
+    double length() const;     // length of the lattice in pixels
+    void setMagnetic(bool on); // on: lumps that are let go beside the shaft hover there
 
     void onBuilt() override;
     void physicsStep(double dt) override;

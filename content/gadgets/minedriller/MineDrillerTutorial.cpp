@@ -8,10 +8,10 @@ void MineDrillerTutorial::onReady() {
     splitTutorialText("level.tutorial.drillingrig.popup2", "Label1", "Label2");
 }
 bool MineDrillerTutorial::process_trigger(double) {
-    constexpr double NEAR = 60; // pixels
+    constexpr double NEAR_DISTANCE = 60;
     auto driller = as<SideDriller>(tutorialParent);
     return driller && tarrow && driller->isVisible() &&
-           driller->globalPosition().distanceTo(tarrow->globalPosition()) < NEAR;
+           driller->globalPosition().distanceTo(tarrow->globalPosition()) < NEAR_DISTANCE;
 }
 void MineDrillerTutorial::process_confirm(double) {
     auto driller = as<SideDriller>(tutorialParent);

@@ -1,4 +1,4 @@
-// A side driller wants to be moved.
+// Teaches players to move a side driller.
 #pragma once
 #include "content/tutorials/Tutorial.h"
 

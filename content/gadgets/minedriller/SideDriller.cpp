@@ -23,7 +23,8 @@ REGISTER(SideDriller, c) {}
 namespace {
 constexpr double HIGHEST_HANDLE = 60, DRAWN_IN_LENGTH = 8;
 constexpr double LET_GO_AFTER_SECONDS = 0.3, WORK_DELAY_SECONDS = 1;
-constexpr double DRAWING_IN_FACTOR = 50, ARM_HEIGHT = 5; // the first: times as fast as arms come out
+// DRAWING_IN_FACTOR: arms are drawn in so many times as fast as they come out
+constexpr double DRAWING_IN_FACTOR = 50, ARM_HEIGHT = 5;
 constexpr const char* SIDES[] = {"Left", "Right"};
 } // namespace
 
@@ -61,7 +62,7 @@ bool SideDriller::areSidesRetracted() const {
     return heads[0]->position().x >= -DRAWN_IN_LENGTH && heads[1]->position().x <= DRAWN_IN_LENGTH;
 }
 
-// ---- whoever holds it ----
+// ---- the player who holds it ----
 
 bool SideDriller::canFocusUse(Tarrow* tarrow) { return isVisible() && tarrow->teamId == teamId; }
 
@@ -116,7 +117,8 @@ void SideDriller::followHolder(double dt) {
 
 void SideDriller::physicsStep(double dt) {
     auto rig = as<Drill>(parent());
-    bool isThere = rig && rig->sideMaxDepth() >= position().y; // the shaft has to come so far first
+    // The rig's shaft has to reach this depth first.
+    bool isThere = rig && rig->sideMaxDepth() >= position().y;
     setVisible(isThere);
     for (TileToucher* head : heads) {
         head->setStepping(isThere);
@@ -126,7 +128,7 @@ void SideDriller::physicsStep(double dt) {
     if (grabber)
         followHolder(dt);
     else if (isHeld && Network->is_server())
-        letGo(); // its player has left
+        letGo(); // the player who held it has left
     untilWork -= dt;
     if (grabber || untilWork > 0)
         for (TileToucher* head : heads) head->wait(0.1);
@@ -136,7 +138,7 @@ void SideDriller::physicsStep(double dt) {
     stretchArms();
 }
 
-// The farther it has to go, the more sparks fly ahead of it.
+// Sparks fly ahead of a moving driller: the farther it has to go, the more.
 void SideDriller::showMove(double way) {
     auto sparks = child<Particles>("MoveParticles");
     sparks->amount = 4 + int(std::abs(way) / 2);

@@ -1,5 +1,5 @@
-// Two arms on the rig's shaft that drill to both sides. Whoever holds its handle draws the arms in and takes
-// it up and down; let go, it comes to rest at the nearest cell and bores on.
+// Two arms on the rig's shaft that drill to both sides. A player who holds its handle draws the arms in and
+// moves it up and down. Let go, it stops at the nearest cell and drills again.
 #pragma once
 #include "content/shared/SharedUse.h"
 #include "content/tarrow/Ridden.h"
@@ -15,12 +15,12 @@ class SideDriller : public Node2D, public Owned, public SharedUse, public Saveab
     NODE(SideDriller, Node2D)
 public:
     enum Use { GRAB, LET_GO };
-    double goalPos = 60; // down the shaft, pixels
+    double goalPos = 60; // pixels down the shaft
     Weak<Tarrow> grabber;
     void placeAt(double y);
     bool areSidesRetracted() const;
     bool isMoving() const { return std::abs(goalPos - position().y) >= 2; }
-    static double get_clamped_tile_position(double y); // the middle of a cell
+    static double get_clamped_tile_position(double y); // moves a height to the middle of its cell
 
     int uses() const override { return 2; }
     bool canUse(Tarrow* tarrow, int what) const override {
@@ -29,10 +29,10 @@ public:
     bool canFocusUse(Tarrow* tarrow) override;
     void used(Tarrow* tarrow, int what) override;
     bool useHit(Tarrow*) override { return false; }
-    bool useHold(Tarrow* tarrow) override; // again and again: it holds for as long as that goes on
+    bool useHold(Tarrow* tarrow) override; // called repeatedly while the player holds the key
     bool isHeldAtOnce() const override { return true; }
 
-    // ---- a climber's ride ----
+    // ---- a player who hangs on the handle ----
     bool carries(Tarrow* rider) override { return useHold(rider); }
     void letGo(Tarrow* rider) override { use(rider, LET_GO); }
     double shaftX() const override;
@@ -52,7 +52,7 @@ private:
     void showMove(double way);
     void stretchArms();
 
-    TileToucher* heads[2] = {}; // left, right
+    TileToucher* heads[2] = {}; // on the left and on the right
     bool isHeld = false;
     double timeSinceTouch = 0, untilWork = 0; // seconds
 };

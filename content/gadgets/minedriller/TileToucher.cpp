@@ -16,10 +16,10 @@ REGISTER(TileToucher, c) {
 
 namespace {
 constexpr double SECONDS_BETWEEN_HITS = 0.5, LEAST_PAUSE_SECONDS = 0.2;
-constexpr double DEFAULT_SPEED = 10; // unless the team has bought another one
+constexpr double DEFAULT_SPEED = 10; // until the team has bought another speed
 constexpr double LARGE_HEAD_DEPTH = 14,
-                 SMALL_HEAD_DEPTH = 6;     // how deep a head is in a tile that is nearly through
-constexpr double BITING_SPEED_SHARE = 0.8; // a head strikes only from this share of its full speed on
+                 SMALL_HEAD_DEPTH = 6;     // depth of a head in a tile that is nearly destroyed
+constexpr double BITING_SPEED_SHARE = 0.8; // share of its full speed above which a head hits the tile
 } // namespace
 
 void TileToucher::Motion::keep(SaveRecord& save) {
@@ -57,7 +57,7 @@ void TileToucher::physicsStep(double dt) {
     bool drills = tile && canDrill(*tile), isOpen = mine.is_tile_empty(cell);
     blocked = !drills && !isOpen;
     if (blocked && !tile && mine.getTileData().get_hardnessv(cell) >= 0)
-        mine.networkRevealTile(cell); // nobody has seen it yet
+        mine.networkRevealTile(cell); // a tile that players haven't uncovered yet
     double& speed = state.drillSpeed;
     speed += drills ? (1 - speed) * dt : -speed * std::min(1.0, dt * value(".drill.drillrampup", 0.5));
     showWork(drills);

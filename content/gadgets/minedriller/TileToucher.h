@@ -1,5 +1,5 @@
-// The head of a drill: it feels what lies right ahead, bores through it, and goes on to the next cell. Every
-// peer moves its own copy; the rock takes the host's blows alone.
+// The head of a drill: it detects the tile ahead, drills through it, and goes on to the next cell. Every peer
+// moves its own copy; only the host's copy damages tiles.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include "systems/data/SaveRecord.h"
@@ -12,23 +12,23 @@ class TileToucher : public Node2D {
     NODE(TileToucher, Node2D)
 public:
     Vec2i direction = Vec2i::DOWN;
-    bool large = true; // takes on rock that nothing else breaks, and smokes
+    bool large = true; // a large head smokes, and drills rock that nothing else can break
     std::string teamId;
-    double timePerTile = 6; // seconds, for the softest
+    double timePerTile = 6; // seconds for the softest tile
 
     struct Motion {
         Vec2 position;
-        double cooldown = 0;                        // seconds
-        double moveSpeed = 0, drillSpeed = 0;       // 0 to 1
-        double drillOffset = 0;                     // how deep it is in its tile, pixels
-        bool didDrill = false;                      // the tile ahead
-        bool passThroughIndestructibleRock = false; // on its way to the height of the others
+        double cooldown = 0;                        // seconds until the next hit
+        double moveSpeed = 0, drillSpeed = 0;       // shares of the full speed, 0 to 1
+        double drillOffset = 0;                     // pixels that the head has sunk into its tile
+        bool didDrill = false;                      // the head has damaged the tile ahead
+        bool passThroughIndestructibleRock = false; // set while the head catches up with the others
         void keep(SaveRecord& save);
     };
     Motion motion() const;
     void setMotion(const Motion& motion);
     void wait(double seconds) { state.cooldown = std::max(state.cooldown, seconds); }
-    bool isBlocked() const { return blocked; } // by rock that it can't drill
+    bool isBlocked() const { return blocked; } // true in front of rock that it can't drill
     Signal<> tile_destroyed;
 
     void onBuilt() override;
@@ -42,7 +42,7 @@ private:
     void drill(Tile& tile);
     void showWork(bool touches);
 
-    Motion state; // its position is the node's
+    Motion state; // without the position, which is the node's own
     bool blocked = false, bites = false;
     AnimatedSprite* sprite = nullptr;
 };

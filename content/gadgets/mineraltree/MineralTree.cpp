@@ -21,11 +21,12 @@ namespace {
 constexpr uint64_t STEPS_BETWEEN_LOOKS = 6;
 constexpr double REACH_CELLS = 30, FRUIT_IMPULSE = 10;
 constexpr Vec2i AROUND[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
-// Cells above its foot that the stem breaks open: two below stage 5, six from there on, all from stage 10 on.
+// Cells above the tree's foot that its stem breaks open: two below stage 5, six from stage 5 on, all from
+// stage 10 on.
 constexpr Vec2i CLEARED[] = {{0, 0}, {0, -1}, {1, 0}, {-1, 0}, {-1, -1}, {1, -1}, {-1, -2}, {1, -2}, {0, -2}};
-constexpr std::string_view ORES[] = {"iron", "water", "sand"}; // cycles to grow: 1, 2 and 3
+constexpr std::string_view ORES[] = {"iron", "water", "sand"}; // their fruits take 1, 2 and 3 cycles to grow
 
-int oreOf(Vec2i cell) { // none is -1
+int oreOf(Vec2i cell) { // an index in ORES, or -1
     int code = Level->map->getTileData().get_resourcev(cell);
     return Map::isResourceTile(code) ? code : -1;
 }
@@ -59,7 +60,7 @@ void MineralTree::onReady() {
     Data->follow(this, record.teamId + ".monsters.cycle", &MineralTree::newCycle);
 }
 
-// ---- what one sees, on every peer ----
+// ---- pictures, on every peer ----
 
 void MineralTree::set(const TreeRecord& next) {
     record = next;
@@ -110,8 +111,9 @@ Vec2 MineralTree::fruitPlace(size_t fruit) const { return slots[fruit]->globalPo
 void MineralTree::dressRoots() {
     for (Vec2i cell : record.roots) {
         Tile* tile = Level->map->getTile(cell);
+        // The tile doesn't exist on this peer until it is revealed.
         if (!tile)
-            Level->map->addTileRevealedListener(this, cell); // this peer hears of it later
+            Level->map->addTileRevealedListener(this, cell);
         else if (!tile->hasTileOverlay())
             tile->setTileOverlay(std::string(TILE_OVERLAY_ROOTS), record.teamId, record.uid);
     }
@@ -176,7 +178,7 @@ void MineralTree::loseRoots() {
     trees()->changed(*this);
 }
 
-// Toward ore if there is any beside its roots, else anywhere.
+// Lets a root grow into ore if any lies beside the roots, otherwise into any tile.
 void MineralTree::growRoot() {
     auto from = record.roots;
     auto ways = std::to_array(AROUND);
@@ -220,7 +222,8 @@ void MineralTree::ripen() {
     if (isLarger) grow(), grow();
 }
 
-// Iron grows even without a root in iron. Sand comes first, but only one fruit bears it.
+// Chooses an ore for each new fruit, by the ores that the roots have reached. Iron also grows without a root
+// in iron. Sand comes first, but only one fruit bears it.
 void MineralTree::assignTypes() {
     int counts[] = {1, 0, 0};
     for (Vec2i cell : record.roots)

@@ -1,7 +1,7 @@
-// Grows from a seed and sends its roots into the rock around it. After each wave it bears lumps of what they
-// have reached; who comes by picks them, and what is left hanging falls by itself. Dug out below, it is a
-// seed again.
-//   The host grows it; all others see what its record says: see MineralTrees.h.
+// A tree that grows from a seed and sends roots into the rock around it. After each wave it bears lumps of
+// the ores that the roots have reached. Players pick them; the rest falls by itself. If the tile below the
+// tree is dug away, it turns into a seed again. Only the host lets it grow; the other peers show its record:
+// see MineralTrees.h.
 #pragma once
 #include "content/map/Map.h"
 #include "content/shared/Usable.h"
@@ -14,18 +14,18 @@ class MineralTrees;
 struct TreeRecord {
     static constexpr int GROWN = 5, WIDE = 10, TALL = 15;
     struct Fruit {
-        std::string type; // none while nothing grows there
+        std::string type; // empty while nothing grows there
         int8_t remainingCycles = 0;
         bool wasAutoDropped = false;
         bool isRipe() const { return !type.empty() && remainingCycles <= 0; }
         void keep(SaveRecord& save);
     };
-    uint16_t uid = 0; // that of its seed
+    uint16_t uid = 0; // the UID of the tree's seed
     std::string teamId;
-    std::vector<Vec2i> roots; // the first is the tile below it
-    uint8_t stage = 0;        // up to 5, then 10 and 15
+    std::vector<Vec2i> roots; // the first one is the tile below the tree
+    uint8_t stage = 0;        // 0 to 5, then 10 and 15
     double growthCooldown = 0;
-    std::vector<Fruit> fruits; // as many as its stage bears
+    std::vector<Fruit> fruits; // their number depends on the stage
     void keep(SaveRecord& save);
 };
 
@@ -33,9 +33,9 @@ class MineralTree : public Node2D, public TileRevealedListener {
     NODE(MineralTree, Node2D)
 public:
     TreeRecord record;
-    void set(const TreeRecord& next); // what the host says
-    void show();                      // and lets one hear what has grown or ripened since the last time
-    void fall();                      // dug out below
+    void set(const TreeRecord& next); // takes the record that the host has sent
+    void show();                      // also plays the sounds of growth and ripe fruits since the last call
+    void fall();                      // called when the tile below the tree is gone
     void pick(size_t fruit) { record.fruits[fruit] = {}, show(); }
     Vec2 fruitPlace(size_t fruit) const;
 
@@ -61,10 +61,10 @@ private:
 
     AnimatedSprite* stem = nullptr;
     std::vector<FruitGrowth*> slots;
-    int shownStage = -1; // none before it is shown for the first time
+    int shownStage = -1; // the stage shown last; -1: none yet
 };
 
-// Where one fruit hangs.
+// The place of one fruit on the tree, where players pick it.
 class FruitGrowth : public Node2D, public UsedByTarrows {
     NODE(FruitGrowth, Node2D)
 public:
@@ -73,6 +73,6 @@ public:
     bool useHold(Tarrow* tarrow) override { return useHit(tarrow); }
 
 private:
-    int what() const; // its number among the fruits of all trees
+    int what() const; // the fruit's number among those of all trees
     MineralTrees* trees() const;
 };

@@ -1,4 +1,4 @@
-// Slate that grows: a stem with branches toward each fruit, and veins of light in its bark.
+// A tree of slate: a stem with a branch to each fruit, and veins of light in its bark.
 #include "art/Album.h"
 #include "content/gadgets/mineraltree/TreeShape.h"
 #include "content/map/tile/OreArt.h"
@@ -15,18 +15,18 @@ void limb(Drawing& d, Vec3 from, Vec3 to, double thick, double bend, int seed) {
     Ink bark{ROCK, 0.3, 0.5};
     d.capsule(from, middle, thick, thick * 0.75, bark);
     d.capsule(middle, to, thick * 0.75, thick * 0.5, bark);
-    Vec3 up{0, 0, thick}; // a vein along its front
+    Vec3 up{0, 0, thick}; // a bright vein along the front of the branch
     d.capsule(from + up, middle + up, 0.6, 0.5, {CRYSTAL, 0.12 + 0.1 * grain(seed, 1, 8), 0, true});
     d.capsule(middle + up, to + up, 0.5, 0.4, {CRYSTAL, 0.2, 0, true});
 }
-void leaf(Drawing& d, Vec3 at, double turn, double size) { // thin plates of stone
+void leaf(Drawing& d, Vec3 at, double turn, double size) { // leaves are thin plates of stone
     Vec3 way{std::cos(turn) * size, std::sin(turn) * size, 0}, side{-way.y * 0.35, way.x * 0.35, 0};
     d.slab({at, at + way * 0.5 + side, at + way, at + way * 0.5 - side}, at.z + 2, 1,
            {MOSS, 0.1 + 0.1 * std::sin(turn * 5), 0.5}, {0.2, -0.5, 1});
 }
 
 void stem(Drawing& d, double t) {
-    int frame = int(std::lround(t * 8)); // 0 to 5, then the two that bear more
+    int frame = int(std::lround(t * 8)); // 0 to 5, then the two largest stages
     int fruits = std::max(1, frame - 4);
     double grown = std::min(1.0, (frame + 1) / 6.0), high = (fruits == 3   ? 52
                                                              : fruits == 2 ? 34

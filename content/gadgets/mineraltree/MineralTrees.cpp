@@ -22,7 +22,7 @@ MineralTree* MineralTrees::treeOf(int uid) const {
     return found == trees.end() ? nullptr : *found;
 }
 
-// ---- they come and go, on the host ----
+// ---- planting and removing trees, on the host ----
 
 void MineralTrees::plant(int uid, const std::string& teamId, Vec2i cell) {
     while (treeOf(uid)) uid = (uid + 1) % UIDS;

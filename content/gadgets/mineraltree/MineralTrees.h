@@ -1,5 +1,5 @@
-// All mineral trees of the mine. Their records are what a save keeps, what peers hear of after each change,
-// and what one who joins gets.
+// All mineral trees of the mine. Saves contain their records. Peers get them when they join and after each
+// change.
 #pragma once
 #include "content/drop/seed/Seed.h"
 #include "content/shared/SharedUse.h"
@@ -15,7 +15,8 @@ public:
     // ---- on the host ----
     void plant(int uid, const std::string& teamId, Vec2i cell) override;
     void changed(MineralTree& tree);
-    void collapse(MineralTree& tree); // dug out below: leaves its seed and its ripe fruit
+    // Called when the tile below the tree is gone: leaves a seed and the ripe fruits.
+    void collapse(MineralTree& tree);
 
     // ---- a fruit is picked ----
     static constexpr int FRUITS = 3, UIDS = 4096;

@@ -1,4 +1,5 @@
-// Where the fruits of a tree hang, for its pictures and its pickers: pixels from its foot, y upward below 0.
+// Positions of the fruits on a tree, for its pictures and for players who pick them: pixels from the foot,
+// with negative y upward.
 #pragma once
 #include "engine/math/Vec2.h"
 #include <array>

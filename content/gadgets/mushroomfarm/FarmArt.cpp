@@ -20,7 +20,7 @@ void farm(Drawing& d, double grown, double breath) {
     d.ball({22, 26, 2}, {13, 3, 4}, {EARTH, -0.06});
     if (grown > 0) mushroom(d, {22, 25, 6}, grown, breath);
     for (auto [x, size] : {std::pair{13.0, 0.28}, {31.0, 0.22}})
-        mushroom(d, {x, 25.4, 5}, size, 0); // they never get large
+        mushroom(d, {x, 25.4, 5}, size, 0); // these two are always small
     auto edge = [](double x, double y) { return std::hypot((x - 22) / 15.5, (y - 17) / 15.0); };
     d.fill([=](int x, int y) {
         double far = edge(x + 0.5, y + 0.5);

@@ -1,4 +1,4 @@
-// What a player sees who has eaten of the mushrooms: all swims, softly. Each view follows its own player.
+// The view of a player who has eaten mushrooms: everything sways softly. Each view follows its own player.
 #pragma once
 #include "engine/ui/ColourRect.h"
 
@@ -6,6 +6,6 @@ class MushroomEffectOverlay : public ColourRect {
     NODE(MushroomEffectOverlay, ColourRect)
 public:
     double current_intensity = 0;
-    void set_intensity(double goal, double dt); // it takes a second for each step
+    void set_intensity(double goal, double dt); // approaches the goal by 1 a second
     void frame(double dt) override;
 };

@@ -11,7 +11,7 @@
 
 REGISTER(MushroomStation, c) {}
 
-static constexpr double CALM_CHANCE = 0.6; // after each breath
+static constexpr double CALM_CHANCE = 0.6; // chance to rest after each breath
 
 void MushroomStation::onBuilt() {
     sprite = child<AnimatedSprite>("Sprite");
@@ -32,7 +32,7 @@ void MushroomStation::used(Tarrow* tarrow, int) {
     showState(false);
 }
 
-// The upgrade also speeds up the mushroom that grows already.
+// The upgrade also speeds up the mushroom that is growing.
 void MushroomStation::setGrowthTime(double now, double before) {
     if (before > 0) timeUntilGrown *= now / before;
 }

@@ -1,4 +1,5 @@
-// Grows a mushroom under a glass bell. Who picks it gets a spore, for a tile of their own choice in the mine.
+// A station that grows a mushroom under a glass bell. The player who picks it gets a spore, for any tile in
+// the mine.
 #pragma once
 #include "content/gadgets/CellarGadget.h"
 #include "content/shared/SharedUse.h"
@@ -8,8 +9,8 @@ class AnimatedSprite;
 class MushroomStation : public CellarGadget, public SharedUse {
     NODE(MushroomStation, CellarGadget)
 public:
-    bool hasMushroom = true;   // a new one has grown already
-    double timeUntilGrown = 0; // seconds, on the host
+    bool hasMushroom = true;   // a new station has a full-grown mushroom
+    double timeUntilGrown = 0; // seconds; counted on the host
 
     bool canUse(Tarrow*, int) const override { return hasMushroom; }
     void used(Tarrow* tarrow, int what) override;

@@ -11,7 +11,7 @@ bool MushroomTutorial::process_trigger(double) {
     return tarrow && tarrow->isInsideKolv && !tarrow->isInsideStation;
 }
 
-// It has been in reach, and is no more.
+// The hint is done once the player has let go of a spore.
 void MushroomTutorial::process_confirm(double) {
     bool hasSpore =
         tarrow && std::ranges::any_of(tarrow->carryables, [](auto& each) { return as<Spore>(each); });

@@ -1,4 +1,4 @@
-// What the mushroom is for: somebody has to take it into the mine.
+// Teaches players to take the spore into the mine.
 #pragma once
 #include "content/tutorials/Tutorial.h"
 

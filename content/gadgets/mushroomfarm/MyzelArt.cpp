@@ -6,7 +6,7 @@ namespace {
 constexpr int TILE = 24;
 constexpr double TURN = 6.2832;
 
-// A net that creeps from the middle to all edges.
+// Threads that spread from the middle to all edges.
 void threads(Drawing& d, int look) {
     for (int arm = 0; arm < 6; ++arm) {
         double angle = TURN * (arm + 0.6 * grain(arm, look, 1)) / 6;
@@ -30,7 +30,7 @@ const Recipe RECIPE([](Album& album) {
     album.sheet("myzel", TILE, TILE).animation("default", 4).draw([](Drawing& d, double t) {
         threads(d, int(t * 4 + 0.5));
     });
-    // It stands on its lower edge.
+    // The mushroom stands on the lower edge of its picture.
     album.picture("mushroom", 14, 12, [](Drawing& d) {
         d.capsule({7, 7, 0}, {7, 11, 0}, 1.5, 1.9, {BONE, 0.06, 0.3});
         d.bottom = 7.2;
@@ -39,7 +39,7 @@ const Recipe RECIPE([](Album& album) {
         for (auto [x, y] : {std::pair{4, 4}, {8, 3}, {9, 5}}) d.dot(x, y, BONE, 7);
     });
     album.sheet("puff", 16, 16).animation("default", 10, 12, Once).draw([](Drawing& d, double t) {
-        if (t >= 1) return; // nothing is left of it
+        if (t >= 1) return; // the last frame is empty
         for (int spore = 0; spore < 9; ++spore) {
             double angle = TURN * grain(spore, 1, 5),
                    far = 7 * std::sqrt(t) * (0.4 + 0.6 * grain(spore, 2, 5));

@@ -113,7 +113,7 @@ void MyzelOverlay::feed(Tarrow& tarrow) const {
     tarrow.addTemporaryBuff("tarrow.highbuff", level, std::max(speedTime, drillTime), ORIGIN);
 }
 
-// ---- how it looks ----
+// ---- pictures ----
 
 void MyzelOverlay::showMushroom() {
     auto mushroom = child<Node2D>("Mushroom");

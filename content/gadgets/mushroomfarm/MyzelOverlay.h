@@ -1,5 +1,5 @@
 // Mycelium on a tile: it makes the rock tough, heals it after each wave, and lets mushrooms grow into the
-// open cells beside it. Whoever eats one digs and moves faster for a while.
+// open cells beside it. A player who eats one digs and moves faster for a while.
 #pragma once
 #include "content/map/tile/TileOverlay.h"
 #include "content/shared/SharedUse.h"
@@ -12,8 +12,8 @@ class MyzelOverlay : public Node2D, public TileOverlay, public SharedUse {
     NODE(MyzelOverlay, Node2D)
 public:
     bool hasMushroom = false;
-    Vec2i direction;     // from the tile to the cell where it stands
-    double cooldown = 0; // seconds until the next
+    Vec2i direction;     // from the tile to the cell in which the mushroom stands
+    double cooldown = 0; // seconds until the next mushroom
 
     bool canUse(Tarrow*, int) const override { return hasMushroom; }
     void used(Tarrow* tarrow, int what) override;
@@ -32,5 +32,5 @@ private:
     void feed(Tarrow& tarrow) const;
     double value(std::string_view key) const;
 
-    int crop = 0; // the number of the present mushroom: an older one's puffs end by it
+    int crop = 0; // number of the present mushroom: the task that puffs for an older one ends
 };

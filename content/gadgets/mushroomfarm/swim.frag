@@ -1,4 +1,4 @@
-// The picture behind it sways like weed in a slow river, and its colours wander a little.
+// Lets the picture behind it sway slowly, and shifts its colours a little.
 uniform float intensity = 0.0;
 
 vec4 shade() {

@@ -60,8 +60,8 @@ void OneWayTeleporter::frame(double dt) {
     if (isPlaced != bool(Data->ofOr(playerId, PRESENT, !isPlaced))) Data->apply(playerId, PRESENT, isPlaced);
     double left = Data->ofOr(playerId, COOLDOWN, 0).real();
     if (left <= 0 || GameWorld->softPaused(teamId)) return;
-    left =
-        std::min(left, restOf(playerId, teamId)); // a shorter rest that was bought meanwhile counts at once
+    // A shorter cooldown that was bought meanwhile counts at once.
+    left = std::min(left, restOf(playerId, teamId));
     Data->apply(playerId, COOLDOWN, std::max(0.0, left - dt * GameWorld->cycleSpeed));
 }
 
@@ -88,7 +88,7 @@ void OneWayTeleporter::serverExecuteSpecial2() {
         remote(this, &OneWayTeleporter::playErrorSound).to(net().sender());
 }
 
-// Its player has heard it at once.
+// The machine of the player who pressed has already played this sound.
 void OneWayTeleporter::soundPress() {
     if (!wearer()->isPlayedHere()) child<Sound>("PressSound")->startSound();
 }
@@ -106,7 +106,7 @@ void OneWayTeleporter::placeEye(Vec2 place) {
     Level->map->add(placed);
 }
 
-// A peer that joins knows from the property that there is an eye, and asks where.
+// A peer that joins learns from the property that there is an eye, and asks the host for its place.
 void OneWayTeleporter::setPresent(bool isPresent) {
     if (isPresent && !eye() && !Network->is_server()) remote(this, &OneWayTeleporter::askForEye).toHost();
 }
@@ -115,7 +115,7 @@ void OneWayTeleporter::askForEye() {
     if (placed) remote(this, &OneWayTeleporter::placeEye, placed->globalPosition()).to(net().sender());
 }
 
-// ---- the way back: the host's clock ends it, so that nobody arrives alone ----
+// ---- the way back: the host's clock ends it, so that all peers agree ----
 
 void OneWayTeleporter::executeSpecial2Teleport() {
     auto goal = eye();

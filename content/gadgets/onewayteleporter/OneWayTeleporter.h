@@ -1,5 +1,5 @@
-// Its wearer leaves an eye in the mine and comes back to it once, from wherever that may be; then it has to
-// rest. The host decides each step, and all peers see it.
+// A teleporter on a Tarrow. Its wearer leaves an eye in the mine and returns to it once, from any place; then
+// it has to recharge. The host decides each step, and all peers show it.
 #pragma once
 #include "content/shared/SpecialAction.h"
 #include "content/tarrow/Disabler.h"
@@ -11,13 +11,14 @@ class TeleporterEye;
 class OneWayTeleporter : public Node2D, public SpecialAction, public Disabler {
     NODE(OneWayTeleporter, Node2D)
 public:
-    // Seconds that it rests: as its team has built it, or as the player's own has it, which came from a cave.
+    // The property with the cooldown of a teleporter from a cave. `restOf` returns the seconds of the
+    // player's teleporter, whether it came from a cave or from an upgrade.
     static constexpr std::string_view OWN_REST = ".caveteleporter.cooldown";
     static double restOf(const std::string& playerId, const std::string& teamId);
 
     bool teleporting = false;
     TeleporterEye*
-    eye() const; // found by the player, so an eye also serves after another player took over the Tarrow
+    eye() const; // searched by player, so an eye also serves after another player took over the Tarrow
 
     bool executeSpecial2(Tarrow* tarrow) override;
     void tarrowWantsToAbort(Tarrow* tarrow) override;
@@ -28,7 +29,7 @@ public:
 private:
     Tarrow* wearer() const;
     bool isSendersOwn() const;
-    void soundPress(); // for all others
+    void soundPress(); // for peers that hear of the press from the host
     bool isReady() const;
     void forAll(const Call& call) const;
     void placeEye(Vec2 place);
@@ -41,5 +42,5 @@ private:
     void remoteCompleteTeleport(bool abort);
     void playErrorSound();
 
-    double timeLeft = 0; // until it is there; on the host
+    double timeLeft = 0; // seconds until the arrival; counted on the host
 };

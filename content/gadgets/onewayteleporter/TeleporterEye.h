@@ -1,4 +1,4 @@
-// What a player has left in the mine to come back to.
+// An eye that a player has left in the mine to come back to.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include "game/Owned.h"
@@ -9,7 +9,7 @@ class TeleporterEye : public Node2D, public Owned, public Saveable {
 public:
     static std::string groupOf(const std::string& playerId) { return playerId + "-onewayteleporter"; }
     void serve(const std::string& player);
-    void onUsed(); // its player has come back: the eye shrinks away
+    void onUsed(); // shrinks the eye away after its player has come back
     void keep(SaveRecord& save) override;
     void onReady() override;
 };

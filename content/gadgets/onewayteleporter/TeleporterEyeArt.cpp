@@ -17,7 +17,7 @@ void lens(Drawing& d, double t) {
     d.top = 0;
 }
 
-// Open from 0 to 1.
+// The eye for the HUD. `open` runs from 0 to 1.
 void flat(Drawing& d, double open, int glow) {
     d.fill([=](int px, int py) {
         double x = (px + 0.5 - d.width / 2.0) / (d.width / 2.0),

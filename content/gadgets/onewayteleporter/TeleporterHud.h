@@ -1,5 +1,5 @@
-// The way back in the HUD: an eye that opens while the teleporter rests, and glows while one waits in the
-// mine.
+// The teleporter in the HUD: an eye that opens while the teleporter recharges, and glows while an eye waits
+// in the mine.
 #pragma once
 #include "content/hud/HudElement.h"
 

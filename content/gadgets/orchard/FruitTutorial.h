@@ -1,4 +1,4 @@
-// A ripe fruit is there to be eaten.
+// Teaches players to eat a ripe fruit.
 #pragma once
 #include "content/tutorials/Tutorial.h"
 

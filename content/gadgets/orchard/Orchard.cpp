@@ -22,7 +22,7 @@
 #include <algorithm>
 
 REGISTER(Orchard, c) {
-    constexpr double MOST_MINED_BY_A_BLOW = 3; // that of a sphere
+    constexpr double MOST_MINED_BY_A_BLOW = 3; // the strongest blow is that of a sphere
     c.remote("wearOff", &Orchard::wearOff, FromMember)
         .accepts(sendersPlayer, between(0, MOST_MINED_BY_A_BLOW))
         .remote("explodeRoot", &Orchard::explodeRoot, FromHost);
@@ -31,7 +31,7 @@ REGISTER(Orchard, c) {
 namespace {
 constexpr std::pair<const char*, const char*> BUFFS[] = {{".orchard.speedbuff", ".tarrow.speedbuff"},
                                                          {".orchard.drillbuff", ".tarrow.drillbuff"}};
-constexpr double SHIELDS_APART = 50; // pixels on the hull
+constexpr double SHIELD_DISTANCE = 50; // along the hull
 
 template <class T> std::vector<T*> living(const std::vector<Weak<T>>& all) {
     std::vector<T*> alive;
@@ -75,7 +75,7 @@ void Orchard::changed() { child<StateSynchronizer>()->changed(); }
 // ---- the fruit ----
 
 void Orchard::frame(double dt) {
-    if (!Level->stage || GameWorld->softPaused(teamId)) return; // none grows in a menu
+    if (!Level->stage || GameWorld->softPaused(teamId)) return; // no fruit grows in a menu
     if (plantReady && (untilShine -= dt) <= 0) {
         untilShine = Program::current->random.real(2, 4);
         fruit->restart("shine");
@@ -117,11 +117,11 @@ void Orchard::used(Tarrow* tarrow, int what) {
     if (tarrow && Network->is_server()) eat(*tarrow);
 }
 void Orchard::refused(Tarrow* tarrow, int what) {
-    if (what == OVERCHARGE)
-        Super::refused(tarrow, what); // a fruit that somebody else has eaten is seen to be gone
+    // A refused fruit needs no sound, as everybody sees that another player has eaten it.
+    if (what == OVERCHARGE) Super::refused(tarrow, what);
 }
 
-// ---- what it does to its eater; the host reckons ----
+// ---- the fruit's effect on a player; the host counts ----
 
 void Orchard::eat(const Tarrow& eater) {
     const std::string& playerId = eater.playerId;
@@ -144,7 +144,7 @@ void Orchard::wearByFlying(double dt) {
     for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId))
         wearOff(tarrow->playerId, dt * tarrow->moveDirectionInput.length());
 }
-// Only the player's own machine knows what they dig.
+// Only the player's own machine knows what that player digs.
 void Orchard::tarrows_changed() {
     for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId)) {
         if (tarrow->isPlayedHere()) tarrow->mined.connect(this, &Orchard::onTarrowMined, tarrow);
@@ -221,7 +221,7 @@ bool Orchard::executeBattle1() {
     return true;
 }
 
-// ---- roots: the host's come up and catch, and the others hear of it ----
+// ---- roots: only the host's copies catch monsters, and the others hear of it ----
 
 std::vector<OrchardRoot*> Orchard::liveRoots() const { return living(roots); }
 
@@ -236,10 +236,10 @@ void Orchard::spawnRoots() {
         std::swap(ways[last], ways[size_t(dice.whole(0, int(last)))]);
     double delay = 0;
     for (int i = 0, count = strengthened(value(".orchard.battleroots")); i < count; ++i) {
-        constexpr double BELOW = 2; // pixels: they come out of the ground
+        constexpr double START_DEPTH = 2; // pixels below the path, so that they come out of the ground
         Path* way = ways[size_t(i) % ways.size()];
         Vec2 place = way->toGlobal(way->curve->at(way->curve->length() * dice.real(0.5, 0.8)));
-        RootRecord root{.UID = dice.whole(), .position = place + Vec2(0, BELOW)};
+        RootRecord root{.UID = dice.whole(), .position = place + Vec2(0, START_DEPTH)};
         after(delay, [=, this] { take(root), changed(); });
         delay += dice.real(0.2, 0.35);
     }
@@ -286,7 +286,7 @@ std::vector<OrchardShield*> Orchard::liveShields() const { return living(shields
 
 void Orchard::spawnShields() {
     for (OrchardShield* old : liveShields()) old->dissolve();
-    int count = int(std::ceil(ancestor<Kolv>()->getCupolaLength() / SHIELDS_APART)) - 1;
+    int count = int(std::ceil(ancestor<Kolv>()->getCupolaLength() / SHIELD_DISTANCE)) - 1;
     spawnRow(std::max(count, 1), 0.17, 0.66, false);
     if (value(".orchard.battleshields") >= 2) spawnRow(std::max(count, 1) + 1, 0.15, 0.7, true);
     changed();
@@ -317,7 +317,7 @@ void Orchard::take(const ShieldRecord& record) {
     shield->init(Random(uint64_t(record.UID)).real(0, 0.8));
 }
 
-// ---- what others and saves need to know ----
+// ---- state for peers and saves ----
 
 void Orchard::keep(SaveRecord& save) {
     std::vector<RootRecord> rootsThere;

@@ -1,7 +1,7 @@
-// A tree in a tub in the Kolv's hall. By day it grows a fruit: whoever eats it flies and drills faster, until
-// moving and digging have worn that off. For the night a team may teach it one thing: roots that come up in
-// front of the Kolv and hold whom they catch, or shields on the hull that take shots. For a unit of water all
-// of that is stronger, and can be done once more, until the wave is over.
+// A tree in a tub in the Kolv's hall. By day it grows a fruit. The player who eats it flies and drills
+// faster, until moving and digging have used up the effect. For the night a team can buy one of two
+// abilities: roots that catch and hold monsters in front of the Kolv, or shields on the hull that take shots.
+// A unit of water makes all of that stronger for one wave, and gives the ability one more use.
 #pragma once
 #include "content/gadgets/PrimaryGadget.h"
 #include "content/gadgets/orchard/OrchardRoot.h"
@@ -17,7 +17,7 @@ class Orchard : public PrimaryGadget, public Saveable, public TarrowsChangedList
 public:
     enum Press { EAT, OVERCHARGE }; // sent with the press: the fruit may be gone when the host hears of it
     enum class Mode : uint8_t { NOTHING, ROOTS, SHIELD };
-    bool plantReady = false, producing = false; // a fruit hangs there, or grows
+    bool plantReady = false, producing = false; // a fruit is ripe; a fruit is growing
     Mode mode() const;
 
     int uses() const override { return 2; }
@@ -31,7 +31,7 @@ public:
     void used(Tarrow* tarrow, int what) override;
     void refused(Tarrow* tarrow, int what) override;
     void overcharge() override;
-    // Of its power; any peer tells the host for its own players.
+    // Uses up the effect of a fruit. Each peer reports this to the host for its own players.
     void wearOff(std::string playerId, double amount);
 
     bool executeBattle1() override;
@@ -45,7 +45,7 @@ public:
     void frame(double dt) override;
 
 private:
-    int strengthened(double amount) const; // by an overcharge
+    int strengthened(double amount) const; // the amount with the bonus of an overcharge
     void changed();                        // on the host: sends its state to all peers
 
     void grow(double dt);
@@ -60,7 +60,7 @@ private:
     bool explodeRoots();
     std::vector<OrchardRoot*> liveRoots() const;
     std::vector<OrchardShield*> liveShields() const;
-    void explodeRoot(int64_t uid, int index, double strength); // on every peer
+    void explodeRoot(int64_t uid, int index, double strength); // called on every peer
     void spawnRoots();
     void spawnShields();
     void spawnRow(int count, double first, double width, bool outer);
@@ -69,13 +69,13 @@ private:
 
     void show();
     void play(std::string_view sound) const;
-    void showPower(std::string playerId, double left); // the glow of a player who has eaten
+    void showPower(std::string playerId, double left); // shows the glow of a player under the fruit's effect
 
-    std::map<std::string, double> addedBuffs; // what the last fruit has added to each property
+    std::map<std::string, double> addedBuffs; // bonus of the last fruit for each property
     std::vector<Weak<OrchardRoot>> roots;
     std::vector<Weak<OrchardShield>> shields;
-    double grownAfter = 0;                  // seconds
-    double untilShine = 0, untilRustle = 0; // seconds until the fruit draws attention
+    double grownAfter = 0;                  // seconds that a fruit takes to grow
+    double untilShine = 0, untilRustle = 0; // seconds until the ripe fruit shines or rustles, to be noticed
     bool wasReady = false;
     AnimatedSprite *plant = nullptr, *fruit = nullptr;
 };

@@ -1,5 +1,5 @@
-// A crooked tree in a tub of its Kolv's metal; what it does at night: roots like a fist, and halves of its
-// fruit.
+// A crooked tree in a tub of its Kolv's metal; and what it does at night: roots like a fist, and shields made
+// of half a fruit.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -15,7 +15,7 @@ void fruitAt(Drawing& d, Vec3 at, double size) {
     d.capsule(at + Vec3{0, -size, 1}, at + Vec3{size * 0.5, -size * 1.5, 1}, 0.6, 0.4, {BARK, 0.1});
 }
 
-// Its leaves stir; under an overcharge they shine.
+// The tree. Its leaves stir; under an overcharge they shine.
 void tree(Drawing& d, double t, Material tub, bool isOvercharged, bool isRipe) {
     double sway = std::sin(t * TURN) * (isRipe ? 1.1 : 0.5);
     d.slab({{7, 18}, {25, 18}, {23, 24.4}, {9, 24.4}}, 4, 1.2, {tub, 0, 0.5}, {-0.1, -0.2, 1});
@@ -42,7 +42,7 @@ void tree(Drawing& d, double t, Material tub, bool isOvercharged, bool isRipe) {
     }
 }
 
-// From the ground up, then shut.
+// The roots: a fist that grows out of the ground and then closes.
 void fist(Drawing& d, double grown, double shut) {
     for (int finger = 0; finger < 5; ++finger) {
         double side = (finger - 2) / 2.0, length = grown * (finger == 2 ? 19 : 24);
@@ -67,7 +67,7 @@ void half(Drawing& d, double glint, double shrunk) {
     d.capsule({25 - wide + 2, 19.6, 8}, {25 + wide - 2, 19.6, 8}, 1, 1, {BONE, 0.1, 0.2});
 }
 
-// ---- the HUD: a sapling that is drawn from its foot up ----
+// ---- the HUD: a sapling that fills from its foot up ----
 void sapling(Album& album, const char* name, Material crown, int bright) {
     album.picture(name, 10, 14, [=](Drawing& d) {
         for (int y = 8; y < 14; ++y) d.dot(4, y, BARK, 5), d.dot(5, y, BARK, 4);
@@ -93,7 +93,7 @@ const Recipe RECIPE([](Album& album) {
     album.picture("leaf", 6, 6, [](Drawing& d) {
         d.stamp(0, 0, LEAF, {"..67..", ".6776.", "67765.", "66554.", ".544..", "......"});
     });
-    for (int kolv = 0; kolv < 4; ++kolv) // for the hint: as it stands there
+    for (int kolv = 0; kolv < 4; ++kolv) // for the hint: the tree as it looks in each Kolv
         album.picture("kolv" + std::to_string(kolv + 1) + "/orchard_tutpic", WIDE, HIGH, [=](Drawing& d) {
             tree(d, 0, TUBS[kolv], false, true);
             fruitAt(d, {23, 10.5, 20}, 3.8);
@@ -127,7 +127,7 @@ const Recipe RECIPE([](Album& album) {
     album.sheet("hud_ripe", 10, 14).animation("default", 8, 8).draw([](Drawing& d, double t) {
         d.stamp(2, 3, FRUIT, {".66.", "6765", "6554", ".44."});
         d.stamp(6, 1, FRUIT, {".6.", "675", ".4."});
-        if (t > 0.6) d.dot(t > 0.8 ? 7 : 3, t > 0.8 ? 1 : 4, LAMP, 7); // it glistens
+        if (t > 0.6) d.dot(t > 0.8 ? 7 : 3, t > 0.8 ? 1 : 4, LAMP, 7); // the ripe fruit glistens
     });
     album.picture("slot", 6, 4,
                   [](Drawing& d) { d.stamp(0, 0, PANEL, {".2222.", "211112", "211112", ".2222."}); });

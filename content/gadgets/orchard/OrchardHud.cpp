@@ -19,7 +19,7 @@ void OrchardHud::init() {
     fill();
 }
 
-// A cell for each use, three for the sapling.
+// The element is three cells high for the sapling, and one more for each use of the ability.
 void OrchardHud::layOut() {
     int slots = of(".orchard.battleabilityuses") + of(".orchard.overchargeabilityuses");
     for (int i = 1; i <= 2; ++i) child<Node2D>("Slot" + std::to_string(i))->setVisible(i <= slots);
@@ -41,7 +41,7 @@ void OrchardHud::showBuff(double left) {
     buffDuration = left;
     fill();
 }
-// The lower rows of one of the two.
+// Shows the lower part of the sapling, up to the present share of growth or of the effect.
 void OrchardHud::fill() {
     bool isBuffed = buffDuration > 0;
     growing->setVisible(!isBuffed), eating->setVisible(isBuffed);

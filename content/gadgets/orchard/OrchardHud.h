@@ -1,6 +1,6 @@
 // The orchard in the HUD: a sapling that fills as the fruit grows, bears it once it is ripe, and empties in
-// another colour while one's player has its power. Above it the uses of its ability; the second one only
-// opens for water.
+// another colour while its player is under the effect. Above it stand the uses of the ability; the second one
+// exists only after an overcharge.
 #pragma once
 #include "content/hud/HudElement.h"
 
@@ -20,7 +20,7 @@ private:
     void fill();
     int of(std::string_view key) const { return int(Data->ofOr(teamId, key, 0).whole()); }
 
-    double growth = 0, buffDuration = 0, maxBuffDuration = 0; // 0 to 1; seconds
+    double growth = 0, buffDuration = 0, maxBuffDuration = 0; // growth: 0 to 1; the others in seconds
     Node2D* plant = nullptr;
     Sprite *growing = nullptr, *eating = nullptr;
 };

@@ -24,14 +24,14 @@ void OrchardRoot::onReady() {
 
 RootRecord OrchardRoot::record() const { return {UID, caught ? caught->UID : 0, position(), holdsFor}; }
 
-// ---- it waits for one ----
+// ---- waiting for a monster ----
 
 void OrchardRoot::physicsStep(double dt) {
     if (done) return;
     if (holdsFor <= 0) return lookForCatch();
     holdsFor -= dt;
     if (!caught || caught->dead || holdsFor <= 0) {
-        if (Network->is_server()) dissolve(); // which tells all others
+        if (Network->is_server()) dissolve(); // also tells the other peers
         return;
     }
     constexpr double PULL_PER_SECOND = 5;
@@ -59,7 +59,7 @@ void OrchardRoot::catchMonster(Monster* monster, double time) {
     if (isInTree()) child<Sound>("CatchSound")->startSound();
 }
 
-// ---- its end ----
+// ---- end ----
 
 void OrchardRoot::dissolve() {
     if (std::exchange(done, true)) return;

@@ -1,5 +1,5 @@
-// A fist of roots in front of the Kolv. It closes about the first that walks into it and holds that for a
-// while.
+// A fist of roots in front of the Kolv. It closes around the first monster that walks into it and holds it
+// for a while.
 #pragma once
 #include "engine/physics/Area.h"
 #include "game/Listeners.h"
@@ -9,9 +9,9 @@ class AnimatedSprite;
 class Monster;
 
 struct RootRecord {               // for saves and other peers
-    int64_t UID = 0, monster = 0; // the id of its catch, 0 without one
+    int64_t UID = 0, monster = 0; // monster: the UID of the caught one, or 0
     Vec2 position;
-    double left = 0; // seconds that it holds it
+    double left = 0; // seconds for which it still holds the monster
     void keep(SaveRecord& save) { save("UID", UID)("position", position).forPeers(monster).forPeers(left); }
 };
 
@@ -28,7 +28,8 @@ public:
     void catchMonster(Monster* monster, double time);
     void dissolve();
     void onGameLost() override { dissolve(); }
-    void explode(int index, double strength); // with its catch, one after the other
+    // All roots explode with their monsters, one after the other in the order of `index`.
+    void explode(int index, double strength);
 
     void onBuilt() override;
     void onReady() override;
@@ -39,6 +40,6 @@ private:
     void burst(double strength);
 
     Weak<Monster> caught;
-    double holdsFor = 0; // seconds
+    double holdsFor = 0; // seconds for which it still holds the monster
     AnimatedSprite* sprite = nullptr;
 };

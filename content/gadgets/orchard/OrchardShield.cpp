@@ -41,7 +41,7 @@ void OrchardShield::absorb(Area* area) {
     int damage = missile->damage; // the shot may be freed by the next call
     as<Attacker>(area)->kolvAbsorbsDamage();
     sprite->restart("hit");
-    if (!Network->is_server()) return; // which tells when it is over
+    if (!Network->is_server()) return; // the host tells when the shield is used up
     record.remainingHp -= damage;
     if (record.remainingHp <= 0) dissolve();
     exhausted();
@@ -50,7 +50,7 @@ void OrchardShield::absorb(Area* area) {
 void OrchardShield::dissolve() {
     if (std::exchange(done, true)) return;
     setDetects(false);
-    bool isLast = true; // of several shields only the last one is heard
+    bool isLast = true; // the sound plays only for the last of several shields
     tree().each<OrchardShield>(teamId + "-orchard-shield",
                                [&](OrchardShield& other) { isLast &= other.done; });
     if (isLast) child<Sound>("EndSound")->startSound();

@@ -8,10 +8,10 @@ class AnimatedSprite;
 
 struct ShieldRecord { // for saves and other peers
     int64_t UID = 0;
-    Vec2 position; // on its Kolv
+    Vec2 position; // relative to its Kolv
     double rotation = 0;
     int remainingHp = 0;
-    bool outer = false; // of two rows
+    bool outer = false; // in the outer of two rows
     void keep(SaveRecord& save) {
         save("UID", UID)("position", position)("rotation", rotation)("remainingHp", remainingHp)("outer",
                                                                                                  outer);
@@ -24,9 +24,9 @@ public:
     std::string teamId;
     ShieldRecord record;
     bool done = false;
-    Signal<> exhausted; // on the host
+    Signal<> exhausted; // emitted on the host
 
-    void init(double delay); // it comes up out of the hull
+    void init(double delay); // lets the shield rise out of the hull after a delay in seconds
     void dissolve();
     void onGameLost() override { dissolve(); }
     void onBuilt() override;

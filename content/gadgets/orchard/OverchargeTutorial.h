@@ -1,4 +1,4 @@
-// Water makes the gadget in the hall stronger, whichever the team has taken along.
+// Teaches players to overcharge the gadget in the Kolv's hall with water.
 #pragma once
 #include "content/tutorials/Tutorial.h"
 

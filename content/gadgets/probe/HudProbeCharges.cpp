@@ -2,7 +2,7 @@
 
 REGISTER(HudProbeCharges, c) {}
 
-static constexpr int HEIGHTS[] = {2, 3, 5, 6}; // in cells, for one charge and more
+static constexpr int HEIGHTS[] = {2, 3, 5, 6}; // in cells of the HUD, for 1 to 4 charges
 
 void HudProbeCharges::init() {
     Data->follow(this, teamId + ".probe.charges", &HudProbeCharges::setSlots);

@@ -31,7 +31,8 @@ void Probe::refill(const std::string& playerId, const std::string& teamId) {
 
 void Probe::onReady() {
     most = mostCharges(teamId);
-    if (!Data->has(playerId, LEFT)) refill(playerId, teamId); // a player who comes back keeps the charges
+    // A player who returns keeps the remaining charges.
+    if (!Data->has(playerId, LEFT)) refill(playerId, teamId);
     Data->follow(this, teamId + ".probe.charges", &Probe::setMostCharges);
     Data->follow(this, teamId + ".monsters.wavepresent", &Probe::waveChanged);
     if (!Network->is_server()) remote(this, &Probe::sendMarkers).toHost();
@@ -78,7 +79,7 @@ void Probe::spawnProbeImpulse(Vec2 position) {
     impulse->start(position);
 }
 
-// ---- the marks, for who joins and for saves ----
+// ---- the markers, for peers that join and for saves ----
 
 namespace {
 struct Answer {
@@ -103,8 +104,9 @@ void putUp(const Answers& answers, const std::string& teamId) {
 }
 } // namespace
 
-void Probe::
-    sendMarkers() { // a peer that joins asks for them, as the host can't tell when its copy of the probe is there
+// A peer that joins asks for the markers, as the host can't tell when that peer has created its copy of the
+// probe.
+void Probe::sendMarkers() {
     Answers answers = answersTo(teamId);
     PackedByteStream out;
     answers.writeTo(out);

@@ -1,4 +1,4 @@
-// Lets the rock answer: a ring runs through it and marks what is hidden there. The host keeps count of the
+// A probe on a Tarrow. It sends a ring through the rock that marks what is hidden there. The host counts the
 // charges.
 #pragma once
 #include "content/gadgets/SuitGadget.h"
@@ -7,7 +7,7 @@
 class Probe : public SuitGadget, public Saveable {
     NODE(Probe, SuitGadget)
 public:
-    double remainingTimeToRechargeOneCharge = 0; // seconds; 0: not begun
+    double remainingTimeToRechargeOneCharge = 0; // seconds; 0: no charge is loading
 
     static int chargesOf(const std::string& playerId);
     static int mostCharges(const std::string& teamId);
@@ -25,7 +25,7 @@ private:
     void setMostCharges(int most);
     void waveChanged(bool isPresent);
     void spawnProbeImpulse(Vec2 position);
-    void sendMarkers(); // to the peer that asks
+    void sendMarkers(); // sends them to the peer that asks
     void takeMarkers(Bytes bytes);
 
     int most = 0;

@@ -1,4 +1,4 @@
-// What answers has the colour of its ore. The station is a coil that runs up and down a pole.
+// The probe's markers, in the colours of the ores, and its station, a coil that runs up and down a pole.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
@@ -7,7 +7,7 @@ namespace {
 constexpr int WIDE = 44, HIGH = 32;
 constexpr double TURN = 2 * std::numbers::pi;
 
-// Four corners around a bright grain: they close in on it, and stay.
+// A marker: four corners that close in on a bright grain, and stay.
 void marker(Drawing& d, Material material, double t) {
     double away = 8 - 3 * std::sqrt(t), bright = 0.32 - 0.14 * t;
     d.outlined = false;

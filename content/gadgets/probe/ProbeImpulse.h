@@ -1,4 +1,5 @@
-// A thin ring that runs through the rock. What it passes answers, and with the right upgrades comes to light.
+// A thin ring that runs through the rock. Hidden things that it passes get a marker, and with the right
+// upgrades their tiles are revealed.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include "game/Owned.h"
@@ -8,13 +9,13 @@ class Line;
 class ProbeImpulse : public Node2D, public Owned {
     NODE(ProbeImpulse, Node2D)
 public:
-    void start(Vec2 from); // once it stands in the mine
+    void start(Vec2 from); // called once the ring is placed in the mine
     void physicsStep(double dt) override;
 
 private:
     void pass(Vec2i cell, double delay);
     void drawRing(Line& ring, double radius, double opacity) const;
 
-    double time = 0, duration = 0, reach = 0; // seconds, and pixels at its end
+    double time = 0, duration = 0, reach = 0; // seconds; reach: the final radius in pixels
     std::vector<std::pair<double, Vec2i>> reveals;
 };

@@ -57,7 +57,7 @@ void ProbeMarker::onReady() {
     Style->init(this);
     Level->map->addTileRevealedListener(this, tileCoord);
     hide();
-    if (delay <= 0) light(); // a loaded or received marker has answered before
+    if (delay <= 0) light(); // a loaded or received marker has already answered
 }
 
 void ProbeMarker::light() {
@@ -70,7 +70,7 @@ void ProbeMarker::ping() {
     child<Sound>("EchoSound")->startSound();
 }
 
-// A tile that the ring reveals answers before its marker goes.
+// If the ring reveals the marked tile, the marker still answers, and then ends.
 void ProbeMarker::tileRevealed(Vec2i) {
     if (delay > 0) ping();
     timeLeft = std::min(timeLeft, answering);

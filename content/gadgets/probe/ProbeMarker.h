@@ -1,4 +1,5 @@
-// Something is hidden in this cell: it answers when the ring comes by, and can be seen for a while.
+// A marker on a cell in which something is hidden. It lights up with a sound when the probe's ring arrives,
+// and stays for a while.
 //   ProbeMarker::put("team1", cell, 0.4, 15);    // answers in 0.4 s, for 15 s
 #pragma once
 #include "content/map/Map.h"
@@ -8,9 +9,9 @@ class ProbeMarker : public Node2D, public Owned, public TileRevealedListener {
     NODE(ProbeMarker, Node2D)
 public:
     Vec2i tileCoord;
-    double timeLeft = 0; // from its answer on
+    double timeLeft = 0; // seconds, counted from the answer on
 
-    // A marker that is there already stays for the full time again.
+    // If the cell already has a marker, that one stays for the full time again.
     static void put(const std::string& teamId, Vec2i cell, double delay, double duration);
     static std::vector<ProbeMarker*> allOf(const std::string& teamId);
     double untilPing() const { return std::max(delay, 0.0); }
@@ -21,6 +22,6 @@ public:
 
 private:
     void light();
-    void ping();                     // with its echo
-    double delay = 0, answering = 0; // seconds until it answers, and until the answer is over
+    void ping();                     // the answer, with its sound
+    double delay = 0, answering = 0; // seconds until the answer, and until its animation is over
 };

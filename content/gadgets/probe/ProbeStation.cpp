@@ -22,7 +22,7 @@ void ProbeStation::onReady() {
 }
 void ProbeStation::onLeave() { letGo(); }
 
-// Probes that load by themselves need none: its room is free for another station.
+// Probes that recharge by themselves need no station, so its place becomes free for another one.
 void ProbeStation::setWanted(bool wanted) {
     if (wanted || isDying()) return;
     openPlace();
@@ -31,14 +31,15 @@ void ProbeStation::setWanted(bool wanted) {
 }
 void ProbeStation::openPlace() const {
     bool stood = false;
-    for (auto& id : GameWorld->addedGadgetIds[teamId]) // also of players who have left
+    for (auto& id : GameWorld->addedGadgetIds[teamId]) // includes those of players who have left
         if (auto record = GameWorld->upgrades.find(id); record && plainOf(id) == "probe")
             stood |=
                 std::erase_if((*record)->scenes, [](auto& scene) { return scene.first == "cellar"; }) > 0;
     if (stood) GameWorld->availableTechSlots.push_back(teamId + ".cellar");
 }
 
-// The station on the right moves to the coil's place: saves and peers that join know of no coil and put it there.
+// Moves the station on the right into the free place on the left, because loading and joining peers would put
+// it there.
 void ProbeStation::moveUp() const {
     auto kolv = ancestor<Kolv>();
     for (Node* other : kolv->getCellarGadgets()) {

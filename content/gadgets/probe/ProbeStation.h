@@ -1,4 +1,4 @@
-// Refills the probe of whoever comes by: it holds the Tarrow while its coil runs up and down.
+// A station that refills probes. It holds the player's Tarrow while its coil runs up and down.
 #pragma once
 #include "content/gadgets/CellarGadget.h"
 #include "content/shared/SharedUse.h"

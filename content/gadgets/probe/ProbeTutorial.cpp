@@ -9,8 +9,8 @@ void ProbeTutorial::onReady() {
         Data->follow(this, tarrow->playerId + ".probe.chargesremaining", &ProbeTutorial::chargesChanged);
 }
 bool ProbeTutorial::process_trigger(double) {
-    constexpr double IN_THE_MINE = 100; // pixels down
-    return tarrow && tarrow->position().y > IN_THE_MINE;
+    constexpr double IN_THE_MINE_Y = 100;
+    return tarrow && tarrow->position().y > IN_THE_MINE_Y;
 }
 void ProbeTutorial::chargesChanged(int now, int before) {
     if (now < before) confirm();

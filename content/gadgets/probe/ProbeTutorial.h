@@ -1,4 +1,4 @@
-// Who wears a probe learns its key once there is rock around.
+// Teaches a player with a probe its key, once there is rock around.
 #pragma once
 #include "content/tutorials/Tutorial.h"
 

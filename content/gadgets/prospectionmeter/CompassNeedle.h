@@ -1,4 +1,4 @@
-// Turns to where it is told, as if it lay in oil.
+// A needle that turns slowly to a given direction, as if it lay in oil.
 #pragma once
 #include "engine/ui/Picture.h"
 

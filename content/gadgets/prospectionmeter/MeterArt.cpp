@@ -1,4 +1,4 @@
-// Thin bars in the colours of the ores, in a dark groove. Marks tell their kinds while they are empty.
+// Thin bars in the colours of the ores, in a dark groove. Icons show which ore an empty bar stands for.
 #include "art/Album.h"
 
 namespace {

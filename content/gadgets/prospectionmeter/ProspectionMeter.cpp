@@ -12,9 +12,9 @@ REGISTER(ProspectionMeter, c) {}
 REGISTER(ProspectionMeterDummy, c) {}
 
 namespace {
-constexpr double ROW_PLACES[] = {2, 9, 16, 23}; // from above
+constexpr double ROW_PLACES[] = {2, 9, 16, 23}; // y of the bars, in pixels
 constexpr const char* NAMES[] = {"Iron", "Water", "Sand", "Gadget"};
-constexpr double FILLING_CURVE = 0.8; // below 1 a bar shows small distances better than large ones
+constexpr double FILLING_CURVE = 0.8; // below 1: bars show small distances more precisely than large ones
 
 int kindOf(int tile) {
     if (tile == TILE_RELIC || tile == TILE_RELIC_SWITCH || tile == TILE_SUPPLEMENT)

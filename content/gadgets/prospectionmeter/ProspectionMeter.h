@@ -1,5 +1,5 @@
-// Tells its player how far the next seam is: a bar for each kind of ore that it has learned to smell, the
-// fuller the nearer.
+// Shows its player how far the nearest ore is: a bar for each kind of ore that the team has bought. The
+// nearer the ore, the fuller the bar.
 #pragma once
 #include "content/hud/HudElement.h"
 #include <array>
@@ -14,7 +14,7 @@ public:
     struct Row {
         Sprite* bar = nullptr;
         bool isKnown = false; // the team has bought this kind
-        bool found = false;   // in the last scan
+        bool found = false;   // the last scan has found this kind
         double filling = 0;   // 0 to 1
     };
     std::array<Row, KINDS> rows;
@@ -29,7 +29,7 @@ private:
     double cooldown = 0;
 };
 
-// What of it one would see on the Tarrow. See ProspectionMeterDummy.yaml.
+// The meter on the Tarrow, without a picture. See ProspectionMeterDummy.yaml.
 class ProspectionMeterDummy : public Node2D, public Owned {
     NODE(ProspectionMeterDummy, Node2D)
 };

@@ -11,7 +11,7 @@ void cabin(Drawing& d, double open, bool lit) {
     d.capsule({MIDDLE, 3, 0}, {MIDDLE, 27, 0}, 9.4, 9.4, {BRASS, 0.02, 0.6});
     d.capsule({MIDDLE, 8, 8}, {MIDDLE, 22, 8}, 7, 7, {EARTH, lit ? -0.2 : -0.5});
     if (lit) d.ball({MIDDLE, 9, 14}, {5, 2, 1}, {LAMP, 0.1, 0, true});
-    double lid = 10 * (1 - open); // from above and from below
+    double lid = 10 * (1 - open); // each lid's height
     if (lid > 0.5) {
         d.bottom = 5 + lid;
         d.capsule({MIDDLE, 8, 16}, {MIDDLE, 22, 16}, 7, 7, {STEEL, 0.08, 0.6});

@@ -24,5 +24,5 @@ void RemoteControlRail::frame(double) {
 
 void RemoteControlRail::keep(SaveRecord& save) {
     Super::keep(save);
-    if (!save.isForPeers()) cabin->keep(save); // which has its own synchroniser
+    if (!save.isForPeers()) cabin->keep(save); // peers get the cabin's state through its own synchroniser
 }

@@ -1,4 +1,4 @@
-// A rail in the shaft, for the cabin that follows its team's miners up and down.
+// A rail in the shaft for the remote-control cabin, which follows its team's miners up and down.
 #pragma once
 #include "content/gadgets/ShaftFrame.h"
 
@@ -8,7 +8,7 @@ class Sprite;
 class RemoteControlRail : public ShaftFrame {
     NODE(RemoteControlRail, ShaftFrame)
 public:
-    static constexpr double BUFFER = 14; // pixels that the cabin keeps from either end
+    static constexpr double BUFFER = 14; // pixels that the cabin keeps away from both ends
     double minY() const { return BUFFER; }
     double maxY() const { return std::max(minY(), height - BUFFER); }
 

@@ -22,7 +22,7 @@ REGISTER(RemoteControlStation, c) {}
 
 namespace {
 constexpr double TOP_SPEED = 50, SPEED_PER_PIXEL = 0.5, ACCELERATION = 25,
-                 BRAKING = 5; // of its ride after a miner
+                 BRAKING = 5; // speeds and accelerations of the ride to a miner
 constexpr double OPENS_WITHIN = 60, CLOSES_BEYOND = 100;
 constexpr double SECONDS_BETWEEN_LOOKS = 1;
 } // namespace
@@ -51,7 +51,7 @@ void RemoteControlStation::onLeave() {
 }
 Vec2 RemoteControlStation::getTarrowPosition() const { return child<Node2D>("Seat")->globalPosition(); }
 
-// ---- who gets the seat ----
+// ---- choice of the player for the seat ----
 
 bool RemoteControlStation::canUse(Tarrow* tarrow, int what) const {
     if (what == LEAVE) return tarrow->playerId == seatedPlayer;
@@ -78,7 +78,7 @@ void RemoteControlStation::used(Tarrow* tarrow, int what) {
 void RemoteControlStation::sitDown() {
     Tarrow* tarrow = Tarrows->getTarrow(seatedPlayer);
     KolvStation* station = kolvStation();
-    if (!tarrow || !station) return; // the Tarrow may not be there yet: the next step tries again
+    if (!tarrow || !station) return; // the Tarrow may not exist yet: the next step tries again
     seated = tarrow;
     tarrow->enterStation(this, false);
     for (auto weapon : station->getControlledWeapons()) weapon->deviceId = tarrow->deviceId;
@@ -90,7 +90,7 @@ void RemoteControlStation::sitDown() {
     if (Tarrows->local.has(tarrow) && Level->stage) RemoteStationInputProcessor::startFor(this, tarrow);
 }
 
-// The weapons rest and menus close while it still has the seat.
+// Weapons are stopped and menus closed first, while the player still has the seat.
 void RemoteControlStation::getUp() {
     KolvStation* station = kolvStation();
     if (station && seated) station->seatEnds();
@@ -113,7 +113,7 @@ void RemoteControlStation::getUp() {
 void RemoteControlStation::handOver(int peerId) const {
     KolvStation* station = kolvStation();
     station->setWeaponAuthority(peerId);
-    // Its alarm is for an empty seat.
+    // The alarm of an incoming wave belongs to an empty seat, so the seat hears of the wave again now.
     station->setWavePresent(bool(Data->ofOr(teamId, ".monsters.wavepresent", false)));
     Usable::update(*station);
 }
@@ -127,7 +127,7 @@ void RemoteControlStation::closeScreenEffect() { eye->close(); }
 
 void RemoteControlStation::physicsStep(double dt) {
     if (!seatedPlayer.empty() && !seated) {
-        if (Network->is_server() && !Tarrows->getTarrow(seatedPlayer)) { // its player has left the game
+        if (Network->is_server() && !Tarrows->getTarrow(seatedPlayer)) { // the player has left the game
             getUp();
             child<StateSynchronizer>()->changed();
         } else
@@ -151,7 +151,7 @@ void RemoteControlStation::rise(double dt) {
     if (seated && seated->isPlayedHere()) left();
 }
 
-// Tarrows in the Kolv have a chair there.
+// Ignores Tarrows in the Kolv, which have a seat there.
 Tarrow* RemoteControlStation::nearestMiner() const {
     Tarrow* nearest = nullptr;
     for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId)) {

@@ -1,7 +1,6 @@
-// The cabin: it rides after its team's miners, opens for who comes close, and from its seat the weapons of
-// the Kolv are fired, upgrades bought and the way home taken at a rush. The Kolv's first chair and the cabin
-// share one player.
-//   The host seats and opens; all others see what it says.
+// The remote-control cabin. It follows its team's miners and opens when one comes close. From its seat a
+// player can fire the Kolv's weapons, buy upgrades and ride home quickly. The cabin and the Kolv's first seat
+// can't be used at the same time. The host decides who sits and when the door opens.
 #pragma once
 #include "content/kolv/station/RemoteSeat.h"
 #include "content/shared/SharedUse.h"
@@ -23,20 +22,20 @@ class RemoteControlStation : public Node2D,
                              public Saveable {
     NODE(RemoteControlStation, Node2D)
 public:
-    static constexpr double ASCENT = 3; // seconds, from any depth
+    static constexpr double ASCENT = 3; // duration of the quick ride home in seconds, from any depth
     enum Press : uint8_t { ENTER, LEAVE, ASCEND, PRESSES };
     bool isOpen = false;
-    double speed = 0; // pixels a second, down is above 0
+    double speed = 0; // pixels a second; positive is down
     bool inRapidAscent() const { return ascent >= 0; }
     void start(const std::string& teamId);
 
-    // ---- who sits there ----
+    // ---- the player in the seat ----
     Tarrow* getTarrowInStation() const override { return seated; }
-    Signal<> left; // on the seated player's machine: ends the keys of the cabin
+    Signal<> left; // emitted on the seated player's machine; ends the keys of the cabin
     KolvStation* kolvStation() const;
     void forceTarrowExit() override { left(); }
 
-    // ---- the view of who sits there, on their machine ----
+    // ---- the view of the seated player, on that player's machine ----
     void transitionToKolv();
     void closeScreenEffect();
 
@@ -64,9 +63,10 @@ private:
     void reveal(double dt);
     void showSpeed(double before);
 
-    std::string seatedPlayer; // as the host has it; this machine may not know the Tarrow yet
+    std::string seatedPlayer; // as the host says: this machine may not have that player's Tarrow yet
     Weak<Tarrow> seated;
-    double ascent = -1, rapidAscentStartPos = 0; // seconds that have passed, and y
+    // Seconds since the quick ride began, below 0 without one; y where it began.
+    double ascent = -1, rapidAscentStartPos = 0;
     double revealCooldown = 0;
     AnimatedSprite *doors = nullptr, *guest = nullptr;
     VirtualCameraTarget* eye = nullptr;

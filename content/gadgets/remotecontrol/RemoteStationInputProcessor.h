@@ -1,4 +1,4 @@
-// What a player can do in the cabin: fight, buy, rush home, get out.
+// The keys of a player in the cabin: fight, open the upgrades, ride home, get out.
 #pragma once
 #include "content/kolv/station/SeatInputProcessor.h"
 

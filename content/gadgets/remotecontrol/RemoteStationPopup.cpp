@@ -13,7 +13,7 @@ REGISTER(RemoteStationPopup, c) {}
 
 namespace {
 constexpr double MAP_SIZE = 640, BLINK_SECONDS = 0.3;
-constexpr int LEAST_CELLS = 40; // shown even if less is known
+constexpr int LEAST_CELLS = 40; // the map's smallest width, even if less is known
 constexpr Vec2i AROUND[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 const Colour HERE = Colour::WHITE, FIND = Colour::fromHex("#ff4fd8");
 
@@ -48,7 +48,7 @@ void RemoteStationPopup::setupMinimap() {
     drawMinimap();
 }
 
-// The cells that the team has seen, and as many rings around them as it has bought.
+// The cells that the team has uncovered, and as many rings around them as its upgrades allow.
 MapData RemoteStationPopup::knownMine() const {
     MapData seen;
     auto& all = Level->map->getTileData();

@@ -1,4 +1,4 @@
-// What there is to do in the cabin, and above it the mine as far as the team knows it.
+// The panel of the cabin: a map of the mine as far as the team knows it, and below it the keys.
 #pragma once
 #include "content/kolv/station/StationPopup.h"
 #include "game/mine/MapData.h"

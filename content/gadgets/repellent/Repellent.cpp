@@ -21,8 +21,8 @@
 REGISTER(Repellent, c) {}
 
 namespace {
-constexpr double RISE_SECONDS = 2;         // until the spray is out of the chimney
-constexpr double WITHER_STUN_SHARE = 0.33; // of what stuns a monster wholly
+constexpr double RISE_SECONDS = 2;         // until the spray has risen out of the chimney
+constexpr double WITHER_STUN_SHARE = 0.33; // as a share of the amount that stuns a monster completely
 } // namespace
 
 void Repellent::onBuilt() { still = child<AnimatedSprite>("Still"); }
@@ -43,7 +43,7 @@ void Repellent::onReady() {
     Data->follow(this, teamId + ".monsters.wavepresent", &Repellent::changeWave);
     for (auto key : {".repellent.overcharged", ".repellent.currentgrowth"})
         Data->follow(this, teamId + key, &Repellent::show);
-    show(); // until something is written nothing above has told it
+    show(); // the properties may have no value yet, and then `follow` hasn't called it
     isSetUp = true;
     join("lostL");
     Level->addTutorial(this, "repellent", teamId);
@@ -60,7 +60,7 @@ void Repellent::remove() {
     free();
 }
 
-// The mist hangs over the land, so it doesn't go with the Kolv.
+// The mist hangs over the land, so it has to be ended separately when the Kolv falls.
 void Repellent::onGameLost() {
     emitting = false;
     deactivate();
@@ -110,7 +110,8 @@ bool Repellent::useHit(Tarrow* tarrow) {
 }
 bool Repellent::useHold(Tarrow* tarrow) { return canOvercharge() ? use(tarrow, OVERCHARGE) : useHit(tarrow); }
 void Repellent::used(Tarrow* tarrow, int what) {
-    if (tarrow && !tarrow->isPlayedHere()) pressed(tarrow, what); // who has pressed has heard it
+    // The machine of the player who pressed has already played the sound.
+    if (tarrow && !tarrow->isPlayedHere()) pressed(tarrow, what);
     if (what == OVERCHARGE) return overcharge();
     repellentReady = false, emitting = true;
     play("ReleaseSound");
@@ -119,8 +120,8 @@ void Repellent::used(Tarrow* tarrow, int what) {
     show();
 }
 void Repellent::refused(Tarrow* tarrow, int what) {
-    if (what == OVERCHARGE)
-        Super::refused(tarrow, what); // a fluid that somebody else has let out is seen to be gone
+    // A refused release needs no sound, as everybody sees that another player has released the fluid.
+    if (what == OVERCHARGE) Super::refused(tarrow, what);
 }
 
 void Repellent::holdBack() const {
@@ -183,7 +184,7 @@ void Repellent::run() {
     show();
 }
 
-// Each monster once, also those that come while the mist hangs there.
+// Affects each monster once, including those that come while the mist is there.
 void Repellent::treatMonsters() {
     double damage = value(".repellent.battledamageovertime"), slowdown = value(".repellent.battleslowdown");
     int times = int(std::round(remaining));
@@ -210,14 +211,14 @@ void Repellent::deactivate() {
     show();
 }
 
-// ---- what others and saves need to know ----
+// ---- state for peers and saves ----
 
 void Repellent::keep(SaveRecord& save) {
     save.as("station", 200)("mode", mode, Mode::SLOWDOWN)("repellentReady", repellentReady);
     save("producing", producing)("emitting", emitting).forPeers(remaining);
     save.forSaves("grownAfter", grownAfter).forSaves("vulnerabilityChange", vulnerabilityChange);
     if (!save.isReading() || !isInTree()) return;
-    save.isForPeers() ? show() : deactivate(); // no mist hangs over a run that goes on
+    save.isForPeers() ? show() : deactivate(); // a loaded run begins without mist
 }
 
 void Repellent::show() {

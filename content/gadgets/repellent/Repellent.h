@@ -1,6 +1,6 @@
-// A still in the Kolv's hall. Between the waves it brews a fluid; let out, that holds the next wave back. For
-// the night a team may teach it one thing: a sour mist in which monsters wither, or a cold one that slows
-// them. For a unit of water that lasts longer, until the wave is over.
+// A still in the Kolv's hall. Between the waves it brews a fluid that holds back the next wave once a player
+// releases it. For the night a team can buy one of two abilities: a sour mist that weakens monsters, or a
+// cold one that slows them. A unit of water makes the ability last longer for one wave.
 #pragma once
 #include "content/gadgets/PrimaryGadget.h"
 #include "game/Listeners.h"
@@ -15,11 +15,11 @@ public:
     enum Press {
         RELEASE,
         OVERCHARGE
-    }; // sent with the press: the fluid may be gone when the host hears of it
+    }; // sent with the press, as the fluid may be gone when the host hears of it
     enum class Mode : uint8_t { NOTHING, HEALTH_REDUCTION, SLOWDOWN };
     Mode mode = Mode::NOTHING; // the first ability that the team gets, for the whole run
     bool repellentReady = false, producing = false;
-    bool emitting = false; // it sprays, as long as the wave is held back
+    bool emitting = false; // the fluid is being sprayed, and holds the wave back
 
     int uses() const override { return 2; }
     bool canOvercharge() const override;
@@ -60,10 +60,10 @@ private:
     void show();
     void play(std::string_view sound) const;
 
-    double grownAfter = 0;              // seconds
-    double remaining = 0;               // seconds of the ability
+    double grownAfter = 0;              // seconds that the fluid takes to brew
+    double remaining = 0;               // seconds left of the ability
     double vulnerabilityChange = 0;     // what the ability has added to the damage that monsters take
-    std::set<int64_t> affectedMonsters; // monsters that it has caught
+    std::set<int64_t> affectedMonsters; // UIDs of monsters that the mist has already affected
     bool wasReady = false;
     AnimatedSprite* still = nullptr;
     Weak<Node2D> air; // the mist over the land around the Kolv

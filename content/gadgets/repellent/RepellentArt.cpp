@@ -1,5 +1,5 @@
 // A copper still: a glass belly in which the fluid climbs, a swan's neck and a cooler in its Kolv's metal.
-// And what it lets out.
+// Also the spray and the mists.
 #include "content/gadgets/BarArt.h"
 #include <algorithm>
 

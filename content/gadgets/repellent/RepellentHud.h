@@ -1,4 +1,4 @@
-// The repellent in the HUD: how far the brew is. It turns bright when it can be let out.
+// The repellent in the HUD: it fills while the fluid brews, and turns bright once it can be released.
 #pragma once
 #include "content/gadgets/BarHud.h"
 

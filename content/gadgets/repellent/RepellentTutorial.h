@@ -1,4 +1,4 @@
-// A full still is there to be let out.
+// Teaches players to release the fluid of a full still.
 #pragma once
 #include "content/tutorials/Tutorial.h"
 

@@ -1,4 +1,4 @@
-// A ring that draws shut around the ore, and its small picture with clasps for the charges.
+// A ring that closes around the ore, and its small picture for the HUD, with a clasp for each charge.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>

@@ -25,7 +25,7 @@ int ResourcePacker::mostCharges() const {
 void ResourcePacker::onReady() {
     most = mostCharges();
     if (Network->is_server() && !Data->has(playerId, LEFT))
-        Data->apply(playerId, LEFT, most); // a player who comes back keeps the charges
+        Data->apply(playerId, LEFT, most); // a player who returns keeps the remaining charges
     if (Network->is_server() && totalRechargeTime <= 0) checkStartRecharge();
     Data->follow(this, teamId + ".resourcepacker.charges", &ResourcePacker::setMostCharges);
     for (std::string key : {".resourcepacker.packscale", ".resourcepacker.rechargetime"})
@@ -41,7 +41,7 @@ void ResourcePacker::setMostCharges(int now) {
     Data->apply(playerId, LEFT, now);
     checkStartRecharge();
 }
-// These two values may only fall: a rise is taken back.
+// Keeps a property from rising: the host restores the lower value.
 void ResourcePacker::onlyFalls(std::string key, double now, double before) {
     if (Network->is_server() && before > 0 && now > before)
         later([=, this] { Data->apply(teamId, key, before); });
@@ -51,7 +51,7 @@ void ResourcePacker::checkStartRecharge() {
     totalRechargeTime = lacksSome ? Data->ofOr(teamId, ".resourcepacker.rechargetime", 0).real() : 0;
     remainingRechargeTime = totalRechargeTime;
 }
-// A quicker winder is felt with the cord that it is at.
+// A shorter time also counts for the charge that is loading.
 void ResourcePacker::setRechargeTime(double seconds) {
     remainingRechargeTime = std::min(remainingRechargeTime, seconds);
 }

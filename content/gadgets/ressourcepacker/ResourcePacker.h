@@ -1,5 +1,5 @@
-// Draws the ore around its wearer together and ties it into one pack. The host keeps count of the charges,
-// which come back one after the other.
+// A packer on a Tarrow. It draws the ore around its wearer together and ties it into one pack. The host
+// counts the charges, which come back one after the other.
 #pragma once
 #include "content/gadgets/SuitGadget.h"
 #include "systems/data/SaveRecord.h"
@@ -11,7 +11,7 @@ public:
     double useCooldown = 0;
 
     bool executeSpecial1(Tarrow* tarrow) override;
-    void tellPacked(int uid); // by the host's field
+    void tellPacked(int uid); // called by the host's field once the pack is made
     void keep(SaveRecord& save) override;
     void onReady() override;
     void frame(double dt) override;

@@ -18,7 +18,7 @@ REGISTER(ResourcePackerEffect, c) {}
 
 namespace {
 constexpr double CORE_DAMPING = 10;
-constexpr double FIRST_PULL_SECONDS = 1.2, FULL_PULL_SECONDS = 0.3; // before it packs
+constexpr double FIRST_PULL_SECONDS = 1.2, FULL_PULL_SECONDS = 0.3; // seconds before the ore is packed
 constexpr double FIRST_WIGGLE_SECONDS = 1.5, LINGER_SECONDS = 2;
 } // namespace
 
@@ -26,7 +26,8 @@ void ResourcePackerEffect::onReady() {
     Style->init(this);
     child<AnimatedSprite>("Ring")->restart("tighten");
     child<Sound>("PackingLoop")->startSound();
-    if (!packer) return after(1, [this] { free(); }); // shown to warm up, in no level
+    // Without a packer the effect is only shown to load its pictures.
+    if (!packer) return after(1, [this] { free(); });
     after(lifetime + LINGER_SECONDS, [this] { free(); });
     auto core = child<Area>("InnerArea");
     core->bodyEntered.connect(this, [this](Body* body) { brake(true, body); });
@@ -48,7 +49,7 @@ double ResourcePackerEffect::setting(std::string_view name, double otherwise) co
     return Data->ofOr(packer->teamId, name, otherwise).real();
 }
 
-// The nearest, as many as fit into one pack.
+// The nearest ore in the area, as many lumps as fit into one pack.
 std::vector<Drop*> ResourcePackerEffect::oreIn(const Area& area) const {
     std::vector<Drop*> ore;
     for (Body* body : area.bodies())

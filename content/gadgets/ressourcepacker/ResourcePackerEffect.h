@@ -1,5 +1,5 @@
-// A short-lived field: it pulls ore to its middle, and what lies there in the end becomes one pack. The host
-// pulls and packs; all see the ring tighten.
+// A short-lived field that pulls ore to its middle and turns it into one pack. The host pulls and packs; all
+// peers show the ring that tightens.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include <vector>
@@ -12,7 +12,8 @@ class ResourcePacker;
 class ResourcePackerEffect : public Node2D {
     NODE(ResourcePackerEffect, Node2D)
 public:
-    static constexpr double maxCarryDistance = 100; // how near the wearer has to be to go on carrying
+    // Pixels; a wearer within it goes on carrying the ore, now as a pack.
+    static constexpr double maxCarryDistance = 100;
     int UID = 0;
     Weak<ResourcePacker> packer;
     double lifetime = 1.7; // seconds until it packs

@@ -12,7 +12,7 @@ void ResourcePackerHud::showCharges() {
     auto ring = child<AnimatedSprite>("Ring");
     int64_t most = clamp(Data->ofOr(teamId, ".resourcepacker.charges", 2).whole(), 2, 5);
     ring->setAnimation(std::to_string(most));
-    ring->stop(); // its frames are numbers of charges
+    ring->stop(); // each frame stands for a number of charges
     ring->setFrame(int(clamp(Data->ofOr(playerId, ".resourcepacker.chargesremaining", 0).whole(), 0, most)));
     child<Sound>("ResourcepackerSound")->startSound();
 }

@@ -1,4 +1,4 @@
-// Who wears a packer learns its key once there is ore to pack.
+// Teaches a player with a packer its key, once there is ore to pack.
 #pragma once
 #include "content/tutorials/Tutorial.h"
 

@@ -20,7 +20,7 @@ constexpr Size SIZES[] = {{{2, 10}, 8, 4}, {{4, 12}, 10, 7}, {{6, 16}, 12, 10}};
 constexpr double HARMLESS_SECONDS = 0.24, UNFOLDING_SECONDS = 1;
 constexpr double TURNS_PER_SECOND = 10, SHARP_TURN_DISTANCE = 100;
 constexpr double LAUNCH_THRUST = 3000;
-constexpr double SECONDS_AFTER_WAVE = 3; // then it bursts in the air
+constexpr double SECONDS_AFTER_WAVE = 3; // then the rocket explodes in the air
 constexpr double STUN = 10;
 constexpr double SMOKE_SPACING = 5;
 constexpr size_t SMOKE_LENGTH = 100;
@@ -75,7 +75,7 @@ double Rocket::steer(double dt) {
     return awake;
 }
 
-// ---- its end ----
+// ---- end ----
 
 void Rocket::touch() {
     for (Area* area : areas())

@@ -1,5 +1,5 @@
-// Turns after its target, the sharper the nearer it is, and bursts at the first monster that it touches.
-// Every peer flies it; the host hurts.
+// A rocket that turns toward its target, more sharply the nearer it is, and explodes at the first monster
+// that it touches. Every peer moves its own copy; only the host's does damage.
 #pragma once
 #include "content/monster/Monster.h"
 #include "game/Listeners.h"
@@ -11,7 +11,7 @@ class Rocket : public Area, public LossListener {
     NODE(Rocket, Area)
 public:
     static constexpr double MAX_LIFETIME = 20; // seconds
-    Signal<> request_new_target;               // in each step without a target
+    Signal<> request_new_target;               // emitted in each step without a target
     std::string teamId;
     int64_t UID = 0;
     Weak<Monster> target;
@@ -26,9 +26,9 @@ public:
 private:
     double value(std::string_view key) const;
     void waveChanged(bool isPresent);
-    double steer(double dt); // returns the share of its full speed
+    double steer(double dt); // returns the present share of its full speed
     void touch();
-    void explode(Area* touched); // harmlessly in the air, once its time is up
+    void explode(Area* touched); // without damage if it explodes in the air
     void hurt(Area* touched);
 
     int stage = 1;

@@ -21,7 +21,8 @@ REGISTER(RocketLauncher, c) {
 
 namespace {
 constexpr double RISE_SECONDS = 0.1;
-constexpr double LEAST_PAUSE_SECONDS = 0.01, MOST_PAUSE_SECONDS = 0.2; // between two rockets that push up
+// Between the appearances of two rockets.
+constexpr double LEAST_PAUSE_SECONDS = 0.01, MOST_PAUSE_SECONDS = 0.2;
 const std::string FOLDER = "content/gadgets/rocketlauncher/";
 } // namespace
 
@@ -37,7 +38,7 @@ void RocketLauncher::onReady() {
     Data->follow(this, teamId + ".monsters.wavepresent", &RocketLauncher::setWave);
     join(teamId + "-kolv_ability2");
 }
-// Where nothing of that Kolv hides the rockets.
+// Moves the launcher to where the Kolv's weapon doesn't hide the rockets.
 void RocketLauncher::mountedOn(Kolv& kolv) {
     Value place = traitOf(kolv.techId, "launcher");
     setPosition(position() + Vec2(place.dict().get("x").real(), 0));
@@ -45,7 +46,7 @@ void RocketLauncher::mountedOn(Kolv& kolv) {
 
 // ---- the rack ----
 
-// Lets the rockets push up one after the other. Returns the seconds until the last one stands.
+// Lets the rockets rise one after the other. Returns the seconds until the last one stands.
 double RocketLauncher::inTurn(int from, int to) {
     double wait = 0;
     for (int i = from; i < to; ++i) {
@@ -86,7 +87,7 @@ void RocketLauncher::frame(double dt) {
     }
 }
 
-// ---- a press: the host alone shoots, and says from where ----
+// ---- a press: only the host launches, and tells the others from which place ----
 
 int RocketLauncher::armedSlot() const {
     for (int i = 0; active && i < count; ++i)
@@ -97,7 +98,7 @@ int RocketLauncher::armedSlot() const {
 bool RocketLauncher::executeBattle2() {
     if (can_shoot())
         child<Sound>("PressSound")->startSound();
-    else if (net().sender() == net().ownId()) // a refusal is for the player who pressed
+    else if (net().sender() == net().ownId()) // only the player who pressed hears the refusal
         child<Sound>("CannotFireSound")->startSound();
     if (can_shoot() && Network->is_server()) {
         int64_t uid = Program::current->random.whole();
@@ -129,7 +130,7 @@ void RocketLauncher::shoot_rocket(int index, int64_t rocketUID, int64_t targetUI
     Battlefield::add(rocket);
 }
 
-// ---- whom they are after ----
+// ---- targets ----
 
 std::vector<Rocket*> RocketLauncher::flying() const {
     std::vector<Rocket*> all;
@@ -138,7 +139,7 @@ std::vector<Rocket*> RocketLauncher::flying() const {
     return all;
 }
 
-// The monster with the most health, but those that no rocket flies at come first.
+// The monster with the most health. Monsters without a rocket on its way to them come first.
 int64_t RocketLauncher::findRocketTarget() const {
     auto inTheAir = flying();
     auto isTargeted = [&](const Monster& monster) {

@@ -1,5 +1,5 @@
-// A rack of rockets that looks over a Kolv's shoulder. In a wave each press sends one after whoever has the
-// most to lose; its place in the rack fills up again.
+// A rack of rockets behind a Kolv's shoulder. In a wave each press launches one at the monster with the most
+// health; its place in the rack fills up again.
 #pragma once
 #include "content/kolv/Battle.h"
 #include "content/kolv/Mounted.h"
@@ -15,13 +15,13 @@ class RocketLauncher : public Node2D, public Owned, public Mounted, public Battl
     NODE(RocketLauncher, Node2D)
 public:
     static constexpr int MOST_ROCKETS = 10;
-    bool active = false; // a wave is on
+    bool active = false; // a wave is present
 
     bool can_shoot() const { return armedSlot() >= 0 && tree().first(teamId + "-monster"); }
-    int64_t findRocketTarget() const; // the monster's id; below 0 if there is none to hit
+    int64_t findRocketTarget() const; // UID of the monster, or below 0
     std::vector<Rocket*> flying() const;
 
-    bool executeBattle2() override; // leaves the press to others as well
+    bool executeBattle2() override; // returns false, so that other gadgets get the press, too
     std::string getBattleAbilityName() const override { return "upgrades.missile.abilityname"; }
 
     void mountedOn(Kolv& kolv) override;
@@ -32,12 +32,12 @@ public:
 
 private:
     struct Slot {
-        double restock = 0; // seconds until it is armed
-        double delay = 0;   // until its rocket begins to move
-        double height = 0;  // of the rocket, from 0 to 1
+        double restock = 0; // seconds until the place has a rocket again
+        double delay = 0;   // seconds until its rocket begins to move
+        double height = 0;  // how far the rocket has risen, 0 to 1
         Sprite* rocket = nullptr;
     };
-    int armedSlot() const; // the first, below 0 if there is none
+    int armedSlot() const; // the first place with a rocket, or below 0
     double inTurn(int from, int to);
     void setCount(int number);
     void setStage(int stage);
@@ -49,5 +49,5 @@ private:
 
     int count = 0;
     std::array<Slot, MOST_ROCKETS> slots;
-    std::vector<Weak<Rocket>> rockets; // in the air
+    std::vector<Weak<Rocket>> rockets; // launched and still in the air
 };

@@ -16,7 +16,7 @@ void rocket(Drawing& d, int size) {
 void rack(Drawing& d, int look) {
     constexpr double HALVES[] = {7, 15, 17, 26};
     double middle = WIDE / 2.0, half = HALVES[look], top = HIGH / 2.0 - 2, low = top + 11;
-    for (double side : {-0.5, 0.5}) // down behind the hull
+    for (double side : {-0.5, 0.5}) // struts that lead down behind the hull
         d.capsule({middle + side * half, low, 0}, {middle + side * half * 0.6 + 4, HIGH - 1.0, 0}, 1.8, 1.8,
                   {STEEL, -0.1, 0.4});
     d.slab({{middle - half, top}, {middle + half, top}, {middle + half - 2, low}, {middle - half + 2, low}},

@@ -1,5 +1,5 @@
-// The shield's power cells: glass between two rods, taller with each level, in the style of each Kolv. What
-// fills the glass is a picture of its own, so that it can sink. And the shield's part of the HUD.
+// The shield's power cells: glass between two rods, taller with each level, in the style of each Kolv. The
+// filling is a separate picture, so that it can sink. Also the shield's pictures for the HUD.
 #include "content/gadgets/BarArt.h"
 #include <algorithm>
 #include <cmath>
@@ -8,14 +8,14 @@
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr int WIDE = 28, HIGH = 32, LEVELS = 3;
-constexpr double MIDDLE = WIDE / 2.0, FOOT = 24; // where the glass ends
+constexpr double MIDDLE = WIDE / 2.0, FOOT = 24; // FOOT: the lower end of the glass
 
 struct Glass {
     const char* name;
-    int width, least, more; // pixels; its height grows with each level
-    double round;           // how far its upper corners are cut off
+    int width, least, more; // pixels; `more` is the growth with each level
+    double round;           // radius of the upper corners
     int height(int level) const { return least + (level - 1) * more; }
-    bool covers(int x, int y, int level) const { // from its own upper left corner
+    bool covers(int x, int y, int level) const { // x and y count from the glass's upper left corner
         double off = std::abs(x + 0.5 - width / 2.0), top = std::max(0.0, off - width / 2.0 + round);
         return x >= 0 && x < width && y >= top && y < height(level);
     }

@@ -1,4 +1,5 @@
-// The glow of a Kolv that nothing can harm for a while: by its shield, after a narrow escape, or both.
+// The glow of a Kolv that can't be damaged for a while, by its shield's ability or after the shield has saved
+// it.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include "systems/data/Data.h"

@@ -19,7 +19,8 @@
 REGISTER(Shield, c) { c.remote("remoteExecuteBattle1", &Shield::remoteExecuteBattle1, FromHost); }
 
 namespace {
-constexpr double BREAKTHROUGH_SHARE = 0.5; // of the damage that a charged shield could not hold
+// Share of the damage beyond the shield's strength that still reaches the Kolv.
+constexpr double BREAKTHROUGH_SHARE = 0.5;
 constexpr double LEAST_SAVED_HEALTH = 2;
 constexpr double MIRROR_DAMAGE = 2;
 constexpr double MIRROR_FADE_SECONDS = 0.15;
@@ -63,7 +64,7 @@ void Shield::write(std::string_view key, const Value& value) const {
 }
 void Shield::play(std::string_view sound) const { descendant<Sound>(sound)->startSound(); }
 
-// ---- what the team has bought, and the waves ----
+// ---- the team's upgrades, and the waves ----
 
 void Shield::setStage(int stage) {
     if (stage > 0 && !isVisible()) appear();
@@ -106,7 +107,7 @@ void Shield::choose(Mode wanted, bool isBought) {
     mirror->setDetects(mode == Mode::REFLECT);
 }
 
-// Better cells work at once, also in the middle of a break.
+// The upgrade counts at once, also in the middle of a break.
 void Shield::setGrowthTime(double share, double before) {
     if (before > 0) chargedAfter *= share / before;
 }
@@ -125,7 +126,7 @@ void Shield::changeWave(bool wasPresent, bool isPresent) {
     if (cooldown > 0) write(".shield.battlepreventioncooldown", cooldown - 1);
 }
 
-// ---- hits: first the overcharge, then its own strength, then whatever it can still do ----
+// ---- hits: damage goes to the overcharge, then to the shield's strength, then to the Kolv's rescue ----
 
 double Shield::absorbDamage(double amount, Vec2 position) {
     if (!isVisible()) return amount;
@@ -157,7 +158,7 @@ bool Shield::preventsDestruction(double amount, double passing) {
         return false;
     if (!Network->is_server()) return true;
     executeBattle1(extraTime, false);
-    shelter = extraTime; // a blast or a mirror alone wouldn't stop the next blow
+    shelter = extraTime; // the other abilities, blast and mirror, wouldn't stop the next hit
     write(".shield.battlepreventioncooldown", DESTRUCTION_PREVENTION_COOLDOWN);
     write(".kolv.health", LEAST_SAVED_HEALTH);
     write(".shield.absorbeddamage", value(".shield.absorbeddamage") + amount);
@@ -195,7 +196,7 @@ bool Shield::executeBattle1(double extraTime, bool useCharge) {
     if (pressedHere) Audio->sound("gui_toggle");
     if (Network->is_server())
         Network->rpc_if_state(remote(this, &Shield::remoteExecuteBattle1, extraTime), LEVEL_STAGE_SYNC);
-    if (net().sender() == net().ownId()) // one of our players has pressed
+    if (net().sender() == net().ownId()) // true if a player of this machine has pressed
         Backend->event("battle_ability_used",
                        Dict{{"gadget", "shield"}, {"ability", std::string(nameOf(mode))}});
     return true;
@@ -204,7 +205,7 @@ void Shield::remoteExecuteBattle1(double extraTime) {
     if (mode != Mode::NOTHING && !active) run(getBattleAbilityDuration() + extraTime);
 }
 
-// An ability that runs already goes on for that time from now.
+// If the ability is already running, it goes on for this time from now.
 void Shield::run(double time) {
     lastDuration = remaining = time;
     if (std::exchange(active, true)) return;
@@ -234,7 +235,7 @@ void Shield::deactivate() {
     case Mode::REFLECT:
         tween().to(mirror, "opacity", 0, MIRROR_FADE_SECONDS).call([this] {
             mirror->setVisible(active);
-            mirror->setOpacity(1); // a second use may have begun meanwhile
+            mirror->setOpacity(1); // the ability may have been used again during the fade
         });
         break;
     default: kolv->child<Invulnerable>()->deactivate();

@@ -1,8 +1,7 @@
-// Stands between a Kolv and its attackers: what it takes doesn't reach the hull, and between the waves it
-// grows back. A team may give it one ability for battles: a blast, a mirror, or a time in which nothing gets
-// through.
+// The shield takes damage instead of its Kolv, and recovers between the waves. A team can buy one ability for
+// battles: a blast, a mirror, or a time in which no damage gets through.
 //
-// Its numbers are properties of the team. Every peer reckons each hit alike; the host alone writes.
+// Its numbers are properties of the team. Every peer computes each hit in the same way; only the host writes.
 #pragma once
 #include "content/kolv/Battle.h"
 #include "content/kolv/Foes.h"
@@ -16,10 +15,11 @@ class TeslaArc;
 class Shield : public Sprite, public PropertyListener, public BattleAbility, public Guard {
     NODE(Shield, Sprite)
 public:
-    static constexpr int DESTRUCTION_PREVENTION_COOLDOWN = 3; // waves until it can save the Kolv again
+    // Waves until the shield can save the Kolv again.
+    static constexpr int DESTRUCTION_PREVENTION_COOLDOWN = 3;
     enum class Mode : uint8_t { NOTHING, BLAST, REFLECT, INVULNERABLE };
     Mode mode = Mode::NOTHING; // the first ability that the team gets, for the whole run
-    bool active = false;       // it runs
+    bool active = false;       // the ability is running
 
     double absorbDamage(double amount, Vec2 position) override;
     bool executeBattle1() override { return executeBattle1(0, true); }
@@ -27,7 +27,8 @@ public:
     void deactivate();
     std::string getBattleAbilityName() const override;
     double getBattleAbilityDuration() const;
-    // Lightning toward them, for the eye alone; unless forced not all the time.
+    // Shows lightning toward monsters, without damage. Without `force` it waits for the pause since the last
+    // time.
     void zapMonsters(const std::vector<Hittable*>& monsters, double pause = 1, bool force = false) override;
 
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
@@ -36,7 +37,7 @@ public:
     void frame(double dt) override;
 
 private:
-    void setStage(int stage); // 0: there is none
+    void setStage(int stage); // 0: the Kolv has no shield
     void overcharge(bool on);
     double value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
     void write(std::string_view key, const Value& value) const;
@@ -57,10 +58,10 @@ private:
     Area *blast = nullptr, *mirror = nullptr;
     TeslaArc *surfaceArc = nullptr, *shootArc = nullptr;
 
-    double chargedAfter = 1;                // seconds, from nothing to its full strength
-    double lastDuration = 0, remaining = 0; // of the ability
-    double shelter = 0;                     // seconds in which nothing gets through, after a rescue
+    double chargedAfter = 1;                // seconds from empty to full strength
+    double lastDuration = 0, remaining = 0; // seconds of the ability: in all, and left
+    double shelter = 0; // seconds left without any damage, after the shield has saved the Kolv
     double untilArc = 0.1, sinceZap = 0, nextZap = 0.1;
-    std::vector<Weak<Node>> shots; // that have come into the mirror since the last frame
+    std::vector<Weak<Node>> shots; // shots that have entered the mirror since the last frame
     std::vector<Weak<Hittable>> bufferedMonsters;
 };

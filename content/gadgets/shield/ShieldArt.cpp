@@ -1,6 +1,6 @@
 // The shield over a base, in a frame like the base's own: the ground line crosses its middle at (96, 112). A
-// higher one, for a tower, stands deeper in its frame. How much of it is seen tells its strength, so the
-// pictures themselves are nearly solid at the rim and thin inside.
+// higher one, for a tower, stands deeper in its frame. The shield fades as it gets weaker, so the pictures
+// themselves are nearly solid at the rim and thin inside.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -13,10 +13,10 @@ constexpr double HALF = 89, RIMS_APART = 5;
 constexpr int LEVELS = 4;
 
 struct Dome {
-    const char* suffix; // of its pictures
+    const char* suffix; // end of the picture's name
     double height;
-    int ground; // the line in its frame
-    // 0 in its middle, 1 on its rim.
+    int ground; // y of the ground line in the picture
+    // Distance from the middle of the dome as a share: 0 in the middle, 1 on the rim.
     double out(double x, double up) const {
         return std::pow(std::pow(std::abs(x) / HALF, 2.3) + std::pow(std::max(0.0, up) / height, 2.3),
                         1 / 2.3);
@@ -37,7 +37,8 @@ double comb(double x, double up, double out) {
     return second - first;
 }
 
-// Seams from 0 to 1 say how much of the honeycomb shows; behind its rim it may have more of them.
+// Paints a dome. `seams` says how much of the honeycomb is visible, 0 to 1. `moreRims` adds rims inside the
+// first one.
 void paint(Drawing& d, const Dome& dome, Material light, double seams, double thick, double glow,
            int moreRims = 0) {
     d.fill([=](int px, int py) {
@@ -48,7 +49,8 @@ void paint(Drawing& d, const Dome& dome, Material light, double seams, double th
         if (rim > 0) return pixel(light, 6, int(120 + rim * 160));
         double behind = (1 - far) * HALF - thick, number = std::floor(behind / RIMS_APART);
         if (number < moreRims && behind - number * RIMS_APART > RIMS_APART - 2)
-            return pixel(light, 7, int(180 - number * 40)); // the hull behind them stays clear
+            // Half transparent, so that the hull stays visible.
+            return pixel(light, 7, int(180 - number * 40));
         double sheen = std::exp(-std::pow((x + up * 0.55 + 4) / 9, 2)) * (far > 0.72 ? 1 : 0.25);
         if (comb(x, up, far) < 0.09 && seams > 0) return pixel(light, 6, int(seams * (40 + 150 * far * far)));
         return pixel(light, 5, int(std::clamp(glow * (12 + 70 * std::pow(far, 5)) + sheen * 70, 0.0, 200.0)));
@@ -66,7 +68,7 @@ void spark(Drawing& d, double t) {
     }
 }
 
-// Mirror plates that run around it.
+// Mirror plates that run around the dome.
 void plates(Drawing& d, const Dome& dome, double t) {
     d.fill([=](int px, int py) {
         double x = px + 0.5 - SIZE / 2.0, up = dome.ground - py - 0.5, far = dome.out(x, up);

@@ -10,8 +10,8 @@ REGISTER(ShieldBattery, c) {}
 
 namespace {
 const std::string FOLDER = "content/gadgets/shield/";
-constexpr double FILLING_SPEED = 2; // of what is missing, each second
-constexpr double FILLING_FOOT = 8;  // pixels from the middle of the cell down to where its glass ends
+constexpr double FILLING_SPEED = 2; // as a share of the difference, each second
+constexpr double FILLING_FOOT = 8;  // pixels from the middle of the cell down to the end of its glass
 constexpr int STAGES = 3;
 } // namespace
 
@@ -39,7 +39,7 @@ void ShieldBattery::onReady() {
 }
 
 void ShieldBattery::setStage(int stage) {
-    if (batteryTextureNamePrefix.empty()) return; // it has no Kolv yet
+    if (batteryTextureNamePrefix.empty()) return; // the battery isn't on a Kolv yet
     int level = std::clamp(stage, 1, STAGES);
     background->setFrame(level - 1);
     filling->setTexture(Texture::load(FOLDER + batteryTextureNamePrefix + std::to_string(level)));
@@ -61,7 +61,7 @@ void ShieldBattery::showOvercharge(bool on) {
     on ? ambience->startIfNotPlaying() : ambience->stopIfPlaying();
 }
 
-// ---- how full it is ----
+// ---- filling ----
 
 void ShieldBattery::frame(double dt) {
     double target = maxCharge > 0 ? Data->ofOr(teamId, ".shield.strength", 0).real() / maxCharge : 0;
@@ -70,7 +70,7 @@ void ShieldBattery::frame(double dt) {
     showFilling();
 }
 
-// The lower rows of its picture, so many as it is full.
+// Shows the lower part of the filling, up to the shield's strength.
 void ShieldBattery::showFilling() {
     if (!filling->texture()) return;
     Vec2 all(filling->texture()->size());

@@ -1,5 +1,5 @@
-// The power cell of a Kolv's shield, where players see how strong it is. For a unit of water it is
-// overcharged until the wave is over; without it the Kolv has no shield.
+// The power cell of a Kolv's shield. Its filling shows the shield's strength. A unit of water overcharges it
+// until the wave is over. A Kolv without the cell has no shield.
 #pragma once
 #include "content/gadgets/PrimaryGadget.h"
 #include "systems/data/Data.h"
@@ -12,10 +12,10 @@ class Sprite;
 class ShieldBattery : public PrimaryGadget, public Saveable {
     NODE(ShieldBattery, PrimaryGadget)
 public:
-    double currentFilling = 0; // as shown, from 0 to 1
+    double currentFilling = 0; // shown share of the filling, 0 to 1
 
     bool canOvercharge() const override;
-    void setStage(int stage); // one of three looks
+    void setStage(int stage); // chooses one of three pictures
     void remove() override;
 
     void keep(SaveRecord& save) override;

@@ -1,4 +1,4 @@
-// Sparks where something strikes the shield; it ends by itself.
+// Sparks where something hits the shield. They end by themselves.
 #pragma once
 #include "engine/scene/Node2D.h"
 

@@ -51,11 +51,11 @@ void Shockwave::spread() {
     Material& look = vis->ownMaterial();
     look.set("radius", progress);
     look.set("floorHeight", double(globalPosition().y));
-    double brightest = 1 + tier; // the ring of a heavy hammer shines to its end
+    double brightest = 1 + tier; // with a heavy hammer the ring stays bright until its end
     look.set("strength", std::pow(1 - progress / max_size, 1 / brightest));
 }
 
-// Where the ring meets the ground on both sides.
+// Moves the dust to where the ring meets the ground on both sides.
 void Shockwave::raiseDust() {
     Kolv* kolv = Level->getKolv(teamId);
     double height = std::fabs(position().y) - DUST_HEIGHT;

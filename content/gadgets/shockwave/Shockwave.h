@@ -1,5 +1,4 @@
-// A ring that runs out over the land: each monster that its front passes is hit once. Every peer shows it; the host
-// stuns.
+// A ring that spreads over the land and hits each monster once. Every peer shows it; only the host stuns.
 //   auto wave = makeScene<Shockwave>("content/gadgets/shockwave/Shockwave");
 //   wave->teamId = teamId;
 //   wave->setup(0, 600, true, 0, 2, 0.5, 100);
@@ -14,9 +13,10 @@ class Sprite;
 class Shockwave : public Node2D {
     NODE(Shockwave, Node2D)
 public:
-    Signal<Hittable*, std::string, double, double, bool> hit_monster; // the last: its stun comes at once
-    std::string teamId;  // whose Kolv stands where the dust is raised
-    double progress = 0; // its radius
+    // Monster, damage source, damage, stun, whether the stun begins at once.
+    Signal<Hittable*, std::string, double, double, bool> hit_monster;
+    std::string teamId;  // dust is raised around this team's Kolv
+    double progress = 0; // radius in pixels
     void setup(int tier, double speed, bool affect_enemies, double hit_damage = 0,
                double hit_stun_strength = 0, double hit_stun_duration = 0, double max_size = 800);
 

@@ -21,7 +21,8 @@ REGISTER(ShockwaveHammer, c) {
 
 namespace {
 constexpr double STRIKE_SECONDS = 1, FLASH_SECONDS = 0.5;
-constexpr double REST_SHARE = 0.25, MIDDLE_SHARE = 0.5; // of the way over the hull
+// Share of the rail where a hammer rests, and where the two meet.
+constexpr double REST_SHARE = 0.25, MIDDLE_SHARE = 0.5;
 constexpr double LEAN_RADIANS = std::numbers::pi / 4;
 constexpr double RING_HEIGHT = 24, RING_SPEED = 400;
 constexpr int ECHOES = 2;
@@ -55,7 +56,7 @@ void ShockwaveHammer::setSize(int number) {
     pose();
 }
 
-// ---- a press ----
+// ---- a key press ----
 
 bool ShockwaveHammer::executeBattle2() {
     if (isInCooldown()) {
@@ -67,7 +68,8 @@ bool ShockwaveHammer::executeBattle2() {
         Network->rpc_if_state(remote(this, &ShockwaveHammer::remoteExecuteBattle2), LEVEL_STAGE_SYNC);
     return true;
 }
-// Most peers have run the press themselves. A peer whose hammers weren't ready yet strikes now.
+// Most peers have already started the strike when the key was pressed. A peer whose hammers weren't ready
+// then starts it now.
 void ShockwaveHammer::remoteExecuteBattle2() {
     if (time < 0 || time >= STRIKE_SECONDS) executeAttack();
 }
@@ -115,7 +117,7 @@ void ShockwaveHammer::clash() {
         Battlefield::add(wave);
     };
     ring(RING_SPEED, true);
-    for (int echo = 1; resonance > 0 && echo <= ECHOES; ++echo) // for the eye alone
+    for (int echo = 1; resonance > 0 && echo <= ECHOES; ++echo) // echoes are only shown, and hit nothing
         ring(RING_SPEED * (1 - ECHO_SLOWDOWN * echo), false);
 }
 void ShockwaveHammer::hitMonster(Hittable* monster, std::string source, double damage, double stun,
@@ -123,7 +125,7 @@ void ShockwaveHammer::hitMonster(Hittable* monster, std::string source, double d
     if (Network->is_server()) monster->hit(source, damage, stun, immediateStun);
 }
 
-// They wait where they met, sink, slide back and rise again.
+// Places the hammers. After the strike they wait where they met, sink, slide back and rise again.
 void ShockwaveHammer::pose() {
     if (!rail) return;
     double at = REST_SHARE, sunk = 0;
@@ -139,7 +141,8 @@ void ShockwaveHammer::pose() {
     auto& hull = *rail->curve;
     for (auto [head, side] : {std::pair{right, 1}, {left, -1}}) {
         double distance = hull.length() * (side > 0 ? 1 - at : at), slope = hull.direction(distance).angle();
-        bool isLevel = std::fabs(std::remainder(slope, PI / 2)) < PI / 8; // or upright
+        // The rail is horizontal or vertical here.
+        bool isLevel = std::fabs(std::remainder(slope, PI / 2)) < PI / 8;
         double lean = side * LEAN_RADIANS;
         head->setPosition(hull.at(distance));
         head->setRotation(slope - (isLevel ? 0 : lean));

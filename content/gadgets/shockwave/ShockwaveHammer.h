@@ -1,5 +1,5 @@
 // Two hammers on a Kolv's hull. At a press they clash over its top, and a ring runs out that strikes and
-// stuns each monster once; then they slide back, and it takes a while until they are ready.
+// stuns each monster once; then they slide back, and they need a while until they are ready again.
 #pragma once
 #include "content/kolv/Battle.h"
 #include "content/kolv/Mounted.h"
@@ -14,9 +14,9 @@ struct Hittable;
 class ShockwaveHammer : public Node2D, public Owned, public Mounted, public BattleAbility, public Saveable {
     NODE(ShockwaveHammer, Node2D)
 public:
-    Shared<ValueCurve> crashCurve; // of the strike, from 0 at rest to 1 at the clash
+    Shared<ValueCurve> crashCurve; // the strike: 0 at rest, 1 where the hammers meet
 
-    bool isInCooldown() const { return time >= 0 && time < readyAt(); } // also while they strike
+    bool isInCooldown() const { return time >= 0 && time < readyAt(); } // true during the strike, too
     bool executeBattle2() override;
     std::string getBattleAbilityName() const override { return "upgrades.shockwave.abilityname"; }
 
@@ -35,13 +35,11 @@ private:
     void hitMonster(Hittable* monster, std::string source, double damage, double stun, bool immediateStun);
     void pose();
     void flash(double magnitude);
-    void play(const std::string& sound) const; // the sound for this size of hammer
+    void play(const std::string& sound) const; // plays the variant for this size of hammer
 
     int size = 0;
-    double
-        time = -1,
-        cooldown =
-            0; // seconds since the press, below 0 without one; seconds that the hammers rest after a strike
+    // Seconds since the press, below 0 without one; seconds that the hammers rest after a strike.
+    double time = -1, cooldown = 0;
     CupolaPath* rail = nullptr;
     Sprite *right = nullptr, *left = nullptr;
 };

@@ -1,5 +1,5 @@
 // A hammer's head on its slide, in four sizes, and the sparks where two of them meet. It strikes to the left.
-// The first row is for slopes, the second for level ground: turned pictures have ragged edges.
+// The first row is for slopes, the second for level ground, as rotated pictures would have ragged edges.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
@@ -14,7 +14,7 @@ void head(Drawing& d, int size, double turn) {
     auto block = [&](double from, double to, double high, double z, double bevel, Ink ink) {
         d.slab({at(from, -high), at(to, -high), at(to, high), at(from, high)}, z, bevel, ink);
     };
-    double face = size < 2 ? -3.5 : -7, rail = size < 2 ? 11 : 14; // where they meet, and the hull
+    double face = size < 2 ? -3.5 : -7, rail = size < 2 ? 11 : 14; // x of the striking face; y of the rail
     double high = 6.0 + size * 1.8, end = face + 14 + size * 3.5, neck = (face + end) / 2 + 1;
     d.capsule(at(neck, 0), at(neck + 3, rail), 2.6 + size * 0.4, 3 + size * 0.4, {BRASS, -0.04, 0.4});
     d.capsule(at(neck - 5, rail, 2), at(neck + 9, rail, 2), 2.2, 2.2, {PLATE, 0, 0.4});

@@ -1,4 +1,5 @@
-// Shows where on a Kolv a gadget would find its place. Its children bear the names of the slots.
+// Shows in a small picture where on a Kolv a gadget would be placed. Its children have the names of the
+// slots.
 #pragma once
 #include "engine/render/Sprite.h"
 #include "systems/data/Upgrade.h"

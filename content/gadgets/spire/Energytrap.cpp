@@ -12,10 +12,11 @@ REGISTER(Energytrap, c) {}
 
 namespace {
 constexpr double LEAST_RADIUS = 15, MOST_RADIUS = 60;
-constexpr double GROWTH_SECONDS = 0.3, SHRINKING_SECONDS = 0.2; // from nothing to its full size, and back
-constexpr double LEAST_SHARE = 0.7; // of its size and lifetime, however weak the shot was
-constexpr double STUN = 5, WEAR_PER_MONSTER =
-                               2; // the second: seconds of its life that each monster costs it in a second
+constexpr double GROWTH_SECONDS = 0.3, SHRINKING_SECONDS = 0.2; // between nothing and the full size
+// Share of the full size and lifetime that even the weakest shot gives the trap.
+constexpr double LEAST_SHARE = 0.7;
+// WEAR_PER_MONSTER: seconds of its lifetime that each monster inside costs every second.
+constexpr double STUN = 5, WEAR_PER_MONSTER = 2;
 constexpr double FIRST_PICTURE_RADIUS = 4, NEXT_PICTURE_RADIUS = 4;
 constexpr int PICTURES = 15;
 } // namespace

@@ -1,5 +1,5 @@
-// A bubble that a struck shot leaves behind. It swallows further shots until it has had enough, and may halt
-// the monsters inside.
+// A bubble that appears where the spire has hit a shot. It swallows a number of further shots, and may hold
+// monsters inside.
 #pragma once
 #include "engine/physics/Area.h"
 #include "game/Listeners.h"
@@ -25,5 +25,5 @@ private:
     void swallow(Area* area);
     void remove();
 
-    double radius = 0, goal = 0; // it grows and shrinks toward that
+    double radius = 0, goal = 0; // the radius approaches the goal
 };

@@ -20,12 +20,13 @@ REGISTER(Spire, c) { c.remote("shootArc", &Spire::shootArc, FromHost); }
 
 namespace {
 constexpr double ARC_SECONDS = 0.4;
-constexpr double HELD_CHARGE = 0.6;   // its charge stops here until a shot flies
-constexpr double LETHAL_DAMAGE = 100; // more than any shot bears
+constexpr double HELD_CHARGE = 0.6;   // charging stops here until there is a shot to hit
+constexpr double LETHAL_DAMAGE = 100; // more than the health of any shot
 constexpr double GAUGE_HEIGHT = 34, EMPTYINGS_PER_SECOND = 5;
 constexpr int MOST_LIGHTS = 4;
 constexpr int LEAST_SPLINTERS = 2, MOST_SPLINTERS = 20;
-constexpr double SPLINTER_RANGE = 1200, UPWARD_SHARE = 0.7; // the second is a share of the whole round
+// How far from straight up splinters may fly, as a share of a half turn.
+constexpr double SPLINTER_RANGE = 1200, UPWARD_SHARE = 0.7;
 } // namespace
 
 void Spire::onBuilt() {
@@ -38,7 +39,7 @@ void Spire::onReady() {
     Style->init(this);
     showState(0);
 }
-// Where nothing of that Kolv hides how far it is loaded.
+// Moves the spire to where the Kolv's weapon doesn't hide its gauge.
 void Spire::mountedOn(Kolv& kolv) {
     setPosition(position() + Vec2(traitOf(kolv.techId, "spire").dict().get("x").real(), 0));
 }
@@ -95,7 +96,7 @@ MonsterProjectile* Spire::getClosestProjectile() const {
     return closest;
 }
 
-// Shots fly on each peer by themselves: a client strikes its own.
+// Each peer moves shots by itself, so a client picks the shot that is nearest there.
 void Spire::shootArc(int remaining, int64_t splitSeed) {
     remainingCapacity = remaining;
     charge = 0;
@@ -147,9 +148,9 @@ void Spire::discharge() {
     child<AnimatedSprite>("Burst")->restart("burst");
 }
 
-// ---- what one sees of it ----
+// ---- pictures ----
 
-// A coil for each stroke that the team has bought.
+// Shows a coil for each stroke that the team has bought.
 void Spire::showCoils(int capacity) { child<Sprite>("Coils")->setFrame(clamp(capacity - 2, 0, 2)); }
 
 void Spire::showState(double dt) {

@@ -1,5 +1,5 @@
-// A mast behind the hull that strikes monsters' shots out of the sky. It holds a few strokes, then has to
-// load anew. What it strikes may burst into splinters that hurt monsters, or leave a trap for further shots.
+// A mast behind the hull that destroys monsters' shots with lightning. After a few strokes it has to
+// recharge. A destroyed shot may burst into splinters that hurt monsters, or leave a trap for further shots.
 #pragma once
 #include "content/kolv/Mounted.h"
 #include "engine/math/Vec2.h"
@@ -15,9 +15,9 @@ class Spire : public Node2D, public Owned, public Mounted, public Saveable {
     NODE(Spire, Node2D)
 public:
     bool active = false;
-    int remainingCapacity = 0; // strokes
-    double rechargeTime = 0;   // seconds until it is loaded
-    double charge = 0;         // toward the next stroke, from 0 to 1
+    int remainingCapacity = 0; // strokes left
+    double rechargeTime = 0;   // seconds until all strokes are there again
+    double charge = 0;         // charge for the next stroke, 0 to 1
     Weak<MonsterProjectile> targettedProjectile;
 
     void mountedOn(Kolv& kolv) override;
@@ -33,15 +33,15 @@ private:
     bool isLoaded(double dt);
     void aim(double dt);
     MonsterProjectile* getClosestProjectile() const;
-    void shootArc(int remaining, int64_t splitSeed); // on every peer
+    void shootArc(int remaining, int64_t splitSeed); // called on every peer
     void strike(MonsterProjectile& shot, int64_t splitSeed);
     void split(Vec2 place, int damage, int64_t splitSeed) const;
     void leaveTrap(Vec2 place, int damage) const;
     void discharge();
     void showState(double dt);
 
-    double filling = 0; // what the gauge shows, from 0 to 1
-    double glow = 0;    // seconds of its pulse
+    double filling = 0; // shown level of the gauge, 0 to 1
+    double glow = 0;    // seconds: the phase of the pulsing light
     AnimatedSprite* head = nullptr;
     Sprite* gauge = nullptr;
 };

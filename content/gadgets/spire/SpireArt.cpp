@@ -1,5 +1,5 @@
-// A copper mast with up to three coils and a glass bulb. Four beads tell how many strokes are left, the glass
-// in its middle how far it is loaded.
+// A copper mast with up to three coils and a glass bulb. Four beads show how many strokes are left, the glass
+// in its middle how far it is charged.
 #include "art/Album.h"
 #include <cmath>
 
@@ -70,7 +70,7 @@ const Recipe RECIPE([](Album& album) {
     splinter.animation("hit", 4, 20, Once).draw([](Drawing& d, double t) {
         if (t < 1) rays(d, 7, t, 5);
     });
-    // The second row for those that halt monsters, too: threads run through them.
+    // Traps in all sizes. The second row, with threads, is for traps that also hold monsters.
     album.sheet("trap", 122, 122).grid(15, 2, [](Drawing& d, int column, int row) {
         double radius = 4 + column * 4;
         d.fill([=](int x, int y) {

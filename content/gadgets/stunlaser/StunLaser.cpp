@@ -17,15 +17,17 @@
 REGISTER(StunLaser, c) {}
 
 namespace {
-constexpr double MAX_RANGE = 450;       // from its Kolv
-constexpr int LAST_PRIORITY = 4;        // monsters of priority 0 are never looked for
-constexpr double TURN_PER_SECOND = 0.4; // of the rail, for a laser of speed 1
+constexpr double MAX_RANGE = 450; // distance from the Kolv
+// The search goes from priority 1 to this one: monsters of priority 0 are never targets.
+constexpr int LAST_PRIORITY = 4;
+constexpr double TURN_PER_SECOND = 0.4; // as a share of the rail, for a laser of speed 1
 constexpr double START_SECONDS = 0.7, RECHARGE_SECONDS = 1;
-constexpr double BEAM_LINGER_SECONDS = 0.1; // after the last monster has left the beam
-constexpr double BEAM_OVERLAP = 8;          // so that one sees it touch
+constexpr double BEAM_LINGER_SECONDS = 0.1; // how long the beam stays after the last monster has left it
+// Pixels that the beam reaches into the monster, so that it is seen to touch.
+constexpr double BEAM_OVERLAP = 8;
 constexpr double GAUGE_HEIGHT = 11;
-constexpr double AREA_LEAP = 30, AREA_SPEED = 60,
-                 NEXT_STUN_SHARE = 0.85; // the last: of the stun, from one monster in the area to the next
+// NEXT_STUN_SHARE: each monster in the area is stunned for this share of the last one's stun.
+constexpr double AREA_LEAP = 30, AREA_SPEED = 60, NEXT_STUN_SHARE = 0.85;
 constexpr double FIRST_BUBBLE_RADIUS = 8, NEXT_BUBBLE_RADIUS = 4;
 constexpr int BUBBLES = 14;
 } // namespace
@@ -57,7 +59,7 @@ void StunLaser::setStage(int number) {
     sparks->amount = 5 + 5 * number;
     sparks->settings.own().speed = {35 + 15.0 * number, 70 + 30.0 * number};
 }
-// More fire time counts for the present beam, too.
+// A longer fire time also counts for the present beam.
 void StunLaser::setFireTime(double now, double before) {
     if (remainingCooldown <= 0) remainingFireTime = std::min(now, remainingFireTime + now - before);
 }
@@ -122,7 +124,7 @@ void StunLaser::aim(double dt) {
     pathProbe->share() == place ? moving->stopIfPlaying() : moving->startIfNotPlaying();
 }
 
-// The beam holds any monster that it meets, also while it turns to another one.
+// The beam holds any monster that it meets, also on its way to another target.
 void StunLaser::shootAhead(double dt) {
     auto monster = as<Monster>(ray->object());
     if (monster && canTarget(*monster)) {
@@ -157,7 +159,7 @@ void StunLaser::stunAround(Vec2 end, double stun, double dt) {
     child<Sound>("StunAreaSound")->startIfNotPlaying();
 
     std::vector<Monster*> caught;
-    if (!leaps) // else it still knows those of its last place
+    if (!leaps) // after a leap the area still lists the monsters of its last place
         for (Area* each : hitArea->areas())
             if (auto monster = as<Monster>(each); monster && monster->canBeHit()) caught.push_back(monster);
     double others = double(caught.size()) - 1;
@@ -195,7 +197,7 @@ void StunLaser::keep(SaveRecord& save) {
     save.forPeers(animatingCountdown).forPeers(remainingFireTime).forPeers(remainingCooldown);
 }
 
-// ---- what one sees of it ----
+// ---- pictures ----
 
 void StunLaser::physicsStep(double dt) {
     SecondaryWeapon::physicsStep(dt);

@@ -1,5 +1,5 @@
 // A lamp on the hull that holds the most urgent monster with its beam, until it has burnt out and cools down.
-// Around the beam's end a bubble may stun whoever stands close by.
+// A bubble around the beam's end may stun other monsters near it.
 #pragma once
 #include "content/weapons/SecondaryWeapon.h"
 
@@ -15,7 +15,8 @@ class StunLaser : public SecondaryWeapon {
     NODE(StunLaser, SecondaryWeapon)
 public:
     double remainingFireTime = 0, remainingCooldown = 0;
-    double animatingCountdown = 0; // seconds until it is ready, after its start and each cooldown
+    // Seconds of its animation after the start and after each cooldown: it is ready then.
+    double animatingCountdown = 0;
 
     bool canTarget(const Hittable& monster) const;
 
@@ -43,8 +44,8 @@ private:
     void showState(double dt);
 
     std::string stage = "1";
-    double missedFor = 0; // seconds since the beam last met somebody
-    double charge = 0;    // what the gauge shows, from 0 to 1
+    double missedFor = 0; // seconds since the beam last met a monster
+    double charge = 0;    // shown level of the gauge, 0 to 1
     AnimatedSprite *sprite = nullptr, *hitEffect = nullptr;
     Sprite *gauge = nullptr, *bubble = nullptr;
     Line* beam = nullptr;

@@ -5,7 +5,8 @@
 
 namespace {
 constexpr int WIDE = 32, HIGH = 36;
-constexpr double CIRCLE = 2 * std::numbers::pi, MIDDLE = WIDE / 2.0, FOOT = 28; // where it stands on the rail
+// FOOT: the laser's lower end, on the rail
+constexpr double CIRCLE = 2 * std::numbers::pi, MIDDLE = WIDE / 2.0, FOOT = 28;
 
 void lamp(Drawing& d, int stage, double open, double bright) {
     double size = 3.4 + stage * 0.8, bulb = 8.5;
@@ -24,7 +25,7 @@ void lamp(Drawing& d, int stage, double open, double bright) {
         for (int x = 14; x < 18; ++x) d.dot(x, y, RUBBER, 1);
 }
 
-// A bubble with a bright rim, of flat pixels.
+// The pixel of a flat bubble with a bright rim.
 Pixel bubble(double x, double y, double radius) {
     double inward = radius - std::hypot(x, y);
     if (inward < 0) return {};

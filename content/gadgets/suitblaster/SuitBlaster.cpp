@@ -17,7 +17,7 @@ REGISTER(SuitBlaster, c) {
 }
 
 void SuitBlaster::onReady() {
-    // A player who comes back and a loaded run keep the charge.
+    // Players who return and loaded runs keep their charge: only new players get a full one.
     if (Network->is_server() && !Data->has(playerId, ".suitblaster.charge")) setCharge(1);
     maxCharge = Data->ofOr(teamId, ".suitblaster.maxcharge", 1).real();
     Data->follow(this, teamId + ".suitblaster.maxcharge", &SuitBlaster::setMaxCharge);
@@ -54,7 +54,7 @@ void SuitBlaster::setOff(Tarrow& wearer) {
                                        HERE_TOO);
 }
 
-// Where the host breaks the rock: by now its wearer may be tiles away.
+// The host names the place, as the wearer may be tiles away by now.
 void SuitBlaster::spawnSuitBlasterExplosion(Vec2 place, Vec2 way) {
     if (!Level->map) return;
     soundPress();

@@ -1,4 +1,5 @@
-// A charge that its wearer sets off in the mine. It loads again while the team digs; the host keeps count.
+// A gadget on a Tarrow that blasts the rock around its wearer. It recharges while the team digs; the host
+// counts the charges.
 #pragma once
 #include "content/gadgets/SuitGadget.h"
 
@@ -14,7 +15,7 @@ protected:
     void setOff(Tarrow& wearer) override;
 
 private:
-    double charge() const; // the whole part can be used, the rest is on its way
+    double charge() const; // whole charges can be used; the fraction is still loading
     void setCharge(double charge);
     void setMaxCharge(double most);
     void spawnSuitBlasterExplosion(Vec2 place, Vec2 way);

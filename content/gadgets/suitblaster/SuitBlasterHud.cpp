@@ -6,8 +6,8 @@
 REGISTER(SuitBlasterHud, c) {}
 
 namespace {
-constexpr double WIDTH = 8, TOP = 3, LEFT = 5; // of the miner, in pixels
-constexpr int MOST = 5, APART = 3;             // marks, and pixels from one to the next
+constexpr double WIDTH = 8, TOP = 3, LEFT = 5; // width and position of the little miner, in pixels
+constexpr int MOST = 5, APART = 3;             // number of marks; distance between them
 } // namespace
 
 void SuitBlasterHud::onBuilt() {

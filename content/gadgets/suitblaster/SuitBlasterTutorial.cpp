@@ -9,8 +9,8 @@ void SuitBlasterTutorial::onReady() {
         Data->follow(this, tarrow->playerId + ".suitblaster.charge", &SuitBlasterTutorial::chargeChanged);
 }
 bool SuitBlasterTutorial::process_trigger(double) {
-    constexpr double IN_THE_MINE = 100; // pixels down
-    return tarrow && tarrow->position().y > IN_THE_MINE;
+    constexpr double IN_THE_MINE_Y = 100;
+    return tarrow && tarrow->position().y > IN_THE_MINE_Y;
 }
 void SuitBlasterTutorial::chargeChanged(double now, double before) {
     if (now < before) confirm();

@@ -1,4 +1,5 @@
-// Sparks rush in, and a moment later the rock around gives way, or a line of it where its wearer was heading.
+// The blaster's explosion. Sparks rush in, and a moment later it breaks the rock around, or a line of it in
+// the wearer's direction.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include "game/Owned.h"
@@ -6,7 +7,7 @@
 class SuitblasterExplosion : public Node2D, public Owned {
     NODE(SuitblasterExplosion, Node2D)
 public:
-    Vec2 dir; // where its wearer was steering
+    Vec2 dir; // the direction in which the wearer was steering
     void explode();
     void onReady() override;
     void physicsStep(double dt) override;

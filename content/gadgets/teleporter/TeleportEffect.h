@@ -1,4 +1,4 @@
-// The flash in which somebody goes elsewhere, or comes from there. It ends by itself.
+// The flash in which a player disappears or arrives. It ends by itself.
 #pragma once
 #include "engine/render/AnimatedSprite.h"
 

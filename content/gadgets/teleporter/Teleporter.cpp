@@ -27,14 +27,14 @@ REGISTER(Teleporter, c) {}
 
 namespace {
 constexpr double HIGHEST_Y = 72;                               // the pod works only below the cellar
-constexpr double MOST_SHRINK_SECONDS = 2, SHRINK_SHARE = 0.33; // the second: of the whole teleport
+constexpr double MOST_SHRINK_SECONDS = 2, SHRINK_SHARE = 0.33; // SHRINK_SHARE: of the whole teleport's time
 constexpr double EARLY_SECONDS = 0.2;
-constexpr Vec2 BELOW_LENS{0, 4}; // where a player arrives
+constexpr Vec2 BELOW_LENS{0, 4}; // arriving players appear here
 constexpr double LIGHT_RADIUS = 64, PULL_LIGHT_RADIUS = 28;
 constexpr double DARKENING_SECONDS = 0.3;
 constexpr double FULL_PULL_SECONDS = 12, MOST_PULL_SECONDS = 16;
-constexpr double MOST_PULL_FACTOR = 80; // times the drop's own strength
-constexpr double ARRIVAL_DISTANCE = 8;  // a fast drop would fly past the middle again and again
+constexpr double MOST_PULL_FACTOR = 80; // times the drop's own acceleration
+constexpr double ARRIVAL_DISTANCE = 8;  // not less: a fast drop would fly past the middle again and again
 constexpr std::string_view ORE[] = {Const::IRON, Const::WATER, Const::SAND, Const::PACK};
 } // namespace
 
@@ -83,19 +83,19 @@ void Teleporter::on_drop_event(const Bytes& event) {
     } else if (auto drop = as<Drop>(Level->drops->get_drop(uid)); drop && what == PULL) {
         drop->setIndependent(true);
         drop->dissolveCarryInfluence();
-        drop->noCollisions(); // the pod is in its way, too
+        drop->noCollisions(); // drops would also collide with the pod itself
         drop->dropTargetRef = this;
         originalAccel = drop->independentAcceleration, originalSpeedClamp = drop->independentSpeedClamp;
     }
     show();
 }
 
-// ---- who has it ----
+// ---- carriers ----
 
 bool Teleporter::canFocusCarry(std::string_view team) const {
     return Super::canFocusCarry(team) && !isTeleporting() && (team.empty() || team == teamId());
 }
-// Its players could not follow it into the other team's Kolv.
+// A pod can't enter the other team's Kolv, as its players couldn't follow it there.
 void Teleporter::setTeam(const std::string& team) {
     Super::setTeam(team);
     setMasksLayer(Const::LAYER_BLOCKER_TEAM_1, team == "team1");
@@ -119,7 +119,8 @@ void Teleporter::pressed(Tarrow* tarrow, int what) {
     isHere || !station() ? child<Sound>("PressSound")->startSound() : station()->pressed(tarrow, what);
 }
 void Teleporter::used(Tarrow* tarrow, int what) {
-    if (tarrow && !tarrow->isPlayedHere()) pressed(tarrow, what); // who has pressed has heard it
+    // The machine of the player who pressed has already played the sound.
+    if (tarrow && !tarrow->isPlayedHere()) pressed(tarrow, what);
     if (what == ABORT) return finish(true);
     if (!tarrow || !station()) return;
     phase = Phase::LEAVING;
@@ -162,7 +163,7 @@ void Teleporter::finish(bool isAborted) {
 // ---- each step ----
 
 void Teleporter::tick(double dt) {
-    sprite->setRotation(-rotation()); // it hovers upright
+    sprite->setRotation(-rotation()); // the picture stays upright
     if (isTeleporting()) travel(dt);
     if (!isCarried()) pull(dt);
     shine(dt);
@@ -195,7 +196,7 @@ void Teleporter::shine(double dt) {
     light->isDue = true;
 }
 
-// ---- ore: one after the other comes, ever faster ----
+// ---- ore: the pod draws one drop after the other, ever faster ----
 
 void Teleporter::pull(double dt) {
     if (suckCooldown > 0) {
@@ -243,7 +244,7 @@ void Teleporter::arrived(Drop* drop) {
     tell(SEND_HOME);
 }
 
-// ---- how it looks, and what others and saves need to know ----
+// ---- pictures, and the state for peers and saves ----
 
 void Teleporter::show() {
     bool isBusy = isTeleporting() || isPulling();

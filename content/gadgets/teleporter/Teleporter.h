@@ -1,6 +1,6 @@
-// The far end of a teleporter. Somebody carries it into the mine and sets it down; from then on it brings
-// players home, and those at home to it. It can also draw loose ore to itself and send that home. The host's
-// clock leads each way, and all peers see it.
+// The pod of a teleporter. A player carries it into the mine and sets it down. From then on it brings players
+// home, and players at home back to the pod. It can also attract loose ore and send it home. The host times
+// each step, and all peers show it.
 #pragma once
 #include "content/drop/DropTarget.h"
 #include "content/shared/Carryable.h"
@@ -19,7 +19,7 @@ public:
     Phase phase = Phase::RESTING;
     bool isTeleporting() const { return phase != Phase::RESTING; }
     bool isPulling() const { return pulled >= 0; }
-    // How much glows where somebody leaves or arrives, here or at home: from 0 to 1.
+    // Strength of the glow at the pod or at home while a player leaves or arrives there, 0 to 1.
     double glow(bool atHome) const;
 
     int uses() const override { return 3; }
@@ -42,7 +42,7 @@ public:
     void tick(double dt) override;
 
 private:
-    enum DropEvent : uint8_t { ARRIVE, PULL, SEND_HOME, LOSE }; // each with the number of a drop
+    enum DropEvent : uint8_t { ARRIVE, PULL, SEND_HOME, LOSE }; // each is sent with the id of a drop
     double shrinkTime() const;
     double growDelay() const;
     TeleporterStation* station() const;
@@ -57,13 +57,13 @@ private:
     void setSlowdown(double slowdown) { additionalSlowdown = slowdown; }
     void show();
 
-    std::string traveller; // the player
-    bool goesHome = false; // else to the pod
-    double clock = 0;      // seconds of this phase
-    int pulled = -1;       // the drop that is on its way to the pod
-    double pullCountdown = 0,
-           suckCooldown = 0; // seconds since the pull began, and until the next one may begin
-    double originalAccel = 1, originalSpeedClamp = 1; // of that drop
+    std::string traveller; // id of the player who is being teleported
+    bool goesHome = false; // true: from the pod to the Kolv; false: to the pod
+    double clock = 0;      // seconds since the present phase began
+    int pulled = -1;       // the drop that flies to the pod, or -1
+    // Seconds since the present pull began; seconds until the next one may begin.
+    double pullCountdown = 0, suckCooldown = 0;
+    double originalAccel = 1, originalSpeedClamp = 1; // values of the pulled drop, to be restored
     AnimatedSprite* sprite = nullptr;
     LightLineOfSight* light = nullptr;
 };

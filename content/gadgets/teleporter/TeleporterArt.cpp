@@ -1,5 +1,4 @@
-// The way between two places: a violet lens in a ring that breathes while it waits, where it is at home, and
-// what one sees of an arrival.
+// A teleporter: the pod, a violet lens in a ring; its cradle at home; and the effects of an arrival.
 #include "content/drop/Outline.h"
 #include <cmath>
 #include <numbers>
@@ -8,7 +7,7 @@ namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr int SIDE = 26;
 
-// Awake from 0 to 1; the arms of the ring turn with it.
+// The pod. `awake` runs from 0 to 1, and turns the arms of the ring.
 void pod(Drawing& d, double t, double awake) {
     double breath = 0.5 + 0.5 * std::sin(t * TURN), middle = SIDE / 2.0;
     d.ball({middle, middle, 0}, {6.4, 6.4, 4},
@@ -34,7 +33,7 @@ void cradle(Drawing& d, double t) {
     }
 }
 
-// What fills the cradle's ring while it works: rings that sink into a bright middle.
+// The light in the cradle's ring while it works: rings that shrink into a bright middle.
 void charge(Drawing& d, double t) {
     d.outlined = false;
     d.ball({13, 13, 0}, {11.4, 11.4, 1}, {PORTAL, 0, 0, true});
@@ -44,7 +43,7 @@ void charge(Drawing& d, double t) {
     d.ball({13, 13, 4}, {3.4, 3.4, 1}, {PORTAL, 0.34, 0, true});
 }
 
-// A ring runs outward and thins, motes are drawn inward to where somebody now stands.
+// The arrival: a ring runs outward and thins, and motes fly inward to the player.
 const Recipe RECIPE([](Album& album) {
     auto& sprite = album.sheet("pod", SIDE, SIDE);
     sprite.animation("ready", 12, 8).draw([](Drawing& d, double t) { pod(d, t, 0.5); });

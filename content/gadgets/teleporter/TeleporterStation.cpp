@@ -18,7 +18,7 @@ Teleporter* TeleporterStation::teleporter() const {
         if (auto pod = as<Teleporter>(node); pod->teamId() == teamId) return pod;
     return nullptr;
 }
-// In the shaft, on this side of it: so that another press leads back.
+// Players arrive in the shaft near the station, so that another press takes them back.
 Vec2 TeleporterStation::teleportPosition() const {
     constexpr double SHAFT_SIDE = 4;
     Vec2 shaft = child<Node2D>("Output")->globalPosition();
@@ -42,7 +42,8 @@ bool TeleporterStation::useHit(Tarrow* tarrow) {
 }
 void TeleporterStation::pressed(Tarrow*, int) { child<Sound>("PressSound")->startSound(); }
 void TeleporterStation::used(Tarrow* tarrow, int what) {
-    if (tarrow && !tarrow->isPlayedHere()) pressed(tarrow, what); // who has pressed has heard it
+    // The machine of the player who pressed has already played the sound.
+    if (tarrow && !tarrow->isPlayedHere()) pressed(tarrow, what);
     hasTeleporter = false;
     child<Sound>("PickupSound")->startSound();
     handOut("teleporter", tarrow);

@@ -1,5 +1,5 @@
-// Where a teleporter is at home. At first it holds the pod, for somebody to carry into the mine; then it
-// leads there.
+// The station of a teleporter. At first it holds the pod, which a player carries into the mine. After that it
+// teleports players to the pod.
 #pragma once
 #include "content/gadgets/CellarGadget.h"
 #include "content/shared/SharedUse.h"
@@ -11,8 +11,8 @@ class TeleporterStation : public CellarGadget, public SharedUse {
 public:
     static TeleporterStation* of(const std::string& teamId);
     bool hasTeleporter = true;
-    Teleporter* teleporter() const; // once it has been taken out
-    Vec2 teleportPosition() const;  // where players come home
+    Teleporter* teleporter() const; // none while the pod is still in the station
+    Vec2 teleportPosition() const;  // where players arrive at home
 
     bool canUse(Tarrow*, int) const override { return hasTeleporter; }
     bool canFocusUse(Tarrow* tarrow) override;

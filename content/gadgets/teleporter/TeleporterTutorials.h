@@ -1,4 +1,4 @@
-// How one uses a teleporter: take the pod out, set it down in the mine, press there and at home.
+// Hints for the teleporter: take the pod out, set it down in the mine, press there and at home.
 #pragma once
 #include "content/tutorials/Tutorial.h"
 
@@ -16,7 +16,7 @@ class TeleporterTutorial : public Tutorial {
     NODE(TeleporterTutorial, Tutorial)
 protected:
     Teleporter* pod() const;
-    bool isNear(double reach) const; // and nobody carries it
+    bool isNear(double reach) const; // the pod is near the player, and nobody carries it
 };
 class TeleporterTeleportTutorial : public TeleporterTutorial {
     NODE(TeleporterTeleportTutorial, TeleporterTutorial)

@@ -49,7 +49,7 @@ std::string AssignmentPopup::badgesText() const {
     return text + (text.empty() ? "" : "\n") + translated("level.gameover.assignment.badges.more");
 }
 
-// Names the delivery that was missed, or the goal of one that failed.
+// Names the upgrade that was bought too late, or the goal of a delivery that failed.
 std::string AssignmentPopup::deliveryText() const {
     if (!missedDelivery.empty())
         return filled(translated("assignment.goaltype.delivery.missed"),
@@ -64,7 +64,7 @@ std::string AssignmentPopup::deliveryText() const {
                   {{"goal", goal}, {"amount", std::to_string(Data->ofOr("team1.", key, 0).whole())}});
 }
 
-// Medals of earlier runs are there from the start.
+// Drops the medals of this run. Those of earlier runs are there from the start.
 void AssignmentPopup::dropMedals() {
     int all = GameWorld->assignmentProgress[assignment->id], old = all - earned_medals;
     for (int i = 0; i < MEDALS; ++i) {

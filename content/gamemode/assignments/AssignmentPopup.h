@@ -1,4 +1,4 @@
-// The end of an assignment: what it was, what it has brought, and another try for who has lost.
+// The panel at the end of an assignment: its title, the medals, and another try for players who have lost.
 #pragma once
 #include "content/gamemode/shared/RunFinishedPopup.h"
 #include <memory>
@@ -8,9 +8,9 @@ struct Assignment;
 class AssignmentPopup : public RunFinishedPopup {
     NODE(AssignmentPopup, RunFinishedPopup)
 public:
-    std::shared_ptr<Assignment> assignment; // all three before `init`
-    int earned_medals = 0;                  // by this run
-    std::string missedDelivery;             // an upgrade that was due
+    std::shared_ptr<Assignment> assignment; // set this and the next two before `init`
+    int earned_medals = 0;                  // in this run
+    std::string missedDelivery;             // an upgrade that should have been bought by now
     void init(bool is_server = true) override;
     void onBuilt() override;
 

@@ -18,7 +18,7 @@ REGISTER(Assignments, c) {}
 namespace {
 double of(std::string_view key, double otherwise) { return Data->ofOr("team1", key, otherwise).real(); }
 double lastWave() { return std::floor(of(".run.durationcycles", 0)); }
-double timeLimit() { return of(".game.fixedtimelimit", 0) * 60; } // 0: none
+double timeLimit() { return of(".game.fixedtimelimit", 0) * 60; } // seconds; 0: no limit
 bool isChallenge() { return bool(Data->ofOr("assignment.challengemode", false)); }
 bool isDelivery(const Assignment& assignment) {
     return assignment.goalCheck.property_key.ends_with("contribution");
@@ -40,7 +40,7 @@ void Assignments::prepareRun(LevelStartData& startData) {
 
     if (!assignment->worldId.empty()) loadout.worldId = assignment->worldId;
     if (loadout.worldId.empty()) loadout.worldId = GameWorld->getNextRandomWorldId();
-    setMonstersOf(loadout.worldId); // may be overruled by the property changes below
+    setMonstersOf(loadout.worldId); // the assignment's own property changes below may overrule this
 
     auto change = [](auto& changes) {
         for (auto& one : changes) one.apply("team1");
@@ -118,7 +118,7 @@ void Assignments::countWave(int64_t waves) {
     if (!missedDelivery().empty()) judge();
 }
 
-// Some upgrades must be bought before so many waves are over.
+// The upgrade that the team should have bought by this wave; empty if none is missing.
 std::string Assignments::missedDelivery() {
     for (auto [id, upgrade] : GameWorld->upgrades)
         if (auto due = upgrade->more.find("rounddue");

@@ -1,5 +1,5 @@
-// A short run with a twist, for badges: bring the relic home, live through some waves, or deliver in time.
-// All that is special about one stands in its record.
+// A short run with special rules, for badges: bring the relic home, survive some waves, or deliver in time.
+// Each assignment's rules are in its record.
 #pragma once
 #include "content/gamemode/shared/DeliveryHud.h"
 #include "content/gamemode/shared/RelicRun.h"
@@ -16,16 +16,17 @@ public:
     std::vector<DeliveryLane> deliveryLanes() const override;
     void keepRewards() override;
 
-    std::shared_ptr<Assignment> assignment; // always one
+    std::shared_ptr<Assignment> assignment; // never empty
 
 private:
-    int update_assignments_progress() const; // of this machine's player; how many badges the win brings
+    // For this machine's player; returns the badges that this win brings.
+    int update_assignments_progress() const;
     int earnedBadges = 0;
-    Task play(std::string how) override; // that of a relic, or "fulfilled" and "failed"
+    Task play(std::string how) override; // `how` is one of RelicRun's ends, "fulfilled" or "failed"
     EndingPanel* makePanel() override;
     void rewardWin() override;
     void addHudElements();
     void countWave(int64_t waves);
-    void judge();                        // what has been reached must do
+    void judge();                        // ends the run: won or lost by what has been reached
     static std::string missedDelivery(); // the upgrade that should have been bought by now
 };

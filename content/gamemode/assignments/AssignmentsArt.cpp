@@ -1,4 +1,4 @@
-// Medals for who has fulfilled an assignment, and the fuse for who has not yet.
+// The medals for fulfilled assignments, and the fuse that shows the time left.
 #include "art/Album.h"
 #include <cmath>
 
@@ -21,7 +21,7 @@ void medal(Drawing& d) {
 
 const Recipe RECIPE([](Album& album) {
     album.picture("medal", 24, 28, medal);
-    album.picture("nomedal", 24, 28, [](Drawing& d) { // where one would hang
+    album.picture("nomedal", 24, 28, [](Drawing& d) { // the empty place of a medal
         d.ring({12, 18, 0}, {7.4, 7.4, 1}, 0.9, {PANEL, 0.1});
         for (double side : {-1.0, 1.0})
             d.capsule({12 + side * 5, 1, 0}, {12 + side * 1, 10, 0}, 0.6, 0.6, {PANEL, 0.05});

@@ -5,7 +5,7 @@
 REGISTER(FixedTimeLimitHud, c) {}
 
 namespace {
-constexpr double ROPE = 9, BOMB = 12; // where the fuse lies; where it begins
+constexpr double ROPE = 9, BOMB = 12; // y of the fuse; x where it begins
 double glided(double from, double to, double dt) {
     double way = to - from;
     return from + (way + sign(way)) * std::min(1.0, dt);

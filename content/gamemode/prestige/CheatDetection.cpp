@@ -46,11 +46,12 @@ void CheatDetection::registerPrestige(int64_t newScore) {
 
 int64_t CheatDetection::stop() {
     if (!GameWorld->runCheatDetection || Level->difficulty("team1") < 0)
-        return 0; // runs among friends have a board of their own
+        return 0; // runs in friendly mode have a leaderboard of their own
     int64_t hash = 0;
     auto suspect = [&](bool isSo, Flag flag) { hash += isSo ? flag : 0; };
     double count = double(waves());
-    suspect(score() != lastScore && score() != 2 * lastScore, SCORE_JUMP); // some runs double it in the end
+    // Some runs double the score at the end.
+    suspect(score() != lastScore && score() != 2 * lastScore, SCORE_JUMP);
     suspect(countedWaves != waves(), WAVE_COUNT);
     suspect(of(".prestige.sentcobalt") > of(".inventory.totalsand"), COBALT);
     suspect(count > 0 && GameWorld->isUpgradeLimitAvailable("team1.hostile") &&
@@ -70,7 +71,8 @@ int64_t CheatDetection::stop() {
     return hash;
 }
 
-// Tied to the player's id, not to the name, which anybody could take.
+// Adds whether the player is a known cheater. This depends on the player's id, not on the name, which anybody
+// could take.
 int64_t CheatDetection::forPlayer(int64_t cheatHash) {
     std::string user = Platform->get_user_id();
     auto isIn = [&](auto& users) { return std::ranges::find(users, user) != users.end(); };

@@ -1,5 +1,5 @@
-// Could a prestige run have gone as its numbers say? The host's mode measures from the start of the run to
-// its end; all its players send the result along with their scores.
+// Checks whether a prestige run's numbers are possible. The host measures during the whole run; all its
+// players send the result along with their scores.
 #pragma once
 #include <array>
 #include <cstdint>
@@ -7,7 +7,8 @@
 
 class CheatDetection {
 public:
-    // 0 for an honest run, one bit for each thing that can't be, below 0 for a score too small to matter.
+    // The result: 0 for an honest run, one bit for each impossible number, below 0 for a score that is too
+    // small to matter.
     enum Flag : int64_t {
         SCORE_JUMP = 1,
         WAVE_COUNT = 2,
@@ -20,15 +21,15 @@ public:
         STALL_TIME = 256,
         SPAWN_ESCALATION = 512,
         KNOWN_CHEATER = 1024,
-        BELOW_FLOOR = -16384 // and the flags on top of it
+        BELOW_FLOOR = -16384 // the other flags are added to it
     };
-    // Ids of platform users; nobody so far.
+    // Ids of platform users. Both lists are empty so far.
     static constexpr std::array<std::string_view, 0> confirmedCheaters{}, trustedPlayers{};
 
-    void start();                            // also once a save has been loaded
-    void registerPrestige(int64_t newScore); // what a wave has paid
+    void start();                            // called at the start of a run and after loading
+    void registerPrestige(int64_t newScore); // checks the points that a wave has paid
     int64_t stop();
-    static int64_t forPlayer(int64_t cheatHash); // who plays on this machine may be known
+    static int64_t forPlayer(int64_t cheatHash); // adds what is known about this machine's player
 
 private:
     int64_t lastScore = 0, countedWaves = 0;

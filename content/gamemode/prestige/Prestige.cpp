@@ -21,7 +21,7 @@
 REGISTER(Prestige, c) {}
 
 namespace {
-constexpr int WAVES = 20; // of a countdown, and of a miner's run
+constexpr int WAVES = 20; // in the countdown and the miner variants
 constexpr std::string_view PAD = "content/gamemode/prestige/rocket/RocketHub";
 
 int64_t whole(std::string_view key) { return int64_t(Data->ofOr("team1.prestige.", key, 0).real()); }
@@ -82,7 +82,7 @@ std::vector<std::string> Prestige::get_enabled_mods_not_allowed_in_prestige() {
     return ids;
 }
 
-// For the team as well: its copies of these properties were made from the data file before.
+// Writes the team's values, too: they were copied from the data file before this.
 void Prestige::writeStart() {
     bool provokes = variant == Const::MODE_PRESTIGE_PROVOCATION,
          counts = variant == Const::MODE_PRESTIGE_COUNTDOWN;
@@ -111,7 +111,7 @@ void Prestige::propertyChanged(const std::string& key, const Value&, const Value
         if (newValue.real() <= 0) end("fallen");
     } else if (key == "team1.upgrade.gameover") {
         if (newValue) end("takeoff");
-    } else if (Tarrows->oneInsideMine()) { // a miner's run begins
+    } else if (Tarrows->oneInsideMine()) { // the miner variant begins
         GameWorld->runStarted = true;
         Data->apply("team1.wavemeter.showbar", true);
         Data->unlisten(this, key);
@@ -150,7 +150,7 @@ double Prestige::getRunWeight(std::string_view teamId) {
 void Prestige::chargeForLoads() {
     double waves = std::floor(Data->ofOr("team1.monsters.cycle", 0).real()),
            free = 2 + roundHalfAway(std::sqrt(std::max(0.0, waves))),
-           loads = GameWorld->loadCount + 1.0, // this one as well
+           loads = GameWorld->loadCount + 1.0, // includes this one
         factor = 1 + 0.02 * clamp(loads - free, 0, 20),
            before = Data->ofOr("team1.prestige.loadfactor", 1.0).real();
     for (auto key : {"team1.monstermodifiers.totalrunweightmodifier", "team1.monstermodifiers.damage"})
@@ -174,7 +174,8 @@ void Prestige::beforeEnd() {
     Backend->event("cheat_stats", {{"cheatHash", cheatHash}});
 }
 
-// The panel sends the score, but comes only seconds later: by then the player may have left, or the power failed.
+// Stores the score at once. The panel sends it only seconds later, when the player may already have closed
+// the game.
 void Prestige::keepScore(bool isWon) {
     int64_t score = whole("score"), cheatHash = CheatDetection::forPlayer(whole("cheathash"));
     if (score <= 0 || !GameWorld->is_allowOnlineMultiplayer()) return;

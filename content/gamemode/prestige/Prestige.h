@@ -1,5 +1,5 @@
-// Squeeze points out of one mine. Each wave pays its base times a factor; ore that is sent away raises
-// either. The run is over when the Kolv falls, when it takes off, or, in most variants, after some waves.
+// A run for points. Each wave pays a base times a factor; ore that is sent away raises one of them. The run
+// is over when the Kolv falls, when it takes off, or, in most variants, after some waves.
 #pragma once
 #include "content/gamemode/prestige/CheatDetection.h"
 #include "content/gamemode/shared/RunMode.h"
@@ -14,17 +14,17 @@ public:
     double getRunWeight(std::string_view teamId) override;
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
     void onLeave() override;
-    static std::vector<std::string> get_enabled_mods_not_allowed_in_prestige(); // their ids
+    static std::vector<std::string> get_enabled_mods_not_allowed_in_prestige(); // ids of the mods
 
 private:
     void beforeEnd() override;
-    Task play(std::string how) override; // "finished", "takeoff" or "fallen"
+    Task play(std::string how) override; // `how` is "finished", "takeoff" or "fallen"
     void writeStart();
     static void keepScore(bool isWon);
     void payWave(int64_t waves);
     void chargeForLoads();
     void on_member_removed(const std::shared_ptr<Member>& member);
-    void raisePads(); // for rockets, one in the background of each view
+    void raisePads(); // the rockets' launch pads, one in the background of each view
     std::string variant;
-    CheatDetection measurement; // on the host
+    CheatDetection measurement; // used on the host
 };

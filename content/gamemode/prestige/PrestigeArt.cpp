@@ -4,7 +4,7 @@
 #include <cmath>
 
 namespace {
-// Seven strokes, from the top clockwise; the last is the one in the middle.
+// Digits of seven strokes. Bits go clockwise from the top; the last one is the middle.
 constexpr uint8_t STROKES[] = {0b0111111, 0b0000110, 0b1011011, 0b1001111, 0b1100110,
                                0b1101101, 0b1111101, 0b0000111, 0b1111111, 0b1101111};
 constexpr double LEFT = 2, RIGHT = 5.6, TOP = 2, MIDDLE = 5.9, FOOT = 9.8;
@@ -22,7 +22,7 @@ void digit(Drawing& d, int number) {
 void engine(Drawing& d, double t) {
     for (double side : {-1.0, 1.0}) {
         double x = 128 + side * 92, flame = 16 + 5 * std::sin(t * 6.283 * 2 + side);
-        for (double y : {8.0, 15.0}) // struts, as far as behind the narrowest hull
+        for (double y : {8.0, 15.0}) // struts that reach behind the narrowest hull
             d.capsule({x, y, -4}, {128 + side * 50, y, -4}, 1.6, 1.6, {STEEL, -0.08, 0.5});
         d.slab({{x - 7, 4}, {x + 7, 4}, {x + 10, 20}, {x - 10, 20}}, 2, 2, {STEEL, 0, 0.5});
         d.capsule({x - 9, 20, 5}, {x + 9, 20, 5}, 1.6, 1.6, {BRASS, 0.05, 0.5});

@@ -1,4 +1,4 @@
-// A Kolv that has earned enough lights its engines: fire to both sides, smoke, and a farewell that is felt.
+// The engines of a Kolv that takes off at the end of a prestige run: fire and smoke on both sides.
 #pragma once
 #include "engine/scene/Node2D.h"
 

@@ -8,7 +8,7 @@
 REGISTER(PrestigeHud, c) {}
 
 namespace {
-constexpr double BEFORE_SHOW = 2.3, STEP_TIME = 0.08; // seconds
+constexpr double SHOW_DELAY_SECONDS = 2.3, STEP_SECONDS = 0.08;
 std::string padded(int64_t number) { return formatted("%05d", number); }
 Vec2 cellsFor(int64_t score) { return {score > 99'999 ? 9.0 : 8.0, 4}; }
 } // namespace
@@ -20,7 +20,7 @@ void PrestigeHud::onBuilt() {
 
 void PrestigeHud::init() {
     shown = Data->ofOr(teamId, ".prestige.score", 0)
-                .whole(); // no animation for points from before this player joined
+                .whole(); // points from before this player joined are shown without animation
     resize(cellsFor(shown));
     score.text = padded(shown);
     Data->follow(this, teamId + ".prestige.score", &PrestigeHud::setScore);
@@ -28,13 +28,13 @@ void PrestigeHud::init() {
     Data->follow(this, teamId + ".prestige.multiplier", &PrestigeHud::setMultiplier);
 }
 
-// After the end of the run its panel shows the score.
+// After the end of the run this does nothing: the panel shows the score then.
 void PrestigeHud::setScore(int64_t now, int64_t) {
     if (now == shown || Data->ofOr(teamId, ".upgrade.gameover", false)) return;
     int64_t from = std::exchange(shown, now);
     resize(cellsFor(std::max(from, now)));
     if (showing) showing->kill();
-    showing = &tween().wait(BEFORE_SHOW).call([=, this] { updateToNewScore(now - from, from, now); });
+    showing = &tween().wait(SHOW_DELAY_SECONDS).call([=, this] { updateToNewScore(now - from, from, now); });
 }
 void PrestigeHud::setBase(int64_t now, Value before) {
     base.text = std::to_string(now);
@@ -53,7 +53,7 @@ void PrestigeHud::ring(SoundPlayer* sound) {
 void PrestigeHud::pulse(Number& number, double from, double time) {
     tween().feed(from, 1, time, [&number](double size) { number.size = size; }).ease(Easing::Quad, Way::Out);
 }
-// Limited, so that a large change doesn't cover the other numbers.
+// Lets a number jump. The size is limited, so that a large change doesn't cover the other numbers.
 void PrestigeHud::pingLabel(Number& number, double magnitude) {
     pulse(number, clamp(1.4 + 0.5 * magnitude, 0.9, 2.4), 0.1);
 }
@@ -65,7 +65,7 @@ void PrestigeHud::updateToNewScore(int64_t gain, int64_t from, int64_t to) {
     std::string old = padded(from);
     for (size_t gone = 1; gone <= old.size(); ++gone) {
         write(old.substr(gone));
-        show.wait(STEP_TIME);
+        show.wait(STEP_SECONDS);
     }
     show.wait(0.4).call([=, this] {
         score.text = (gain >= 0 ? "+" : "") + std::to_string(gain);
@@ -77,7 +77,7 @@ void PrestigeHud::updateToNewScore(int64_t gain, int64_t from, int64_t to) {
     show.wait(0.4);
     for (size_t back = 1; back <= old.size(); ++back) {
         write(old.substr(old.size() - back));
-        show.wait(STEP_TIME);
+        show.wait(STEP_SECONDS);
     }
     show.wait(0.2);
     double waited = 0; // seconds since the last number shown; very short steps are skipped

@@ -12,7 +12,7 @@ public:
     void onBuilt() override;
     void draw(Canvas& canvas) const override;
 
-    struct Number { // as it stands there
+    struct Number { // as shown in the HUD
         std::string text;
         double size = 1;
     };
@@ -25,9 +25,9 @@ private:
     void updateToNewScore(int64_t gain, int64_t from, int64_t to);
     void pulse(Number& number, double from, double time);
     void pingLabel(Number& number, double magnitude);
-    void ring(SoundPlayer* sound); // once, however many players of the team sit here
+    void ring(SoundPlayer* sound); // plays only once, even if several players of the team sit at this machine
 
-    int64_t shown = 0; // the score that the show has come to, or comes to
+    int64_t shown = 0; // the score at the end of the running animation
     Weak<Tween> showing;
     SoundPlayer *kaching = nullptr, *ping = nullptr;
 };

@@ -14,7 +14,7 @@
 REGISTER(PrestigePopup, c) {}
 
 namespace {
-constexpr double PATIENCE = 3; // seconds that a client waits for the host's statistics
+constexpr double STATISTICS_TIMEOUT_SECONDS = 3; // how long a client waits for the host's statistics
 
 std::string variationText() {
     auto& config = Level->loadout->modeConfig;
@@ -53,7 +53,7 @@ void PrestigePopup::init(bool isHost) {
     board->cheatHash = CheatDetection::forPlayer(Data->ofOr("team1.prestige.cheathash", 0).whole());
     Super::init(isHost);
     board->start(Level->loadout->modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT).text());
-    after(isHost ? 0 : PATIENCE, [this] { upload(); });
+    after(isHost ? 0 : STATISTICS_TIMEOUT_SECONDS, [this] { upload(); });
 }
 void PrestigePopup::on_stats_set() {
     Super::on_stats_set();
@@ -71,13 +71,14 @@ void PrestigePopup::moveIn() {
     after(1.3, [this] { startScoreCount(); });
 }
 void PrestigePopup::startScoreCount() {
-    constexpr double LONGEST = 2; // about five seconds, with the slow ends
-    totalTime = std::min(LONGEST, 1 + 0.02 * std::pow(double(std::abs(totalScore)), 0.4));
+    constexpr double LONGEST_COUNT_SECONDS = 2; // the slow beginning and end make it about five seconds
+    totalTime = std::min(LONGEST_COUNT_SECONDS, 1 + 0.02 * std::pow(double(std::abs(totalScore)), 0.4));
     inScoreCount = true;
 }
 void PrestigePopup::frame(double dt) {
     if (!inScoreCount) return;
-    constexpr double ALMOST_ALL = 0.999; // the last steps of a high score would take seconds
+    // Share at which the count jumps to the end: the last steps of a high score would take seconds.
+    constexpr double ALMOST_ALL = 0.999;
     double share = currentTime / totalTime;
     if (share > ALMOST_ALL) share = 1;
     std::string text = std::to_string(std::llround(share * double(totalScore)));
@@ -100,7 +101,7 @@ void PrestigePopup::endScoreCount() {
     });
 }
 
-// ---- what it is worth ----
+// ---- the player's rank ----
 
 void PrestigePopup::updateScoreUploadLabel() {
     write("ScoreUploadResult", shoulShowUploadMessage ? scoreUploadMessage : "");

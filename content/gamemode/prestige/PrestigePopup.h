@@ -1,4 +1,5 @@
-// The end of a prestige run: the score counts up over the board, and then one is told what it is worth there.
+// The panel at the end of a prestige run: the score counts up above the leaderboard, and then the player's
+// rank appears.
 #pragma once
 #include "content/gamemode/shared/RunFinishedPopup.h"
 
@@ -16,7 +17,7 @@ public:
 
 private:
     void on_stats_set() override;
-    bool isAtExhibition() const override { return false; } // a score is worth the same there
+    bool isAtExhibition() const override { return false; } // a prestige run ends alike at an exhibition
     void upload();
     void startScoreCount();
     void endScoreCount();

@@ -1,4 +1,4 @@
-// Points: many at once, many times over, and many in all.
+// Achievements for points: many in one wave, a high factor, and many in all.
 #include "game/SaveGame.h"
 #include "systems/achievements/AchievementWatcher.h"
 

@@ -1,4 +1,4 @@
-// How a run ended, at a glance: the base under its relic, or what is left of it.
+// Pictures of how a run ended: the Kolv below the relic, or its ruins.
 #include "art/Album.h"
 #include "content/effects/PuffArt.h"
 #include "content/kolv/SignArt.h"
@@ -6,16 +6,17 @@
 namespace {
 constexpr int WIDTH = 200, HEIGHT = 58, GROUND = 52, MIDDLE = WIDTH / 2, RADIUS = 24;
 
-// Flat pixels lie over all forms, so they keep off the dome and its rim.
+// Whether a pixel belongs to the Kolv. Flat pixels are drawn over all other forms, so they leave this area
+// out.
 bool isBase(int x, int y) {
     int away = std::abs(x - MIDDLE);
     return std::hypot(away, y - GROUND) < RADIUS + 1.5 || (away < RADIUS + 5 && y > GROUND - 5);
 }
 
-// The land about it, which runs out to both sides; above is what hangs in the air.
+// The land around the Kolv, which fades to both sides. `above` draws what is in the air.
 void land(Drawing& d, int moss, const std::function<Pixel(int x, int y)>& above) {
     d.fill([&](int x, int y) -> Pixel {
-        double share = 1 - std::abs(x + 0.5 - MIDDLE) / MIDDLE; // from its ends to the middle
+        double share = 1 - std::abs(x + 0.5 - MIDDLE) / MIDDLE; // 0 at both ends, 1 in the middle
         if (isBase(x, y) || share * 5 + weave(x, y) < 0.5) return {};
         double blade = grain(x, 0, 31) > 0.72 ? 1 + grain(x, 1, 31) * 2.4 : 0;
         if (y >= GROUND - blade && y < GROUND + 2) return pixel(MOSS, moss - (y > GROUND));
@@ -27,7 +28,7 @@ void land(Drawing& d, int moss, const std::function<Pixel(int x, int y)>& above)
     });
 }
 
-// Room for the stone itself, which turns above the dome: its light stands behind it in rays.
+// The picture of a win. The relic is added later, above the dome; here are the rays of light behind it.
 void won(Drawing& d) {
     signDome(d, MIDDLE, GROUND, RADIUS);
     land(d, 5, [](int x, int y) {
@@ -47,7 +48,7 @@ void lost(Drawing& d) {
     for (auto& [x, y, size] : shards)
         d.slab({{x - size, y + 2}, {x - size * 0.3, y - size}, {x + size, y + 1}}, 2, 0.8, {DOME, -0.1, 0.3},
                {-0.4, -0.3, 1});
-    std::vector<Lobe> smoke; // which the wind takes along
+    std::vector<Lobe> smoke; // drifts with the wind
     for (int i = 0; i < 26; ++i) {
         double way = i / 25.0, wide = 2.5 + way * 9;
         smoke.push_back({93 + way * 74 + (grain(i, 1, 71) - 0.5) * wide,

@@ -1,4 +1,4 @@
-// One gadget of a lost run, to take along into the next.
+// A button for one gadget of a lost run, which the player can keep for the next run.
 #pragma once
 #include "engine/ui/Button.h"
 

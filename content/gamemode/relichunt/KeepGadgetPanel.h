@@ -1,4 +1,4 @@
-// What helps after a lost run: one of its gadgets stands at the Kolv from the start of the next.
+// Lets a player keep one gadget of a lost run: the Kolv has it from the start of the next run.
 #pragma once
 #include "engine/ui/PanelBox.h"
 
@@ -7,11 +7,11 @@ class GadgetOption;
 class KeepGadgetPanel : public PanelBox {
     NODE(KeepGadgetPanel, PanelBox)
 public:
-    void init(bool is_server);                                   // hidden where there is nothing to choose
+    void init(bool is_server); // hides the panel if there is nothing to choose
     GadgetOption* getFirstOption() const { return firstOption; } // for the first focus; none if it is hidden
 
 private:
     void gadgetSelected(GadgetOption* tile);
-    void choose(GadgetOption* tile); // none: takes the choice back
+    void choose(GadgetOption* tile); // none: withdraws the choice
     GadgetOption *currentlySelected = nullptr, *firstOption = nullptr;
 };

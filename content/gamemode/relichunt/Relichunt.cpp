@@ -10,10 +10,10 @@
 REGISTER(Relichunt, c) {}
 
 namespace {
-constexpr int LENIENT_WAVES = 3; // until then a battle that stalls brings no more monsters
+constexpr int LENIENT_WAVES = 3; // in these first waves no more monsters come if a battle takes long
 }
 
-// The first wave is a light one that is announced, and nothing comes on top for who is late.
+// The first wave is weak and is announced, and no more monsters come if its battle takes long.
 void Relichunt::prepareRun(LevelStartData& startData) {
     for (auto& team : Level->teams) {
         Data->apply(team, ".monstermodifiers.onetimewavestrengthmultiplier", 0.5);

@@ -1,11 +1,11 @@
-// Find the relic in the mine, bring it home, and live through the wave that comes for it.
+// The main game mode: players find the relic in the mine, bring it home, and survive the final wave.
 #pragma once
 #include "content/gamemode/shared/RelicRun.h"
 
 class Relichunt : public RelicRun {
     NODE(Relichunt, RelicRun)
 public:
-    int runWeightOverride = -1; // -1: none
+    int runWeightOverride = -1; // -1: not set
     void prepareRun(LevelStartData& startData) override;
     void init() override;
     void afterInitialized() override;

@@ -19,7 +19,7 @@ void RelichuntPopup::init(bool isHost) {
     descendant<Control>("Lost")->setVisible(!won);
     if (!won && Network->multiplayer_mode == OFFLINE_SINGLEPLAYER &&
         GameWorld->buildType != Const::EXHIBITION)
-        keepGadgetPanel->init(isHost); // the statistics name what was kept
+        keepGadgetPanel->init(isHost); // before Super::init, as the statistics name the kept gadget
     Super::init(isHost);
 }
 

@@ -1,4 +1,4 @@
-// The end of a relic hunt. Who has lost may keep one gadget for the next.
+// The panel at the end of a relic hunt. Players who have lost may keep one gadget for the next run.
 #pragma once
 #include "content/gamemode/shared/RunFinishedPopup.h"
 

@@ -3,7 +3,7 @@
 
 namespace {
 const Recipe RECIPE([](Album& album) {
-    // A column of its colour for the trail, and behind it a small cart.
+    // For each player's colour: a column of pixels for the trail, and to the right of it a small cart.
     album.sheet("runner", 12, 7).grid(4, 1, [](Drawing& d, int column, int) {
         for (int y = 0; y < 7; ++y) d.dot(0, y, PLAYER[column], 4 - y / 2);
         d.stamp(2, 0, PLAYER[column], {"..0000..", ".045540.", "04555540", "04444440", "00000000"});

@@ -28,10 +28,10 @@ void DeliveryHud::draw(Canvas& canvas) const {
                colour = lanes[i].colour * 12.0;
         drawBar(canvas, {LEFT - 1, y - 1, LENGTH + 2, HEIGHT + 2}, Fill::Edge);
         drawBar(canvas, {LEFT, y, LENGTH, HEIGHT}, Fill::Empty);
-        if (x > 0) canvas.picture(runner, {LEFT, y, x, HEIGHT}, {colour, 0, 1, HEIGHT}); // its trail
+        if (x > 0) canvas.picture(runner, {LEFT, y, x, HEIGHT}, {colour, 0, 1, HEIGHT}); // the cart's trail
         canvas.picture(runner, {LEFT + x, y - 1, 8, 7}, {colour + 2, 0, 8, 7});
     }
     Vec2 size(flag->size());
-    if (lanes.size() < 2) size.y -= 4; // its pole ends in the frame
+    if (lanes.size() < 2) size.y -= 4; // the pole is shorter, to end in the frame
     canvas.picture(flag, {{LEFT + LENGTH - 1, TOP - 2}, size}, {{}, size});
 }

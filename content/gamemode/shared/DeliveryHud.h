@@ -3,12 +3,12 @@
 #include "content/hud/HudElement.h"
 
 struct DeliveryLane {
-    std::string key;  // what it counts
-    double goal = 1;  // with which it has arrived
-    int colour = 0;   // of the players' four
-    double shown = 0; // the bar glides after it
+    std::string key;  // property that counts the delivered ore
+    double goal = 1;  // the value at which the bar is full
+    int colour = 0;   // index among the four players' colours
+    double shown = 0; // the shown share, which glides toward the real one
 };
-struct DeliveryRace { // an ability of the mode
+struct DeliveryRace { // implemented by game modes with such a race
     virtual ~DeliveryRace() = default;
     virtual std::vector<DeliveryLane> deliveryLanes() const = 0;
 };

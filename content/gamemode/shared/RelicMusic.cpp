@@ -1,5 +1,5 @@
-// The nearer the relic comes to its Kolv, the fuller its music; the worse the Kolv stands, the fuller that of
-// the last wave. All layers of a piece run in step, the silent ones too.
+// The music around the relic. On the way home more layers join in as the relic gets nearer; in the last wave,
+// as the Kolv gets weaker. All layers of a piece run in step, including silent ones.
 #include "content/gamemode/shared/RelicRun.h"
 #include "content/shared/Carryable.h"
 #include "content/tarrow/Tarrow.h"
@@ -14,17 +14,19 @@
 #include "systems/audio/Audio.h"
 
 namespace {
-constexpr double SILENT = -60; // decibels
-constexpr double NEAR = 500;   // pixels from home, where nothing is missing any more
+constexpr double SILENT_DECIBELS = -60;
+constexpr double FULL_MUSIC_DISTANCE = 500; // from home: all layers are at full volume
 
-// Each kind of Tarrow has its own: intro, its loop, the second layer, and the two of the last wave.
+// The pieces that each kind of Tarrow has: an intro, its loop, a second layer, and two layers for the last
+// wave.
 constexpr const char* LAYERS[] = {"Relic Retrieval Layer 1 [intro]", "Relic Retrieval Layer 1 [loop]",
                                   "Relic Retrieval Layer 2 [loop]", "Final Push Layer 1 [loop]",
                                   "Final Push Layer 2 [loop]"};
 std::string pieceOf(const std::string& tarrowId, const char* layer) {
     return "content/music/" + upperCase(tarrowId) + " " + layer;
 }
-// The music for a relic that a goblin, a blade or a cabin carries.
+// The kind of the team's first Tarrow. Its music plays if the relic is carried by something other than a
+// Tarrow.
 std::string firstKindOf(const std::string& teamId) {
     auto& tarrows = Tarrows->getAllOfTeam(teamId);
     return tarrows.empty() ? "" : tarrows[0]->techId;
@@ -67,9 +69,9 @@ void RelicRun::frame(double) {
         auto tarrow = as<Tarrow>(carrier);
         fadeRetrievalMusicIn(tarrow ? tarrow->techId : firstKindOf(carrier->carryingTeam()));
     }
-    double nearness = maxD > 0 ? clamp(1 - (distance - NEAR) / maxD, 0, 1) : 1;
-    layer1->setVolume(SILENT * (1 - mod3));
-    layer2->setVolume(SILENT * (1 - nearness * mod2));
+    double nearness = maxD > 0 ? clamp(1 - (distance - FULL_MUSIC_DISTANCE) / maxD, 0, 1) : 1;
+    layer1->setVolume(SILENT_DECIBELS * (1 - mod3));
+    layer2->setVolume(SILENT_DECIBELS * (1 - nearness * mod2));
 }
 
 void RelicRun::choosePieces(const std::string& tarrowId) {
@@ -87,7 +89,7 @@ void RelicRun::fadeRetrievalMusicIn(const std::string& carrierKind) {
     Audio->stopBattleMusic();
     if (!layer1->isPlaying()) {
         mod3 = 0;
-        layer1->setVolume(SILENT), layer2->setVolume(SILENT);
+        layer1->setVolume(SILENT_DECIBELS), layer2->setVolume(SILENT_DECIBELS);
         intro->play(), layer1->play(), layer2->play(); // the loops wait silently for the end of the intro
     }
     newFade(musicFade).to(intro, "volume", 0.0, 1).withIt().feed(0, 1, 1, [this](double share) {
@@ -95,12 +97,14 @@ void RelicRun::fadeRetrievalMusicIn(const std::string& carrierKind) {
     });
 }
 
-// The players keep running silently, so that all layers are in step when the relic is picked up again.
+// Fades the music out. All layers keep playing silently, so that they are in step when the relic is picked up
+// again.
 void RelicRun::fadeRetrievalMusicOut(double time) {
     musicPlaying = false;
     Level->stage->blockMusic = false;
     Tween& fade = newFade(musicFade);
-    for (SoundPlayer* player : {intro, layer1, layer2}) fade.to(player, "volume", SILENT, time).withIt();
+    for (SoundPlayer* player : {intro, layer1, layer2})
+        fade.to(player, "volume", SILENT_DECIBELS, time).withIt();
     fade.feed(mod2, 0, 1, [this](double share) { mod2 = share; });
 }
 
@@ -115,8 +119,8 @@ void RelicRun::_on_RelicRetrievalLayer1Intro_finished() {
 void RelicRun::startDesperation() {
     if (desperation1->isPlaying()) return;
     if (relicRetrievalMusicType.empty())
-        choosePieces(firstKindOf("team1")); // who came too late for the way home
-    desperation1->setVolume(SILENT), desperation2->setVolume(SILENT);
+        choosePieces(firstKindOf("team1")); // a client that joined after the way home has no music loaded yet
+    desperation1->setVolume(SILENT_DECIBELS), desperation2->setVolume(SILENT_DECIBELS);
     desperation1->play(), desperation2->play();
     newFade(desperationFade).to(desperation1, "volume", 0.0, 5);
 }
@@ -133,7 +137,7 @@ void RelicRun::showDesperation(double health) {
 void RelicRun::fadeDesperationOut(bool force) {
     if (desperationFade && !force) return;
     newFade(desperationFade)
-        .to(desperation1, "volume", SILENT, 2)
+        .to(desperation1, "volume", SILENT_DECIBELS, 2)
         .withIt()
-        .to(desperation2, "volume", SILENT, 2);
+        .to(desperation2, "volume", SILENT_DECIBELS, 2);
 }

@@ -32,7 +32,8 @@ void RelicRun::init() {
     Data->follow(this, "team1.monsters.wavepresent", &RelicRun::waveChanged);
     Data->follow(this, "game.finale", &RelicRun::startFinale);
     Data->listen(this, "team1.kolv.health");
-    Super::init(); // last: a client that joins during an end plays it at once, with the state above
+    // Last, because a client that joins during an end plays it at once, and needs the state above.
+    Super::init();
 }
 
 void RelicRun::propertyChanged(const std::string& key, const Value&, const Value& newValue) {
@@ -102,7 +103,7 @@ Task RelicRun::win() {
 }
 
 void RelicRun::keepRewards() {
-    rewardWin(); // first, as suits are among the rewards
+    rewardWin(); // first, as the rewards include suits
     Super::keepRewards();
 }
 void RelicRun::rewardWin() {
@@ -111,7 +112,7 @@ void RelicRun::rewardWin() {
     if (auto first = Level->loadout->tarrow()) unlockSkin(first->tarrowId, "finaleskin");
 }
 
-// ---- the Kolv falls: before the relic is home that is the end, and afterwards theirs ----
+// ---- the Kolv falls: this ends the run, or drops a bomb on all monsters if the relic is home ----
 
 void RelicRun::kolvHealthChanged(double health) {
     showDesperation(health);
@@ -140,7 +141,7 @@ void RelicRun::startFinale(bool on) {
     });
 }
 
-// Darkens all views but for the bomb's orb, and lights them again.
+// Darkens all views except for the bomb's orb, and lights them again.
 void RelicRun::focusVignettes(CobaltBomb* bomb) {
     constexpr double LIGHT = 1000, DARK = -100;
     for (Tarrow* tarrow : Tarrows->local.getAll()) {

@@ -43,7 +43,7 @@ void RunFinishedPopup::write(std::string_view label, const std::string& text) {
 static bool hasSomethingToShow(const Node& box) {
     return std::ranges::any_of(box.children(), [](auto& node) { return node->as2D()->isVisible(); });
 }
-// The statistics write the texts that clients get, so they come first.
+// Fills the panel. The statistics come first, as they write the texts that clients get.
 void RunFinishedPopup::init(bool isHost) {
     is_server = isHost;
     bool mayChoose = isHost && bringsRewards && GameWorld->won && !GameWorld->unlockableElements.empty() &&
@@ -53,7 +53,7 @@ void RunFinishedPopup::init(bool isHost) {
     mainMenuButton->setVisible(isHost && !mayChoose);
     anotherRunButton->setVisible(isHost && !mayChoose);
     clientDisconnectButton->setVisible(!isHost);
-    for (auto name : {"Top", "Middle"}) // an empty one would leave a gap
+    for (auto name : {"Top", "Middle"}) // an empty box would leave a gap
         descendant<Control>(name)->setVisible(hasSomethingToShow(*descendant(name)));
     on_stats_set();
     if (isHost) {
@@ -75,7 +75,8 @@ void RunFinishedPopup::on_stats_set() { descendant<RunStats>("RunStats")->init(t
 
 bool RunFinishedPopup::isAtExhibition() const { return GameWorld->buildType == Const::EXHIBITION; }
 
-// Slides from below into the middle of the screen. The goal is computed anew, as a leaderboard may enlarge the panel.
+// Slides from below into the middle of the screen. The goal is computed anew, as a leaderboard may enlarge
+// the panel.
 void RunFinishedPopup::moveIn() {
     if (std::exchange(isIn, true)) return;
     InputSystem->singleFocus = true;
@@ -96,7 +97,7 @@ Control* RunFinishedPopup::firstChoice() {
                                            : mainMenuButton;
 }
 
-// ---- where to go from here ----
+// ---- buttons that leave the popup ----
 
 void RunFinishedPopup::leaveBy(Button* button, std::function<void()> way) {
     waysOut.push_back(button);
@@ -123,7 +124,7 @@ void RunFinishedPopup::toMenu() {
 void RunFinishedPopup::anotherRun() { Network->return_party_to_loadout(); }
 void RunFinishedPopup::disconnect() { Network->close_session(); }
 
-// Over this panel, and back to it if they want to look at something first.
+// Opens the choice in place of this panel. If it is closed without a choice, this panel returns.
 void RunFinishedPopup::chooseUnlock() {
     if (!isIn) return;
     Audio->sound("gui_select");

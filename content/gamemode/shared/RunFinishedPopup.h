@@ -1,5 +1,5 @@
-// How the run went, and where to go from here: what the panels of all modes share. A mode's own scene builds
-// on this one's, puts what it has to tell into "Top" and "Middle", and fills it in `init`.
+// The panel at the end of a run, with the statistics and the ways on: the part that all modes share. A mode's
+// own scene derives from this one's, adds its contents to "Top" and "Middle", and fills them in `init`.
 #pragma once
 #include "engine/input/InputEvent.h"
 #include "engine/ui/PanelBox.h"
@@ -11,7 +11,8 @@ class Button;
 class RunFinishedPopup : public PanelBox, public EndingPanel {
     NODE(RunFinishedPopup, PanelBox)
 public:
-    virtual void init(bool is_server = true); // before it is shown; only the host leads the party on
+    // Called before the panel is shown; only the host can start the next run.
+    virtual void init(bool is_server = true);
     void moveIn() override;
     void updateFocus() override;
     void focusMineViewButton() override;
@@ -19,14 +20,16 @@ public:
     void onLeave() override;
 
 protected:
-    virtual void on_stats_set(); // on a client again once the host's are there
+    virtual void on_stats_set(); // called again on a client once the host's statistics have arrived
     virtual Control* firstChoice();
-    virtual bool isAtExhibition() const; // leads back into the hall then, and offers nothing to win
+    // At an exhibition the panel leads back to the hall, and there is nothing to unlock.
+    virtual bool isAtExhibition() const;
     void write(std::string_view label, const std::string& text);
-    void leaveBy(Button* button, std::function<void()> way); // one of them, once
+    // Connects a button that leaves the panel; only the first press counts.
+    void leaveBy(Button* button, std::function<void()> way);
     bool isIn = false, is_server = true;
-    bool bringsRewards = true; // if the run was won
-    double focusDelay = 2.5;   // seconds: keys still pressed for the run must not choose a button
+    bool bringsRewards = true; // false: a win unlocks nothing
+    double focusDelay = 2.5;   // seconds; keys still pressed from the run must not choose a button
     Button *mineViewButton = nullptr, *mainMenuButton = nullptr, *anotherRunButton = nullptr,
            *clientDisconnectButton = nullptr, *unlockElementButton = nullptr;
 
@@ -34,10 +37,10 @@ private:
     void continuePressed();
     void toMenu();
     void anotherRun();
-    void chooseUnlock(); // the only way on while there is something to choose
+    void chooseUnlock(); // while there is something to choose, this is the only way on
     void viewMine();
     void disconnect();
 
     std::vector<Button*> waysOut;
-    std::optional<InputEvent> _previousInput; // whose keys the mine view names
+    std::optional<InputEvent> _previousInput; // the mine view names the keys of this event's device
 };

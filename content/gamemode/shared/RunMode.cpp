@@ -53,15 +53,15 @@ Task RunMode::lose(Dict report) {
 void RunMode::stopNights() { tellEnd("monster-manager"); }
 void RunMode::sendMonstersHome(const std::string& teamId) { tellEnd(teamId + "-monster"); }
 
-// However the run has ended: behind the panel nobody fights, and in the mine nothing works.
+// Stops all fights and all machines in the mine behind the panel, however the run has ended.
 void RunMode::closeRun() {
     stopNights();
     for (auto& [team, kolv] : Level->kolvsByTeamId) {
-        if (kolv) kolv->quit("lostL"); // one that hasn't fallen by now stands
+        if (kolv) kolv->quit("lostL"); // a Kolv that hasn't fallen by now stays standing
         tellEnd(team);
     }
     for (Node* machine : tree().group("mineshaft")) machine->setStill(true);
-    if (Level->drops) Level->drops->setStill(true); // machines lie among them
+    if (Level->drops) Level->drops->setStill(true); // some machines are drops
     for (Tarrow* tarrow : Tarrows->getAll()) tarrow->setStill(true);
 }
 

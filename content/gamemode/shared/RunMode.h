@@ -1,5 +1,5 @@
-// What the rules of all modes share: how a run ends. The host decides that it does, and how; then each peer
-// plays that end for its own players, once, and shows one panel.
+// The base of all game modes: how a run ends. The host decides when and how it ends. Each peer then plays
+// that end once for its own players, and shows one panel.
 //   if (health <= 0) end("fallen");                     // a rule, heard on all peers; the host acts on it
 //   Task Versus::play(std::string how) override {       // "fallen", on every peer
 //       ...
@@ -24,25 +24,27 @@ public:
     void propertyChanged(const std::string&, const Value&, const Value&) override {}
 
 protected:
-    void end(const std::string& how); // the first counts
+    void end(const std::string& how); // only the first call counts
     virtual Task play(std::string how) = 0;
-    virtual void beforeEnd() {} // on the host: the last words of the rules
+    virtual void beforeEnd() {} // called on the host, for last changes of the rules
 
-    // ---- what ends are made of ----
+    // ---- parts of a run's end ----
     struct Rest : seconds {
         using seconds::seconds;
         bool await_resume() const { return isLevelRunning(); }
     };
     static Rest rest(double time) { return Rest(time); }
     static bool isLevelRunning();
-    Task lose(Dict report = {}); // the Kolv has fallen, and the cameras fly home; any key leads on
-    static void stopNights();    // no more waves
+    // Plays the fall of the Kolv, while the cameras fly home; any key skips the rest.
+    Task lose(Dict report = {});
+    static void stopNights(); // ends all waves
     static void sendMonstersHome(const std::string& teamId);
-    // Each kind of Tarrow may have looks that are won by a deed.
+    // Unlocks a look of that kind of Tarrow for a deed, if there is one.
     static void unlockSkin(const std::string& tarrowId, std::string_view deed);
-    static void unlockSkinHere(std::string_view deed); // for the first player of this machine who has one
+    // For the first player at this machine whose Tarrow has such a look.
+    static void unlockSkinHere(std::string_view deed);
     void showPanel();
-    virtual EndingPanel* makePanel(); // of the mode's own folder
+    virtual EndingPanel* makePanel(); // from the scene in the mode's own folder
 
 private:
     static void closeRun();

@@ -101,7 +101,8 @@ void DetailedStats::showDamageDealt() {
 // ---- tiles ----
 
 Control* DetailedStats::getMonsterContainerWithLabel(const std::string& id, const std::string& txt) const {
-    constexpr double LINE = 48; // below the feet, of which some stand lower than their size says
+    // Extra height below the feet, as some monsters reach lower than their size says.
+    constexpr double LINE = 48;
     auto outer = make<Control>();
     auto icon = iconOf(id);
     std::string sheet = icon ? "content/monster/" + std::string(icon->id) + "/" + std::string(icon->id) : "";
@@ -121,7 +122,7 @@ Control* DetailedStats::getMonsterContainerWithLabel(const std::string& id, cons
     return outer;
 }
 
-// Each kind of upgrade has signs of its own size, and a frame for them.
+// The frame depends on the icon's width, as each kind of upgrade has icons of its own size.
 Control* DetailedStats::weaponTile(const std::string& id, double damage) const {
     auto sign = Texture::load("content/icons/" + id);
     std::string frame = "zero_bright";

@@ -1,11 +1,12 @@
-// Which monsters fell, which ones hurt the Kolv, and what hurt them.
+// Statistics of the battles: which monsters were killed, which ones damaged the Kolv, and which weapons hit
+// them.
 #pragma once
 #include "engine/ui/Control.h"
 
 class DetailedStats : public Control {
     NODE(DetailedStats, Control)
 public:
-    void init(const std::string& teamId) { this->teamId = teamId; } // before it comes into the tree
+    void init(const std::string& teamId) { this->teamId = teamId; } // called before it enters the tree
     Control* getMonsterContainerWithLabel(const std::string& id, const std::string& txt) const;
     void onReady() override;
 

@@ -82,7 +82,7 @@ void RunStats::init(EndingPanel* panel, const std::string& team, bool is_server,
         ->setVisible(details->isVisible() || (timelapse && timelapse->isVisible()));
 }
 
-// Texts, as clients show them unchanged.
+// The host formats the numbers as texts, which clients show unchanged.
 void RunStats::reckon(const std::string& team) const {
     stat(team, "time") =
         formatted("%.0f", GameWorld->runTime / 60) + translated("level.gameover.stats.timeplayed.unit");
@@ -115,7 +115,7 @@ Button* RunStats::pop_timelapse_button() {
     return button;
 }
 
-// ---- what opens over the panel ----
+// ---- popups over the panel ----
 
 PopupInput* RunStats::open(Control* popup) {
     Audio->sound("gui_select");
@@ -138,6 +138,6 @@ void RunStats::showTimelapse() {
     around->hide();
     open(makeScene<Control>(TIMELAPSE))->stopping.connect(around, [this, around] {
         around->show();
-        runFinishedPopup->updateFocus(); // hidden, it could take none
+        runFinishedPopup->updateFocus(); // a hidden panel could not take the focus
     });
 }

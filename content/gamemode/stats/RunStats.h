@@ -1,4 +1,4 @@
-// The numbers of a run on the panel that ends it. The host reckons them; its clients show what it sends.
+// The numbers of a run on the panel that ends it. The host computes them; clients show what it sends.
 #pragma once
 #include "engine/ui/LineBox.h"
 
@@ -9,10 +9,10 @@ struct EndingPanel;
 class RunStats : public ColumnBox {
     NODE(RunStats, ColumnBox)
 public:
-    // On a client it stays empty until the host's numbers are there; then it is called again.
+    // On a client the table stays empty until the host's numbers arrive; then this is called again.
     void init(EndingPanel* runFinishedPopup, const std::string& teamId, bool is_server,
               bool single_column = false);
-    Button* pop_timelapse_button(); // for a panel that has another place for it
+    Button* pop_timelapse_button(); // removes the button from here, for a panel that has another place for it
     void onBuilt() override;
 
 private:

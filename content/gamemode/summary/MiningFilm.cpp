@@ -11,7 +11,7 @@ double apart(const Colour& a, const Colour& b) {
 }
 } // namespace
 
-// ---- pictures of numbers ----
+// ---- pictures of colour numbers ----
 
 void Cells::put(const Cells& picture, Vec2i place) {
     for (int y = std::max(0, -place.y); y < std::min(picture.height(), height() - place.y); ++y)
@@ -43,7 +43,7 @@ MiningFilm::ColorIdx MiningFilm::numberOf(int resource) {
     }
 }
 
-// A picture brings its own colours; once the table is full, the nearest one serves.
+// The number of a colour. A new colour is added to the table; once that is full, the nearest one is used.
 uint8_t MiningFilm::numberOf(const Colour& colour) {
     constexpr double SAME = 1e-4;
     auto nearest = std::ranges::min_element(colours, {}, [&](const Colour& each) {
@@ -69,7 +69,7 @@ Cells MiningFilm::mineBelowSurface(const MapData& shown) {
     Recti area = mine.get_used_rect();
     Cells cells{area.size.x, {}};
     cells.addRows(HEADER_DRAW_OFFSET + area.size.y, Background);
-    constexpr int MIDDLE = 1; // the column that the Kolv stands above
+    constexpr int MIDDLE = 1; // column of the picture above which the Kolv stands
     cells.put(numbered(surface), {MIDDLE - area.position.x - surface.width() / 2, 0});
     for (Vec2i cell : shown.get_used_hardness_cells())
         if (area.contains(cell)) {
@@ -82,7 +82,7 @@ Vec2i MiningFilm::placeOf(Vec2 cell) const {
     return Vec2i(cell) - mine.get_used_rect().position + Vec2i(0, HEADER_DRAW_OFFSET);
 }
 
-// The corners as they are; between them the middle of each edge goes on.
+// Puts a frame around a picture. The frame's corners stay as they are; the middle of each edge is repeated.
 Cells MiningFilm::framed(const Cells& picture) {
     Cells edge = numbered(frame), whole{picture.width + 2 * BORDER_SIZE, {}};
     whole.addRows(picture.height() + 2 * BORDER_SIZE, Background);
@@ -113,7 +113,7 @@ Bytes MiningFilm::make(std::atomic<double>& progress, const std::atomic<bool>& a
 
     GifWriter film({first.width, first.height()}, colours, Transparent);
     film.add(first.colours, {0, 0, first.width, first.height()}, FIRST);
-    std::vector<Vec2i> dug; // in this frame
+    std::vector<Vec2i> dug; // cells for the present frame
     auto addFrame = [&](double shown) {
         Recti part(dug[0], Vec2i(1, 1));
         for (Vec2i cell : dug) part = part.merged({cell, Vec2i(1, 1)});

@@ -1,11 +1,11 @@
-// How a mine grew, as an animated picture: the whole of it once, then a frame for each burst of digging. It
-// holds copies alone, so a worker can make it while the game goes on.
+// Makes an animated picture of how a mine was dug: first the whole mine, then a frame for each burst of
+// digging. It only holds copies of data, so a worker thread can make it while the game goes on.
 #pragma once
 #include "engine/render/Image.h"
 #include "systems/recorder/Recorder.h"
 #include <atomic>
 
-// A picture of colour numbers.
+// A picture whose pixels are indices of a colour table.
 struct Cells {
     int width = 0;
     std::vector<uint8_t> colours;
@@ -16,7 +16,7 @@ struct Cells {
     void addRows(int count, uint8_t colour) {
         colours.resize(colours.size() + size_t(count * width), colour);
     }
-    // On top of what is there; what is clear or lies outside is left out.
+    // Draws a picture over this one. Transparent pixels and those outside are left out.
     void put(const Cells& picture, Vec2i place);
     Cells enlarged(int by) const;
 };
@@ -36,20 +36,20 @@ public:
         Hole,
         Transparent
     };
-    // A cell, rows above the mine, the frame's width.
+    // In pixels: the size of an enlarged cell, the rows above the mine, and the width of the frame.
     static constexpr int UPSCALE_FACTOR = 8, HEADER_DRAW_OFFSET = 8, BORDER_SIZE = 32;
     static constexpr double FRAME_DELAY = 0.05, WINDOW = FRAME_DELAY * 60, FIRST = 1, LAST = 3; // seconds
 
-    std::vector<Colour> colours; // of the numbers above; further ones join them
-    MapData mine;                // before anything was dug
+    std::vector<Colour> colours; // the colour table; pictures may add more
+    MapData mine;                // the mine before anything was dug
     std::vector<TileDestroyedEvent> events;
     Image surface, frame, caption;
 
     static ColorIdx numberOf(int resource);
-    // A cell a pixel, below the land. Both work on the film's own colours.
+    // A picture of the mine below the land, with one pixel for each cell.
     Cells mineBelowSurface(const MapData& mine);
-    Vec2i placeOf(Vec2 cell) const; // in that picture
-    // Empty when `aborted` has become true, or nothing was dug.
+    Vec2i placeOf(Vec2 cell) const; // position of a cell in that picture
+    // Returns the film's file, or nothing if `aborted` has become true or nothing was dug.
     Bytes make(std::atomic<double>& progress, const std::atomic<bool>& aborted);
 
 private:

@@ -26,12 +26,12 @@
 REGISTER(MiningSummary, c) {}
 
 namespace {
-constexpr double FIRST_STEP = 0.1; // seconds
-constexpr int LONGEST_SIDE = 700;  // of the mine, in pixels of the screen
-constexpr int FEWEST = 40;         // cells, for the size of one
+constexpr double FIRST_STEP_SECONDS = 0.1;
+constexpr int LONGEST_SIDE = 700; // of the mine, in screen pixels
+constexpr int FEWEST_CELLS = 40;  // for a small mine the size of a cell is limited, as if it had this many
 const Folder& playerFolder() { return Program::current->settings.files.player; }
 
-// As it looks in this run's colours.
+// The picture in this run's colours.
 Image styled(const std::string& path) {
     Image image = pixelsOf(*Texture::load(path));
     for (int y = 0; y < image.height(); ++y)
@@ -42,7 +42,7 @@ Image styled(const std::string& path) {
     return image;
 }
 
-// The mine that the map tool made last, or else the one for exhibitions.
+// The mine that the map tool has saved last, or else the one for exhibitions.
 std::optional<MapData> presetMine() {
     for (std::string name : {"Generated", "Exhibition"})
         if (auto packed = Program::current->settings.files.game.readBytes("content/map/data/TileData" + name +
@@ -92,13 +92,14 @@ void MiningSummary::onReady() {
     for (int x = 0; x < table.width(); ++x) film.colours.push_back(table.pixel(x, 0));
     film.surface = styled("content/gamemode/summary/summary_overworld");
     film.frame = styled("gui/panels/panel_outside");
-    if (parent() == tree().root()) Recorder->initialMapData = presetMine(); // opened alone, without a run
+    // The scene was opened alone, without a run.
+    if (parent() == tree().root()) Recorder->initialMapData = presetMine();
     if (Recorder->initialMapData) film.mine = *Recorder->initialMapData;
     film.events = Recorder->tileEvents;
     saveButton->setVisible(!BuildCustomization->has_feature("disable_pc_options") && !film.events.empty());
     setMapToInitial();
     Vec2i size = film.mine.getSize();
-    map->setZoom(std::floor(LONGEST_SIDE / std::max({size.x, size.y, FEWEST})));
+    map->setZoom(std::floor(LONGEST_SIDE / std::max({size.x, size.y, FEWEST_CELLS})));
 }
 void MiningSummary::onLeave() {
     aborted = true;
@@ -110,13 +111,13 @@ void MiningSummary::frame(double dt) {
     if (!paused) play(dt);
 }
 
-// ---- what is shown ----
+// ---- contents of the summary ----
 
 void MiningSummary::setSpeed(double wait, double step) { max_cooldown = wait, timestep = step; }
 
 void MiningSummary::setMapTo(const std::optional<MapData>& data) {
     if (data) cells = film.mineBelowSurface(*data);
-    cooldown = FIRST_STEP;
+    cooldown = FIRST_STEP_SECONDS;
 }
 void MiningSummary::setMapToInitial() {
     setMapTo(Recorder->initialMapData);
@@ -180,8 +181,8 @@ void MiningSummary::save(const std::string& path) {
     saveButton->hide();
     InputSystem->grabFocus(descendant<Button>("ButtonPause"));
     writeCaption();
-    constexpr double DRAWN = 0.1; // seconds: its picture is there by then
-    after(DRAWN, [this] { startWorker(); });
+    constexpr double CAPTION_DELAY_SECONDS = 0.1; // by then the caption has been drawn
+    after(CAPTION_DELAY_SECONDS, [this] { startWorker(); });
 }
 
 void MiningSummary::writeCaption() {
@@ -195,7 +196,8 @@ void MiningSummary::writeCaption() {
     captionView->draws = View::Draws::Once;
 }
 
-// The worker gets a copy: the film on the screen keeps playing, and a client may still receive the host's recording.
+// The worker gets a copy: the film on the screen keeps playing, and a client may still receive the host's
+// recording.
 void MiningSummary::startWorker() {
     if (worker.joinable()) worker.join();
     state = Running;

@@ -1,4 +1,4 @@
-// Shows after a run how its mine grew, and saves that as a film.
+// Shows after a run how its mine was dug, and can save that as a film.
 #pragma once
 #include "content/gamemode/summary/MiningFilm.h"
 #include "engine/ui/Control.h"
@@ -13,7 +13,7 @@ class View;
 class MiningSummary : public Control {
     NODE(MiningSummary, Control)
 public:
-    static constexpr std::string_view GIF_PATH = "gif"; // in the player's folder
+    static constexpr std::string_view GIF_PATH = "gif"; // a folder in the player's folder
 
     void onBuilt() override;
     void onReady() override;
@@ -36,15 +36,15 @@ private:
     void startWorker();
     void report();
 
-    MiningFilm film; // what is shown has its colours, too
+    MiningFilm film; // also has the colours of what is shown
     Cells cells;
     Shared<Texture> shown;
     Picture* map = nullptr;
     Button *saveButton = nullptr, *imagesButton = nullptr;
     Label* saveInfo = nullptr;
     View* captionView = nullptr;
-    size_t currentEventIndex = 0;                             // the next one
-    double cooldown = 0, max_cooldown = 0.04, timestep = 0.4; // seconds, the last one of the run
+    size_t currentEventIndex = 0;                             // the next event to show
+    double cooldown = 0, max_cooldown = 0.04, timestep = 0.4; // seconds; `timestep` is time of the run
     bool paused = false;
 
     enum State : uint8_t { Idle, Preparing, Running, Done, Failed };

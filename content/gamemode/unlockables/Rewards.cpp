@@ -34,7 +34,8 @@ Ids newPets() {
     return icons;
 }
 
-// Skins that the mode has queued, and those for achievements and upgrades.
+// New skins of the first player's Tarrow: those that the mode has queued, and those for achievements and
+// upgrades.
 Ids newSkins() {
     auto first = Level->loadout->tarrow();
     if (!first) return {};
@@ -70,7 +71,8 @@ Ids newGadgets() {
 }
 } // namespace
 
-// Called again when later deeds of the same win are counted: `medals` shows that modes and lands are done.
+// May be called again for later deeds of the same win. If `medals` isn't empty, modes and lands have already
+// been handled.
 void Rewards::reckon() {
     if (GameWorld->buildType == Const::EXHIBITION) return;
     if (medals.empty()) {
@@ -97,9 +99,9 @@ void Rewards::award(std::string_view panel, bool isNew, const Ids& icons) {
     medal->icons.insert(medal->icons.end(), icons.begin(), icons.end());
 }
 
-// ---- by what was won ----
+// ---- rewards by kind of win ----
 
-// The first win opens one of them, the next win the other.
+// The first win unlocks assignments, the next one versus.
 void Rewards::unlockModes() {
     bool isFirst = !GameWorld->isUnlocked(Const::MODE_ASSIGNMENTS);
     if (isFirst && GameWorld->isInGame(std::string(Const::MODE_ASSIGNMENTS)))

@@ -1,5 +1,5 @@
-// What a won run opens by itself, on each peer for its own player. It is saved at the moment of victory: a player who
-// closes the game before the panel shows it loses nothing.
+// The rewards of a won run that players don't choose. Each peer unlocks those of its own player. They are
+// saved at the moment of victory, so a player who closes the game before the panel appears loses nothing.
 #pragma once
 #include "systems/data/Upgrade.h"
 
@@ -7,10 +7,10 @@ struct Rewards {
     static constexpr std::string_view LAND = "NewWorldUnlockedPanel";
     struct Medal {
         std::string panel;
-        Ids icons; // or the land
+        Ids icons; // or the id of a land
     };
-    std::vector<Medal> medals; // in the order in which they pop up
-    void reckon();             // finds out what the win opens, and unlocks it
+    std::vector<Medal> medals; // in the order in which they appear
+    void reckon();             // works out what the win unlocks, and unlocks it
 
 private:
     void award(std::string_view panel, bool isNew, const Ids& icons = {});

@@ -15,17 +15,17 @@
 REGISTER(SpecialUnlocks, c) {}
 
 void SpecialUnlocks::onEnter() {
-    constexpr double FIRST = 1, APART = 1.05; // seconds
+    constexpr double FIRST_MEDAL_SECONDS = 1, SECONDS_BETWEEN_MEDALS = 1.05;
     hide();
     if (!GameWorld->won) return;
     auto mode = as<RunMode>(Level->mode);
     Rewards rewards = mode ? mode->rewards : Rewards();
     rewards.reckon();
-    double delay = FIRST;
+    double delay = FIRST_MEDAL_SECONDS;
     for (auto& medal : rewards.medals) {
         medal.panel == Rewards::LAND ? showLand(medal.icons[0]) : showIcons(medal.panel, medal.icons);
         popUp(medal.panel, delay);
-        delay += APART;
+        delay += SECONDS_BETWEEN_MEDALS;
     }
 }
 
@@ -41,15 +41,15 @@ void SpecialUnlocks::showIcons(const std::string& panel, const std::vector<std::
     }
 }
 
-// A postcard of its landscape, from the sky down to the grass, in its own colours.
+// Shows a land as a postcard, from the sky down to the grass, in its own colours.
 void SpecialUnlocks::showLand(const std::string& world) {
     constexpr double WIDTH = 170, HEIGHT = 96;
     const double left = world == "world2"   ? 820
                         : world == "world7" ? 380
-                                            : 680; // the best part of the landscape
+                                            : 680; // x where the landscape looks best
     struct Part {
         const char* picture;
-        double high; // pixels of it above the lower edge
+        double high; // pixels from the lower edge up to the picture
     };
     Achievements->triggerIfOpen(upperCase(world) + "_UNLOCK");
     auto panel = child(Rewards::LAND);

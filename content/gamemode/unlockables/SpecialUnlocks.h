@@ -1,4 +1,4 @@
-// What a won run has opened: medals for it pop up one by one on the panel at its end.
+// Shows what a won run has unlocked: medals appear one by one on the panel at its end.
 #pragma once
 #include "engine/ui/LineBox.h"
 

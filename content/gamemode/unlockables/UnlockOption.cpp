@@ -9,7 +9,7 @@
 REGISTER(UnlockOption, c) {}
 
 namespace {
-// The key of the texts for an ability of a gadget.
+// Abilities of gadgets, each with the key of its texts.
 constexpr std::pair<std::string_view, std::string_view> ABILITIES[] = {
     {"shield-battle2", "shieldbattlereflect"},
     {"shield-battle3", "shieldbattleinvulnerable"},
@@ -30,7 +30,7 @@ Words wordsFor(const std::string& id) {
     };
     for (auto& [ability, record] : ABILITIES)
         if (id == ability) return of("level.gameover.unlock.gadgetability", record);
-    if (first != id) { // "prestige-endless"
+    if (first != id) { // ids with a variant, such as "prestige-endless"
         std::string key = "loadout." + replaced(id, "-", ".");
         return {first, "level.gameover.unlock.gamemodevariant", key, key + ".description"};
     }

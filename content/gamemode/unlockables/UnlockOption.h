@@ -1,4 +1,5 @@
-// A card for one thing that players may win. The chosen one bobs and glows; in the end the others turn away.
+// A card for one thing that players may unlock. The selected one moves and glows; at the end the others turn
+// away.
 #pragma once
 #include "engine/ui/Button.h"
 

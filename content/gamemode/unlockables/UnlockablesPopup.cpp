@@ -47,7 +47,7 @@ void UnlockablesPanel::leave() {
         option->element == selectedUnlockable ? option->highlight() : option->reject();
     }
     Audio->sound("gui_unlock_upgrade");
-    applyUnlockable(); // before the animation: the game may end during it
+    applyUnlockable(); // before the animation, as the game may be closed during it
     Vec2 place = position();
     tween()
         .to(this, "position", place - Vec2(0, 25), 1)

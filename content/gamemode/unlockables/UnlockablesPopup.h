@@ -1,4 +1,5 @@
-// After a win the players choose one of up to three things. Closing the popup without a choice keeps the same three.
+// After a win the players choose one of up to three things. Closing the popup without a choice keeps the same
+// three.
 #pragma once
 #include "content/gamemode/unlockables/UnlockOption.h"
 #include "engine/ui/PanelBox.h"
@@ -6,12 +7,12 @@
 class UnlockablesPanel : public PanelBox {
     NODE(UnlockablesPanel, PanelBox)
 public:
-    Signal<> proceed; // the cards have gone, and the choice holds
+    Signal<> proceed; // emitted when the cards have gone
     std::string selectedUnlockable;
 
     void init();
     void unlockableSelected(UnlockOption* option);
-    void applyUnlockable(); // once
+    void applyUnlockable(); // only the first call counts
     UnlockOption* getFirstPanel() const { return options.empty() ? nullptr : options[0]; }
 
 private:
@@ -22,7 +23,7 @@ private:
 class UnlockablesPopup : public Control {
     NODE(UnlockablesPopup, Control)
 public:
-    Signal<> proceed; // on to the next run
+    Signal<> proceed; // leads on to the next run
     void onReady() override;
-    void goOn(); // whoever opened it has closed its keys
+    void goOn(); // ends the popup; its opener has already ended its keys
 };

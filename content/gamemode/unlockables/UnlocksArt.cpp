@@ -1,10 +1,10 @@
-// Signs for what a won run opens, beside those of the loadout; and the back of the cards.
+// Icons of what a won run can unlock, in addition to those of the loadout, and the back of the cards.
 #include "art/Album.h"
 
 namespace {
 constexpr int SIZE = 32;
 
-void shaft(Drawing& d) { // it widens on its way down
+void shaft(Drawing& d) { // a shaft that widens on its way down
     d.slab({{2, 2}, {30, 2}, {30, 30}, {2, 30}}, -6, 1, {ROCK, -0.05, 0.3});
     for (int step = 0; step < 4; ++step) {
         double half = 2.5 + step * 3, top = 2 + step * 7;
@@ -25,7 +25,7 @@ void wrenches(Drawing& d) {
     }
 }
 
-void back(Drawing& d) { // riveted
+void back(Drawing& d) { // riveted metal
     d.slab({{1, 1}, {99, 1}, {99, 129}, {1, 129}}, 0, 1.5, {STEEL, -0.15, 0.4});
     d.slab({{10, 10}, {90, 10}, {90, 120}, {10, 120}}, 3, 1.2, {STEEL, -0.05, 0.4});
     for (double x : {5.5, 94.5})

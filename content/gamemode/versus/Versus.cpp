@@ -90,7 +90,7 @@ void Versus::propertyChanged(const std::string& key, const Value& oldValue, cons
     if (key.ends_with(".kolv.health")) {
         if (newValue.real() <= 0 && of(team, ".kolv.maxhealth", 0) > 0) end("fallen." + team);
     } else if (key.ends_with(CONTRIBUTION)) {
-        constexpr double ROUNDING_ERROR = 1e-6; // of twenty deliveries
+        constexpr double ROUNDING_ERROR = 1e-6; // twenty deliveries may add up to a little less than the goal
         if (isForIron() && newValue.real() >= ironGoal(team) - ROUNDING_ERROR)
             end("beaten." + other_team(team));
     } else if (key.ends_with(".inventory.relic")) {
@@ -149,7 +149,7 @@ Task Versus::play(std::string how) {
         for (int i : {0, 1})
             after(5 * (i + 1), [team = TEAMS[i]] { Data->apply(team, ".monsters.wavepresent", false); });
     Level->moveHudOut();
-    GameWorld->handleGameWon(); // on all machines: one team always wins
+    GameWorld->handleGameWon(); // called on all machines, as one team always wins
     if (!co_await rest(Level->stage->playGameLostAnimation())) co_return;
     Audio->startEnding();
     for (auto team : TEAMS) sendMonstersHome(std::string(team));

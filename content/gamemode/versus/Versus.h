@@ -1,5 +1,5 @@
-// Two Kolvs above one mine. The team whose Kolv falls first loses; in a race for iron the first team to send twenty
-// loads wins. Ore can also be spent on making the other team's waves harder.
+// The versus mode: two Kolvs above one mine. The team whose Kolv falls first loses; in a race for iron the
+// first team to send twenty loads wins. Ore can also be spent on making the other team's waves harder.
 #pragma once
 #include "content/gamemode/shared/DeliveryHud.h"
 #include "content/gamemode/shared/RunMode.h"
@@ -14,15 +14,16 @@ public:
     double getRunWeight(std::string_view teamId) override;
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
 
-    void keepRewards() override {} // versus opens nothing, as one team always wins
+    void keepRewards() override {} // versus unlocks nothing, as one team always wins
     std::vector<DeliveryLane> deliveryLanes() const override;
 
     static std::string other_team(std::string_view teamOrKey); // "team2" of "team1.kolv.health"
-    static bool isForIron();                                   // else only a fall decides
-    static double ironGoal(std::string_view teamId);           // dearer iron counts for more
+    static bool isForIron(); // true: a race for iron; false: only the fall of a Kolv decides
+    static double ironGoal(std::string_view teamId); // larger where iron is expensive
 
 private:
-    Task play(std::string how) override; // "fallen.team1" or "beaten.team1": who has lost
+    // `how` names the team that has lost: "fallen.team1" or "beaten.team1"
+    Task play(std::string how) override;
     EndingPanel* makePanel() override;
     void prepareIronDelivery();
     void relicReturned(const std::string& teamId) const;

@@ -1,4 +1,4 @@
-// What the winners wear.
+// The wreath for the winners.
 #include "art/Album.h"
 #include <cmath>
 
@@ -6,7 +6,7 @@ namespace {
 const Recipe RECIPE([](Album& album) {
     album.picture("laurel", 40, 18, [](Drawing& d) {
         for (double side : {-1.0, 1.0}) {
-            auto twig = [side](double angle) { // from the middle of the bottom
+            auto twig = [side](double angle) { // a twig, from the middle of the bottom upward
                 return Vec3{19.5 + side * std::sin(angle) * 14.5, 14 - (1 - std::cos(angle)) * 5.5, -angle};
             };
             // Each leaf lies over the foot of the next one, so the wreath has no gaps.

@@ -25,10 +25,10 @@ void VersusPopup::init(bool isHost) {
     std::string winner = losingTeam == "team1" ? "2" : "1";
     write("TitleLabel", formatted(translated("level.gameover.win.team"), winner));
     descendant<Control>("SubtitleLabel")->hide();
-    descendant<Control>("RunStats")->hide(); // each team has its own
+    descendant<Control>("RunStats")->hide(); // each team has statistics of its own
     for (auto team : TEAMS) showTeam(std::string(team));
     setup_profile_buttons();
-    bringsRewards = false; // versus opens nothing, as one team always wins
+    bringsRewards = false; // versus unlocks nothing, as one team always wins
     Super::init(isHost);
 }
 
@@ -68,8 +68,8 @@ void VersusPopup::showTeam(const std::string& team) {
     }
 }
 
-// Connects the buttons of both columns for keys and pads. Extra buttons of the longer column lead to the last one
-// of the other.
+// Connects the buttons of both columns for keys and gamepads. If one column is longer, its extra buttons lead
+// to the last one of the other.
 void VersusPopup::setup_profile_buttons() const {
     auto left = profile_buttons.find("team1"), right = profile_buttons.find("team2");
     if (left == profile_buttons.end() || right == profile_buttons.end()) return;
@@ -85,7 +85,7 @@ void VersusPopup::on_stats_set() {
         auto button = stats->pop_timelapse_button();
         if (!button) continue;
         if (timelapse_button) {
-            button->free(); // one is enough
+            button->free(); // one button serves both teams
             continue;
         }
         timelapse_button = descendant("Buttons")->add(button);

@@ -1,4 +1,4 @@
-// The end of a run against each other: both teams side by side, the winner's column lit.
+// The panel at the end of a versus run: both teams side by side, the winner's column lit.
 #pragma once
 #include "content/gamemode/shared/RunFinishedPopup.h"
 #include <map>
@@ -6,7 +6,7 @@
 class VersusPopup : public RunFinishedPopup {
     NODE(VersusPopup, RunFinishedPopup)
 public:
-    std::string losingTeam; // before `init`
+    std::string losingTeam; // set before `init`
     void init(bool is_server = true) override;
     void moveIn() override;
 
@@ -15,5 +15,5 @@ private:
     void showTeam(const std::string& teamId);
     void setup_profile_buttons() const;
     std::map<std::string, std::vector<Button*>> profile_buttons;
-    Button* timelapse_button = nullptr; // of both teams
+    Button* timelapse_button = nullptr; // shared by both teams
 };

@@ -17,7 +17,7 @@
 REGISTER(WaveMeter, c) {}
 
 namespace {
-// The host alone keeps what all share.
+// Writes a property that all peers share. Only the host does so.
 void keep(const std::string& owner, std::string_view key, double value) {
     if (Network->is_server() && Data->ofOr(owner, key, Value()) != Value(value))
         Data->apply(owner, key, value);
@@ -132,21 +132,22 @@ void WaveMeter::draw(Canvas& canvas) const {
             delayed ? Fill::Running : Fill::Resting);
     double bars = std::max(showsBar ? maxSpawnRectSize : 0, showsDelay ? maxDelayRectSize : 0);
     if (bars > 0) x += bars + CAP;
-    double look = flare ? 2 : isWavePresent(); // red as long as they are there, and lit with each beep
+    // 0: no wave, 1: red during a wave, 2: lit with each alarm sound
+    double look = flare ? 2 : isWavePresent();
     if (showsWaves)
         canvas.picture(Texture::load("content/hud/wavemeter/sign"), {x, 3, 12, 12}, {look * 12, 0, 12, 12});
 }
 
 // ---- the warning ----
 
-// So many seconds before the wave as the way home usually takes.
+// Warns the player so many seconds before the wave as the way home usually takes.
 void WaveMeter::warnInTime(double secondsLeft) {
-    constexpr double AT_HOME = 150; // pixels from the Kolv's entrance
+    constexpr double AT_HOME_DISTANCE = 150; // from the Kolv's entrance
     Tarrow* player = tarrow();
     if (!warns || warned || !player) return;
     double away = Utils::get_position_relative_to_kolv(player->globalPosition(), teamId).length();
     double factor = Data->ofOr(playerId, ".wavemeter.warningmodifier", 1).real();
-    if (away > AT_HOME && secondsLeft <= 1.5 + (6 + away * 0.01) * factor) warn();
+    if (away > AT_HOME_DISTANCE && secondsLeft <= 1.5 + (6 + away * 0.01) * factor) warn();
 }
 
 void WaveMeter::warn() {
@@ -169,7 +170,7 @@ void WaveMeter::onKolvEvent() {
     if (waveStarted) adaptWarning();
 }
 
-// Who came late is warned earlier the next time, who waited at home later.
+// A player who came home late is warned earlier the next time, and one who had to wait there later.
 void WaveMeter::adaptWarning() {
     auto change = [this](double by) {
         double factor = Data->ofOr(playerId, ".wavemeter.warningmodifier", 1).real();
@@ -192,7 +193,7 @@ void WaveMeter::waveBegins() {
 
 void WaveMeter::waveEnds(bool changed) {
     if (!isVisibleInTree()) return;
-    // Heard once, however many players of the team sit here.
+    // The sound plays only once, even if several players of the team sit at this machine.
     auto local = Tarrows->local.getAllFromTeam(teamId);
     if (changed && showsWaves && !local.empty() && local[0]->playerId == playerId)
         after(1, [this] { waveEndSound->play(); });
@@ -202,16 +203,17 @@ void WaveMeter::waveEnds(bool changed) {
     removePathToKolv();
 }
 
-// It blinks with an alarm for those below, soon a soft one; who sits at a station sees the wave.
+// During a wave the icon blinks with an alarm for players outside a station, which gets softer after a while.
+// For a player in a station it stays lit.
 void WaveMeter::switchFlare() {
-    constexpr int LOUD = 5; // alarms
+    constexpr int LOUD_ALARMS = 5;
     bool calm = oneInsideStation();
     if (!isWavePresent()) return setFlare(false);
     setFlare(calm || !flare);
     if (calm)
         alarms = 0;
     else if (flare)
-        Audio->sound(++alarms > LOUD ? "alarm_goes_on" : "alarm");
+        Audio->sound(++alarms > LOUD_ALARMS ? "alarm_goes_on" : "alarm");
     double next = calm ? 0.3 : flare ? 0.1 : 0.9;
     flareTimer = &tween().wait(next).call([this] { switchFlare(); });
 }

@@ -1,7 +1,8 @@
-// When the next monsters come: a bar that runs out, a number for the wave, and a sign that blinks while they
-// are there. Who is far down the mine is warned in time to get home, by how long that player usually takes.
+// Shows when the next monsters come: with a bar that runs out, the wave's number, and an icon that blinks
+// during a wave. Players deep in the mine are warned in time to get home; the meter learns how long each
+// player takes.
 //
-// The team's wave director counts the time; upgrades decide what of it shows.
+// The team's wave director counts the time; upgrades decide which parts are visible.
 #pragma once
 #include "content/hud/HudElement.h"
 #include "game/Listeners.h"
@@ -16,8 +17,9 @@ public:
     static constexpr double secondsPerPixel = 4;
 
     // ---- widths in pixels ----
-    double barWidth() const { return maxSpawnRectSize; } // of the whole time between two waves
-    double goalWidth() const { return goalRectSize; }    // where the fill glides to
+    // The bar's length for the whole time between two waves.
+    double barWidth() const { return maxSpawnRectSize; }
+    double goalWidth() const { return goalRectSize; } // the length that the bar glides to
     double delayBarWidth() const { return maxDelayRectSize; }
     int64_t shownCounter() const { return counter; }
     bool isFlaring() const { return flare; }
@@ -36,7 +38,8 @@ private:
     void setCountdown(double left);
     void setWave(bool present, bool before);
     void setWarner(bool on) { warns = on; }
-    void showBar(bool on) { showsBar |= on; } // bought for good, and so is the next
+    // Can only be switched on, as it is bought for good; the same goes for the next one.
+    void showBar(bool on) { showsBar |= on; }
     void showCounter(bool on) { showsCounter |= on; }
     void onStationEvent();
     void onGameOver(std::string result);
@@ -68,14 +71,16 @@ private:
     double delayRectSize = 0, maxDelayRectSize = 25, lastTimeBetweenWaves = 0;
     int64_t counter = 0;
 
-    bool warns = false, warned = false; // is it to, and did it before the coming wave?
+    // `warns`: the warning is switched on; `warned`: it was given before the coming wave
+    bool warns = false, warned = false;
     bool homeAfterWarning = false, waveStarted = false;
     double timeSinceHome = 0, timeSinceWaveStart = 0;
 
     bool flare = false;
-    int alarms = 0; // since nobody sits at a station
+    int alarms = 0; // number of alarms since the last player left a station
     Weak<Tween> flareTimer;
     Weak<Line> pathLine;
     SoundPlayer *warningSound = nullptr, *waveEndSound = nullptr;
-    std::string hostileLimit, repellentId; // built once: they are looked up in every frame
+    // Keys that are looked up in every frame, so they are built only once.
+    std::string hostileLimit, repellentId;
 };

@@ -1,4 +1,4 @@
-// The head of what comes at night: asleep, awake, and lit up with burning eyes.
+// The head of a monster for the wave meter: asleep, awake, and lit up with burning eyes.
 #include "art/Album.h"
 
 namespace {

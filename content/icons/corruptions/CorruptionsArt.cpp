@@ -1,4 +1,4 @@
-// What one team's relic does to the monsters of the other.
+// Icons of corruptions: one team's relic strengthens the other team's monsters in one of these ways.
 #include "content/icons/Icons.h"
 #include <cmath>
 

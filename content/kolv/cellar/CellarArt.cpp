@@ -10,7 +10,7 @@ constexpr double TURN = 2 * std::numbers::pi;
 constexpr int SIZE = 48;
 constexpr double MIDDLE = SIZE / 2.0;
 
-// Awake from 0 to 1; t turns the lights around the ring.
+// The relic's machine. `awake` runs from 0 to 1; `t` turns the lights around the ring.
 void machine(Drawing& d, double awake, double t) {
     d.ring({MIDDLE, MIDDLE, 0}, {18, 18}, 2.6, {STEEL, -0.24, 0.4});
     for (int i = 0; i < 8; ++i) {
@@ -22,7 +22,7 @@ void machine(Drawing& d, double awake, double t) {
             d.ball({MIDDLE + c * 18, MIDDLE + s * 18, 8}, {1.9, 1.9, 1},
                    {RELIC, -0.2 + light * 0.5, 0, true});
     }
-    for (int i = 0; i < 4; ++i) { // claws reach in once it runs
+    for (int i = 0; i < 4; ++i) { // claws that reach in once it runs
         double angle = (i + 0.0) * TURN / 4 + awake * 0.5, c = std::cos(angle), s = std::sin(angle);
         double reach = 15 - awake * 4.5;
         Vec3 root{MIDDLE + c * 18, MIDDLE + s * 18, 6}, tip{MIDDLE + c * reach, MIDDLE + s * reach, 4};

@@ -8,7 +8,7 @@ REGISTER(ArtifactDropPoint, c) {}
 REGISTER(RelicDropPoint, c) {}
 REGISTER(EggDropPoint, c) {}
 
-// The host ends them on every machine: where nobody looks, a copy never arrives.
+// The host ends these drops on every machine, as a copy may never arrive where no player is near.
 void ArtifactDropPoint::caught(Drop& drop) { drop.setTeam(team()); }
 void ArtifactDropPoint::arrived(Drop* drop) {
     if (Network->is_server()) Level->drops->network_shred(drop, team());

@@ -1,4 +1,4 @@
-// Where finds go: gadgets and cores, relics, eggs.
+// Places in a Kolv where finds go: gadgets and power cores, relics, eggs.
 #pragma once
 #include "content/kolv/Intake.h"
 
@@ -19,7 +19,7 @@ public:
     void arrived(Drop* drop) override;
 };
 
-// An egg stays here, upright, and hatches.
+// A drop that stays upright at its place and hatches there: an egg.
 struct Hatching {
     virtual ~Hatching() = default;
     virtual void grow() = 0;

@@ -14,7 +14,8 @@ void RelicMachine::onReady() {
     auto kolv = ancestor<Kolv>();
     if (!kolv || kolv->teamId.empty()) return;
     std::string relics = kolv->teamId + ".inventory.relic";
-    if (Data->ofOr(relics, 0).real() > 0) run(); // who joins later, or loads a save, finds it at work
+    // It is already running when a player joins later or loads a save.
+    if (Data->ofOr(relics, 0).real() > 0) run();
     Data->follow(this, relics, &RelicMachine::setRelics);
 }
 void RelicMachine::setRelics(int64_t relics) {

@@ -1,5 +1,5 @@
-// The first base: a stout dome of riveted plates with one great round-topped window, so that everybody sees
-// who is at home. Its pictures share one frame: the ground line crosses the middle of a Kolv at (96, 112).
+// The first Kolv: a stout dome of riveted plates with one great round-topped window. All its pictures have
+// the same size; the ground line crosses its middle at (96, 112).
 #include "art/Album.h"
 #include "content/kolv/HullArt.h"
 #include <algorithm>
@@ -10,7 +10,7 @@ namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr int SIZE = 192, MIDDLE = 96, GROUND = 112;
 constexpr double HALF = 74, HEIGHT = 94; // of the dome
-constexpr double BAY = 45, BAY_TOP = 30; // half the window's width, and where its straight sides end
+constexpr double BAY = 45, BAY_TOP = 30; // half the window's width; height at which its straight sides end
 constexpr int RINGS = 6;
 
 Vec3 at(double x, double y, double z = 0) { return {MIDDLE + x, GROUND + y, z}; }
@@ -25,7 +25,7 @@ bool inBay(double x, double up) {
     return std::abs(x) < BAY && up < BAY_TOP + std::sqrt(BAY * BAY - x * x) * 0.86;
 }
 
-// How a piece comes down: it waits, then drops, turning, until it lies.
+// How far a falling piece has moved and turned: it waits, then drops until it lies on the ground.
 struct Fall {
     double x = 0, y = 0, turn = 0;
 };
@@ -65,7 +65,7 @@ void armour(Drawing& d, double t) {
     }
 }
 
-// What carries the dome, and stays when it has fallen.
+// The base of the dome, which remains after the collapse.
 void skirt(Drawing& d, double t) {
     double sink = std::max(0.0, t - 0.35) * 5;
     for (double side : {-1.0, 1.0}) {
@@ -98,7 +98,7 @@ void hull(Drawing& d) {
     armour(d, 0);
     skirt(d, 0);
     frame(d);
-    // The rail that weapons ride on.
+    // The rail for weapons.
     for (double angle = 0.16; angle < std::numbers::pi - 0.17; angle += 0.03) {
         auto rail = [](double a) {
             double c = std::cos(a), s = std::sin(a);
@@ -116,7 +116,7 @@ void hull(Drawing& d) {
         }
 }
 
-// The hall behind the window: dim, so that whoever flies through it stands out.
+// The hall behind the window. It is dim, so that Tarrows in it stand out.
 void hall(Drawing& d) {
     std::vector<Vec3> shape{at(-BAY - 2, 2), at(-BAY - 2, -BAY_TOP)};
     for (double a = 0.1; a < std::numbers::pi; a += 0.1)
@@ -124,7 +124,7 @@ void hall(Drawing& d) {
     shape.push_back(at(BAY + 2, -BAY_TOP));
     shape.push_back(at(BAY + 2, 2));
     d.slab(shape, -30, 0, {WALL, -0.42});
-    for (int i = -3; i <= 3; ++i) // ribs run together overhead
+    for (int i = -3; i <= 3; ++i) // ribs that meet overhead
         d.capsule(at(i * 14, 0, -30), at(i * 12, -BAY_TOP - 8, -30), 1.1, 0.9, {WALL, -0.26}),
             d.capsule(at(i * 12, -BAY_TOP - 8, -30), at(i * 3.5, -66, -30), 0.9, 0.7, {WALL, -0.26});
     for (double y : {-20.0, -46.0}) d.capsule(at(-BAY, y, -28), at(BAY, y, -28), 1.4, 1.4, {WALL, -0.2});
@@ -133,7 +133,7 @@ void hall(Drawing& d) {
         d.capsule(at(side * 37, -40, -26), at(side * 20, -56, -26), 1.8, 1.6, {PIPE, -0.2, 0.2});
         d.ball(at(side * 37, -30, -24), {2.8, 2, 2}, {TRIM, -0.2, 0.3});
     }
-    d.capsule(at(0, -70, -22), at(0, -63, -22), 0.7, 0.7, {PIPE, -0.1}); // the lamp everybody flies home to
+    d.capsule(at(0, -70, -22), at(0, -63, -22), 0.7, 0.7, {PIPE, -0.1}); // the lamp over the entrance
     d.slab({at(-4, -63), at(4, -63), at(7, -59), at(-7, -59)}, -18, 1.2, {TRIM, -0.05, 0.3}, {0, -0.5, 1});
     d.capsule(at(-4.5, -58.2, -16), at(4.5, -58.2, -16), 1, 1, {LAMP, 0.22, 0, true});
     for (double side : {-1.0, 1.0})
@@ -141,7 +141,7 @@ void hall(Drawing& d) {
                1.4, {FLOOR, -0.16, 0.2}, {0, -0.4, 1});
 }
 
-// The way down: a lined throat with a round place in it, where the relic's machine sits.
+// The shaft below the hall, with a round place for the relic's machine.
 void shaft(Drawing& d) {
     d.slab({at(-15, -2), at(15, -2), at(15, 73), at(-15, 73)}, -30, 0, {WALL, -0.44});
     d.ball(at(0, 24, -46), {23, 21, 20}, {WALL, -0.6});
@@ -157,7 +157,7 @@ void shaft(Drawing& d) {
     }
 }
 
-// The room left of it; the right one is its mirror image.
+// The cellar room on the left. The right one is its mirror image.
 void cellar(Drawing& d) {
     d.slab({at(-62, 35), at(-15, 35), at(-15, 73), at(-62, 73)}, -30, 0, {WALL, -0.4});
     for (double x : {-50.0, -38.0, -26.0}) d.capsule(at(x, 36, -28), at(x, 72, -28), 1, 1, {WALL, -0.26});
@@ -181,7 +181,7 @@ void shutters(Drawing& d) {
     }
 }
 
-// A small rocket that stands beside the base for luck; in the end it flies.
+// A small decorative rocket beside the Kolv. It takes off after a win.
 void rocket(Drawing& d, double y, double flame, double t) {
     double x = 16;
     if (flame > 0) {
@@ -216,7 +216,7 @@ const Recipe RECIPE([](Album& album) {
     album.sheet("collapse", SIZE, SIZE).animation("collapse", 12, 12, Once).draw([](Drawing& d, double t) {
         armour(d, t);
         skirt(d, t);
-        d.top = GROUND - 74 + std::clamp((t - 0.2) * 1.9, 0.0, 1.0) * 62; // the hall goes from above
+        d.top = GROUND - 74 + std::clamp((t - 0.2) * 1.9, 0.0, 1.0) * 62; // the hall collapses from above
         hall(d), frame(d);
     });
 });

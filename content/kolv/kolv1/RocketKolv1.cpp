@@ -6,7 +6,7 @@
 REGISTER(RocketKolv1, c) {}
 
 namespace {
-constexpr double RISES = 500, IN = 3; // pixels, seconds
+constexpr double RISE_HEIGHT = 500, RISE_SECONDS = 3;
 }
 
 void RocketKolv1::onBuilt() {
@@ -15,7 +15,7 @@ void RocketKolv1::onBuilt() {
 }
 void RocketKolv1::onReady() { Data->listen(this, "game.over"); }
 void RocketKolv1::propertyChanged(const std::string&, const Value&, const Value& now) {
-    if (now == "won" && isVisibleInTree()) start(); // not out of ruins
+    if (now == "won" && isVisibleInTree()) start(); // not if the Kolv is in ruins
 }
 
 void RocketKolv1::goOn() {
@@ -25,5 +25,5 @@ void RocketKolv1::goOn() {
     }
     if (animation() != "launch") return;
     play("fly");
-    tween().to(this, "position:y", position().y - RISES, IN).ease(Easing::Quad, Way::In);
+    tween().to(this, "position:y", position().y - RISE_HEIGHT, RISE_SECONDS).ease(Easing::Quad, Way::In);
 }

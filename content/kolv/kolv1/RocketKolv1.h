@@ -1,4 +1,4 @@
-// A small rocket that stands beside the base for luck. Once the run is won it flies.
+// A small decorative rocket beside the Kolv. It takes off when the run is won.
 #pragma once
 #include "engine/render/AnimatedSprite.h"
 #include "systems/data/PropertyListeners.h"

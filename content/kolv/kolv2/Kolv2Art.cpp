@@ -1,5 +1,5 @@
-// The second base is a forge: upright walls between iron ribs, a low round roof, and coals that glow through
-// its grates. Its pictures share one frame: the ground line crosses the middle of a Kolv at (96, 112).
+// The second Kolv is a forge: upright walls between iron ribs, a low round roof, and coals that glow through
+// its grates. All its pictures have the same size; the ground line crosses its middle at (96, 112).
 #include "art/Album.h"
 #include "content/kolv/HullArt.h"
 #include <algorithm>
@@ -16,9 +16,9 @@ constexpr int RIBS = 5, PLATES = 12;
 Vec3 at(double x, double y, double z = 0) { return {MIDDLE + x, GROUND + y, z}; }
 double roofUp(double u) {
     return WALL_TOP + ROOF * std::sqrt(std::max(0.0, 1 - u * u));
-} // u: share of the half width
+} // u is a share of the half width
 
-// Stone by stone; t beyond 0: it comes down, the outer ones outward.
+// The walls, drawn stone by stone. From t = 0 on they collapse, and the outer stones fall outward.
 void walls(Drawing& d, double t) {
     for (double side : {-1.0, 1.0}) {
         for (int row = 0; row < 6; ++row)
@@ -34,7 +34,7 @@ void walls(Drawing& d, double t) {
                         at(side * (out + lean), -low + drop), at(side * (in + lean), -low + drop)},
                        2, 1.2, {DOME, -0.12 + grain(row, i, 8) * 0.1, 0.2}, {side * 0.35, -0.1, 1});
             }
-        for (int rib = 0; rib < RIBS; ++rib) { // iron, from the ground to the eaves
+        for (int rib = 0; rib < RIBS; ++rib) { // iron ribs, from the ground to the eaves
             double x = side * (BAY + 2 + rib * (HALF - BAY - 3) / (RIBS - 1)),
                    fall = std::max(0.0, t - 0.3 - rib * 0.06),
                    top = WALL_TOP * (1 - std::min(fall * fall * 6, 0.75)),
@@ -65,7 +65,7 @@ void roof(Drawing& d, double t) {
     }
 }
 
-// Coals behind bars.
+// A grate: coals behind bars.
 void grate(Drawing& d, double x, double y, double half, double high, int bars) {
     auto pane = [&](double rim, double z, Ink ink) {
         d.slab({at(x - half - rim, y - high - rim), at(x + half + rim, y - high - rim),
@@ -97,7 +97,7 @@ void hull(Drawing& d) {
     }
     d.capsule(at(-BAY + 8, -BAY_TOP - 1, 12), at(BAY - 8, -BAY_TOP - 1, 12), 2.8, 2.8, {TRIM, 0.04, 0.4});
     grate(d, 0, -60, 24, 10, 9);
-    for (int i = -30; i < 30; ++i) { // the rail that the blade rides on
+    for (int i = -30; i < 30; ++i) { // the rail for the blade
         auto rail = [](int step) {
             double u = std::sin(step * TURN / 120);
             return at(u * (HALF + 1), -roofUp(u) - 0.6, 12);
@@ -109,7 +109,7 @@ void hull(Drawing& d) {
                   {STEEL, 0.06, 0.6});
 }
 
-// Tools on the wall, and the light of the fire on it.
+// The hall: tools on the wall, in the light of the fire.
 void hall(Drawing& d) {
     d.slab({at(-BAY - 2, 2), at(-BAY - 2, -BAY_TOP - 3), at(BAY + 2, -BAY_TOP - 3), at(BAY + 2, 2)}, -30, 0,
            {WALL, -0.42});

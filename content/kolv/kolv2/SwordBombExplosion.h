@@ -1,4 +1,4 @@
-// The blast at the tip of a sword. The weapon books its hits, as it does those of the blade.
+// The blast at the tip of a sword. The sword's own code handles its hits, like those of the blade.
 #pragma once
 #include "content/shared/explosions/Explosion.h"
 
@@ -8,7 +8,7 @@ class SwordBombExplosion : public Explosion {
     NODE(SwordBombExplosion, Explosion)
 public:
     Signal<Hittable*, std::string, double, double> hit_monster;
-    // As strong as that sword's bomb is now; it bursts the way in which the blade points.
+    // Creates a blast with the strength of that sword's bomb. It points in the direction of the blade.
     static void at(Vec2 place, double bladeAngle, PrimaryWeapon& sword);
 
 protected:

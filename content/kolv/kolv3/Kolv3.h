@@ -1,4 +1,5 @@
-// The cistern with the artillery on its roof. The cases of all its machine guns fly out of one emitter.
+// The third Kolv: a cistern with artillery on its roof. The empty cases of all its machine guns come from one
+// emitter.
 #pragma once
 #include "content/kolv/Kolv.h"
 

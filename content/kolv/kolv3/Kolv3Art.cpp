@@ -1,5 +1,5 @@
-// The third base is a cistern: staves and hoops, water in every pipe, and a roof that opens for the turret.
-// Its pictures share one frame: the ground line crosses the middle of a Kolv at (96, 112).
+// The third Kolv is a cistern: staves and hoops, water in every pipe, and a roof that opens for the turret.
+// All its pictures have the same size; the ground line crosses its middle at (96, 112).
 #include "art/Album.h"
 #include "content/kolv/HullArt.h"
 #include <algorithm>
@@ -14,7 +14,7 @@ constexpr int STAVES = 14;
 
 Vec3 at(double x, double y, double z = 0) { return {MIDDLE + x, GROUND + y, z}; }
 
-// Half the width at a height above the ground: a barrel's.
+// Half the width of the barrel at a height above the ground.
 double wide(double up) { return 66 + 10 * std::sin(std::clamp(up / WALL_TOP, 0.0, 1.0) * std::numbers::pi); }
 
 void staves(Drawing& d, double t) {
@@ -30,7 +30,7 @@ void staves(Drawing& d, double t) {
         for (int level = 4; level >= 0; --level)
             corners.push_back(at(v * wide(std::lerp(foot, WALL_TOP, level / 4.0)),
                                  -std::lerp(foot, WALL_TOP, level / 4.0)));
-        if (t > 0) { // they fold in over the hall, the outer ones last
+        if (t > 0) { // the staves fold in over the hall, the outer ones last
             double since = std::max(0.0, t - 0.15 - std::abs(lean) * 0.3 - grain(i, 1, 5) * 0.12);
             double tilt = overBay ? (grain(i, 2, 5) - 0.5) * since * 3
                                   : -side * std::min(since * since * 9, 1.46 - grain(i, 3, 5) * 0.12);
@@ -49,7 +49,7 @@ void staves(Drawing& d, double t) {
 
 void hoop(Drawing& d, double up, double from, double to) {
     double half = wide(up) + 1;
-    for (double u = from; u < to - 0.01; u += 0.1) { // sags a little toward the viewer
+    for (double u = from; u < to - 0.01; u += 0.1) { // it sags a little toward the viewer
         auto point = [&](double x) { return at(x * half, -up + 2.4 * (1 - x * x), 8); };
         d.capsule(point(u), point(u + 0.1), 2.4, 2.4, {BRASS, 0.02, 0.5});
     }
@@ -62,7 +62,7 @@ void roof(Drawing& d, double drop) {
     for (double u : {-0.6, -0.2, 0.2, 0.6})
         d.capsule(at(u * 30, y - 16, 6), at(u * 66, y + 1, 6), 1, 1, {DOME, -0.2});
     d.capsule(at(-67, y + 2, 8), at(67, y + 2, 8), 3, 3, {BRASS, 0.04, 0.5});
-    d.capsule(at(-25, y - 18, 8), at(25, y - 18, 8), 3.4, 3.4, {STEEL, 0, 0.5}); // where the turret comes out
+    d.capsule(at(-25, y - 18, 8), at(25, y - 18, 8), 3.4, 3.4, {STEEL, 0, 0.5}); // the opening for the turret
 }
 
 void hull(Drawing& d) {
@@ -73,7 +73,7 @@ void hull(Drawing& d) {
     for (double side : {-1.0, 1.0}) {
         d.slab({at(side * 47, -7), at(side * 73, -7), at(side * 79, 3), at(side * 47, 3)}, 12, 2,
                {STEEL, -0.08, 0.3}, {side * 0.3, -0.2, 1});
-        // The gauge: how full the cistern is.
+        // The gauge that shows how full the cistern is.
         d.capsule(at(side * 60, -15, 10), at(side * 61, -50, 10), 4, 4, {BRASS, -0.06, 0.4});
         d.capsule(at(side * 60, -16, 14), at(side * 61, -49, 14), 2.5, 2.5, {RUBBER, -0.2});
         d.capsule(at(side * 60, -16, 16), at(side * 60.7, side < 0 ? -40 : -36, 16), 2.2, 2.2,
@@ -106,7 +106,7 @@ void hall(Drawing& d) {
     d.capsule(at(-5, -44, -16), at(5, -44, -16), 1.1, 1.1, {LAMP, 0.2, 0, true});
 }
 
-// The gunner's tank. Code puts the guest between the two halves of the water.
+// The gunner's tank. The game draws the player between the two layers of water.
 void glass(Drawing& d) {
     d.slab({{4, 48}, {32, 48}, {34, 55}, {2, 55}}, 6, 1.6, {BRASS, -0.04, 0.4}, {0, -0.3, 1});
     d.capsule({5, 4.5, 8}, {31, 4.5, 8}, 3, 3, {BRASS, 0.02, 0.5});
@@ -131,7 +131,7 @@ const Recipe RECIPE([](Album& album) {
         roof(d, std::min(std::pow(std::max(0.0, t - 0.1), 2) * 260, WALL_TOP - 11));
         d.top = GROUND - 56 + std::min(1.0, t * 1.4) * 52;
         hall(d);
-        for (int i = 0; i < 40; ++i) { // what it held goes with it
+        for (int i = 0; i < 40; ++i) { // the water runs out
             double since = t - 0.2 - grain(i, 1, 8) * 0.3, side = grain(i, 2, 8) - 0.5;
             double rise = since * (90 + grain(i, 3, 8) * 190) - since * since * 330,
                    size = 1.2 + grain(i, 4, 8) * 2;
@@ -170,7 +170,7 @@ const Recipe RECIPE([](Album& album) {
         .draw([=](Drawing& d, double) { cable(d, 0, false); })
         .animation("active", 8, 14)
         .draw([=](Drawing& d, double t) { cable(d, t, true); });
-    // Ore goes down a drain here.
+    // The shredder of this Kolv: a drain for ore.
     album.sheet("shredder", 36, 36).animation("running", 10, 20, Once).draw([](Drawing& d, double t) {
         d.slab({{4, 16}, {32, 16}, {28, 34}, {8, 34}}, 4, 2, {BRASS, -0.08, 0.4}, {0, -0.2, 1});
         d.ball({18, 15, 8}, {15.5, 6, 2}, {STEEL, -0.04, 0.5});

@@ -1,4 +1,4 @@
-// A drain: what is brought home sinks into it with a splash.
+// The third Kolv's shredder, a drain: ore sinks into it with a splash.
 #pragma once
 #include "content/kolv/shredder/Shredder.h"
 

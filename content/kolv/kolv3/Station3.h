@@ -1,4 +1,5 @@
-// The gunner's seat: a tank that floods around whoever sits in it, and drains when they leave.
+// The third Kolv's seat: a tank that fills with water when a player sits down, and drains when the player
+// leaves.
 #pragma once
 #include "content/kolv/station/KolvStation.h"
 
@@ -16,7 +17,7 @@ protected:
 
 private:
     void filled(const std::string& clip);
-    void play(std::string_view animation); // of the water before and behind the guest
+    void play(std::string_view animation); // plays it for the water in front of and behind the player
 
     AnimatedSprite *front = nullptr, *back = nullptr, *cables = nullptr, *guest = nullptr;
     Particles* bubbles = nullptr;

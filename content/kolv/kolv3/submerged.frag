@@ -1,4 +1,4 @@
-// Whoever stands in water: bluer, and a little unsteady.
+// A player under water: bluer, and swaying a little.
 #include "palette.glsl"
 uniform float water_strength;
 

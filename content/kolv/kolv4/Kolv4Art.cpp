@@ -1,6 +1,6 @@
-// The fourth base is a slim tower between two coils, with a flat roof. On it lies a cap of two halves that
-// opens like a beak; below it a seat rides up to a window. Its pictures share one frame: the ground line
-// crosses the middle of a Kolv at (96, 112).
+// The fourth Kolv is a slim tower between two coils, with a flat roof. On it lies a cap of two halves that
+// opens like a beak; below it a seat rides up to a window. All its pictures have the same size; the ground
+// line crosses its middle at (96, 112).
 #include "art/Album.h"
 #include "content/kolv/HullArt.h"
 #include <algorithm>
@@ -19,13 +19,13 @@ void plate(Drawing& d, double left, double top, double right, double bottom, dou
            Vec3 facing = {0, -0.2, 1}) {
     d.slab({at(left, top), at(right, top), at(right, bottom), at(left, bottom)}, z, 1.2, ink, facing);
 }
-// How far something has come down, t into the collapse: the higher it stood, the later.
+// How far a piece has fallen at time `t` of the collapse. Higher pieces start later.
 double fallen(double t, double high, double chance) {
     double since = std::max(0.0, t - 0.08 - chance * 0.2 - high / ROOF * 0.15);
     return std::min(since * since * 420, std::max(0.0, high - 4 - chance * 14));
 }
 
-// Windings of brass around a dark core, as wide as the wall is thick.
+// A coil: brass windings around a dark core, as wide as the wall is thick.
 void coil(Drawing& d, double side, double t) {
     double core = (ROOF - 8) * (1 - std::min(0.8, std::max(0.0, t - 0.25) * 2));
     plate(d, side < 0 ? -HALF + 6 : BAY + 2, -core, side < 0 ? -BAY - 2 : HALF - 6, -4, 0,
@@ -55,7 +55,7 @@ void front(Drawing& d, double t) {
         plate(d, side < 0 ? -HALF - 8 : BAY, -7, side < 0 ? -BAY : HALF + 8, 3, 10, {STEEL, -0.08, 0.3},
               {side * 0.3, -0.2, 1});
     }
-    for (int i = 0; i < 6; ++i) { // the roof, and what it rests on
+    for (int i = 0; i < 6; ++i) { // the roof and its supports
         double left = -HALF + i * HALF / 3, drop = fallen(t, ROOF, grain(i, 3, 25)),
                tilt = drop * (grain(i, 4, 25) - 0.5) * 0.3;
         d.slab({at(left, -ROOF + drop - tilt), at(left + HALF / 3, -ROOF + drop + tilt),
@@ -76,7 +76,7 @@ void front(Drawing& d, double t) {
 }
 void hull(Drawing& d) { front(d, 0); }
 
-// Switches and lamps, and the rail on which the seat rides up.
+// The hall: switches, lamps, and the rail on which the seat rides up.
 void hall(Drawing& d) {
     plate(d, -BAY - 2, -ROOF + 4, BAY + 2, 2, -30, {WALL, -0.42}, {0, 0, 1});
     for (int row = 0; row < 4; ++row)
@@ -112,9 +112,9 @@ void seat(Drawing& d, double awake, double t) {
     for (double side : {-1.0, 1.0}) d.ball({18 + side * 12, 6.4, 5}, {2.4, 2.4, 2}, {STEEL, 0.06, 0.6});
 }
 
-// The left half of a pointed dome, shut tight to the middle, which is the right edge of its picture; the
-// other half is its mirror image. A stronger one has more ribs. What glows shows only once it is open: its
-// inner edge.
+// The left half of the pointed cap. It ends at the right edge of its picture, where it meets the other half,
+// its mirror image. Higher levels have more ribs. The inner edge glows, which is visible only while the cap
+// is open.
 void cap(Drawing& d, int level, bool glows) {
     constexpr double FOOT = 44, HIGH = 42;
     auto edge = [&](double share) { // from the outer foot to the tip

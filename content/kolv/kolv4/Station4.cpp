@@ -6,9 +6,9 @@
 REGISTER(Station4, c) {}
 
 namespace {
-constexpr double WHOLE_RIDE = 0.75;           // seconds
-constexpr double BOTTOM = 0.001, TOP = 0.999; // of the way
-constexpr double SPARKS_AFTER = 0.2;          // of the ride
+constexpr double WHOLE_RIDE_SECONDS = 0.75;
+constexpr double BOTTOM_SHARE = 0.001, TOP_SHARE = 0.999; // of the seat's path
+constexpr double SPARKS_START_SHARE = 0.2;                // of the ride
 } // namespace
 
 void Station4::onBuilt() {
@@ -38,7 +38,7 @@ void Station4::tarrowExitedStation() {
 std::optional<Vec2> Station4::getVisualGlobalPosition() const { return sprite->globalPosition(); }
 std::optional<Vec2> Station4::carryLineEnd() const { return seat->globalPosition() + Vec2(-6, 9); }
 
-// ---- the ride: from wherever it is ----
+// ---- the ride: it starts at the seat's present place ----
 
 Tween& Station4::ride(double goal, double seconds, double sparksFrom) {
     if (riding) riding->kill();
@@ -54,6 +54,8 @@ Tween& Station4::ride(double goal, double seconds, double sparksFrom) {
 }
 void Station4::start() {
     if (entered)
-        ride(TOP, (1 - seat->share()) * WHOLE_RIDE, SPARKS_AFTER).call([this] { station_hit_top(); });
+        ride(TOP_SHARE, (1 - seat->share()) * WHOLE_RIDE_SECONDS, SPARKS_START_SHARE).call([this] {
+            station_hit_top();
+        });
 }
-void Station4::stop() { ride(BOTTOM, seat->share() * WHOLE_RIDE, 0); }
+void Station4::stop() { ride(BOTTOM_SHARE, seat->share() * WHOLE_RIDE_SECONDS, 0); }

@@ -7,7 +7,7 @@ REGISTER(TeslaKolvCap, c) {}
 
 namespace {
 constexpr double OPEN = 65 * DEGREE, TIMED_FOR = 69 * DEGREE;
-constexpr double WHOLE_WAY = 0.375; // seconds
+constexpr double WHOLE_WAY_SECONDS = 0.375;
 constexpr int HIGHEST_LEVEL = 4;
 } // namespace
 
@@ -28,16 +28,16 @@ void TeslaKolvCap::setLevel(int64_t bought) {
     for (auto name : {"CapLeftGlow", "CapRightGlow"}) part(name)->setTexture(glow);
 }
 
-// ---- it moves from wherever it is ----
+// ---- motion: it starts at the cap's present position ----
 
 void TeslaKolvCap::start() {
-    if (std::exchange(isOpen, true)) return; // another weapon has opened it
-    double time = remap(descendant<Node2D>("MountL")->rotation(), 0, -TIMED_FOR, WHOLE_WAY, 0);
+    if (std::exchange(isOpen, true)) return; // another weapon has already opened it
+    double time = remap(descendant<Node2D>("MountL")->rotation(), 0, -TIMED_FOR, WHOLE_WAY_SECONDS, 0);
     turn(OPEN, time, 2 * time, 2.25 * time, 1, 2.2 * time);
 }
 void TeslaKolvCap::stop() {
     if (Kolv::weaponsStarted(teamId, 1) || !std::exchange(isOpen, false)) return;
-    double time = remap(descendant<Node2D>("MountL")->rotation(), -TIMED_FOR, 0, WHOLE_WAY, 0);
+    double time = remap(descendant<Node2D>("MountL")->rotation(), -TIMED_FOR, 0, WHOLE_WAY_SECONDS, 0);
     turn(0, time, time, time, 0, 0.5 * time);
 }
 

@@ -12,14 +12,14 @@ class TeslaKolvCap : public Node2D, public BattleListener {
 public:
     std::string teamId;
     void init(const std::string& teamId);
-    void start() override; // it opens
-    void stop() override;  // it closes
+    void start() override; // opens the cap
+    void stop() override;  // closes the cap
 
 private:
     void setLevel(int64_t level);
     Sprite* part(std::string_view name) const;
     void turn(double angle, double time, double wait, double switchAfter, double follow, double followWait);
     void showOpen(bool open);
-    bool isOpen = false; // or on its way
+    bool isOpen = false; // also true while it opens
     Weak<Tween> capTween;
 };

@@ -1,5 +1,5 @@
-// The fifth base is a bunker: five steps of cast plates, each with room for a gun on either side. Its
-// pictures share one frame: the ground line crosses the middle of a Kolv at (96, 112).
+// The fifth Kolv is a bunker: five steps of cast plates, each with room for a gun on either side. All its
+// pictures have the same size; the ground line crosses its middle at (96, 112).
 #include "art/Album.h"
 #include "content/kolv/HullArt.h"
 #include <algorithm>
@@ -16,7 +16,8 @@ constexpr Step STEPS[] = {{84, 0, 26}, {68, 26, 46}, {52, 46, 64}, {36, 64, 80},
 
 Vec3 at(double x, double y, double z = 0) { return {MIDDLE + x, GROUND + y, z}; }
 
-// What isn't in front of the hall; t beyond 0: the steps sink into one another, the highest first.
+// The steps of the bunker, without the opening in front of the hall. From t = 0 on they sink into one
+// another, the highest first.
 void steps(Drawing& d, double t) {
     int number = 0;
     for (const Step& step : STEPS) {
@@ -52,12 +53,12 @@ void hull(Drawing& d) {
                {STEEL, -0.08, 0.3}, {side * 0.3, -0.2, 1});
         d.capsule(at(side * (BAY + 1), -3, 12), at(side * (BAY + 1), -BAY_TOP, 12), 2.8, 2.8,
                   {STEEL, 0, 0.5});
-        for (int i = 0; i < 3; ++i) { // a warning in stripes
+        for (int i = 0; i < 3; ++i) { // warning stripes
             double x = side * (56 + i * 8);
             d.slab({at(x, -20), at(x + 4, -20), at(x, -11), at(x - 4, -11)}, 13, 0.5, {WARNING, -0.1, 0.2});
         }
         d.capsule(at(side * 50, -36, 12), at(side * 62, -36, 12), 1.7, 1.7,
-                  {RUBBER, -0.15}); // a slit, and somebody's lamp
+                  {RUBBER, -0.15}); // a slit with a lamp behind it
         d.capsule(at(side * 54, -36, 14), at(side * 58, -36, 14), 0.9, 0.9, {LAMP, 0.2, 0, true});
     }
     d.capsule(at(-BAY, -BAY_TOP, 12), at(BAY, -BAY_TOP, 12), 2.8, 2.8, {STEEL, 0.02, 0.5});

@@ -1,4 +1,4 @@
-// Where the turrets of the fifth Kolv stand: one on each side for each slot.
+// Places for the turrets of the fifth Kolv: one on each side for each slot.
 #pragma once
 #include "engine/scene/Node2D.h"
 

@@ -1,4 +1,5 @@
-// The cracks of the whole hull, where the mask uncovers them. A Kolv near its end shows them everywhere.
+// The cracks of the whole hull, where the mask uncovers them. A Kolv with little health shows them
+// everywhere.
 #include "palette.glsl"
 uniform sampler2D mask;
 uniform float damage;

@@ -6,19 +6,19 @@
 REGISTER(Gain, c) {}
 
 namespace {
-constexpr double LIFE = 0.8, FADE = 0.3; // seconds; a crowd follows sooner than one fades
-constexpr double RISE = 20;              // pixels
-constexpr Vec2 DIGIT{5, 8}, ORE{7, 6};   // each digit with its edge
+constexpr double LIFETIME_SECONDS = 0.8, FADE_SECONDS = 0.3;
+constexpr double RISE_HEIGHT = 20;
+constexpr Vec2 DIGIT{5, 8}, ORE{7, 6}; // size in pixels, including the edge
 } // namespace
 
 void Gain::countOne() {
     ++count;
-    left = LIFE;
+    left = LIFETIME_SECONDS;
 }
 
 void Gain::frame(double dt) {
     age += dt, left -= dt;
-    setOpacity(clamp(left / FADE, 0, 1));
+    setOpacity(clamp(left / FADE_SECONDS, 0, 1));
     if (left <= 0) free();
 }
 
@@ -26,7 +26,7 @@ void Gain::draw(Canvas& canvas) const {
     double kind = type == Const::IRON ? 0 : type == Const::WATER ? 1 : 2;
     std::string text = "+" + std::to_string(count);
     Vec2 at(-(ORE.x + 1 + DIGIT.x * double(text.size())) / 2,
-            -RISE * eased(std::min(1.0, age / LIFE), Easing::Quad, Way::Out));
+            -RISE_HEIGHT * eased(std::min(1.0, age / LIFETIME_SECONDS), Easing::Quad, Way::Out));
     for (char sign : text) {
         double column = sign == '+' ? 10 : sign - '0';
         canvas.picture(Texture::load("content/kolv/shredder/gain"), {at, DIGIT + Vec2(1, 0)},

@@ -1,12 +1,12 @@
-// "+1" and a picture of what has just come home: they rise from the intake and fade. What follows meanwhile
-// is counted in, so ten pieces at once are one "+10".
+// A "+1" with a picture of the ore that has just been delivered. It rises from the intake and fades. More
+// pieces of the same ore raise the number, so ten pieces at once give one "+10".
 #pragma once
 #include "engine/render/Drawn.h"
 
 class Gain : public Drawn {
     NODE(Gain, Drawn)
 public:
-    std::string type; // of ore
+    std::string type; // type of ore
     void countOne();
 
     void frame(double dt) override;

@@ -26,7 +26,7 @@ REGISTER(Shredder, c) {
 }
 
 namespace {
-constexpr size_t OVERDRIVE_ABOVE = 6, UBERDRIVE_ABOVE = 20; // pieces on their way or waiting
+constexpr size_t OVERDRIVE_ABOVE = 6, UBERDRIVE_ABOVE = 20; // number of pieces that arrive or wait
 constexpr double OUT_OF_REACH = 9999;
 
 void tellAll(const Call& call) { Network->rpc_if_state(call, Network->local_connection_state, HERE_TOO); }
@@ -44,7 +44,7 @@ double Shredder::getDistance(const Drop& drop) const {
     if (distanceWeights == Vec2()) return way.length();
     return std::fabs(way.x) * distanceWeights.x + std::fabs(way.y) * distanceWeights.y;
 }
-// Many pieces at once would block each other's way to the rollers.
+// Pieces collide with nothing on their way: many at once would block each other.
 void Shredder::caught(Drop& drop) {
     addOnce(dropsInRange, &drop);
     drop.setMasksLayer(Const::LAYER_DROP_COLLISION, false);
@@ -71,7 +71,7 @@ void Shredder::frame(double dt) {
     shredDrop(*drop);
 }
 
-// A piece that has arrived may have been picked up again.
+// The nearest piece that can be shredded. One that has arrived may have been picked up again.
 Drop* Shredder::next() const {
     Drop* nearest = nullptr;
     double least = OUT_OF_REACH;
@@ -95,7 +95,7 @@ void Shredder::shredDrop(Drop& drop) {
         tellAll(remote(this, &Shredder::playHarmfulShredAudio));
 }
 
-// ---- what one sees and hears ----
+// ---- pictures and sounds ----
 
 void Shredder::update_power_level(int level) {
     if (level == powerlevel) return;
@@ -120,10 +120,10 @@ void Shredder::playShredVisuals(std::string type) {
 }
 
 void Shredder::showGain(std::string type) {
-    constexpr double SOON = 2; // seconds
+    constexpr double SAME_RUN_SECONDS = 2; // pieces that follow within this time sound higher and higher
     constexpr int HIGHEST = 8;
     double now = GameWorld->runTime;
-    tone = now - std::exchange(lastGain, now) < SOON ? std::min(tone + 1, HIGHEST) : 0;
+    tone = now - std::exchange(lastGain, now) < SAME_RUN_SECONDS ? std::min(tone + 1, HIGHEST) : 0;
     playOnce("ArrivalSound", std::exp2(tone / 6.0));
     if (!gain || gain->type != type) {
         auto next = make<Gain>();
@@ -136,7 +136,7 @@ void Shredder::showGain(std::string type) {
     gain->countOne();
 }
 
-// Each piece is heard to its end, however soon the next one follows.
+// Plays a sound to its end, however soon the next one follows.
 void Shredder::playOnce(std::string_view name, double pitch) {
     auto sound = as<Sound>(copyOf(shredPoint->child(name)));
     sound->removeAfterPlaying = true;

@@ -1,5 +1,5 @@
-// Turns ore into the team's stock, one piece at a time; the more wait, the faster it runs. The host picks the
-// pieces, and every peer shows them go.
+// A Kolv's machine that adds ore to the team's stock, one piece at a time. The more pieces wait, the faster
+// it runs. The host chooses the pieces, and every peer shows them.
 #pragma once
 #include "content/kolv/Intake.h"
 
@@ -11,16 +11,16 @@ class Shredder : public Intake {
 public:
     Shredder() : Intake({"iron", "water", "sand", "pack"}) {}
     enum Power { IDLE, NORMAL, OVERDRIVE, UBERDRIVE };
-    int powerlevel = IDLE;                              // falls to idle only when nothing waits any more
+    int powerlevel = IDLE;                              // falls to IDLE only once nothing is waiting
     double coolDown = 0;                                // seconds until the next piece
-    std::vector<Weak<Drop>> dropsArrived, dropsInRange; // in the order in which they came
+    std::vector<Weak<Drop>> dropsArrived, dropsInRange; // in the order in which they arrived
 
     Vec2 dropTarget() const override;
     void arrived(Drop* drop) override;
-    double getDistance(const Drop& drop) const; // the nearest goes first
-    Vec2 distanceWeights;                       // of x and y, if not the straight way counts
-    virtual void processDrop(Drop&) {}          // on the host, just before it goes
-    virtual void showIntake() {}                // on every peer, beside the rollers
+    double getDistance(const Drop& drop) const; // the drop with the smallest distance is taken first
+    Vec2 distanceWeights;              // weights of x and y in `getDistance`; zero: the plain distance
+    virtual void processDrop(Drop&) {} // called on the host, just before the drop is shredded
+    virtual void showIntake() {}       // called on every peer
 
     void onBuilt() override;
     void frame(double dt) override;
@@ -39,7 +39,7 @@ private:
 
     Node2D* shredPoint = nullptr;
     AnimatedSprite* rollers = nullptr;
-    Weak<Gain> gain;        // the last one
-    double lastGain = -1e9; // seconds of the run
-    int tone = 0;           // how much higher the next one sounds
+    Weak<Gain> gain;        // the last number shown
+    double lastGain = -1e9; // time of the run in seconds
+    int tone = 0;           // how much higher the next sound is
 };

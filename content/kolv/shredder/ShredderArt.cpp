@@ -1,4 +1,4 @@
-// Takes in what is brought home: two toothed rollers in a hopper, and a chute that glows when it has eaten.
+// The shredder: two toothed rollers in a hopper, and a chute that glows after each piece.
 #include "art/Album.h"
 #include "content/hud/NumberArt.h"
 #include <cmath>
@@ -21,7 +21,7 @@ void shredder(Drawing& d, double t) {
     double work = std::sin(t * std::numbers::pi), shake = work > 0.3 ? std::sin(t * TURN * 4) * 0.5 : 0;
     d.slab({{3, 8}, {33, 8}, {29, 22}, {7, 22}}, -12, 0, {RUBBER, -0.25});
     roller(d, 12.2, t), roller(d, 23.8, -t + 0.5);
-    for (double side : {-1.0, 1.0}) { // the cheeks of the hopper
+    for (double side : {-1.0, 1.0}) { // the side walls of the hopper
         double x = 18 + shake;
         d.slab({{x + side * 13, 5}, {x + side * 17, 5}, {x + side * 13, 24}, {x + side * 9, 24}}, 12, 1.4,
                {TRIM, -0.04, 0.3}, {side * 0.5, -0.3, 1});
@@ -35,8 +35,7 @@ void shredder(Drawing& d, double t) {
 
 const Recipe RECIPE([](Album& album) {
     album.sheet("shredder", 36, 36).animation("running", 10, 20, Once).draw(shredder);
-    // Digits and a plus in the colour of each ore, with a dark edge that parts them from whatever lies
-    // behind.
+    // Digits and a plus sign in the colour of each ore, with a dark edge to stand out from any background.
     album.sheet("gain", 6, 8).grid(11, 3, [](Drawing& d, int column, int row) {
         constexpr Material ORES[] = {IRON, WATER, SAND};
         char sign = column == 10 ? '+' : char('0' + column);

@@ -48,7 +48,7 @@ void SpyCam::setEnabled(bool on) {
 
 Vec2 SpyCam::getTarrowPosition() const { return child<Node2D>("TarrowPosition")->globalPosition(); }
 
-// Without another team there is nothing to see.
+// The seat can't be used without another team.
 bool SpyCam::canFocusUse(Tarrow* tarrow) {
     return !isTaken && tarrow->teamId == teamId && !tarrow->isInsideStation &&
            tarrow->canEnterRemoteStation() && Worldd::of(otherTeam());
@@ -82,7 +82,8 @@ Hud* SpyCam::ownHud() const {
     return canvas ? canvas->getHud() : nullptr;
 }
 
-// It leaves the group "hud", or upgrades of the other team would add their elements here and not to the player's own.
+// Shows the other team's HUD. It leaves the group "hud", so that upgrades add their elements only to the
+// players' own HUDs.
 Hud* SpyCam::showOtherHud(const Tarrow& tarrow) const {
     PlayerCanvas* canvas = canvasOf(&tarrow);
     if (!canvas) return nullptr;
@@ -112,7 +113,7 @@ void SpyCam::becomeFree() {
     if (!std::exchange(isTaken, false)) return;
     tarrowInStation = nullptr;
     shutter.close();
-    left(); // if its player has gone with the view
+    left(); // needed if the player has left together with the view
     Usable::update(*this);
 }
 

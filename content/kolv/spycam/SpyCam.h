@@ -1,5 +1,5 @@
-// A seat in the right cellar that shows how the other team does. Only the machine of the player in it runs this; all
-// others see that player sit still.
+// A seat in the right cellar room from which a player watches the other team. The view runs only on that
+// player's machine; others see the player sit still.
 #pragma once
 #include "content/kolv/station/SeatInputProcessor.h"
 #include "content/kolv/station/SeatShutter.h"
@@ -15,7 +15,7 @@ class SpyCam : public Node2D, public Owned, public Seat, public UsedByTarrows {
 public:
     void setEnabled(bool on);
     Tarrow* getTarrowInStation() const { return tarrowInStation; }
-    void exitStation(); // the player is free at once, the seat once the camera is home
+    void exitStation(); // frees the player at once; the seat stays taken until the camera is back
     Signal<> left;
 
     bool canFocusUse(Tarrow* tarrow) override;
@@ -36,11 +36,11 @@ private:
     VirtualCameraTarget* eye = nullptr;
 };
 
-class SpyCamInputProcessor : public SeatInputProcessor { // all that one can do there is to leave
+class SpyCamInputProcessor : public SeatInputProcessor { // the only key there leaves the seat
     NODE(SpyCamInputProcessor, SeatInputProcessor)
 public:
     Weak<SpyCam> station;
-    Weak<Hud> popup; // of the other team
+    Weak<Hud> popup; // the other team's HUD
 
     void handleStart() override;
     bool buttonEvent(const InputEvent& event) override;

@@ -1,4 +1,4 @@
-// Another team's stock and health, for any screen that wants to give them away.
+// A panel with another team's stock and health.
 //   popup->setTeam("team2");
 //   popup->moveIn();
 #pragma once
@@ -7,8 +7,8 @@
 class SpyCamInventoryPopup : public Control {
     NODE(SpyCamInventoryPopup, Control)
 public:
-    void setTeam(const std::string& teamId); // once
-    void moveIn();                           // when the picture of the other place has settled
+    void setTeam(const std::string& teamId); // call this once
+    void moveIn();                           // call this when the camera has arrived at the other team
     void moveOut(bool frees);
 
 private:

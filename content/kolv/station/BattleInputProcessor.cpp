@@ -54,16 +54,16 @@ void BattleInputProcessor::notLeaf() {
     if (!hasSuccessors()) clearInput();
 }
 
-// ---- what is pressed ----
+// ---- input ----
 
-// The triggers stay at rest: what is held may have closed a popup.
+// Reads the directions that are already held. Triggers are left out, as a held key may have closed a popup.
 void BattleInputProcessor::readHeldInput() {
     held.stick = heldStick(AXIS_LEFT_X, AXIS_LEFT_Y);
     held.left = holdsButton("ui_left"), held.right = holdsButton("ui_right");
     held.up = holdsButton("ui_up"), held.down = holdsButton("ui_down");
 }
 
-// With mouse aiming the right button, which leaves the seat elsewhere, fires the second weapon.
+// With mouse aiming, the right mouse button fires the second weapon. Outside a battle it leaves the seat.
 bool BattleInputProcessor::pullsSecondTrigger(const InputEvent& event) const {
     return event.kind == InputEvent::Kind::MouseButton && Options->useMouseKolvGameplay &&
            input().belongs(event, action("_special")) &&
@@ -74,7 +74,7 @@ bool BattleInputProcessor::pullsSecondTrigger(const InputEvent& event) const {
 bool BattleInputProcessor::buttonEvent(const InputEvent& event) {
     if (!kolv()) return false;
     auto follow = [&](const std::string& name, auto& state) {
-        if (!input().hasAction(name)) return; // not every kind has a special one
+        if (!input().hasAction(name)) return; // not every kind of Kolv has a special weapon key
         if (pressed(event, name)) state = true;
         if (released(event, name)) state = false;
     };
@@ -110,7 +110,8 @@ bool BattleInputProcessor::mouse_move(const InputEvent&) {
 }
 
 void BattleInputProcessor::physicsStep(double) {
-    if (desintegrating || !station || GameWorld->paused) return; // held keys count once the game goes on
+    // Held keys take effect once the game goes on.
+    if (desintegrating || !station || GameWorld->paused) return;
     Vec2 move(clamp(held.right - held.left + held.stick.x, -1, 1),
               clamp(held.down - held.up + held.stick.y, -1, 1));
     for (auto weapon : station->getControlledWeapons())

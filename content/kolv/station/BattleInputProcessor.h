@@ -1,4 +1,4 @@
-// Steers the weapons of a station, those too that it gets while the battle runs.
+// The keys that steer a station's weapons, including those that it gets during the battle.
 #pragma once
 #include "systems/input/InputProcessor.h"
 
@@ -28,14 +28,15 @@ public:
 private:
     struct Held {
         bool left = false, right = false, up = false, down = false;
-        Vec2 stick, mouse; // the pointer in the world
+        Vec2 stick, mouse; // mouse: the pointer's position in the world
         double fire = 0, special = 0;
     };
     Held held;
     bool fights = false;
 
     Kolv* kolv() const;
-    std::string action(std::string_view name) const; // each kind of Kolv has its own keys
+    // Name of the action for this kind of Kolv, as each has keys of its own.
+    std::string action(std::string_view name) const;
     bool pullsSecondTrigger(const InputEvent& event) const;
     void leaveSeat();
 };

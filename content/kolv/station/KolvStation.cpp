@@ -40,9 +40,10 @@ Tarrow* KolvStation::getTarrowInStation() const {
     return tarrowInStation || !remoteStation ? tarrowInStation.get() : remoteStation->getTarrowInStation();
 }
 
-// At the alarm players hold "up" all the way home and end under the roof: they can sit down from there, too.
+// Lets players sit down from anywhere in the hall. At the alarm they hold "up" all the way home, and end
+// under the roof.
 void KolvStation::reachWholeHall() {
-    constexpr double TOP = -72, BOTTOM = Const::KOLV_CELLAR_ENTRANCE_Y, WIDTH = 82; // seen from the Kolv
+    constexpr double TOP = -72, BOTTOM = Const::KOLV_CELLAR_ENTRANCE_Y, WIDTH = 82; // relative to the Kolv
     hall = usable->add(make<Shape>());
     hall->setOff(true);
     hall->setSize({WIDTH, BOTTOM - TOP});
@@ -72,7 +73,7 @@ void KolvStation::waveAlertOff() {
 
 // ---- sitting down ----
 
-// From the other end of the hall only if nothing nearer can be used.
+// From the other end of the hall the seat can be used only if nothing nearer can.
 bool KolvStation::canFocusUse(Tarrow* tarrow) {
     if (getTarrowInStation() || !hall || hall->isOff()) return !getTarrowInStation();
     auto comesFirst = [&](auto& other) {
@@ -98,7 +99,7 @@ void KolvStation::seat(Tarrow* tarrow) {
     usable->updateFocus();
     for (auto weapon : controlledWeapons) weapon->deviceId = tarrow->deviceId;
     setWeaponAuthority(tarrow->peerId);
-    if (!Tarrows->local.has(tarrow)) return; // somebody else's, or its player is just leaving
+    if (!Tarrows->local.has(tarrow)) return; // the player belongs to another machine or is just leaving
     if (Level->stage) Level->stage->startStationInput(tarrow, this);
 }
 
@@ -106,7 +107,7 @@ void KolvStation::seat(Tarrow* tarrow) {
 
 void KolvStation::exitStation() {
     if (taken) seatEnds();
-    if (!taken) return; // somebody there has ended it already
+    if (!taken) return; // a listener of `seatEnds` may already have ended it
     vacate();
     synchronizer->giveSeatBack();
 }

@@ -1,7 +1,7 @@
-// A seat in a Kolv. Who sits there drives its weapons: that player's peer has authority over them as long as
-// the seat lasts, else the host. The host alone decides who gets it.
+// A seat in a Kolv. The player in it controls its weapons: that player's machine has authority over them, and
+// the host while the seat is empty. The host decides who gets the seat.
 //
-//   if (station->useHit(tarrow)) ...        // asks for the seat; a refusal is silence
+//   if (station->useHit(tarrow)) ...        // asks for the seat; a refusal gets no answer
 //   station->exitStation();                 // on the seated player's peer
 #pragma once
 #include "content/kolv/station/RemoteSeat.h"
@@ -22,19 +22,19 @@ class KolvStation : public Node2D, public Seat, public UsedByTarrows {
 public:
     std::string teamId;
     Kolv* kolv() const;
-    int getIndex() const; // in its Kolv's list, by which peers know it; -1 if it stands in none
+    int getIndex() const; // index in its Kolv's list, which peers use to refer to it; -1 if it isn't in one
 
-    // ---- who sits there ----
-    Tarrow* getTarrowInStation() const; // or steers it from afar
+    // ---- the seated player ----
+    Tarrow* getTarrowInStation() const; // the Tarrow that sits there or controls the station from afar
     std::string tarrowId;               // kind of the Tarrow that sits or sat there
     Weak<RemoteSeat> remoteStation;
-    Signal<>
-        seatEnds; // the input that steers from here ends; on that player's machine the seat is still taken
-    Signal<> tarrowExitForced; // the stage ends the seated player's input
+    // Ends the input that controls the station; on the seated player's machine the seat is still taken then.
+    Signal<> seatEnds;
+    Signal<> tarrowExitForced; // tells the stage to end the seated player's input
     void exitStation();
     void forceTarrowExit() override { tarrowExitForced(); }
 
-    // ---- what it drives, in the order in which the Kolv got it ----
+    // ---- its weapons, in the order in which the Kolv got them ----
     const std::vector<PrimaryWeapon*>& getControlledWeapons() const { return controlledWeapons; }
     void addControlledWeapon(PrimaryWeapon* weapon);
     Signal<> weaponsChanged;
@@ -46,7 +46,8 @@ public:
     Vec2 getTarrowPosition() const override;
     std::optional<Vec2> getVisualGlobalPosition() const override { return globalPosition(); }
 
-    // Monsters are there, nobody sits at that team's weapons, and these don't fire by themselves.
+    // True if monsters are there, no player of the team sits at its weapons, and these don't fire by
+    // themselves.
     static bool needsFighter(const std::string& teamId);
     void setWavePresent(bool isPresent);
     void onBuilt() override;
@@ -56,7 +57,7 @@ public:
     WeaponSynchronizer* weapon_synchronizer = nullptr;
 
 protected:
-    // What each kind shows. While monsters are there and nobody sits in it, its alarm is on.
+    // Animations of each kind of station. The alarm is on while monsters are there and the seat is empty.
     virtual void tarrowEnteredStation() {}
     virtual void tarrowExitedStation() {}
     virtual void waveAlertOn();
@@ -67,11 +68,11 @@ protected:
 private:
     friend class StationSynchronizer;
     void reachWholeHall();
-    void seat(Tarrow* tarrow); // these two on every peer
+    void seat(Tarrow* tarrow); // this and the next are called on every peer
     void vacate();
 
-    Shape* hall = nullptr; // the first seat's reach during a wave
+    Shape* hall = nullptr; // how far the first seat reaches during a wave
     Weak<Tarrow> tarrowInStation;
-    bool taken = false; // true even after the seated Tarrow was freed
+    bool taken = false; // stays true after the seated Tarrow was freed
     std::vector<PrimaryWeapon*> controlledWeapons;
 };

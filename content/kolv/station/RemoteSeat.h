@@ -1,4 +1,4 @@
-// A remote control: it holds the first station of its team's Kolv from afar.
+// A remote control, which takes the first station of its team's Kolv from afar.
 #pragma once
 
 class Tarrow;

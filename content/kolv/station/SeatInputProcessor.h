@@ -1,5 +1,5 @@
-// The keys of somebody who has sat down. They end once, whichever way out comes first: that player gets up,
-// the seat closes, or its Tarrow goes.
+// The keys of a seated player. They end when the player gets up, when the seat closes or when the Tarrow
+// disappears, whatever comes first.
 #pragma once
 #include "systems/input/InputProcessor.h"
 

@@ -3,7 +3,7 @@
 #include "engine/render/AnimatedSprite.h"
 
 namespace {
-constexpr int SHUTTER_OPEN = 6, SHUTTER_CLOSED = 3; // frames of "on" and "off"
+constexpr int SHUTTER_OPEN = 6, SHUTTER_CLOSED = 3; // frames of the animations "on" and "off"
 }
 
 void SeatShutter::belongTo(Node2D& seat) {

@@ -1,5 +1,5 @@
-// The shutter before a seat in the cellar: it rolls up, and one sees who sits there.
-//   shutter.belongTo(*this);    // whose children are Sprite, SpriteBackground and TarrowSprite
+// The shutter in front of a seat in the cellar. It rolls up to show the seated player.
+//   shutter.belongTo(*this);    // this node has the children Sprite, SpriteBackground and TarrowSprite
 #pragma once
 
 class AnimatedSprite;
@@ -11,7 +11,7 @@ public:
     void belongTo(Node2D& seat);
     void open(const Tarrow& sitting);
     void close();
-    void flash(); // somebody is wanted there
+    void flash(); // calls for a player during a wave
 
 private:
     void onFrame(int frame);

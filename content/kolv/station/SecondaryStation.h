@@ -1,4 +1,5 @@
-// A second seat in the left cellar, behind a shutter. It is there only once the team has bought it.
+// The Kolv's second seat, in the left cellar room behind a shutter. It is visible only once the team has
+// bought it.
 #pragma once
 #include "content/kolv/station/KolvStation.h"
 #include "content/kolv/station/SeatShutter.h"

@@ -1,5 +1,4 @@
-// Where a player sits down to fight: a chair at the foot of a periscope, and a desk that wakes with its
-// guest.
+// The seats of Kolvs: a chair at the foot of a periscope, and a desk that lights up when a player sits down.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -19,11 +18,11 @@ void desk(Drawing& d, Screen screen, double t) {
             int tone = 1 + (y + 1) % 2;
             Material glass = screen == Screen::Alarm ? DANGER : ENERGY;
             if (screen == Screen::Calm) tone += y == 15 && x % 3 != 0;
-            if (screen == Screen::Alarm) { // an exclamation mark that beats
+            if (screen == Screen::Alarm) { // a pulsing exclamation mark
                 bool sign = (x == 32 || x == 33) && y != 17;
                 tone = sign ? 7 : 2 + int(std::cos(t * TURN) > 0);
             }
-            if (screen == Screen::Battle) { // the horizon with what comes over it
+            if (screen == Screen::Battle) { // the horizon with monsters
                 double wave = 15.5 + std::sin(x * 0.8 + t * TURN) * 1.8;
                 tone = std::abs(y - wave) < 0.8 ? 7 : y > wave ? 4 : 2;
             }
@@ -44,14 +43,14 @@ void chair(Drawing& d) {
     d.capsule({8, 34.5, 0}, {17, 35, 0}, 2.5, 2.2, {CLOTH, -0.16});
 }
 
-// The glass comes down from the dome when somebody sits here.
+// The periscope, which comes down from the dome when a player sits down.
 void periscope(Drawing& d, double down) {
     double y = 2 + down * 12;
     d.capsule({19, -4, -6}, {19, y, -6}, 1.8, 1.8, {STEEL, -0.05, 0.5});
     d.capsule({15.5, y, -4}, {21, y, -4}, 2.4, 2.6, {TRIM, 0, 0.4});
 }
 
-// A guest in the chair, seen from the side; each kind keeps what makes it known from afar.
+// A player in the chair, seen from the side. Each kind of Tarrow keeps its most recognisable feature.
 void guest(Drawing& d, int kind, Material colour, double rise, double lean) {
     double x = 12 + lean, y = 26 - rise;
     Ink cloth{colour, 0.06, 0.25};
@@ -79,7 +78,7 @@ void guest(Drawing& d, int kind, Material colour, double rise, double lean) {
     }
 }
 
-// The second seat lies in the cellar: a low bunk behind a shutter that rolls up.
+// The back of the second seat, a low bunk in the cellar behind a shutter.
 void secondBack(Drawing& d) {
     d.slab({{1, 2}, {47, 2}, {47, 30}, {1, 30}}, -9, 1.6, {WALL, -0.34});
     for (double x : {10.0, 20.0, 30.0, 40.0}) d.capsule({x, 4, -8}, {x, 28, -8}, 0.8, 0.8, {WALL, -0.24});
@@ -103,7 +102,7 @@ void secondSeat(Drawing& d, double open, Screen screen, double t) {
                   : line                    ? 7
                                             : 2);
         }
-    double low = 30 - open * 26; // of the shutter, slat by slat
+    double low = 30 - open * 26; // height of the shutter, which opens slat by slat
     for (double y = 3; y < low; y += 3.2)
         d.slab({{2, y}, {46, y}, {46, std::min(low, y + 3)}, {2, std::min(low, y + 3)}}, 20, 1,
                {PLATE, -0.2, 0.2}, {0, -0.3, 1});

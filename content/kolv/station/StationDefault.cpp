@@ -5,7 +5,7 @@
 REGISTER(StationDefault, c) {}
 
 namespace {
-// As it is seen: in some lands a player wears another colour than the chosen one.
+// The colour in which the Tarrow is shown. In some lands it isn't the one that the player has chosen.
 std::string colourOf(const Tarrow& tarrow) {
     std::string look = "content/tarrow/" + tarrow.techId + "/spriteframes-" + tarrow.skinId + "-";
     for (std::string colour : {"color1", "color2", "color3"})
@@ -34,7 +34,7 @@ void StationDefault::tarrowEnteredStation() {
 }
 void StationDefault::tarrowExitedStation() { sprite->play("off"); }
 
-// The desk goes on blinking until somebody sits down.
+// The desk blinks until a player sits down.
 void StationDefault::waveAlertOn() {
     KolvStation::waveAlertOn();
     sprite->play("attack");

@@ -1,4 +1,4 @@
-// The seat that most Kolvs have: a chair at the foot of a periscope.
+// The seat of most Kolvs: a chair at the foot of a periscope.
 #pragma once
 #include "content/kolv/station/KolvStation.h"
 
@@ -14,6 +14,6 @@ protected:
 
 private:
     void goOn();
-    std::string guest; // "tarrow1_color0"
+    std::string guest; // kind and colour of the seated Tarrow, such as "tarrow1_color0"
     AnimatedSprite* sprite = nullptr;
 };

@@ -52,7 +52,7 @@ bool StationInputProcessor::buttonEvent(const InputEvent& event) {
     return true;
 }
 
-// A player who keeps holding "down" flies on into the mine.
+// Ends the keys of the seat. A player who keeps holding "down" flies on into the mine.
 void StationInputProcessor::getUp() {
     Audio->sound("gui_cancel");
     desintegrate();

@@ -1,4 +1,4 @@
-// What a player can do who has sat down: fight, buy, get up.
+// The keys of a player who has sat down: fight, open the upgrades, get up.
 #pragma once
 #include "content/kolv/station/SeatInputProcessor.h"
 
@@ -24,6 +24,7 @@ protected:
 
 private:
     void getUp();
-    bool stickRested = false; // since it sat down
+    // The stick has been at rest since the player sat down: before that "down" doesn't leave the seat.
+    bool stickRested = false;
     void playKolvSound(const std::string& name) const;
 };

@@ -1,13 +1,13 @@
-// What a seated player is shown: the popups of both inputs.
+// The popups of a seated player, for both kinds of input.
 #pragma once
 
 struct StationMenu {
     virtual ~StationMenu() = default;
-    virtual void moveIn(bool delay = false) = 0; // a menu that is in stays
+    virtual void moveIn(bool delay = false) = 0; // does nothing if the menu is already visible
     virtual void moveOut(bool freeOnMovedOut = false) = 0;
 };
 struct BattleHints {
     virtual ~BattleHints() = default;
     virtual void moveIn(bool delay = false) = 0;
-    virtual void moveOut(int direction) = 0; // -1: to the left; then it ends
+    virtual void moveOut(int direction) = 0; // -1: moves it out to the left and ends it
 };

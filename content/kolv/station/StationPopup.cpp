@@ -13,7 +13,7 @@ void StationPopup::onReady() {
 void StationPopup::moveIn(bool delay) {
     if (!std::exchange(isIn, true)) slideTo(shownPlace(), SLIDE_SECONDS, Way::Out, delay ? DELAY_SECONDS : 0);
 }
-// During a battle it is out already when its player has to leave the seat.
+// Slides out of the picture, unless it is outside already, as during a battle.
 void StationPopup::moveOut(bool freeOnMovedOut) {
     if (std::exchange(isIn, false)) slideTo(outside(), SLIDE_SECONDS, Way::In);
     if (freeOnMovedOut) after(FREE_AFTER_SECONDS, [this] { free(); });

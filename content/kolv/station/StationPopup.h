@@ -1,4 +1,4 @@
-// Tells a player who has sat down at a station what there is to do, and which key does it. It takes no input.
+// Shows a seated player what can be done there, and with which keys. It takes no input.
 #pragma once
 #include "content/kolv/station/StationMenus.h"
 #include "gui/popup/SlidingPanel.h"

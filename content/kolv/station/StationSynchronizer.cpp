@@ -39,7 +39,7 @@ void StationSynchronizer::askForSeat(const std::string& playerId) {
 void StationSynchronizer::requestStationAuthority(std::string playerId) {
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
     bool mayHaveIt = tarrow && tarrow->teamId == station->teamId && !tarrow->isInsideStation &&
-                     station->isVisible(); // the second one may not be built yet
+                     station->isVisible(); // the second station is hidden until it has been bought
     if (mayHaveIt && !station->getTarrowInStation())
         network_rpc(remote(this, &StationSynchronizer::stationAuthorityApproved, playerId), HERE_TOO);
 }
@@ -55,7 +55,7 @@ void StationSynchronizer::tarrowRegistered(Tarrow* tarrow) {
     if (!awaitedPlayer.empty() && tarrow->playerId == awaitedPlayer) stationAuthorityApproved(awaitedPlayer);
 }
 
-// ---- giving back ----
+// ---- giving the seat back ----
 
 void StationSynchronizer::giveSeatBack() {
     network_rpc(remote(this, &StationSynchronizer::releaseStationAuthority));
@@ -77,23 +77,24 @@ void StationSynchronizer::releaseStationAuthority() {
         network_rpc(remote(station->kolv(), &Kolv::stopWeapons, station->getIndex()), HERE_TOO);
 }
 
-// The Tarrow leaves the game. It may have left the seat long ago.
+// Called when a Tarrow leaves the game. It may have left the seat long before.
 void StationSynchronizer::tarrowLeft(Tarrow* tarrow) {
     if (station->tarrowInStation == tarrow)
         network_rpc(remote(this, &StationSynchronizer::releaseStationAuthority), HERE_TOO);
 }
 
-// ---- for who joins ----
+// ---- for peers that join ----
 
 void StationSynchronizer::get_initial_data(int peerId, PackedByteStream& out) {
-    if (fights(*station)) // behind this packet, which brings the weapons
+    if (fights(*station)) // sent after this packet, which creates the weapons
         later(
             [this, peerId] { remote(station->kolv(), &Kolv::startWeapons, station->getIndex()).to(peerId); });
     Tarrow* tarrow = station->tarrowInStation;
     out.encode_s8(tarrow ? Utils::encode_player_id(tarrow->playerId) : NOBODY);
     out.encode_u8(int64_t(station->getControlledWeapons().size()));
     for (auto weapon : station->getControlledWeapons()) out.encode_u32(weapon->UID);
-    station->weapon_synchronizer->get_initial_data(peerId, out); // who drives them may not be known there yet
+    // That peer may not know the player who controls them yet.
+    station->weapon_synchronizer->get_initial_data(peerId, out);
 }
 
 void StationSynchronizer::set_initial_data(PackedByteStream& in) {

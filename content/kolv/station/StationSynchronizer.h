@@ -1,4 +1,4 @@
-// Who sits in a station: players ask, the host grants, every peer sits them down and lets them go.
+// Synchronises who sits in a station. Players ask the host, and every peer carries out its answer.
 #pragma once
 #include "systems/network/Synchronizer.h"
 
@@ -9,9 +9,9 @@ class StationSynchronizer : public Synchronizer {
     NODE(StationSynchronizer, Synchronizer)
 public:
     void askForSeat(const std::string& playerId);
-    void giveSeatBack(); // the station here is empty already
+    void giveSeatBack(); // tells the others that the station here is already empty
 
-    void get_delta_data(int, PackedByteStream&) override {} // calls tell the rest
+    void get_delta_data(int, PackedByteStream&) override {} // nothing: remote calls tell the rest
     void get_initial_data(int peerId, PackedByteStream& out) override;
     void set_initial_data(PackedByteStream& in) override;
     void onReady() override;
@@ -25,5 +25,6 @@ private:
     void tarrowRegistered(Tarrow* tarrow);
 
     KolvStation* station = nullptr;
-    std::string awaitedPlayer; // has the seat, but this peer doesn't know the Tarrow yet
+    // Id of the player in the seat while this peer doesn't know that player's Tarrow yet.
+    std::string awaitedPlayer;
 };

@@ -22,7 +22,7 @@ bool RepairTutorial::process_trigger(double) {
 
 void RepairTutorial::propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) {
     if (key == LOOSE_SAND) {
-        if (newValue.real() > 0) confirm(); // it has been found
+        if (newValue.real() > 0) confirm(); // sand has been found
         return;
     }
     int health = int(newValue.real());

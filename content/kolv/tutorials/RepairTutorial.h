@@ -1,12 +1,14 @@
-// The Kolv is badly hurt: what mends it, and once some of that is in stock, how. Understood when its health rises.
+// Hints for a badly damaged Kolv: sand repairs it, and once the team has some, how to use it. The hint is
+// done when the health rises.
 #pragma once
 #include "content/tutorials/Tutorial.h"
 
 class RepairTutorial : public Tutorial {
     NODE(RepairTutorial, Tutorial)
 public:
-    bool hasSand = false; // for whom it is: those who have some, or those who have to find it first
-    std::string text;     // with a gap for the picture of it
+    // True: the hint for teams with sand in stock; false: for those that have to find some.
+    bool hasSand = false;
+    std::string text; // contains a gap for the picture of sand
 
     void onReady() override;
     bool process_trigger(double dt) override;

@@ -16,7 +16,8 @@ void StationTutorial::onReady() {
     splitTutorialText("level.tutorial.station.popup_5", "Label5", "Label6");
 }
 
-// Turrets fight by themselves, and where somebody fights already the others may dig on.
+// The hint appears in a wave if no player of the team sits in a station. Kolvs whose turrets fire by
+// themselves don't need it.
 bool StationTutorial::process_trigger(double) {
     Kolv* kolv = Level->getKolv(teamId());
     return kolv && Data->ofOr(teamId(), ".monsters.wavepresent", false) &&
@@ -24,12 +25,12 @@ bool StationTutorial::process_trigger(double) {
            std::ranges::any_of(kolv->getWeapons(),
                                [](auto weapon) { return !weapon->getFireName().empty(); });
 }
-// On a shared screen all see who sits down.
+// The hint is done once any player at this screen has sat down, as the others have seen it.
 void StationTutorial::process_confirm(double) {
     if (std::ranges::any_of(Tarrows->local.getAllFromTeam(teamId()), &Tarrow::isInsideStation)) confirm();
 }
 
-// The seat as this kind of Kolv has it.
+// Shows the seat of the player's kind of Kolv.
 void StationTutorial::showSeat() {
     Kolv* kolv = tarrow ? Level->getKolv(tarrow->teamId) : nullptr;
     std::string own = kolv ? "content/kolv/" + kolv->techId + "/station/single" : "";

@@ -1,4 +1,4 @@
-// The first monsters come: where to sit down and fight them.
+// The hint for the first monsters: where to sit down and fight them.
 #pragma once
 #include "content/tutorials/Tutorial.h"
 

@@ -1,12 +1,11 @@
 // Ore that shows at the corners where four cells meet: veins that join neighbours, crystals that look out of
-// the wall into the open. OreEdge leaves out the quarters that hold something else.
+// the wall into the open. OreEdge leaves out the quarters of cells with other contents.
 #include "art/Album.h"
 #include "content/map/tile/OreArt.h"
 #include <cmath>
 
 namespace {
-// Which corners are rock in each frame, by column and row: 1 top left, 2 top right, 4 bottom right, 8 bottom
-// left.
+// The rock in each frame, by column and row. Bits: 1 top left, 2 top right, 4 bottom right, 8 bottom left.
 constexpr int LAYOUT[4][4] = {{1, 2, 3, 4}, {5, 6, 7, 8}, {9, 10, 11, 12}, {13, 14, 0, 15}};
 
 void border(Drawing& d, int column, int row) {
@@ -21,7 +20,7 @@ void border(Drawing& d, int column, int row) {
         auto put = [&](double x, double y, double size, int i) {
             orePiece(d, ore, {12 + sx * x, 12 + sy * y, 0}, size, seed + i);
         };
-        // Toward a neighbour of rock the vein runs on; toward the open a row of points lines the wall.
+        // Toward rock the vein goes on; toward an open cell a row of points lines the wall.
         if (solid(!right, down))
             put(1.2, 7.5, 2.2, 1);
         else

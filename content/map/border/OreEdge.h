@@ -1,14 +1,14 @@
-// Ore of one kind that reaches over a corner of the mine's cells. Cells that hold something else stay free of
-// it: their quarters aren't drawn. So all edges share the sprites' material, and one draw call shows them.
+// A picture of one kind of ore that reaches over a corner of the mine's cells. Quarters of cells with other
+// contents aren't drawn. That needs no mask, so all edges share one material and one draw call.
 #pragma once
 #include "engine/render/Sprite.h"
 
 class OreEdge : public Sprite {
     NODE(OreEdge, Sprite)
 public:
-    // The cells of a corner in the order of their bits, which is that of Corner::layout.
+    // The cells of a corner, in the order of the bits of Corner::layout.
     static constexpr Vec2i CELLS[] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
-    int quarters = 0; // the cells that hold this ore
+    int quarters = 0; // bits of the cells that contain this ore
 
     void draw(Canvas& canvas) const override;
 };

@@ -1,4 +1,4 @@
-// Water finds its way out of the rock: a drop now and then, which one hears from afar.
+// Drops of water that fall from the rock now and then, and can be heard from afar.
 #pragma once
 #include "engine/scene/Node2D.h"
 

@@ -20,7 +20,7 @@ REGISTER(Chamber, c) {
 }
 
 namespace {
-constexpr int COVER_SOURCE = 2; // rock of middling hardness
+constexpr int COVER_SOURCE = 2; // picture of medium-hard rock
 constexpr double HEARD_FROM = 8 * TILE_SIZE;
 } // namespace
 
@@ -29,12 +29,12 @@ void Chamber::onBuilt() {
     if (auto usable = child<Node2D>("Usable")) usePoint = usable->position();
     tileCover = child<TilePicture>("TileCover");
     look = Shared<Material>(*Material::load("content/map/chamber/buried"));
-    wear(*this, look); // of its pictures only what was dug free is seen, until all is
+    wear(*this, look); // shows only the parts in cells that have been dug out, until all are
     if (!tileCover) return showWhole();
     dark = Shared<Material>(*Material::load("content/map/chamber/cover"));
     tileCover->setMaterial(dark);
-    for (Vec2i cell : coverCells)
-        tileCover->layers.set(0, cell, {COVER_SOURCE, cell}); // its rock goes on from cell to cell
+    // Neighbouring cells get neighbouring parts of the rock's picture.
+    for (Vec2i cell : coverCells) tileCover->layers.set(0, cell, {COVER_SOURCE, cell});
 }
 
 void Chamber::showWhole() { look->set("buried", 0.0); }
@@ -52,7 +52,7 @@ void Chamber::onEnter() {
     Style->init(this);
     if (tileCover) tileCover->setTint(Style->TILE_COVER_MODULATE);
     trimCover();
-    later([this] { takeLight(); }); // the pictures of a new mine come after its chambers
+    later([this] { takeLight(); }); // a new mine makes its pictures after its chambers
 }
 
 void Chamber::frame(double) {
@@ -90,7 +90,7 @@ void Chamber::tileRevealed(Vec2i) {
 }
 
 void Chamber::tileDestroyed(Vec2i cell) {
-    if (!tileCover || !tileCover->layers.has(0, cell - coord)) return; // each is told twice
+    if (!tileCover || !tileCover->layers.has(0, cell - coord)) return; // broken tiles may be reported twice
     tileCover->layers.erase(0, cell - coord);
     if (!isExcavated()) return;
     showWhole();
@@ -109,11 +109,11 @@ void Chamber::open() {
     report("opened");
 }
 
-// ---- used ----
+// ---- use ----
 
 void Chamber::used(Tarrow* tarrow, int) {
     if (currentState == EMPTY) return;
-    tileRevealed(coord); // whatever this peer has not seen yet
+    tileRevealed(coord); // reveals the chamber first, as this peer may not have found it yet
     open();
     if (auto spawn = child<Node2D>("GizmoSpawn"); spawn && !drop_type.empty())
         Level->drops->handOut(drop_type, spawn->globalPosition(), tarrow);
@@ -128,7 +128,7 @@ void Chamber::report(const char* status) const {
 
 // ---- saves and late joiners ----
 
-// Peers know from the mine where it lies.
+// Only saves contain the position: peers get it with the mine.
 void Chamber::keep(SaveRecord& save) {
     std::string scene = scenePath();
     Cover rock = cover();
@@ -165,7 +165,7 @@ void Chamber::restore(const Cover& rock) {
     if (currentState == REVEALED && isExcavated()) onExcavated();
 }
 
-// ---- for the kinds ----
+// ---- for derived classes ----
 
 void Chamber::playSound(const char* name) {
     if (auto sound = child<Sound>(name)) sound->startSound();

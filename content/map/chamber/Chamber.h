@@ -1,13 +1,13 @@
-// What lies buried in the rock and opens once it has been dug out: gadgets, power cores, the relic. While
-// some of its cells still stand, dark rock covers that part of it.
+// A chamber in the rock that opens once it has been dug out. It contains a gadget, a power core or the relic.
+// Dark rock covers its cells until they are dug out.
 //   class: GadgetChamber
 //   groups: [chamber, saveable]
-//   drop_type: gadget                       # what it puts into the hands of who uses it
+//   drop_type: gadget                       # the drop for the player who uses it
 //   coverCells: [[0, 0], [0, 1], [1, 1]]
 //   children:
 //     TileCover: { class: TilePicture, tiles: content/map/rocks/rocks }
 //     Usable: ...
-//     GizmoSpawn: ...                       # where that find appears
+//     GizmoSpawn: ...                       # where that drop appears
 //     Synchronizer: { class: StateSynchronizer, target_connection_states: [LEVEL_STAGE_SYNC] }
 // Each peer digs and opens its own copy; a use goes through the host.
 #pragma once
@@ -22,22 +22,22 @@ class TilePicture;
 class Chamber : public Landmark, public TileDestroyedListener, public SharedUse, public Saveable {
     NODE(Chamber, Landmark)
 public:
-    enum State { HIDDEN, REVEALED, OPENING, OPEN, EMPTY }; // the numbers stand in saves and packets
+    enum State { HIDDEN, REVEALED, OPENING, OPEN, EMPTY }; // saves and packets contain these numbers
 
     std::string drop_type, type = "chamber";
     std::vector<Vec2i> coverCells;
 
     State currentState = HIDDEN;
 
-    virtual void setContent(const std::string& /*key*/) {}  // its key in the placements
-    virtual int getTileType() const { return TILE_GADGET; } // what its cells are in the grid
-    Vec2 getCenter() const { return usePoint; }             // where it is used, from its own corner
-    void open();                                            // once, after it was found
+    virtual void setContent(const std::string& /*key*/) {}  // `key` is the chamber's key in the placements
+    virtual int getTileType() const { return TILE_GADGET; } // the type of its cells in the grid
+    Vec2 getCenter() const { return usePoint; } // the place where it is used, relative to the chamber
+    void open();                                // opens it once; only after it was found
 
-    // The rock that still covers its cells, by the source of their pictures; none once it opens.
+    // The rock that still covers cells: the picture for each cell. Empty once the chamber opens.
     using Cover = std::map<Vec2i, int>;
     Cover cover() const;
-    void restore(const Cover& cover); // looks as its state wants it
+    void restore(const Cover& cover); // sets the cover, and shows the chamber in its present state
 
     void place(Vec2i at) override;
     bool isRevealed() const override { return currentState != HIDDEN; }
@@ -52,27 +52,27 @@ public:
     void frame(double dt) override;
 
 protected:
-    // ---- moments of a kind, each once and with its sounds ----
+    // ---- events for derived classes, each called once, when sounds should play ----
     virtual void onRevealed() {}
-    virtual void onExcavated() {} // found, and the last of its cells is dug
+    virtual void onExcavated() {} // the chamber was found, and its last cell has been dug out
     virtual void onOpening() {}
     virtual void onUsed() {}
-    virtual void showState() {} // looks as its state wants it, at once and silently
+    virtual void showState() {} // shows the present state at once, without sounds
 
     Map* map() const { return ancestor<Map>(); }
-    bool isExcavated() const; // nothing covers it
+    bool isExcavated() const; // true if no rock covers it any more
     void playSound(const char* name);
-    void stinger(const std::string& name); // in the voice of the nearest Tarrow
+    void stinger(const std::string& name); // plays the version for the kind of the nearest Tarrow
     static void showLastFrame(AnimatedSprite& sprite, const char* animation);
-    Weak<AmbienceFade> ambience; // heard while a player of this machine is near
+    Weak<AmbienceFade> ambience; // audible while a player of this machine is near
 
 private:
     void takeLight();
-    void showWhole(); // no rock hides any of it
+    void showWhole(); // shows all parts, also behind cells that were not dug out
     void report(const char* status) const;
     void trimCover();
 
-    Weak<TilePicture> tileCover; // gone once it opens
-    Shared<Material> look, dark; // of its own pictures and of the cover
+    Weak<TilePicture> tileCover; // removed when the chamber opens
+    Shared<Material> look, dark; // `look`: for its own pictures; `dark`: for the cover
     Vec2 usePoint;
 };

@@ -1,5 +1,5 @@
-// Vaults of those who were here before: masonry, a round door, a light that tells whether somebody has been
-// in.
+// Chambers built by an older people: masonry, a round door, and a light that tells whether it has been
+// opened.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -8,7 +8,7 @@
 namespace {
 constexpr double PI = std::numbers::pi;
 
-// What of a disc lies beyond an upright line, on its right or left.
+// The part of a disc to the right or left of a vertical line: one leaf of a round door.
 std::vector<Vec3> leaf(Vec3 centre, double radius, double from, int side) {
     double half = std::acos(std::clamp(from / radius, -1.0, 1.0));
     std::vector<Vec3> corners;
@@ -20,7 +20,7 @@ std::vector<Vec3> leaf(Vec3 centre, double radius, double from, int side) {
 }
 double pulse(double t) { return 0.5 - 0.5 * std::cos(t * 2 * PI); }
 
-// A hollow; without a glow it is dark.
+// A niche in the wall. Without a glow it is dark.
 void niche(Drawing& d, Vec3 centre, double radius, Material light, double glow) {
     d.ball(centre, {radius, radius, 0.8}, {WALL, -0.62});
     for (int ring = 0; ring < 4 && glow > 0; ++ring) {
@@ -30,7 +30,7 @@ void niche(Drawing& d, Vec3 centre, double radius, Material light, double glow) 
     }
 }
 
-// Two leaves that draw back into their frame.
+// A round door with two leaves that slide into its frame.
 void roundDoor(Drawing& d, Vec3 centre, double radius, double open, Material metal) {
     double gap = open * radius * 0.9;
     for (int side : {-1, 1}) {
@@ -47,7 +47,7 @@ struct Vault {
     Material metal, light;
 };
 
-// A tower on the left, the room itself below and beside it.
+// A vault: a tower on the left, and the room below and beside it.
 void vault(Drawing& d, const Vault& kind, double open, double glow, double beacon) {
     d.slab({{2, 3}, {5, 1}, {19, 1}, {22, 3}, {22, 70}, {2, 70}}, 0, 2, {WALL, 0.02}, {-0.15, -0.25, 1});
     d.slab({{2, 28}, {5, 25}, {42, 25}, {46, 30}, {46, 66}, {42, 71}, {5, 71}, {2, 67}}, 1, 2.4, {WALL, 0.05},
@@ -58,7 +58,7 @@ void vault(Drawing& d, const Vault& kind, double open, double glow, double beaco
     niche(d, room, 17, kind.light, glow);
     roundDoor(d, room, 16.5, open, kind.metal);
     d.ring({24, 49, 6}, {17.6, 17.6}, 2.1, {kind.metal, 0.12, 0.5});
-    // The eye of the tower.
+    // The round window of the tower.
     d.ring({12, 14, 4}, {6.4, 6.4}, 1.5, {BRASS, 0.08, 0.4});
     d.ball({12, 14, 3}, {5, 5, 2},
            {beacon > 0 ? kind.light : RUBBER, beacon > 0 ? beacon * 0.5 - 0.35 : -0.1, 0, beacon > 0});
@@ -73,7 +73,7 @@ void vaultSheet(Album& album, const std::string& name, Vault kind) {
         .draw([=](Drawing& d, double) { vault(d, kind, 1, 0, 0); });
 }
 
-// A parcel in a snug hole: paper, ribbon, bow. Opened, the lid leans beside it.
+// A parcel in a small hole, with paper, ribbon and bow. Once it is opened, the lid leans beside it.
 void gift(Drawing& d, double open, bool full, double shine) {
     d.ball({24, 26, -12}, {23, 21, 6}, {WALL, -0.3});
     if (open > 0) {
@@ -93,7 +93,7 @@ void gift(Drawing& d, double open, bool full, double shine) {
     }
 }
 
-// The relic's hall: a great ring in the rock, and behind its doors a light that was never put out.
+// The relic's hall: a great ring in the rock, with doors and a light behind them.
 void hall(Drawing& d, double glow) {
     Vec3 middle{48, 48, -20};
     niche(d, middle, 40, RELIC, glow);
@@ -112,7 +112,7 @@ void hall(Drawing& d, double glow) {
 }
 void gate(Drawing& d, double open) {
     roundDoor(d, {48, 48, 8}, 38.5, open, WALL);
-    double turned = std::min(1.0, open * 4); // the seal turns and sinks before the doors part
+    double turned = std::min(1.0, open * 4); // the seal turns and sinks before the doors open
     if (turned >= 1) return;
     double from = turned * PI;
     d.ring({48, 48, 18}, {13 - turned * 3, 13 - turned * 3}, 2.6, {RELIC, 0.08, 0.5}, 1 + from, 6.7 + from);
@@ -120,13 +120,13 @@ void gate(Drawing& d, double open) {
            {-0.2, -0.3, 1});
 }
 
-// A lever's socket, small enough for one cell.
+// A lever in its socket, small enough for one cell.
 void lever(Drawing& d, double open, double throwIt, double glow) {
     d.slab({{1, 4}, {4, 1}, {20, 1}, {23, 4}, {23, 20}, {20, 23}, {4, 23}, {1, 20}}, 0, 1.8, {WALL, 0.04},
            {-0.15, -0.25, 1});
     niche(d, {12, 12, 2.6}, 8.4, RELIC, glow);
     if (open > 0.25) {
-        double angle = -2.3 + throwIt * 1.6; // from the left over to the right
+        double angle = -2.3 + throwIt * 1.6; // the lever moves from the left to the right
         Vec3 foot{12, 16, 5}, knob{12 + std::cos(angle) * 7.5, 15 + std::sin(angle) * 7.5, 8};
         d.capsule(foot, knob, 1.3, 1, {STEEL, 0.1, 0.5});
         d.ball(knob, {2.4, 2.4, 2}, {glow > 0.2 ? RELIC : BRASS, 0.15, 0.5, glow > 0.2});

@@ -1,4 +1,4 @@
-// A find in the rock: it shows where the mine is open, and all of it once it is dug out.
+// A chamber's pictures: visible where the mine is open, and completely once the chamber is dug out.
 #include "palette.glsl"
 #include "content/map/shaders/lit.glsl"
 uniform sampler2D mask_map;

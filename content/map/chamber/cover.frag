@@ -1,4 +1,4 @@
-// Rock that has something in it is darker than the rest, as far as one sees it at all. The tint says how much.
+// The rock that covers a chamber. It is darker than other rock; the tint says how much.
 #include "content/map/shaders/lit.glsl"
 uniform sampler2D rock_falloff_map;
 

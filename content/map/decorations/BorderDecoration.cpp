@@ -11,10 +11,10 @@ REGISTER(BorderDecoration, c) {
 
 namespace {
 constexpr double FIRST_VISIBILITY = 0.3, FULL_VISIBILITY = 1.2, GROWTH = 0.125;
-constexpr double LATEST_GROWTH = 1.3; // above 1: some plants never show by growing alone
+constexpr double LATEST_GROWTH = 1.3; // above 1, so that some plants never appear by growing alone
 } // namespace
 
-// Peers draw the same numbers: their plants look alike.
+// Chooses the plant's look. All peers draw the same random numbers, so their plants look alike.
 void BorderDecoration::init(Random& dice) {
     if (randomFlipH) flipX = dice.real() > 0.5;
     if (randX != Vec2()) offset.x = roundHalfAway(offset.x + randX.x + dice.real() * randX.y);
@@ -23,7 +23,7 @@ void BorderDecoration::init(Random& dice) {
     visibleAt = dice.real() * LATEST_GROWTH;
     hide();
     join("growing_decorations");
-    join("decoration"); // rooms that are there for a moment only show theirs at once
+    join("decoration"); // for scenes that exist only briefly, and show all plants of this group at once
 }
 
 void BorderDecoration::flipH() {

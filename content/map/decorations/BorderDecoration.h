@@ -1,6 +1,7 @@
-// One plant on a wall of the mine. It comes hidden and shows itself some waves later, while nobody looks.
+// A plant on a wall of the mine. It starts hidden and appears some waves later, while no player sees its
+// place.
 //   class: BorderDecoration
-//   frames: content/map/decorations/grass/floor1     # side by side, one of them is drawn by lot
+//   frames: content/map/decorations/grass/floor1     # frames side by side; one is chosen at random
 //   randomFlipH: true
 //   randX: [-3, 6]                                   # moved by -3 and up to 6 pixels more
 #pragma once
@@ -15,13 +16,15 @@ public:
     bool randomFlipH = false;
     Vec2 randX, randY;
 
-    const DecorPattern* pattern = nullptr; // that it was placed by, and the corner at its upper left
+    // The pattern by which it was placed, and the corner at its upper left.
+    const DecorPattern* pattern = nullptr;
     Vec2i corner;
-    Vec2i root; // the corner that it was drawn for, and which way to stand over it was taken of all in its
-                // biome
+    // The corner for which it was chosen, and the number of the placement over it that was used, counted over
+    // all patterns of the biome.
+    Vec2i root;
     int way = 0;
     std::string biome;
-    int waves = 0; // that have passed
+    int waves = 0; // number of waves since it was planted
 
     void init(Random& dice);
     void flipH();

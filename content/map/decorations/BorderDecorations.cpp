@@ -15,10 +15,11 @@ REGISTER(BorderDecorations, c) {}
 namespace {
 constexpr double SECONDS_BETWEEN_CHECKS = 5;
 constexpr double VISIBLE_DISTANCE = 350;
-constexpr long CORNERS_A_FRAME = 250; // after a wave there may be thousands: too many for one frame
+// Limits the work in each frame: after a wave thousands of corners may wait.
+constexpr long CORNERS_A_FRAME = 250;
 constexpr Vec2i ENTRY[] = {{-1, -2}, {0, -2}, {-1, -1}, {0, -1}};
 
-// Each corner that a plant of this pattern covers, column by column.
+// Calls a function for each corner that a plant of this pattern covers, column by column.
 template <class Call> void eachCorner(const DecorPattern& pattern, Vec2i topLeft, Call call) {
     Vec2i size = pattern.size();
     for (int x = 0; x < size.x; ++x)
@@ -55,7 +56,7 @@ const BorderDecoration* BorderDecorations::at(Vec2i corner) const {
     return found == decorativeOfTile.end() ? nullptr : found->second;
 }
 
-// ---- the walls change ----
+// ---- changes of the walls ----
 
 void BorderDecorations::markDirtyTile(Vec2i corner) {
     if (isDirty.insert(corner).second) dirtyTiles.push_back(corner);
@@ -146,7 +147,7 @@ BorderDecoration* BorderDecorations::decorate(Vec2i corner, const std::string& k
                 int wanted = pattern->columns[size_t(x)][size_t(y)];
                 if (++way != knownWay && knownWay) continue;
                 if (!knownWay && wanted != DecorPattern::ANY && wanted != border->second.layout)
-                    continue; // most end here
+                    continue; // most placements fail here
                 Vec2i topLeft = corner - Vec2i(x, y);
                 if (!doesDecorativeFit(*pattern, topLeft, nullptr, knownWay ? "" : biome)) continue;
                 auto made = plant(*pattern, topLeft, dice);
@@ -193,8 +194,9 @@ void BorderDecorations::propertyChanged(const std::string&, const Value&, const 
     tilesToDecorate.clear();
 }
 
-// By the biome that they come from, as their corner may lie in another one by now. Two cells for each: its
-// root, and its way to stand there with the waves that it has seen, or -1 if it shows.
+// The plants, grouped by the biome that they were chosen for, as their corner may have another biome by now.
+// Each plant has two cells: its root, and then its placement's number with the number of waves, or -1 if it
+// is visible.
 Dict BorderDecorations::toSave() const {
     std::map<std::string, List> plants;
     for (auto& square : children())

@@ -1,5 +1,5 @@
-// What grows on the walls of the mine. Rock that breaks frees its corners for new plants; these come at the end
-// of a wave, hidden, and show later where no Tarrow is near.
+// The plants on the walls of the mine. Broken rock leaves corners free for new plants. These are added at the
+// end of a wave, still hidden, and appear later where no Tarrow is near.
 #pragma once
 #include "content/map/border/Corners.h"
 #include "engine/math/Random.h"
@@ -16,18 +16,19 @@ struct DecorPattern;
 class BorderDecorations : public Node2D, public PropertyListener, public PaletteListener {
     NODE(BorderDecorations, Node2D)
 public:
-    void init(const Corners& corners); // of a new mine; nothing grows there yet
-    void markDirtyTile(Vec2i corner);  // it has changed
+    void init(const Corners& corners); // with the corners of a new mine, without any plants
+    void markDirtyTile(Vec2i corner);  // call this for each corner that has changed
     void markTileUndecoratable(Vec2i corner);
-    void runDecoration(); // all corners that wait for a plant, at once
+    void runDecoration(); // decorates all waiting corners at once
     std::vector<BorderDecoration*> applyDecoratives(std::vector<Vec2i> corners);
-    // With a plant it is asked whether that may stay there. Without a biome any will do.
+    // Whether a plant of this pattern can grow at a corner. With `decorative`: whether that plant can stay
+    // there. With an empty `biome` any biome will do.
     bool doesDecorativeFit(const DecorPattern& pattern, Vec2i corner,
                            const BorderDecoration* decorative = nullptr, std::string_view biome = {}) const;
     void removeDecorative(BorderDecoration* decorative);
-    void grow();                      // as much as in one wave
-    Dict toSave() const;              // also for who comes later
-    void restore(const Dict& plants); // into a mine whose walls stand
+    void grow();                      // lets all plants grow as much as in one wave
+    Dict toSave() const;              // for saves and joining peers
+    void restore(const Dict& plants); // into a mine whose walls are complete
 
     const BorderDecoration* at(Vec2i corner) const;
 
@@ -50,8 +51,9 @@ private:
     std::unordered_map<Vec2i, Node2D*>
         squares; // of the mine: a view passes over all plants of a far one at once
     std::vector<Vec2i> dirtyTiles, tilesToDecorate;
-    std::deque<Vec2i> cornersOfRun; // since a wave has ended; some get their plants with each picture
+    // Corners that wait since the last wave ended; each frame decorates some of them.
+    std::deque<Vec2i> cornersOfRun;
     std::unordered_set<Vec2i> isDirty, tileCoordsUndecoratable;
     double process_deco_cooldown = 0;
-    Shared<Material> look; // palette colours in the light of the mine
+    Shared<Material> look; // draws the palette's colours in the light of the mine
 };

@@ -1,4 +1,4 @@
-// Which plant suits which piece of wall.
+// Tells which plant fits on which piece of wall.
 #pragma once
 #include "engine/math/Vec2.h"
 #include <span>
@@ -6,13 +6,14 @@
 #include <vector>
 
 struct DecorPattern {
-    static constexpr int ANY = -1, OPEN = 0; // besides the layouts of a Corner
+    static constexpr int ANY = -1, OPEN = 0; // further values beside those of Corner::layout
 
-    std::vector<std::vector<int>> columns; // from left to right, each from its top
-    std::string_view scene;                // in content/map/decorations/
+    // Layouts of its corners: columns from left to right, each from the top.
+    std::vector<std::vector<int>> columns;
+    std::string_view scene; // in content/map/decorations/
     bool flipped = false;
 
     Vec2i size() const { return {int(columns.size()), int(columns[0].size())}; }
 
-    static std::span<const DecorPattern> of(std::string_view biome); // none grow in an unknown one
+    static std::span<const DecorPattern> of(std::string_view biome); // empty for an unknown biome
 };

@@ -1,4 +1,4 @@
-// A picture that falls to dust, each of its pixels a grain.
+// An effect: a picture that falls to dust, pixel by pixel.
 #pragma once
 #include "engine/render/Texture.h"
 #include "engine/scene/Node2D.h"
@@ -6,7 +6,7 @@
 class Dissolve : public Node2D {
     NODE(Dissolve, Node2D)
 public:
-    // One of so many frames side by side; before it comes into the tree.
+    // Takes one of several frames side by side. Call this before the node enters the tree.
     void set_texture(const Shared<Texture>& texture, bool flipped, int hframes, int frame);
     void onReady() override;
 };

@@ -5,14 +5,16 @@
 
 REGISTER(OnRevealDecorator, c) {}
 
-static constexpr double CELLS_TO_A_PLANT = 0.75; // with fewer of them all are shown
+// A place with fewer cells than this for each plant shows all of them.
+static constexpr double CELLS_TO_A_PLANT = 0.75;
 
-// Called when the flood reveals the first cell. It waits for the end of the flood, when all walls stand.
+// Called when the first cell is revealed. Plants are added later, when the flood fill has ended and all walls
+// exist.
 void OnRevealDecorator::tileRevealed(Vec2i coord) {
     if (!cells.empty()) later([this, coord] { decorate(coord); });
 }
 void OnRevealDecorator::decorate(Vec2i coord) {
-    if (!isInTree()) return; // the mine has been replaced meanwhile
+    if (!isInTree()) return; // the mine has been replaced in the meantime
     size_t count = cells.size();
     auto placed = ancestor<BorderDecorations>()->applyDecoratives(std::exchange(cells, {}));
     double rate = double(count) * CELLS_TO_A_PLANT / std::max<double>(1, double(placed.size()));

@@ -1,4 +1,4 @@
-// Dresses an open place that lay hidden in the rock: whoever finds it finds it overgrown.
+// Adds plants to an open place that was hidden in the rock, when it is found.
 #pragma once
 #include "content/map/Map.h"
 

@@ -32,7 +32,8 @@ double Wall::fade(double x, double y) const {
 
 std::vector<Wall::Root> Wall::roots(double every, int seed) const {
     std::vector<Root> found;
-    auto side = [&](int x, int y, int dx, int dy, double angle) { // from a solid pixel to an open one
+    // Adds roots from a solid pixel next to an open one.
+    auto side = [&](int x, int y, int dx, int dy, double angle) {
         if (!isSolid(x, y) || isSolid(x + dx, y + dy)) return;
         double chance = grain(x * 3 + dx, y * 3 + dy, seed);
         if (chance * every < 1 && fade(x, y) > 0.5)
@@ -55,7 +56,8 @@ void moss(Drawing& d, const Wall& wall, Material material, double deep, double h
             double ragged = (noise(x / 3.0, y / 3.0, seed) - 0.5) * 5 + (grain(x, y, seed) - 0.5) * 2;
             double away = wall.out(x + 0.5, y + 0.5) + ragged, fade = wall.fade(x + 0.5, y + 0.5);
             if (away > high * fade || away < -deep * fade) continue;
-            double lit = wall.out(x - 1.0, y - 1.5) - wall.out(x + 2.0, y + 2.5); // faces the upper left
+            // Brighter where the surface faces the upper left.
+            double lit = wall.out(x - 1.0, y - 1.5) - wall.out(x + 2.0, y + 2.5);
             d.shade(x, y, material, bright + 0.035 * lit + 0.2 * (away + deep) / (deep + high) - 0.12, 0.8);
         }
 }

@@ -1,4 +1,4 @@
-// What grows in the mine: dim like its rock, and bright near a lamp.
+// Plants in the mine: as dim as its rock, and bright near a lamp.
 #include "palette.glsl"
 #include "content/map/shaders/lit.glsl"
 

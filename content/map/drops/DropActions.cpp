@@ -1,4 +1,4 @@
-// What happens to drops, from the rock to the Kolv: each action beside what carries it out on every peer.
+// All actions on drops. Each one stands beside the remote call that carries it out on every peer.
 #include "content/drop/Drop.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/drops/DropRecord.h"
@@ -18,7 +18,8 @@
 #include "systems/network/Rights.h"
 #include <algorithm>
 
-// A drop that a Tarrow of the sender can throw. One that has gone meanwhile is no fault of the sender.
+// Whether one of the sender's Tarrows can throw this drop. A drop that has disappeared in the meantime is
+// accepted, too.
 static bool isInThrowReach(const Limit&, const Object& drops, const Value& uid) {
     Carryable* drop = static_cast<const Drops&>(drops).get_drop(uid.as<int>());
     return !drop || std::ranges::any_of(Tarrows->get_peer(net().sender()).getAll(), [drop](Tarrow* tarrow) {
@@ -63,7 +64,7 @@ REGISTER(Drops, c) {
 
 namespace {
 constexpr double THROW_FORCE = 150;
-// Marks that keep a drop's layers, mask and freezing while a goblin carries it.
+// Marks that remember a drop's layers, mask and freezing while a goblin carries it.
 constexpr std::string_view LAYERS_BEFORE = "goblin_prev_layer", MASK_BEFORE = "goblin_prev_mask",
                            FROZEN_BEFORE = "goblin_prev_freeze";
 
@@ -83,16 +84,17 @@ void Drops::goOn() {
     isWaiting = false;
     for (auto& call : std::exchange(waiting, {})) call();
 }
-// A drop that is not known here is no matter: it may have gone meanwhile.
+// Does something with a drop. If this peer doesn't have it, nothing happens, as it may have disappeared in
+// the meantime.
 void Drops::act(int uid, std::function<void(Carryable&)> action) {
     inOrder([=, this] {
         if (Carryable* drop = get_drop(uid)) action(*drop);
     });
 }
 
-// ---- new ones ----
+// ---- new drops ----
 
-// The others hear of it first: what its carriers make of it here must not overtake it.
+// Creates a drop. The other peers are told first, so that calls from its carriers can't arrive before it.
 Carryable* Drops::network_spawn(const DropSpawn& data) {
     auto record = newRecord(data);
     if (!record) return nullptr;
@@ -156,7 +158,7 @@ Carryable* Drops::spawn(const DropRecord& record) {
     return drop;
 }
 
-// ---- who has it ----
+// ---- carriers ----
 
 void Drops::network_pickup(Carryable* drop, const std::string& playerId) {
     int player = Utils::encode_player_id(playerId);
@@ -170,8 +172,9 @@ void Drops::request_pickup(int uid, int player) {
     auto drop = as<Drop>(carryable);
     Tarrow* tarrow = Tarrows->getTarrow(Utils::decode_player_id(player));
     if (!tarrow || !carryable || carryable->isDying() || (drop && drop->absorbed)) return;
-    if (!carryable->canFocusCarry(tarrow->teamId)) return; // it has set off home since its player pressed
-    if (carryable->isCarriedBy(tarrow)) return;            // a held key asks again before the answer has come
+    // The drop has set off for home since the player pressed.
+    if (!carryable->canFocusCarry(tarrow->teamId)) return;
+    if (carryable->isCarriedBy(tarrow)) return; // a held key repeats the request before the answer arrives
     if (std::ranges::any_of(carryable->carriedBy, [](auto& each) { return each && each->yieldsToTarrows(); }))
         network_drop_from_all(carryable);
     hereAndAll(remote(this, &Drops::pickup, uid, player));
@@ -186,7 +189,7 @@ void Drops::attach(Carryable& drop, int player) {
     drop_picked_up(&drop, tarrow);
 }
 
-// The player's own machine doesn't wait for the host to let go.
+// Lets go of a drop. The player's own machine does so at once, without waiting for the host.
 void Drops::network_drop(Carryable* drop, const std::string& playerId) {
     int uid = drop->UID, player = Utils::encode_player_id(playerId);
     if (!drop->isLocal) remote(this, &Drops::request_drop, uid, player).toHost();
@@ -210,7 +213,7 @@ void Drops::drop_from_all(int uid) {
         for (size_t i = carriers.size(); i-- > 0;) {
             auto goblin = as<GoblinCarrier>(carriers[i]);
             if (goblin && Network->is_server())
-                network_goblin_release(&drop, goblin); // which also restores its layers
+                network_goblin_release(&drop, goblin); // also restores the drop's layers
             else if (carriers[i])
                 carriers[i]->_dropCarryInternal(&drop);
         }
@@ -222,7 +225,7 @@ void Drops::throw_drop(int uid, Vec2 force) {
     if (Carryable* drop = get_drop(uid)) drop->impulse(force.limitLength(THROW_FORCE));
 }
 
-// ---- where it goes ----
+// ---- targets ----
 
 void Drops::network_set_other_peers_team_id(Carryable* drop, const std::string& teamId) {
     synchronizer->network_rpc(remote(this, &Drops::set_drop_team, drop->UID, teamId));
@@ -254,7 +257,7 @@ void Drops::float_drop_target_as_self(int uid) {
     });
 }
 
-// ---- how it ends ----
+// ---- removal ----
 
 void Drops::network_shred(Carryable* drop, const std::string& teamId) {
     hereAndAll(remote(this, &Drops::shred, drop->UID, teamId));
@@ -280,7 +283,7 @@ void Drops::free_drop(int uid) {
     });
 }
 
-// ---- what comes home ----
+// ---- delivery ----
 
 void Drops::credit(const std::string& teamId, const std::string& type, int count) {
     if (!Network->is_server()) return;
@@ -340,7 +343,7 @@ void Drops::goblin_release(int uid, int64_t layers, int64_t mask, bool frozen, s
     });
 }
 
-// ---- uses of what is carried about ----
+// ---- use of carried drops ----
 
 void Drops::network_use(Carryable* drop, const std::string& playerId, int what) {
     remote(this, &Drops::request_use, drop->UID, playerId, what).toHost();
@@ -358,7 +361,7 @@ void Drops::answer_use(int uid, std::string playerId, int what, bool isGranted) 
     });
 }
 
-// ---- what kinds tell among themselves ----
+// ---- messages between copies of a drop ----
 
 void Drops::tellEvent(Bytes event, Carryable* drop) {
     hereAndAll(remote(this, &Drops::remote_drop_event, drop->UID, event));

@@ -7,12 +7,12 @@ class DropBundle : public Node2D, public InfluenceBundle, public Saveable {
     NODE(DropBundle, Node2D)
 public:
     uint32_t UID = 0;
-    Vec2 center; // the middle of its members; the host tells it to clients
+    Vec2 center; // the middle of its members, which clients get from the host
 
-    // On the host: takes these drops out of that player's hands. If it is led, it follows the player's Tarrow.
+    // Called on the host. Takes these drops away from the player. A led bundle follows the player's Tarrow.
     virtual void start(const std::vector<Carryable*>& /*group*/, const std::string& /*playerId*/,
                        Vec2 /*aim*/, bool /*isLed*/) {}
-    virtual void addCarryable(Carryable* /*carryable*/, double /*duration*/) {} // on each peer
+    virtual void addCarryable(Carryable* /*carryable*/, double /*duration*/) {} // called on each peer
     bool startedInCenter() const override { return false; }
     void removeCarryInfluence(CarryInfluence*) override {}
     void keep(SaveRecord&) override {}

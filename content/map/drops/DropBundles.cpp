@@ -1,5 +1,5 @@
-// Loads that fly by themselves. The host makes a bundle of what its player carries; every peer takes its own
-// copies out of that player's hands.
+// Bundles of drops that fly by themselves. The host creates one from the drops that a player carries, and
+// every peer takes its own copies away from that player.
 #include "content/map/drops/DropBundle.h"
 #include "content/map/drops/DropSynchronizer.h"
 #include "content/map/drops/Drops.h"

@@ -1,4 +1,4 @@
-// An area at the edges of a stage: what falls in is delivered or gone.
+// An area at the edges of a stage: drops that fall into it are delivered or removed.
 #pragma once
 #include "engine/physics/Area.h"
 

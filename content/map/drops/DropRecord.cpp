@@ -23,8 +23,8 @@ DropRecord DropRecord::of(const Carryable& drop) {
                       .type = content::dropCode(drop.type),
                       .team = Utils::encode_team_id(drop.teamId()),
                       .position = drop.position()};
-    for (auto& layer :
-         drop.physicsOverrides) { // without those of carriers, which add them again as they are attached
+    // Overrides of carriers are left out: carriers add them again when they are attached.
+    for (auto& layer : drop.physicsOverrides) {
         if (as<Carrier>(layer.creator)) continue;
         if (layer.gravity_scale != layer.IGNORED_VALUE) record.gravityScale = layer.gravity_scale;
         if (layer.linear_damp != layer.IGNORED_VALUE) record.linearDamping = layer.linear_damp;

@@ -1,4 +1,4 @@
-// What a new drop begins with, on every peer alike.
+// The initial values of a new drop, the same on every peer.
 #pragma once
 #include "engine/io/Packing.h"
 #include "engine/math/Vec2.h"
@@ -12,6 +12,6 @@ struct DropSpawn {
     std::string team;
     Vec2 impulse;
     double gravity_scale = 1, linear_damp = 0;
-    std::vector<std::string> carriers{}; // players whose Tarrows have it at once
-    std::optional<Bytes> data{};         // of kinds that keep some: see Carryable::get_initial_data
+    std::vector<std::string> carriers{}; // players whose Tarrows carry it from the start
+    std::optional<Bytes> data{}; // only for kinds with data of their own: see Carryable::get_initial_data
 };

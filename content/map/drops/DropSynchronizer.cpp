@@ -17,9 +17,11 @@ namespace {
 constexpr int UID_BIT_SIZE = 12, ROTATION_BIT_SIZE = 9, POSITION_BIT_SIZE = 26, VELOCITY_BIT_SIZE = 23;
 constexpr double POSITION_FACTOR = 1000, Y_POSITION_SHIFT = 100, VELOCITY_FACTOR = 10000;
 constexpr double STILL_SPEED = 0.001; // pixels a second
-// Sleeping drops take turns. They come into sight far outside a player's view, so they can wait that long.
+// Ticks until a sleeping drop is checked again. Drops are sent long before they enter a player's view, so
+// they can wait.
 constexpr int TICKS_BETWEEN_LOOKS = 32;
-constexpr int TIMES_TOLD = 3; // the place of a resting drop that comes into sight, as packets get lost
+// The place of a resting drop is sent so many times, as packets can get lost.
+constexpr int REPEATED_PACKETS = 3;
 
 void pack_delta_data(const Carryable& drop, PackedByteStream& out) {
     BitPackedByteStream record;
@@ -50,7 +52,7 @@ void DropSynchronizer::forget(int uid) {
 
 // ---- while the game runs ----
 
-// Finds the drops that clients may have to hear of on this tick.
+// Finds the drops that may have to be sent to clients on this tick.
 void DropSynchronizer::prepare_data() {
     std::erase_if(awake, [](auto& entry) { return !entry.second || entry.second->isAsleep(); });
     inQuestion.clear();
@@ -64,7 +66,7 @@ void DropSynchronizer::prepare_data() {
     }
 }
 
-// Those that move near one of the peer's Tarrows, and those that have just come into their sight.
+// Drops that move near one of the peer's Tarrows, or that have just come near one.
 std::vector<Carryable*> DropSynchronizer::activeDrops(int peerId) {
     struct Eye {
         Vec2 position;
@@ -90,7 +92,7 @@ std::vector<Carryable*> DropSynchronizer::activeDrops(int peerId) {
                 continue;
             }
             if (watcher == watchers.end())
-                watcher = watchers.insert(watcher, {eye.player, isNew ? 0 : TIMES_TOLD});
+                watcher = watchers.insert(watcher, {eye.player, isNew ? 0 : REPEATED_PACKETS});
             isActive |= moves || watcher->timesToTell > 0;
             watcher->timesToTell = std::max(0, watcher->timesToTell - 1);
         }
@@ -152,13 +154,13 @@ void DropSynchronizer::force_visible(int uid, bool visible) {
     Logger->error(formatted("forced_visible for drop %d has been called too many times, clamping at 0", uid));
 }
 
-// ---- for one who joins ----
+// ---- for a peer that joins ----
 
 void DropSynchronizer::get_initial_data(int, PackedByteStream& out) {
     std::vector<Carryable*> all;
     for (auto& [uid, carryable] : drops->drops) {
-        auto drop =
-            as<Drop>(carryable); // an absorbed drop vanishes without a call that would tell the newcomer
+        // Drops that are being absorbed are left out, as no later call would remove them there.
+        auto drop = as<Drop>(carryable);
         if (carryable && !carryable->isDying() && !(drop && drop->absorbed)) all.push_back(carryable);
     }
     out.encode_u16(int64_t(all.size()));

@@ -1,5 +1,5 @@
-// Tells clients where the drops are: on each tick those that move near the client's Tarrows, and all of them
-// once as it joins.
+// Sends the positions of drops to clients: on each tick those that move near the client's Tarrows, and all of
+// them once when it joins.
 #pragma once
 #include "content/map/drops/Drops.h"
 #include "systems/network/Synchronizer.h"
@@ -9,10 +9,10 @@ class DropSynchronizer : public Synchronizer {
 public:
     static constexpr int SYNC_DROP_COUNT_PER_FRAME = 32, DELTA_STREAM_SIZE = 15;
 
-    void watch(Carryable* drop); // on the host
+    void watch(Carryable* drop); // called on the host
     void forget(int uid);
-    void force_visible(int uid,
-                       bool visible); // sends its place to distant clients too; each `true` needs a `false`
+    // Also sends the drop's place to distant clients. Each call with `true` needs one with `false`.
+    void force_visible(int uid, bool visible);
 
     void prepare_data() override;
     void get_delta_data(int peerId, PackedByteStream& out) override;
@@ -29,11 +29,12 @@ private:
         int player, timesToTell;
     };
     Drops* drops = nullptr;
-    Drops::Table awake;                 // on the host: all drops that don't sleep
-    std::vector<Carryable*> inQuestion; // on this tick: those, and a part of the sleeping ones
+    Drops::Table awake; // on the host: all drops that don't sleep
+    // Drops to check on this tick: all awake ones, and some of the sleeping ones.
+    std::vector<Carryable*> inQuestion;
     int lastLookedAt = -1;
-    std::map<int, std::vector<Watcher>> drops_visible_by_tarrow; // players near the drop
+    std::map<int, std::vector<Watcher>> drops_visible_by_tarrow; // players near each drop
     std::map<int, int>
-        current_drop_index_by_peer; // the next drop to send, if more move than fit into a packet
+        current_drop_index_by_peer; // for each peer: the next drop to send if they don't fit into one packet
     std::map<int, int> forced_visible_drops;
 };

@@ -13,7 +13,7 @@ constexpr int UID_DRAWS = 1000;
 void Drops::onBuilt() { synchronizer = child<DropSynchronizer>(); }
 
 void Drops::physicsStep(double dt) {
-    // Drops at rest get no physicsStep of their own. Each step looks after a part of them here.
+    // Drops at rest get no physicsStep of their own. Here each step handles a part of them.
     size_t turn = Network->is_server() ? SIZE_MAX : Program::current->steps % STEPS_BETWEEN_LOOKS;
     for (size_t i = turn; i < children().size(); i += STEPS_BETWEEN_LOOKS)
         if (auto drop = as<Carryable>(children()[i].get())) drop->hideIfUnseen();
@@ -22,7 +22,7 @@ void Drops::physicsStep(double dt) {
 
 void Drops::force_visible(int uid, bool visible) { synchronizer->force_visible(uid, visible); }
 
-// ---- which there are ----
+// ---- the list of drops ----
 
 Carryable* Drops::get_drop(int uid) const {
     auto found = drops.find(uid);
@@ -37,7 +37,7 @@ int Drops::get_carryable_id() {
 
 void Drops::track_drop(Carryable* drop) {
     std::erase_if(drops, [&](auto& entry) { return entry.second.get() == drop; });
-    // A drop that chose its own UID gets another one if that is taken.
+    // A drop may bring its own UID. If that is taken, it gets a new one.
     if (drop->UID < 0 || has_drop(drop->UID)) drop->UID = get_carryable_id();
     if (drop->UID < 0) return;
     drops[drop->UID] = drop;

@@ -1,4 +1,4 @@
-// Goblins take drops on their backs, where nothing else meets them.
+// Goblins carry drops on their backs. Such drops collide with nothing.
 #pragma once
 #include "content/shared/Carrier.h"
 #include <cstdint>
@@ -8,9 +8,9 @@ struct GoblinCarrier : Carrier {
     virtual void _set_carried_resource_uid(int uid) = 0; // -1: none
 };
 
-void putOnBack(Carryable& drop, GoblinCarrier& goblin); // on this peer alone
+void putOnBack(Carryable& drop, GoblinCarrier& goblin); // changes this peer only
 
-// Below a team's Kolv.
+// Gives goblins their tasks. The node is below a team's Kolv.
 struct GoblinManager {
     virtual ~GoblinManager() = default;
     virtual GoblinCarrier* findGoblin(int64_t id) const = 0;

@@ -1,30 +1,33 @@
-// Where goblins come out of the rock. Who makes holes and calls them needs no more of them than this.
+// Interfaces of the holes through which goblins come out of the rock, for code that creates holes and calls
+// goblins.
 #pragma once
 #include "engine/scene/Node.h"
 
 class Tarrow;
 
-// A Node2D in the groups "goblin_holes" and, of a team, "team1-goblin_holes".
+// A hole: a Node2D in the groups "goblin_holes" and "team1-goblin_holes".
 struct GoblinHole {
     enum HoleState : uint8_t { INCOMPLETE, DUG_OUT };
     virtual ~GoblinHole() = default;
     bool is_entrance_hole = false;
-    bool _dig_animation_pending = false; // it has had its last punch
+    bool _dig_animation_pending = false; // set after the last punch that opens the hole
     HoleState hole_state = INCOMPLETE;
     int punch_count = 0;
 
-    virtual void receive_punch() = 0; // by its player's peer; the others are told
-    virtual void pulse() {}           // it shakes
+    virtual void receive_punch() = 0; // called on the player's peer, which tells the others
+    virtual void pulse() {}           // shakes the hole
 };
 
-// Also the GoblinManager below a team's Kolv.
+// Creates holes and calls goblins. It is the same node as the GoblinManager below a team's Kolv.
 struct GoblinCaller {
     virtual ~GoblinCaller() = default;
-    virtual void spawn_hole(const std::string& playerId, Vec2 position) = 0; // on all peers, perhaps later
+    // Creates a hole on all peers, perhaps with a delay.
+    virtual void spawn_hole(const std::string& playerId, Vec2 position) = 0;
     struct SquadContext {
         Weak<Node> hole;
-        int remaining = 0; // goblins that are still to come out of it
+        int remaining = 0; // goblins that still have to come out of this hole
     };
     virtual std::vector<SquadContext> get_squad_data(const std::string& playerId) const = 0;
-    virtual void network_trigger_squad(Tarrow* tarrow, Node* hole) = 0; // the host checks it again
+    // Asks the host, which checks the request.
+    virtual void network_trigger_squad(Tarrow* tarrow, Node* hole) = 0;
 };

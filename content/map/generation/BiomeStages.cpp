@@ -4,7 +4,7 @@
 namespace {
 constexpr int NONE = WorkingGrid::NONE, UNASSIGNED = WorkingGrid::UNASSIGNED;
 
-// Takes free cells at random from those that touch the layer, until it has its size.
+// Adds random free cells next to the layer until it has its size.
 void grow(WorkingGrid& grid, int biome, std::vector<int> touching, int cells, Random& rand) {
     while (!touching.empty() && cells > 0) {
         int drawn = rand.whole(0, int(touching.size()) - 1);
@@ -17,7 +17,8 @@ void grow(WorkingGrid& grid, int biome, std::vector<int> touching, int cells, Ra
     }
 }
 
-// Where the next layer begins: beside and below this one. A cell that is met more often is drawn more often.
+// Free cells beside and below a layer, where the next one can begin. A cell that touches several cells of the
+// layer is listed several times, and so is chosen more often.
 std::vector<int> borderOf(const WorkingGrid& grid, int biome) {
     std::vector<int> border;
     for (int i = 0; i < grid.size(); ++i) {
@@ -29,7 +30,7 @@ std::vector<int> borderOf(const WorkingGrid& grid, int biome) {
     return border;
 }
 
-// Gives a patch of one number to the neighbour that the search from `start` meets last.
+// Merges a patch of cells with a neighbouring layer: the one that the search from `start` meets last.
 void fillToClosest(WorkingGrid& grid, int start) {
     constexpr int REACHED = -2;
     int own = grid[start], closest = 0;
@@ -57,8 +58,8 @@ void removeIslands(WorkingGrid& grid, int largest) {
     }
 }
 
-// Frees cells that stick out of their layer, except at the edge of the mine. Each sees
-// what became of those before it.
+// Frees cells that stick out of their layer, except at the edge of the mine. Each check already sees the
+// cells freed before.
 void smooth(WorkingGrid& grid) {
     for (int i = 0; i < grid.size(); ++i) {
         if (grid[i] == NONE || grid[i] == UNASSIGNED) continue;
@@ -75,7 +76,7 @@ std::vector<double> calculate_biome_sizes(const MapArchetype& a, int cells) {
     while (left > 0) {
         double next = clamp(sizes.back() * a.biome_size_multiplier + a.biome_size_addition,
                             a.first_biome_size, a.biome_max_size);
-        // Too few cells for one more, or no number.
+        // This is the last layer if too few cells are left for another one, or no number is free.
         bool isLast = left < 0.4 * next || sizes.size() == UNASSIGNED;
         if (isLast) {
             sizes.back() += left;

@@ -1,7 +1,8 @@
 #include "content/map/generation/Draft.h"
 #include <algorithm>
 
-// A chamber belongs to the layer of its first cell that has one. Its other cells may lie outside the mine so far.
+// Places a chamber if there is room. It belongs to the layer of its first cell that has one, as other cells
+// may still lie outside the mine.
 bool tryPlace(MapData& map, const MapArchetype& a, int cellType, Vec2i anchor,
               std::span<const Vec2i> offsets) {
     int biome = -1;
@@ -21,7 +22,7 @@ bool tryPlace(MapData& map, const MapArchetype& a, int cellType, Vec2i anchor,
 
 namespace {
 
-// The point near which the next chamber is sought: deeper each time, and from side to side.
+// The point near which the next chamber should lie. It gets deeper each time, and changes from side to side.
 struct Target {
     double x, y;
     int placed = 0;
@@ -41,7 +42,7 @@ struct Target {
     }
 };
 
-// Nearest first; height counts three times.
+// Sorts cells by their distance from a point. Vertical distance counts three times.
 void sortByDistance(Draft::Cells& cells, Vec2 point) {
     auto distance = [&](Vec2i cell) { return ((Vec2(cell) - point) * Vec2(1, 3)).lengthSquared(); };
     std::stable_sort(cells.begin(), cells.end(), [&](Vec2i a, Vec2i b) { return distance(a) < distance(b); });
@@ -51,7 +52,8 @@ bool isDirt(const Draft& draft, Vec2i cell) { return draft.map.get_resourcev(cel
 
 } // namespace
 
-// Between the target and the iron around it; after many failures anywhere near a piece of iron.
+// Places gadget chambers between the target point and the iron around it; after many failures anywhere near
+// iron.
 void generate_gadget_chambers(Draft& draft) {
     const MapArchetype& a = draft.a;
     Target target(draft, 0.1, a.gadget_first_depth);
@@ -86,7 +88,7 @@ void generate_gadget_chambers(Draft& draft) {
             formatted("Gadgets generation failed: %s remaining gadgets", a.gadgets - target.placed));
 }
 
-// On the way from the target to a piece of iron.
+// Places chambers with power cores between the target point and a piece of iron.
 void generate_power_cores(Draft& draft) {
     const MapArchetype& a = draft.a;
     Target target(draft, 0.25, a.powercore_first_depth);
@@ -118,10 +120,10 @@ void generate_power_cores(Draft& draft) {
 // ---- relics ----
 namespace {
 
-// Seeks dirt in this direction, give or take an angle, and nearer and nearer.
+// Looks for dirt roughly in this direction, first at the full distance, then nearer and nearer.
 std::optional<Vec2i> tryPlaceRelicSwitch(Draft& draft, Vec2i relic, Vec2i direction, double distance,
                                          int minDistance) {
-    Random angles(uint64_t(draft.seed + 100)); // the same ones each time
+    Random angles(uint64_t(draft.seed + 100)); // a fixed seed: each call tries the same angles
     Vec2 range = draft.a.relic_switch_angle_range_pi;
     for (int tries = roundHalfAway(distance) - minDistance; tries > 0; --tries, --distance)
         for (int i = 0; i < 6; ++i) {
@@ -175,7 +177,8 @@ void generate_relics(Draft& draft) {
             break;
         }
         Vec2i anchor;
-        int best = 999999; // whole cells: of those about as near the first is taken
+        // In whole cells: of several cells at about the same distance, the first one is taken.
+        int best = 999999;
         for (Vec2i iron : draft.map.get_resource_cells_by_id(TILE_IRON)) {
             double distance = std::min(goals[0].distanceTo(Vec2(iron)), goals[1].distanceTo(Vec2(iron)));
             if (distance < best) anchor = iron, best = cut(distance);

@@ -1,5 +1,6 @@
-// A mine in the making, and the stages that make it. All draw from one stream of chance: the same seed gives
-// the same mine as long as every draw keeps its place, so each has a statement of its own.
+// A mine in the making, and the stages that make it. All stages share one sequence of random numbers. The
+// same seed gives the same mine only as long as their order stays the same, so each number is drawn in a
+// statement of its own.
 #pragma once
 #include "content/map/generation/GenerationReport.h"
 #include "game/mine/MapArchetype.h"
@@ -17,14 +18,14 @@ struct Draft {
     std::atomic<double>& gen_stage;
 
     Random rand{uint64_t(seed)};
-    // Stages shuffle them and leave them so.
+    // Stages shuffle these lists, and later stages use them in that order.
     std::array<Vec2i, 4> directions = CONST.DIRECTIONS, diagonals = CONST.DIAGONALS;
     int maxBiome = 0; // index of the deepest layer
 };
 
 // ---- outline: OutlineStages.cpp ----
-bool generate_base_shape(Draft& draft);     // false if it did not come near its size
-void generate_border_prepass(Draft& draft); // a ring that nothing grows through
+bool generate_base_shape(Draft& draft);     // false if the mine is far from the wanted size
+void generate_border_prepass(Draft& draft); // a ring that no stage grows through
 void generate_border(Draft& draft);
 void generate_fixed_entrance(Draft& draft);
 
@@ -34,14 +35,14 @@ void generate_biomes(Draft& draft);
 
 // ---- rock and ore: OreStages.cpp ----
 void generate_hardness(Draft& draft);
-Draft::Cells findOutsideBorderCells(const MapData& map); // while only the ring holds anything
+Draft::Cells findOutsideBorderCells(const MapData& map); // call this while only the border ring has contents
 void generate_iron_clusters(Draft& draft, const Draft::Cells& shuffledCells, const Draft::Cells& border);
 void adjust_ore_amounts(Draft& draft);
 void expand_iron_clusters(Draft& draft, const Draft::Cells& centres);
 void generate_water(Draft& draft, const Draft::Cells& ironCentres, size_t cells, const Draft::Cells& border);
 void generate_cobalt(Draft& draft, const Draft::Cells& ironCentres, size_t cells, const Draft::Cells& border);
 
-// ---- what stands in the mine: ChamberStages.cpp ----
+// ---- chambers: ChamberStages.cpp ----
 constexpr std::array<Vec2i, 5> gadget_chamber_offset{{{0, 0}, {0, -1}, {1, 0}, {0, 1}, {1, 1}}};
 constexpr std::array<Vec2i, 12> relic_chamber_offset{
     {{0, 0}, {-1, 0}, {-1, 1}, {0, -1}, {1, -1}, {0, 1}, {1, 0}, {1, 1}, {2, 0}, {2, 1}, {0, 2}, {1, 2}}};

@@ -1,4 +1,4 @@
-// What the generator tells of its work: a line an entry. One error makes the whole generation fail.
+// The generator's report, with a line for each entry. A single error makes the whole generation fail.
 #pragma once
 #include "engine/core/Text.h"
 #include <chrono>
@@ -13,7 +13,7 @@ struct GenerationReport {
         log(line);
     }
 
-    // Timers may run inside one another: the newest ends first.
+    // Timers can be nested: the newest one is stopped first.
     void startTimer(std::string_view name) { timers.push_back({std::string(name), Clock::now()}); }
     void endTimer() {
         auto took = std::chrono::duration_cast<std::chrono::microseconds>(Clock::now() - timers.back().start);

@@ -4,7 +4,7 @@
 
 namespace {
 
-// Between 1 - spread and 1 / (1 - spread): as often twice as large as half as large.
+// A random factor between 1 - spread and 1 / (1 - spread). Doubling is as likely as halving.
 double drawFactor(Random& rand, double spread) {
     double least = std::max(0.1, 1 - spread);
     return rand.real(least, 1 / least);
@@ -14,7 +14,7 @@ class Hole {
 public:
     Hole(Draft& draft, Vec2i start) : draft(draft), cells{start} {}
 
-    // Like a snake that now and then crawls on from where it last dug.
+    // Digs the hole cell by cell beside one of its cells. Now and then that one moves on to the newest cell.
     void grow(int size) {
         double restless = std::array{0.2, 0.5, 0.6, 0.7}[draft.rand.whole() % 4];
         Vec2i origin = cells.front();
@@ -22,7 +22,7 @@ public:
             auto next = beside(origin, draft.directions);
             if (!next && isSurrounded(origin)) next = beside(origin, draft.diagonals);
             if (!next)
-                for (Vec2i cell : cells) // on from elsewhere; the last such place wins
+                for (Vec2i cell : cells) // a dead end: continues beside another cell of the hole
                     if (auto found = beside(cell, draft.directions)) origin = cell, next = found;
             if (!next) return;
             cells.push_back(*next);
@@ -53,7 +53,7 @@ private:
             if (canJoin(cell + way)) return cell + way;
         return {};
     }
-    bool isSurrounded(Vec2i cell) const { // by the hole itself
+    bool isSurrounded(Vec2i cell) const { // whether all cells around it belong to the hole
         return std::all_of(CONST.DIRECTIONS.begin(), CONST.DIRECTIONS.end(),
                            [&](Vec2i direction) { return has(cell + direction); });
     }

@@ -4,7 +4,8 @@
 
 // ---- rock ----
 
-// Shifts the noise until as many cells are very soft as are very hard.
+// Assigns a hardness to each cell by noise. The noise is shifted until as many cells are very soft as very
+// hard.
 void generate_hardness(Draft& draft) {
     const MapArchetype& a = draft.a;
     Noise noise = a.hardness_noise.noise;
@@ -12,7 +13,7 @@ void generate_hardness(Draft& draft) {
     Draft::Cells cells = draft.map.get_used_biome_cells();
     std::vector<double> heights;
     for (Vec2i cell : cells) {
-        double calm = std::min(1.0, std::pow(0.16 * cell.length(), 2)); // no surprises at the entrance
+        double calm = std::min(1.0, std::pow(0.16 * cell.length(), 2)); // little variation near the entrance
         heights.push_back(noise.at(cell.x * 10, cell.y * 10) * calm);
     }
 
@@ -36,8 +37,8 @@ void generate_hardness(Draft& draft) {
 
 // ---- ore drifts apart ----
 namespace {
-// How strongly a cell pushes ore away: its strength, more further down, over the distance squared or cubed.
-// A push that would be too weak to matter counts as none.
+// How strongly a cell pushes ore away: its strength, which grows with the depth, divided by the square or the
+// cube of the distance. Very weak pushes are ignored.
 struct Push {
     double strength, addition = 0, perRow = 0;
     int power;
@@ -46,7 +47,7 @@ struct Push {
 
 struct Source {
     Vec2i cell;
-    double strength, reach; // the reach is squared
+    double strength, reach; // `reach` is the square of a distance
     int power;
 };
 
@@ -59,13 +60,13 @@ void addSources(std::vector<Source>& sources, const Draft::Cells& cells, const P
     }
 }
 
-// One cell or none in each direction.
+// The step that ore takes away from all sources: at most one cell in each direction.
 Vec2i stepAway(Vec2i from, const std::vector<Source>& sources, const std::vector<Source>& others) {
     double x = 0, y = 0;
     for (auto* list : {&sources, &others})
         for (const Source& source : *list) {
             int dx = from.x - source.cell.x, dy = from.y - source.cell.y, squared = dx * dx + dy * dy;
-            if (squared > source.reach || squared == 0) continue; // itself is at 0
+            if (squared > source.reach || squared == 0) continue; // at 0 the source is the ore itself
             double distance = std::sqrt(squared);
             double push = source.strength / (source.power == 3 ? squared * distance : squared) / distance;
             x += dx * push, y += dy * push;
@@ -74,8 +75,9 @@ Vec2i stepAway(Vec2i from, const std::vector<Source>& sources, const std::vector
     return length > 0.2 ? Vec2i(roundHalfAway(x / length), roundHalfAway(y / length)) : Vec2i();
 }
 
-// Each round moves every piece of the ore by a cell at most, and only through dirt. All are pushed from where
-// the others stood when the round began. Ore that settles ends early.
+// Spreads one kind of ore evenly. Each round moves every piece by at most one cell, and only through dirt.
+// The pushes are computed from the positions at the beginning of the round. It stops early when nothing moves
+// any more.
 void spread(Draft& draft, int ore, const Push& own, const std::vector<Source>& fixed, bool settles) {
     MapData& map = draft.map;
     Vec2i moved;
@@ -108,7 +110,8 @@ void generate_scattered(Draft& draft, int ore, double rate, size_t mineSize, con
 }
 } // namespace
 
-// The largest group that hangs together by its sides; rings around gaps in the mine are smaller.
+// The cells of the border outside the mine: the largest connected group. Rings around gaps in the mine are
+// smaller.
 Draft::Cells findOutsideBorderCells(const MapData& map) {
     MapData open = map;
     Draft::Cells cells = map.get_used_resource_cells(), largest;
@@ -159,7 +162,7 @@ void generate_cobalt(Draft& draft, const Draft::Cells& ironCentres, size_t cells
                        {.strength = 100, .addition = 1, .perRow = 2, .power = 2, .weakest = 0.01}, fixed);
 }
 
-// Takes an even share of each layer's ore away. Only iron is there when this runs.
+// Removes an even share of the ore from each layer. Only iron exists at this stage.
 void adjust_ore_amounts(Draft& draft) {
     auto thin = [&](int ore, double rate) {
         std::vector<Draft::Cells> byBiome(size_t(draft.maxBiome) + 1);
@@ -181,7 +184,7 @@ void adjust_ore_amounts(Draft& draft) {
     thin(TILE_SAND, draft.a.cobalt_removal_rate);
 }
 
-// Veins: the deeper a centre lies, the more iron grows around it.
+// Grows veins of iron around the given centres. Deeper centres get more iron.
 void expand_iron_clusters(Draft& draft, const Draft::Cells& centres) {
     const MapArchetype& a = draft.a;
     for (Vec2i centre : centres) {

@@ -2,7 +2,7 @@
 #include "content/map/generation/WorkingGrid.h"
 
 namespace {
-// Grows from `start` on, by the square or whatever the archetype says.
+// A value that grows with the distance from `start` on, by a power that the archetype sets.
 struct Slope {
     double start, length, factor, exponent;
     double at(double distance) const {
@@ -12,7 +12,8 @@ struct Slope {
 };
 double squared(double x) { return x * x; }
 
-// How well each cell fits the mine, by noise and by what shapes the outline: 0 or more belongs to it.
+// How well each cell suits the mine's outline, from noise and the archetype's slopes. Cells with 0 or more
+// belong to the mine.
 std::vector<double> viabilities(const Draft& draft, const WorkingGrid& grid) {
     const MapArchetype& a = draft.a;
     Noise large = a.viability_large_noise.noise, small = a.viability_small_noise.noise;
@@ -45,13 +46,14 @@ std::vector<double> viabilities(const Draft& draft, const WorkingGrid& grid) {
     return all;
 }
 
-void eachAround(Vec2i cell, auto visit) { // itself included
+void eachAround(Vec2i cell, auto visit) { // also visits the cell itself
     for (int x = -1; x <= 1; ++x)
         for (int y = -1; y <= 1; ++y) visit(cell + Vec2i(x, y));
 }
 } // namespace
 
-// Raises or lowers the whole field until the part that hangs together around (0, 0) has the size asked for.
+// Chooses the cells of the mine. All values are raised or lowered until the connected part around (0, 0) has
+// the wanted size.
 bool generate_base_shape(Draft& draft) {
     const MapArchetype& a = draft.a;
     WorkingGrid grid(a);
@@ -100,7 +102,8 @@ void generate_border(Draft& draft) {
         });
 }
 
-// An open cell in the surface row, an open shaft of one cell below it, then the first dirt to dig.
+// Makes the entrance: an open cell in the surface row, another open one below it, and then the first dirt to
+// dig.
 void generate_fixed_entrance(Draft& draft) {
     for (Vec2i cell : {Vec2i(0, -1), Vec2i(-1, -2), Vec2i(0, -2), Vec2i(1, -2), Vec2i(0, 0)})
         draft.map.set_biomev(cell, 0);

@@ -30,7 +30,8 @@ void TileDataGenerator::cancel() {
 void TileDataGenerator::init(MapArchetype archetype, int64_t randSeed, std::string inTeamId) {
     a = std::move(archetype);
     a.width = clamp(a.width, 1, CellLayer::REACH);
-    a.depth = clamp(a.depth, 1, CellLayer::REACH / 2); // a mine may go twice as deep
+    // Half the limit, as mines may get twice as deep as asked for.
+    a.depth = clamp(a.depth, 1, CellLayer::REACH / 2);
     gen_seed = randSeed;
     teamId = grid->teamId = std::move(inTeamId);
     Program::current->log.info(formatted("Viability: %s", a.viability_large_noise_strength));
@@ -111,5 +112,5 @@ void TileDataGenerator::logReportToOutput() const {
 void TileDataGenerator::waitForOtherHalf() {
     merge = Merge::Waiting;
     mayGoOn.acquire();
-    merge = Merge::Done; // also if the other half was cancelled and this one goes on alone
+    merge = Merge::Done; // even if the other half was cancelled and this one goes on alone
 }

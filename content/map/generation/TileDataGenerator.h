@@ -1,11 +1,12 @@
-// Makes a mine, on a thread of its own. The same archetype, seed and team always give the same one.
+// Generates a mine in a thread of its own. The same archetype, seed and team always give the same mine.
 //   auto generator = std::make_unique<TileDataGenerator>();
 //   if (!generator->start(archetype, seed, "team1")) ...            // no thread can start
 //   if (!generator->isRunning()) {                                  // asked once a frame
 //       generator->logReportToOutput();
 //       if (generator->finishedSuccessful) grid = generator->popTileData();
 //   }
-// Deleted while it works, a generator stops at its next stage and is waited for.
+// If a generator is deleted while it works, it stops after the present stage, and the destructor waits for
+// that.
 #pragma once
 #include "content/map/generation/GenerationReport.h"
 #include "game/mine/MapArchetype.h"
@@ -24,33 +25,37 @@ public:
     ~TileDataGenerator();
 
     bool start(MapArchetype archetype, int64_t randSeed, std::string inTeamId);
-    // Or on the calling thread, one after the other:
+    // These run a generation on the calling thread, one after the other.
     void init(MapArchetype archetype, int64_t randSeed, std::string inTeamId);
     void generate();
 
-    // ---- while it runs ----
+    // ---- during generation ----
     bool isRunning() const { return running; }
     std::atomic<double> gen_stage = 0; // 1 outline, 2 layers, 3 rock, 4 ring and ore, 5 entrance
     void cancel();                     // also ends the wait for the other half
 
-    // ---- two Kolvs: each half waits until both have been fitted together, then makes its border ----
+    // ---- for two Kolvs: each half waits until both fit together, and then makes its border ----
     bool isWaitingForBoundariesMerge() const { return merge == Merge::Waiting; }
     void resumeGenerationAfterBoundariesMerge() { mayGoOn.release(); }
-    void markAsInvalid() { invalid = true; } // the other half has failed; this one still runs to its end
+    // Tells this half that the other one has failed; it still runs to its end.
+    void markAsInvalid() { invalid = true; }
     bool isInvalid() const { return invalid; }
-    // Both give how far to the right the second half begins.
+    // Both return how far to the right the second half begins. If a generator is passed twice, its mine is
+    // mirrored.
     static Vec2i mergeMapBoundaries(TileDataGenerator& team1, TileDataGenerator& team2);
     static Vec2i calculate_map_offset(TileDataGenerator& first, TileDataGenerator& second,
-                                      double overlap_threshold = 0.06); // twice the same: it is mirrored
-    // Without a second grid the first is mirrored. None if a chamber finds no place.
+                                      double overlap_threshold = 0.06);
+    // Joins two halves. Without a second grid the first one is mirrored. Returns none if there is no place
+    // for a chamber.
     Grid merge_tiledata(Grid t1, Grid t2, Vec2i team2MapOffset);
 
-    // ---- once it has ended ----
+    // ---- after generation ----
     bool finishedSuccessful = false;
     GenerationReport report;
     void logReportToOutput() const;
     int getMineableTileCount() const { return grid->get_mineable_tile_count(); }
-    Grid popTileData() const { return grid; } // `calculate_map_offset` may still read it here
+    // The grid stays here, too, as `calculate_map_offset` may still read it.
+    Grid popTileData() const { return grid; }
 
     MapArchetype a;
     int64_t gen_seed = 0;

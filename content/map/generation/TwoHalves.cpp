@@ -1,13 +1,13 @@
-// How a mine for two Kolvs becomes one: where its second half lies, which half gives way where both have
-// cells, and the grid of both.
+// Joins the two halves of a mine for two Kolvs: the position of the second half, the cells that both halves
+// have, and the common grid.
 #include "content/map/generation/Draft.h"
 #include "content/map/generation/TileDataGenerator.h"
 #include <algorithm>
 
 namespace {
-constexpr int FARTHEST = 6; // cells that a chamber may move
+constexpr int FARTHEST_MOVE_CELLS = 6; // how many cells a chamber may be moved
 
-// Where a cell of the second half lies. Mirrored it runs the other way.
+// Converts cells of the second half to the common grid. `way` is -1 if the half is mirrored.
 struct Shift {
     int offset, way;
     Vec2i operator()(Vec2i cell) const { return {offset + way * cell.x, cell.y}; }
@@ -20,7 +20,7 @@ std::span<const Vec2i> patternOf(int id) {
     return gadget_chamber_offset;
 }
 
-struct Site { // of a chamber
+struct Site { // the place of a chamber
     int id;
     Vec2i anchor;
 };
@@ -43,7 +43,8 @@ std::vector<Site> sitesIn(const MapData& grid) {
     return sites;
 }
 
-// All its cells are solid and free, and no chamber of the same kind touches them: the two would count as one.
+// Whether all cells of the site are solid and free, and touch no chamber of the same kind, as the two would
+// count as one.
 bool hasRoom(const MapData& grid, const Site& site) {
     auto isFree = [&](Vec2i offset) {
         Vec2i cell = site.anchor + offset;
@@ -55,11 +56,11 @@ bool hasRoom(const MapData& grid, const Site& site) {
     return std::ranges::all_of(patternOf(site.id), isFree);
 }
 
-// In the nearest place that has room.
+// Places the chamber at the nearest site with enough room.
 bool placeNear(MapData& grid, const MapArchetype& a, Site site) {
     std::vector<Vec2i> steps;
-    for (int x = -FARTHEST; x <= FARTHEST; ++x)
-        for (int y = -FARTHEST; y <= FARTHEST; ++y) steps.emplace_back(x, y);
+    for (int x = -FARTHEST_MOVE_CELLS; x <= FARTHEST_MOVE_CELLS; ++x)
+        for (int y = -FARTHEST_MOVE_CELLS; y <= FARTHEST_MOVE_CELLS; ++y) steps.emplace_back(x, y);
     std::ranges::stable_sort(steps, {}, [](Vec2i step) { return step.x * step.x + step.y * step.y; });
     auto found =
         std::ranges::find_if(steps, [&](Vec2i step) { return hasRoom(grid, {site.id, site.anchor + step}); });
@@ -95,7 +96,8 @@ Vec2i TileDataGenerator::calculate_map_offset(TileDataGenerator& first, TileData
     return {offsetFor(first, second, first.grid == second.grid, overlap_threshold), 0};
 }
 
-// Each keeps what is on its side of the middle, and its chambers wherever they are.
+// Removes cells that both halves have. Each half keeps those on its side of the middle, and all cells of its
+// chambers.
 Vec2i TileDataGenerator::mergeMapBoundaries(TileDataGenerator& team1, TileDataGenerator& team2) {
     MapData &left = *team1.grid, &right = *team2.grid;
     Vec2i offset = calculate_map_offset(team1, team2);
@@ -106,7 +108,7 @@ Vec2i TileDataGenerator::mergeMapBoundaries(TileDataGenerator& team1, TileDataGe
         if (left.get_biomev(there) < 0 || (there.x <= middle && there.x >= middle - 1)) continue;
         bool isLeftsChamber = isSpecialTile(left.get_resourcev(there)),
              isRightsChamber = isSpecialTile(right.get_resourcev(cell));
-        if (isLeftsChamber && isRightsChamber) continue; // one of them is moved in the end
+        if (isLeftsChamber && isRightsChamber) continue; // one of the two chambers is moved later
         bool leftGivesWay = isLeftsChamber || isRightsChamber ? isRightsChamber : there.x > middle;
         leftGivesWay ? left.set_biomev(there, TILE_EMPTY) : right.set_biomev(cell, TILE_EMPTY);
     }
@@ -114,8 +116,8 @@ Vec2i TileDataGenerator::mergeMapBoundaries(TileDataGenerator& team1, TileDataGe
     return offset;
 }
 
-// Where both have a cell what is easier to dig wins, and ore over dirt over border. Chambers of the first
-// stay where they are; those of the second are set anew, whole.
+// Where both halves have a cell, the softer one is used, and ore before dirt before border. Chambers of the
+// first half stay where they are; those of the second are placed again as a whole.
 TileDataGenerator::Grid TileDataGenerator::merge_tiledata(Grid t1, Grid t2, Vec2i team2MapOffset) {
     Shift shift{team2MapOffset.x, t2 ? 1 : -1};
     if (!t2) t2 = t1;
@@ -143,7 +145,7 @@ TileDataGenerator::Grid TileDataGenerator::merge_tiledata(Grid t1, Grid t2, Vec2
     }
     for (Site site : sitesIn(*t2)) {
         auto [least, most] = std::ranges::minmax(patternOf(site.id), {}, &Vec2i::x);
-        site.anchor = shift(site.anchor); // the patterns themselves are never mirrored
+        site.anchor = shift(site.anchor); // only the position is mirrored, never the chamber's own pattern
         if (shift.way < 0) site.anchor.x -= least.x + most.x;
         if (!placeNear(*grid, a, site)) return nullptr;
     }

@@ -1,12 +1,12 @@
-// A flat grid of small numbers, in which outline and layers are drawn before they go into the map. Around it
-// runs a rim of cells that stay NONE, so that steps over the edge need no test.
+// A grid of small numbers, in which the outline and the layers are worked out before they are written into
+// the map. Its outermost cells always stay NONE, so that code can look beyond the edge without a check.
 #pragma once
 #include "game/mine/MapArchetype.h"
 #include <vector>
 
 class WorkingGrid {
 public:
-    // Outside the mine; a cell of it without a layer. Numbers between are layers.
+    // NONE: outside the mine. UNASSIGNED: in the mine, but without a layer. Numbers between them are layers.
     static constexpr int NONE = -1, UNASSIGNED = 99;
 
     explicit WorkingGrid(const MapArchetype& a)
@@ -19,7 +19,8 @@ public:
     Vec2i cellOf(int index) const { return {index % row - width - 1, index / row - 1}; }
     std::array<int, 4> around(int index) const { return {index + 1, index - 1, index + row, index - row}; }
 
-    // Gives all cells of one number that are joined to `start` another one; how many there were.
+    // Changes the number of all connected cells around `start` that have the number `from`. Returns how many
+    // there were.
     int fill(int start, int from, int to) {
         std::vector<int> open{start};
         int count = 0;

@@ -1,4 +1,5 @@
-// What one lamp adds to the picture of the mine's light: a patch in its colour that ends at the rock.
+// The light of one lamp in the picture of the mine's light: a patch in the lamp's colour that ends at the
+// rock.
 #pragma once
 #include "content/map/lighteffect/LightPatch.h"
 
@@ -7,12 +8,12 @@ class Tween;
 class LightEffect : public Node2D {
     NODE(LightEffect, Node2D)
 public:
-    // Its corners around the lamp, and how far it would shine without any rock.
+    // `polygon`: the corners around the lamp. `reach`: how far it would shine without rock.
     void update_polygon(std::vector<Vec2> polygon, double reach, bool inner_enabled);
     void set_main_color(const Colour& colour) { outer->colour = colour; }
     void set_inner_color(const Colour& colour) { inner->colour = colour; }
     void set_flicker_strength(double strength, double radius,
-                              double speed); // in pixels; the speed in blinks of 0.08 s
+                              double speed); // amount in pixels; speed in steps of 0.08 s
 
     void onBuilt() override;
     void onReady() override;

@@ -16,10 +16,11 @@ void LightPatch::setShape(std::vector<Vec2> newCorners, double newReach) {
     reach = std::max(newReach, 1.0);
 }
 
-// A fan about the lamp, and a rim in which the light dies down in the rock. The shader gets the way from the
-// lamp, in reaches.
+// Draws triangles around the lamp, and a rim in which the light fades in the rock. The shader gets each
+// corner's offset from the lamp, divided by the reach.
 void LightPatch::draw(Canvas& canvas) const {
-    constexpr double FADES_BEFORE = 6, FADES_BEHIND = 12; // pixels
+    // Pixels of the rim before and behind the rock's surface.
+    constexpr double FADES_BEFORE = 6, FADES_BEHIND = 12;
     if (corners.size() < 3) return;
     std::vector<Canvas::Corner> fan{{{}, {}, colour}};
     std::vector<uint16_t> order;

@@ -1,5 +1,5 @@
-// Light around the point from which it comes: each corner is seen from there, and its shader fades it toward
-// the reach.
+// A polygon of light around its source. All corners are visible from the source, and the shader fades the
+// light toward the reach.
 #pragma once
 #include "engine/render/Canvas.h"
 #include "engine/render/Drawn.h"
@@ -9,7 +9,7 @@ class LightPatch : public Drawn {
 public:
     Colour colour;
     void setShape(std::vector<Vec2> corners, double reach);
-    void setRound(double reach); // no rock in its way
+    void setRound(double reach); // a full circle, as if there were no rock
     double roundReach() const { return reach; }
 
     std::optional<Rect> extent() const override { return Rect(-reach, -reach, 2 * reach, 2 * reach); }

@@ -1,4 +1,4 @@
-// A lamp that somebody hung up in the mine: its light trembles, and now and then it fails for a moment.
+// An old lamp in the mine. Its light flickers, and now and then it goes out for a moment.
 #pragma once
 #include "engine/render/Sprite.h"
 

@@ -16,7 +16,7 @@ MapLights* MapLights::ofLevel() {
 }
 
 namespace {
-constexpr Vec2 CORNER{0, 50}; // of the picture, beside the mine's own
+constexpr Vec2 PICTURE_OFFSET{0, 50}; // from the mine's corner to that of the light's picture
 constexpr Vec2 SIMPLE_LIGHT_OFFSET{0, -2};
 constexpr uint32_t ROCK = layerBit(Const::LAYER_TILE_COLLISION);
 } // namespace
@@ -30,7 +30,7 @@ void MapLights::onReady() {
 void MapLights::readSettings() { framesToSkip = Options->renderHalfRes; }
 
 Vec2 MapLights::placeOf(Vec2 world) const {
-    return world + Vec2(size().x / 2, 0) + CORNER + Map::mapToWorldOffset;
+    return world + Vec2(size().x / 2, 0) + PICTURE_OFFSET + Map::mapToWorldOffset;
 }
 
 // ---- lamps whose light stops at the rock ----
@@ -49,13 +49,14 @@ void MapLights::physicsStep(double) {
     broken.clear();
 }
 
-// True if it needed rays.
+// Updates the light of one lamp. True if it needed rays.
 bool MapLights::process(LightLineOfSight& source, int rays) {
     if (!source.isOnScreen() || !source.isLightActive()) return false;
     Vec2 at = source.globalPosition();
-    constexpr double FLICKERS = 0.06; // more is a teleport, which lets it shrink and grow
+    // Share of the size; a larger change is a teleport, during which the lamp shrinks and grows.
+    constexpr double MOST_FLICKER = 0.06;
     double size = source.globalScale().x;
-    bool forced = forcedUpdates > 0 || source.isDue || std::abs(size - source.previous_size) > FLICKERS;
+    bool forced = forcedUpdates > 0 || source.isDue || std::abs(size - source.previous_size) > MOST_FLICKER;
     if (!forced && nearly(at, source.previous_position)) {
         auto counts = [&](Vec2 tile) { return tile.distanceTo(at) < source.reach() * INFLUENCE_FACTOR; };
         if (!std::ranges::any_of(broken, counts)) return false;
@@ -72,7 +73,7 @@ bool MapLights::process(LightLineOfSight& source, int rays) {
         place(source, update(source, lit(source, rays)));
         return true;
     }
-    // In the open it keeps its round shape.
+    // Without rock in reach the light is a full circle.
     place(source,
           known != lights.end() ? *known->second : update(source, lit(source, BASE_RAY_LIGHT_PRECISSION)));
     return false;
@@ -83,7 +84,7 @@ bool MapLights::isRockNear(const LightLineOfSight& source) const {
     return !physics().overlapping(ball, 1).empty();
 }
 
-// The corners of what it lights, seen from the lamp.
+// The corners of the lit area, relative to the lamp.
 std::vector<Vec2> MapLights::lit(LightLineOfSight& source, int rays) {
     Vec2 at = source.globalPosition();
     double scale = std::max<double>(source.globalScale().x, 0.01);

@@ -1,7 +1,7 @@
-// The light of the mine, as a picture of it: rock and cave walls read how bright they are, and each player's
-// view where it is not dark. Every lamp (LightLineOfSight) that somebody sees throws its light as far as the
-// rock lets it. That costs rays, so lamps that stand still keep what they have until rock near them breaks, and
-// many that move share the rays of a few.
+// A picture of the light in the mine. Shaders of rock and cave walls read their brightness from it, and
+// players' views read where it is dark. The light of every visible lamp (LightLineOfSight) ends at the rock,
+// which takes many rays. Lamps that stand still therefore keep their shape until rock near them breaks, and
+// many moving lamps get fewer rays each.
 #pragma once
 #include "engine/render/View.h"
 #include "systems/data/Data.h"
@@ -12,19 +12,22 @@ class LightLineOfSight;
 class MapLights : public View {
     NODE(MapLights, View)
 public:
-    static constexpr int BASE_RAY_LIGHT_PRECISSION = 96, MIN_RAY_PRECISSION = 24; // rays for one lamp
-    static constexpr int MAX_RAY_PRECISSION_POOL = 240;                           // for all together, about
-    static constexpr double LIGHT_EXPAND_4_BRIGHT_TILE_EDGE = 6; // pixels of rock that a ray still lights
-    static constexpr double INFLUENCE_FACTOR = 1.5; // how far off broken rock counts, in reaches of the lamp
+    // Most and fewest rays for one lamp.
+    static constexpr int BASE_RAY_LIGHT_PRECISSION = 96, MIN_RAY_PRECISSION = 24;
+    static constexpr int MAX_RAY_PRECISSION_POOL = 240; // approximate number of rays for all lamps together
+    // Pixels that the light reaches into the rock.
+    static constexpr double LIGHT_EXPAND_4_BRIGHT_TILE_EDGE = 6;
+    // How near broken rock has to be to update a lamp, as a multiple of the lamp's reach.
+    static constexpr double INFLUENCE_FACTOR = 1.5;
 
-    static MapLights* ofLevel(); // none where there is no mine
+    static MapLights* ofLevel(); // none if there is no mine
     void remove_light(const std::string& light_name);
-    // For what glows without a shadow. Takes the light over: it follows what it belongs to, and ends with it.
+    // Adds a light that ignores rock. It follows `tracked` and ends with it; this class takes it over.
     void add_simple_light(Node2D* tracked, Node2D* light);
-    Vec2 placeOf(Vec2 world) const; // in this picture
+    Vec2 placeOf(Vec2 world) const; // converts a place in the world to a pixel of this picture
 
-    int previous_frame_active_lights = 0; // that needed rays in the last step
-    int raysCast = 0;                     // in that step
+    int previous_frame_active_lights = 0; // lamps that needed rays in the last step
+    int raysCast = 0;                     // rays cast in the last step
 
     void onReady() override;
     void physicsStep(double dt) override;
@@ -42,9 +45,9 @@ private:
     LightEffect& update(LightLineOfSight& source, std::vector<Vec2> polygon);
     void place(LightLineOfSight& source, LightEffect& effect);
 
-    std::map<std::string, LightEffect*> lights; // by the names of their lamps
+    std::map<std::string, LightEffect*> lights; // by the name of the lamp
     std::vector<SimpleLight> simple_lights;
-    std::vector<Vec2> broken; // tiles, since the last step that counted
+    std::vector<Vec2> broken; // positions of tiles broken since the last update
     int framesToSkip = 0, skipped = 0;
-    int forcedUpdates = 0; // lamps that are drawn anew even if they stand still
+    int forcedUpdates = 0; // steps in which all lamps are updated, even those that stand still
 };

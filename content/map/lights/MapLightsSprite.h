@@ -1,4 +1,4 @@
-// Shows the light of the mine over it, as a haze in the air.
+// Shows the picture of the light over the mine, as a haze in the air.
 #pragma once
 #include "engine/render/Sprite.h"
 

@@ -1,6 +1,6 @@
-// The rock of the mine, a picture for each hardness. Every tile of one picture continues in its neighbours,
-// and the large seams run through all six, so that soft rock passes into hard without an edge;
-// that the hard is darker comes with the light.
+// The rock of the mine, with a picture for each hardness. The tiles of a picture fit together, and the large
+// seams are the same in all six pictures, so that there is no edge between soft and hard rock. Hard rock is
+// made darker later, by the shader.
 #include "art/Album.h"
 #include <array>
 #include <cmath>
@@ -9,11 +9,12 @@ namespace {
 constexpr int TILE = 24, TILES = 8, PERIOD = TILE * TILES;
 
 struct Face {
-    double seam; // distance to the nearest seam
-    double lean; // how the face catches the light, 0 to 1
+    double seam; // distance to the nearest seam between faces
+    double lean; // how much light the face gets, 0 to 1
 };
 
-// Broken faces: cells around scattered points, in a field that closes on itself.
+// The broken face at a pixel: the cell of the nearest of several scattered points. The pattern repeats at the
+// picture's edges.
 Face face(double x, double y, int count, int seed) {
     double cell = double(PERIOD) / count, first = 1e9, second = 1e9;
     Face found{};
@@ -23,7 +24,7 @@ Face face(double x, double y, int count, int seed) {
             int wx = ((gx % count) + count) % count, wy = ((gy % count) + count) % count;
             double px = (gx + 0.15 + 0.7 * grain(wx, wy, seed)) * cell,
                    py = (gy + 0.15 + 0.7 * grain(wx, wy, seed + 1)) * cell;
-            double distance = std::hypot(px - x, (py - y) * 1.25); // flatter than wide, as rock lies
+            double distance = std::hypot(px - x, (py - y) * 1.25); // makes faces wider than high
             if (distance < first) {
                 second = first, first = distance;
                 double tilt = ((x - px) * (grain(wx, wy, seed + 2) - 0.8) + (y - py) * -0.9) / cell;
@@ -41,13 +42,13 @@ Pixel rock(int x, int y, int hardness) {
     double wx = x + (noise(x / bend, y / bend, 1, 12, 12) - 0.5) * 9;
     double wy = y + (noise(x / bend, y / bend, 2, 12, 12) - 0.5) * 9;
     Face large = face(wx, wy, 8, 10), small = face(wx, wy, 17, 20);
-    double fine = 1 - hardness / 4.0; // how much the small cracks still show
+    double fine = 1 - hardness / 4.0; // how visible the small cracks are
     double light = 0.46 + (large.lean - 0.5) * (0.26 + hardness * 0.03);
     if (fine > 0) light += (small.lean - 0.5) * 0.2 * fine - (small.seam < 1.3 ? 0.13 * fine : 0);
     if (large.seam < 1.7 + hardness * 0.18)
         light -= 0.26;
     else if (large.seam < 3.6 && large.lean > 0.5)
-        light += 0.09 + (hardness == 5 ? 0.2 : 0); // its edge is lit
+        light += 0.09 + (hardness == 5 ? 0.2 : 0); // edges are lit
     int tone = 1 + int(std::clamp(light + weave(x, y) * 0.06, 0.0, 0.99) * 6);
     return pixel(ROCK, std::min(tone, 6));
 }

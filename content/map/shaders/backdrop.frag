@@ -1,9 +1,9 @@
-// The rock around the mine, where nobody digs: from the colour of the land it soon goes dark.
+// The rock outside the mine. It starts in the colour of the land and soon gets dark.
 #pragma coarse
 #pragma opaque
 #include "palette.glsl"
 #include "content/map/shaders/noise.glsl"
-uniform float grad_length; // pixels until it is as dark as it gets
+uniform float grad_length; // pixels until full darkness
 const float TOP = 72.0, DARKEST = 0.3, LUMPS = 0.12;
 
 vec4 shade() {

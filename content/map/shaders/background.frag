@@ -1,4 +1,4 @@
-// What lies behind the open parts of the mine: the same rock, far off and dim.
+// The background of the mine's open parts: the same rock, distant and dim.
 #pragma coarse
 #include "palette.glsl"
 #include "content/map/shaders/lit.glsl"
@@ -13,11 +13,12 @@ vec4 shade() {
     float open = texture(mask_map, (px + lumps) / pixel_size).r;
     vec4 rock = inPalette(sharp(picture, uv * 0.8));
     vec3 colour = rock.rgb * mix(vec3(1.0), hueAt(px), 0.7) * 0.4;
-    // The light comes from the upper left, so the walls there throw their shade on it.
+    // The light comes from the upper left, so rock there throws a shadow on the background.
     float near = texture(mask_map, (px + lumps * 0.6 - vec2(4.0, 6.0)) / pixel_size).r,
           far = texture(mask_map, (px + lumps - vec2(8.0, 12.0)) / pixel_size).r;
     colour *= 0.4 + 0.35 * smoothstep(0.3, 0.7, near) + 0.45 * smoothstep(0.3, 0.7, far);
-    colour *= 1.0 + 0.3 * texture(cave_map, at).b; // and paler around ore and finds
-    float there = smoothstep(0.02, 0.25, open) * (1.0 - texture(bg_alpha_map, at).a); // caves go deeper
+    colour *= 1.0 + 0.3 * texture(cave_map, at).b; // paler around ore and finds
+    // caves have a background of their own, farther away
+    float there = smoothstep(0.02, 0.25, open) * (1.0 - texture(bg_alpha_map, at).a);
     return vec4(colour * brightness(texture(light_map, at).rgb), there) * tint;
 }

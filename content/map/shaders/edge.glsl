@@ -1,4 +1,4 @@
-// Where the rock ends. Needs noise.glsl, and pixel_size of lit.glsl.
+// The ragged edge of the rock. Needs noise.glsl, and pixel_size from lit.glsl.
 uniform sampler2D mask_map, mask_noise_factor_map;
 
 // How far the edge of the rock is shifted here: soft rock breaks off in lumps, the hardest in straight lines.

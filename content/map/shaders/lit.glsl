@@ -1,4 +1,4 @@
-// The light of the mine at a place in the world. Where no lamp shines it is dim.
+// The light of the mine at a place in the world. Without a lamp it is dim.
 uniform sampler2D light_map;
 uniform vec2 mine_corner, pixel_size;
 const float DIM = 0.8, SHINE = 0.75;

@@ -1,4 +1,5 @@
-// A random number between 0 and 1 for each eighth of a pixel. Whole numbers give the same on all graphics cards.
+// A random number between 0 and 1 for each eighth of a pixel. It uses whole numbers, which give the same
+// result on all graphics cards.
 float dice(vec2 at) {
     uvec2 eighth = uvec2(ivec2(floor(at * 8.0))) * uvec2(1597334673u, 3812015801u);
     return float((eighth.x ^ eighth.y) * 1597334673u >> 8) / 16777216.0;

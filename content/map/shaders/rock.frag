@@ -1,5 +1,5 @@
-// The rock of the mine: shown where something near it was dug away, with ragged edges, split by cracks. All else
-// lies in the dark, but for a hint of stone where a lamp shines.
+// The rock of the mine. It is visible near open cells, with ragged edges and cracks. The rest is dark, except
+// for a hint of stone near lamps.
 #pragma coarse
 #include "palette.glsl"
 #include "content/map/shaders/lit.glsl"
@@ -9,17 +9,18 @@
 uniform sampler2D damage_map, rock_falloff_map, crack_impact;
 uniform vec2 base_scale;
 const float CELL = 24.0;   // pixels
-const float DARKER = 0.06; // with each step of hardness
-const float BURIED = 0.47; // how bright is what nobody has dug up
-const float SEAM = 0.42;   // how bright is the rock that holds ore: so this is seen from afar
+const float DARKER = 0.06; // for each step of hardness
+const float BURIED = 0.47; // brightness of rock that hasn't been uncovered
+const float SEAM = 0.42; // brightness of rock around ore, which makes the ore visible from afar
 
-// Solid as far as the mine goes; it runs out into the earth around it.
+// How solid the rock is: 1 in the mine, fading to 0 in the earth around it.
 float solidAt(vec2 px) {
     vec2 inside = min(px, pixel_size - px);
     return smoothstep(0.0, 48.0, min(inside.x, inside.y));
 }
 
-// Ore that can be seen lies in dark rock. Its cells are shown like open ones, but nobody has dug them out.
+// Whether the cell contains visible ore, which lies in dark rock. Such cells are visible like open ones, but
+// haven't been dug out.
 bool holdsOre(vec2 px) {
     ivec2 cell = ivec2(px / CELL);
     return texelFetch(rock_falloff_map, cell, 0).r > 0.5 &&
@@ -30,7 +31,7 @@ float seamAt(vec2 px) {
     return holdsOre(px + stray) ? SEAM : 1.0;
 }
 
-// The nearest edge between lumps of rock: 0 on the crack itself.
+// Distance to the nearest crack between lumps of rock: 0 on the crack itself.
 float crackAt(vec2 px) {
     vec2 at = px / 7.0, cell = floor(at);
     float first = 9.0, second = 9.0;
@@ -56,7 +57,7 @@ vec4 shade() {
     rock.rgb *= mix(vec3(1.0), hueAt(px) * 1.15, 0.55);
     rock.rgb *= 1.0 - DARKER * min(texture(mask_noise_factor_map, at).g * 10.0, 5.0);
 
-    // The light comes from the upper left: edges that face it glint, the others lie in their own shade.
+    // The light comes from the upper left: edges that face it are bright, the others dark.
     float edge = openAt(px + vec2(-1.5, -2.0), lumps) - openAt(px + vec2(1.5, 2.0), lumps);
     float rim = smoothstep(0.1, 0.5, open);
     rock.rgb *= 1.0 + rim * 0.7 + 0.55 * edge;
@@ -74,7 +75,7 @@ vec4 shade() {
 
     vec3 light = texture(light_map, at).rgb;
     float lamp = max(light.r, max(light.g, light.b));
-    float folds = noise(px / 57.0 + noise2(px / 31.0)); // of the dark
+    float folds = noise(px / 57.0 + noise2(px / 31.0)); // folds in the dark rock
     float buried = BURIED * (0.45 + 1.1 * folds) * (1.0 + 2.0 * lamp);
     rock.rgb *= mix(buried, 1.0, shown) * brightness(light);
     return vec4(rock.rgb, max(shown, solidAt(px))) * tint;

@@ -1,12 +1,12 @@
-// A mine drawn in letters, to look at its chambers, its plants and its light without a run around them.
+// A mine drawn in letters, to look at chambers, plants and light without a run.
 //   class: MapSketch
-//   biomes: [grey, red]              # side by side, as wide as one another
-//   rows: ["#########", "#..#.#..#"] # dots are open
+//   biomes: [grey, red]              # side by side, with equal widths
+//   rows: ["#########", "#..#.#..#"] # "." is open, "#" rock
 //   lamps: [[1, 1]]                  # cells
 //   isGrown: true                    # as after many waves
 //   chambers:
 //     - [content/map/chamber/gadget/GadgetChamber, [4, 1], 3] # its scene, corner and state
-//     - [content/map/chamber/nest/NestCave, [9, 1], { hasEgg: false }] # a cave's, as a save has it
+//     - [content/map/chamber/nest/NestCave, [9, 1], { hasEgg: false }] # a cave's state, as in a save
 #pragma once
 #include "engine/core/Value.h"
 #include "engine/scene/Node2D.h"

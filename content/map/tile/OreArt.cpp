@@ -1,4 +1,4 @@
-// The sprites on the tiles of the mine, and what flies off when one breaks.
+// The pictures on the tiles of the mine, and the chunks that fly off when a tile breaks.
 #include "content/map/tile/OreArt.h"
 #include "art/Album.h"
 #include "content/effects/PuffArt.h"
@@ -28,7 +28,7 @@ void orePiece(Drawing& d, Ore ore, Vec3 at, double size, int seed) {
     d.slab(corners, at.z + size, size * 0.7, {material, 0.08, 0.7}, facing);
 }
 
-void gadgetFind(Drawing& d, double light) { // something made, not grown: a canister whose light still works
+void gadgetFind(Drawing& d, double light) { // a metal canister with a light
     Vec3 low{6.5, 16.5, 0}, high{17.5, 7.5, 0}, way = high - low;
     d.capsule(low, high, 4.8, 4.8, {STEEL, 0.02, 0.5});
     for (double along : {0.0, 1.0}) {
@@ -39,7 +39,7 @@ void gadgetFind(Drawing& d, double light) { // something made, not grown: a cani
     d.ball({12, 12, 9}, {2, 2, 1}, {BEACON, 0.4 * light - 0.2, 0, true});
 }
 
-// A ring older than the rock around it; a piece is broken out.
+// An ancient ring with a piece broken out.
 void relicFind(Drawing& d, double light, double turn) {
     double side = std::cos(turn), wide = std::max(0.9, 7.2 * std::abs(side));
     auto ring = [&](double z, double thick, Ink ink, double from, double to) {
@@ -52,7 +52,7 @@ void relicFind(Drawing& d, double light, double turn) {
 }
 
 namespace {
-// Pieces crowd around the middle, the big ones first, each with room of its own.
+// A cluster of pieces around the middle, without overlaps, the big ones first.
 void cluster(Drawing& d, Ore ore, int seed) {
     struct Piece {
         double x, y, size;
@@ -74,7 +74,7 @@ void cluster(Drawing& d, Ore ore, int seed) {
         orePiece(d, ore, {pieces[i].x, pieces[i].y, 0}, pieces[i].size, seed * 31 + int(i));
 }
 
-// The frames that code asks for, by column and row; the rest stay free for what will be found later.
+// The frames of a tile's resource, by column and row. The other frames are unused.
 void resource(Drawing& d, int column, int row) {
     if (row == 11 && column >= 2) cluster(d, Ore::Iron, column);
     if (row == 7 && (column == 2 || column == 3)) cluster(d, Ore::Water, column + 5);
@@ -86,7 +86,7 @@ void resource(Drawing& d, int column, int row) {
 const Recipe RECIPE([](Album& album) {
     album.sheet("resources", 24, 24).grid(7, 12, resource);
 
-    // Crumbs of rock are tinted by the biome, so they are painted pale.
+    // Crumbs of rock are painted pale, as the game tints them in the biome's colour.
     album.sheet("dirt", 10, 10).animation("default", 6).draw([](Drawing& d, double t) {
         int seed = int(t * 6 + 0.5);
         std::vector<Vec3> corners;
@@ -106,7 +106,7 @@ const Recipe RECIPE([](Album& album) {
     album.sheet("dust", 12, 12).animation("default", 6, 12, Once).draw([](Drawing& d, double t) {
         smokePuff(d, t, 7);
     });
-    // White in the view of cracks: it lights the rock's seams for a blink.
+    // A white flash for the picture of cracks, which lights up the rock's seams for a moment.
     album.sheet("crack_impact", 48, 48).animation("default", 4, 40, Once).draw([](Drawing& d, double t) {
         d.outlined = false;
         double size = 12 + t * 11;

@@ -18,8 +18,8 @@ REGISTER(Tile, c) { c.field("type", &Tile::type); }
 
 namespace {
 const Colour GLARE{3, 3, 3};
-constexpr double ROUNDING_ERROR = 1e-6;      // of health: a tile with less than that is broken
-constexpr double BREAK_DELAY_SECONDS = 0.02; // in which players see the flash of the last hit
+constexpr double ROUNDING_ERROR = 1e-6;      // a tile with less health counts as broken
+constexpr double BREAK_DELAY_SECONDS = 0.02; // shows the flash of the last hit
 
 struct Sort {
     std::string_view type, additionalHealth;
@@ -57,11 +57,11 @@ void Tile::onReady() {
     setType(type);
     Style->init(this);
     dripIfOpen();
-    // It was saved between its last hit and its break.
+    // The run was saved between the last hit and the break of this tile.
     if (health <= 0) after(0, [this] { emit_destroyed(""); });
 }
 
-// ---- what it is ----
+// ---- type and picture ----
 
 int Tile::usualHealth() const {
     const Sort* sort = sortOf(type);
@@ -90,7 +90,7 @@ void Tile::setType(const std::string& newType) {
     chooseSprite();
 }
 
-// The same picture on every peer.
+// Chooses a picture, the same one on every peer.
 void Tile::chooseSprite() {
     const Sort& sort = *sortOf(type);
     if (!sort.hasPicture) {
@@ -162,7 +162,7 @@ void Tile::applyDamage(Vec2 dir, double dmg, const std::string& teamId, const st
 
 void Tile::emit_destroyed(const std::string& teamId, const std::string& tarrowTechId) {
     auto all = tiles();
-    // The map's drops are there before other peers hear of the break.
+    // The map comes first, so that its drops exist before other peers hear of the break.
     if (Map* mine = map()) mine->destroyTile(this, teamId, tarrowTechId);
     if (all) all->tellBreak(*this, teamId, tarrowTechId);
 }

@@ -13,8 +13,8 @@ public:
     std::string type; // "dirt", "iron" ...
     int max_health = 1, layer = 0, hardness = 0;
     double health = 0, hardnessMultiplier = 1;
-    double maxDamagePerHit = -1; // below 0: no cap
-    double richness = 0;         // drops to expect
+    double maxDamagePerHit = -1; // below 0: no limit
+    double richness = 0;         // expected number of drops
     Vec2i coord;
     std::string biome;
     Vec2 last_damage_from;
@@ -23,16 +23,17 @@ public:
     bool exploded = false;
 
     Signal<Vec2, double, std::string, std::string>
-        tile_hit; // made on this peer: direction, damage, team, Tarrow kind
+        tile_hit; // emitted only for hits made on this peer: direction, damage, team, kind of Tarrow
 
     void setType(const std::string& type);
-    int usualHealth() const; // of a new one, by the rules of today
-    std::optional<double> usualRichness() const; // so is this, of ore
+    int usualHealth() const; // health of a new tile of this kind, by the present rules
+    // Expected drops of a new tile of this ore, by the present rules.
+    std::optional<double> usualRichness() const;
     void hit(Vec2 dir, double dmg, const std::string& teamId = "", const std::string& tarrowTechId = "");
     void remote_hit(Vec2 dir, double dmg, const std::string& teamId, const std::string& tarrowTechId = "");
     void emit_destroyed(const std::string& teamId, const std::string& tarrowTechId = "");
     double relativeHealth() const;
-    void dripIfOpen(); // water, once there is room below it
+    void dripIfOpen(); // lets water drip if there is room below the tile
     void set_collider_disabled(bool disabled) { setOff(disabled); }
 
     void setTileOverlay(const std::string& overlayType, const std::string& teamId = "", int overlaySeed = -1);
@@ -41,7 +42,7 @@ public:
     bool hasTileOverlay() const { return !tileOverlayType.empty(); }
     bool isTileOverlayType(std::string_view type) const { return tileOverlayType == type; }
 
-    void queueDelete(); // the only way to remove it: wakes what lies on it and throws dust
+    void queueDelete(); // the only way to remove a tile: also wakes drops that lie on it, and shows dust
     void free() override { queueDelete(); }
     Dict serialize() const;
     void deserialize(const Dict& data);

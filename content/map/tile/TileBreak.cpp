@@ -18,7 +18,7 @@ REGISTER(CrackImpact, c) {}
 namespace {
 const Colour BLAST_DUST = Colour::fromHex("505a8c");
 
-// Dust rises: a break shows though it lies a little below the picture.
+// Whether a player sees the break. As dust rises, it may also lie a little below the view.
 bool isSeen(const Map& map, Vec2 location) {
     Rect cloud(location - Vec2(24, 24), Vec2(48, 240));
     View& world = View::of(&map).world();
@@ -29,7 +29,7 @@ bool isSeen(const Map& map, Vec2 location) {
 } // namespace
 
 Colour litRock(const Colour& layer) {
-    constexpr Vec2i STONE{21, 10}; // a light cell of the rock's colours
+    constexpr Vec2i STONE{21, 10}; // cell of the palette with a light colour of the rock
     constexpr double HUE = 0.55, BRIGHTEST = 0.62;
     auto atMost = [](const Colour& colour, double most) {
         return colour * (most / std::max({colour.r, colour.g, colour.b, 0.05f}));
@@ -90,7 +90,7 @@ void DirtParticle::fallInto(Node& mine) {
 void DirtParticle::onReady() {
     Random& dice = Program::current->random;
     if (auto sprite = child<AnimatedSprite>()) {
-        // Some of the chunks are ore.
+        // Some chunks of a tile with ore look like that ore.
         bool ore = type == "sand" || type == "iron" || type == "water";
         if (ore && dice.real() > 0.7) sprite->setFrames(Sheet::load("content/map/tile/dirt_" + type));
         Style->init(sprite);
@@ -107,7 +107,7 @@ Task DirtParticle::fade() {
 }
 
 Task RigidBodyWakeupCall::wake() {
-    co_await nextSteps(2); // until then it does not know who is there
+    co_await nextSteps(2); // the area knows its bodies only after two steps
     for (Body* body : bodies()) Drop::wakeUp(body);
     free();
 }

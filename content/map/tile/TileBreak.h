@@ -1,4 +1,4 @@
-// What one sees when a tile breaks: dust, chunks of dirt, and the stir that wakes what lay on it.
+// The effects of a breaking tile: dust, chunks of dirt, and an area that wakes the drops that lay on it.
 #pragma once
 #include "engine/physics/Area.h"
 #include "engine/physics/RigidBody.h"
@@ -7,7 +7,8 @@
 
 class Map;
 
-// The world's stone in the hue of its layer. What flies through the lamp's light is brighter than the wall.
+// The colour of flying rock: the world's stone in the hue of its layer, brighter than the wall, as it flies
+// through a lamp's light.
 Colour litRock(const Colour& layer);
 
 class TileBreakParticles : public Particles {
@@ -18,7 +19,7 @@ public:
     Colour dust_color, biome_color;
     bool spawn_dirt = true;
 
-    // Without effect where no player would see it.
+    // Creates the effects, unless no player would see them.
     static void spawn(Map& map, Vec2i coord, Vec2 location, Vec2 direction, const std::string& type,
                       bool explosion, bool dirt);
     void onReady() override;
@@ -31,8 +32,8 @@ class DirtParticle : public RigidBody {
     NODE(DirtParticle, RigidBody)
 public:
     std::string type = "default";
-    void setLayerColour(const Colour& layer); // looks like rock from there
-    void fallInto(Node& mine);                // behind the ore that lies about: that one looks for
+    void setLayerColour(const Colour& layer); // gives it the colour of that layer's rock
+    void fallInto(Node& mine);                // moves the chunk into the mine, drawn behind loose ore
     void onReady() override;
 
 private:
@@ -48,7 +49,7 @@ private:
     Task wake();
 };
 
-// A flash in the cracks around a hit.
+// A flash in the rock's cracks around a hit.
 class CrackImpact : public Node2D {
     NODE(CrackImpact, Node2D)
 public:

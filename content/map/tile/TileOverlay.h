@@ -1,13 +1,13 @@
-// What can grow over a tile: worms, roots, mycelium. The tile knows it by its type, makes it and keeps it: in
-// saves, and for who joins.
+// Something that grows over a tile: worms, roots or mycelium. The tile creates it by its type, and stores it
+// for saves and joining peers.
 //   class WormOverlay : public Node2D, public TileOverlay { ... };  // its parent is the tile
 //   map->tiles_node->network_infest_with_worms(cell, teamId, seed); // on the host, for all
 #pragma once
 #include "systems/data/SaveRecord.h"
 
 struct TileOverlay : Saveable {
-    std::string teamId; // whose it is
-    int s = -1;         // the seed of its dice: it looks and acts alike on all peers
+    std::string teamId; // the team that it belongs to
+    int s = -1;         // the seed of its random numbers, which makes it alike on all peers
 
     virtual void play() {}
     virtual void removeFromTile() {}

@@ -25,7 +25,8 @@ REGISTER(Tiles, c) {
 }
 
 namespace {
-// Indestructible tiles break only for a Tarrow that has the upgrade for them, and for the host's drilling rig.
+// Indestructible tiles break only for a Tarrow that has the upgrade for them, and for the host's drilling
+// rig.
 bool mayBreak(const Tile& tile, int peer) {
     if (tile.mark("destructable") || peer == HOST) return true;
     return std::ranges::any_of(Tarrows->get_peer(peer).getAll(), [](Tarrow* tarrow) {
@@ -47,7 +48,7 @@ Tile* Tiles::at(Vec2i coord) const {
     return found == tiles.end() || !found->second || found->second->isDying() ? nullptr : found->second.get();
 }
 
-// ---- hits and breaks, from peer to peer ----
+// ---- hits and breaks, sent between peers ----
 
 void Tiles::tellHit(const Tile& tile, Vec2 dir, double dmg, const std::string& teamId,
                     const std::string& tarrowTechId) {
@@ -56,14 +57,14 @@ void Tiles::tellHit(const Tile& tile, Vec2 dir, double dmg, const std::string& t
 }
 void Tiles::propagate_hit(Vec2i coord, Vec2 dir, double dmg, std::string teamId, std::string tarrowTechId) {
     Tile* tile = at(coord);
-    if (!tile) return; // it broke here meanwhile
+    if (!tile) return; // the tile has already broken here
     if (!mayBreak(*tile, net().sender()))
         return net().refuse("propagate_hit", "nothing that its drill could hit");
     tile->remote_hit(dir, dmg, teamId, tarrowTechId);
 }
 
 void Tiles::tellBreak(const Tile& tile, const std::string& teamId, const std::string& tarrowTechId) {
-    // A client that is still choosing its Tarrow digs in a room of its own, which other machines don't have.
+    // A client that is still choosing its Tarrow digs in a room of its own, which exists only on its machine.
     if (Network->local_connection_state == DEVICE_SELECTION_CLIENT_ONLY) return;
     // The host's copy may have more health left. It must break too, as the host makes the drops.
     if (!Network->is_server())
@@ -81,7 +82,7 @@ void Tiles::report_broken(Vec2i coord, std::string teamId, std::string techId) {
     if (!Network->is_server() || !tile || tile->health <= 0) return;
     if (!mayBreak(*tile, net().sender()))
         return net().refuse("report_broken", "nothing that its drill could break");
-    tile->maxDamagePerHit = -1; // without the cap, as the tile has broken on the client already
+    tile->maxDamagePerHit = -1; // without the limit, as the tile has already broken on the client
     tile->remote_hit({}, tile->health, teamId, techId);
 }
 

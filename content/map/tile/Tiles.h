@@ -1,5 +1,5 @@
-// All tiles of the mine, by their cells. Keeps them in step: each peer sends its hits to all others, and
-// what breaks on the host breaks everywhere.
+// All tiles of the mine, by their cells. Keeps them the same on all peers: each peer sends its hits to all
+// others, and a tile that breaks on the host breaks everywhere.
 #pragma once
 #include "engine/math/Hash.h"
 #include "engine/physics/TileGrid.h"
@@ -15,18 +15,19 @@ public:
     void add_tile(Tile* tile);
     Tile* at(Vec2i coord) const;
     void clear() { tiles.clear(), tiles_to_destroy.clear(); }
-    void network_tiles_to_destroy(int peer_id); // that broke while the client was still loading
+    // Sends the tiles that broke while that client was still loading.
+    void network_tiles_to_destroy(int peer_id);
     void tellHit(const Tile& tile, Vec2 dir, double dmg, const std::string& teamId,
                  const std::string& tarrowTechId);
     void tellBreak(const Tile& tile, const std::string& teamId, const std::string& tarrowTechId);
 
-    // ---- by the host, on every peer in the level ----
+    // ---- sent by the host to every peer in the level ----
     void network_infect_tile(Vec2i coord, const std::string& teamId, int overlaySeed);
     void network_infest_with_worms(Vec2i coord, const std::string& teamId, int overlaySeed);
     void network_play_tile_overlay(Vec2i coord);
     void network_change_tile_type(Vec2i coord, int typeId);
     void network_remove_tile_overlay(Vec2i coord);
-    void change_tile_type(Vec2i coord, int typeId); // here alone
+    void change_tile_type(Vec2i coord, int typeId); // changes this peer only
 
     void onBuilt() override;
 
@@ -42,5 +43,5 @@ private:
 
     Map* map = nullptr;
     std::unordered_map<Vec2i, Weak<Tile>> tiles;
-    std::map<int, std::vector<Vec2i>> tiles_to_destroy; // by peer
+    std::map<int, std::vector<Vec2i>> tiles_to_destroy; // for each peer that is loading
 };

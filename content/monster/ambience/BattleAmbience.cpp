@@ -12,7 +12,7 @@ void BattleAmbience::onBuilt() {
     for (auto& kind : MonsterKind::all()) provide(kind.breed, false), provide(kind.breed, true);
 }
 void BattleAmbience::provide(std::string_view breed, bool isCall) {
-    constexpr double CALL_VOLUME = 15; // decibels
+    constexpr double CALL_DECIBELS = 15;
     std::string sound = std::string(breed) + (isCall ? "_call" : "_loop");
     if (!mixer().has(sound)) return;
     auto player = add(make<MonsterAmbience>());
@@ -21,7 +21,7 @@ void BattleAmbience::provide(std::string_view breed, bool isCall) {
     player->isCall = isCall;
     player->setStream(sound);
     player->setBus("World");
-    if (isCall) player->setVolume(CALL_VOLUME);
+    if (isCall) player->setVolume(CALL_DECIBELS);
 }
 
 void BattleAmbience::init(const std::string& team) {
@@ -44,11 +44,11 @@ void BattleAmbience::frame(double) {
 }
 
 namespace {
-constexpr double QUIETER = 15, FADE = 20, PACE = 30; // decibels; the last a second
+constexpr double SINGLE_MONSTER_REDUCTION_DECIBELS = 15, FADE_DECIBELS = 20, FADE_DECIBELS_PER_SECOND = 30;
 }
 
 void MonsterAmbience::onReady() {
-    baseVolume = goalVolume = volume() - QUIETER;
+    baseVolume = goalVolume = volume() - SINGLE_MONSTER_REDUCTION_DECIBELS;
     setVolume(baseVolume);
 }
 
@@ -59,19 +59,19 @@ void MonsterAmbience::update(int count) {
     }
     shouldStop = count == 0;
     if (shouldStop) {
-        goalVolume = baseVolume - FADE;
+        goalVolume = baseVolume - FADE_DECIBELS;
         return;
     }
     if (!isPlaying()) {
-        setVolume(baseVolume - FADE);
+        setVolume(baseVolume - FADE_DECIBELS);
         play();
     }
-    goalVolume = baseVolume + QUIETER * std::min(count / 2.0, 1.0);
+    goalVolume = baseVolume + SINGLE_MONSTER_REDUCTION_DECIBELS * std::min(count / 2.0, 1.0);
 }
 void MonsterAmbience::frame(double dt) {
     if (!isPlaying()) return;
     if (std::abs(volume() - goalVolume) > 0.2)
-        setVolume(moveToward(volume(), goalVolume, PACE * dt));
+        setVolume(moveToward(volume(), goalVolume, FADE_DECIBELS_PER_SECOND * dt));
     else if (shouldStop)
         stop();
 }

@@ -1,5 +1,6 @@
-// Plays the sounds of the monsters on the field during a wave. They are found by the kind's name: "rockman_loop"
-// plays while one of them lives, louder from the second on; "rockman_call" once a wave, when the first one comes.
+// Plays the sounds of the monsters on the field during a wave. They are found by the kind's name:
+// "rockman_loop" plays while one of them lives, louder from the second on; "rockman_call" once a wave, when
+// the first one comes.
 #pragma once
 #include "engine/audio/SoundPlayer.h"
 #include "systems/data/Data.h"
@@ -10,7 +11,7 @@ public:
     std::string_view breed;
     bool isCall = false;
     void waveStarts() { mayCall = isCall; }
-    void update(int count); // of living monsters of its kind
+    void update(int count); // number of living monsters of its kind
     void onReady() override;
     void frame(double dt) override;
 
@@ -22,7 +23,7 @@ private:
 class BattleAmbience : public Node, public PropertyListener {
     NODE(BattleAmbience, Node)
 public:
-    void init(const std::string& team); // whoever isn't told a team hears nothing
+    void init(const std::string& team); // without this call nothing is audible
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
     void onBuilt() override;
     void frame(double dt) override;

@@ -7,8 +7,9 @@
 REGISTER(Beast, c) { MonsterKind::add<Beast>(10, "beast", {"run", 40, 35}); }
 
 namespace {
-constexpr double JUMP_TIME = 1.4; // seconds until it hits, with those before it leaves the ground
-}
+// From the beginning of the animation to the first hit, including the time before it leaves the ground.
+constexpr double JUMP_SECONDS = 1.4;
+} // namespace
 
 Bytes Beast::get_spawn_data(const std::string& variant, const std::string& teamId) {
     return beginSpawnData("beast", variant, teamId).data;
@@ -25,7 +26,7 @@ void Beast::record(Record& r) {
     r.choice(phase, Phase::DIE), r.real(targetProgress), leap.record(r);
 }
 
-// ---- from phase to phase ----
+// ---- phases ----
 
 void Beast::subProcess(double dt) {
     if (phase == Phase::WALK1 || phase == Phase::WALK2) {
@@ -38,7 +39,7 @@ void Beast::subProcess(double dt) {
     } else if (phase == Phase::JUMP) {
         setPosition(leap.place());
         leap.step(dt * sprite->speed());
-        if (leap.time < JUMP_TIME) return;
+        if (leap.time < JUMP_SECONDS) return;
         phase = Phase::BASH;
         animation("attack");
     }
@@ -52,10 +53,10 @@ void Beast::runOn() {
     animation("run");
 }
 
-// It lands on its own side of the roof, so that its fists reach the hull.
+// Jumps onto its own side of the roof, so that its fists reach the hull.
 void Beast::jump() {
     phase = Phase::JUMP;
-    double share = dice.real(0.15, 0.33); // farther out its feet would stand beside some roofs
+    double share = dice.real(0.15, 0.33); // not farther out, where its feet would stand beside some roofs
     auto& hull = *meleeTarget->curve;
     Vec2 goal = hull.at((ahead() > 0 ? share : 1 - share) * hull.length()) - hitPosition->position();
     double peak = goal.y - 10 - dice.real(0, 10);
@@ -70,13 +71,13 @@ void Beast::frameShown(int frame) {
     if (sprite->animation() == "run" && frame % (sprite->frameCount() / 2) == 0) step();
 }
 
-// ---- stun, death and the way home ----
+// ---- stun, death and retreat ----
 
 void Beast::handleFullStun() { animation(phase < Phase::JUMP ? "hit_run" : "hit_attack"); }
 void Beast::resumeAfterStagger() {
     if (phase == Phase::THREATEN) return runOn();
     animation(phase == Phase::BASH ? "attack" : phase == Phase::JUMP ? "jump" : "run");
-    if (phase == Phase::JUMP) sprite->setFrame(int(sprite->frameCount() * leap.time / JUMP_TIME));
+    if (phase == Phase::JUMP) sprite->setFrame(int(sprite->frameCount() * leap.time / JUMP_SECONDS));
 }
 void Beast::animateDeath() {
     animation(phase == Phase::BASH ? "die_attack" : "die_run");
@@ -84,7 +85,7 @@ void Beast::animateDeath() {
     playSound("DieSound");
 }
 
-// On the roof or in mid-leap it can't walk home: it falls to the ground and dies.
+// From the roof or in mid-air it can't walk home, so it falls to the ground and dies.
 void Beast::startLeaving() {
     if (phase < Phase::JUMP) return Super::startLeaving();
     leap = {.from = position(),

@@ -1,4 +1,5 @@
-// Gallops up, rears to roar, gallops on, and leaps onto the hull, which it hammers until it dies.
+// A fast monster that gallops up, stops to roar, gallops on, and jumps onto the hull, which it hits until it
+// dies.
 #pragma once
 #include "content/monster/Leap.h"
 #include "content/monster/PunchingMonster.h"
@@ -23,12 +24,12 @@ public:
     void animateDeath() override;
 
 protected:
-    void arrive() override {} // it leaps long before
+    void arrive() override {} // not needed, as it jumps long before
     void record(Record& r) override;
 
 private:
     void runOn();
     void jump();
-    double targetProgress = 0; // where it roars, and then where it leaps
+    double targetProgress = 0; // pixels along its path at which it roars, and after that at which it jumps
     Leap leap;
 };

@@ -1,4 +1,4 @@
-// Low and fast, with a mane of spines. It rears to roar, and hammers with both arms.
+// The beast: low and fast, with a mane of spines. It rears to roar, and hits with both arms.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -9,9 +9,9 @@ constexpr double TURN = 2 * std::numbers::pi;
 constexpr double X = 34, GROUND = 52;
 
 struct Pose {
-    double run = 0, stride = 7; // where its legs are, 0 to 1, and how far they reach
-    double rear = 0, up = 0;    // on its hind legs at 1; off the ground
-    double near = 0, far = 0;   // an arm: 0 below it, 1 over its head
+    double run = 0, stride = 7; // phase of its legs, 0 to 1; length of a step
+    double rear = 0, up = 0;    // 1: it stands on its hind legs; height above the ground
+    double near = 0, far = 0;   // position of each arm: 0 below the beast, 1 above its head
     double jaw = 0.2, bristle = 0, tilt = 0, sink = 0;
     bool awake = true;
 };
@@ -38,7 +38,7 @@ void beast(Drawing& d, const Pose& p) {
         Vec3 shoulder = at(18, 0, z),
              hand{shoulder.x + 3 + swing * p.stride * (1 - p.rear), GROUND - 2.4 - lift * 5 + p.sink, z};
         if (p.up > 0) hand = at(29, 5, z);
-        if (p.rear > 0.05) // swings down over its head
+        if (p.rear > 0.05) // the arm that swings down over its head
             hand = shoulder +
                    Vec3{std::sin(0.5 + (1 - raised) * 1.9) * 14, -std::cos(0.5 + (1 - raised) * 1.9) * 15, 0};
         Vec3 elbow = (shoulder + hand) * 0.5 + Vec3{-2, 1, 0};
@@ -49,7 +49,7 @@ void beast(Drawing& d, const Pose& p) {
     arm(0.45, p.far, -10, -0.18);
     hind(0.1, -10, -0.18);
     d.capsule(at(0, 0, 0), at(18, -1, 0), 6.4, 8, {HIDE, 0.02, 0.2});
-    for (int spine = 0; spine < 8; ++spine) { // they stand up when it roars
+    for (int spine = 0; spine < 8; ++spine) { // spines that stand up when it roars
         double x = 1 + spine * 2.9, lean = 0.9 - p.bristle * 0.7,
                length = 7 + (spine % 2) * 2 + spine * 0.5 + p.bristle * 3;
         d.capsule(at(x, -4.5, 4.0 - spine % 2 * 7),
@@ -97,7 +97,7 @@ const Recipe RECIPE([](Album& album) {
                   .bristle = roar,
                   .tilt = roar * std::sin(t * 60) * 0.05});
     });
-    // Off the ground after 0.4 s, on the hull at 1.1 s.
+    // The beast leaves the ground after 0.4 s and lands on the hull after 1.1 s.
     sheet.animation("jump", 14, 10, Once).draw([](Drawing& d, double t) {
         double s = t * 1.3;
         if (s < 0.4)
@@ -113,7 +113,7 @@ const Recipe RECIPE([](Album& album) {
                   .jaw = 0.6,
                   .sink = (1.3 - s) * 8});
     });
-    // An arm comes down in frame 3, the other in frame 8.
+    // One arm comes down in frame 3, the other in frame 8.
     sheet.animation("attack", 10, 11).draw([](Drawing& d, double t) {
         constexpr double RAISED[10] = {0.6, 0.95, 1.05, 0, -0.05, 0.05, 0.2, 0.35, 0.5, 0.55};
         int i = int(t * 10 + 0.5);
@@ -142,7 +142,7 @@ const Recipe RECIPE([](Album& album) {
     };
     hit("hit_run", 0);
     hit("hit_attack", 0.7);
-    // It rolls over its shoulder and sinks into the ground.
+    // The beast rolls over its shoulder and sinks into the ground.
     auto die = [&](const char* name, double rear) {
         sheet.animation(name, 10, 12, Once).draw([=](Drawing& d, double t) {
             if (t >= 1) return;

@@ -24,7 +24,8 @@ void BigTick::subProcess(double dt) {
     }
 }
 
-// It doesn't dive any more on the last fifth of its way.
+// Starts to dig itself in, and chooses the next place for that. On the last fifth of its path it stays above
+// ground.
 void BigTick::burrow() {
     below = Below::BURROW;
     burrowProgress += dice.real(0.1, 0.5) * (trail.length() - trail.seen);
@@ -46,7 +47,7 @@ void BigTick::animationEnded() {
     animation("walk");
 }
 
-// A stun in the ground shows no "hit". A stun in mid-leap kills it.
+// A full stun shows "hit" only above ground.
 void BigTick::handleFullStun() {
     if (below == Below::NO) animation("hit");
 }

@@ -1,5 +1,5 @@
-// An armoured tick with a shovel for a head: dives away for a moment, comes up where it went down, and bursts at the
-// hull like the small ones.
+// An armoured tick with a shovel for a head. It digs itself in for a while, comes up at the same place, and
+// bursts at the hull like the small ones.
 #pragma once
 #include "content/monster/tick/Tick.h"
 
@@ -23,5 +23,6 @@ protected:
 private:
     void burrow();
     void emerge();
-    double burrowProgress = 0, burrowedCooldown = 0; // where it goes down next, and for how long
+    // Pixels along its path at which it digs itself in next; seconds that it stays below.
+    double burrowProgress = 0, burrowedCooldown = 0;
 };

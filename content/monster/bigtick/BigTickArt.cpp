@@ -1,4 +1,4 @@
-// A tick in armour. Its head is a shovel: it digs itself in, and only a heap of earth tells where it is.
+// An armoured tick with a shovel for a head. When it has dug itself in, only a heap of earth is visible.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -10,7 +10,7 @@ constexpr double X = 22, GROUND = 33;
 
 struct Pose {
     double run = 0, up = 0, crouch = 0;
-    double dive = 0; // 0 stands, 1 is below
+    double dive = 0; // 0: it stands on the ground, 1: it is below
     double tilt = 0, swell = 0, glow = 0;
     bool awake = true;
 };
@@ -42,7 +42,7 @@ void bigtick(Drawing& d, const Pose& p) {
     double r = 7 + p.swell * 2;
     d.ball(at(-1, 0, 0), {r, r * 0.8, r}, {SLIME, 0.05 + p.glow * 0.35, 0.5, p.glow > 0.85}, p.tilt);
     if (p.glow <= 0.85)
-        for (int plate = 0; plate < 3; ++plate) // the armour opens as it swells
+        for (int plate = 0; plate < 3; ++plate) // plates that open as it swells
             d.ball(at(-4.6 + plate * 3.6, -2.2 - p.swell * 2.4, 4.0 + plate), {3.6, 4.2, 5},
                    {SHELL, 0.08 + plate * 0.04, 0.35}, p.tilt - 0.25);
     d.slab({at(5, -3.5, 0), at(9.5, -1.5, 0), at(11.5, 3.5, 0), at(8, 4.5, 0), at(4.5, 3, 0)}, 10, 1,
@@ -56,7 +56,7 @@ const Recipe RECIPE([](Album& album) {
     sheet.animation("walk", 8, 13).draw([](Drawing& d, double t) {
         bigtick(d, {.run = t, .tilt = std::sin(t * TURN * 2) * 0.05});
     });
-    // Head first; what stays is a heap.
+    // The tick digs itself in head first, and leaves a heap of earth.
     auto dive = [](Drawing& d, double in, double stir) {
         bigtick(d, {.run = stir * 3, .dive = in * in, .tilt = std::min(1.0, in * 2) * 0.9});
         heap(d, std::min(1.0, in * 1.6), stir);

@@ -13,7 +13,8 @@
 REGISTER(Bloater, c) { MonsterKind::add<Bloater>(20, "bloater", {"idle", 70, 50}); }
 
 namespace {
-constexpr double CIRCLES_ASIDE = 300, CIRCLES_ABOVE = 320; // their middle, from the Kolv
+constexpr double CIRCLES_ASIDE = 300,
+                 CIRCLES_ABOVE = 320; // the point around which it circles, relative to the Kolv
 constexpr double SMALLEST = 40, LARGEST = 100;
 constexpr double HEALTH_REGAINED_PER_SECOND = 5;
 constexpr double SWELL_TIME = 1;
@@ -34,7 +35,7 @@ void Bloater::onBuilt() {
     child<Sound>("ShrivelSound")->sound_duration_elapsed.connect(this, &Bloater::removeFreeBlocker);
 }
 
-// ---- how it comes ----
+// ---- arrival ----
 
 Bytes Bloater::get_spawn_data(const std::string& variant, const std::string& teamId) {
     Node2D* start = startMark("bloater", variant, teamId);
@@ -82,7 +83,7 @@ void Bloater::record(Record& r) {
     child<Shape>("BlockerHitboxExplosion")->setOff(phase != BLOAT);
 }
 
-// ---- it circles: far side, above, near side, below ----
+// ---- circling: far side, above, near side, below ----
 
 void Bloater::fly(std::vector<Curve::Point> way) {
     flight = Flight(Curve(std::move(way)), Data->real(techId, ".speed"), Easing::Linear);
@@ -101,7 +102,8 @@ void Bloater::circle() {
 void Bloater::subProcess(double dt) {
     calmDown(dt);
     if (phase == ENTER) {
-        // It is whole after the same time, however much health an assignment gives monsters.
+        // The rate depends on the maximum, so that healing takes the same time even if an assignment gives
+        // monsters more health.
         double heals = HEALTH_REGAINED_PER_SECOND * maxHealth / Data->real(techId, ".health");
         currentHealth = std::min(float(currentHealth + heals * dt), maxHealth);
         if (flyOn(dt)) circle();
@@ -125,10 +127,11 @@ void Bloater::handleDamage() {
             for (auto egg : eggs) egg->hit();
         return;
     }
-    currentHealth = 1; // until the host has said what comes of it
+    currentHealth = 1; // stays alive until the host decides what happens
     if (Network->is_server()) tell(BLOAT);
 }
-// The host's figure is older than the health that this copy has regained since.
+// A lower value from the host than its last one means a hit. It can't be compared with this copy's own
+// health, which has grown since.
 void Bloater::hearHealth(float health) {
     bool isHit = health < std::exchange(heard, health) && phase != BLOAT;
     currentHealth = std::max(health, 1.0f);
@@ -143,7 +146,7 @@ void Bloater::calmDown(double dt) {
     if (sinceHit > LOUD) child<Sound>("HitLoopSound")->stop();
 }
 
-// ---- its end ----
+// ---- death ----
 
 void Bloater::tell(Phase next) {
     networkPhaseChanged(next, {});
@@ -196,7 +199,7 @@ void Bloater::burst() {
     for (auto name : EMITTERS) child<Particles>(name)->setEmitting(false);
     animation("die");
     playSound("DieSound");
-    throwLarvae(); // first, or the wave might be over
+    throwLarvae(); // before its death, which might otherwise end the wave
     die();
 }
 void Bloater::throwLarvae() {
@@ -215,14 +218,14 @@ void Bloater::animationEnded() {
     die();
     removeFreeBlocker();
 }
-// The host reports its death. A bloater that shrivels still plays that to its end.
+// Called when the host reports its death. A bloater that shrivels finishes that animation first.
 void Bloater::animateDeath() {
     if (phase != SHRIVEL) return burst();
     if (!sprite->isPlaying()) removeFreeBlocker();
 }
 void Bloater::startLeaving() { child<Sound>("HitLoopSound")->stop(); }
 
-// ---- its looks: hungry it is round and full, well it hangs long and thin ----
+// ---- look: hungry it is round and full, healthy it is long and thin ----
 
 void Bloater::wobble(double dt) {
     time += dt;

@@ -1,6 +1,6 @@
-// A sac of eggs that circles before the Kolv and does no harm. Left alone it gets well and shrivels; shot
-// down it swells for a second and bursts, and larvae fall out of its eggs. The host says when it swells and
-// shrivels.
+// A sac of eggs that circles in front of the Kolv and does no damage. If it isn't shot, it heals and then
+// shrivels. If it is shot down, it swells for a second and bursts, and larvae fall out of its eggs. The host
+// decides when it swells or shrivels.
 #pragma once
 #include "content/monster/FlyingMonster.h"
 #include "engine/physics/Shape.h"
@@ -11,7 +11,7 @@ class BloaterEgg;
 class Bloater : public FlyingMonster {
     NODE(Bloater, FlyingMonster)
 public:
-    enum Phase : uint8_t { ENTER, BLOAT, DIE, SHRIVEL }; // the numbers travel
+    enum Phase : uint8_t { ENTER, BLOAT, DIE, SHRIVEL }; // packets contain these numbers
     Phase phase = ENTER;
 
     static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
@@ -28,15 +28,15 @@ public:
     void startLeaving() override;
     void leave(double dt) override { rise(dt, 1, 0); }
     void onBuilt() override;
-    Vec2 getCenter() const override { return skin->globalPosition(); } // it grows and shrinks
+    Vec2 getCenter() const override { return skin->globalPosition(); } // it changes with the monster's size
 
 protected:
     void record(Record& r) override;
 
 private:
-    struct Part { // of its back, which rises the more it is hurt
+    struct Part { // a part of its back, which rises with lost health
         Node2D* node;
-        double y, rise; // pixels
+        double y, rise; // pixels: its y, and how far it can rise
     };
     void fly(std::vector<Curve::Point> way);
     void circle();
@@ -50,7 +50,7 @@ private:
     void wobble(double dt);
     void raiseBack(double dt);
     void showEggs(bool shown);
-    double healthyShare() const; // with which it comes
+    double healthyShare() const; // the share of its health with which it arrives
 
     std::vector<BloaterEgg*> eggs;
     std::vector<Part> back;
@@ -58,9 +58,9 @@ private:
     Shape* skin = nullptr;
     AnimatedSprite *head = nullptr, *tail = nullptr;
     std::string side;
-    Vec2 middle; // of its circles
+    Vec2 middle; // the point around which it circles
     int larvae = 0;
-    float heard = 0;                            // the host's health
+    float heard = 0;                            // the last health that the host has sent
     double swollen = 0, sinceHit = 1, time = 0; // seconds
     double eggsShown = 0;
 };

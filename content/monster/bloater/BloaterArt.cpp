@@ -7,13 +7,13 @@
 
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
-constexpr double X = 44, Y = 30; // all parts share their frame
+constexpr double X = 44, Y = 30; // the origin of all parts, which are painted in pictures of one size
 
 void sac(Drawing& d, double breath, double size) {
     d.ball({X, Y, 0}, {(24 + breath) * size, (13 - breath * 0.6) * size, 12}, {HIDE, 0.02, 0.35});
     d.ball({X + 1, Y + 5 * size, 4}, {(19 + breath) * size, (9.5 + breath * 0.5) * size, 10},
            {SLIME, 0.04, 0.6});
-    for (int fold = -2; fold <= 2; ++fold) // it hangs in folds
+    for (int fold = -2; fold <= 2; ++fold) // hanging folds of skin
         d.capsule({X + fold * 8.5 * size, Y + 2 * size, 10},
                   {X + fold * 7 * size, Y + (13 - std::abs(fold) * 2) * size, 8}, 1.5 * size, 0.8 * size,
                   {HIDE, 0.1, 0.2});

@@ -1,7 +1,7 @@
-// Something in a thin skin that grows, turns and twitches; three eyes open late. Bloaters carry seven, and
-// larvae pupate in one. Its owner is the monster above it.
+// An egg with a creature that grows, turns and twitches; its three eyes open late. Bloaters carry seven eggs,
+// and larvae pupate in one. The egg belongs to the monster that is its parent node.
 //   egg->size = 0.4;                // 0 to 1
-//   egg->hit();                     // it is upset for a while
+//   egg->hit();                     // makes it twitch for a while
 #pragma once
 #include "engine/math/Noise.h"
 #include "engine/render/Drawn.h"
@@ -12,7 +12,7 @@ class BloaterEgg : public Drawn {
     NODE(BloaterEgg, Drawn)
 public:
     double size = 0, violence = 1;
-    int offset = 1; // makes eggs of one owner differ
+    int offset = 1; // makes eggs of the same monster look different
     bool show_eyes = false;
     void hit() { violence = 10; }
 
@@ -25,7 +25,7 @@ private:
         Sprite* sprite;
         Node2D* eye;
         Vec2 place;
-        double eyeOpensAt; // size
+        double eyeOpensAt; // size of the egg at which the eye opens
     };
     void move(Part& part, int number);
     Node2D* center = nullptr;

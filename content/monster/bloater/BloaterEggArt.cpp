@@ -1,5 +1,4 @@
-// One of the bubbles that an egg is made of, from a pimple to a full sac with something dark that turns in
-// it.
+// One bubble of an egg in all sizes, from a pimple to a full sac with a dark shape that turns in it.
 #include "art/Album.h"
 #include <cmath>
 
@@ -8,7 +7,7 @@ const Recipe RECIPE([](Album& album) {
     album.sheet("egg", 24, 24).animation("default", 19, 10, Once).draw([](Drawing& d, double t) {
         double r = 1.6 + t * 6.4;
         d.ball({12, 12, 0}, {r, r * 1.06, r}, {SLIME, 0.16, 0.7});
-        double turn = t * 7; // what lies within
+        double turn = t * 7; // rotation of the dark shape inside
         if (t > 0.15)
             d.ball({12 + std::cos(turn) * r * 0.25, 12.6 + std::sin(turn) * r * 0.2, r},
                    {r * 0.5, r * 0.42, 1}, {HIDE, -0.06, 0.2}, turn);

@@ -11,10 +11,10 @@
 REGISTER(Bolter, c) { MonsterKind::add<Bolter>(4, "bolter", {"fly", 73, 53}); }
 
 namespace {
-constexpr Vec2 REACH{116, 124.5}; // of its bolt, while it looks to the right
+constexpr Vec2 REACH{116, 124.5}; // offset to the end of its bolt, while it looks to the right
 }
 
-// ---- how it comes ----
+// ---- arrival ----
 
 Bytes Bolter::get_spawn_data(const std::string& variant, const std::string& teamId) {
     Node2D* start = startMark("bolter", variant, teamId);
@@ -52,7 +52,7 @@ void Bolter::record(Record& r) {
             : Utils::encode_animated_sprite2d_state(r.bytes, *bolt);
 }
 
-// ---- it strikes ----
+// ---- attack ----
 
 void Bolter::subProcess(double dt) {
     bolt->setSpeed(pace());

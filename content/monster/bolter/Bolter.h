@@ -1,5 +1,5 @@
-// Flies up to one place beside the Kolv, hangs there, and strikes the hull with lightning, again and again. A
-// stun that holds it before the strike has spared the hull that one.
+// A monster that flies to a place beside the Kolv, hovers there, and strikes the hull with lightning, again
+// and again. A stun before the strike prevents that strike.
 #pragma once
 #include "content/monster/FlyingMonster.h"
 #include "engine/render/AnimatedSprite.h"
@@ -7,7 +7,7 @@
 class Bolter : public FlyingMonster {
     NODE(Bolter, FlyingMonster)
 public:
-    enum Phase : uint8_t { ENTER, SHOOT, DIE }; // the numbers travel
+    enum Phase : uint8_t { ENTER, SHOOT, DIE }; // packets contain these numbers
     Phase phase = ENTER;
 
     static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);

@@ -1,4 +1,4 @@
-// A horned drum on short wings. Its coil glows, and brighter and brighter before it strikes.
+// The bolter: a horned drum on short wings. Its coil glows, and gets brighter before it strikes.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -7,10 +7,10 @@
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr double X = 42, Y = 33;
-constexpr double COIL_X = 17, COIL_Y = 13; // from its middle
+constexpr double COIL_X = 17, COIL_Y = 13; // from the middle of the body
 
 struct Pose {
-    double beat = 0, charge = 0; // charge: of its coil, 0 to 1
+    double beat = 0, charge = 0; // charge: how bright the coil glows, 0 to 1
     double turn = 0, fall = 0, size = 1;
     bool awake = true;
 };
@@ -20,12 +20,12 @@ void bolter(Drawing& d, const Pose& p) {
     auto at = [&](double x, double y, double z) {
         return Vec3{X + x * c - y * s, Y + p.fall + x * s + y * c, z};
     };
-    for (double side : {-1.0, 1.0}) { // stubs that hum
+    for (double side : {-1.0, 1.0}) { // short wings
         double tip = p.beat * 6 * side;
         d.slab({at(side * 13, -8, 0), at(side * 26, -15 + tip, 0), at(side * 34, -9 + tip, 0),
                 at(side * 28, -2 + tip * 0.6, 0), at(side * 13, 0, 0)},
                -6, 1, {BONE, side > 0 ? -0.16 : -0.04, 0.3}, {side * 0.4, -0.5, 1});
-        for (int ring = 0; ring < 4; ++ring) // horns, bent inward
+        for (int ring = 0; ring < 4; ++ring) // horns that bend inward
             d.capsule(at(side * (8 + ring * 1.8), -13 - ring * 3.2, side),
                       at(side * (9.8 + ring * (1.8 - ring * 0.5)), -16.2 - ring * 3.2, side),
                       (2.9 - ring * 0.6) * k, (2.3 - ring * 0.6) * k, {SHELL, 0.1, 0.4});
@@ -48,7 +48,7 @@ void bolter(Drawing& d, const Pose& p) {
         d.capsule(at(0.5, -3.6, 13), at(10, -3, 13), 1.1 * k, 1.1 * k, {RUBBER, -0.2});
 }
 
-// From the coil to the hull; as jagged as its number wants it, and new in each frame.
+// The bolt from the coil to the hull. Its shape depends on `kind` and changes in each frame.
 void bolt(Drawing& d, int kind, int frame) {
     constexpr double FROM_X = 8 + COIL_X, FROM_Y = 8 + COIL_Y, TO_X = 124, TO_Y = 132.5;
     constexpr double REACH[12] = {0, 0.1, 0.18, 0.28, 0.42, 1, 1, 1, 1, 1, 1, 0};
@@ -65,7 +65,7 @@ void bolt(Drawing& d, int kind, int frame) {
         d.capsule(a, b, THICK[frame] + 0.8, THICK[frame] + 0.8, {DANGER, 0.1, 0, true});
         d.capsule(a + Vec3{0, 0, 5}, b + Vec3{0, 0, 5}, THICK[frame] * 0.6, THICK[frame] * 0.6,
                   {FIRE, 0.5, 0, true});
-        if (frame > 4 && (i + frame + kind) % 4 == 0) // a branch
+        if (frame > 4 && (i + frame + kind) % 4 == 0) // a branch of the bolt
             d.capsule(b, b + Vec3{(grain(i, frame, 9) - 0.5) * 26, 9, 0}, 0.9, 0.4, {DANGER, 0.15, 0, true});
     }
     if (frame > 4) d.ball({TO_X, TO_Y, 8}, {THICK[frame] * 2.2, THICK[frame] * 2, 1}, {FIRE, 0.5, 0, true});
@@ -76,7 +76,7 @@ const Recipe RECIPE([](Album& album) {
     sheet.animation("fly", 6, 16).draw([](Drawing& d, double t) {
         bolter(d, {.beat = std::cos(t * TURN), .charge = 0.1});
     });
-    // Charges until frame 5, and hits the hull in frame 9.
+    // The bolter charges until frame 5, and the bolt hits the hull in frame 9.
     sheet.animation("shoot2", 13, 7, Once).draw([](Drawing& d, double t) {
         int frame = int(t * 12 + 0.5);
         double charge = frame < 5 ? 0.2 + frame * 0.2 : frame < 10 ? 1 : 0.7 - (frame - 10) * 0.3;

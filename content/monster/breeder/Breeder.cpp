@@ -13,7 +13,7 @@ REGISTER(Breeder, c) { MonsterKind::add<Breeder>(18, "breeder", {"idle", 62, 29}
 
 namespace {
 constexpr double ABOVE = -550, MOVE_DURATION = 1;
-constexpr double ARMS_AT = 0.7; // of its health
+constexpr double ARMOUR_HEALTH_SHARE = 0.7; // share of its health below which it closes its armour
 constexpr double SHIELDED = 0.2, REST_AFTER_STUN = 5;
 } // namespace
 
@@ -22,7 +22,7 @@ void Breeder::onBuilt() {
         if (auto egg = as<BloaterEgg>(node.get())) eggs.push_back(egg);
 }
 
-// ---- how it comes ----
+// ---- arrival ----
 
 Bytes Breeder::get_spawn_data(const std::string& variant, const std::string& teamId) {
     auto out = beginSpawnData("breeder", variant, teamId);
@@ -61,12 +61,12 @@ void Breeder::record(Record& r) {
     if (r.reads) showEggs(phase == IDLE);
 }
 
-// ---- a step ----
+// ---- each step ----
 
 void Breeder::subProcess(double dt) {
     if (phase == FALLING) return fall(dt);
     bool canArm = phase == IDLE || phase == BIRTH || phase == WAIT;
-    if (canArm && !wasArmored && currentHealth <= ARMS_AT * maxHealth) return armUp();
+    if (canArm && !wasArmored && currentHealth <= ARMOUR_HEALTH_SHARE * maxHealth) return armUp();
     bool waits = phase == IDLE || (phase == ARMOR && sprite->animation() == "armor");
     if (!waits) return;
     restLeft -= dt * currentStunLevel;
@@ -160,7 +160,7 @@ void Breeder::spill(int dark, int light) const {
         .at(parent(), position() + opening());
 }
 
-// ---- its armour ----
+// ---- armour ----
 
 void Breeder::armUp() {
     phase = ARMOR;
@@ -174,7 +174,7 @@ void Breeder::hit(const std::string& source, double damage, double stun, bool im
     Super::hit(source, damage * (isShut ? SHIELDED : 1), stun, immediateStun);
 }
 
-// ---- what hangs on its pictures ----
+// ---- actions at certain frames ----
 
 void Breeder::frameShown(int frame) {
     auto& name = sprite->animation();
@@ -212,7 +212,7 @@ void Breeder::animateDeath() {
     animation("die");
     playSound("DieSound");
 }
-// It stays where it is, or where it falls.
+// A breeder can't leave: it stays where it is, or where it lands.
 void Breeder::startLeaving() {
     if (phase == FALLING) animation("falling");
 }

@@ -1,5 +1,6 @@
-// Falls from high above onto the ground before the Kolv, stays there, and bears ticks that run at it. Badly
-// hurt, it shuts itself in its armour for a while, once. The host tells each birth.
+// A monster that falls onto the ground in front of the Kolv, stays there, and gives birth to ticks that run
+// at the Kolv. With little health left it closes its armour for a while, once. The host decides about each
+// birth.
 #pragma once
 #include "content/monster/Flight.h"
 #include "content/monster/GroundMonster.h"
@@ -9,7 +10,7 @@ class BloaterEgg;
 class Breeder : public GroundMonster {
     NODE(Breeder, GroundMonster)
 public:
-    enum Phase : uint8_t { FALLING, APPEAR, BIRTH, IDLE, DIE, ARMOR, WAIT }; // the numbers travel
+    enum Phase : uint8_t { FALLING, APPEAR, BIRTH, IDLE, DIE, ARMOR, WAIT }; // packets contain these numbers
     Phase phase = FALLING;
 
     static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
@@ -48,9 +49,9 @@ private:
 
     std::vector<BloaterEgg*> eggs;
     Flight flight;
-    std::string broken;                              // the animation that a stun has ended
+    std::string broken;                              // the animation that a stun has interrupted
     double restTime = 0, restLeft = 0, nextRest = 0; // seconds
     double armorTime = 0, restAfterArmor = 0, untilDrip = 0;
-    int ticks = 0; // of the next birth
+    int ticks = 0; // number of ticks in the next birth
     bool wasArmored = false, isShut = false;
 };

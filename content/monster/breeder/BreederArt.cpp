@@ -1,4 +1,5 @@
-// A mound with three nests on its back. Its shell is folded along its sides; armoured, it is shut over all.
+// The breeder: a mound with three nests on its back. Its shell is folded at its sides, or closed over
+// everything.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -10,9 +11,9 @@ constexpr double X = 38, GROUND = 36;
 
 struct Pose {
     double high = 1, breath = 0;
-    double gape = 0; // of its nests
-    double shut = 0; // its shell
-    double glow = 1; // of its eye
+    double gape = 0; // how far the nests are open
+    double shut = 0; // how far the shell is closed
+    double glow = 1; // brightness of its eye
 };
 
 void breeder(Drawing& d, const Pose& p) {
@@ -27,7 +28,7 @@ void breeder(Drawing& d, const Pose& p) {
         d.ball({X + nest * 15.0, y, 6}, {6.5, 4.4 + p.gape * 2, 4}, {SHELL, 0.04, 0.3});
         d.ball({X + nest * 15.0, y - 1.6, 10}, {4.2, 2 + p.gape * 2, 1}, {RUBBER, -0.25});
     }
-    if (p.shut > 0) { // plates that slide up from both sides
+    if (p.shut > 0) { // the shell's plates, which slide up from both sides
         d.top = GROUND - (top + 5) * p.shut;
         for (double side : {-1.0, 1.0})
             for (int plate = 0; plate < 3; ++plate)
@@ -46,7 +47,7 @@ void breeder(Drawing& d, const Pose& p) {
 
 const Recipe RECIPE([](Album& album) {
     Sheet& sheet = album.sheet("breeder", 76, 44);
-    sheet.animation("falling", 6, 16).draw([](Drawing& d, double t) { // to the right
+    sheet.animation("falling", 6, 16).draw([](Drawing& d, double t) { // falls to the right
         double y = 22, wave = std::sin(t * TURN);
         for (int string = -1; string <= 1; ++string)
             d.capsule({X - 8, y + string * 5.0, -2}, {X - 32, y + string * 8 + wave * (2 + string), -2}, 3.6,
@@ -55,16 +56,14 @@ const Recipe RECIPE([](Album& album) {
         d.ball({X + 14, y, 4}, {15, 10.5 + wave, 10}, {SHELL, 0.08, 0.5});
         d.ball({X + 24, y - 1, 16}, {3, 3.4, 1}, {DANGER, 0, 0, true});
     });
-    sheet.animation("appear", 13, 13, Once)
-        .draw([](Drawing& d, double t) { // flat first, then it heaves itself up
-            double up = 1 - std::exp(-t * 5) * std::cos(t * 9);
-            breeder(
-                d, {.high = 0.3 + 0.7 * up, .shut = std::max(0.0, 0.9 - t * 1.4), .glow = t > 0.6 ? 1.0 : 0});
-        });
+    sheet.animation("appear", 13, 13, Once).draw([](Drawing& d, double t) { // flat at first, then it rises
+        double up = 1 - std::exp(-t * 5) * std::cos(t * 9);
+        breeder(d, {.high = 0.3 + 0.7 * up, .shut = std::max(0.0, 0.9 - t * 1.4), .glow = t > 0.6 ? 1.0 : 0});
+    });
     sheet.animation("idle", 8, 8).draw([](Drawing& d, double t) {
         breeder(d, {.breath = std::sin(t * TURN) * 0.9, .gape = 0.2});
     });
-    sheet.animation("birth", 10, 12, Once).draw([](Drawing& d, double t) { // in frame 4
+    sheet.animation("birth", 10, 12, Once).draw([](Drawing& d, double t) { // the ticks come out in frame 4
         constexpr double PRESS[10] = {0, -0.16, -0.28, -0.34, 0.3, 0.22, 0.1, 0.04, 0, 0},
                          OPEN[10] = {0.2, 0.3, 0.2, 0.1, 1.5, 1.3, 1, 0.7, 0.4, 0.2};
         int i = int(t * 9 + 0.5);

@@ -1,6 +1,6 @@
-// A breeder that is thrown far off, into the distance, and turns as it flies.
-//   launch->launch_rotation = 0.3; // from straight up
-//   launch->start();               // it frees itself
+// A distant breeder that is thrown through the air and turns as it flies.
+//   launch->launch_rotation = 0.3; // radians from straight up
+//   launch->start();               // it frees itself at the end
 #pragma once
 #include "engine/scene/Node2D.h"
 
@@ -15,5 +15,5 @@ public:
 
 private:
     Vec2 from;
-    double turn = 0, time = -1; // radians in all; seconds, none before it starts
+    double turn = 0, time = -1; // turn: radians in all; time: seconds since the start, or below 0
 };

@@ -20,7 +20,7 @@ void Burrower::onBuilt() {
     child<Sound>("ExplodeSound")->sound_duration_elapsed.connect(this, &Burrower::removeFreeBlocker);
 }
 
-// ---- how it comes ----
+// ---- arrival ----
 
 Bytes Burrower::get_spawn_data(const std::string& variant, const std::string& teamId, int monsterWithin,
                                int thrower, Vec2 spawnFromMonsterPosition, Vec2 spawnPosition, int zIndex) {
@@ -68,7 +68,7 @@ void Burrower::record(Record& r) {
     if (r.reads) egg->setVisible(phase == Phase::PUPATE);
 }
 
-// ---- from phase to phase ----
+// ---- phases ----
 
 void Burrower::subProcess(double dt) {
     if (phase == Phase::DROP) fall(dt);
@@ -112,12 +112,12 @@ void Burrower::animationEnded() {
 void Burrower::grow(double dt) {
     egg->size = eggGrowth += dt * eggGrowthSpeed;
     if (eggGrowth < RIPE) return;
-    spawnMonster(); // first, or the wave might be over
+    spawnMonster(); // before its death, which might otherwise end the wave
     die();
     hatch();
 }
 
-// ---- its end ----
+// ---- death ----
 
 void Burrower::hatch() {
     double lean = 0.25 * ahead();
@@ -132,7 +132,7 @@ void Burrower::vanish(std::string_view sound) {
     removeFreeBlocker();
 }
 
-// On the host. While no waves come, nothing hatches.
+// Creates the monster from the egg, on the host. Nothing hatches while waves are switched off.
 void Burrower::spawnMonster() {
     auto director = Network->is_server() ? Monsters::of(teamId) : nullptr;
     auto within = MonsterKind::of(monsterWithin);
@@ -142,7 +142,7 @@ void Burrower::spawnMonster() {
     director->letOut("walker", Walker::get_spawn_data(variant, teamId, int(pathIndex), progress, thrower));
 }
 
-// The host may report its death just before this copy is ripe: then it hatched there.
+// Called when the host reports its death. If this copy's egg is nearly ripe, it has hatched on the host.
 void Burrower::animateDeath() {
     if (phase == Phase::PUPATE && eggGrowth > NEARLY_RIPE && alive() && !leaving) return hatch();
     SlimeBurst{.drops = 8, .spread = 6}.at(parent(), position());

@@ -1,5 +1,5 @@
-// A larva that falls out of something larger, crawls toward the Kolv, digs itself in and pupates. Out of its egg comes a
-// walker that goes on from there, unless the larva is killed before.
+// A larva that falls out of a larger monster, crawls toward the Kolv, digs itself in and pupates. A walker
+// hatches from its egg, unless it is killed before.
 #pragma once
 #include "content/monster/GroundMonster.h"
 #include "content/monster/Leap.h"
@@ -12,7 +12,8 @@ public:
     enum class Phase : uint8_t { DROP, MOVE, BURROW, PUPATE, DIE };
     Phase phase = Phase::DROP;
 
-    // Both kinds by their types; it starts beside whoever throws it.
+    // Writes the packet for a new larva. `monsterWithin` and `thrower` are numbers of kinds; the larva starts
+    // at the monster that throws it.
     static Bytes get_spawn_data(const std::string& variant, const std::string& teamId, int monsterWithin,
                                 int thrower, Vec2 spawnFromMonsterPosition, Vec2 spawnPosition, int zIndex);
     bool set_spawn_data(PackedByteStream& in) override;
@@ -37,8 +38,9 @@ private:
     void spawnMonster();
     BloaterEgg* egg = nullptr;
     Leap leap;
-    int monsterWithin = 0, thrower = 0;                         // their types
-    double moveBeforeBurrowDuration = 0, minDistanceToKolv = 0; // whichever comes first
+    int monsterWithin = 0, thrower = 0; // numbers of their kinds
+    // Limits of its crawl: seconds, and distance to the Kolv; it digs itself in when it reaches one of them.
+    double moveBeforeBurrowDuration = 0, minDistanceToKolv = 0;
     double eggGrowth = 0, eggGrowthSpeed = 0;
-    double untilDrip = 0; // pixels
+    double untilDrip = 0; // pixels until the next drop of slime
 };

@@ -1,4 +1,4 @@
-// A flat larva, all wet. It digs itself in; then only a rim of earth is left, and the egg that stands in it.
+// A flat, wet larva. When it has dug itself in, only its egg is visible, with a rim of earth around it.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>

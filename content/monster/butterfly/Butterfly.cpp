@@ -15,10 +15,11 @@ constexpr int FIRST_BURSTS = 3, BURSTS = 6, DROPS = 3;
 constexpr double BETWEEN_DROPS = 0.15;
 } // namespace
 
-// ---- how it comes, and what the host tells ----
+// ---- arrival, and steps from the host ----
 
 Bytes Butterfly::get_spawn_data(const std::string& variant, const std::string& teamId) {
-    std::string side = variant.substr(0, variant.find('_')); // some name its height as well
+    // Some variants also contain a height, as in "left_low".
+    std::string side = variant.substr(0, variant.find('_'));
     Goal goal{.side = Utils::get_other_side(side)};
     return beginSpawnData("butterfly", side, teamId, goal, HEIGHT).data;
 }
@@ -41,7 +42,7 @@ void Butterfly::record(Record& r) {
     r.real(untilAttack), r.real(untilNextDrop);
 }
 
-// ---- to and fro ----
+// ---- flight from side to side ----
 
 void Butterfly::init() {
     if (_createdDueToFullSync) return;
@@ -81,13 +82,14 @@ void Butterfly::turnBack() {
     networkPhaseChanged(MOVE, out.data);
 }
 
-// ---- its rain ----
+// ---- shots ----
 
 void Butterfly::frameShown(int frame) {
     if (leaving || sprite->animation() != "shoot" || (frame != 4 && frame != 18 && frame != 25)) return;
     --bursts;
     drops = DROPS, untilNextDrop = 0;
-    dice.setSeed(uint64_t(UID + turns * BURSTS + bursts)); // a stun may have cost one of them a burst
+    // Seeded for each burst, as this copy may have missed one in a stun.
+    dice.setSeed(uint64_t(UID + turns * BURSTS + bursts));
     playSound("ShootSound");
 }
 void Butterfly::animationEnded() {
@@ -98,7 +100,8 @@ void Butterfly::animationEnded() {
     else if (name == "fly" || name == "shoot")
         animation(bursts > 0 && phase == MOVE ? "shoot" : "fly");
 }
-// Copies fly a moment ahead or behind: from their own places they would see other targets as the nearest.
+// The point from which targets are chosen. It isn't the butterfly's own position, because that differs a
+// little between peers, which would then choose different targets.
 Vec2 Butterfly::nearSide() const {
     constexpr double ASIDE = 200, ABOVE = 400;
     bool isPastMiddle = turns > 0 && bursts < BURSTS / 2;

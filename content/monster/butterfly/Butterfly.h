@@ -1,12 +1,12 @@
-// Crosses high over the Kolv from side to side and rains small shots on it, three at a time. All peers throw
-// the same dice for its aims; the host tells where it goes next.
+// A monster that flies high over the Kolv from side to side and drops small shots on it, three at a time. All
+// peers draw the same random targets; the host decides where it flies next.
 #pragma once
 #include "content/monster/FlyingMonster.h"
 
 class Butterfly : public FlyingMonster {
     NODE(Butterfly, FlyingMonster)
 public:
-    enum Phase : uint8_t { TURNING = 1, MOVE, DIE, WAIT }; // the numbers travel
+    enum Phase : uint8_t { TURNING = 1, MOVE, DIE, WAIT }; // packets contain these numbers
     Phase phase = MOVE;
 
     static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
@@ -31,8 +31,9 @@ private:
     void fly();
     void turnBack();
     void rain(double dt);
-    Vec2 nearSide() const; // of the Kolv, where it aims
+    Vec2 nearSide() const; // a point on the side of the Kolv at which it aims
     Goal goal;
-    int turns = 0, bursts = 0, drops = 0;      // still to come: bursts, and drops of the present one
+    // Turns made so far; bursts and shots of the present burst that are still to come.
+    int turns = 0, bursts = 0, drops = 0;
     double untilAttack = 2, untilNextDrop = 0; // seconds
 };

@@ -1,4 +1,4 @@
-// Two broad sails with an eye on each, and hardly any body between them.
+// The butterfly: two broad wings with an eye on each, and a tiny body.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -9,8 +9,8 @@ constexpr double TURN = 2 * std::numbers::pi;
 constexpr double X = 33, Y = 25;
 
 struct Pose {
-    double beat = 0; // sails up at 1, down at -1
-    double wide = 1; // seen from the side it is narrow; below 0 it looks to the left
+    double beat = 0; // wings: 1 is up, -1 down
+    double wide = 1; // width of the wings: narrow when seen from the side; below 0 it looks to the left
     double full = 0, turn = 0, fall = 0, size = 1;
     bool awake = true;
 };
@@ -49,7 +49,7 @@ const Recipe RECIPE([](Album& album) {
     sheet.animation("fly", 8, 12).draw([](Drawing& d, double t) {
         butterfly(d, {.beat = std::cos(t * TURN)});
     });
-    // A burst leaves in frames 4, 18 and 25.
+    // Bursts are fired in frames 4, 18 and 25.
     sheet.animation("shoot", 30, 15, Once).draw([](Drawing& d, double t) {
         double frame = t * 29, full = 0;
         for (double burst : {4, 18, 25})
@@ -77,7 +77,8 @@ const Recipe RECIPE([](Album& album) {
                           .size = 1 - t * t * 0.8,
                           .awake = t < 0.2});
     });
-    Sheet& drop = album.sheet("drop", 12, 12); // flies toward the lower right, as code turns it from there
+    // Painted as flying to the lower right; the game rotates it from there.
+    Sheet& drop = album.sheet("drop", 12, 12);
     drop.animation("flying", 4, 14).draw([](Drawing& d, double t) {
         d.capsule({2.5, 2.5, 0}, {7, 7, 0}, 0.6, 1.8, {SLIME, -0.02, 0.3});
         d.ball({7.4, 7.4, 2}, {2.4, 2.2 + std::sin(t * TURN) * 0.3, 2}, {SLIME, 0.16, 0.6});

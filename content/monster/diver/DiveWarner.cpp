@@ -6,7 +6,8 @@ REGISTER(DiveWarner, c) {}
 
 void DiveWarner::onReady() {
     constexpr float BRIGHTER = 3;
-    Style->init(this); // before it is brightened: until then its colour is an index
+    // First, as it turns the colour from a palette index into a real one, which can be brightened.
+    Style->init(this);
     Colour& colour = settings.own().colour;
     for (float* part : {&colour.r, &colour.g, &colour.b}) *part = std::min(1.0f, *part * BRIGHTER);
     child<Timer>()->timeout.connect(this, &DiveWarner::free);

@@ -1,4 +1,4 @@
-// A spray that points at where a diver will strike. It stays behind and ends by itself.
+// A spray that points to where a diver will strike. It stays there and ends by itself.
 //   auto spray = makeScene<DiveWarner>("content/monster/diver/DiveWarner");
 //   spray->settings.own().direction = goal - position();
 //   parent()->add(spray);

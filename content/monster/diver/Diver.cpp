@@ -15,7 +15,7 @@
 
 REGISTER(Diver, c) { MonsterKind::add<Diver>(13, "diver", {"fly", 37, 40}); }
 
-// ---- how it comes ----
+// ---- arrival ----
 
 Bytes Diver::get_spawn_data(const std::string& variant, const std::string&) {
     PackedByteStream out;
@@ -26,7 +26,8 @@ bool Diver::set_spawn_data(PackedByteStream& in) {
     fromRight = in.decode_bool();
     return in.ok() && findPlaces();
 }
-// Drawn from its UID, so that a player who joins later finds the same places.
+// Chooses the places between which it moves. They depend on its UID, so that peers which join later choose
+// the same ones.
 bool Diver::findPlaces() {
     Kolv* kolv = Level->getKolv(teamId);
     auto director = Monsters::of(teamId);
@@ -51,7 +52,7 @@ void Diver::init() {
     announce();
 }
 
-// ---- from phase to phase ----
+// ---- phases ----
 
 void Diver::flyTo(Vec2 goal, std::string_view speed) {
     flight = Flight(Curve({{position()}, {goal}}), Data->real(techId, speed), Easing::Linear);
@@ -108,10 +109,11 @@ void Diver::subProcess(double dt) {
 }
 
 void Diver::dive() {
-    constexpr double PAINTED = 0.26 * PI; // falls to the lower right
+    constexpr double PAINTED_RADIANS = 0.26 * PI; // the direction in the picture: to the lower right
     phase = Phase::DIVE;
     flyTo(kolvTarget, ".divespeed");
-    setRotation((kolvTarget - position()).angle() - (kolvTarget.x < position().x ? PI - PAINTED : PAINTED));
+    setRotation((kolvTarget - position()).angle() -
+                (kolvTarget.x < position().x ? PI - PAINTED_RADIANS : PAINTED_RADIANS));
     animation("dive");
     playSound("DiveSound");
     setHittable(true);
@@ -130,11 +132,12 @@ void Diver::kolvReflectsDamage(double returnedDamage, double returnedSpeed, doub
     retreat();
 }
 void Diver::pullOut() {
-    constexpr double STRAINS = 1.2, SLIDES = 1.2; // seconds
+    // Seconds until it comes loose, and then until it is out.
+    constexpr double STRAIN_SECONDS = 1.2, SLIDES = 1.2;
     animation("dive_out");
     Vec2 out = (kolvTarget - Level->getKolv(teamId)->globalPosition()) * 0.5;
     flight = Flight(Curve({{position()}, {position() + out}}), out.length() / SLIDES, Easing::Linear);
-    flight.time = -STRAINS;
+    flight.time = -STRAIN_SECONDS;
 }
 void Diver::retreat() {
     phase = Phase::RETREAT;
@@ -154,7 +157,8 @@ void Diver::animationEnded() {
 
 // ---- hits, stun and death ----
 
-// A hit on this machine kills a diving diver. Health that the host reports as lost may date from before the dive.
+// A hit on this machine kills a diver during its dive. Lost health that the host reports doesn't count, as it
+// may have been lost before the dive.
 void Diver::handleDamage() {
     constexpr double DEADLY = 999;
     if (phase == Phase::DIVE && timeSinceLastShotAt == 0) receiveDamage = DEADLY;
@@ -178,9 +182,9 @@ void Diver::animateDeath() {
     corpse->play("default");
     playSound(falls ? "DieSoundDive" : "DieSoundFly");
 }
-// It slides on toward the hull.
+// A diver that dies in its dive slides on toward the hull.
 void Diver::physicsStep(double dt) {
-    constexpr double SLIDES = 0.3; // of its speed
+    constexpr double SLIDES = 0.3; // share of its speed
     Super::physicsStep(dt);
     if (phase != Phase::DIE_DIVE) return;
     setPosition(flight.place());

@@ -1,6 +1,6 @@
-// All beak. Hovers high beside the Kolv, shows where it will strike, and falls into the hull like a nail; then it pulls
-// itself out and comes again. Only from its fall until it rises can it be hit, and any hit in the fall ends it. The host
-// tells each warning.
+// A monster with a huge beak. It hovers high beside the Kolv, warns where it will strike, and dives into the
+// hull; then it pulls itself out and starts again. It can be hit only from the dive until it rises again, and
+// any hit during the dive kills it. The host starts each warning.
 #pragma once
 #include "content/monster/FlyingMonster.h"
 
@@ -44,6 +44,6 @@ private:
     void pullOut();
     void retreat();
     bool fromRight = false;
-    double cooldown = 0; // of the warning
+    double cooldown = 0; // seconds left of the warning
     Vec2 kolvTarget, divePosition, retreatPosition;
 };

@@ -1,4 +1,4 @@
-// A beak with wings. Spread out it hovers and looks where it will strike; folded it is a nail.
+// The diver: a beak with wings. It hovers with spread wings, and folds them for the dive.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -7,13 +7,14 @@
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr double MIDDLE = 27;
-constexpr double FALLS = 0.13 * TURN; // to the lower right, as code turns it from there
+// Direction of the dive: to the lower right; the game rotates the picture from there.
+constexpr double FALLS = 0.13 * TURN;
 
 struct Pose {
-    double turn = FALLS;         // of the beak
-    double spread = 0, beat = 0; // wings: folded at 0; up at 1, down at -1
-    double in = 0, gape = 0;     // how deep it sticks
-    double fade = 0;             // falls to pieces
+    double turn = FALLS;         // direction of the beak
+    double spread = 0, beat = 0; // spread: 0 is folded; beat: 1 is up, -1 down
+    double in = 0, gape = 0;     // how deep the beak sticks in the hull; how far it is open
+    double fade = 0;             // how far it has fallen to pieces
     bool awake = true;
 };
 
@@ -53,7 +54,7 @@ const Recipe RECIPE([](Album& album) {
     sheet.animation("dive_in", 5, 16, Once).draw([](Drawing& d, double t) {
         diver(d, {.turn = FALLS + std::sin(t * 14) * 0.14 * (1 - t), .spread = 0.1 + t * 0.2, .in = 2 + t});
     });
-    // It strains for 1.2 s and then slides out, as far as code moves it.
+    // The diver pulls for 1.2 s and then comes loose. The game moves the picture.
     sheet.animation("dive_out", 26, 10, Once).draw([](Drawing& d, double t) {
         double frame = t * 25, pull = frame < 12 ? std::abs(std::sin(frame * 0.8)) : 0.6;
         diver(d, {.turn = FALLS + std::sin(frame * 1.6) * (frame < 12 ? 0.09 : 0.04),
@@ -80,7 +81,7 @@ const Recipe RECIPE([](Album& album) {
                   .fade = t * 0.9,
                   .awake = t < 0.2});
     });
-    // It comes apart in its fall: the beak flies on, feathers stay behind.
+    // The diver falls apart in mid-air: the beak flies on, feathers stay behind.
     album.sheet("death_dive", 54, 54).animation("default", 10, 12, Once).draw([](Drawing& d, double t) {
         if (t >= 1) return;
         diver(d, {.turn = FALLS + t * 0.5, .spread = t, .beat = t, .fade = t * 0.95, .awake = false});

@@ -12,8 +12,8 @@
 REGISTER(Driller, c) { MonsterKind::add<Driller>(5, "driller", {"walk", 95, 95}); }
 
 namespace {
-constexpr double DAMAGE_UNIT = 2; // dealt at once
-constexpr double THORN_PAUSE = 1; // thorns bite it as often as one that punches
+constexpr double DAMAGE_UNIT = 2; // damage is dealt in portions of this size
+constexpr double THORN_PAUSE = 1; // seconds between two bites of thorns, as often as with monsters that punch
 constexpr std::string_view PICTURES[] = {"walk", "settle", "attack_prepare", "idle", "attack_in", "attack"};
 } // namespace
 
@@ -26,7 +26,7 @@ void Driller::init() {
 }
 void Driller::record(Record& r) { Super::record(r), r.choice(phase, Phase::DIE), r.real(damageSum); }
 
-// ---- from phase to phase ----
+// ---- phases ----
 
 void Driller::enter(Phase next) {
     phase = next;
@@ -37,7 +37,7 @@ void Driller::animationEnded() {
     if (phase > Phase::WALK && phase < Phase::DRILL) enter(Phase(int(phase) + 1));
 }
 
-// Its weight comes down, and later its auger.
+// Plays the effects of certain frames: when it kneels down, and when its drill meets the hull.
 void Driller::frameShown(int frame) {
     bool settles = phase == Phase::SETTLE && frame == 6, hits = phase == Phase::DRILL_IN && frame == 9;
     if (!settles && !hits) return Super::frameShown(frame);

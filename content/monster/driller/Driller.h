@@ -1,4 +1,5 @@
-// As tall as the Kolv: comes up slowly, kneels against the hull, braces, and bores into it without a pause.
+// A monster as tall as the Kolv. It approaches slowly, kneels down against the hull, and drills into it
+// without a pause.
 #pragma once
 #include "content/monster/PunchingMonster.h"
 
@@ -13,13 +14,13 @@ public:
 
     void init() override;
     void subProcess(double dt) override;
-    void startLeaving() override { perish(); } // too heavy to turn round
+    void startLeaving() override { perish(); } // it is too heavy to turn around
     void handleFullStun() override;
     void resumeAfterStagger() override;
     void frameShown(int frame) override;
     void animationEnded() override;
     void animateDeath() override;
-    void kolvAcceptsDamage() override {} // its dust shows where it drills
+    void kolvAcceptsDamage() override {} // nothing to show, as dust appears where it drills
     void kolvReflectsDamage(double returnedDamage = 0, double returnedSpeed = 1, double damageModifier = 1,
                             double duration = 0) override;
 

@@ -10,8 +10,9 @@ constexpr double X = 50, GROUND = 106;
 
 struct Pose {
     double walk = 0, stride = 9;
-    double kneel = 0,
-           reach = 0; // how low it stands, and how far the auger is ahead: -1 drawn back, 1 in the hull
+    // `kneel`: how low it stands. `reach`: how far the drill is ahead, from -1 (drawn back) to 1 (in the
+    // hull).
+    double kneel = 0, reach = 0;
     double spin = 0, shake = 0, fall = 0;
     bool awake = true;
 };
@@ -26,12 +27,12 @@ void driller(Drawing& d, const Pose& p) {
         Vec3 knee =
             (hip + foot) * 0.5 + Vec3{root > 0 ? 7 + p.kneel * 6 : -7 - p.kneel * 6, -8 - p.kneel * 2, 0};
         d.capsule(hip, knee, 4.6, 3.6, {HIDE, shade});
-        d.capsule(knee, foot, 3.4, 3, {BONE, shade - 0.05, 0.2}); // like a prop
+        d.capsule(knee, foot, 3.4, 3, {BONE, shade - 0.05, 0.2}); // the lower part of a leg
         d.ball(foot, {5, 2.6, 4}, {SHELL, shade + 0.05, 0.2});
         d.ball(knee, {4.2, 4.2, 4}, {SHELL, shade + 0.1, 0.3});
     };
     leg(1, -12, -16, -0.2), leg(3, 11, -16, -0.2);
-    // The auger: a cone with a thread that runs along it.
+    // The drill: a cone with a thread that runs along it.
     Vec3 root{x + 10, y + 8, 6}, tip{x + 46 - p.reach * 0.5, y + 10 + p.kneel * 0.5 + droop * 30, 6};
     d.capsule(root, tip, 11.5, 1.2, {BONE, 0.02, 0.25});
     for (int turn = 0; turn < 7; ++turn) {
@@ -42,7 +43,7 @@ void driller(Drawing& d, const Pose& p) {
                   {SHELL, -0.1, 0.2});
     }
     d.ball({x - 2, y, 0}, {20, 16, 15}, {HIDE, 0, 0.2}, -0.12 + droop);
-    for (int plate = 0; plate < 4; ++plate) // a roof of shells
+    for (int plate = 0; plate < 4; ++plate) // a roof of overlapping shells
         d.ball({x - 14 + plate * 7.5, y - 8 + std::abs(plate - 1.6) * 2.2, 9.0 + plate}, {8.4, 8.6, 8},
                {SHELL, 0.02 + plate * 0.04, 0.3}, -0.3 + plate * 0.2);
     for (double glow : {-9.0, -3.0, 3.0})
@@ -57,7 +58,7 @@ const Recipe RECIPE([](Album& album) {
     sheet.animation("walk", 12, 8).draw([](Drawing& d, double t) {
         driller(d, {.walk = t, .kneel = 0.06 * std::cos(t * TURN * 2), .reach = -0.4});
     });
-    // Its weight comes down in frame 6.
+    // The driller's body reaches the ground in frame 6.
     sheet.animation("settle", 12, 10, Once).draw([](Drawing& d, double t) {
         double frame = t * 11,
                down = frame < 6 ? -0.15 * frame / 6 : 1 + 0.15 * std::cos((frame - 6) * 1.5) * (1 - t);
@@ -70,7 +71,7 @@ const Recipe RECIPE([](Album& album) {
         driller(d,
                 {.stride = 0, .kneel = 1, .reach = -1.3, .spin = 1 + t * 3, .shake = std::sin(t * 40) * 0.7});
     });
-    // The auger meets the hull in frame 9.
+    // The drill meets the hull in frame 9.
     sheet.animation("attack_in", 12, 12, Once).draw([](Drawing& d, double t) {
         double frame = t * 11, in = frame < 9 ? -1.3 - 0.3 * frame / 9 : 0.6;
         driller(d, {.stride = 0,
@@ -86,7 +87,7 @@ const Recipe RECIPE([](Album& album) {
                     .spin = t * 2,
                     .shake = std::cos(t * TURN * 2) * 0.8});
     });
-    auto die = [&](const char* name, double kneel) { // the props give way
+    auto die = [&](const char* name, double kneel) { // its legs give way
         sheet.animation(name, 14, 11, Once).draw([=](Drawing& d, double t) {
             if (t >= 1) return;
             double fall = std::max(0.0, t - 0.25) / 0.75;

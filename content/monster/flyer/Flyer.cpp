@@ -13,7 +13,7 @@ REGISTER(Flyer, c) { MonsterKind::add<Flyer>(1, "flyer", {"fly", 30, 26}); }
 
 const Flyer::Manner Flyer::OWN{"flyer", "", 5, 0.75, 150, Easing::Quad, true};
 
-// ---- the host draws, the packet tells in the same order ----
+// ---- random choices of the host; the packet contains them in the same order ----
 
 void Flyer::drawAims(Visit& visit, const Manner& manner, const std::string& teamId) {
     auto& random = Program::current->random;
@@ -71,7 +71,7 @@ void Flyer::record(Record& r) {
     visit.record(r), recordAims(r, visit), r.choice(phase, WAIT);
 }
 
-// ---- from phase to phase ----
+// ---- phases ----
 
 void Flyer::init() {
     supports_full_sync = true;
@@ -129,7 +129,7 @@ void Flyer::moveOn() {
     networkPhaseChanged(MOVE, out.data);
 }
 
-// ---- what hangs on its pictures ----
+// ---- actions at certain frames ----
 
 void Flyer::frameShown(int frame) {
     auto& name = sprite->animation();

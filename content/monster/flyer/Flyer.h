@@ -1,13 +1,13 @@
-// Flies far off from one side of the Kolv to the other, comes near, shoots a few times, and goes off again.
-// It can be hit only while it is near. The host draws where it goes and what it aims at; all peers fly and
-// shoot the same. Kinds that visit the Kolv in the same way build on it.
+// A monster that flies from side to side in the distance, comes near, shoots a few times, and retreats again.
+// It can be hit only while it is near. The host chooses its goals and targets, and all peers use the same
+// ones. Monsters that attack in the same way derive from this class.
 #pragma once
 #include "content/monster/FlyingMonster.h"
 
 class Flyer : public FlyingMonster {
     NODE(Flyer, FlyingMonster)
 public:
-    enum Phase : uint8_t { GROW, SHOOT, SHRINK, MOVE, DIE, WAIT }; // the numbers travel
+    enum Phase : uint8_t { GROW, SHOOT, SHRINK, MOVE, DIE, WAIT }; // packets contain these numbers
     Phase phase = MOVE;
 
     static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
@@ -24,23 +24,23 @@ public:
     void frameShown(int frame) override;
     void animationEnded() override;
 
-    struct Visit : Goal {                    // of a point beside the Kolv
-        double rotRandom = 0, dirRandom = 0; // how the way there is bent
-        std::vector<Vec2> shots;             // their aims; the last is the first
+    struct Visit : Goal {                    // one approach to a point beside the Kolv
+        double rotRandom = 0, dirRandom = 0; // random numbers for the curve of its flight, 0 to 1
+        std::vector<Vec2> shots;             // their targets; the last one is used first
     };
     Visit visit;
 
 protected:
-    struct Manner { // in which such kinds differ
+    struct Manner { // the differences between kinds that derive from Flyer
         std::string techId, height;
-        double steadiness;       // of how often they shoot, see stabilizedRandomInt
-        double bend, bendLength; // of their ways: half-turns, and pixels
+        double steadiness;       // how little the number of shots varies: see stabilizedRandomInt
+        double bend, bendLength; // curve of the flight: an angle in half turns, and a length in pixels
         Easing easing;
-        bool hides; // while it is far off
+        bool hides; // true: can't be hit while it is in the distance
     };
     static const Manner OWN;
     virtual const Manner& manner() const { return OWN; }
-    virtual std::string shot() { return "shoot"; } // its animation
+    virtual std::string shot() { return "shoot"; } // name of the animation
     static Bytes startVisits(const Manner& manner, const std::string& variant, const std::string& side,
                              const std::string& teamId);
     void record(Record& r) override;

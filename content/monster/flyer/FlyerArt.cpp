@@ -1,5 +1,5 @@
-// Hangs in the air between two sails: one eye, and a throat that swells before it spits. Far off it is a
-// speck.
+// The flyer: one eye between two sails, and a throat that swells before it spits. In the distance it is only
+// a speck.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -10,8 +10,8 @@ constexpr double TURN = 2 * std::numbers::pi;
 constexpr double X = 22, Y = 19, SMALL = 0.42;
 
 struct Pose {
-    double size = 1, beat = 0;   // beat: sails up at 1, down at -1
-    double throat = 0, gape = 0; // filled, and open, 0 to 1
+    double size = 1, beat = 0;   // size in the distance and near; beat: 1 is up, -1 down
+    double throat = 0, gape = 0; // throat: how full it is; gape: how far it is open; 0 to 1
     double turn = 0, fall = 0;
     bool awake = true;
 };
@@ -22,7 +22,7 @@ void body(Drawing& d, const Pose& p) {
         return Vec3{X + x * c - y * s, Y + p.fall + x * s + y * c, z};
     };
     double k = p.size;
-    for (double side : {1.0, -1.0}) { // the far sail is the right one
+    for (double side : {1.0, -1.0}) { // two sails; the right one is behind
         double tip = -7 * p.beat, z = side > 0 ? -9 : -5, shade = side > 0 ? -0.14 : 0;
         std::vector<Vec3> sail{at(side * 3, -3, 0),
                                at(side * 9, -7 + tip * 0.6, 0),
@@ -52,7 +52,8 @@ void body(Drawing& d, const Pose& p) {
     }
 }
 
-// The moon lights its upper edge, and its eye burns: so it stands out against the night, small as it is.
+// The flyer. Its upper edge is lit and its eye glows, so that it stands out against the night although it is
+// small.
 void flyer(Drawing& d, const Pose& p) {
     body(d, p);
     Drawing dark(d.width, d.height);
@@ -72,7 +73,7 @@ void flyer(Drawing& d, const Pose& p) {
         for (int j : {0, 1}) d.dot(x + i - 1, y + j - 1, DANGER, 6 + (i == j));
 }
 
-// Flies toward the lower right, as code turns it from there.
+// The shot, painted as flying to the lower right. The game rotates it from there.
 void spit(Drawing& d, double t) {
     double beat = std::sin(t * TURN) * 0.5;
     for (int i = 1; i <= 3; ++i)
@@ -91,7 +92,7 @@ const Recipe RECIPE([](Album& album) {
     sheet.animation("grow", 7, 12, Once).draw([=](Drawing& d, double t) {
         flyer(d, {.size = growth(t), .beat = std::cos(t * TURN * 1.5)});
     });
-    // The throat fills; the shot leaves in frame 4.
+    // The throat fills, and the shot is fired in frame 4.
     sheet.animation("shoot", 9, 11, Once).draw([](Drawing& d, double t) {
         constexpr double FILLED[9] = {0.1, 0.4, 0.8, 1.1, 0.1, 0, 0, 0, 0.05},
                          OPEN[9] = {0, 0, 0, 0.3, 1.2, 1, 0.6, 0, 0};

@@ -12,11 +12,11 @@
 REGISTER(Hornet, c) { MonsterKind::add<Hornet>(12, "hornet", {"fly", 38, 38}); }
 
 namespace {
-constexpr size_t DASHES = 5;   // until it is there
-constexpr double STREAK = 0.7; // the lean of its picture in a dash
+constexpr size_t DASHES_TO_HULL = 5;
+constexpr double STREAK_RADIANS = 0.7; // direction of the streak in its picture
 } // namespace
 
-// ---- how it comes ----
+// ---- arrival ----
 
 double Hornet::drawRest() { return Data->stabilizedRandomFloat(0.6, 1.2, "hornetmove", 3); }
 void Hornet::Visit::draw() {
@@ -30,7 +30,7 @@ Bytes Hornet::get_spawn_data(const std::string& variant, const std::string& team
     PackedByteStream out;
     out.encode_bool(Utils::get_side_bool_from_string(variant));
     out.encode_vector(start->globalPosition());
-    for (size_t i = 0; i < DASHES; ++i) out.encode_float(drawRest());
+    for (size_t i = 0; i < DASHES_TO_HULL; ++i) out.encode_float(drawRest());
     Visit drawn;
     drawn.draw();
     out.encode_u8(drawn.stings), out.encode_u8(drawn.loops);
@@ -44,19 +44,19 @@ bool Hornet::set_spawn_data(PackedByteStream& in) {
     r.flag(right), r.vector(start);
     visit.side = Utils::get_side_string_from_bool(right);
     auto& dashes = visit.dashes;
-    dashes.resize(DASHES);
+    dashes.resize(DASHES_TO_HULL);
     for (Dash& dash : dashes) r.real(dash.rest);
     r.byte(visit.stings), r.byte(visit.loops);
     if (!r.ok()) return false;
     setPosition(start);
     Vec2 way = placeBeside(visit.side, dice) - start, up = Vec2(0, -1).rotated(way.angle());
-    for (size_t left = 0; left < DASHES; ++left) {
-        double share = 1 - double(left) / DASHES;
+    for (size_t left = 0; left < DASHES_TO_HULL; ++left) {
+        double share = 1 - double(left) / DASHES_TO_HULL;
         dashes[left].to = start + way * share + (left > 0 ? up * dice.real(-ASIDE, ASIDE) : Vec2());
     }
     return true;
 }
-// From there its sting reaches the upper half of the hull.
+// A place beside the Kolv from which its sting reaches the upper half of the hull.
 Vec2 Hornet::placeBeside(const std::string& side, Random& random) const {
     Vec2 reach = child<Node2D>("StingPosition")->position();
     reach.x = side == "right" ? -std::abs(reach.x) : std::abs(reach.x);
@@ -97,7 +97,7 @@ void Hornet::startDash(double restShare) {
     rest = restShare * visit.dashes.back().rest;
     animation("change_position_start");
 }
-// It draws back a little before it shoots forward.
+// Starts the next dash. The hornet draws back a little before it shoots forward.
 void Hornet::dash() {
     constexpr double DRAWS_BACK = 0.1, HASTE = 1 / 0.3;
     phase = CHANGE_POSITION;
@@ -108,7 +108,7 @@ void Hornet::dash() {
     animation("change_position_loop");
     playSound("StepSound");
     setFlip(visit.side == "right");
-    sprite->setRotation(way.angle() - (sprite->flipX ? PI - STREAK : STREAK));
+    sprite->setRotation(way.angle() - (sprite->flipX ? PI - STREAK_RADIANS : STREAK_RADIANS));
 }
 void Hornet::endDash() {
     phase = END_CHANGE_POSITION;
@@ -132,7 +132,7 @@ void Hornet::hover(double dt) {
     sprite->setPosition(sprite->position().lerp(goal, EASE * dt));
 }
 
-// ---- what it does next ----
+// ---- phases ----
 
 void Hornet::animationEnded() {
     auto name = sprite->animation();

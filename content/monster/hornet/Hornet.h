@@ -1,6 +1,6 @@
-// Comes in five dashes with short rests between them, stings the hull a few times, and dashes across to do
-// the same on the other side. All peers work out the way there from the same dice; the host tells each
-// crossing.
+// A monster that approaches in five dashes with short rests between them, stings the hull a few times, and
+// then crosses to the other side to do the same. All peers compute its way from the same random numbers; the
+// host starts each crossing.
 #pragma once
 #include "content/monster/FlyingMonster.h"
 #include "engine/math/Noise.h"
@@ -8,7 +8,7 @@
 class Hornet : public FlyingMonster {
     NODE(Hornet, FlyingMonster)
 public:
-    enum Phase : uint8_t { // the numbers travel
+    enum Phase : uint8_t { // packets contain these numbers
         ENTER,
         ATTACK,
         START_CHANGE_POSITION,
@@ -38,12 +38,12 @@ public:
 
     struct Dash {
         Vec2 to;
-        double rest; // seconds behind it
+        double rest; // seconds of rest after the dash
     };
-    struct Visit { // of one side of the hull
+    struct Visit { // one visit to a side of the hull
         std::string side;
-        std::vector<Dash> dashes;  // still to come; the last is the next
-        int stings = 0, loops = 0; // left; loops of its wings, before it goes on
+        std::vector<Dash> dashes;  // dashes that are left; the last one is used first
+        int stings = 0, loops = 0; // stings that are left; beats of its wings before it goes on
         void draw();
         void record(Record& r);
     };
@@ -64,8 +64,8 @@ private:
     void cross();
     void sting();
     void pierce();
-    bool isFresh = true; // has not stung since its last dash
-    double rest = 0;     // seconds
+    bool isFresh = true; // it hasn't stung since its last dash
+    double rest = 0;     // seconds left of its rest
     Noise noise;
     double noiseTime = 0;
 };

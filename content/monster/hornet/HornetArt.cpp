@@ -1,4 +1,4 @@
-// A hook with a wasp's waist: its sting points forward from below. In a dash it is one long streak.
+// The hornet: hook-shaped, with a sting that points forward from below. In a dash it is one long streak.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -9,8 +9,8 @@ constexpr double TURN = 2 * std::numbers::pi;
 constexpr double X = 30, Y = 30;
 
 struct Pose {
-    double beat = 0; // of its wings
-    double curl = 1; // 0: its tail hangs straight down, 1: the sting points forward
+    double beat = 0; // phase of its wings
+    double curl = 1; // 0: the tail hangs straight down, 1: the sting points forward
     double thrust = 0, turn = 0, fall = 0, size = 1;
     bool awake = true, armed = false;
 };
@@ -20,13 +20,13 @@ void hornet(Drawing& d, const Pose& p) {
     auto at = [&](double x, double y, double z) {
         return Vec3{X + x * c - y * s, Y + p.fall + x * s + y * c, z};
     };
-    for (double side : {-1.0, 1.0}) // the far wing is behind
+    for (double side : {-1.0, 1.0}) // two wings; the far one is behind the body
         d.slab({at(-3, -8, 0), at(-9, -19 - p.beat * 4 + side * 2, 0),
                 at(-17, -15 - p.beat * 7 + side * 2, 0), at(-13, -8 - p.beat * 3, 0)},
                side * 8, 0.7, {BONE, side > 0 ? 0.05 : -0.2, 0.4}, {0, -0.6, 1});
     d.ball(at(-2, -7, 2), {5 * p.size, 4.6 * p.size, 5}, {HIDE, 0.06, 0.3}, p.turn);
     d.capsule(at(-3, -5, 0), at(-8, 0, 0), 1.3 * p.size, 1.2 * p.size, {HIDE, -0.1}); // the waist
-    double x = -8, y = 1, angle = 1.9 - 0.2 * p.curl;                                 // the hook
+    double x = -8, y = 1, angle = 1.9 - 0.2 * p.curl;                                 // the hook-shaped tail
     for (int ring = 0; ring < 6; ++ring) {
         double r = (4.6 - std::abs(ring - 1.5) * 0.75) * p.size;
         d.ball(at(x, y, 1), {r, r, r}, {ring % 2 ? SHELL : SLIME, ring % 2 ? 0.02 : 0.14, 0.5});
@@ -41,7 +41,7 @@ void hornet(Drawing& d, const Pose& p) {
     if (p.awake) d.ball(at(6.6, -10.6, 9), {2.1 * p.size, 2.1 * p.size, 1}, {DANGER, 0, 0, true});
 }
 
-void streak(Drawing& d, double t) { // down to the right
+void streak(Drawing& d, double t) { // a streak to the lower right
     double c = std::cos(0.7), s = std::sin(0.7);
     auto at = [&](double x, double y, double z) { return Vec3{X + x * c - y * s, Y + x * s + y * c, z}; };
     for (int line = 0; line < 4; ++line) {
@@ -70,7 +70,8 @@ const Recipe RECIPE([](Album& album) {
     sheet.animation("change_position_end", 5, 16, Once).draw([](Drawing& d, double t) {
         hornet(d, {.beat = std::cos(t * 20), .curl = 0.3 + 0.7 * t, .turn = 0.55 * (1 - t)});
     });
-    auto stab = [](Drawing& d, int frame, int strikes) { // back first, forward with the hit
+    // Draws the sting back, and forward in the frame of the hit.
+    auto stab = [](Drawing& d, int frame, int strikes) {
         double back = frame < strikes ? (frame + 1.0) / strikes : 0,
                out = std::max(0.0, 1 - std::abs(frame - strikes) * 0.55);
         if (frame < strikes) out = 0;

@@ -1,4 +1,4 @@
-// The heavy one: rears up at the hull, and brings down both fists again and again.
+// A heavy monster that stands up at the hull and hits it with both fists, again and again.
 #pragma once
 #include "content/monster/PunchingMonster.h"
 

@@ -1,4 +1,4 @@
-// The heavy one: a hill of muck that goes on its knuckles. Two fists as big as its head say what it does.
+// The mucker: a hill of muck that walks on its knuckles, with fists as big as its head.
 #include "art/Album.h"
 #include <algorithm>
 #include <array>
@@ -10,12 +10,12 @@ constexpr double TURN = 2 * std::numbers::pi;
 constexpr double GROUND = 46, X = 28;
 
 struct Fist {
-    double x, y; // ahead of the body's middle and above the ground
+    double x, y; // pixels ahead of the body's middle, and above the ground
 };
 struct Pose {
     Fist near{11, 0}, far{6, 0};
-    double x = 0, y = 0, rear = 0; // rear: how far it has stood up, 0 to 1
-    double jaw = 0, run = 0;       // run: where the slime drips, 0 to 1
+    double x = 0, y = 0, rear = 0; // position; rear: how far it has stood up, 0 to 1
+    double jaw = 0, run = 0;       // jaw: how far it is open; run: phase of the dripping slime, 0 to 1
     bool awake = true;
 };
 
@@ -44,7 +44,7 @@ void mucker(Drawing& d, const Pose& p) {
         double from = y - 2 - (drip % 3) * 1.4;
         d.capsule({dx, from, 9}, {dx, from + 3 + down * 5, 9}, 1.8, 1.2 - down * 0.5, {SLIME, 0.04, 0.4});
     }
-    double hx = x + 9 - p.rear * 2, hy = y - 1 - p.rear * 4; // a small head between great shoulders
+    double hx = x + 9 - p.rear * 2, hy = y - 1 - p.rear * 4; // a small head between large shoulders
     d.ball({hx, hy, 8}, {5.4, 4.6, 5}, {HIDE, 0.1, 0.25});
     d.ball({hx + 1, hy + 3.4 + p.jaw, 10}, {5, 2.6, 4}, {HIDE, 0.02, 0.2});
     if (p.jaw > 0.8)
@@ -81,7 +81,7 @@ const Recipe RECIPE([](Album& album) {
                    .jaw = up * 2.5,
                    .run = t});
     });
-    // Both fists come down in frame 5.
+    // The mucker's fists come down in frame 5.
     sheet.animation("attack", 10, 10).draw([](Drawing& d, double t) {
         constexpr std::array<std::array<double, 4>, 10> KEYS{{{5, 17, 1, 2.5},
                                                               {2, 23, 1.15, 3},
@@ -112,7 +112,7 @@ const Recipe RECIPE([](Album& album) {
                    .run = t,
                    .awake = t < 0.5});
     });
-    // It falls on its face, from where it stood, and runs into the ground.
+    // The mucker falls on its face and flows into the ground.
     auto die = [&](const char* name, double stands) {
         sheet.animation(name, 10, 12, Once).draw([=](Drawing& d, double t) {
             double fall = std::min(1.0, t * 2), sink = std::max(0.0, t - 0.5) * 54,

@@ -33,7 +33,7 @@ void Phaser::record(Record& r) {
     r.choice(phase, Phase::DIE), r.real(cooldown), r.byte(teleportsLeft), r.flag(didStrike);
 }
 
-// ---- from appearance to appearance ----
+// ---- phases ----
 
 void Phaser::subProcess(double dt) {
     bool isPlaying = phase == Phase::ATTACK || (phase == Phase::IDLE && sprite->animation() != "idle");
@@ -45,7 +45,7 @@ void Phaser::subProcess(double dt) {
         moveToKolv();
 }
 
-// On the host. Each blow comes from the other side.
+// Chooses the next approach, on the host. After each blow it comes from the other side.
 void Phaser::moveToKolv() {
     auto out = didStrike ? beginSpawnData(techId, Utils::get_other_side(variant), teamId)
                          : beginSpawnData(techId, variant, teamId, int(pathIndex));
@@ -91,7 +91,7 @@ void Phaser::vanish(std::string_view picture) {
     if (picture == "disappear") phase = Phase::MOVE_IN;
 }
 
-// ---- where it appears: the same on all peers ----
+// ---- the places where it appears: the same on all peers ----
 
 // Distance along its way at which a hand meets the hull.
 double Phaser::hull() const {
@@ -102,7 +102,7 @@ double Phaser::hull() const {
     return distance;
 }
 Vec2 Phaser::place() const {
-    constexpr double FARTHEST = 470; // from the Kolv
+    constexpr double FARTHEST = 470; // distance from the Kolv
     Vec2 hand = child<Node2D>("HitPosition")->position();
     hand.x = std::abs(hand.x) * ahead();
     if (teleportsLeft == 0) return trail.at(hull()) + offset - hand;
@@ -115,7 +115,7 @@ Vec2 Phaser::place() const {
     return {clamp(point.x, middle - FARTHEST, middle + FARTHEST), point.y};
 }
 
-// ---- what hangs on its pictures ----
+// ---- actions at certain frames ----
 
 void Phaser::frameShown(int frame) {
     auto& name = sprite->animation();
@@ -149,13 +149,13 @@ void Phaser::hitKolv() {
     if (Kolv* kolv = Level->getKolv(teamId)) kolv->requestMeleeDamage(harm(), blade, this);
 }
 
-// ---- stun, death and a lost run: who is away stays away ----
+// ---- stun, death and a lost run: a phaser that is invisible then doesn't come back ----
 
 void Phaser::handleFullStun() {
     if (phase != Phase::MOVE_IN) animation("hit");
 }
 void Phaser::resumeAfterStagger() {
-    forgetSteps(); // the host's next one comes after a pause
+    forgetSteps(); // steps from before the stun are outdated; the host sends the next one after a pause
     if (phase != Phase::MOVE_IN) vanish("disappear");
     cooldown = 1;
 }

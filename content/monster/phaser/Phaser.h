@@ -1,14 +1,16 @@
-// Pale and thin, one arm a blade. Flickers nearer in six short appearances, high and low by turns, strikes the hull, is
-// gone, and comes back on the other side. It can be hit only while it is seen. The host tells each appearance.
+// A pale, thin monster with a blade for an arm. It gets nearer in six short appearances, alternately high and
+// low, strikes the hull, disappears, and comes back on the other side. It can be hit only while it is
+// visible. The host starts each appearance.
 #pragma once
 #include "content/monster/GroundMonster.h"
 
 class Phaser : public GroundMonster {
     NODE(Phaser, GroundMonster)
 public:
-    enum class Phase : uint8_t { MOVE_IN, ATTACK, IDLE, DIE }; // MOVE_IN: between two appearances
+    // Packets contain these numbers; MOVE_IN is the time between two appearances.
+    enum class Phase : uint8_t { MOVE_IN, ATTACK, IDLE, DIE };
     Phase phase = Phase::MOVE_IN;
-    int teleportsLeft = 7; // until it stands at the hull
+    int teleportsLeft = 7; // number of teleports until it stands at the hull
 
     static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
     bool set_spawn_data(PackedByteStream& in) override { return readStart(in); }

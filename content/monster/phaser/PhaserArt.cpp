@@ -1,5 +1,5 @@
-// A pale figure as thin as a post, one arm a blade as long as itself. It opens out of a slit, and closes to
-// one.
+// The phaser: a pale, thin figure with a blade as long as itself for an arm. It appears out of a slit, and
+// disappears into one.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -10,9 +10,9 @@ constexpr double TURN = 2 * std::numbers::pi;
 constexpr double X = 34, GROUND = 65;
 
 struct Pose {
-    double open = 1;           // 0 is the slit
-    double lean = 0, sway = 0; // forward, pixels at its head
-    double raise = 0;          // the blade: down before it at 0, high behind it at 1, in the hull at -1
+    double open = 1;           // 0: only a slit is visible, 1: the whole figure
+    double lean = 0, sway = 0; // lean: forward; sway: pixels at its head
+    double raise = 0;          // the blade: 0 lowered in front, 1 raised behind, -1 in the hull
     double sink = 0;
     bool awake = true;
 };
@@ -43,7 +43,7 @@ void phaser(Drawing& d, const Pose& p) {
     limb(at(-1.4, 37, 0), at(-5, 43, 0), 2, 0.6, {BONE, 0.02, 0.3});
     if (p.awake) limb(at(2.4, 38.4, 8), at(4.6, 37.6, 8), 0.9, 0.9, {DANGER, 0.05, 0, true});
     limb(at(-2, 30, -5), at(-6, 22, -5), 1.3, 0.8, {BONE, -0.14});
-    // Shoulder, elbow, blade.
+    // The arm: shoulder, elbow and blade.
     double angle = p.raise >= 0 ? 0.9 - p.raise * 3.1 : 0.9 + p.raise * 0.95;
     Vec3 shoulder = at(1.5, 30, 10);
     double reach = p.raise < 0 ? 9 : 6;
@@ -69,7 +69,7 @@ const Recipe RECIPE([](Album& album) {
         double shake = std::sin(t * TURN);
         phaser(d, {.open = 0.9 + shake * 0.1, .lean = -7 + shake * 2, .raise = 0.3, .awake = t < 0.5});
     });
-    // Frame 0 is the slit alone.
+    // Frame 0 shows only the slit.
     sheet.animation("appear", 7, 14, Once).draw([](Drawing& d, double t) {
         slit(d, 20 * (1 - t * t), 1.5 - t * 0.6);
         if (t > 0) phaser(d, {.open = std::min(1.0, 0.15 + t), .raise = 0.1, .awake = t > 0.5});
@@ -80,7 +80,7 @@ const Recipe RECIPE([](Album& album) {
         slit(d, 21 * (1 - t), 1.4 * (1 - t * 0.5));
     };
     sheet.animation("disappear", 6, 15, Once).draw([=](Drawing& d, double t) { close(d, t, 0.1); });
-    // It whets the blade, draws it back, and holds it there for a moment.
+    // The phaser whets its blade, draws it back, and holds it there for a moment.
     sheet.animation("attack_windup", 10, 12, Once).draw([](Drawing& d, double t) {
         double up = std::min(1.0, t * 1.7);
         phaser(d, {.lean = -6 * up, .sway = t > 0.6 ? std::sin(t * 40) * 0.8 : 0, .raise = up});
@@ -92,7 +92,7 @@ const Recipe RECIPE([](Album& album) {
         if (t < 0.5) return phaser(d, {.lean = 7 - t * 10, .raise = -1 + t * 2});
         close(d, t * 2 - 1, 0.05);
     });
-    // Cut into slices that slide apart.
+    // The phaser falls into slices that slide apart.
     sheet.animation("die", 11, 13, Once).draw([](Drawing& d, double t) {
         if (t >= 1) return;
         phaser(

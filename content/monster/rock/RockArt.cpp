@@ -1,4 +1,4 @@
-// A lump of stone with something hot in its crack.
+// A lump of stone with a glowing crack.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>

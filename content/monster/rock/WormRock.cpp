@@ -46,14 +46,14 @@ void WormRock::hitKolv() {
     if (Kolv* kolv = Level->getKolv(teamId)) kolv->requestMeleeDamage(damage, position(), this);
 }
 
-// ---- its end ----
+// ---- death ----
 
 void WormRock::end(std::string_view picture, std::string_view sound) {
     flying = false;
     animation(picture);
     playSound(sound);
 }
-// The host may report its death just before this copy comes down: then it hit the Kolv there.
+// Called when the host reports its death. If this copy has nearly landed, it has hit the Kolv on the host.
 void WormRock::animateDeath() {
     constexpr double NEARLY = 0.3;
     bool landed = alive() && !leaving && leap.time > leap.delay + leap.rise + leap.fall - NEARLY;

@@ -1,4 +1,4 @@
-// What a worm spits: comes down on the Kolv after two seconds, unless it is shot in the air.
+// A rock that a worm spits. It falls on the Kolv after two seconds, unless it is shot in the air.
 #pragma once
 #include "content/monster/Leap.h"
 #include "content/monster/Monster.h"

@@ -1,4 +1,4 @@
-// Rolls up on its hands, stands up, and hits faster and faster.
+// A stone monster that rolls up to the hull, stands up, and hits it faster and faster.
 #pragma once
 #include "content/monster/PunchingMonster.h"
 

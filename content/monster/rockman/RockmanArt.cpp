@@ -1,4 +1,4 @@
-// Comes as a heap of stones that rolls along on its hands, then stands up: all corners, with a fire inside.
+// The rockman: a heap of stones with a fire inside. It rolls along on its hands and stands up at the hull.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -27,9 +27,10 @@ void stone(Drawing& d, Vec3 at, double wide, double high, double turn, double sh
 struct Pose {
     double up = 0; // 0 on all fours, 1 upright
     double x = 0, y = 0, lean = 0;
-    double nearX = 7, nearY = 0, farX = 9, farY = 0; // fists: ahead, and above where they rest
+    // Position of the fists, ahead and above their resting place.
+    double nearX = 7, nearY = 0, farX = 9, farY = 0;
     double stepNear = 0, stepFar = 0;
-    double apart = 0; // 0 whole, 1 a few pebbles
+    double apart = 0; // 0: whole, 1: only a few pebbles are left
     bool awake = true;
 };
 
@@ -38,7 +39,7 @@ void rockman(Drawing& d, const Pose& p) {
     int count = 0;
     auto put = [&](Vec3 at, double wide, double high, double turn, double shade) {
         int i = count++;
-        if (p.apart > 0) { // thrown out, down, and worn away
+        if (p.apart > 0) { // the stones fly out, fall and shrink
             double side = grain(i, 2, 8) - 0.5, shrink = 1 - std::max(0.0, p.apart - 0.4) * 1.3;
             wide *= shrink, high *= shrink, turn += side * p.apart * 5;
             at.x += side * p.apart * 26;
@@ -88,7 +89,7 @@ const Recipe RECIPE([](Album& album) {
         double up = t * t * (3 - 2 * t);
         rockman(d, {.up = up, .lean = -0.2 * std::sin(t * 3), .nearX = 8 - up * 1, .farX = 8 - up * 2});
     });
-    // Left, right: the second fist lands in frame 9, with all its weight.
+    // Two blows. The second, heavy one lands in frame 9.
     sheet.animation("attack", 12, 14).draw([](Drawing& d, double t) {
         constexpr double NEAR[12] = {7, 6, 3, 0, -3, -5, -6, -6, 2, 12, 11, 9};
         constexpr double HIGH[12] = {0, 0, 1, 3, 6, 9, 11, 12, 9, 3, 2, 1};

@@ -18,12 +18,13 @@
 REGISTER(Scarab, c) { MonsterKind::add<Scarab>(16, "scarab", {"idle", 88, 66}); }
 
 namespace {
-constexpr double SHUTS_AT = 0.6, THROWS_AT = 0.33; // shares of its health
-constexpr double PAUSE = 1.2;                      // between two fans
-constexpr double CALM = 0.2;                       // after the last shot at its shell
+// Shares of its health below which it closes its shell and throws off its arms.
+constexpr double SHUTS_AT = 0.6, THROWS_AT = 0.33;
+constexpr double SECONDS_BETWEEN_FANS = 1.2;
+constexpr double CALM_SECONDS = 0.2; // without a shot at its shell until it opens again
 } // namespace
 
-// ---- how it comes ----
+// ---- arrival ----
 
 Bytes Scarab::get_spawn_data(const std::string& variant, const std::string& teamId) {
     bool right = Utils::get_side_bool_from_string(variant);
@@ -64,7 +65,7 @@ void Scarab::record(Record& r) {
     r.choice(phase, Phase::DIE), r.real(cooldown), r.real(protectedDuration), r.flag(wasProtected);
 }
 
-// ---- from phase to phase ----
+// ---- phases ----
 
 void Scarab::subProcess(double dt) {
     clang();
@@ -74,12 +75,14 @@ void Scarab::subProcess(double dt) {
         if (decides && currentHealth <= THROWS_AT * maxHealth) return tell(Phase::ARMOFF);
         if (decides && !wasProtected && currentHealth <= SHUTS_AT * maxHealth) return tell(Phase::SHRINK);
         if (sprite->animation() == "idle" && (cooldown -= dt) <= 0) shoot();
-    } else if (phase == Phase::PROTECTED && decides && timeSinceLastShotAt > CALM && (cooldown -= dt) <= 0)
+    } else if (phase == Phase::PROTECTED && decides && timeSinceLastShotAt > CALM_SECONDS &&
+               (cooldown -= dt) <= 0)
         tell(Phase::GROW);
 }
 
-// A step carries its dice, so that the next shots aim alike everywhere, and its health: a client that didn't know yet
-// that its shell is shut may have gone on hurting its copy.
+// A step contains the state of its random numbers, so that the next shots have the same targets on all peers.
+// It also contains its health, as a client may have damaged its copy before it heard that the shell is
+// closed.
 void Scarab::recordStep(Record& r, float& health, Random& draws) { r.real(health), r.dice(draws); }
 void Scarab::tell(Phase next) {
     PackedByteStream out;
@@ -136,7 +139,7 @@ void Scarab::animationEnded() {
     if (leaving) return;
     if (name == "shoot") {
         animation("idle");
-        cooldown = PAUSE;
+        cooldown = SECONDS_BETWEEN_FANS;
     } else if (name == "shrink") {
         phase = Phase::PROTECTED;
         animation("protected");
@@ -171,13 +174,14 @@ void Scarab::throwArms() {
     auto director = Monsters::of(teamId);
     if (!director) return;
     for (std::string side : {"left", "right"}) {
-        bool isLeft = (side == "left") != sprite->flipX; // mirrored, they have changed places
+        // If the monster is mirrored, its arms have changed sides.
+        bool isLeft = (side == "left") != sprite->flipX;
         Vec2 from = child<Node2D>(isLeft ? "LeftArm" : "RightArm")->globalPosition();
         director->letOut("scarabarm", ScarabArm::get_spawn_data(side, teamId, from));
     }
 }
 
-// ---- its shots rush up, hang for a moment, and rush in ----
+// ---- shots: they fly up, hover for a moment, and then fly at the Kolv ----
 
 void Scarab::fan() {
     playSound("MassShootSound");
@@ -205,7 +209,7 @@ void Scarab::lob(Vec2 direction, double speed) {
     shot->start(Curve({{from, {}, direction}, {aim, direction, {}}}), Easing::Cubic, Way::OutIn);
 }
 
-// ---- its end ----
+// ---- death ----
 
 void Scarab::silence() {
     for (auto name : {"QuickShotSound", "MassShootSound", "InvulnerableHoldSound"})

@@ -1,13 +1,14 @@
-// Flies over the Kolv and lobs fans of eight shots. Badly hurt, it shuts itself in a shell until nobody has shot at it
-// for a while, once. Nearly dead, it throws off both arms, out of which muckers crawl, and goes on spitting. The host
-// tells when it shuts, opens and throws.
+// A monster that flies over the Kolv and fires fans of eight shots. Once it has lost much health, it closes
+// its shell until no shots have hit that for a while; it does so once. Nearly dead, it throws off both arms,
+// from which muckers hatch, and goes on shooting. The host decides when it does these things.
 #pragma once
 #include "content/monster/FlyingMonster.h"
 
 class Scarab : public FlyingMonster {
     NODE(Scarab, FlyingMonster)
 public:
-    enum class Phase : uint8_t { ENTER, SHOOT, SHRINK, GROW, PROTECTED, ARMOFF, DIE }; // the numbers travel
+    // Packets contain these numbers.
+    enum class Phase : uint8_t { ENTER, SHOOT, SHRINK, GROW, PROTECTED, ARMOFF, DIE };
     Phase phase = Phase::ENTER;
 
     static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);

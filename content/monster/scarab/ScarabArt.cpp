@@ -1,5 +1,5 @@
-// A broad beetle that hangs from humming wings, a claw to each side. Shut it is a ball with a glowing seam;
-// without its arms it is a pod that spits.
+// The scarab: a broad beetle with humming wings and a claw on each side. Closed, it is a ball with a glowing
+// seam.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -10,10 +10,10 @@ constexpr double TURN = 2 * std::numbers::pi;
 constexpr double X = 52, Y = 42;
 
 struct Pose {
-    double beat = 0, y = 0;      // wings, and how high it hangs
-    double fold = 0;             // 1 is the ball
-    double arms = 1, reach = 0;  // 0: they are gone; reach: lifted at 1
-    double throat = 0, gape = 0; // its crater above: filled, and open
+    double beat = 0, y = 0;      // beat: phase of the wings; y: height
+    double fold = 0;             // 1: closed to a ball
+    double arms = 1, reach = 0;  // arms: 0 once they are thrown off; reach: 1 is lifted
+    double throat = 0, gape = 0; // the crater on its back: how full it is, and how far it is open
     double seam = 0, crack = 0;
     bool awake = true;
 };
@@ -31,7 +31,7 @@ void claw(Drawing& d, double side, const Pose& p) {
 void scarab(Drawing& d, const Pose& p) {
     double y = Y + p.y, open = 1 - p.fold;
     if (open > 0.25)
-        for (double side : {-1.0, 1.0}) // what it hangs from
+        for (double side : {-1.0, 1.0}) // the wings
             for (int wing = 0; wing < 2; ++wing) {
                 double lift = (wing ? -1 : 1) * p.beat * 5;
                 d.slab({{X + side * 5, y - 10},
@@ -53,7 +53,7 @@ void scarab(Drawing& d, const Pose& p) {
                       {DANGER, 0.05 + p.seam * 0.25, 0, true});
         return;
     }
-    // A crater on its back, from which it shoots, and its face below.
+    // The crater on its back, from which it shoots, and its face below.
     double mouth = 5 + p.throat * 2.5;
     d.ball({X, y - high + 2, 14}, {mouth + 2, 3.6 + p.throat, 4}, {HIDE, 0.08, 0.3});
     d.ball({X, y - high + 1, 19}, {mouth * (0.6 + p.gape * 0.4), 1.8 + p.gape * 1.6, 2},
@@ -62,7 +62,7 @@ void scarab(Drawing& d, const Pose& p) {
     for (double side : {-1.0, 1.0}) {
         if (p.awake) d.ball({X + side * 4.2, y + 8, 20}, {1.9, 1.7, 1}, {DANGER, 0, 0, true});
         d.capsule({X + side * 3, y + 13, 17}, {X + side * 6, y + 18, 17}, 1.4, 0.6, {BONE, 0.05, 0.3});
-        if (p.arms <= 0) // stumps
+        if (p.arms <= 0) // stumps of the arms
             d.ball({X + side * (wide - 1), y + 5, 12}, {3, 3.4, 2}, {SLIME, 0.12, 0.4});
     }
 }
@@ -74,7 +74,7 @@ const Recipe RECIPE([](Album& album) {
                    .y = std::sin(t * TURN) * 1.6,
                    .reach = 0.06 * std::sin(t * TURN)});
     });
-    // It fills, and the fan leaves in frame 12.
+    // The crater fills, and the shots are fired in frame 12.
     sheet.animation("shoot", 18, 10, Once).draw([](Drawing& d, double t) {
         double frame = t * 17, full = std::min(1.0, frame / 11);
         bool isOut = frame > 11.5;
@@ -99,7 +99,7 @@ const Recipe RECIPE([](Album& album) {
         double shut = t < 0.5 ? 1 : std::max(0.0, 2 - t * 2);
         scarab(d, {.y = std::sin(t * 40) * (t < 0.5 ? 1.2 : 0), .fold = shut, .reach = shut, .seam = 1});
     });
-    // A crack; then the arms are gone.
+    // A crack appears; then the arms are gone.
     sheet.animation("armoff", 12, 12, Once).draw([](Drawing& d, double t) {
         bool isOff = t > 0.08;
         scarab(d, {.beat = std::cos(t * 40),
@@ -113,7 +113,7 @@ const Recipe RECIPE([](Album& album) {
                    {SLIME, 0.15, 0.4});
         }
     });
-    // Two shots leave in each of the frames 3, 6 and 9.
+    // Two shots are fired in each of the frames 3, 6 and 9.
     sheet.animation("quickshot", 16, 7).draw([](Drawing& d, double t) {
         int frame = int(t * 16 + 0.5);
         bool spits = frame > 0 && frame <= 10 && frame % 3 == 0;
@@ -143,7 +143,7 @@ const Recipe RECIPE([](Album& album) {
         }
     });
 
-    // Flies to the right with a tail of light.
+    // The shot, which flies to the right with a tail of light.
     Sheet& seed = album.sheet("seed", 26, 16);
     seed.animation("flying", 4, 14).draw([](Drawing& d, double t) {
         for (int i = 1; i <= 3; ++i)

@@ -11,10 +11,11 @@
 REGISTER(ScarabArm, c) { MonsterKind::addPart(22, "scarabarm", {"right", 36, 40}); }
 
 namespace {
-constexpr int BURST_FRAME = 13, NEARLY = 8; // of "grow"
-}
+// NEARLY: from this frame on it counts as burst when the host reports its death
+constexpr int BURST_FRAME = 13, NEARLY = 8;
+} // namespace
 
-// ---- how it comes ----
+// ---- arrival ----
 
 Bytes ScarabArm::get_spawn_data(const std::string& variant, const std::string& teamId, Vec2 spawnPosition) {
     auto out = beginSpawnData("walker", variant, teamId);
@@ -31,23 +32,24 @@ bool ScarabArm::set_spawn_data(PackedByteStream& in) {
     return r.ok();
 }
 void ScarabArm::init() {
-    constexpr double HANGS = 0.2; // seconds
+    constexpr double HOVER_SECONDS = 0.2; // seconds that it hovers before it falls
     if (_createdDueToFullSync) return;
     supports_full_sync = true;
     progress = trail.seen + dice.real(150, 250);
     double speed = Data->real(techId, ".speed") * dice.real(0.85, 1.15);
     flight = Flight(Curve({{position()}, {trail.at(progress) + Vec2(0, -10)}}), speed, Easing::Linear);
-    flight.time = -HANGS;
+    flight.time = -HOVER_SECONDS;
     animation(variant);
 }
 void ScarabArm::record(Record& r) { Super::record(r), flight.record(r); }
 
-// ---- down, and open ----
+// ---- fall and birth ----
 
 bool ScarabArm::isGrowing() const { return sprite->animation() == "grow"; }
 
 bool ScarabArm::fly(double dt) {
-    constexpr double PAINTED = 0.4 * PI; // how it flies: 72 degrees down to the right
+    // Direction of the flight in its picture: 72 degrees down to the right.
+    constexpr double PAINTED = 0.4 * PI;
     setPosition(flight.place());
     flight.step(dt);
     setRotation(flight.isOver() ? 0 : flight.direction().angle() - PAINTED);
@@ -62,7 +64,7 @@ void ScarabArm::subProcess(double dt) {
 void ScarabArm::frameShown(int frame) {
     if (isGrowing() && frame == BURST_FRAME && !leaving) burst();
 }
-// The mucker first, or the wave might be over. What is left ends with its picture.
+// The mucker is created first, as the wave might end otherwise. The claw disappears when its animation ends.
 void ScarabArm::burst() {
     auto director = Network->is_server() ? Monsters::of(teamId) : nullptr;
     if (director && !director->disabled)
@@ -71,9 +73,9 @@ void ScarabArm::burst() {
     removeFreeBlocker();
 }
 
-// ---- its end ----
+// ---- death ----
 
-// The host may report its death just before this copy bursts: then it burst there.
+// Called when the host reports its death. If this copy is about to burst, it has burst on the host.
 void ScarabArm::animateDeath() {
     if (isGrowing() && sprite->shownFrame() >= NEARLY && alive() && !leaving) return removeFreeBlocker();
     setRotation(0);

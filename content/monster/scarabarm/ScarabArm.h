@@ -1,5 +1,5 @@
-// A claw that a scarab threw off. It flies down to a way beside the Kolv, swells and bursts, and a mucker walks on from
-// there, unless it is shot down before.
+// A claw that a scarab threw off. It falls onto a path beside the Kolv, swells and bursts, and a mucker walks
+// on from there, unless the claw is shot down before.
 #pragma once
 #include "content/monster/Flight.h"
 #include "content/monster/GroundMonster.h"
@@ -23,7 +23,7 @@ protected:
 
 private:
     bool isGrowing() const;
-    bool fly(double dt); // true: it is down
+    bool fly(double dt); // true once it has landed
     void burst();
     Flight flight;
 };

@@ -1,5 +1,5 @@
-// A claw in flight, 72 degrees down to the right, as code turns it from there. On the ground it swells,
-// splits, and lets something out.
+// A claw, painted as flying 72 degrees down to the right; the game rotates it from there. On the ground it
+// swells and splits.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -9,7 +9,7 @@ namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr double MIDDLE = 26, FLIES = 0.2 * TURN;
 
-// Its pincers lead; bent to one side as the arm was.
+// The claw with its pincers in front, bent to the side on which the arm was.
 void claw(Drawing& d, double side, double snap, double turn, double swell = 0, double size = 1) {
     double c = std::cos(turn), s = std::sin(turn);
     auto at = [&](double along, double aside, double z) {
@@ -31,7 +31,7 @@ const Recipe RECIPE([](Album& album) {
         sheet.animation(right ? "right" : "left", 6, 12).draw([right](Drawing& d, double t) {
             claw(d, right ? 1 : -1, std::abs(std::sin(t * TURN / 2)) * 1.6, FLIES);
         });
-    // It bursts in frame 13; the husk falls to both sides.
+    // The claw bursts in frame 13, and its husk falls to both sides.
     sheet.animation("grow", 22, 12, Once).draw([](Drawing& d, double t) {
         double frame = t * 21, swell = std::min(1.0, frame / 12);
         if (frame < 12.5)

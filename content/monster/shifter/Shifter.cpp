@@ -13,7 +13,7 @@
 
 REGISTER(Shifter, c) { MonsterKind::add<Shifter>(6, "shifter", {"idle", 27, 44}); }
 
-// ---- how it comes ----
+// ---- arrival ----
 
 void Shifter::recordPlan(Record& r, Plan& plan) {
     bool right = Utils::get_side_bool_from_string(plan.side);
@@ -58,7 +58,7 @@ void Shifter::record(Record& r) {
     recordPlan(r, plan), r.choice(phase, WAIT), r.whole(teleportsLeft);
 }
 
-// ---- the host decides ----
+// ---- decisions of the host ----
 
 void Shifter::goOn() {
     if (Network->is_client()) {
@@ -128,7 +128,7 @@ void Shifter::handleFullStun() {
     child<Sound>("ChargingSound")->stop();
     animation("hit");
 }
-// It vanishes, and comes back where it was.
+// After a stun the shifter disappears, and comes back at the same place.
 void Shifter::resumeAfterStagger() {
     if (Network->is_server()) return tell(TELEPORT);
     phase = WAIT;

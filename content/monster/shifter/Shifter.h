@@ -1,12 +1,12 @@
-// An upright seed with one lens. Jumps from one side of the sky to the other, one to three times, and then charges one
-// heavy shot; a full stun takes it away. The host tells each jump and each shot.
+// A monster like an upright seed with a lens. It teleports between the sides of the Kolv one to three times,
+// and then charges a heavy shot, which a full stun cancels. The host decides about each jump and shot.
 #pragma once
 #include "content/monster/FlyingMonster.h"
 
 class Shifter : public FlyingMonster {
     NODE(Shifter, FlyingMonster)
 public:
-    enum Phase : uint8_t { SHOOT, TELEPORT, DIE, WAIT }; // the numbers travel
+    enum Phase : uint8_t { SHOOT, TELEPORT, DIE, WAIT }; // packets contain these numbers
     Phase phase = TELEPORT;
     struct Plan {
         std::string side;
@@ -37,5 +37,5 @@ private:
     void goOn();
     void tell(Phase next);
     void enter(Phase next);
-    int teleportsLeft = 0; // before the next shot; the host's counts
+    int teleportsLeft = 0; // jumps left before the next shot; only the host's value counts
 };

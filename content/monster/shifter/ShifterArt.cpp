@@ -1,4 +1,4 @@
-// An upright seed: two husks about a lens. While it charges the lens fills with light, and the husks open.
+// The shifter: two husks around a lens. While it charges, the lens fills with light, and the husks open.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -10,7 +10,7 @@ constexpr double X = 26, Y = 30;
 
 struct Pose {
     double size = 1, stretch = 1; // stretch: higher and thinner above 1
-    double open = 0, light = 0;   // the husks, and how full the lens is
+    double open = 0, light = 0;   // open: how far the husks are apart; light: how full the lens is
     double turn = 0, y = 0;
     bool awake = true;
 };
@@ -28,7 +28,7 @@ void shifter(Drawing& d, const Pose& p) {
                 at(out + side * 3, 13, 0), at(out * 0.3, 22, 0), at(out - side * 1.6, 8, 0),
                 at(out - side * 2.2, -7, 0)},
                side > 0 ? 3 : 5, 2.2 * p.size, {SHELL, side > 0 ? -0.06 : 0.14, 0.5}, {side * 0.8, -0.2, 1});
-        for (int barb = 0; barb < 2; ++barb) // a few roots hang from it
+        for (int barb = 0; barb < 2; ++barb) // a few hanging roots
             d.capsule(at(side * (1 + barb * 2.5), 17, -2), at(side * (2 + barb * 4), 25 - barb * 4, -2),
                       1 * p.size, 0.4, {HIDE, -0.1});
     }
@@ -48,7 +48,7 @@ const Recipe RECIPE([](Album& album) {
         double shake = std::sin(t * TURN);
         shifter(d, {.open = 0.5, .turn = 0.3 + shake * 0.16, .awake = t < 0.5});
     });
-    auto fold = [](Drawing& d, double gone) { // into a point, with a spark in it
+    auto fold = [](Drawing& d, double gone) { // shrinks it to a point with a spark
         if (gone < 0.95)
             shifter(d,
                     {.size = 1 - gone * 0.9, .stretch = 1 + gone * 0.8, .light = gone, .turn = gone * 2.4});
@@ -60,7 +60,7 @@ const Recipe RECIPE([](Album& album) {
     };
     sheet.animation("teleport_start", 7, 15, Once).draw([=](Drawing& d, double t) { fold(d, t); });
     sheet.animation("teleport_end", 7, 15, Once).draw([=](Drawing& d, double t) { fold(d, 0.98 * (1 - t)); });
-    // The shot leaves in frame 28.
+    // The shot is fired in frame 28.
     sheet.animation("shoot", 36, 14, Once).draw([](Drawing& d, double t) {
         double frame = t * 35, full = std::min(1.0, frame / 27), after = std::max(0.0, frame - 28);
         bool isOut = frame > 27.5;
@@ -69,7 +69,7 @@ const Recipe RECIPE([](Album& album) {
                  .light = isOut ? std::max(0.0, 0.5 - after * 0.12) : full,
                  .turn = isOut ? -0.3 * std::max(0.0, 1 - after * 0.2) : std::sin(frame * 2) * 0.06 * full});
         if (!isOut && full > 0.2)
-            for (int ray = 0; ray < 6; ++ray) { // light that it draws in
+            for (int ray = 0; ray < 6; ++ray) { // rays of light that it draws in
                 double angle = ray * TURN / 6 + frame * 0.15,
                        far = 8 + std::fmod(30 - frame + ray * 3, 9) * 1.6;
                 d.ball({X + 1.5 + std::cos(angle) * far, Y - 1 + std::sin(angle) * far, 25}, {1.1, 1.1, 1},
@@ -86,7 +86,7 @@ const Recipe RECIPE([](Album& album) {
                     .awake = t < 0.5});
     });
 
-    // Flies toward the lower right, as code turns it from there.
+    // The shot, painted as flying to the lower right. The game rotates it from there.
     Sheet& bolt = album.sheet("bolt", 28, 28);
     bolt.animation("flying", 4, 16).draw([](Drawing& d, double t) {
         for (int i = 1; i <= 4; ++i)

@@ -16,7 +16,7 @@
 REGISTER(Stag, c) { MonsterKind::add<Stag>(17, "stag", {"walk", 45, 80}); }
 
 namespace {
-constexpr double SHOOTS_WITHIN = 400, STOPS_AT = 0.6; // pixels from the Kolv; share of its way
+constexpr double SHOOTING_DISTANCE = 400, STOP_SHARE = 0.6; // distance from the Kolv; share of its path
 constexpr int POUND_FRAME = 16;
 } // namespace
 
@@ -35,14 +35,14 @@ void Stag::record(Record& r) { Super::record(r), r.flag(walking), r.whole(barrag
 void Stag::subProcess(double dt) {
     if (!walking) return;
     walk(dt);
-    if (progress < trail.share(STOPS_AT)) return;
+    if (progress < trail.share(STOP_SHARE)) return;
     walking = false;
     animation("ground");
 }
 void Stag::animationEnded() {
     if (!walking || leaving) return;
     if (sprite->animation() != "walk") return animation("walk");
-    if (Network->is_client() || distanceToKolv() >= SHOOTS_WITHIN) return;
+    if (Network->is_client() || distanceToKolv() >= SHOOTING_DISTANCE) return;
     startBarrage(barrage + 1);
     PackedByteStream out;
     out.encode_u32(barrage);
@@ -58,7 +58,7 @@ void Stag::startBarrage(int number) {
     animation("shoot");
 }
 void Stag::resumeAfterStagger() {
-    int frame = lastWalkFrame; // "walk" begins at its first, and tells so
+    int frame = lastWalkFrame; // "walk" starts with its first frame, which is reported, too
     animation(walking ? "walk" : "ground");
     if (walking) sprite->setFrame(frame);
 }
@@ -79,7 +79,7 @@ void Stag::frameShown(int frame) {
     }
 }
 
-// Up and over the Kolv: it comes down on the far side.
+// Fires a shot that flies up and over the Kolv, and comes down on the far side.
 void Stag::shoot(Vec2 from, Random& draws) {
     auto targets = ProjectileTargets::of(teamId);
     if (!targets) return;

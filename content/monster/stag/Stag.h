@@ -1,5 +1,6 @@
-// On stilts: shakes glowing pods out of its antlers while it comes nearer, stops, and pounds the ground until a ridge of
-// earth runs against the hull. The host begins each barrage, so that all peers see the same.
+// A monster on long legs. It shoots glowing pods from its antlers while it approaches, stops, and stamps on
+// the ground, which sends a ridge of earth against the hull. The host starts each barrage, so that it is the
+// same on all peers.
 #pragma once
 #include "content/monster/GroundMonster.h"
 
@@ -27,6 +28,6 @@ private:
     void shoot(Vec2 from, Random& draws);
     void startBarrage(int number);
     void pound();
-    int barrage = 0; // its number: each shot has dice of its own
+    int barrage = 0; // number of the present barrage; the shots' random numbers depend on it
     int lastWalkFrame = 0;
 };

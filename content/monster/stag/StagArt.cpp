@@ -1,5 +1,5 @@
-// On stilts, with antlers full of glowing pods. What it shakes out of them flies; where it stamps the ground
-// runs.
+// The stag: long legs, and antlers full of glowing pods, which it shoots. Where it stamps, a ridge of earth
+// runs along the ground.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -11,8 +11,8 @@ constexpr double X = 36, GROUND = 98;
 
 struct Pose {
     double walk = 0, stride = 7;
-    double rear = 0, shake = 0, sink = 0; // rear: on its hind legs at 1
-    int pods = 5;                         // still in its antlers
+    double rear = 0, shake = 0, sink = 0; // rear: 1 when it stands on its hind legs
+    int pods = 5;                         // pods left in its antlers
     double glow = 0;
     bool awake = true;
 };
@@ -65,7 +65,7 @@ const Recipe RECIPE([](Album& album) {
     sheet.animation("walk", 12, 11).draw([](Drawing& d, double t) {
         stag(d, {.walk = t, .shake = std::sin(t * TURN) * 0.8, .sink = std::cos(t * TURN * 2) * 0.8});
     });
-    // A pod leaves in each even frame up to 10.
+    // A pod is shot in each even frame up to 10.
     sheet.animation("shoot", 14, 9, Once).draw([](Drawing& d, double t) {
         int frame = int(t * 13 + 0.5), left = std::clamp(5 - frame / 2, 0, 5);
         stag(d, {.walk = t,
@@ -73,7 +73,7 @@ const Recipe RECIPE([](Album& album) {
                  .pods = frame == 13 ? 5 : left,
                  .glow = frame < 2 ? 0.8 : 0.2});
     });
-    // It rears up, and its hoofs come down in frame 16.
+    // The stag rears up, and its hooves come down in frame 16.
     sheet.animation("ground", 26, 10).draw([](Drawing& d, double t) {
         double frame = t * 26, up = frame < 13   ? std::sin(frame / 13 * TURN / 4)
                                     : frame < 16 ? 1 - (frame - 13) / 3
@@ -97,7 +97,7 @@ const Recipe RECIPE([](Album& album) {
                  .awake = t < 0.2});
     });
 
-    // Flies to the right with a tail of light.
+    // The flying pod, which moves to the right with a tail of light.
     Sheet& pod = album.sheet("pod", 26, 16);
     pod.animation("flying", 4, 12).draw([](Drawing& d, double t) {
         for (int i = 1; i <= 4; ++i)

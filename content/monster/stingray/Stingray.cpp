@@ -7,27 +7,27 @@ REGISTER(Stingray, c) { MonsterKind::add<Stingray>(2, "stingray", {"idle", 37, 2
 const Flyer::Manner Stingray::OWN{"stingray", "_low", 4, 0.5, 50, Easing::Sine, false};
 
 Bytes Stingray::get_spawn_data(const std::string& variant, const std::string& teamId) {
-    return startVisits(OWN, variant, variant, teamId); // it crosses later
+    return startVisits(OWN, variant, variant, teamId); // starts on this side, and crosses later
 }
 
 void Stingray::subProcess(double dt) {
-    constexpr double BRAKES_AT = 10; // pixels before it is there
+    constexpr double BRAKING_DISTANCE = 10; // from its goal
     if (phase != MOVE) return;
     Vec2 before = position();
     bool isThere = flyOn(dt);
     bank(position() - before);
-    if (flight.progress() >= flight.course.length() - BRAKES_AT) animation("grow");
+    if (flight.progress() >= flight.course.length() - BRAKING_DISTANCE) animation("grow");
     if (!isThere) return;
     arrive();
     sprite->setRotation(0);
 }
 void Stingray::bank(Vec2 way) {
-    constexpr double HASTE = 0.2; // of its wings, for each pixel of a step
+    constexpr double WING_SPEED_PER_PIXEL = 0.2; // of a step
     if (way == Vec2()) return;
     bool isLeft = way.x < 0;
     setFlip(isLeft);
     sprite->setRotation((isLeft ? -way : way).angle());
-    sprite->setSpeed(pace() * (1 + HASTE * way.length()));
+    sprite->setSpeed(pace() * (1 + WING_SPEED_PER_PIXEL * way.length()));
 }
 
 void Stingray::frameShown(int frame) {

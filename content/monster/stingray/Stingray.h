@@ -1,5 +1,5 @@
-// Sweeps low past the hull, banks like a paper plane, and spits from each side by turns. It can be hit all
-// the time.
+// A flyer that sweeps low past the hull, leans into its curves, and spits from both sides in turn. It can
+// always be hit.
 #pragma once
 #include "content/monster/flyer/Flyer.h"
 

@@ -1,4 +1,5 @@
-// A flat kite with a whip. In flight it is folded to a dart; before it spits it spreads its sail.
+// The stingray: a flat kite with a whip for a tail. It folds up in flight, and spreads its sail before it
+// spits.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -9,7 +10,7 @@ constexpr double TURN = 2 * std::numbers::pi;
 constexpr double X = 27, Y = 20;
 
 struct Pose {
-    double spread = 0.35; // of its sail, 1 wholly
+    double spread = 0.35; // how far its sail is open, 0 to 1
     double beat = 0, whip = 0, gape = 0, turn = 0, fall = 0, size = 1;
     bool awake = true;
 };
@@ -50,7 +51,7 @@ const Recipe RECIPE([](Album& album) {
     sheet.animation("shrink", 7, 13, Once).draw([=](Drawing& d, double t) {
         stingray(d, {.spread = 1 - 0.65 * smooth(t), .whip = t * 2, .turn = -0.12 * (1 - t)});
     });
-    for (int kind = 1; kind <= 3; ++kind) // the shot leaves in frame 3
+    for (int kind = 1; kind <= 3; ++kind) // the shot is fired in frame 3
         sheet.animation("shoot" + std::to_string(kind), 8, 11, Once).draw([=](Drawing& d, double t) {
             constexpr double FILLED[8] = {0.3, 0.8, 1.3, 0.4, 0, 0, 0, 0},
                              KICK[8] = {0.1, 0.2, 0.28, -0.35, -0.25, -0.1, -0.05, 0};

@@ -4,7 +4,7 @@
 REGISTER(Bee, c) {}
 
 namespace {
-constexpr double PACE = 0.002; // pixels a second for each unit of its heading
+constexpr double PACE = 0.002; // converts the length of `dir` to pixels a second
 constexpr double STRONGEST = 50000, WANDERS = 10000;
 } // namespace
 
@@ -26,7 +26,7 @@ void Bee::steer() {
     Vec2 aside = swarmCenter ? position() - swarmCenter->position() : Vec2();
     auto others = neighbors();
     if (others.empty())
-        dir = aside * -STRONGEST; // alone, it makes for the goal
+        dir = aside * -STRONGEST; // without neighbours it flies straight to the goal
     else {
         if (aside.length() > NEAR)
             for (auto axis : {&Vec2::x, &Vec2::y})
@@ -63,5 +63,5 @@ void Bee::leave(double dt) {
 }
 void Bee::animateDeath() {
     animation("die");
-    removeFreeBlocker(); // it has no voice
+    removeFreeBlocker(); // it has no death sound to wait for
 }

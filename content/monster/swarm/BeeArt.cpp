@@ -1,4 +1,4 @@
-// A spark with wings.
+// A bee: a spark with wings.
 #include "art/Album.h"
 #include <cmath>
 

@@ -9,7 +9,7 @@ REGISTER(Swarm, c) {}
 namespace {
 constexpr int SIZE = 20;
 constexpr double RADIUS = 20;
-const std::string TEAM = "swarm"; // bees belong to no player
+const std::string TEAM = "swarm"; // a team of their own, as bees belong to no player
 } // namespace
 
 void Swarm::onReady() {

@@ -1,4 +1,4 @@
-// Twenty bees about a goal that may wander.
+// Twenty bees that follow a moving goal.
 //   swarm->move({0, -3});
 #pragma once
 #include "engine/scene/Node2D.h"

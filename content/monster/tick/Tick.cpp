@@ -20,7 +20,7 @@ namespace {
 constexpr int NOBODY = 255;
 }
 
-// ---- how it comes ----
+// ---- arrival ----
 
 Bytes Tick::get_spawn_data(const std::string& variant, const std::string& teamId, int groupSize, int thrower,
                            Vec2 thrownFromPosition, Vec2 tickSpawnPosition) {
@@ -68,7 +68,7 @@ void Tick::record(Record& r) {
     r.choice(phase, Phase::EXPLODE), r.vector(target), r.real(targetProgress), r.real(rest), leap.record(r);
 }
 
-// ---- what it does ----
+// ---- actions ----
 
 void Tick::startWalking() {
     phase = Phase::WALK;
@@ -111,25 +111,26 @@ void Tick::blast() {
     playBurst();
     if (Kolv* kolv = Level->getKolv(teamId)) kolv->requestMeleeDamage(harm(), position(), this);
 }
-// Each burst is quieter the more of the swarm are bursting already, or together they would drown the alarm.
+// Plays the sound of a burst. It is quieter the more ticks are bursting already, or they would drown out the
+// alarm.
 void Tick::playBurst() {
-    constexpr double SOFTER = -6; // decibels
+    constexpr double DECIBELS_PER_OTHER_BURST = -6;
     auto burstOf = [](Tick& tick) { return tick.child<Sound>("DieSoundExplode"); };
     auto isHeard = [&](auto& other) {
         auto tick = as<Tick>(other.get());
         return tick && tick != this && burstOf(*tick)->shouldPlay;
     };
-    burstOf(*this)->setAdditionalVolume(SOFTER *
+    burstOf(*this)->setAdditionalVolume(DECIBELS_PER_OTHER_BURST *
                                         double(std::ranges::count_if(parent()->children(), isHeard)));
     burstOf(*this)->startSound();
 }
 
-// ---- its end ----
+// ---- death ----
 
-// The host may report its death just before this copy bursts: then it burst there.
+// Called when the host reports its death. If this copy is about to burst, it has burst on the host.
 void Tick::animateDeath() {
-    constexpr double NEARLY = 1; // second of its leap
-    bool bursts = phase == Phase::EXPLODE || (phase == Phase::JUMP && leap.time > NEARLY);
+    constexpr double NEARLY_LANDED_SECONDS = 1; // since the beginning of its jump
+    bool bursts = phase == Phase::EXPLODE || (phase == Phase::JUMP && leap.time > NEARLY_LANDED_SECONDS);
     if (!bursts || !alive() || leaving) return Super::animateDeath();
     if (phase == Phase::JUMP) setPosition(target);
     animation("explode");
@@ -137,5 +138,5 @@ void Tick::animateDeath() {
     blast();
 }
 
-// In the air, or about to burst, it can't walk home.
+// A tick that is in the air or about to burst can't walk home.
 void Tick::startLeaving() { canGoHome() ? Super::startLeaving() : perish(); }

@@ -1,4 +1,5 @@
-// A blister on legs that comes in swarms: runs up, leaps at the Kolv's front, and bursts there. Others may throw it:
+// A small monster that comes in swarms. It runs up, jumps at the Kolv and bursts there. Other monsters may
+// throw it:
 //   Tick::get_spawn_data("left", teamId, 0, type, position(), {0, -9})
 #pragma once
 #include "content/monster/GroundMonster.h"
@@ -25,14 +26,15 @@ public:
     void frameShown(int frame) override;
 
 protected:
-    std::string_view wayKey() const override { return "tick"; } // larger ones keep to the same ways
+    std::string_view wayKey() const override { return "tick"; } // larger kinds use the same paths
     virtual bool canGoHome() const { return phase == Phase::WALK; }
     void record(Record& r) override;
 
-    // ---- what makes one kind another ----
-    int blastFrame = 7;                    // of "explode"
-    double jumpsFrom = 70, jumpsOver = 30; // pixels before its target, and above the middle of its leap
-    double wanders = 5;                    // pixels beside its way
+    // ---- differences between kinds ----
+    int blastFrame = 7; // frame of "explode" in which it does damage
+    // Pixels: distance from the target at which it jumps, and height of the jump.
+    double jumpsFrom = 70, jumpsOver = 30;
+    double wanders = 5; // how many pixels it may walk beside its path
 
 private:
     void startWalking();
@@ -41,6 +43,6 @@ private:
     void playBurst();
     Leap leap;
     Vec2 target;
-    double targetProgress = 0; // pixels before the target from where it jumps
-    double rest = 0;           // seconds that a thrown one lies there
+    double targetProgress = 0; // distance from the target at which it jumps, in pixels
+    double rest = 0;           // seconds for which a thrown one lies on the ground
 };

@@ -1,4 +1,4 @@
-// A blister on six legs. What is in it glows when it is about to burst.
+// The tick: a blister on six legs. It glows inside when it is about to burst.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -9,7 +9,7 @@ constexpr double TURN = 2 * std::numbers::pi;
 constexpr double X = 16, GROUND = 23;
 
 struct Pose {
-    double run = 0, up = 0, crouch = 0; // run: where its legs are, 0 to 1
+    double run = 0, up = 0, crouch = 0; // run: phase of its legs, 0 to 1
     double tilt = 0, swell = 0, glow = 0;
     bool awake = true;
 };
@@ -39,7 +39,7 @@ const Recipe RECIPE([](Album& album) {
     sheet.animation("walk", 6, 16).draw([](Drawing& d, double t) {
         tick(d, {.run = t, .up = std::abs(std::sin(t * TURN)) * 0.6});
     });
-    // It leaves the ground after 0.4 s and lands at 1.4 s.
+    // The tick leaves the ground after 0.4 s and lands at 1.4 s.
     sheet.animation("jump", 14, 10, Once).draw([](Drawing& d, double t) {
         double s = t * 1.3;
         if (s < 0.4)
@@ -56,7 +56,7 @@ const Recipe RECIPE([](Album& album) {
         if (frame < 7)
             return tick(d,
                         {.run = 0.2, .swell = frame / 7.0 + (frame % 2) * 0.25, .glow = frame % 2 ? 1 : 0.6});
-        double out = (frame - 7) / 4.0; // a ring of slime flies off
+        double out = (frame - 7) / 4.0; // radius of a ring of slime that flies off
         if (out >= 1) return;
         if (out < 0.3) d.ball({X, GROUND - 6, 0}, {9 - out * 12, 8 - out * 12, 5}, {SLIME, 0.5, 0.4, true});
         for (int drop = 0; drop < 9; ++drop) {

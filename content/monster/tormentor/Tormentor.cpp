@@ -12,9 +12,9 @@
 REGISTER(Tormentor, c) { MonsterKind::add<Tormentor>(8, "tormentor", {"beam", 30, 62}); }
 
 namespace {
-constexpr double DAMAGE_UNIT = 2;             // dealt at once
-constexpr int SHARES = 53;                    // of its health: each frame of its transformation costs one
-constexpr int HIGH = 10, OFF_THE_GROUND = 22; // frames of it
+constexpr double DAMAGE_UNIT = 2; // damage is dealt in portions of this size
+constexpr int SHARES = 53;        // each frame of its transformation costs one of so many parts of its health
+constexpr int HIGH = 10, OFF_THE_GROUND = 22; // frames of the transformation at which its hitboxes change
 } // namespace
 
 Bytes Tormentor::get_spawn_data(const std::string& variant, const std::string& teamId) {
@@ -35,10 +35,10 @@ void Tormentor::record(Record& r) {
     r.choice(phase, Phase::DIE), r.real(damageSum), r.real(beamNoiseTime);
 }
 
-// ---- it comes ----
+// ---- arrival ----
 
 double Tormentor::stride() const {
-    constexpr double STRIDES[] = {1, 0, 0, 1, 1.5, 1.5, 1.5, 0, 1, 1.5, 1.5, 1.5}; // by frame of "walk"
+    constexpr double STRIDES[] = {1, 0, 0, 1, 1.5, 1.5, 1.5, 0, 1, 1.5, 1.5, 1.5}; // for each frame of "walk"
     return STRIDES[size_t(sprite->shownFrame()) % std::size(STRIDES)];
 }
 void Tormentor::subProcess(double dt) { phase == Phase::BEAM ? burn(dt) : Super::subProcess(dt * stride()); }
@@ -47,7 +47,7 @@ void Tormentor::arrive() {
     animation("transform_to_beam");
 }
 
-// ---- it rears up ----
+// ---- standing up ----
 
 void Tormentor::frameShown(int frame) {
     if (phase != Phase::TRANSFORM_TO_BEAM) return Super::frameShown(frame);
@@ -72,7 +72,7 @@ void Tormentor::animationEnded() {
     playSound("BeamStartSound");
 }
 
-// ---- it burns ----
+// ---- the beam ----
 
 void Tormentor::setBeaming(bool on) {
     beam->setBurning(on);
@@ -80,7 +80,7 @@ void Tormentor::setBeaming(bool on) {
     on ? hum->startSound() : hum->stop();
 }
 void Tormentor::burn(double dt) {
-    constexpr double CALM = 50, WILD = 1500; // how fast it wanders, and now and then leaps
+    constexpr double CALM = 50, WILD = 1500; // speeds of the beam's wandering: usually, and in its rare leaps
     Kolv* kolv = Level->getKolv(teamId);
     if (!kolv || !meleeTarget) return;
     beamNoiseTime += dt * (dice.chance(0.1) ? WILD : CALM);
@@ -93,7 +93,7 @@ void Tormentor::burn(double dt) {
     kolv->requestBeamDamage(int(DAMAGE_UNIT), beam->target, this);
 }
 
-// ---- its end ----
+// ---- death ----
 
 void Tormentor::animateDeath() {
     setBeaming(false);
@@ -101,6 +101,6 @@ void Tormentor::animateDeath() {
     phase = Phase::DIE;
     playSound("DieSound");
 }
-// Upright it can't go home.
+// A tormentor that stands upright can't walk home.
 void Tormentor::startLeaving() { phase == Phase::WALK ? Super::startLeaving() : perish(); }
 void Tormentor::leave(double dt) { Super::leave(dt * stride()); }

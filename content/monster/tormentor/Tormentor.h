@@ -1,5 +1,5 @@
-// Crawls up in heavy strides, stops before the hull, rears up like a lamp post, and burns it with a beam that no stun
-// stops. Rearing up costs it more than half of its health.
+// A monster that crawls up in heavy strides, stops in front of the hull, stands up like a lamp post, and
+// burns the hull with a beam that no stun can stop. Standing up costs it more than half of its health.
 #pragma once
 #include "content/monster/PunchingMonster.h"
 #include "engine/math/Noise.h"
@@ -24,7 +24,7 @@ public:
     void frameShown(int frame) override;
     void animationEnded() override;
     void animateDeath() override;
-    void kolvAcceptsDamage() override {} // the beam's end shows where it burns
+    void kolvAcceptsDamage() override {} // nothing to show, as the end of the beam is visible
     void onBuilt() override;
 
 protected:

@@ -1,5 +1,5 @@
-// Long and low, on six stumps, with a lamp for a head that it keeps covered. Before the hull it rears up
-// until it stands like a post, and the lamp opens.
+// The tormentor: long and low, on six stumps, with a covered lamp for a head. In front of the hull it stands
+// up like a post, and the lamp opens.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -11,9 +11,9 @@ constexpr double X = 38, GROUND = 78;
 
 struct Pose {
     double walk = 0, stride = 5;
-    double rise = 0;             // it stands upright at 1
-    double light = 0, shake = 0; // of the lamp
-    double fall = 0;             // its joints give way
+    double rise = 0;             // 1: it stands upright
+    double light = 0, shake = 0; // brightness and trembling of the lamp
+    double fall = 0;             // how far its joints have collapsed
     bool awake = true;
 };
 
@@ -25,7 +25,7 @@ void tormentor(Drawing& d, const Pose& p) {
     for (int i = 0; i < JOINTS; ++i) {
         double hump = std::sin((i / 5.0) * TURN / 2 + p.walk * TURN) * 1.3 * (1 - r);
         Vec3 low{X - 17 + i * 7.2, GROUND - 13 - hump - (i == 5 ? 3 : 0), 0};
-        // The rear joints go up late: it unfolds from its head on.
+        // The rear joints rise later than those near the head.
         double own = std::clamp(r * 1.9 - (5 - i) * 0.18, 0.0, 1.0);
         Vec3 high{X - 3 + std::sin(i * 1.1) * 2 + p.shake * i * 0.2, GROUND - 8 - i * 9.2, 0};
         spine[i] = low * (1 - own) + high * own;
@@ -65,13 +65,13 @@ void tormentor(Drawing& d, const Pose& p) {
 
 const Recipe RECIPE([](Album& album) {
     Sheet& sheet = album.sheet("tormentor", 80, 84);
-    // It pushes in the frames 3 to 6 and 8 to 11, as code moves it.
+    // The tormentor pushes itself forward in frames 3 to 6 and 8 to 11, when the game also moves it.
     sheet.animation("walk", 12, 9).draw([](Drawing& d, double t) {
         constexpr double PACES[] = {0, 0.06, 0.07, 0.08, 0.2, 0.33, 0.45, 0.53, 0.55, 0.66, 0.8, 0.92};
         tormentor(d, {.walk = PACES[int(t * 12 + 0.5) % 12]});
     });
     sheet.animation("transform_to_beam", 32, 13, Once).draw([](Drawing& d, double t) {
-        double creak = std::sin(t * 60) * 0.012; // joint by joint
+        double creak = std::sin(t * 60) * 0.012; // trembling joints
         tormentor(d, {.stride = 2 * (1 - t),
                       .rise = std::clamp((std::floor(t * 8) / 8 * 0.5 + t * 0.5) * 1.06 + creak, 0.0, 1.0),
                       .light = t * t * 0.85});
@@ -102,7 +102,7 @@ const Recipe RECIPE([](Album& album) {
     sheet.animation("die_upright", 13, 12, Once).draw(fall(0.7, 0.4));
     sheet.animation("die_beam", 16, 12, Once).draw(fall(1, 1));
 
-    // The beam is laid tile by tile and flows.
+    // A piece of the beam, which is repeated along it and moves.
     album.picture("beam", 32, 9, [](Drawing& d) {
         d.fill([&](int x, int y) {
             double off = y - 4, knot = std::sin(x * TURN / 32) * 1.6 + std::sin(x * TURN / 16 + 1) * 0.8;

@@ -17,6 +17,6 @@ void TormentorBeam::aim(Vec2 at, double dt) {
     for (auto end : {"End", "BeamEndParticle"}) child<Node2D>(end)->setPosition({way.length(), 0});
 }
 void TormentorBeam::frame(double dt) {
-    constexpr double FLOW = 200; // pixels a second
-    scroll.x -= float(FLOW * dt);
+    constexpr double FLOW_SPEED = 200;
+    scroll.x -= float(FLOW_SPEED * dt);
 }

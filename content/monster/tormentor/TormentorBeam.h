@@ -1,12 +1,12 @@
-// From the lamp to the hull: as long as it must be, and never still.
+// The tormentor's beam from its lamp to the hull.
 #pragma once
 #include "engine/render/Sprite.h"
 
 class TormentorBeam : public Sprite {
     NODE(TormentorBeam, Sprite)
 public:
-    Vec2 target; // in the world
+    Vec2 target; // position in the world
     void setBurning(bool on);
-    void aim(Vec2 at, double dt); // it follows quickly
+    void aim(Vec2 at, double dt); // moves the end of the beam quickly toward `at`
     void frame(double dt) override;
 };

@@ -1,11 +1,12 @@
-// The plain one: walks up and hits.
+// The plainest monster: it walks to the hull and hits it.
 #pragma once
 #include "content/monster/PunchingMonster.h"
 
 class Walker : public PunchingMonster {
     NODE(Walker, PunchingMonster)
 public:
-    // Part of the way may lie behind it, and its damage may be booked under whoever brought it.
+    // Writes the packet for a new walker. It may start in the middle of its path, and its damage may count
+    // for the monster that brought it.
     static Bytes get_spawn_data(const std::string& variant, const std::string& teamId, int pathIndex = -1,
                                 double progress = -1, int damageSource = -1);
     bool set_spawn_data(PackedByteStream& in) override;

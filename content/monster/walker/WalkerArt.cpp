@@ -1,4 +1,4 @@
-// The plain enemy: all mouth on two stilts, with one long arm that ends in a club. It looks to the right and
+// The walker: a large mouth on two stilts, with one long arm that ends in a club. It looks to the right and
 // stands two pixels above the lower edge.
 #include "art/Album.h"
 #include <algorithm>
@@ -11,11 +11,11 @@ constexpr double TURN = 2 * std::numbers::pi;
 constexpr double GROUND = 42, X = 26;
 
 struct Pose {
-    double x = 0, y = 0;       // of the body, from where it hangs at rest
+    double x = 0, y = 0;       // offset of the body from its resting position
     double lean = 0;           // radians, clockwise
-    double feet[2][2] = {};    // how far ahead and how high
-    double armX = 6, armY = 9; // the club, from the shoulder
-    double jaw = 0;            // open, pixels
+    double feet[2][2] = {};    // for each foot: how far ahead, and how high
+    double armX = 6, armY = 9; // position of the club, relative to the shoulder
+    double jaw = 0;            // how many pixels it is open
     bool awake = true;
 };
 
@@ -24,7 +24,7 @@ void walker(Drawing& d, const Pose& p) {
     auto at = [&](double x, double y, double z) {
         return Vec3{X + p.x + x * c - y * s, GROUND - 20 + p.y + x * s + y * c, z};
     };
-    for (int leg = 0; leg < 2; ++leg) { // the far one first, and darker
+    for (int leg = 0; leg < 2; ++leg) { // the far leg first, and darker
         double z = leg ? 5 : -8, shade = leg ? 0.02 : -0.16;
         Vec3 hip = at(-1, 4, z), foot{X - 1 + p.feet[leg][0], GROUND - 1.6 - p.feet[leg][1], z};
         Vec3 knee = (hip + foot) * 0.5 + Vec3{-4.5, -2, 0};
@@ -102,7 +102,7 @@ const Recipe RECIPE([](Album& album) {
                    .jaw = 3,
                    .awake = t < 0.5});
     });
-    // The stilts give way, and what is left goes into the ground.
+    // The stilts give way, and the body sinks into the ground.
     sheet.animation("die", 9, 12, Once).draw([](Drawing& d, double t) {
         double drop = std::min(1.0, t * 1.9), sink = std::max(0.0, t - 0.55) * 34;
         d.bottom = GROUND;
@@ -115,7 +115,7 @@ const Recipe RECIPE([](Album& album) {
                    .jaw = 3.5,
                    .awake = t < 0.2});
     });
-    // It has run into a wall. Menus show this while something takes its time.
+    // A walker that has run into a wall. Menus show it while something takes long.
     for (int frame = 0; frame < 4; ++frame)
         album.picture("monster1_stun" + std::to_string(frame), 56, 44, [frame](Drawing& d) {
             double sway = std::sin(frame * TURN / 4);

@@ -24,17 +24,18 @@
 REGISTER(Monsters, c) { c.field("monsterSynchronizer", &Monsters::monsterSynchronizer); }
 
 namespace {
-constexpr double WAVE_DELAY = 2, FINALE_DELAY = 4;  // seconds before the first monster
-constexpr double CALM = 20, CALM_ONCE_STALLED = 50; // intensities below which a battle stalls
+constexpr double WAVE_DELAY_SECONDS = 2, FINALE_DELAY_SECONDS = 4; // until the first monster comes
+constexpr double CALM = 20, CALM_ONCE_STALLED = 50;                // intensities below which a battle stalls
 constexpr double STALL_TIME = 12, LINGER_TIME = 5;
 constexpr int TILES_UNTIL_START = 8;
 
-// Kinds that are sent into a stalled battle, stronger ones each time.
+// Monsters that are sent into a stalled battle, stronger ones each time.
 const std::vector<std::vector<std::string_view>> PUNISHERS = {{"walker", "flyer", "stingray", "rockman"},
                                                               {"mucker", "hornet", "worm", "tick"},
                                                               {"diver", "bolter", "shifter", "tick"},
                                                               {"phaser", "breeder", "beast"}};
-// The kinds of a list that this game has and that weigh something; if there are none, those of the list before.
+// The monsters for this number of stalls. If none of that list can come in this game, those of the list
+// before.
 std::vector<std::string_view> punishers(int escalation) {
     for (int i = std::min(escalation, int(PUNISHERS.size()) - 1); i >= 0; --i) {
         auto breeds = PUNISHERS[size_t(i)];
@@ -56,9 +57,9 @@ Dict toDict(const std::map<std::string, Tally>& damageByTeam) {
 }
 } // namespace
 
-// A run that goes on may have been saved at the end of a battle.
+// A loaded run may have been saved at the end of a battle.
 void Monsters::onReady() {
-    // A guest hears of them as soon as its level stands, before that begins.
+    // Connected here, as a joining client may get monsters before its level has started.
     monsterSynchronizer->spawned.connect(this, &Monsters::registerMonster);
     after(0.1, [this] {
         if (Network->is_server() && Data->ofOr(teamId, ".monsters.wavebattle", false) &&
@@ -70,7 +71,7 @@ void Monsters::onReady() {
 void Monsters::init() {
     generator = child<WaveGenerator>();
     generator->teamId = teamId;
-    // With the ways that begin above the Kolv.
+    // Moves the paths that begin above the Kolv, too.
     setPosition({Utils::get_kolv_position(teamId).x, position().y});
     disabled = GameWorld->devMode;
     for (auto key : {".kolv.health", ".inventory.iron"}) Data->listen(this, teamId + key);
@@ -84,9 +85,9 @@ void Monsters::init() {
     Data->apply(teamId, ".monsters.waveStrengthModifier", 1.0);
 }
 
-// The run begins once somebody digs or brings something home.
+// The run begins once a player digs or brings something home.
 void Monsters::propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) {
-    if (SaveGame->currentLoadingSavegame) return; // as it was
+    if (SaveGame->currentLoadingSavegame) return; // loading restores old values, which aren't events
     double change = newValue.real() - oldValue.real();
     if (key.ends_with(".kolv.health"))
         waveDamageCounter += std::max(0.0, -change);
@@ -97,7 +98,7 @@ void Monsters::propertyChanged(const std::string& key, const Value& oldValue, co
     }
 }
 
-// ---- who is there ----
+// ---- living monsters ----
 
 Monster* Monsters::monsterByUid(int64_t uid) const { return monsterSynchronizer->getMonster(uid); }
 Hittable* Monsters::getMonster(int64_t uid) const { return monsterByUid(uid); }
@@ -159,7 +160,7 @@ void Monsters::onGameLost() {
     stopGroups();
 }
 
-// ---- a frame ----
+// ---- each frame ----
 
 void Monsters::frame(double dt) {
     if (!generator || StageManager->isSwitchingStage()) return;
@@ -194,7 +195,8 @@ void Monsters::linger(double dt, bool allSeated) {
 double Monsters::countdown() const { return Data->real(teamId, ".monsters.waveCooldown"); }
 void Monsters::doWaveCountdown(double dt) {
     double left = countdown() - dt * GameWorld->cycleSpeed;
-    if (left < 10 && Tarrows->allInsideStation(teamId)) left -= dt; // all are ready
+    // All players are ready, so the countdown runs twice as fast.
+    if (left < 10 && Tarrows->allInsideStation(teamId)) left -= dt;
     Data->apply(teamId, ".monsters.waveCooldown", left);
 }
 void Monsters::applyTimeBetweenWaves() {
@@ -203,7 +205,7 @@ void Monsters::applyTimeBetweenWaves() {
     Data->apply(teamId, ".monsters.waveCooldown", time);
 }
 
-// ---- a wave begins ----
+// ---- the beginning of a wave ----
 
 double Monsters::runWeight() const {
     auto mode = as<GameMode>(Level->mode);
@@ -212,7 +214,7 @@ double Monsters::runWeight() const {
 
 void Monsters::spawnWave() {
     double weight = runWeight();
-    if (weight <= 0) return finishWave(); // a run without monsters counts its waves all the same
+    if (weight <= 0) return finishWave(); // a run without monsters still counts its waves
     SaveGame->saveRollingSavegame(true);
     weight *= Data->ofOr(teamId, ".monstermodifiers.onetimewavestrengthmultiplier", 1.0).real();
     Data->apply(teamId, ".monstermodifiers.onetimewavestrengthmultiplier", 1.0);
@@ -231,7 +233,7 @@ void Monsters::spawnWave() {
     waveDamageCounter = battleIntensity = 0;
     spawnEscalation = 0;
     battleIntensityStallThreshold = CALM;
-    startPlan(WAVE_DELAY, weight, Data->real(teamId, ".monsters.waveStrengthModifier"));
+    startPlan(WAVE_DELAY_SECONDS, weight, Data->real(teamId, ".monsters.waveStrengthModifier"));
 
     List wave;
     for (auto& entry : currentWave->entries)
@@ -248,7 +250,8 @@ void Monsters::startPlan(double delay, double strength, double modifier) {
     timeBattleStalled = 0;
     currentWave = generator->generateWave(strength, modifier);
     spawnPlan = currentWave->generateSpawnPlan(teamId);
-    Data->apply(teamId, ".monsters.wavepresent", true); // also over an old wave: listeners count
+    // Written even if an old wave is still there, as listeners count the writes.
+    Data->apply(teamId, ".monsters.wavepresent", true);
     Data->apply(teamId, ".monsters.wavebattle", true);
 }
 
@@ -261,10 +264,10 @@ void Monsters::startFinalAct() {
     if (strength <= 0)
         strength = std::max(
             800.0, runWeight() * Data->ofOr(teamId, ".monstermodifiers.finalwavemultiplicator", 4.5).real());
-    startPlan(FINALE_DELAY, strength, 1);
+    startPlan(FINALE_DELAY_SECONDS, strength, 1);
 }
 
-// ---- it runs ----
+// ---- the running wave ----
 
 void Monsters::battle(double dt) {
     int difficulty = Level->difficulty(teamId);
@@ -307,7 +310,7 @@ void Monsters::watchIntensity(double dt) {
         timeBattleStalled = std::max(0.0, timeBattleStalled - dt);
 }
 
-// ---- it stalls ----
+// ---- stalled battles ----
 
 void Monsters::declareStall() {
     applyTimeBetweenWaves();
@@ -334,9 +337,9 @@ void Monsters::sendPunishers() {
     GameWorld->incrementRunStat("spawn_escalation", teamId);
 }
 
-// ---- it ends ----
+// ---- the end of a wave ----
 
-// Each write may end the run; the rest holds all the same.
+// Ends the wave. Each of these writes may end the run, but the rest has to be done all the same.
 void Monsters::finishWave() {
     if (countdown() <= 0) applyTimeBetweenWaves();
     Data->apply(teamId, ".monsters.wavepresent", false);

@@ -1,5 +1,6 @@
-// Leads the waves against one team. On the host it counts down to the next, sends its monsters, and sees to
-// it that no battle stalls; on every peer it puts them into the world and knows who lives.
+// Leads the waves against one team. The host's copy counts down to the next wave, creates its monsters, and
+// acts against stalled battles. Every peer's copy adds the monsters to the world and knows which ones are
+// alive.
 #pragma once
 #include "content/kolv/Foes.h"
 #include "content/monster/waves/Wave.h"
@@ -19,14 +20,15 @@ public:
     static Monsters* of(std::string_view teamId) { return as<Monsters>(WaveDirector::of(teamId)); }
     std::string teamId;
     MonsterSynchronizer* monsterSynchronizer = nullptr;
-    bool disabled = false; // no waves
-    void init();           // the level is about to start
-    void startFinalAct();  // the last wave, now
+    bool disabled = false; // true: no waves come
+    void init();           // called just before the level starts
+    void startFinalAct();  // starts the last wave at once
     void instantlyKillWave();
     Dict serialize() const;
-    void deserialize(const Dict& data); // takes effect once the whole save is there
+    void deserialize(const Dict& data); // takes effect once the whole save has been read
     void networkSpawnMonster(const std::string& breed, const std::string& variant);
-    // On the host: lets a monster come out of another one. An empty start means that it found no way.
+    // Creates a monster that comes out of another one; called on the host. Does nothing if `start` is empty,
+    // because no path was found.
     void letOut(std::string_view breed, const Bytes& start);
 
     Monster* monsterByUid(int64_t uid) const;
@@ -35,13 +37,14 @@ public:
     void monsterLostHealth(double damage) { battleIntensity += damage; }
     void kolvLostHealth(double damage) override { battleIntensity += damage; }
 
-    // ---- the wave that runs ----
+    // ---- the running wave ----
     std::optional<Wave> currentWave;
     std::vector<TimedSpawn> spawnPlan;
     std::vector<Weak<Monster>> monstersInWave;
     double waveTime = 0, waveDamageCounter = 0, battleIntensity = 0, timeBattleStalled = 0;
-    int monsterIndex = 0;                        // of the plan's entry that came last
-    bool finale = false, forceCountdown = false; // forced: the next wave comes though this one still stands
+    int monsterIndex = 0; // index of the last entry of the plan that was carried out
+    // forceCountdown: the next wave comes although this one isn't over
+    bool finale = false, forceCountdown = false;
 
     void onGameLost() override;
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
@@ -72,10 +75,10 @@ private:
     void applyTimeBetweenWaves();
     double countdown() const;
     double runWeight() const;
-    bool isFree() const; // is anything left of the wave?
+    bool isFree() const; // true if nothing is left of the wave
 
     WaveGenerator* generator = nullptr;
-    std::vector<Weak<Tween>> groups; // each sends the monsters of a group that are still to come
+    std::vector<Weak<Tween>> groups; // each one creates the remaining monsters of a group
     int monsterCount = 0, spawnEscalation = 0;
     double battleIntensityStallThreshold = 0, softRestartWave = 0;
     bool spawnPunishers = true, tarrowInKolvDuringWave = false, forceCountdownWavePunishment = false;

@@ -61,7 +61,7 @@ void WaveGenerator::waveFinished(const Wave& wave) {
     if (lastMonsters.size() > 2) lastMonsters.pop_back();
 }
 
-// ---- which lines may be used, and how often ----
+// ---- the lines that may be used, and how often ----
 
 int WaveGenerator::weightOf(std::string_view breed) { return int(Data->ofOr(breed, ".weight", 0).real()); }
 
@@ -93,7 +93,7 @@ std::vector<WaveSnippet*> WaveGenerator::eligibleSnippets(double baseWeight, dou
     return eligible;
 }
 
-// ---- a wave ----
+// ---- making a wave ----
 
 int WaveGenerator::headLimit(double goal) const {
     int most =
@@ -129,7 +129,8 @@ Wave WaveGenerator::generateWave(double baseWeight, double weightModifier) {
     return wave.monsters.empty() ? defaultWave : wave;
 }
 
-// One more line, if any of a few fits. Sides change more often the longer they have not.
+// Adds one more line, if one of several random ones fits. The longer the side hasn't changed, the more likely
+// the line is mirrored.
 void WaveGenerator::place(Wave& wave, std::vector<WaveSnippet*>& eligible, double most) {
     double flip = 0.5;
     shuffle(eligible, dice());

@@ -1,4 +1,4 @@
-// Puts waves together from the hand-made lines of "wavepart.txt", until they are as heavy as wanted.
+// Puts waves together from the hand-made lines of "wavepart.txt", until they have the wanted weight.
 #pragma once
 #include "content/monster/waves/Wave.h"
 #include "engine/scene/Node.h"
@@ -8,12 +8,12 @@ class WaveGenerator : public Node {
 public:
     std::string teamId;
     Wave generateWave(double baseWeight, double weightModifier);
-    int headLimit(double goal) const; // of a wave so heavy
+    int headLimit(double goal) const; // how many monsters may live at once in a wave of this weight
     void waveFinished(const Wave& wave);
-    static int weightOf(std::string_view breed); // none: it comes with others, never by itself
+    static int weightOf(std::string_view breed); // 0: only other monsters create it
 
     std::vector<WaveSnippet> allSnippets;
-    std::vector<std::vector<std::string>> lastMonsters; // the breeds of the last two waves, the newest first
+    std::vector<std::vector<std::string>> lastMonsters; // kinds in the last two waves, the newest first
 
     void onReady() override;
 

@@ -10,7 +10,7 @@
 
 REGISTER(Worm, c) { MonsterKind::add<Worm>(11, "worm", {"idle", 65, 50}); }
 
-// ---- how it comes ----
+// ---- arrival ----
 
 Bytes Worm::get_spawn_data(const std::string& variant, const std::string& teamId) {
     auto out = beginSpawnData("worm", variant, teamId);
@@ -41,7 +41,7 @@ void Worm::record(Record& r) {
     r.choice(phase, Phase::DIE), r.real(cooldown), r.flag(didShoot), recordPlan(r, plan);
 }
 
-// ---- the host decides ----
+// ---- decisions of the host ----
 
 void Worm::subProcess(double dt) {
     if (cooldown > 0) cooldown -= dt;
@@ -74,7 +74,7 @@ void Worm::remote_set_phase(int next, PackedByteStream& in) {
     enter(Phase(next));
 }
 
-// ---- from phase to phase ----
+// ---- phases ----
 
 void Worm::enter(Phase next) {
     phase = next;
@@ -108,12 +108,12 @@ void Worm::animationEnded() {
     if (sprite->animation() == "emerge" || sprite->animation() == "shoot") animation("idle");
 }
 
-// ---- stun, death and the way home ----
+// ---- stun, death and retreat ----
 
 void Worm::handleFullStun() {
     if (canBeHit()) animation("hit");
 }
-// Before its rock it tries again; else it has had enough.
+// After a stun the worm tries again to spit, unless it has already done so: then it goes down.
 void Worm::resumeAfterStagger() {
     if (!canBeHit()) return;
     if (phase == Phase::SHOOT && !didShoot) {

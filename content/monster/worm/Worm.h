@@ -1,12 +1,12 @@
-// Comes up out of the ground far off, spits a rock at the Kolv, and goes down again. Below it can't be hit. The host
-// decides when it comes up and spits, and at what.
+// A monster that comes up out of the ground far from the Kolv, spits a rock at it, and goes down again. Below
+// the ground it can't be hit. The host decides when it comes up and spits, and where it aims.
 #pragma once
 #include "content/monster/GroundMonster.h"
 
 class Worm : public GroundMonster {
     NODE(Worm, GroundMonster)
 public:
-    enum class Phase : uint8_t { BURROW, EMERGE, SHOOT, DIE }; // the numbers travel
+    enum class Phase : uint8_t { BURROW, EMERGE, SHOOT, DIE }; // packets contain these numbers
     Phase phase = Phase::BURROW;
 
     static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
@@ -28,8 +28,9 @@ protected:
     void record(Record& r) override;
 
 private:
-    struct Plan {                                 // for one time above the ground
-        double emerge = 0, shoot = 0, burrow = 0; // seconds that it stays there, and below
+    struct Plan { // for one appearance above the ground
+        // Seconds above the ground before and after the shot, and then below it.
+        double emerge = 0, shoot = 0, burrow = 0;
         Vec2 aim;
     };
     static void recordPlan(Record& r, Plan& plan);

@@ -1,4 +1,4 @@
-// A ringed neck out of a heap of earth. It gulps, swells from below, and spits.
+// The worm: a ringed neck that rises from a heap of earth, with a lump that moves up before it spits.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -9,9 +9,9 @@ constexpr double TURN = 2 * std::numbers::pi;
 constexpr double X = 34, GROUND = 56;
 
 struct Pose {
-    double out = 1, heap = 1;    // how much of it is above the ground, and of the earth that it threw up
-    double sway = 0, bend = 0.3; // where its head leans: 1 far ahead
-    double gulp = -1, gape = 0;  // gulp: where the lump in its neck is, 0 to 1
+    double out = 1, heap = 1;    // how much of the worm, and of the heap of earth, is visible
+    double sway = 0, bend = 0.3; // position of its head; 1 is far ahead
+    double gulp = -1, gape = 0;  // gulp: position of the lump in its neck, 0 to 1; gape: how far it is open
     double stir = 0;
     bool awake = true;
 };
@@ -48,7 +48,7 @@ void worm(Drawing& d, const Pose& p) {
         if (p.awake)
             for (double eye : {-1.5, 2.0}) d.ball(at(eye, -3.6, 19), {1.2, 1.2, 1}, {DANGER, -0.05, 0, true});
     }
-    for (int lump = -4; lump <= 4; ++lump) { // the heap, in front of it
+    for (int lump = -4; lump <= 4; ++lump) { // the heap of earth in front of it
         double size = p.heap * (1 - std::abs(lump) * 0.13);
         if (size <= 0.05) continue;
         d.ball({X - 3 + lump * 4.6 * std::sqrt(p.heap),
@@ -60,7 +60,7 @@ void worm(Drawing& d, const Pose& p) {
 
 const Recipe RECIPE([](Album& album) {
     Sheet& sheet = album.sheet("worm", 72, 60);
-    // The earth heaves before anything is seen of it.
+    // The earth moves before the worm is visible.
     sheet.animation("appear", 12, 9, Once).draw([](Drawing& d, double t) {
         worm(d, {.out = -0.4, .heap = t * 0.75, .stir = t * 3});
     });
@@ -75,7 +75,7 @@ const Recipe RECIPE([](Album& album) {
     sheet.animation("idle", 10, 8).draw([](Drawing& d, double t) {
         worm(d, {.sway = std::sin(t * TURN), .bend = 0.3 + std::cos(t * TURN) * 0.08, .gape = 0.15});
     });
-    // A lump climbs through its neck, and leaves it in frame 7.
+    // A lump moves up through its neck, and is spat out in frame 7.
     sheet.animation("shoot", 13, 11, Once).draw([](Drawing& d, double t) {
         int frame = int(t * 12 + 0.5);
         if (frame < 7)

@@ -1,4 +1,4 @@
-// How hard a run is: a skull a step, and the angry one for those who want more.
+// The skulls of the difficulty badge: a normal and an angry one.
 #include "art/Album.h"
 
 namespace {

@@ -13,7 +13,7 @@ REGISTER(Explosion, c) {
 }
 
 namespace {
-constexpr int HOT_FROM = 1, HOT_UNTIL = 4; // frames
+constexpr int HOT_FROM = 1, HOT_UNTIL = 4; // frames between which it does damage
 }
 
 void Explosion::onBuilt() {

@@ -1,4 +1,4 @@
-// A blast that hurts every monster near it, as long as its fire burns hot.
+// An explosion that damages every monster near it during its hot frames.
 //   auto blast = makeScene<Explosion>("content/shared/explosions/Explosion");
 //   blast->damage = 50, blast->damageSource = "bomb", blast->setRadius(40);
 #pragma once
@@ -12,7 +12,7 @@ class Explosion : public Node2D {
     NODE(Explosion, Node2D)
 public:
     double damage = 50;
-    double stun = -1; // a tenth of the damage unless set
+    double stun = -1; // below 0: a tenth of the damage
     std::string damageSource;
     void setRadius(double radius);
 
@@ -27,5 +27,5 @@ private:
     void burn(int frame);
     AnimatedSprite* sprite = nullptr;
     Area* heat = nullptr;
-    int partsLeft = 2; // picture and sound
+    int partsLeft = 2; // parts that still run: picture and sound
 };

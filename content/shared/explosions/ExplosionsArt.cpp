@@ -4,7 +4,7 @@
 #include <cmath>
 
 namespace {
-// Far runs from 0 in the heart to 1 at the furthest reach; rough is the noise of the place, 0 to 1.
+// The pixel of a fire. `far` runs from 0 in the middle to 1 at the edge; `rough` is noise from 0 to 1.
 Pixel burning(double far, double rough, double light, double t) {
     double reach = 0.42 + 0.58 * std::sqrt(std::min(1.0, t * 1.9));
     double over = reach * (0.78 + rough * 0.3) - far;
@@ -30,11 +30,11 @@ Sheet::Paint ball(double radius, int seed) {
     };
 }
 
-// What a charge throws out of the rock: puffs that burst apart, hang there and shrink from the middle
+// Dust that a charge throws out of the rock: puffs that fly apart, hover, and dissolve from the middle
 // outward.
 Sheet::Paint dust(double radius, int seed) {
     return [=](Drawing& d, double t) {
-        const double TURN = 2.4; // radians from one to the next: so they never line up
+        const double TURN = 2.4; // radians between neighbouring puffs; at this angle they never line up
         double middle = d.width / 2.0, out = 1 - std::pow(1 - std::min(1.0, t * 1.5 + 0.2), 3);
         int puffs = 14 + int(radius / 3);
         d.outlined = false;
@@ -77,7 +77,7 @@ const Recipe RECIPE([](Album& album) {
     album.sheet("explosion", 64, 64).animation("default", 9, 16, Once).draw(ball(29, 11));
     album.sheet("explosion_small", 40, 40).animation("default", 8, 18, Once).draw(ball(18, 21));
     album.sheet("explosion_big", 112, 112).animation("default", 11, 16, Once).draw(ball(51, 31));
-    // Bursts to the right out of the middle of its left edge.
+    // An explosion to the right, from the middle of the picture's left edge.
     album.sheet("directional1", 96, 56).animation("default", 9, 16, Once).draw([](Drawing& d, double t) {
         d.fill([&](int px, int py) {
             double x = px + 0.5, y = py + 0.5 - 28, spread = 5 + x * 0.2;

@@ -1,7 +1,7 @@
-// A charge goes off in the mine: a white heart, dust and chips of the rock around it, a bang and a shake. It
-// breaks nothing itself.
+// The effects of a charge that explodes in the mine: a white flash, dust, chips of rock, a bang and a shake.
+// It doesn't break any tiles.
 //   auto blast = makeScene<MiningBlast>("content/shared/explosions/MiningBlast");
-//   blast->bangType = "Upgrade2"; // each is larger than the one before: "", "Upgrade1" to "Upgrade3", "Tech"
+//   blast->bangType = "Upgrade2"; // from small to large: "", "Upgrade1" to "Upgrade3", "Tech"
 #pragma once
 #include "engine/scene/Node2D.h"
 
@@ -13,5 +13,5 @@ public:
 
 private:
     void finished();
-    int partsLeft = 2; // picture and bang
+    int partsLeft = 2; // parts that still run: picture and bang
 };

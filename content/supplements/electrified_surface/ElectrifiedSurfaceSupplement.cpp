@@ -6,8 +6,8 @@
 REGISTER(ElectrifiedSurfaceSupplement, c) {}
 
 namespace {
-constexpr double FIRST_SHARE = 0.05, LAST_SHARE = 0.97; // of the way over the shell
-constexpr double SWEEP_MILLISECONDS = 100;              // so fast that one sees sparks everywhere
+constexpr double FIRST_SHARE = 0.05, LAST_SHARE = 0.97; // the part of the hull over which sparks run
+constexpr double SWEEP_MILLISECONDS = 100;              // so fast that sparks seem to be everywhere
 constexpr Vec2 ABOVE_SHELL{0, -10};
 } // namespace
 
@@ -27,7 +27,7 @@ void ElectrifiedSurfaceSupplement::onReady() {
 }
 
 void ElectrifiedSurfaceSupplement::showIf(bool isBought) {
-    if (!isBought) return; // for good
+    if (!isBought) return; // once bought, it stays for the rest of the run
     show();
     setFraming(true);
 }

@@ -1,4 +1,4 @@
-// Sparks that run over a Kolv's shell while monsters are about.
+// Sparks that run over a Kolv's hull during a wave.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include "systems/data/Data.h"

@@ -1,10 +1,10 @@
-// What supplements add to the outside of a Kolv.
+// Pictures of supplements on the outside of a Kolv.
 #include "art/Album.h"
 
 namespace {
 const Recipe RECIPE([](Album& album) {
     album.picture("bolt", 7, 7, [](Drawing& d) { d.ball({3.5, 3.5, 2}, {2, 2, 2}, {BRASS, -0.08, 0.6}); });
-    album.picture("patch", 20, 15, [](Drawing& d) { // sewn on with thick wire
+    album.picture("patch", 20, 15, [](Drawing& d) { // sewn on with wire
         d.slab({{3, 4}, {16, 2.6}, {17.4, 11}, {4, 12.4}}, 2, 1, {BONE, -0.04, 0.2}, {-0.1, -0.2, 1});
         for (double x : {5.5, 10.0, 14.5})
             for (auto [top, foot] : {std::pair{1.6, 4.6}, {10.2, 13.2}})
@@ -17,7 +17,7 @@ const Recipe RECIPE([](Album& album) {
             d.capsule({x + 4.6, y - 1.4, 8}, {x + 5.4, y - 2.2, 8}, 0.9, 0.6, {ROPE, 0});
         }
     });
-    album.picture("heart", 17, 17, [](Drawing& d) { // a spare one, behind glass
+    album.picture("heart", 17, 17, [](Drawing& d) { // a spare heart behind glass
         d.ring({8.5, 8.5, 4}, {6.4, 6.4}, 1.4, {BRASS, 0.06, 0.6});
         d.ball({8.5, 8.5, 0}, {5.8, 5.8, 2}, {PIPE, -0.3});
         d.stamp(5, 6, DANGER, {"66.66..", "67666..", "66665..", ".655...", "..5...."});

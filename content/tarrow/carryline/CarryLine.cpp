@@ -13,7 +13,7 @@ void CarryLine::connect(Node2D* from, Carryable* to) {
 }
 void CarryLine::onReady() { Style->init(this); }
 
-// Both ends where they are drawn: between two steps.
+// Updates both ends to their drawn positions, which lie between two steps.
 void CarryLine::frame(double) {
     if (!carrier || !towed) return free();
     setVisible(towed->isVisible());

@@ -1,4 +1,4 @@
-// The line from a Tarrow, or what carries like one, to a thing that it tows. It ends with either.
+// The line from a carrier, such as a Tarrow, to a drop that it tows. It is removed with either of them.
 #pragma once
 #include "engine/render/Line.h"
 

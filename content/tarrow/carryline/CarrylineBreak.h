@@ -1,10 +1,10 @@
-// A line lets go: its end snaps back from what it held.
+// The effect of a breaking line: its end snaps back from the load.
 #pragma once
 #include "engine/render/AnimatedSprite.h"
 
 class CarrylineBreak : public AnimatedSprite {
     NODE(CarrylineBreak, AnimatedSprite)
 public:
-    Vec2 target; // in the world
+    Vec2 target; // position in the world
     void onReady() override;
 };

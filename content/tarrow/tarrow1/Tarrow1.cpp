@@ -15,8 +15,8 @@
 
 REGISTER(Tarrow1, c) {
     constexpr Limit angle = between(-10, 10); // radians
-    constexpr double FARTHEST_SPARKS_PIXELS =
-        300; // the Tarrow may have flown on while the call was on its way
+    // The Tarrow may have flown on while the call was on its way.
+    constexpr double FARTHEST_SPARKS_PIXELS = 300;
     c.remote("play_drill_anim", &Tarrow1::play_drill_anim, FromOwner)
         .accepts(angle)
         .remote("emit_sparks", &Tarrow1::emit_sparks, FromOwner)
@@ -25,15 +25,15 @@ REGISTER(Tarrow1, c) {
 
 namespace {
 constexpr Vec2 THRUSTER_IDLE_DIR_L{-0.5, 1}, THRUSTER_IDLE_DIR_R{0.5, 1};
-constexpr double THRUSTER_IDLE_VEL = 40;    // pixels a second
-constexpr double FLAME_LEAN = 0.7;          // of the flames, at full speed to one side
+constexpr double THRUSTER_IDLE_SPEED = 40;  // pixels a second; below it the engine counts as idle
+constexpr double FLAME_LEAN_RADIANS = 0.7;  // radians at full sideways speed
 constexpr double FALLING_FLAME_SHARE = 0.4; // share of the flames' length that is left while it flies down
-constexpr double FLAME_GROWTH_PER_STAGE = 0.15;     // how much longer the flames are with each better jetpack
-constexpr double LEAST_SPEED_SHARE = 0.2;           // share of its speed that no load takes away
-constexpr double GROANING_SLOWDOWN = 0.5;           // share of its speed lost, from which on the line groans
-constexpr double LEAST_ACCELERATION_SHARE = 0.1;    // of its acceleration, right after a hit
-constexpr double STANDING = 0.35;                   // input and way together, below which it hovers
-constexpr double FULL_STOP = 0.2, FULL_START = 0.1; // seconds until its engine is heard to change
+constexpr double FLAME_GROWTH_PER_STAGE = 0.15;  // how much longer the flames are with each better jetpack
+constexpr double LEAST_SPEED_SHARE = 0.2;        // share of its speed that no load takes away
+constexpr double GROANING_SLOWDOWN = 0.5;        // share of its speed lost, from which on the line groans
+constexpr double LEAST_ACCELERATION_SHARE = 0.1; // share of its acceleration right after a hit
+constexpr double STANDING = 0.35;                // below this sum of input and motion it counts as hovering
+constexpr double FULL_STOP_SECONDS = 0.2, FULL_START_SECONDS = 0.1; // until the engine's sound has changed
 } // namespace
 
 void Tarrow1::onBuilt() {
@@ -56,7 +56,7 @@ void Tarrow1::onBuilt() {
         *sound = child<Sound>(name);
 }
 
-// Without a light, as that would show where the dummy is.
+// The dummy has no light, as that would show its position.
 void Tarrow1::as_movement_dummy() {
     Super::as_movement_dummy();
     tarrow_light->kill();
@@ -76,7 +76,7 @@ void Tarrow1::init() {
     unfocusCarryable();
     hitCooldown = 0;
     enableEffects();
-    drill_hit->setFrame(drill_hit->frameCount() - 1); // which is empty
+    drill_hit->setFrame(drill_hit->frameCount() - 1); // the last frame is empty
     Style->init(this);
     for (auto tutorial : {"tarrow1_pickup", "tarrow1_drop"}) Level->addTutorial(this, tutorial, playerId);
     for (auto achievement : {"TARROW1_SHOPPINGBAG", "TARROW1_SPEED"})
@@ -89,7 +89,7 @@ void Tarrow1::kill() {
     Super::kill();
 }
 
-// The Tarrow may have passed to another player since it asked to hear of this.
+// The Tarrow may have another player by now, so `owner` is compared.
 void Tarrow1::jetpackBought(std::string owner, int stage) {
     if (owner == playerId) setJetpackStage(stage);
 }
@@ -137,12 +137,13 @@ double Tarrow1::currentSpeed() const {
            bonus(".tarrow.additionalupwardsspeed") * std::abs(move.normalized().y);
 }
 
-// Steers `move`; gives the speed that it could reach without a load.
+// Accelerates `move`. Returns the speed that it could reach without a load.
 double Tarrow1::accelerate(double dt) {
     double speed = currentSpeed(), braking = dt * setting(".tarrow1.deceleration");
     moveSlowdown *= 1 - dt * setting(".tarrow1.slowdownrecovery");
     Vec2 way = leadToShaft(*this, moveDirectionInput), desired = way * speed, input = way.abs();
-    if (input.x < 0.1 && input.y > 0.9) move.x *= float(1 - braking); // no drift off the shaft it flies along
+    // Removes sideways drift when it flies straight down a shaft.
+    if (input.x < 0.1 && input.y > 0.9) move.x *= float(1 - braking);
     if (input.y < 0.1 && input.x > 0.9) move.y *= float(1 - braking);
 
     double push =
@@ -161,7 +162,7 @@ Vec2 Tarrow1::fly(double maxSpeed, double dt) {
     return position() - from;
 }
 
-// ---- what one sees ----
+// ---- pictures ----
 
 void Tarrow1::showBuff() {
     buffedSprite->setVisible(bonus(".tarrow.speedbuff") > 0 || bonus(".tarrow.drillbuff") > 0);
@@ -195,7 +196,7 @@ void Tarrow1::setJetpackStage(int stage) {
 }
 
 void Tarrow1::updateJetpackThrusterVisuals(Vec2 move, bool moving, double delta) {
-    double speed = THRUSTER_IDLE_VEL + (moving ? move.length() : 0), rate = atRate(moving ? 12 : 7, delta);
+    double speed = THRUSTER_IDLE_SPEED + (moving ? move.length() : 0), rate = atRate(moving ? 12 : 7, delta);
     double length = 1 + FLAME_GROWTH_PER_STAGE * bonus(".tarrow1.jetpackstage");
     auto blow = [&](Particles* jet, AnimatedSprite* flame, Vec2 idle) {
         flame->play(moving ? "boosting" : "idle");
@@ -204,8 +205,8 @@ void Tarrow1::updateJetpackThrusterVisuals(Vec2 move, bool moving, double delta)
         settings.direction = settings.direction.lerp(goal, rate).normalized();
         double now = lerp(settings.speed.low, speed, rate);
         settings.speed = {now, now};
-        flame->setRotation(-FLAME_LEAN * settings.direction.x);
-        // On the way down they push little.
+        flame->setRotation(-FLAME_LEAN_RADIANS * settings.direction.x);
+        // On the way down the flames are short.
         flame->setScale(
             {(1 + length) / 2, length * lerp(FALLING_FLAME_SHARE, 1, (1 + settings.direction.y) / 2)});
     };
@@ -228,19 +229,19 @@ void Tarrow1::enableEffects() {
     stillSound->startSound();
 }
 
-// ---- what one hears ----
+// ---- sounds ----
 
 void Tarrow1::soundMove(double dt) {
     bool moves = isSteered(), sounds = moveSound->shouldPlay;
     moveStopSoundPlayBuffer = sounds && !moves ? moveStopSoundPlayBuffer + dt : 0;
     moveStartSoundPlayBuffer = !sounds && moves ? moveStartSoundPlayBuffer + dt : 0;
-    if (moveStopSoundPlayBuffer > FULL_STOP) {
+    if (moveStopSoundPlayBuffer > FULL_STOP_SECONDS) {
         moveSound->stop();
         carryLoadSound->stop();
         moveStopSound->startSound();
         stillSound->startSound();
     }
-    if (moveStartSoundPlayBuffer > FULL_START) {
+    if (moveStartSoundPlayBuffer > FULL_START_SECONDS) {
         moveSound->startSound();
         carryLoadSound->startSound();
         moveStartSound->startSound();

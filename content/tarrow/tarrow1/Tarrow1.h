@@ -1,8 +1,8 @@
-// The flying driller: goes where it likes, drills what it flies against, and tows what it takes on elastic
-// lines. Each further load slows it down more than the one before.
+// The first Tarrow, a flying driller. It flies freely, drills rock that it flies against, and tows drops on
+// elastic lines. Each further load slows it down more than the one before.
 //
-// Its player's peer flies and drills. The host measures the lines, and the peer that simulates a load pulls
-// it.
+// Its player's peer flies and drills. The host checks the length of the lines, and the peer that simulates a
+// load pulls it.
 #pragma once
 #include "content/tarrow/Tarrow.h"
 #include "systems/data/Data.h"
@@ -14,12 +14,12 @@ class TileHitSounds;
 class Tarrow1 : public Tarrow {
     NODE(Tarrow1, Tarrow)
 public:
-    static constexpr double maxCarryLineLength = 150; // pixels
+    static constexpr double maxCarryLineLength = 150; // pixels; longer lines break
 
-    double moveSlowdown = 0;       // after a hit: it needs a moment to get going again
+    double moveSlowdown = 0;       // how much slower it is after a hit; it recovers after a moment
     double carrySlowdown = 0;      // the share of its speed that the load takes
     double hitCooldown = 0;        // seconds until it may drill again
-    double spriteLockDuration = 0; // for so long its body shows the blow
+    double spriteLockDuration = 0; // seconds for which its body shows the blow
     Signal<> tileHit;
 
     double currentSpeed() const override;
@@ -32,8 +32,8 @@ public:
 
     // ---- carrying: see Tarrow1Carrying.cpp ----
     std::vector<Weak<CarryLine>> carryLines;
-    bool dropHit() override;  // the farthest
-    bool dropHold() override; // the one that it took first
+    bool dropHit() override;  // drops the farthest load
+    bool dropHold() override; // drops the load that it took first
 
     // ---- jets ----
     void setJetpackStage(int stage);

@@ -9,7 +9,7 @@ constexpr double TURN = 2 * std::numbers::pi;
 constexpr int SIZE = 32;
 constexpr double MIDDLE = SIZE / 2.0;
 
-// A skin exchanges materials; the player's colour is always the hood.
+// The materials of a skin. The hood always has the player's colour.
 struct Suit {
     Material jets, trim, boots, lamp, hood{};
 };
@@ -20,16 +20,17 @@ constexpr Suit SKINS[] = {{STEEL, BRASS, RUBBER, LAMP},    {BRASS, STEEL, BARK, 
 struct Pose {
     double lean = 0;             // radians, clockwise
     double bob = 0;              // pixels down
-    double lookX = 0, lookY = 0; // where the face sits on the hood
-    double trail = 0;            // boots swing behind, pixels
-    double tuck = 0;             // boots drawn up
-    double flare = 0;            // jets spread from the body
+    double lookX = 0, lookY = 0; // position of the face on the hood
+    double trail = 0;            // pixels that the boots swing behind
+    double tuck = 0;             // how far the boots are drawn up
+    double flare = 0;            // how far the jets are spread from the body
     enum Eyes { Open, Shut, Narrow } eyes = Open;
 };
 
 void driller(Drawing& d, const Suit& suit, const Pose& pose) {
     double c = std::cos(pose.lean), s = std::sin(pose.lean);
-    auto at = [&](double x, double y, double z = 0) { // from the body's middle, leaning with it
+    // Converts an offset from the body's middle, which leans with the body.
+    auto at = [&](double x, double y, double z = 0) {
         return Vec3{MIDDLE + x * c - y * s, MIDDLE + pose.bob + x * s + y * c, z};
     };
     for (double side : {-1.0, 1.0}) {
@@ -54,8 +55,8 @@ void driller(Drawing& d, const Suit& suit, const Pose& pose) {
     }
 }
 
-// Points left: code turns it by the direction back out of the rock. Out it comes at once, as it has hit
-// already.
+// The drill, which points to the left; the game rotates it. It starts at full length, as it has already hit
+// the rock.
 void drill(Drawing& d, double t, Material bit, double size) {
     double reach = (15 - 6 * t * t) * size, y = d.height / 2.0, root = d.width / 2.0 - 4;
     double radius = 4.2 * size;
@@ -68,7 +69,7 @@ void drill(Drawing& d, double t, Material bit, double size) {
     }
 }
 
-// What the jets leave behind: fire that cools to smoke.
+// A puff from the jets: fire that cools to smoke.
 void puff(Drawing& d, double t) {
     d.outlined = false;
     if (t < 0.3)
@@ -77,7 +78,7 @@ void puff(Drawing& d, double t) {
         smokePuff(d, t, 4, 2);
 }
 
-// The flame below a jet: its nozzle is the top of the frame.
+// The flame below a jet. The nozzle is at the top of the picture.
 void flame(Drawing& d, double t, double length) {
     d.outlined = false;
     double x = d.width / 2.0, flicker = std::sin(t * TURN) * 0.12 + std::sin(t * TURN * 2 + 1) * 0.1;
@@ -88,7 +89,7 @@ void flame(Drawing& d, double t, double length) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    // Each better one is larger and of other stuff.
+    // Drill bits. Each better one is larger and made of another material.
     constexpr std::tuple<const char*, Material, double> BITS[] = {
         {"drill", STEEL, 1},       {"drill1", STEEL, 1.12}, {"drill2", BRASS, 1.2},
         {"drill3", CRYSTAL, 1.28}, {"drill4", BLAST, 1.36}, {"drill_big", CORE, 1.5}};
@@ -106,14 +107,14 @@ const Recipe RECIPE([](Album& album) {
         suit.hood = PLAYER[look % 4];
         std::string name =
             "spriteframes-skin" + std::to_string(look / 4) + "-color" + std::to_string(look % 4);
-        if (look % 4 == 0) // for the panel on which it is chosen
+        if (look % 4 == 0) // only one picture for the panel where players choose it
             album.picture("../../icons/loadout_tarrow1-skin" + std::to_string(look / 4), SIZE, SIZE,
                           [=](Drawing& d) { driller(d, suit, {}); });
         Sheet& sheet = album.sheet(name, SIZE, SIZE);
         sheet.animation("default", 12, 10).draw([=](Drawing& d, double t) {
             Pose pose;
             pose.bob = std::sin(t * TURN) * 0.8;
-            pose.tuck = std::sin(t * TURN - 1.1) * 0.6; // boots follow late
+            pose.tuck = std::sin(t * TURN - 1.1) * 0.6; // the boots move with a delay
             pose.flare = std::cos(t * TURN - 0.5) * 0.4;
             pose.eyes = t > 0.7 && t < 0.8 ? Pose::Shut : Pose::Open;
             driller(d, suit, pose);
@@ -142,7 +143,7 @@ const Recipe RECIPE([](Album& album) {
             pose.flare = 1.2 + std::sin(t * TURN + 1) * 0.3;
             driller(d, suit, pose);
         });
-        // The blow has landed when this starts: thrown back first, then it settles forward again.
+        // The animation starts after the hit: the Tarrow is thrown back, and then swings forward again.
         for (int side : {-1, 1})
             sheet.animation(side < 0 ? "drill_left" : "drill_right", 6, 18, Once)
                 .draw([=](Drawing& d, double t) {

@@ -1,4 +1,4 @@
-// What the flying driller tows: it hangs on lines that pull, stretch, and snap.
+// The loads of the flying driller, which hang on elastic lines that can break.
 #include "content/shared/CarryInfluence.h"
 #include "content/shared/Carryable.h"
 #include "content/tarrow/carryline/CarryLine.h"
@@ -12,10 +12,10 @@
 #include <algorithm>
 
 namespace {
-constexpr double STRETCHED = 0.7 * Tarrow1::maxCarryLineLength; // pixels from which on the line creaks
-constexpr double SNAPPED =
-    0.9 * Tarrow1::maxCarryLineLength; // a load let go at this length has broken its line
-constexpr double SLACK_LENGTH = 12;    // pixels without any pull
+constexpr double STRETCHED = 0.7 * Tarrow1::maxCarryLineLength; // from this length on the line creaks
+// A load that is let go at this length or more has broken its line.
+constexpr double SNAPPED = 0.9 * Tarrow1::maxCarryLineLength;
+constexpr double SLACK_LENGTH = 12; // up to this length the line doesn't pull
 constexpr double FIRST_PULL = 0.27, NEXT_PULL = 0.9, LEAST_PULL = 0.005;
 constexpr double TAUT = 0.15 * Tarrow1::maxCarryLineLength, JERKS_OVER = 0.8 * Tarrow1::maxCarryLineLength;
 constexpr double STRONGEST_JERK = 10, MOST_IMPULSE = 100;
@@ -44,7 +44,7 @@ void Tarrow1::onAttached(Carryable* carryable) {
     auto line = makeScene<CarryLine>("content/tarrow/carryline/CarryLine");
     if (!line) return;
     line->connect(this, carryable);
-    parent()->insert(index(), line); // below the Tarrow
+    parent()->insert(index(), line); // drawn behind the Tarrow
     carryLines.emplace_back(line);
     carryLineSound->startIfNotPlaying();
 }
@@ -70,7 +70,8 @@ void Tarrow1::updateCarryLines() {
     if (gone > 0 && carryLines.empty()) carryLineSound->stop();
 }
 
-// Each further load weighs more than the one before; what several tow weighs less for each.
+// The total weight of all loads. Each further load weighs more than the one before; a load with several
+// carriers weighs less for each.
 double Tarrow1::carryLoad() const {
     double load = 0;
     for (size_t i = 0; i < carriedCarryables.size(); ++i)
@@ -86,7 +87,7 @@ double Tarrow1::speedUnderLoad() const {
 
 void Tarrow1::checkCarryLines() {
     double longest = 0;
-    for (size_t i = carriedCarryables.size(); i-- > 0;) { // some leave the list
+    for (size_t i = carriedCarryables.size(); i-- > 0;) { // backwards, as some loads leave the list
         Carryable* each = carriedCarryables[i];
         if (!each) continue;
         if (each->independent) {
@@ -103,8 +104,8 @@ void Tarrow1::checkCarryLines() {
     carryLineStretch->startIfNotPlaying();
 }
 
-// A load hangs on its line by a soft pull. The farther it is, the more often it is jerked along: it tumbles,
-// and comes free where it was caught.
+// Pulls the loads softly along their lines. The farther a load is, the more often it gets a jerk, which makes
+// it tumble and frees it when it is stuck.
 void Tarrow1::pullCarryables() const {
     double strength = FIRST_PULL;
     for (auto& each : carriedCarryables) {

@@ -1,4 +1,5 @@
-// The flying driller at work: it flies against a tile, hits it, is thrown back, and comes again.
+// The digging of the flying driller. It flies against a tile, hits it, is thrown back, and flies against it
+// again.
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
 #include "content/tarrow/Chips.h"
@@ -14,11 +15,11 @@
 #include "systems/options/Options.h"
 
 namespace {
-constexpr double FASTEST_DRILL = 0.017; // seconds between two hits, whatever the buff
-constexpr int HARD = 3;                 // from this hardness on a better bit counts
+constexpr double SHORTEST_HIT_SECONDS = 0.017; // shortest time between two hits in seconds, even with buffs
+constexpr int HARD_TILE_HARDNESS = 3;          // from this hardness on the upgrade for hard tiles counts
 constexpr int BEST_BIT = 4;
 
-// Each better one hits about twice as hard.
+// The picture of the bit for a drilling strength. Each better bit hits about twice as hard.
 std::string bitFor(double strength) {
     int better = int(clamp(std::log2(std::max(strength, 1.0) / 2), 0, BEST_BIT));
     return better > 0 ? "drill" + std::to_string(better) : "drill";
@@ -49,7 +50,8 @@ void Tarrow1::drill_check() {
     synchronizer->network_rpc(
         remote(this, &Tarrow1::emit_sparks, hit.point, tile->coord, tile->max_health / strength, back), true);
 
-    if (tile->hardness >= HARD) strength *= Data->ofOr(playerId, ".tarrow1.hardtilesmodifier", 1.0).real();
+    if (tile->hardness >= HARD_TILE_HARDNESS)
+        strength *= Data->ofOr(playerId, ".tarrow1.hardtilesmodifier", 1.0).real();
     Vec2 way = tile->globalPosition().directionTo(globalPosition());
     tile->hit(way, strength, teamId, techId);
     mined(0.1);
@@ -63,7 +65,7 @@ void Tarrow1::bounceOff(Vec2 way, double buff) {
     hitCooldown = setting(".tarrow1.tilehitcooldown");
     moveSlowdown = 0.25 + 0.01 * currentSpeed();
     if (buff > 0) {
-        hitCooldown = std::max(hitCooldown * (1 - buff), FASTEST_DRILL);
+        hitCooldown = std::max(hitCooldown * (1 - buff), SHORTEST_HIT_SECONDS);
         knockback *= 1 - buff;
     }
     if (std::abs(way.x) > std::abs(way.y))
@@ -72,7 +74,7 @@ void Tarrow1::bounceOff(Vec2 way, double buff) {
         move = {move.x * 0.1, sign(way.y) * knockback};
 }
 
-// ---- what every peer sees of it ----
+// ---- effects, on every peer ----
 
 void Tarrow1::play_drill_anim(double rotation, Vec2i tileCoord) {
     Tile* tile = tileAt(tileCoord);

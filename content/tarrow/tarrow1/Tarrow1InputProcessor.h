@@ -1,5 +1,5 @@
-// The flying driller's keys: pick up, and let go. A player may bind both to one key; what that does is then
-// chosen when it acts.
+// The flying driller's keys: pick up and drop. A player may bind both to one key; the game then decides at
+// each press which of them is meant.
 #pragma once
 #include "content/tarrow/TarrowInputProcessor.h"
 
@@ -19,6 +19,6 @@ private:
     void releasePickup(bool handled);
 
     RepeatingKey pickup{0.25, 0.06}, drop{0.25, 0.05};
-    bool isCombined = false; // the key that is held does both
+    bool isCombined = false; // one key does both
     Mode mode = Mode::Open;
 };

@@ -18,8 +18,8 @@ void Tarrow1PickupTutorial::process_confirm(double) {
 
 void Tarrow1DropTutorial::onReady() { splitTutorialText("level.tutorial.drop.popup_2", "Label1", "Label2"); }
 bool Tarrow1DropTutorial::process_trigger(double) {
-    constexpr double HEAVY = 0.5; // of its speed
-    return driller(*this) && driller(*this)->getCarrySlowdown() > HEAVY;
+    constexpr double HEAVY_LOAD_SLOWDOWN = 0.5; // share of its speed lost to its loads
+    return driller(*this) && driller(*this)->getCarrySlowdown() > HEAVY_LOAD_SLOWDOWN;
 }
 void Tarrow1DropTutorial::process_confirm(double) {
     if (!driller(*this)) return;

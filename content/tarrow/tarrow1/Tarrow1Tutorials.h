@@ -1,4 +1,4 @@
-// What a newcomer with the flying driller has to know: taking things along, and letting go of them.
+// Hints for new players with the flying driller: how to pick things up, and how to drop them.
 #pragma once
 #include "content/tutorials/Tutorial.h"
 

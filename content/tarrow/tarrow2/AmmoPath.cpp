@@ -8,7 +8,7 @@
 REGISTER(AmmoPath, c) {}
 
 namespace {
-constexpr double RADIUS = 17, RELOAD_EFFECT_TIME = 5; // pixels, seconds
+constexpr double RADIUS = 17, RELOAD_EFFECT_SECONDS = 5;
 }
 
 void AmmoPath::onBuilt() {
@@ -34,7 +34,7 @@ void AmmoPath::match(int count) {
     }
 }
 
-// On a fast flight they fall behind and draw together.
+// Places the spheres. In fast flight they fall behind the Tarrow and draw together.
 void AmmoPath::frame(double dt) {
     if (!tarrow || !tarrow->initialized) return;
     match(tarrow->remainingSpheres);
@@ -57,11 +57,11 @@ void AmmoPath::frame(double dt) {
 
 void AmmoPath::showReload(double dt) {
     double left = tarrow->setting(".tarrow2.spherereload") - std::max(1.0, tarrow->currentSphereReload);
-    bool isNear =
-        left < RELOAD_EFFECT_TIME && tarrow->remainingSpheres < int(tarrow->setting(".tarrow2.totalspheres"));
-    reloadSphere->setVisible(isNear && tarrow->isPlayedHere()); // only there its time is known
+    bool isNear = left < RELOAD_EFFECT_SECONDS &&
+                  tarrow->remainingSpheres < int(tarrow->setting(".tarrow2.totalspheres"));
+    reloadSphere->setVisible(isNear && tarrow->isPlayedHere()); // other peers don't know the reloading time
     if (!isNear) return;
-    double share = clamp((RELOAD_EFFECT_TIME - left) / RELOAD_EFFECT_TIME, 0, 1),
+    double share = clamp((RELOAD_EFFECT_SECONDS - left) / RELOAD_EFFECT_SECONDS, 0, 1),
            size = (0.5 + 0.5 * share) / scale().x;
     reload_rotation = wrap(reload_rotation + std::max(3 * share - 0.4, 0.0) * dt, 0, TAU);
     double far = RADIUS + 5 + 2 * std::sin(double(Program::current->milliseconds()) / 166);

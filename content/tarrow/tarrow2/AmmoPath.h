@@ -1,4 +1,4 @@
-// The spheres that are ready circle about their Tarrow, and the next one comes spinning in.
+// The loaded spheres, which circle around their Tarrow. The next one spins in while it loads.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include <vector>
@@ -15,15 +15,15 @@ public:
 private:
     struct Icon {
         AnimatedSprite* sprite;
-        double place; // on the ring, 0 to 1
+        double place; // position on the ring, 0 to 1
     };
     void match(int count);
     void showReload(double dt);
 
     Tarrow2* tarrow = nullptr;
     AnimatedSprite *pattern = nullptr, *reloadSphere = nullptr;
-    std::vector<Icon> icons; // the first to come first
+    std::vector<Icon> icons; // in the order in which they were loaded
     Vec2 home;
-    double currentRotation = 0; // 0 to 1
+    double currentRotation = 0; // of the ring, 0 to 1
     double reload_rotation = 0; // radians
 };

@@ -11,14 +11,14 @@
 REGISTER(BallExplodeArea, c) {}
 
 namespace {
-constexpr double WIDE = 60, NARROW = 16;                                   // pixels
-constexpr double OPENS = 0.1, NARROWS = 0.7, CATCHES = 1, IS_NARROW = 1.5; // seconds after it began
+constexpr double WIDE_RADIUS = 60, NARROW_RADIUS = 16;                     // radii in pixels
+constexpr double OPENS = 0.1, NARROWS = 0.7, CATCHES = 1, IS_NARROW = 1.5; // seconds since it began
 constexpr double CLOSES = 0.5;
 
 double radiusAt(double time) {
-    if (time < NARROWS) return WIDE * eased(clamp(time / OPENS, 0, 1), Easing::Quart, Way::Out);
+    if (time < NARROWS) return WIDE_RADIUS * eased(clamp(time / OPENS, 0, 1), Easing::Quart, Way::Out);
     double share = clamp((time - NARROWS) / (IS_NARROW - NARROWS), 0, 1);
-    return lerp(WIDE, NARROW, eased(share, Easing::Back, Way::In));
+    return lerp(WIDE_RADIUS, NARROW_RADIUS, eased(share, Easing::Back, Way::In));
 }
 } // namespace
 
@@ -48,14 +48,14 @@ void BallExplodeArea::countSphere() {
 void BallExplodeArea::physicsStep(double dt) {
     if (!tarrow) return;
     if (state == State::Idle) {
-        // A saved run goes on in the middle of its rest.
+        // A loaded run continues in the middle of the cooldown.
         if (tarrow->ballActionCooldown <= 0 || !tarrow->implodes()) return;
         state = State::Resting;
         time = IS_NARROW;
     }
     time += dt;
     if (state == State::Closing) {
-        setRadius(NARROW * (1 - eased(clamp(time / CLOSES, 0, 1), Easing::Quad, Way::In)));
+        setRadius(NARROW_RADIUS * (1 - eased(clamp(time / CLOSES, 0, 1), Easing::Quad, Way::In)));
         if (time >= CLOSES) state = State::Idle;
         return;
     }
@@ -70,7 +70,7 @@ void BallExplodeArea::physicsStep(double dt) {
     }
 }
 
-// If it has caught no sphere, it rests only shortly.
+// Ends the action. If no sphere has imploded, the cooldown is short.
 void BallExplodeArea::disable() {
     constexpr double IN_VAIN = 0.15;
     constexpr int MANY = 3;

@@ -1,5 +1,5 @@
-// A lens about its Tarrow that widens for a second: each sphere in it implodes. What lies behind it is seen
-// coarsely.
+// A lens around its Tarrow that widens for a second. Each sphere in it implodes. The picture behind the lens
+// is pixelated.
 #pragma once
 #include "content/tarrow/tarrow2/BallHandlerArea.h"
 #include <string>
@@ -10,10 +10,10 @@ class Sprite;
 class BallExplodeArea : public BallHandlerArea {
     NODE(BallExplodeArea, BallHandlerArea)
 public:
-    int ballsExploded = 0; // this time
+    int ballsExploded = 0; // spheres that have imploded this time
     void start(const std::string& playerId);
     void explode();
-    void countSphere(); // one has imploded, on whatever peer
+    void countSphere(); // called for each sphere that implodes, on any peer
 
     void onBuilt() override;
     void physicsStep(double dt) override;

@@ -1,5 +1,5 @@
-// Where a Tarrow acts on spheres in flight. Whose sphere it is, that peer decides: so one that two players
-// want at once is had by one of them.
+// An area in which a Tarrow acts on flying spheres. The peer that simulates a sphere decides, so that only
+// one player gets a sphere that two want at the same time.
 #pragma once
 #include "engine/physics/Area.h"
 
@@ -9,9 +9,9 @@ class Tarrow2;
 class BallHandlerArea : public Area {
     NODE(BallHandlerArea, Area)
 public:
-    Weak<Tarrow2> tarrow; // whose it is
+    Weak<Tarrow2> tarrow; // the Tarrow that it belongs to
     void onEnter() override;
 
 protected:
-    std::vector<Pinball*> spheresInside() const; // those of this peer
+    std::vector<Pinball*> spheresInside() const; // only spheres that this peer simulates
 };

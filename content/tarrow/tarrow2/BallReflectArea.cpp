@@ -26,9 +26,9 @@ void BallReflectArea::physicsStep(double dt) {
     if (lifetime <= 0) end();
 }
 
-// Turns each sphere that flies in. A sphere that was shot inside the disc flies out first.
+// Reflects each sphere that flies in. A sphere that was shot inside the disc may fly out first.
 void BallReflectArea::onBodyEntered(Body* body) {
-    constexpr double JUST_SHOT = 0.05; // seconds
+    constexpr double JUST_SHOT = 0.05; // age in seconds up to which a sphere counts as shot inside the disc
     auto sphere = as<Pinball>(body);
     if (done || !tarrow || !sphere || !sphere->isSimulatedHere() || sphere->timeAlive < JUST_SHOT) return;
     if (sphere->velocity().dot(globalPosition() - sphere->globalPosition()) > 0) sphere->reflect(*tarrow);

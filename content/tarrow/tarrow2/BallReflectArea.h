@@ -1,4 +1,4 @@
-// Stands in the mine for a while and bats back each sphere that flies into it.
+// A disc that stays in the mine for a while and reflects each sphere that flies into it.
 #pragma once
 #include "content/tarrow/tarrow2/BallHandlerArea.h"
 #include "systems/data/SaveRecord.h"

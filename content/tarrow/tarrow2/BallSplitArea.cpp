@@ -50,7 +50,7 @@ void BallSplitArea::showState() {
     sprite->setRotation(Program::current->random.real(0, TAU));
 }
 
-// Only a catch that splits something costs its rest.
+// Starts the cooldown, which is only needed if a sphere was split.
 void BallSplitArea::countSphere(int generation) {
     constexpr int MANY = 4;
     tarrow->beginCooldown();

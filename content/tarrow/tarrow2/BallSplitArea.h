@@ -1,4 +1,5 @@
-// A ring of blades about its Tarrow, for a second: each sphere that comes near becomes two smaller ones.
+// A ring of blades around its Tarrow that lasts for a second. Each sphere that comes near is split into two
+// smaller ones.
 #pragma once
 #include "content/tarrow/tarrow2/BallHandlerArea.h"
 #include <string>
@@ -10,8 +11,9 @@ class BallSplitArea : public BallHandlerArea {
 public:
     void start(const std::string& playerId);
     void catchSpheres();
-    void countSphere(int generation);    // one was split, on whatever peer
-    std::vector<int64_t> handledSpheres; // its own offspring, during this catch
+    void countSphere(int generation); // called for each sphere that is split, on any peer
+    // Spheres that it has created itself this time, which aren't split again.
+    std::vector<int64_t> handledSpheres;
 
     void onBuilt() override;
     void physicsStep(double dt) override;

@@ -15,11 +15,12 @@
 REGISTER(Bundle, c) {}
 
 namespace {
-constexpr double DAMPING = 4; // of its members, see CarryInfluence::applyBundle
-constexpr double LOST_DISTANCE = 120, LOST_DISTANCE_AT_REST = 130; // pixels from the middle
-constexpr double STRONGEST_PULL = 3;       // toward the middle, pixels a second in each step
-constexpr double FASTER_PER_MEMBER = 0.35; // pixels a second
-constexpr double KEEPS_UP = 1.5;           // times its leader's speed
+constexpr double DAMPING = 4; // damping of its members: see CarryInfluence::applyBundle
+// Pixels from the middle at which a member is lost.
+constexpr double LOST_DISTANCE = 120, LOST_DISTANCE_AT_REST = 130;
+constexpr double STRONGEST_PULL = 3; // of a member toward the middle: pixels a second, added in each step
+constexpr double FASTER_PER_MEMBER = 0.35; // pixels a second for each further member
+constexpr double KEEPS_UP = 1.5;           // its top speed, as a multiple of its leader's
 constexpr double SHAFT_HALF_WIDTH = 12;    // pixels
 } // namespace
 
@@ -30,7 +31,7 @@ void Bundle::onBuilt() {
 void Bundle::onReady() {
     Style->init(this);
     marker->child<Sound>("Amb")->startSound();
-    // Its player is known then.
+    // Done later, when the player is known.
     later([this] { Achievements->addIfOpen(this, "TARROW2_BIGBUNDLE", playerId); });
 }
 
@@ -46,7 +47,8 @@ void Bundle::start(const std::vector<Carryable*>& group, const std::string& play
     for (Carryable* carryable : group) addCarryable(carryable, duration);
 }
 
-// Out of its player's hands and into the bundle at once, as a pull without strength ends with the next step.
+// Takes a drop from its player and adds it to the bundle in one go, as an influence without strength would
+// end with the next step.
 void Bundle::addCarryable(Carryable* carryable, double duration) {
     release(*carryable);
     auto influence = carryable->getOrCreateCarryInfluence(this);
@@ -102,7 +104,8 @@ void Bundle::physicsStep(double dt) {
     if (decides) moveMembers(lead, dt);
 }
 
-// It stays a little behind, and is lost where its leader is too far ahead.
+// The motion behind the leader. The bundle stays a little behind, and loses its leader if that is too far
+// ahead.
 Bundle::Lead Bundle::follow(const Tarrow& leader) const {
     double count = double(carryInfluences.size()), fade = 18 + 0.5 * count, farthest = 80 + 1.5 * count;
     Lead lead{.nearest = 14 + 0.5 * count, .speed = leader.currentSpeed() * KEEPS_UP};
@@ -142,7 +145,7 @@ void Bundle::moveMembers(const Lead& lead, double dt) {
     }
 }
 
-// ---- what one sees ----
+// ---- pictures and sounds ----
 
 void Bundle::showLine(const Tarrow* leader, const Lead& lead) {
     constexpr Vec2i GLOW{14, 0};
@@ -161,7 +164,7 @@ void Bundle::showLine(const Tarrow* leader, const Lead& lead) {
     leaderLine->width = 2 * lead.strength;
 }
 
-// ---- saves, and who joins ----
+// ---- saves and joining peers ----
 
 void Bundle::keep(SaveRecord& save) {
     std::vector<Member> target_ids;
@@ -182,5 +185,5 @@ void Bundle::keep(SaveRecord& save) {
             if (Carryable* carryable = Level->drops->get_drop(each.uid))
                 addCarryable(carryable, each.strength);
     };
-    save.isForPeers() ? join() : later(join); // a save may bring them after it
+    save.isForPeers() ? join() : later(join); // a save may contain the members after the bundle
 }

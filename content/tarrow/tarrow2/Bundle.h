@@ -1,7 +1,8 @@
-// A load on its way home by itself. It holds together, flies where it was shot or follows its leader, and
-// falls apart once the pull on its members has run out.
+// A bundle of drops that moves by itself. It flies in the direction in which it was shot, or follows its
+// leader. It falls apart once the pull on its members has run out.
 //
-// The host moves the members and says who strays. `Drops` makes it on all peers and tells them where it is.
+// The host moves the members and decides which ones are lost. `Drops` creates the bundle on all peers and
+// sends its position.
 #pragma once
 #include "content/map/drops/DropBundle.h"
 
@@ -13,9 +14,9 @@ class Bundle : public DropBundle {
     NODE(Bundle, DropBundle)
 public:
     std::string playerId;
-    Vec2 direction;       // zero: it only holds together
+    Vec2 direction;       // zero: it stays where it is
     double goalSpeed = 0; // pixels a second
-    bool isLed = false;   // by its player's Tarrow
+    bool isLed = false;   // follows its player's Tarrow
 
     void start(const std::vector<Carryable*>& group, const std::string& playerId, Vec2 aim,
                bool isLed) override;
@@ -49,9 +50,9 @@ private:
     void showLine(const Tarrow* leader, const Lead& lead);
 
     std::vector<Weak<CarryInfluence>> carryInfluences; // in the order in which they joined
-    std::vector<Member> awaited;                       // they may not stand in the tree yet
+    std::vector<Member> awaited;                       // members that may not be in the tree yet
     Vec2 lastCenterPos, velocity;
     bool hasCenter = false;
     Line* leaderLine = nullptr;
-    Node2D* marker = nullptr; // in its middle: it is heard from there
+    Node2D* marker = nullptr; // the middle of the bundle, where its sounds come from
 };

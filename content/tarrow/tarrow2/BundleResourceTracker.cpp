@@ -11,8 +11,8 @@
 REGISTER(BundleResourceTracker, c) {}
 
 namespace {
-constexpr double STEADY = 4;              // seconds
-constexpr double RADIUS = 10, EDGE = 1.5; // pixels
+constexpr double HALO_FADE_SECONDS = 4;
+constexpr double RADIUS = 10, EDGE = 1.5; // of the halo, in pixels
 constexpr Vec2i RIM{13, 0}, INSIDE{10, 0};
 } // namespace
 
@@ -23,25 +23,26 @@ void BundleResourceTracker::ensure() {
 }
 
 void BundleResourceTracker::physicsStep(double dt) {
-    for (auto& each : tracked) each.strength -= dt; // it fades where the pull has ended
+    for (auto& each : tracked) each.strength -= dt; // fades where the pull has ended
     tree().each<CarryInfluence>("carry_influence", [this](CarryInfluence& influence) {
         Carryable* carryable = influence.getCarryable();
         auto known = std::ranges::find(tracked, carryable, [](auto& each) { return each.carryable.get(); });
         if (known == tracked.end()) known = tracked.insert(known, {.carryable = carryable});
-        known->strength = carryable->isCarried()                            ? 1
-                          : influence.beingPulled && !influence.isBundled() ? STEADY * influence.strength
-                                                                            : influence.strength;
+        known->strength = carryable->isCarried() ? 1
+                          : influence.beingPulled && !influence.isBundled()
+                              ? HALO_FADE_SECONDS * influence.strength
+                              : influence.strength;
     });
     std::erase_if(tracked, [](auto& each) { return !each.carryable || each.strength <= 0; });
 }
 
-// First all rims, then all insides: so only the outer edge is left of the rims.
+// Draws all rims first and then all insides, so that only the outer edge remains visible.
 void BundleResourceTracker::draw(Canvas& canvas) const {
     for (bool isRim : {true, false}) {
         Colour colour = Style->getColor(isRim ? RIM : INSIDE);
         for (auto& each : tracked) {
             if (!each.carryable || !each.carryable->isVisible()) continue;
-            double share = clamp(each.strength / STEADY, 0, 1);
+            double share = clamp(each.strength / HALO_FADE_SECONDS, 0, 1);
             double flicker = std::sin(ease(share, 0.8) * TAU * 6) * ease(1 - share, 0.2);
             double radius = RADIUS * (ease(share, 0.25) + 0.1 * flicker) * each.carryable->carryInfluenceSize;
             if (radius > EDGE)

@@ -1,4 +1,4 @@
-// One glow around all ore that is pulled or on its way in a bundle: what lies close together is seen as one.
+// A common halo around all pulled or bundled ore. Halos of neighbouring pieces merge.
 #pragma once
 #include "engine/render/Drawn.h"
 #include <vector>
@@ -8,14 +8,14 @@ class Carryable;
 class BundleResourceTracker : public Drawn {
     NODE(BundleResourceTracker, Drawn)
 public:
-    static void ensure(); // behind the drops of the present mine
+    static void ensure(); // creates it behind the drops of the present mine, if it is missing
     void physicsStep(double dt) override;
     void draw(Canvas& canvas) const override;
 
 private:
     struct TrackedResource {
         Weak<Carryable> carryable;
-        double strength = 0; // seconds; above 4 it is steady
+        double strength = 0; // seconds left; it fades during the last 4
     };
     std::vector<TrackedResource> tracked;
 };

@@ -1,11 +1,11 @@
-// An effect in one colour of the palette, whatever that is in this world.
+// An effect that takes one colour of the world's palette.
 #include "engine/scene/Node2D.h"
 #include "systems/style/Style.h"
 
 class CustomStyle_ChangeModulate : public Node2D, public PaletteListener {
     NODE(CustomStyle_ChangeModulate, Node2D)
 public:
-    bool self_init = false; // for who is styled by nobody else
+    bool self_init = false; // for nodes that no other code styles
     Colour styleColor = Colour::fromHex("208928");
 
     void onEnter() override {

@@ -14,11 +14,12 @@
 REGISTER(Explode, c) {}
 
 namespace {
-constexpr double IMPLODES = 1, TURNS = 2, SPINS = 4, FADES = 6, GONE = 7; // seconds
-constexpr double TILES_A_SECOND = 3;                                      // for each ray
+// Seconds at which each phase begins.
+constexpr double IMPLODES = 1, TURNS = 2, SPINS = 4, FADES = 6, GONE = 7;
+constexpr double TILES_PER_SECOND = 3; // for each ray
 constexpr Vec2i RAY_COLOUR{14, 0};
 
-// Its angle after so many seconds: half a turn slowly, then three whole ones.
+// The angle of the rays after some seconds: first half a turn, slowly, then three whole turns.
 double turnAt(double time) {
     if (time < SPINS) return PI * eased(clamp((time - TURNS) / 2, 0, 1), Easing::Back, Way::In);
     return lerp(PI, 3.5 * TAU, eased(clamp((time - SPINS) / 2, 0, 1), Easing::Cubic, Way::Out));
@@ -77,8 +78,9 @@ void Explode::burn(double dt) {
         ray.line->points = {{}, Vec2::fromAngle(ray.angle) * start.distanceTo(hit.point)};
         auto tile = as<Tile>(hit.object);
         if (!tile || !StoreTools::isDestructable(tile)) continue;
-        if (Network->is_server()) ray.damage.add(*tile, -way, tile->max_health * TILES_A_SECOND * dt, dt);
-        if (!Program::current->random.chance(1.0 / ++hits)) continue; // sparks fly at one of them
+        if (Network->is_server()) ray.damage.add(*tile, -way, tile->max_health * TILES_PER_SECOND * dt, dt);
+        // Chooses one of the hit tiles for the sparks.
+        if (!Program::current->random.chance(1.0 / ++hits)) continue;
         rayParticles->setGlobalPosition(hit.point);
         rayParticles->setGlobalRotation((-way).angle());
         rayParticles->setEmitting(shows);

@@ -1,5 +1,5 @@
-// What is left of a sphere that implodes: a dark point that sucks in dust, then three bright rays that eat
-// into the rock around it while they turn. The host alone does the damage.
+// The implosion of a sphere: a dark point that sucks in dust, and then three turning rays that destroy the
+// rock around it. Only the host's copy does damage.
 #pragma once
 #include "content/tarrow/tarrow2/SteadyDamage.h"
 #include "engine/render/AnimatedSprite.h"
@@ -15,10 +15,10 @@ public:
     static constexpr std::string_view SCENE = "content/tarrow/tarrow2/Explode";
     static constexpr int RAY_COUNT = 3;
 
-    std::string playerId;     // who made it implode
-    int64_t pinball_UID = -1; // by which all peers draw the same angle
+    std::string playerId;     // the player who made it implode
+    int64_t pinball_UID = -1; // seed for the angle, the same on all peers
     double time = 0;          // seconds since it began
-    Vec2 start;               // around which it shakes
+    Vec2 start;               // the position around which it shakes
 
     void keep(SaveRecord& save) override;
     void onBuilt() override;

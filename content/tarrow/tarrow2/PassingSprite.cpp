@@ -1,4 +1,4 @@
-// Shows a moment and goes: where a sphere hits, and where it is cut.
+// A short effect that plays once and ends: where a sphere hits, and where it is cut.
 #include "engine/render/AnimatedSprite.h"
 #include "systems/style/Style.h"
 

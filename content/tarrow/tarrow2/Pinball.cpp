@@ -32,10 +32,10 @@ REGISTER(Pinball, c) {
 }
 
 namespace {
-constexpr double VANISHING_SPEED = 20,
-                 LAST_VANISHING_SPEED = 60; // pixels a second; the latter once its lifetime has run out
-constexpr double LEAST_STEEPNESS = 0.2;     // touches at a smaller angle than this have no effect
-constexpr double SECONDS_AFTER_HIT = 0.5;   // seconds that a hit lets it live at least
+// A slower sphere vanishes: pixels a second, before and after its lifetime has run out.
+constexpr double VANISHING_SPEED = 20, LAST_VANISHING_SPEED = 60;
+constexpr double LEAST_STEEPNESS = 0.2;   // touches at a smaller angle than this have no effect
+constexpr double SECONDS_AFTER_HIT = 0.5; // after a hit a sphere lives at least this long
 constexpr double LAST_BRAKING = 3, VANISH_BRAKING = 8, CAUGHT_BRAKING = 12;
 constexpr int MOST_VAIN_BOUNCES = 5;
 constexpr double PLAIN_DAMAGE = 1.8; // of a sphere without upgrades
@@ -43,7 +43,7 @@ constexpr double PLAIN_DAMAGE = 1.8; // of a sphere without upgrades
 Tarrow2* shooter(const std::string& playerId) { return as<Tarrow2>(Tarrows->getTarrow(playerId)); }
 } // namespace
 
-// ---- its beginning ----
+// ---- creation ----
 
 void Pinball::onBuilt() {
     sprite = child<AnimatedSprite>("Sprite");
@@ -53,7 +53,7 @@ void Pinball::onBuilt() {
 }
 
 void Pinball::onEnter() {
-    if (tarrow) begin(); // a saved one hears first who it is
+    if (tarrow) begin(); // a loaded sphere first has to find its player
 }
 
 void Pinball::begin() {
@@ -68,7 +68,7 @@ void Pinball::begin() {
         damageModNextHit = tarrow->setting(".tarrow2.sphereadditionalfirsthitdamage");
     }
     if (generation > 1) sprite->setTint({1, 1, 0.6});
-    trail->lifetime *= 1 + heft(); // a comet's tail
+    trail->lifetime *= 1 + heft(); // trails of strong spheres are longer
     trail->amount = int(trail->amount * (1 + heft()));
     if (!isSimulatedHere()) {
         setFrozenKind(Frozen::Moved);
@@ -99,7 +99,7 @@ void Pinball::physicsStep(double dt) {
     auto sample = position_buffer.sample(globalPosition());
     setGlobalPosition(sample.position);
     if (!position_buffer.buffer().empty())
-        setVelocity(sample.velocity); // until the first packet it keeps the speed of its shot
+        setVelocity(sample.velocity); // until the first packet arrives it keeps the speed of its shot
 }
 
 void Pinball::live(double dt) {
@@ -113,7 +113,7 @@ void Pinball::live(double dt) {
 // Makes stronger spheres look larger: 0.3 more each time that their damage doubles.
 double Pinball::heft() const { return 0.3 * std::log2(std::max(baseDamage / PLAIN_DAMAGE, 1.0)); }
 
-// White when fast, red when slow.
+// Colours the sphere by its speed: white when fast, red when slow.
 void Pinball::showSpeed() {
     double share = (velocity().length() - 40) / 150;
     double shown = std::min(1.0, 0.6 + share) * std::min(size, 1.4) * (1 + heft() / 2);
@@ -122,7 +122,7 @@ void Pinball::showSpeed() {
     sprite->setTint({0.5 + 0.5 * share, 0.25 + 0.75 * share, sprite->tint().b});
 }
 
-// ---- it touches something; on the peer that simulates it ----
+// ---- touches, on the peer that simulates it ----
 
 void Pinball::onTouched(Body* body) {
     if (is_destroyed || isFrozen()) return;
@@ -131,7 +131,8 @@ void Pinball::onTouched(Body* body) {
     if (speed <= VANISHING_SPEED) return destroy();
     Vec2 aside = (globalPosition() - body->globalPosition()).abs(),
          wall = aside.x > aside.y ? Vec2::DOWN : Vec2::RIGHT;
-    double steepness = 1 - std::abs(before.normalized().dot(wall)); // 1 for a square hit
+    // 1 for a perpendicular hit, 0 for a grazing one
+    double steepness = 1 - std::abs(before.normalized().dot(wall));
     if (steepness < LEAST_STEEPNESS) return;
 
     tell(remote(this, &Pinball::playBounceSound, steepness));
@@ -162,7 +163,8 @@ void Pinball::strike(Tile& tile, double speed, double steepness) {
     if (generation == 1 && tarrow->has(".tarrow2.pinballdestroyadjacenttiles")) strikeAside(tile, damage);
 }
 
-// Half of it reaches the two tiles beside the one that it struck: at once, or a moment after that one broke.
+// Damages the two tiles beside the one that was hit with half the strength, at once or a moment after that
+// one broke.
 void Pinball::strikeAside(const Tile& tile, double damage) {
     Vec2i cell = tile.coord, way = cell - Level->map->getTileCoord(globalPosition());
     for (Vec2i side : {Vec2i(-way.y, way.x), Vec2i(way.y, -way.x)}) {
@@ -189,7 +191,7 @@ void Pinball::breakAside(double dt) {
     }
 }
 
-// ---- what becomes of it ----
+// ---- splitting, reflection and end ----
 
 void Pinball::tell(const Call& call) const { tarrow->synchronizer->network_rpc(call, true); }
 void Pinball::destroy() {
@@ -202,7 +204,7 @@ void Pinball::explode(const Tarrow2& by) {
     if (!is_destroyed) tell(remote(this, &Pinball::onPinballExploded, by.playerId, position()));
 }
 
-// Two smaller ones fly off to its sides, from where it was caught.
+// Replaces the sphere by two smaller ones, which fly off to both sides.
 void Pinball::split(Tarrow2& by) {
     if (is_destroyed) return;
     constexpr double FORCE = 100, SCATTER = 0.2;
@@ -225,7 +227,8 @@ void Pinball::onPinballReflected(const std::string& by) {
     constexpr double LONGER = 0.5;
     Tarrow2* who = shooter(by);
     if (is_destroyed || !who || !tarrow) return;
-    if (reflectCounter < 2) lifeTime += LONGER; // two without a bounce between them count once
+    // A second reflection without a bounce between them doesn't prolong its life.
+    if (reflectCounter < 2) lifeTime += LONGER;
     consecutiveReflections = reflectCounter > 0 ? consecutiveReflections + 1 : 0;
     reflectCounter = 2;
     damageModNextHit = who->setting(".tarrow2.reflectnexthitdamage");
@@ -276,7 +279,7 @@ void Pinball::endOnceUnseenAndUnheard() {
     if (--removeBlockers == 0) free();
 }
 
-// ---- what one hears and sees of a touch ----
+// ---- pictures and sounds of touches ----
 
 void Pinball::playBounceSound(double steepness) {
     constexpr double SOFTEST = -6, BRIGHTER = 0.5;
@@ -314,7 +317,7 @@ void Pinball::keep(SaveRecord& save) {
     if (!save.isReading()) return;
     isRestored = true;
     tarrow = shooter(playerId);
-    if (!tarrow) return free(); // its player isn't there
+    if (!tarrow) return free(); // the player isn't in this run
     setVelocity(speed);
     if (isInTree()) begin();
 }

@@ -1,5 +1,5 @@
-// A mining sphere: it bounces through the mine and breaks what it strikes, slows down in the end and
-// vanishes. Its Tarrow's peer simulates it and decides; on the others it follows, and shows what it is told.
+// A sphere that bounces through the mine, breaks the tiles that it hits, slows down and vanishes. The peer of
+// its Tarrow simulates it; on the others its copy follows and shows the effects that it is told.
 #pragma once
 #include "engine/physics/RigidBody.h"
 #include "systems/data/SaveRecord.h"
@@ -19,24 +19,24 @@ public:
     static constexpr std::string_view SCENE = "content/tarrow/tarrow2/Pinball";
     static constexpr double SMALLEST_TO_SPLIT = 0.3;
 
-    int64_t UID = -1; // 32 bits; it is called by it, alike on all peers
+    int64_t UID = -1; // 32 bits; also part of its node's name, so that it is the same on all peers
     Weak<Tarrow2> tarrow;
-    double size = 1;    // of its damage, its life and its looks
-    int generation = 1; // one more with each split
+    double size = 1;    // factor for its damage, its lifetime and its picture
+    int generation = 1; // 1 for a shot sphere, and one more for each split
     double lifeTime = 0, timeAlive = 0;
     double maxSpeed = 0, baseDamage = 0;
-    double damageModNextHit = 0;    // bonus; each hit halves it
+    double damageModNextHit = 0;    // bonus for the next hit; each hit halves it
     bool is_destroyed = false;      // it is vanishing
-    int consecutiveReflections = 0; // with one touch between them at most
+    int consecutiveReflections = 0; // reflections with at most one touch between them
 
     bool isSimulatedHere() const;
-    // The peer that simulates it may ask for these; they happen on all.
+    // The peer that simulates the sphere calls these; they are carried out on all peers.
     void destroy();
     void reflect(const Tarrow2& by);
     void explode(const Tarrow2& by);
     void split(Tarrow2& by);
 
-    PositionBuffer position_buffer; // on the others
+    PositionBuffer position_buffer; // used on the other peers
 
     void keep(SaveRecord& save) override;
     void onBuilt() override;
@@ -46,7 +46,7 @@ public:
 
 private:
     struct SideHit {
-        Vec2i cell, from; // from: the tile whose break causes it
+        Vec2i cell, from; // `cell` is damaged once the tile at `from` breaks
         double delay = 0, damage = 0;
         void keep(SaveRecord& save) { save("cell", cell)("from", from)("delay", delay)("damage", damage); }
     };
@@ -73,7 +73,7 @@ private:
     std::vector<SideHit> destroyTileCooldown;
     int consecutiveIndestructibleHits = 0, reflectCounter = 0, removeBlockers = 2;
     bool isRestored = false;
-    std::string playerId; // of a saved one, until it has found its Tarrow
+    std::string playerId; // of a loaded sphere, until it has found its Tarrow
 
     AnimatedSprite* sprite = nullptr;
     Particles* trail = nullptr;

@@ -1,4 +1,4 @@
-// Feats with spheres and bundles.
+// Achievements for spheres and bundles.
 #include "content/tarrow/tarrow2/Bundle.h"
 #include "content/tarrow/tarrow2/Pinball.h"
 #include "content/tarrow/tarrow2/Tarrow2.h"
@@ -9,7 +9,7 @@ class AmmoWatcher : public AchievementWatcher {
     NODE(AmmoWatcher, AchievementWatcher)
 public:
     void onEnter() override { last = as<Tarrow2>(parent())->remainingSpheres; }
-    void frame(double) override { // who goes on with a run has them already
+    void frame(double) override { // spheres from before loading don't count
         int now = as<Tarrow2>(parent())->remainingSpheres;
         if (std::exchange(last, now) != now && now == 6 && !SaveGame->currentLoadingSavegame) trigger();
     }
@@ -37,7 +37,7 @@ public:
 };
 REGISTER(ReflectionsWatcher, c) {}
 
-// Long in flight, and not just to and fro before a disc.
+// A sphere flies for a long time, without only bouncing between discs.
 class SphereDurationWatcher : public AchievementWatcher {
     NODE(SphereDurationWatcher, AchievementWatcher)
 public:

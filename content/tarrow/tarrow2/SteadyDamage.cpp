@@ -3,7 +3,7 @@
 
 void SteadyDamage::add(Tile& tile, Vec2 way, double damage, double dt, const std::string& teamId,
                        const std::string& tarrowTechId) {
-    constexpr double BETWEEN_BLOWS = 0.1; // seconds
+    constexpr double SECONDS_BETWEEN_HITS = 0.1;
     if (target != &tile) {
         if (target && owed > 0) target->hit(way, owed, teamId, tarrowTechId);
         target = &tile;
@@ -11,7 +11,7 @@ void SteadyDamage::add(Tile& tile, Vec2 way, double damage, double dt, const std
     }
     owed += damage;
     time += dt;
-    if (time < BETWEEN_BLOWS) return;
+    if (time < SECONDS_BETWEEN_HITS) return;
     tile.hit(way, owed, teamId, tarrowTechId);
     owed = time = 0;
 }

@@ -1,4 +1,4 @@
-// Damage that comes in each step, dealt in ten blows a second, as all peers are told of each blow.
+// Collects the damage of each step and deals it in ten hits a second, because each hit is sent to all peers.
 #pragma once
 #include "engine/core/Object.h"
 #include <string>

@@ -23,10 +23,10 @@
 #include "systems/style/Style.h"
 
 REGISTER(Tarrow2, c) {
-    constexpr double FARTHEST_FIELD_PIXELS =
-        300; // the Tarrow may have flown on while the call was on its way
+    // The Tarrow may have flown on while the call was on its way.
+    constexpr double FARTHEST_FIELD_PIXELS = 300;
     constexpr Limit tileType{"the type of a tile", [](const Limit&, const Object&, const Value& type) {
-                                 return Utils::is_plain_id(type.text()); // a path could lead to any sound
+                                 return Utils::is_plain_id(type.text()); // a path could name any file
                              }};
     c.field("ballSplitArea", &Tarrow2::ballSplitArea)
         .field("ballExplodeArea", &Tarrow2::ballExplodeArea)
@@ -68,10 +68,10 @@ void Tarrow2::onBuilt() {
 }
 
 void Tarrow2::init() {
-    constexpr double FIRST_SPHERE_AFTER = 4; // seconds
+    constexpr double FIRST_SPHERE_SECONDS = 4; // seconds until the first sphere is loaded
     bool isNew = !initialized;
     Super::init();
-    if (isNew) currentSphereReload = setting(".tarrow2.spherereload") - FIRST_SPHERE_AFTER;
+    if (isNew) currentSphereReload = setting(".tarrow2.spherereload") - FIRST_SPHERE_SECONDS;
     unfocusUsable();
     unfocusCarryable();
     Data->follow(this, teamId + ".monsters.wavepresent", &Tarrow2::waveChanged);
@@ -128,7 +128,7 @@ void Tarrow2::physicsStep(double dt) {
     showAim(dt);
 }
 
-// While its player sits or a teleporter has it, the Tarrow neither pulls nor pushes.
+// Stops digging and pulling, while its player sits or a teleporter holds the Tarrow.
 void Tarrow2::rest() {
     if (pushing) stop_ball_drill_anim();
     pushTime = 0;
@@ -153,7 +153,7 @@ double Tarrow2::loadSlowdown() const {
     return share;
 }
 
-// Up to four loads it hardly minds, with five it crawls.
+// Up to four loads hardly slow it down; with five it is very slow.
 double Tarrow2::topSpeed() const {
     constexpr double LEAST_PULLING = 30, LEAST_LOADED = 24, PER_LOAD = 0.0065;
     double least = setting(".tarrow2.minspeed"), speed = currentSpeed(),
@@ -168,7 +168,7 @@ void Tarrow2::steer(double dt) {
     Vec2 input = leadToShaft(*this, moveDirectionInput), size = input.abs();
     if (externallyMoved) input = move = moveDirectionInput = {};
 
-    // Speed in another direction than the one that is steered dies down.
+    // Speed in other directions than the steered one fades.
     double turn = 1 - input.dot(move.normalized());
     auto straighten = [&](float& aside, double wanted, double unwanted) {
         double sharp = unwanted > 0 ? std::min(SHARPEST, wanted / unwanted) : SHARPEST;
@@ -186,7 +186,7 @@ void Tarrow2::steer(double dt) {
     else if (along < 0)
         change *= 1 - along / BRAKES_AT;
     move += change;
-    move *= clamp(1 - (pushTime - 0.1) * 2, 0, 1); // against rock it comes to rest
+    move *= clamp(1 - (pushTime - 0.1) * 2, 0, 1); // it slows down against rock
     move = move.limitLength(topSpeed());
 
     setVelocity(move);
@@ -196,7 +196,7 @@ void Tarrow2::steer(double dt) {
     last_frame_vel = (position() - from) / dt;
 }
 
-// ---- its hand against the rock ----
+// ---- digging by hand ----
 
 Tile* Tarrow2::tileAhead(Vec2* touch) const {
     if (moveDirectionInput == Vec2() || isMovementDummy) return nullptr;
@@ -208,7 +208,9 @@ Tile* Tarrow2::tileAhead(Vec2* touch) const {
 }
 
 void Tarrow2::drill(double dt) {
-    constexpr double SLIDES = 35, TOUCHES = 0.4, GRINDS = 0.8; // pixels a second, seconds
+    // SLIDES: speed along the rock; TOUCHES, GRINDS: seconds of pushing until it touches the rock, and until
+    // it digs
+    constexpr double SLIDES = 35, TOUCHES = 0.4, GRINDS = 0.8;
     Tile* tile = tileAhead();
     if (!tile) {
         pushTime = 0;
@@ -224,10 +226,10 @@ void Tarrow2::drill(double dt) {
                      teamId, techId);
 }
 
-// A share of the tile's health, whatever that is, so that it lasts as long anywhere: hard rock and what is
-// richer than usual take longer.
+// Damage as a share of the tile's health, so that tiles take equally long in all depths. Only hard rock and
+// rich ore take longer.
 double Tarrow2::directDamage(const Tile& tile) const {
-    constexpr double USUAL_IRON = 15, USUAL_ROCK = 3; // health
+    constexpr double USUAL_IRON = 15, USUAL_ROCK = 3; // health of usual tiles
     double matters = setting(".tarrow2.directmininghardness"), ease = 1;
     if (tile.hardness >= 3) ease -= (tile.hardness - 2) * matters / 4;
     if (tile.hardness <= 1) ease += (2 - tile.hardness) * matters / 2;

@@ -1,8 +1,8 @@
-// The sphere shooter. It hardly drills: it shoots spheres that bounce through the mine and break what they
-// strike, pulls near what falls out, and sends its load up the shaft as one bundle.
+// The second Tarrow, a sphere shooter. It shoots spheres that bounce through the mine and break rock, pulls
+// the ore near, and sends its load up the shaft as one bundle.
 //
 // Its player's peer flies it, decides about its spheres, and asks for ore once that is near enough.
-// Everywhere the pull grows and fades alike, and whoever simulates the ore moves it.
+// Everywhere the pull grows and fades alike, and the peer that simulates the ore moves it.
 #pragma once
 #include "content/tarrow/Tarrow.h"
 #include "content/tarrow/tarrow2/SteadyDamage.h"
@@ -25,24 +25,24 @@ public:
     double bonus(std::string_view name) const { return Data->ofOr(playerId, name, 0).real(); }
     bool has(std::string_view name) const { return bool(Data->ofOr(playerId, name, false)); }
 
-    Vec2 last_frame_vel;  // how it really moved
-    bool pushing = false; // its hand grinds at a tile
+    Vec2 last_frame_vel;  // its real velocity in the last step
+    bool pushing = false; // its hand is digging into a tile
     double currentSpeed() const override;
     bool canEnterRemoteStation() const override { return carriedCarryables.empty(); }
 
     // ---- spheres: see Tarrow2Spheres.cpp ----
     int remainingSpheres = 0;
-    double currentSphereReload = 0; // seconds, counted up from 1
+    double currentSphereReload = 0; // seconds since the last sphere was loaded, counted from 1
     std::vector<Weak<Pinball>> pinballs;
     void ballHit() override;
     void ballHold() override;
     void ballRelease() override { collectRelease(); }
-    // On all peers. Those of a higher generation come from a split.
+    // Creates a sphere on all peers. Spheres from a split have a higher generation.
     void networkShootPinball(Vec2 place, double size, double extraSpeed, Vec2 startingForce, int generation,
                              int64_t UID);
-    Pinball* makePinball(int64_t UID); // not yet in the tree; none if it has that one already
+    Pinball* makePinball(int64_t UID); // outside the tree; none if there is already a sphere with that UID
 
-    // ---- the one thing that it can do with spheres in flight ----
+    // ---- its one ability for spheres in flight ----
     bool reflects() const { return has(".tarrow2.reflectsphere"); }
     bool splits() const { return has(".tarrow2.spheresplit"); }
     bool implodes() const { return has(".tarrow2.explodespheres"); }
@@ -51,9 +51,9 @@ public:
     BallSplitArea* ballSplitArea = nullptr;
     BallExplodeArea* ballExplodeArea = nullptr;
     void beginCooldown() { ballActionCooldown = setting(".tarrow2.actioncooldown"); }
-    void startAction(std::string_view sound); // as it sounds at its stage
+    void startAction(std::string_view sound); // plays the sound for the ability's present level
     void putReflectArea(Vec2 place, double lifetime);
-    void putImplosion(int64_t UID, Vec2 place, double time); // of that sphere, begun so many seconds ago
+    void putImplosion(int64_t UID, Vec2 place, double time); // `time`: seconds since the implosion began
 
     // ---- pulling and carrying: see Tarrow2Pulling.cpp ----
     double collectCharge = 0; // 0 to 1
@@ -73,7 +73,7 @@ public:
     void physicsStep(double dt) override;
 
 protected:
-    bool canCarry(const Carryable& carryable) const override; // by hand; ore is pulled
+    bool canCarry(const Carryable& carryable) const override; // by hand; ore is pulled instead
     void onAttached(Carryable* carryable) override;
     void disableEffects() override;
     void enableEffects() override;
@@ -88,7 +88,7 @@ private:
     // ---- its hand against the rock ----
     void drill(double dt);
     Tile* tileAhead(Vec2* touch = nullptr) const;
-    double directDamage(const Tile& tile) const; // a second
+    double directDamage(const Tile& tile) const; // damage a second
     void play_ball_drill_anim(const std::string& tileType);
     void stop_ball_drill_anim();
     void showDrilling();
@@ -104,7 +104,7 @@ private:
     void createBallReflectArea(Vec2 place);
     void ballSplitAreaCatch();
     void ballExplodeAreaExplode();
-    Vec2 towardTileCentre(double share) const; // so that nothing begins inside the rock
+    Vec2 towardTileCentre(double share) const; // moves a place out of the rock
 
     // ---- loads ----
     bool isAboveEntrance() const;
@@ -117,16 +117,16 @@ private:
     void shootBundle(const std::vector<Carryable*>& loads);
     void playBundleSound(int groupSize);
 
-    // ---- what one sees and hears: see Tarrow2Looks.cpp ----
+    // ---- pictures and sounds: see Tarrow2Looks.cpp ----
     void animate(double dt);
     void soundMove(double dt);
     void showPull();
     void showAim(double dt);
 
     SteadyDamage grinding;
-    double pushTime = 0; // seconds that it has leant against a tile
+    double pushTime = 0; // seconds for which it has pushed against a tile
     bool reloadOnNextConsoleExit = false, hasBegunToPull = false;
-    std::vector<Weak<Carryable>> wanted; // asked of the host, whose answer is still under way
+    std::vector<Weak<Carryable>> wanted; // requests to the host without an answer yet
     double moveStartSoundPlayBuffer = 0, moveStopSoundPlayBuffer = 0;
 
     Particles *drill_particles = nullptr, *stopped_particles = nullptr, *collect_sprite_particles = nullptr;

@@ -1,5 +1,5 @@
-// Shoots spheres and pulls things in: a tall coat, one great open hand, and a ring behind the head. The
-// spheres that are ready circle about it by themselves, see AmmoPath.
+// The sphere shooter: a tall coat, one large open hand, and a ring behind the head. Loaded spheres are drawn
+// by AmmoPath.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
@@ -7,7 +7,7 @@
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 
-// A skin exchanges materials; the player's colour is always the coat.
+// The materials of a skin. The coat always has the player's colour.
 struct Suit {
     Material hand, ring, palm, eyes, coat{};
 };
@@ -16,10 +16,10 @@ constexpr Suit SKINS[] = {{STEEL, STEEL, ENERGY, LAMP},   {BRASS, BRASS, LAMP, F
                           {RELIC, CORE, PORTAL, BEACON},  {BARK, LEAF, FRUIT, BEACON}};
 
 struct Pose {
-    double x = 0, y = 0;           // it leans into where it flies, pixels
-    double handX = 9.6, handY = 2; // from the middle of the coat
-    double palm = 1;               // how wide its light shines
-    double sway = 0;               // of the hem
+    double x = 0, y = 0;           // pixels that it leans in its direction of flight
+    double handX = 9.6, handY = 2; // position of the hand, relative to the middle of the coat
+    double palm = 1;               // width of the light in its hand
+    double sway = 0;               // how far the hem swings
     double lookX = 0, lookY = 0;
 };
 
@@ -39,7 +39,7 @@ void puller(Drawing& d, const Suit& suit, const Pose& pose, double t) {
     d.ball({handX, handY, 6}, {2.9, 2.9, 2}, {suit.hand, 0.05, 0.5});
     d.ball({handX + side * 0.4, handY, 9}, {1.5 * pose.palm, 1.5 * pose.palm, 1}, {suit.palm, 0.18, 0, true});
     d.capsule({x - side * 4, y - 0.5, 3}, {x - side * 6.6, y + 4, 4}, 1.5, 1.3, {suit.coat, -0.1});
-    // Head in the ring.
+    // The head in front of the ring.
     d.ring({x, y - 7.5, -6}, {8.6, 8.6}, 1.25, {suit.ring, 0.04, 0.4});
     d.ball({x, y - 7, 5}, {4.4, 4.7, 4}, {suit.coat, 0.08, 0.25});
     double faceX = x + 0.6 + pose.lookX, faceY = y - 6.4 + pose.lookY;
@@ -51,7 +51,7 @@ void puller(Drawing& d, const Suit& suit, const Pose& pose, double t) {
 void bodies(Album& album, int look) {
     Suit suit = SKINS[look / 4];
     suit.coat = PLAYER[look % 4];
-    if (look % 4 == 0) // for the panel on which it is chosen
+    if (look % 4 == 0) // only one picture for the panel where players choose it
         album.picture("../../icons/loadout_tarrow2-skin" + std::to_string(look / 4), 32, 36,
                       [=](Drawing& d) { puller(d, suit, {}, 0); });
     Sheet& sheet = album.sheet(
@@ -75,7 +75,7 @@ void bodies(Album& album, int look) {
                    .lookX = way.x * 1.4,
                    .lookY = way.y};
         sheet.animation(way.name, 8, 12).draw([=](Drawing& d, double t) { puller(d, suit, flies, t); });
-        // Flat against the rock, trembling.
+        // The Tarrow leans against the rock, trembling.
         Pose leans = flies;
         leans.handX = way.x != 0 ? way.x * 11.5 : 5.5, leans.handY = way.x != 0 ? 0 : way.y < 0 ? -12 : 12;
         leans.sway = 0, leans.palm = 1.7;
@@ -177,7 +177,7 @@ const Recipe RECIPE([](Album& album) {
             for (int y : {3 - i, 3 + i}) d.dot(5 - i, y, BEACON, 6);
     });
 
-    // ---- what it does with spheres in flight ----
+    // ---- its abilities for spheres in flight ----
     album.sheet("reflect", 48, 48).animation("reflect", 6, 18).draw([](Drawing& d, double t) {
         d.outlined = false;
         d.ring({24, 24, -2}, {20, 20}, 1.3, {ENERGY, 0.15, 0, true});

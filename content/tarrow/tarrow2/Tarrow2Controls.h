@@ -1,4 +1,4 @@
-// What the keys of the sphere shooter do.
+// The actions of the sphere shooter's keys.
 #pragma once
 
 struct Tarrow2Controls {
@@ -9,5 +9,6 @@ struct Tarrow2Controls {
     virtual void collectHit() = 0;
     virtual void collectHold() = 0;
     virtual void collectRelease() = 0;
-    virtual bool wasHolding() const = 0; // it collected until just now: the next press goes on with that
+    // True if it has just stopped collecting: the next press then continues that.
+    virtual bool wasHolding() const = 0;
 };

@@ -1,4 +1,4 @@
-// What one sees and hears of the sphere shooter.
+// The part of the sphere shooter that handles its pictures and sounds.
 #include "content/map/tile/Tile.h"
 #include "content/tarrow/tarrow2/AmmoPath.h"
 #include "content/tarrow/tarrow2/Tarrow2.h"
@@ -35,17 +35,17 @@ void Tarrow2::animate(double dt) {
 }
 
 void Tarrow2::soundMove(double dt) {
-    constexpr double FULL_STOP = 0.2, FULL_START = 0.1; // seconds until it is heard
+    constexpr double FULL_STOP_SECONDS = 0.2, FULL_START_SECONDS = 0.1; // of the engine's sound
     constexpr double MOVES = 3, FAST = 80, FASTEST = 240;
     double speed = move.length();
     bool moves = moveDirectionInput != Vec2() && speed >= MOVES, sounds = move_sound->shouldPlay;
     moveStopSoundPlayBuffer = sounds && !moves ? moveStopSoundPlayBuffer + dt : 0;
     moveStartSoundPlayBuffer = !sounds && moves ? moveStartSoundPlayBuffer + dt : 0;
-    if (moveStopSoundPlayBuffer > FULL_STOP) {
+    if (moveStopSoundPlayBuffer > FULL_STOP_SECONDS) {
         move_sound->stop();
         child<Sound>("MoveStopSound")->startSound();
     }
-    if (moveStartSoundPlayBuffer > FULL_START) {
+    if (moveStartSoundPlayBuffer > FULL_START_SECONDS) {
         move_sound->startSound();
         child<Sound>("MoveStartSound")->startSound();
     }
@@ -54,7 +54,7 @@ void Tarrow2::soundMove(double dt) {
     move_fast_sound->startIfNotPlaying();
 }
 
-// ---- its hand against the rock ----
+// ---- digging by hand ----
 
 void Tarrow2::play_ball_drill_anim(const std::string& tileType) {
     constexpr const char* STAGES[] = {"", "Upgrade1", "Upgrade2"};
@@ -73,7 +73,7 @@ void Tarrow2::stop_ball_drill_anim() {
         child<Sound>(name)->stopIfPlaying();
 }
 
-// Each peer finds for itself where the hand touches.
+// Shows the effects of digging. Each peer finds the place where the hand touches by itself.
 void Tarrow2::showDrilling() {
     Vec2 touch;
     bool grinds = pushing && tileAhead(&touch);
@@ -99,7 +99,8 @@ void Tarrow2::showPull() {
     double charge = collectCharge;
     collect_sprite->setVisible(charge > 0);
     collect_sprite_particles->setEmitting(chargingCollect && charge < 1 && !isInsideKolv);
-    // Twice as bright at the end. A teleport tints it otherwise, but then it pulls nothing.
+    // The Tarrow gets up to twice as bright while it pulls. During a teleport, which sets another tint, it
+    // can't pull.
     if (canAct()) tarrow_sprite->setTint({1 + charge, 1 + charge, 1 + charge, tarrow_sprite->opacity()});
     if (charge <= 0) return;
     double radius = REACH * charge * 0.9;
@@ -112,7 +113,7 @@ void Tarrow2::showPull() {
     dust.radius = dust.innerRadius = REACH * charge;
 }
 
-// ---- where it aims ----
+// ---- aiming ----
 
 void Tarrow2::onShowTarrowAimIndicatorChanged() {
     aim_indicator->setVisible(isPlayedHere() && input_settings->show_aim_indicator);
@@ -129,7 +130,7 @@ void Tarrow2::showAim(double dt) {
                                         : angle);
 }
 
-// ---- at home, or on a teleporter's way ----
+// ---- in the Kolv, or during a teleport ----
 
 void Tarrow2::enterStation(Seat* station, bool dropResources) {
     Super::enterStation(station, dropResources);

@@ -9,10 +9,10 @@
 REGISTER(Tarrow2MuzzleFlash, c) {}
 
 void Tarrow2MuzzleFlash::start(Vec2 direction) {
-    constexpr double HAND = 10, GLIMPSE = 0.02, OVER = 0.4; // pixels, seconds
+    constexpr double HAND_DISTANCE = 10, LINE_FADE_SECONDS = 0.02, LIFETIME_SECONDS = 0.4;
     Style->init(this);
     auto flash = child<AnimatedSprite>("Flash");
-    flash->setPosition(direction * HAND);
+    flash->setPosition(direction * HAND_DISTANCE);
     flash->setRotation(direction.angle());
     flash->restart("flash");
     flash->finished.connect(flash, [flash] { flash->hide(); });
@@ -27,7 +27,7 @@ void Tarrow2MuzzleFlash::start(Vec2 direction) {
         auto line = child<Line>("Line");
         line->colour = Style->getColor(StyleService::tarrow_highlight);
         line->points = {{}, toLocal(hit.point)};
-        tween().to(line, "opacity", 0, GLIMPSE);
+        tween().to(line, "opacity", 0, LINE_FADE_SECONDS);
     }
-    after(OVER, [this] { free(); });
+    after(LIFETIME_SECONDS, [this] { free(); });
 }

@@ -1,4 +1,4 @@
-// The light of a shot: at the hand, and where it will strike first.
+// The flash of a shot: at the hand, and at the first hit.
 #pragma once
 #include "engine/scene/Node2D.h"
 

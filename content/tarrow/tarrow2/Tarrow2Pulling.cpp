@@ -1,4 +1,4 @@
-// The sphere shooter's loads: it pulls ore near until it has it, and sends it off as one bundle.
+// The part of the sphere shooter that pulls ore near, tows it, and sends it off as one bundle.
 #include "content/map/drops/Drops.h"
 #include "content/shared/FreeToTake.h"
 #include "content/shared/WeakList.h"
@@ -25,7 +25,7 @@ void Tarrow2::collectHold() {
 }
 void Tarrow2::collectRelease() { chargingCollect = false; }
 
-// ---- the pull; on all peers ----
+// ---- the pull, on all peers ----
 
 void Tarrow2::updateCollectCharge(double dt) {
     constexpr double REACH = 40, BODY = 8; // pixels
@@ -41,7 +41,7 @@ void Tarrow2::updateCollectCharge(double dt) {
     carry_not_drops_area->setOff(chargingCollect);
 }
 
-// It hums as long as something hangs in its pull.
+// Plays a hum as long as something is being pulled.
 void Tarrow2::soundPull() {
     constexpr double LOADED = -5, HIGHER = 0.6;
     if (std::exchange(hasBegunToPull, chargingCollect) != chargingCollect) {
@@ -69,7 +69,7 @@ void Tarrow2::draw(Carryable& ore, double dt) {
 
 // Takes the ore, and if it belongs to a bundle, all of the bundle. Only the player's own peer asks the host.
 void Tarrow2::take(Carryable& ore) {
-    constexpr double ANSWER_TIME = 0.5; // seconds; by then it was refused
+    constexpr double ANSWER_TIME = 0.5; // after this time without an answer the request counts as refused
     if (!isPlayedHere() || holds(wanted, &ore)) return;
     std::vector<Carryable*> all{&ore};
     if (auto bundle = as<Bundle>(ore.getCarryInfluence()->getBundle())) all = bundle->members();
@@ -80,7 +80,7 @@ void Tarrow2::take(Carryable& ore) {
     }
 }
 
-// ---- what it has ----
+// ---- its loads ----
 
 bool Tarrow2::canCarry(const Carryable& carryable) const { return !isOre(carryable); }
 
@@ -91,7 +91,7 @@ void Tarrow2::onAttached(Carryable* carryable) {
     child<Sound>("Pickup")->startSound();
 }
 
-// Each load circles after it, and stays behind if something holds it.
+// Pulls the loads, which circle behind the Tarrow. A load that is stuck is left behind.
 void Tarrow2::pullLoads() {
     constexpr double LOSES = 150, STRONGEST = 20, SWIRL = 0.1;
     for (auto& each : std::vector(carriedCarryables)) {
@@ -107,10 +107,10 @@ void Tarrow2::pullLoads() {
     }
 }
 
-// Lets go of the find nearest to where its player aims, and throws it there.
+// Drops the find that is nearest to the player's aim, and throws it in that direction.
 bool Tarrow2::letGoOfFind() {
-    constexpr double AHEAD = 50, THROW = 150; // pixels, pixels a second
-    Vec2 aim = getAimDirection("aim2_snap"), goal = globalPosition() + aim * AHEAD;
+    constexpr double AIM_DISTANCE = 50, THROW_SPEED = 150;
+    Vec2 aim = getAimDirection("aim2_snap"), goal = globalPosition() + aim * AIM_DISTANCE;
     Carryable* nearest = nullptr;
     for (auto& each : carriedCarryables)
         if (each && (!nearest ||
@@ -119,7 +119,8 @@ bool Tarrow2::letGoOfFind() {
     if (!nearest) return false;
     dropCarry(nearest);
     child<Sound>("Drop")->startSound();
-    if (aim != Vec2()) Level->drops->network_throw_drop(nearest->UID, aim * THROW - nearest->velocity());
+    if (aim != Vec2())
+        Level->drops->network_throw_drop(nearest->UID, aim * THROW_SPEED - nearest->velocity());
     return true;
 }
 

@@ -1,4 +1,4 @@
-// The sphere shooter's spheres: it makes them one after the other, shoots them, and acts on those in flight.
+// The part of the sphere shooter that loads and shoots spheres, and acts on those in flight.
 #include "content/map/Map.h"
 #include "content/shared/Carryable.h"
 #include "content/shared/Usable.h"
@@ -21,10 +21,10 @@
 #include "systems/options/TarrowInputSettings.h"
 
 namespace {
-constexpr double START_FORCE = 150; // pixels a second
+constexpr double START_SPEED = 150;
 } // namespace
 
-// ---- one after the other ----
+// ---- loading ----
 
 void Tarrow2::reload(double dt) {
     constexpr double FASTER = 1.5, COUNTS_FROM = 1; // while implosions rest
@@ -41,7 +41,7 @@ void Tarrow2::waveChanged(bool isPresent, bool wasPresent) {
     if (isPresent && !wasPresent) reloadOnNextConsoleExit = true;
 }
 
-// Who has fought off a wave finds half of its spheres ready.
+// Loads half of the spheres after a wave.
 void Tarrow2::refill() {
     constexpr double SHARE = 0.55;
     if (!std::exchange(reloadOnNextConsoleExit, false)) return;
@@ -78,7 +78,7 @@ void Tarrow2::shootPinball() {
     double buff = bonus(".tarrow.drillbuff");
     --remainingSpheres;
     synchronizer->network_rpc(remote(this, &Tarrow2::networkShootPinball, towardTileCentre(0.45),
-                                     1 + std::min(0.35, buff * 0.5), buff * 60, aim * START_FORCE, 1,
+                                     1 + std::min(0.35, buff * 0.5), buff * 60, aim * START_SPEED, 1,
                                      int64_t(Program::current->random.whole())),
                               true);
     InputSystem->shakeTarget(this, 50, 0.2);
@@ -115,7 +115,7 @@ void Tarrow2::networkShootPinball(Vec2 place, double size, double extraSpeed, Ve
     }
 }
 
-// ---- what it does with those in flight ----
+// ---- its ability for spheres in flight ----
 
 void Tarrow2::collectHit() {
     if (!isPlayedHere() || disabled || isAboveEntrance() || pickupHit()) return;
@@ -167,7 +167,7 @@ void Tarrow2::putReflectArea(Vec2 place, double lifetime) {
     ballReflectArea->tarrow = this;
     ballReflectArea->lifetime = lifetime;
     ballReflectArea->setPosition(place);
-    parent()->insert(index(), ballReflectArea.get()); // behind it
+    parent()->insert(index(), ballReflectArea.get()); // drawn behind the Tarrow
 }
 void Tarrow2::putImplosion(int64_t UID, Vec2 place, double time) {
     bool isKnown = false;

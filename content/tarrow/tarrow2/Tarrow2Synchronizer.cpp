@@ -60,7 +60,7 @@ void Tarrow2Synchronizer::set_delta_data(PackedByteStream& in) {
     }
 }
 
-// ---- for one who joins ----
+// ---- for a peer that joins ----
 
 void Tarrow2Synchronizer::get_initial_data(int peerId, PackedByteStream& out) {
     Tarrow2& from = shooter();

@@ -1,5 +1,5 @@
-// Tells the other peers how the sphere shooter moves, how many spheres it has ready, and where those in
-// flight are.
+// Sends the sphere shooter's motion, the number of its loaded spheres and the positions of those in flight to
+// the other peers.
 #pragma once
 #include "content/tarrow/TarrowSynchronizer.h"
 

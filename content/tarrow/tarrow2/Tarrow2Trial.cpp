@@ -1,4 +1,4 @@
-// Its flight also names the keys that are pressed.
+// A trial scene whose flight also contains key presses.
 #include "content/tarrow/TarrowTrial.h"
 #include "content/tarrow/tarrow2/Tarrow2.h"
 #include "systems/options/TarrowInputSettings.h"
@@ -9,7 +9,7 @@ protected:
     void steer(Tarrow& tarrow, const List& leg) override {
         Super::steer(tarrow, leg);
         auto& shooter = static_cast<Tarrow2&>(tarrow);
-        if (tarrow.input_settings->use_mouse) // it aims where it flies
+        if (tarrow.input_settings->use_mouse) // aims in the direction of its flight
             tarrow.input_settings =
                 std::make_shared<TarrowInputSettings>(TarrowInputSettings::standard("tarrow2", false));
         if (leg.size() < 4 || std::exchange(pressedAt, leg[0].real()) == leg[0].real()) return;

@@ -1,4 +1,4 @@
-// Shows what lies behind it in coarse squares, as far as the picture covers.
+// Pixelates everything behind the picture.
 uniform float grain;
 
 vec4 shade() {

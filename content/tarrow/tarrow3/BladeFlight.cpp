@@ -5,13 +5,14 @@
 
 namespace {
 constexpr int KUNAI_BOUNCE_MAX_COUNT = 3;
-constexpr double KUNAI_BOUNCE_MIN_ANGLE = 55 * DEGREE; // from the normal: less steep touches glance off
+// Angle to the wall's normal; a blade that hits with a larger one bounces off.
+constexpr double KUNAI_BOUNCE_MIN_ANGLE = 55 * DEGREE;
 constexpr double KUNAI_BOUNCE_DAMPING = 0.85, KUNAI_MIN_BOUNCE_SPEED = 40;
 constexpr double KUNAI_BOUNCE_SEPARATION = BladeFlight::KUNAI_COLLISION_RADIUS + 0.6; // pixels off the wall
-constexpr double KUNAI_BOUNCE_FORWARD_OFFSET = 0.5;                                   // and along it
+constexpr double KUNAI_BOUNCE_FORWARD_OFFSET = 0.5;                                   // pixels along the wall
 } // namespace
 
-// Two rays, one on each side: they name the face that is met, also at a corner.
+// Casts two rays, one on each side, to find the face that is hit, also at a corner.
 HighPrecisionCollision::Sweep HighPrecisionCollision::sweep(double radius, Vec2 from, Vec2 to, uint32_t mask,
                                                             const Exceptions& exclude) {
     double length = from.distanceTo(to);

@@ -1,4 +1,4 @@
-// Waiting times by name. They pass with the pictures, and stand still in a pause.
+// Cooldowns with names. They count down in each frame, except in a pause.
 //   cooldowns->set_cooldown("rope", 0.3);
 //   if (cooldowns->is_ready("rope")) ...
 #pragma once
@@ -8,10 +8,10 @@
 class CooldownManager : public Node {
     NODE(CooldownManager, Node)
 public:
-    void set_cooldown(const std::string& name, double seconds); // 0: it is ready, and nobody is told
+    void set_cooldown(const std::string& name, double seconds); // 0: ready at once, without the signal
     bool is_ready(std::string_view name) const { return get_remaining(name) <= 0; }
     double get_remaining(std::string_view name) const;
-    Signal<std::string> cooldown_ready; // once at the end of each
+    Signal<std::string> cooldown_ready; // emitted at the end of each cooldown
     void frame(double dt) override;
 
 private:

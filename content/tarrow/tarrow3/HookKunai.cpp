@@ -13,7 +13,7 @@ REGISTER(HookKunai, c) {}
 namespace {
 constexpr double CHAIN_VISUAL_RETURN_SPEED = 520;         // pixels a second
 constexpr double CHAIN_VISUAL_RETURN_REMOVE_DISTANCE = 6; // pixels
-constexpr double QUARTER = PI / 2;                        // it is painted pointing up
+constexpr double QUARTER = PI / 2;                        // the picture points up
 } // namespace
 
 void HookKunai::onReady() {
@@ -59,7 +59,7 @@ void HookKunai::physicsStep(double dt) {
     setGlobalRotation(rope->tipAngle() + QUARTER);
 }
 
-// Its climber is drawn between two steps, and so is the end of the chain.
+// Moves the end of the chain to where the climber is drawn, between two steps.
 void HookKunai::frame(double) {
     if (owner && !rope->points.empty())
         rope->points[0] = owner->shownGlobalTransform(Program::current->shareOfStep()).position;

@@ -1,5 +1,5 @@
-// The climber's hook on its chain, as everybody sees it: it flies out, holds, and comes back. Where it is,
-// its player's peer says.
+// The picture of the climber's hook and its chain. It flies out, holds, and comes back. The player's peer
+// decides where it is.
 #pragma once
 #include "engine/scene/Node2D.h"
 
@@ -11,9 +11,9 @@ class HookKunai : public Node2D {
 public:
     static constexpr std::string_view SCENE = "content/tarrow/tarrow3/HookKunai";
 
-    Weak<Node2D> owner; // from where its chain comes
+    Weak<Node2D> owner; // where the chain begins
     void hold(Vec2 place, bool hasHit, double slack, double dt);
-    void request_detach(); // it lets go, returns and ends
+    void request_detach(); // lets go, returns and removes itself
 
     void onReady() override;
     void physicsStep(double dt) override;

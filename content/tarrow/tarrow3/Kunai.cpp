@@ -19,13 +19,15 @@
 REGISTER(Kunai, c) {}
 
 namespace {
-constexpr double KUNAI_EXPLODE_DELAY = 0.3, KUNAI_STAR_SPIN_SPEED = 20; // seconds; radians a second
-constexpr double DOT_APART = 5;                                         // pixels, along its trail
-constexpr size_t MOST_DOTS = 30, MOST_STAR_DOTS = 16;                   // the latter is slower
-constexpr double QUARTER = PI / 2;                                      // it is painted pointing up
-constexpr double STRONG = 2, STRONGEST = 3;                             // cells around a star
+// Delay in seconds; spin in radians a second.
+constexpr double KUNAI_EXPLODE_DELAY = 0.3, KUNAI_STAR_SPIN_SPEED = 20;
+constexpr double DOT_DISTANCE = 5;                    // of its trail
+constexpr size_t MOST_DOTS = 30, MOST_STAR_DOTS = 16; // the big star has fewer, as it is slower
+constexpr double QUARTER = PI / 2;                    // the picture points up
+// Radius of a star's blast in cells, from which on it looks stronger.
+constexpr double STRONG = 2, STRONGEST = 3;
 
-// What whetting adds to it, each time.
+// Growth of the trail and the blade with each level of sharpness.
 constexpr double WIDER_TRAIL = 0.5, LARGER_BLADE = 0.1, LARGER_BURST = 0.2;
 } // namespace
 
@@ -46,7 +48,7 @@ void Kunai::onReady() {
     trail->colour = Style->getColor(STREAK).withAlpha(OPAQUE);
     trail->points = {thrownFrom, thrownFrom};
     setRotation(flight.velocity.angle() + QUARTER);
-    if (charged && radius > STRONG) { // one sees how strong it has become
+    if (charged && radius > STRONG) { // shows how strong the star is
         auto sparks = star->child<Particles>("Sparks");
         sparks->share = radius > STRONGEST ? 1 : 0.5;
         sparks->setEmitting(true);
@@ -81,14 +83,14 @@ void Kunai::fly(double dt) {
 
 void Kunai::trace() {
     auto& dots = trail->points;
-    if (dots.size() < 2 || dots[dots.size() - 2].distanceTo(flight.place) > DOT_APART)
+    if (dots.size() < 2 || dots[dots.size() - 2].distanceTo(flight.place) > DOT_DISTANCE)
         dots.push_back(flight.place);
     else
         dots.back() = flight.place;
     if (dots.size() > (charged ? MOST_STAR_DOTS : MOST_DOTS)) dots.erase(dots.begin());
 }
 
-// Faster and faster.
+// Lets the blade blink faster and faster.
 void Kunai::blink(double dt) {
     double progress = 1 - clamp(countdown / KUNAI_EXPLODE_DELAY, 0, 1);
     phase += (1 + 20 * progress * progress) * dt;
@@ -127,7 +129,7 @@ void Kunai::stick(const BladeFlight::Touch& touch) {
     constexpr double INTO = 0.1;
     has_hit = true;
     countdown = KUNAI_EXPLODE_DELAY;
-    light->setScale(Vec2::ONE * light->scale().y); // it was narrow, as it flew
+    light->setScale(Vec2::ONE * light->scale().y); // the light was narrow during the flight
     hitTile = as<Tile>(touch.wall.get());
     if (!hitTile && Level->map)
         hitTile = Level->map->getTile(Level->map->getTileCoord(touch.place - touch.normal * INTO));
@@ -135,7 +137,7 @@ void Kunai::stick(const BladeFlight::Touch& touch) {
     leaveSound(charged ? "ShurikenImpactSound" : "KunaiImpactSound");
 }
 
-// What it strikes rings, and the rock around tells what it holds.
+// Plays a sound for the ore in the tile that was hit, and reveals ore in the rock around it.
 void Kunai::listenIntoRock(const BladeFlight::Touch& touch) {
     auto tile = as<Tile>(touch.wall.get());
     int range = int(Data->ofOr(playerId, ".tarrow3.bouncesonarrange", 0).real());
@@ -184,11 +186,11 @@ void Kunai::explode() {
     free();
 }
 
-// Hard rock takes less from a thin blade.
+// Damages the tile. Thin blades do less damage to hard rock.
 void Kunai::breakRock() {
     constexpr int HARD = 2;
     if (!Level->map) return;
-    if (charged && radius > 0) { // around what it has struck, from whichever side
+    if (charged && radius > 0) { // around the tile that was hit
         Vec2 middle = hitTile ? hitTile->globalPosition() : flight.place;
         Level->map->damageTileCircleArea(middle, radius, teamId);
         return;

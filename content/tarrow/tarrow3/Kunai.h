@@ -1,8 +1,7 @@
-// A throwing blade: it glances off walls, sticks, and bursts the tile that holds it. The big star never
-// glances off, and opens a whole pocket.
+// A throwing blade. It bounces off walls, sticks, and destroys the tile in which it sticks. The big star
+// never bounces off, and destroys several tiles around.
 //
-// Each peer flies its own copy from the same throw, along the same way. The thrower's alone breaks rock and
-// looks into it.
+// Each peer moves its own copy along the same path. Only the thrower's copy breaks and reveals rock.
 #pragma once
 #include "content/tarrow/tarrow3/BladeFlight.h"
 #include "engine/scene/Node2D.h"
@@ -19,21 +18,22 @@ public:
     static constexpr double SPEED = 500, STAR_SPEED = 250; // pixels a second
     static constexpr int SHARPEST = 4;
 
-    // ---- told by its thrower ----
+    // ---- set by its thrower ----
     Weak<Tarrow3> tarrow;
     std::string playerId, teamId;
-    bool charged = false; // the big star
+    bool charged = false; // true: the big star
     double damage = 10;
-    double radius = 1; // of the star's pocket, in cells
-    int sharpness = 0; // as often as it was whetted, to 4
+    double radius = 1; // of the star's blast, in cells
+    int sharpness = 0; // level of sharpness, 0 to 4
     bool has_fast_throw = false;
-    int shuriken_level = 1; // to 3
+    int shuriken_level = 1; // level of the big star, 1 to 3
     BladeFlight flight;
 
     bool has_hit = false;  // it sticks
-    bool exploded = false; // once
+    bool exploded = false; // true after the blast
     void explode();
-    // The cells that a ring of that range runs through, and how many steps from its middle.
+    // Calls a function for each cell that a sonar ring of that range passes, with its distance from the
+    // middle.
     static void eachInSonar(Vec2i middle, int range, const std::function<void(Vec2i, int)>& visit);
 
     void onReady() override;
@@ -48,7 +48,7 @@ private:
     void breakRock();
     void blink(double dt);
     void trace();
-    void leaveSound(std::string_view name); // it outlasts the blade
+    void leaveSound(std::string_view name); // plays a sound that goes on after the blade has ended
 
     Vec2 thrownFrom;
     Weak<Tile> hitTile;

@@ -1,4 +1,4 @@
-// The climber's blades, its hook and its chain. What flies is painted pointing up.
+// The climber's blades, its hook and its chain. Flying things are painted pointing up.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
@@ -60,7 +60,7 @@ const Recipe RECIPE([](Album& album) {
             d.capsule({x, 2, 2}, {x + side * 0.6, end * 0.6, 2}, 1.3, 0.4, {LAMP, 0.3, 0, true});
         }
     });
-    // It lies along the line again and again: a link from the side, and one from above.
+    // A piece of the chain, which is repeated: a link from the side, and one from above.
     album.picture("chain", 6, 3, [](Drawing& d) {
         for (int x = 0; x < 4; ++x)
             for (int y : {0, 2})
@@ -103,7 +103,7 @@ const Recipe RECIPE([](Album& album) {
                 d.capsule({far - 5, 9 + side * 2.0, 0}, {far, 9 + side * (3 + t * 3), 0}, 0.3, size * 0.5,
                           {TEXT, -t * 0.3, 0, true});
         });
-    // Into the rock, to the right: a white crack that splits, and what it throws back.
+    // A blast into the rock on the right: a white crack that splits, and flying chips.
     album.sheet("burst", 44, 44).animation("default", 8, 24, Once).draw([](Drawing& d, double t) {
         d.outlined = false;
         double grown = std::min(1.0, t * 3), rest = 1 - t;
@@ -129,7 +129,7 @@ const Recipe RECIPE([](Album& album) {
         double grown = 1 - (1 - t) * (1 - t), rest = 1 - t;
         for (int i = 0; i < 4; ++i) {
             double angle = i * TURN / 4 + grown * 1.1, to = 12 + 32 * grown,
-                   from = 8 + (to - 8) * std::max(0.0, t - 0.35) / 0.65; // in the end nothing is left
+                   from = 8 + (to - 8) * std::max(0.0, t - 0.35) / 0.65; // nothing is left at the end
             d.capsule({48 + std::cos(angle) * from, 48 + std::sin(angle) * from, 2},
                       {48 + std::cos(angle + 0.25) * to, 48 + std::sin(angle + 0.25) * to, 2},
                       3.6 * rest + 0.3, 0.5, {LAMP, 0.3 - t * 0.4, 0, true});

@@ -22,12 +22,13 @@ REGISTER(KunaiCarrier, c) {}
 
 namespace {
 constexpr double CARRIER_COLLISION_RADIUS = 1; // pixels
-constexpr double GRAVITY_MULTIPLIER = 0.5;     // once it has lost its hold
-constexpr double SECONDS_FOR_LATE_LOADS = 1;   // after a save was loaded, or a peer has joined
-constexpr double SETTLING_SPEED = 500;         // pixels a second, to where the host has it at rest
-constexpr double PAINTED_ANGLE = PI / 2;       // it is painted pointing up
-constexpr double TURNING_SPEED = 2;            // pixels a second from which on it points along its flight
-constexpr int MOST_LOADS_PASSED = 24;          // in one step
+constexpr double GRAVITY_MULTIPLIER = 0.5;     // factor for gravity once it has lost its hold
+// How long it waits for loads after loading, or on a joining peer.
+constexpr double SECONDS_FOR_LATE_LOADS = 1;
+constexpr double SETTLING_SPEED = 500;   // speed at which a client moves it to the host's resting place
+constexpr double PAINTED_ANGLE = PI / 2; // the picture points up
+constexpr double TURNING_SPEED = 2;      // from this speed on it points in the direction of flight
+constexpr int MOST_LOADS_PASSED = 24;    // loads that it may pass in one step
 } // namespace
 
 void KunaiCarrier::onBuilt() {
@@ -149,7 +150,7 @@ void KunaiCarrier::tick(double dt) {
     show();
 }
 
-// With a ribbon in its player's colour.
+// Gives it a ribbon in its player's colour.
 void KunaiCarrier::dress() {
     Tarrow* owner = Tarrows->getTarrow(playerId);
     if (!owner || owner->colorId == ribbon) return;
@@ -180,7 +181,7 @@ void KunaiCarrier::show() {
     child<Sound>("KunaiCarrierImpactSound")->startSound();
 }
 
-// ---- the host decides ----
+// ---- decisions of the host ----
 
 void KunaiCarrier::decide(double dt) {
     switch (state) {
@@ -199,7 +200,7 @@ void KunaiCarrier::fly() {
     if (Vec2 from = std::exchange(lastPos, position()).value_or(position()); from != position()) strike(from);
 }
 
-// It sticks in solid things, and in loads that hang on another carrier which has stuck.
+// Lets it stick in solid things, and in loads of another carrier that is stuck.
 void KunaiCarrier::strike(const Vec2& from) {
     std::vector<uint64_t> passed{id()};
     constexpr uint32_t MASK = HighPrecisionCollision::SOLID | layerBit(Const::LAYER_CARRIED_DROP_COLLISION);
@@ -247,7 +248,8 @@ void KunaiCarrier::fallOn() {
     tell();
 }
 
-// If its rock breaks, it lets its loads go. If the load that it stuck in has gone, it falls on.
+// Checks whether it still sticks. If its rock breaks, it drops its loads. If the load in which it stuck is
+// gone, it falls on.
 void KunaiCarrier::watchAnchor() {
     if (isRestored && !isFrozen()) {
         restingPlace = position();
@@ -261,7 +263,7 @@ void KunaiCarrier::watchAnchor() {
         return;
     }
     if (!onTile || Level->map->getTile(anchorCell)) return void(isRestored = false);
-    if (isRestored) { // it was gone before, or is still to be found
+    if (isRestored) { // after loading, that thing may be missing or not found yet
         if (patience <= 0) fallOn();
         return;
     }
@@ -290,7 +292,7 @@ void KunaiCarrier::meet(Body* body) {
     });
 }
 
-// The last of them first, so that they hang on it as they hung here.
+// Hands all loads over to a climber, the last one first, so that their order stays the same.
 void KunaiCarrier::serve(Tarrow3& climber) {
     std::vector<Weak<Carryable>> given(carriedCarryables.begin(),
                                        carriedCarryables.begin() +

@@ -1,5 +1,5 @@
-// A heavy blade that takes a climber's load along: home, into the lift, or to where it sticks until the next
-// climber comes by. The host moves it and decides; the others hear of each change as a whole.
+// A heavy blade that carries a climber's loads home, into the lift, or to a wall, where it waits for the next
+// climber. The host moves it and decides; after each change it sends the whole state to the others.
 #pragma once
 #include "content/shared/Carryable.h"
 #include "content/shared/Lender.h"
@@ -17,14 +17,14 @@ class KunaiCarrier : public Carryable, public Carrier, public Lender {
 public:
     enum class State : uint8_t { Flying, OnRock, OnLoad, Homeward, Unloading, Lifting };
 
-    // On the host, for all: with these of what it tows.
+    // Throws a carrier with these loads of the climber, on all peers; called on the host.
     static void launch(Tarrow3& from, const std::vector<int>& uids, Vec2 aim, Vec2 start);
 
     State state = State::Flying;
     std::string playerId;
     std::vector<Weak<Carryable>> carriedCarryables; // in the order in which they hang
     bool is_surface_anchored() const { return state == State::OnRock || state == State::OnLoad; }
-    // The last one in the row, once it has stuck.
+    // Drones may take the last load in the row once the carrier is stuck.
     bool canDroneDetachCarryable(const Carryable* load) const override;
 
     std::string carryingTeam() const override { return teamId(); }
@@ -57,17 +57,17 @@ private:
     void meet(Body* body);
     void serve(Tarrow3& climber);
 
-    // ---- where it unloads, see KunaiCarrierDocks.cpp ----
+    // ---- unloading, see KunaiCarrierDocks.cpp ----
     bool reachHome();
     bool reachLift();
     Kolv* home() const;
     void unload(double dt);
     void releaseNext(bool isLate);
 
-    std::vector<uint16_t> uids; // of its loads, which may come later
-    double patience = 0;        // seconds left for them
+    std::vector<uint16_t> uids; // UIDs of its loads, which may not exist here yet
+    double patience = 0;        // seconds left to wait for them
     Vec2 launch_direction, restingPlace, anchorOffset;
-    double rocketSpeed = 0; // 0: it falls
+    double rocketSpeed = 0; // 0: without a rocket
     double angle = 0;
     Vec2i anchorCell;
     bool onTile = false, isRestored = false;
@@ -77,8 +77,8 @@ private:
 
     State shown = State::Flying;
     Sprite* sprite = nullptr;
-    std::string ribbon;       // whose colour it has
-    Node2D* flames = nullptr; // of a rocket
+    std::string ribbon;       // id of the colour
+    Node2D* flames = nullptr; // flames of the rocket
     Sound *throwResources = nullptr, *rocketSound = nullptr;
     ResourceChainManager* chainManager = nullptr;
 };

@@ -1,5 +1,5 @@
-// Where a carrier brings its load: into the Kolv, or into the lift below it. It draws the row together before
-// each one that it hands over, so that nothing stays hanging below an edge.
+// The part of a carrier that unloads into the Kolv or into the lift. Before each load that it hands over it
+// pulls the row together, so that nothing gets stuck below an edge.
 #include "content/drop/Drop.h"
 #include "content/gadgets/lift/Lift.h"
 #include "content/kolv/Kolv.h"
@@ -11,18 +11,19 @@
 #include "systems/Utils.h"
 
 namespace {
-constexpr double MOUTH = 60, HALF_SHAFT = 15, FLOOR = 3; // pixels, in a Kolv's own frame
-constexpr Vec2 OVER_SHAFT{0, -12};                       // there everything can be drawn up to
-constexpr double HOME_SPEED = 500, ARRIVED = 9;          // pixels a second; pixels
-constexpr double BETWEEN = 0.3, LATE = 2; // seconds from one to the next; for which one is waited
+constexpr double MOUTH = 60, HALF_SHAFT = 15, FLOOR = 3; // pixels, relative to the Kolv
+constexpr Vec2 OVER_SHAFT{0, -12};                       // the place to which loads are pulled up
+constexpr double HOME_SPEED = 500, ARRIVAL_DISTANCE = 9; // pixels a second; pixels
+// Seconds between two loads; seconds after which a load counts as late.
+constexpr double BETWEEN = 0.3, LATE = 2;
 constexpr double BESIDE_LIFT = 13, LIFT_RELEASE_UPWARD_IMPULSE = 100;
 } // namespace
 
-// ---- ways in ----
+// ---- entrances ----
 
 Kolv* KunaiCarrier::home() const { return Level->getKolv(teamId()); }
 
-// Whatever comes into the Kolv flies on by itself.
+// True once it has reached its Kolv.
 bool KunaiCarrier::reachHome() {
     Kolv* kolv = home();
     if (!kolv) return false;
@@ -37,7 +38,7 @@ bool KunaiCarrier::reachHome() {
     return true;
 }
 
-// That of its own team, from end to end.
+// True once it has reached its own team's lift, at any height.
 bool KunaiCarrier::reachLift() {
     std::optional<Vec2> dock;
     tree().each<Lift>("mineshaft", [&](Lift& lift) {
@@ -57,10 +58,12 @@ void KunaiCarrier::unload(double dt) {
     if (state != State::Lifting && !kolv) return fallOn();
     if (state == State::Homeward) {
         Vec2 inside = position() - kolv->globalPosition();
-        bool isAside = inside.y > FLOOR && std::abs(inside.x) > ARRIVED; // it needs the shaft first
+        // A carrier that arrives beside the shaft moves there first.
+        bool isAside = inside.y > FLOOR && std::abs(inside.x) > ARRIVAL_DISTANCE;
         Vec2 way = (isAside ? Vec2(0, inside.y) : OVER_SHAFT) - inside;
         setVelocity(way.limitLength(HOME_SPEED * dt) / dt);
-        if (!isAside && way.length() <= ARRIVED) rest(State::Unloading, kolv->globalPosition() + OVER_SHAFT);
+        if (!isAside && way.length() <= ARRIVAL_DISTANCE)
+            rest(State::Unloading, kolv->globalPosition() + OVER_SHAFT);
         return;
     }
     if (std::exchange(isRestored, false)) rest(state, position());
@@ -78,8 +81,9 @@ void KunaiCarrier::releaseNext(bool isLate) {
     auto drop = as<Drop>(load);
     DropTarget* target = drop && state == State::Unloading ? home()->getDropTarget(drop->type) : nullptr;
     target ? drop->floatToDropTarget(target) : Level->drops->network_drop_from_all(load);
-    if (load->isCarriedBy(this)) Level->drops->network_drop_from_all(load); // it was on its way already
+    // The load may already be on its way.
+    if (load->isCarriedBy(this)) Level->drops->network_drop_from_all(load);
     if (state == State::Lifting) load->setVelocity({}), load->impulse(Vec2::UP * LIFT_RELEASE_UPWARD_IMPULSE);
-    // Something holds it fast below the hall: it comes through all the same.
+    // A late load is stuck below the hall, so its collisions are switched off.
     if (isLate && target) load->setMasksLayer(Const::LAYER_TILE_COLLISION, false);
 }

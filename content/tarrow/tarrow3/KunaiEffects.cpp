@@ -45,7 +45,8 @@ void KunaiImpactBurst::setup(Vec2 normal) {
 }
 
 void KunaiSonar::onReady() {
-    constexpr double TIME = 0.5, NARROWEST = 0.25, PAINTED = 2; // seconds; its size; cells
+    // Duration in seconds; smallest size; size of the picture in cells.
+    constexpr double TIME = 0.5, NARROWEST = 0.25, PAINTED = 2;
     Style->init(this);
     setScale({NARROWEST, NARROWEST});
     tween()

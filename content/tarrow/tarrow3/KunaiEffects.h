@@ -1,13 +1,13 @@
-// What one sees where blades, hooks and carriers meet the rock. Each of these ends by itself.
+// Effects for blades, hooks and carriers that hit rock. Each of them ends by itself.
 #pragma once
 #include "engine/render/Particles.h"
 #include "engine/render/Sprite.h"
 
-// Smoke and crumbs out of the wall, with sparks and chips of it.
+// Smoke, crumbs, sparks and chips that fly out of the wall.
 class KunaiImpactBurst : public Node2D {
     NODE(KunaiImpactBurst, Node2D)
 public:
-    // Beside `thrower`; without dirt where that is no rock.
+    // Shows the effect beside `thrower`. It has no dirt if the surface isn't rock.
     static void strike(Node2D& thrower, Vec2 place, Vec2 normal, bool hasDirt = true);
     void setup(Vec2 normal);
     void onReady() override;
@@ -24,7 +24,7 @@ public:
     void onReady() override;
 };
 
-// Sparks along the wall.
+// Sparks along the wall where a blade bounces off.
 class KunaiBounce : public Particles {
     NODE(KunaiBounce, Particles)
 public:

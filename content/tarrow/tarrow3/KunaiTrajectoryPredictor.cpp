@@ -7,7 +7,7 @@ REGISTER(KunaiTrajectoryPredictor, c) {}
 
 namespace {
 constexpr double HIT_SIZE = 1, HIT_WIDTH = 2, V_SIZE = 4, LINE_WIDTH = 1.3, OPACITY = 0.4;
-constexpr int IN_FRONT = 20; // of rock and of what lies about
+constexpr int IN_FRONT = 20; // drawn in front of rock and drops
 } // namespace
 
 void KunaiTrajectoryPredictor::update_prediction(Vec2 from, Vec2 velocity) {
@@ -32,7 +32,7 @@ void KunaiTrajectoryPredictor::update_prediction(Vec2 from, Vec2 velocity) {
     if (hit_point) mark(0, HIT_WIDTH, *hit_point)->points = {{-HIT_SIZE, 0}, {HIT_SIZE, 0}};
 }
 
-// The first one is the dash. Each has something around it that leads the eye there.
+// Shows the line for one mark, and creates it if necessary. Number 0 is the dash, the others are Vs.
 Line* KunaiTrajectoryPredictor::mark(size_t number, double width, Vec2 place) {
     while (children().size() <= number) {
         auto line = make<Line>();

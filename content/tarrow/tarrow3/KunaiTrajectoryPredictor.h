@@ -1,4 +1,5 @@
-// Where a blade thrown now would go: a V wherever it would glance off, and a dash where it would stick.
+// Shows the path of a blade that would be thrown now: a V at each place where it would bounce off, and a dash
+// where it would stick.
 #pragma once
 #include "content/tarrow/tarrow3/BladeFlight.h"
 
@@ -8,7 +9,7 @@ class KunaiTrajectoryPredictor : public Node2D {
     NODE(KunaiTrajectoryPredictor, Node2D)
 public:
     void update_prediction(Vec2 from, Vec2 velocity);
-    std::optional<Vec2> hit_point; // none: it ends in the air
+    std::optional<Vec2> hit_point; // none if it would end in the air
     size_t bounces() const { return turns.size(); }
 
 private:

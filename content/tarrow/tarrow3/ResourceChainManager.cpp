@@ -8,16 +8,18 @@ REGISTER(ResourceChainManager, c) {}
 
 namespace {
 constexpr double CARRY_SPRING_STIFFNESS = 550, CARRY_SPRING_DAMPING = 18, CARRY_ORBITAL_DAMPING = 4;
-constexpr double CARRY_CHAIN_STRAIGHTENING_FORCE = 0.02, ORBITAL_OF_OTHERS = 0.1; // of what pulls the first
+constexpr double CARRY_CHAIN_STRAIGHTENING_FORCE = 0.02,
+                 ORBITAL_SHARE_OF_OTHERS = 0.1; // as shares of the forces on the first load
 constexpr double LONGEST = ResourceChainManager::CARRY_FOLLOW_REST_DISTANCE * 1.05;
-constexpr double KEPT = LONGEST * 1.25;         // as their weight stretches it at the host's
-constexpr double TAUT = LONGEST * 2, HELD = 1;  // pixels; pixels in a step
-constexpr double CARRY_CHAIN_BREAK_DELAY = 0.1; // seconds
+// Clients allow more, as the weight of the loads stretches the chains on the host.
+constexpr double LONGEST_ON_CLIENTS = LONGEST * 1.25;
+constexpr double STUCK_LENGTH = LONGEST * 2, STUCK_MOTION = 1; // length in pixels; motion in pixels a step
+constexpr double CHAIN_BREAK_SECONDS = 0.1;                    // seconds that a chain may be too long
 constexpr double CALM_BELOW = 10, CALMING = 0.92;
 constexpr double LIFT_COMPRESSION_SETTLE_DISTANCE = 20, LIFT_COMPRESSION_SETTLE_VELOCITY = 15,
-                 LIFT_COMPRESSION_IMPULSE = 50; // pixels, and pixels a second
+                 LIFT_COMPRESSION_IMPULSE = 50; // distance in pixels; speeds in pixels a second
 
-constexpr double TELLING = 0.02; // pixels a second: clients hear only of what has speed
+constexpr double LEAST_SENT_SPEED = 0.02; // pixels a second; clients get only positions of moving drops
 
 Vec2 calculate_spring_force(const Carryable& load, Vec2 target, double desired) {
     constexpr double EXACT = 0.1;
@@ -27,19 +29,20 @@ Vec2 calculate_spring_force(const Carryable& load, Vec2 target, double desired) 
     if (std::abs(error) < EXACT) return {};
     return away * -(error * CARRY_SPRING_STIFFNESS + load.velocity().dot(away) * CARRY_SPRING_DAMPING);
 }
-// Along a wall that lies between, and round its corner; never through it.
+// The way toward another load along a wall and around its corner, never through it.
 Vec2 wayAlongRock(Vec2 from, Vec2 way) {
-    constexpr double BODY = 5, ASIDE = 0.15, TRIFLE = 0.5; // pixels, the second a share of the way
-    if (way.length() < TRIFLE) return way;
+    constexpr double BODY_RADIUS = 5, LEAST_SHARE_ALONG = 0.15,
+                     SHORTEST_WAY = 0.5; // pixels; LEAST_SHARE_ALONG: as a share of the way
+    if (way.length() < SHORTEST_WAY) return way;
     auto blocked = [&](Vec2 by) {
         return physics().cast({.from = from,
-                               .to = from + by + by.normalized() * BODY,
+                               .to = from + by + by.normalized() * BODY_RADIUS,
                                .mask = layerBit(Const::LAYER_TILE_COLLISION)});
     };
     Hit wall = blocked(way);
     if (!wall) return way;
     Vec2 along = way.slide(wall.normal);
-    if (along.length() < ASIDE * way.length()) return {};
+    if (along.length() < LEAST_SHARE_ALONG * way.length()) return {};
     along = along.normalized() * way.length();
     return blocked(along) ? Vec2() : along;
 }
@@ -47,7 +50,7 @@ Vec2 wayAlongRock(Vec2 from, Vec2 way) {
 
 void ResourceChainManager::onReady() { Style->init(this); }
 
-// ---- who hangs on it ----
+// ---- attached loads ----
 
 ResourceChainManager::Link* ResourceChainManager::linkOf(const Carryable* load) {
     auto found = std::ranges::find(links, load, [](auto& link) { return link.load.get(); });
@@ -72,7 +75,7 @@ void ResourceChainManager::setup_carryable(Carryable* load) {
     load->setSpin(0);
 }
 
-// Bit by bit: somebody may have changed the others meanwhile.
+// Restores only the layers and masks that were changed here, as other code may have changed the rest.
 void ResourceChainManager::detach_body(Carryable* load) {
     Link* link = linkOf(load);
     if (!link) return;
@@ -94,7 +97,7 @@ void ResourceChainManager::update_chains(double dt, Vec2 carrierVelocity) {
     if (loads->empty()) return;
     if ((*loads)[0]->isSimulatedHere())
         pull(dt, carrierVelocity);
-    else // after they have gone where the host had them
+    else // on a client: after the loads have moved to the host's positions
         later([this, carrierVelocity] { keepClose(carrierVelocity); });
 }
 
@@ -106,8 +109,8 @@ void ResourceChainManager::pull(double dt, Vec2 carrierVelocity) {
         double share = i == 0 ? 1 : CARRY_CHAIN_STRAIGHTENING_FORCE;
         Vec2 force = calculate_spring_force(load, place, CARRY_FOLLOW_REST_DISTANCE * double(i + 1)) * share;
         Vec2 away = (load.globalPosition() - place).normalized(), around(-away.y, away.x);
-        force += around *
-                 -(load.velocity().dot(around) * CARRY_ORBITAL_DAMPING * (i == 0 ? 1 : ORBITAL_OF_OTHERS));
+        force += around * -(load.velocity().dot(around) * CARRY_ORBITAL_DAMPING *
+                            (i == 0 ? 1 : ORBITAL_SHARE_OF_OTHERS));
         load.force(force);
 
         Vec2 offset = load.globalPosition() - previous;
@@ -117,7 +120,8 @@ void ResourceChainManager::pull(double dt, Vec2 carrierVelocity) {
             Vec2 out = offset.normalized();
             load.setGlobalPosition(load.globalPosition() +
                                    wayAlongRock(load.globalPosition(), out * -(excess / 2)));
-            load.setVelocity(load.velocity() - out * (std::max(0.0, load.velocity().dot(out)) + TELLING));
+            load.setVelocity(load.velocity() -
+                             out * (std::max(0.0, load.velocity().dot(out)) + LEAST_SENT_SPEED));
             if (isStuck(link, previous, dt)) {
                 std::vector<Weak<Carryable>> lost(loads->begin() + long(i), loads->end());
                 for (auto& each : lost)
@@ -134,8 +138,8 @@ void ResourceChainManager::pull(double dt, Vec2 carrierVelocity) {
 bool ResourceChainManager::isStuck(Link& link, Vec2 previous, double dt) {
     Vec2 place = link.load->globalPosition();
     double moved = std::exchange(link.last, place).distanceTo(place);
-    link.stuck = place.distanceTo(previous) > TAUT && moved < HELD ? link.stuck + dt : 0;
-    return link.stuck > CARRY_CHAIN_BREAK_DELAY;
+    link.stuck = place.distanceTo(previous) > STUCK_LENGTH && moved < STUCK_MOTION ? link.stuck + dt : 0;
+    return link.stuck > CHAIN_BREAK_SECONDS;
 }
 
 void ResourceChainManager::keepClose(Vec2 carrierVelocity) {
@@ -143,8 +147,8 @@ void ResourceChainManager::keepClose(Vec2 carrierVelocity) {
     for (auto& load : *loads) {
         if (!load) continue;
         Vec2 offset = load->globalPosition() - previous;
-        if (offset.length() > KEPT) {
-            load->setGlobalPosition(previous + offset.normalized() * KEPT);
+        if (offset.length() > LONGEST_ON_CLIENTS) {
+            load->setGlobalPosition(previous + offset.normalized() * LONGEST_ON_CLIENTS);
             load->setVelocity(carrierVelocity);
         }
         previous = load->globalPosition();
@@ -168,9 +172,9 @@ bool ResourceChainManager::isGathered() const {
                       first->velocity().length() <= LIFT_COMPRESSION_SETTLE_VELOCITY);
 }
 
-// ---- what one sees ----
+// ---- pictures ----
 
-// All of it where it is drawn: between two steps.
+// Moves the chains to where the loads are drawn, between two steps.
 void ResourceChainManager::frame(double) {
     points.clear();
     if (!carrier || !loads || loads->empty()) return;

@@ -1,5 +1,5 @@
-// What hangs in a row behind a climber or a blade: each load on the one before it. The host pulls them; the
-// others keep theirs from falling behind.
+// The loads that hang in a row behind a climber or a blade, each on the one before it. The host pulls them;
+// the other peers only keep theirs from falling behind.
 //   chain->carrier = this, chain->loads = &carriedCarryables;      // in the order in which they hang
 //   chain->setup_carryable(load);                                  // and detach_body, once it is let go
 //   chain->update_chains(dt, velocity());                          // in each step of the carrier
@@ -13,17 +13,17 @@ public:
     static constexpr std::string_view SCENE = "content/tarrow/tarrow3/ResourceChain";
     static constexpr double CARRY_FOLLOW_REST_DISTANCE = 14, CARRY_CARRIED_GRAVITY_SCALE = 2.8; // pixels
 
-    Node2D* carrier = nullptr; // it stands in it
-    Node2D* hook = nullptr;    // where the first link is drawn; none: the carrier itself
+    Node2D* carrier = nullptr; // the parent of this node
+    Node2D* hook = nullptr;    // where the first link begins; none: at the carrier
     std::vector<Weak<Carryable>>* loads = nullptr;
-    // One is caught somewhere: it comes off, and all behind it.
+    // Emitted for a load that is stuck. It has to be dropped, with all loads behind it.
     Signal<Carryable*> caught;
 
     void setup_carryable(Carryable* load);
     void detach_body(Carryable* load);
     void update_chains(double dt, Vec2 carrierVelocity);
-    void gather();           // draws them close, to hand them over
-    bool isGathered() const; // the first one
+    void gather();           // pulls the loads close together, to hand them over
+    bool isGathered() const; // true if the first load is close
 
     void onReady() override;
     void frame(double dt) override;
@@ -31,8 +31,8 @@ public:
 private:
     struct Link {
         Weak<Carryable> load;
-        bool metDrops, stoodAmongDrops, metRock; // before
-        double stuck = 0;                        // seconds
+        bool metDrops, stoodAmongDrops, metRock; // states before it was attached
+        double stuck = 0;                        // seconds for which it has been stuck
         Vec2 last;
     };
     Link* linkOf(const Carryable* load);

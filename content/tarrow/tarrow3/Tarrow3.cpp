@@ -31,12 +31,12 @@ REGISTER(Tarrow3, c) {
 
 namespace {
 struct Floor {
-    double steepest, snap, support; // radians, and pixels that it may be away
+    double steepest, snap, support; // slope in radians; distances from the floor in pixels
 };
 constexpr Floor MINE{9 * DEGREE, 0, 4}, HALL{15 * DEGREE, 2, 8};
 } // namespace
 
-// ---- its life ----
+// ---- creation and end ----
 
 void Tarrow3::onBuilt() {
     Super::onBuilt();
@@ -80,7 +80,7 @@ void Tarrow3::startTeleportation(Node* source, double duration, Vec2 fromPos, Ve
     looks.disappear();
 }
 
-// In a seat, on the way through a teleporter, in another's grip: afterwards it starts anew.
+// Resets its motion while it sits, is teleported or is held by something.
 void Tarrow3::rest() {
     if (isPlayedHere()) hook.clear_hook();
     hook.show(0);
@@ -97,7 +97,7 @@ void Tarrow3::rest() {
     looks.rest();
 }
 
-// ---- what its player does ----
+// ---- actions ----
 
 Vec2 Tarrow3::_effective_move_input() const {
     return wallJumpInputLockTimer > 0 ? Vec2() : moveDirectionInput;
@@ -118,7 +118,7 @@ bool Tarrow3::useHold() {
 
 // ---- each step ----
 
-// The last move touched a floor, and it still bears.
+// True if the last move touched a floor that is still there.
 bool Tarrow3::_is_grounded() const {
     if (!isPlayedHere()) return motion.gait == Gait::Ground;
     return isOnFloor() && testMove({0, (isInsideKolv ? HALL : MINE).support});
@@ -137,7 +137,7 @@ void Tarrow3::physicsStep(double dt) {
     if (disabled) return rest();
     if (isInsideStation) {
         rest();
-        return updateCarry(dt); // what the seat has left it
+        return updateCarry(dt); // the loads still follow a seated climber
     }
 
     updateInteractables();

@@ -1,8 +1,8 @@
-// The climber. It can't fly: it runs, jumps, jumps again in the air, clings to rock, slides down it and kicks
-// off. What it does each step is told by its gait.
+// The third Tarrow, a climber. It can't fly: it runs, jumps, jumps again in the air, clings to rock, slides
+// down and kicks off. Its gait says what it is doing.
 //
-// Its player's peer moves it. The others are told its place and its `motion`, and show them (Tarrow3Looks).
-// What its hook does with it stands in Tarrow3Hook.
+// Its player's peer moves it. The others get its position and its `motion`, and show them (Tarrow3Looks).
+// Tarrow3Hook handles its hook.
 #pragma once
 #include "content/tarrow/HangsOn.h"
 #include "content/tarrow/Tarrow.h"
@@ -30,38 +30,39 @@ public:
     double setting(std::string_view name) const { return Data->real(playerId, name); }
     double bonus(std::string_view name) const { return Data->ofOr(playerId, name, 0).real(); }
 
-    // ---- how it stands ----
+    // ---- state ----
     bool _is_grounded() const;
     static constexpr double MAX_CARRY_LINE_LENGTH = 150; // pixels between two of its loads
-    static constexpr double SEEN_WITHIN = 150; // pixels of where it is: other peers see it a little late
+    // Pixels; calls may refer to a place this far away, as other peers see the climber a little late.
+    static constexpr double SEEN_WITHIN = 150;
     static constexpr double GRAVITY = 400, MAX_FALL_SPEED = 200; // in pixels and seconds
-    static constexpr double AIR_INPUT_DEADZONE = 0.1;            // a stick that is pushed less steers nowhere
+    static constexpr double AIR_INPUT_DEADZONE = 0.1;            // a weaker push of the stick doesn't steer
     double currentSpeed() const override { return MAX_FALL_SPEED; }
-    Vec2 _effective_move_input() const; // none right after it has kicked off a wall
+    Vec2 _effective_move_input() const; // zero right after a kick off a wall
     int wallSlideDirection() const { return motion.wallSlideDirection(); }
     Hit seenAside(int side) const;
-    bool jumpAscending = false;       // it still gains height by the key
-    int jumpCount = 0;                // since it last stood or clung to something
-    bool loadoutClimbingMode = false; // in the rooms before a run it climbs freely
+    bool jumpAscending = false;       // the held jump key still lifts it
+    int jumpCount = 0;                // jumps since it last stood or clung to something
+    bool loadoutClimbingMode = false; // in the rooms before a run it climbs without falling
     CooldownManager* cooldownManager = nullptr;
 
-    // ---- what its player does ----
+    // ---- actions ----
     bool useHold() override;
     bool has_meaningful_focus() const override;
 
-    // ---- its blades, see Tarrow3Throwing.cpp. Every peer flies its own copy of them ----
+    // ---- blades, see Tarrow3Throwing.cpp: every peer moves its own copies ----
     void onThrowPressed() override;
     void throwShuriken() override;
     void startAutoShoot() override;
     bool deploySingleCarrier() override;
-    void askForSonar(Vec2i middle); // what a ring finds there, all shall see
+    void askForSonar(Vec2i middle); // asks the host to reveal what a sonar ring finds, for all players
     bool isReady(std::string_view cooldown) const;
 
-    // ---- its load, see Tarrow3Carrying.cpp ----
+    // ---- loads, see Tarrow3Carrying.cpp ----
     ResourceChainManager* chainManager = nullptr;
     void attachCarry(Carryable* carryable) override;
-    void passOn(Carryable* load);                   // to a carrier of its own, here alone
-    bool arrangeLoad(const std::vector<int>& uids); // true once all of these hang on it, in this order
+    void passOn(Carryable* load);                   // gives it to one of its own carriers, on this peer only
+    bool arrangeLoad(const std::vector<int>& uids); // true once all of these are attached, in this order
     size_t freePlaces() const;
 
     // ---- its hook, see Tarrow3Climbing.cpp ----
@@ -72,13 +73,14 @@ public:
     void disableHookDetach() override { hook._allowHookDetach = false; }
     void autoHookHang() override;
     bool chainActive() const { return motion.isOnChain(); }
-    // What the hook tells it: from now on it is pulled; it flies on as it was; it may jump anew; it has landed.
+    // Called by the hook: the chain begins to pull; it ends, and the climber flies on; a new jump is allowed;
+    // the climber has landed.
     void attach_to_chain();
     void detach_from_chain();
     void resetJumps();
     void checkGrounded();
 
-    // ---- its life ----
+    // ---- creation and end ----
     void init() override;
     void as_movement_dummy() override;
     void startTeleportation(Node* source, double duration, Vec2 fromPos, Vec2 goalPos,
@@ -88,7 +90,7 @@ public:
     void physicsStep(double dt) override;
 
 protected:
-    // It carries as many things as its player's upgrades allow; without any nothing gets its focus.
+    // The number of loads depends on upgrades. Without any, nothing can be picked up.
     bool canCarry(const Carryable& carryable) const override;
     double carryReach() const override { return 30; }
     bool hasFreeHands() const override { return freePlaces() > 0; }
@@ -115,7 +117,7 @@ private:
     int inputSide() const;
     bool _is_touching_wall(int side) const;
     bool _is_at_wall_corner(int side) const;
-    bool _handle_wall_slide(bool grounded, double dt); // true: it slides
+    bool _handle_wall_slide(bool grounded, double dt); // true while it slides
     void _enter_wall_slide(int side);
     void _exit_wall_slide();
     void _apply_wall_slide_motion(int side, double dt);
@@ -124,12 +126,12 @@ private:
     int _predict_wall_jump_direction() const;
     void _perform_wall_jump(int side);
 
-    // ---- where nothing pulls it down, see Tarrow3Climbing.cpp ----
+    // ---- motion without gravity, see Tarrow3Climbing.cpp ----
     void _handle_loadout_climbing(double dt);
     void _enter_drill_climb(Node* driller);
     void _handle_drill_climb(double dt);
     void _exit_drill_climb();
-    bool swingOnChain(double dt); // true: the chain moves it
+    bool swingOnChain(double dt); // true if the chain moves it
     bool _attempt_chain_jump();
 
     // ---- blades ----
@@ -152,13 +154,13 @@ private:
     void _throwCarryable(Carryable* carryable);
     std::vector<int> _build_carrier_group() const;
     void deployKunaiCarrier();
-    void network_kunai_carrier(std::vector<int> uids, Vec2 aim, Vec2 start); // on the host
+    void network_kunai_carrier(std::vector<int> uids, Vec2 aim, Vec2 start); // called on the host
     void _auto_deploy_carrier_on_kolv_entry();
 
     double jumpHoldTimer = 0;       // seconds since it jumped
-    double firstJumpGraceTimer = 0; // seconds in which it may still jump as if from the ground
+    double firstJumpGraceTimer = 0; // seconds left to jump as if from the ground, after walking off an edge
     double wallJumpInputLockTimer = 0, wallSlideBlockTimer = 0, wallSlideActiveTimer = 0;
-    bool cornerClimbActive = false; // it no longer holds on, but pulls
+    bool cornerClimbActive = false; // true: it is pulling itself up over an edge; false: it holds on below it
     bool airIgnoreInputUntilRelease = false, airReleaseDecelActive = false, lastAirHadInput = false;
     int lastAirInputDirection = 0, lastAirVelocityDirection = 0;
     Weak<Node> _drill_climb_ref; // a Ridden

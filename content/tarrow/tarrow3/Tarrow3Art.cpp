@@ -1,5 +1,5 @@
-// The climber: slight, on its toes, 21 pixels tall. A hood in its player's colour, a red scarf that shows
-// where it came from, a hook on its back.
+// The climber: slight, on its toes, 21 pixels tall. A hood in its player's colour, a red scarf that trails
+// behind it, a hook on its back.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
@@ -21,7 +21,7 @@ constexpr Suit SKINS[] = {{RUBBER, FIRE, STEEL, Hat::None},
                           {CLOTH, CRYSTAL, RELIC, Hat::Ears},
                           {BONE, FIRE, BRASS, Hat::Crescent}};
 
-// Pixels from the point between its feet, y up to the head below 0, x ahead.
+// A place on its body, in pixels from the point between its feet: x is ahead, negative y is up.
 struct Spot {
     double x = 0, y = 0;
     Spot operator+(Spot o) const { return {x + o.x, y + o.y}; }
@@ -31,16 +31,16 @@ enum class Seen { Side, Front, Back };
 
 struct Pose {
     Spot hip{0, -8};
-    double lean = 0; // radians, ahead
+    double lean = 0; // radians forward
     Spot feet[2]{{-2, -1}, {2, -1}}, hands[2]{{-3.4, -9}, {3.4, -9}};
-    Spot scarf{-6, 3}; // where its end flies, from the neck
-    double wave = 0;   // of the scarf, in turns
-    double turn = 0;   // radians that the whole body is turned, ahead
+    Spot scarf{-6, 3}; // position of the scarf's end, relative to the neck
+    double wave = 0;   // phase of the scarf's wave, in turns
+    double turn = 0;   // radians by which the whole body is rotated forward
     bool rolled = false;
     Seen seen = Seen::Side;
 };
 
-// From a pose to the picture.
+// Converts places on the posed body to the picture.
 class Figure {
 public:
     Figure(const Pose& pose, int side) : pose(pose), side(side) {
@@ -48,11 +48,11 @@ public:
         head = shoulder + turned({pose.seen == Seen::Side ? 0.8 : 0, -3.9}, pose.lean * 0.7);
     }
     Vec3 at(Spot spot, double z = 0) const {
-        constexpr double HEART = -9.5; // what it turns about
+        constexpr double HEART = -9.5; // y of the point around which it rotates
         Spot far = turned({spot.x, spot.y - HEART}, pose.turn);
         return {MIDDLE + side * far.x, GROUND + HEART + far.y, z};
     }
-    Spot back() const { // where the hook hangs, and the star
+    Spot back() const { // place of the hook and the star on its back
         return pose.rolled ? Spot{-3, -9}
                            : shoulder + turned({pose.seen == Seen::Side ? -3.6 : 0, 1.8}, pose.lean);
     }
@@ -78,7 +78,7 @@ void scarf(Drawing& d, const Figure& body, const Suit& suit, Spot from) {
     Vec3 last = body.at(from, 2);
     for (int i = 1; i <= 6; ++i) {
         double share = i / 6.0, swing = std::sin((body.pose.wave - share * 0.9) * TURN) * share * 1.5;
-        // It hangs in the world, however the body turns.
+        // The scarf doesn't rotate with the body.
         Vec3 next = body.at(from, 2) + Vec3{body.side * (end.x * share + across.x * swing),
                                             end.y * share + across.y * swing, -share * 3};
         d.capsule(last, next, 1.5 - share * 0.5, 1.4 - share * 0.5, {suit.scarf, 0.06 - share * 0.1});
@@ -162,7 +162,7 @@ void star(Drawing& d, const Pose& pose, int side) {
     d.ball(middle + Vec3{0, 0, 3}, {1.5, 1.5, 1}, {LAMP, 0.2, 0, true});
 }
 
-// ---- how it moves; t as for every animation ----
+// ---- poses of its motions; t is the animation's time, 0 to 1 ----
 
 double between(double from, double to, double share) {
     return from + (to - from) * std::clamp(share, 0.0, 1.0);
@@ -177,7 +177,7 @@ Pose idle(double t) {
             .scarf = {-7, 3.5 + breath},
             .wave = t};
 }
-// The feet come down at the beginning and in the middle.
+// Running. The feet touch the ground at the beginning and in the middle.
 Pose run(double t) {
     Pose pose{.hip = {0, -7.2 - std::abs(std::sin(t * TURN)) * 1.2},
               .lean = 0.42,
@@ -203,7 +203,7 @@ Pose jump(double t) {
 }
 Pose roll(double t) { return {.scarf = {-9, 3}, .wave = t, .turn = t * TURN, .rolled = true}; }
 
-// Its hand and feet lie on the wall, 6 pixels ahead.
+// Sliding down a wall, which is 6 pixels ahead.
 Pose slide(double t) {
     double jolt = std::sin(t * TURN) * 0.4;
     return {.hip = {-0.6, -6.4 + jolt * 0.5},
@@ -268,7 +268,7 @@ Pose flyUp(double t) {
             .wave = t,
             .seen = Seen::Front};
 }
-// Hands touch at the beginning and in the middle.
+// Climbing. The hands touch at the beginning and in the middle.
 Pose climb(double t) {
     double reach = std::cos(t * TURN);
     return {.hip = {0, -7.6},
@@ -283,7 +283,7 @@ Pose climbDown(double t) {
     pose.scarf = {2, -9};
     return pose;
 }
-// Its feet touch in the middle; then it gives way and stands up again.
+// Landing. The feet touch in the middle; then it bends its knees and stands up again.
 Pose land(double t) {
     double give = t < 0.5 ? 0 : std::sin((t - 0.5) * TURN) * 0.9 + (t > 0.95 ? 0.1 : 0);
     return {.hip = {0, -8 + give * 3.6},
@@ -312,7 +312,7 @@ Pose rollOut(double t) {
             .wave = t * 2};
 }
 
-// Its arm swings over from behind; the blade leaves it in the middle.
+// Throwing a blade, which leaves the hand in the middle.
 Pose throwBlade(double t) {
     double drawn = std::clamp(t * 4, 0.0, 1.0), cast = std::clamp((t - 0.25) * 2.6, 0.0, 1.0);
     Pose pose = idle(0);
@@ -324,7 +324,7 @@ Pose throwBlade(double t) {
     pose.wave = t;
     return pose;
 }
-// Both hands, from the hip, and all of its body behind them.
+// Throwing the big star with both hands, from the hip.
 Pose throwStar(double t) {
     double drawn = std::clamp(t * 3, 0.0, 1.0), cast = std::clamp((t - 0.3) * 2.4, 0.0, 1.0);
     Pose pose = throwBlade(t);
@@ -334,7 +334,7 @@ Pose throwStar(double t) {
         pose.hands[i] = {between(-6.5 * drawn, 8.5, cast), between(-7 - i, -12 - i * 2, cast)};
     return pose;
 }
-// From one hand, the other free.
+// Hanging by one hand.
 Pose hanging(double t) {
     return {.hip = {-0.6, -8.2},
             .lean = 0.08,
@@ -352,7 +352,7 @@ Pose throwHanging(double t) {
 }
 
 struct Move {
-    std::string name; // one that ends in _ looks to either side
+    std::string name; // names that end in "_" have a variant for each side
     int frames;
     double fps;
     Play play;
@@ -380,7 +380,7 @@ const Move MOVES[] = {{"idle", 8, 8, Loop, idle},
                       {"shoot_hanging_", 5, 20, Once, throwHanging},
                       {"hanging_", 1, 10, Loop, hanging}};
 
-// Each of them, to the sides that it has.
+// Paints all animations, with their variants for both sides.
 void paint(Sheet& sheet, const std::function<void(Drawing&, const Pose&, int side)>& figure) {
     for (auto& move : MOVES) {
         size_t star = move.name.find('*');
@@ -398,7 +398,7 @@ void paint(Sheet& sheet, const std::function<void(Drawing&, const Pose&, int sid
     }
 }
 
-// For the panel on which it is chosen: without the room that its leaps take.
+// Size of the icon for the panel where players choose it, without the space for jumps.
 constexpr int SIGN = 32;
 void sign(Drawing& d, const Suit& suit) {
     constexpr int LEFT = (WIDTH - SIGN) / 2, TOP = 2;

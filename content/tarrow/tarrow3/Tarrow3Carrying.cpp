@@ -1,5 +1,5 @@
-// What the climber takes along: it hangs behind it in a row, the newest first, until a blade of its own flies
-// home with it.
+// The part of the climber that carries loads. They hang behind it in a row, the newest first, until a heavy
+// blade takes them home.
 #include "content/kolv/Kolv.h"
 #include "content/map/drops/Drops.h"
 #include "content/shared/CarryInfluence.h"
@@ -20,7 +20,8 @@
 #include <algorithm>
 
 namespace {
-constexpr double AUTO_CARRYABLE_PICKUP_RADIUS = 10, REFUSED_AFTER = 1; // pixels; seconds
+// Pixels; seconds after which a request counts as refused.
+constexpr double AUTO_CARRYABLE_PICKUP_RADIUS = 10, REFUSED_AFTER = 1;
 constexpr double GADGET_THROW_IMPULSE = 45;
 constexpr std::string_view PENDING = "pickup_pending";
 
@@ -34,12 +35,12 @@ size_t Tarrow3::freePlaces() const {
     return limit - std::min(limit, carriedCarryables.size());
 }
 
-// What hangs on a blade is served by a touch of that.
+// Loads that hang on a carrier can't be taken one by one: touching the carrier hands them all over.
 bool Tarrow3::canCarry(const Carryable& carryable) const {
     return !carryable.isCarried() && bonus(".tarrow3.carrylimit") > 0;
 }
 
-// Who is refused hears nothing, and may ask again after a while.
+// Asks for a load. A refusal gets no answer, so the climber may ask again after a while.
 void Tarrow3::attachCarry(Carryable* carryable) {
     if (carryable->hasMark(PENDING)) return;
     carryable->setMark(PENDING, Value(true));
@@ -48,11 +49,12 @@ void Tarrow3::attachCarry(Carryable* carryable) {
 }
 
 void Tarrow3::automaticPickup() {
-    constexpr double RUNS = 50, ROLLS = 17; // pixels a second
+    constexpr double RUNNING_SPEED = 50, ROLLING_SPEED = 17;
     if (!isPlayedHere() || pressingThrow || freePlaces() == 0) return;
     for (auto& each : std::vector(carryables)) {
         if (!each || !isOre(*each) || !canCarry(*each) || !each->canFocusCarry(teamId)) continue;
-        if (each->hasCarryInfluence() && (each->velocity().length() > ROLLS || velocity().length() > RUNS))
+        if (each->hasCarryInfluence() &&
+            (each->velocity().length() > ROLLING_SPEED || velocity().length() > RUNNING_SPEED))
             return;
         bool isWanted = (pickupType.empty() || pickupType == each->carryableType) && !each->isIn("usables");
         if (isWanted && each->globalPosition().distanceTo(globalPosition()) <= AUTO_CARRYABLE_PICKUP_RADIUS)
@@ -63,7 +65,7 @@ void Tarrow3::automaticPickup() {
 void Tarrow3::onAttached(Carryable* carryable) {
     carryable->removeMark(PENDING);
     carryable->dissolveCarryInfluence();
-    std::ranges::rotate(carriedCarryables, carriedCarryables.end() - 1); // the newest hangs in front
+    std::ranges::rotate(carriedCarryables, carriedCarryables.end() - 1); // the newest load comes first
     chainManager->setup_carryable(carryable);
     child<Sound>("Pickup")->startSound();
     size_t limit = size_t(std::max(0.0, bonus(".tarrow3.carrylimit")));
@@ -89,7 +91,7 @@ void Tarrow3::passOn(Carryable* load) {
     handsOver = false;
 }
 
-// What it has taken since hangs in front.
+// Sorts the loads in this order. Newer ones stay in front.
 bool Tarrow3::arrangeLoad(const std::vector<int>& uids) {
     auto place = [&](const Weak<Carryable>& load) {
         auto found = load ? std::ranges::find(uids, load->UID) : uids.end();
@@ -118,7 +120,7 @@ double Tarrow3::dropLost() {
         if (each->independent && isPlayedHere())
             dropCarry(each);
         else if (length > MAX_CARRY_LINE_LENGTH && !isInsideStation &&
-                 Network->is_server()) { // a seat may race upward
+                 Network->is_server()) { // a seat may move upward quickly
             dropCarry(each);
             child<Sound>("CarryLineBreak")->startSound();
         } else {
@@ -129,7 +131,7 @@ double Tarrow3::dropLost() {
     return longest;
 }
 
-// ---- off it goes ----
+// ---- sending loads off ----
 
 bool Tarrow3::deploySingleCarrier() {
     if (carriedCarryables.empty() || !canAct()) return false;
@@ -147,7 +149,7 @@ void Tarrow3::_throwCarryable(Carryable* carryable) {
     Level->drops->network_throw_drop(carryable->UID, aim * GADGET_THROW_IMPULSE - carryable->velocity());
 }
 
-// All that the Kolv takes in. The rest stays in tow.
+// All loads that the Kolv takes in. The others stay with the climber.
 std::vector<int> Tarrow3::_build_carrier_group() const {
     Kolv* kolv = Level->getKolv(teamId);
     std::vector<int> group;
@@ -160,7 +162,7 @@ std::vector<int> Tarrow3::_build_carrier_group() const {
 
 void Tarrow3::deployKunaiCarrier() {
     Vec2 aim = getAimDirection("aim2_snap").normalized();
-    if (aim == Vec2()) { // ahead, and upward unless it flies by itself
+    if (aim == Vec2()) { // without an aim: ahead, and upward unless it flies by itself
         bool isRocket = bool(Data->ofOr(playerId, ".tarrow3.rocketcarrier", false));
         aim = Vec2(looks.lastFacingRight ? 1 : -1, isRocket ? 0 : -1).normalized();
     }
@@ -170,14 +172,14 @@ void Tarrow3::deployKunaiCarrier() {
 }
 
 void Tarrow3::network_kunai_carrier(std::vector<int> uids, Vec2 aim, Vec2 start) {
-    std::erase_if(uids, [this](int uid) { // its player's machine may not have heard yet that one is gone
+    std::erase_if(uids, [this](int uid) { // the player's machine may still list loads that are gone
         Carryable* load = Level->drops->get_drop(uid);
         return !load || !load->isCarriedBy(this);
     });
     if (!uids.empty()) KunaiCarrier::launch(*this, uids, aim, start);
 }
 
-// Who walks in has its load brought home.
+// Sends the loads off when the climber enters the Kolv.
 void Tarrow3::_auto_deploy_carrier_on_kolv_entry() {
     if (!Network->is_server()) return;
     auto group = _build_carrier_group();

@@ -1,4 +1,5 @@
-// Where the climber doesn't fall: in the rooms before a run, on the handle of a side driller, and on its chain.
+// The climber's motion without falling: in the rooms before a run, on the handle of a side driller, and on
+// its chain.
 #include "content/tarrow/Ridden.h"
 #include "content/tarrow/tarrow3/Tarrow3.h"
 #include "engine/input/Input.h"
@@ -44,7 +45,7 @@ void Tarrow3::_handle_drill_climb(double dt) {
     setGlobalPosition({driller->shaftX(), clamp(globalPosition().y, HIGHEST_RIDE, driller->deepest())});
 }
 
-// It falls from where it was, and can't jump before it has touched something.
+// Ends the ride. The climber falls, and can't jump until it has touched something.
 void Tarrow3::_exit_drill_climb() {
     drillClimbActive = false;
     if (auto driller = as<Ridden>(_drill_climb_ref.get())) driller->letGo(this);
@@ -66,7 +67,8 @@ void Tarrow3::throwHook() {
     hook.launch(aim.normalized());
 }
 
-// In the air, so that it doesn't fall while its player chooses. Where all stands still it can't fall.
+// Hangs the climber on its hook in the air, so that it doesn't fall while its player is busy with a menu.
+// This isn't needed if the game is paused.
 void Tarrow3::autoHookHang() {
     if (!isPlayedHere() || !canAct() || GameWorld->paused || externallyMoved || loadoutClimbingMode ||
         drillClimbActive || motion.hook != HookState::Idle || _is_grounded())
@@ -74,14 +76,15 @@ void Tarrow3::autoHookHang() {
     hook.launch(Vec2::UP);
 }
 
-// Teleporters and the cabin bring it home into the shaft, where it would fall back into the mine.
+// After a teleport or a ride in the cabin the climber arrives in the shaft. It hangs itself on its hook
+// there, or it would fall back into the mine.
 void Tarrow3::enableEffects() {
-    constexpr double DEEP = 60; // pixels
+    constexpr double DEEP_FALL_HEIGHT = 60;
     bool isHome = Level->getKolv(teamId) && globalPosition().y < Const::KOLV_SECONDARY_STATION_ENTRANCE_Y;
-    if (isHome && !testMove({0, DEEP})) autoHookHang();
+    if (isHome && !testMove({0, DEEP_FALL_HEIGHT})) autoHookHang();
 }
 
-// While something else has the keys it holds on: there it hung itself up.
+// Releases the hook, unless another input processor has the keys: then the climber has hung itself up.
 void Tarrow3::releaseHookInput() {
     if (isPlayedHere() && (hook._allowHookDetach || motion.hook == HookState::Idle)) hook.clear_hook();
 }
@@ -100,7 +103,7 @@ void Tarrow3::detach_from_chain() {
     motion.gait = Gait::Air;
     resetJumps();
     if (hung) return;
-    jumpCount = 1; // the pull was its leap from the ground
+    jumpCount = 1; // the pull counts as the jump from the ground
     firstJumpGraceTimer = 0;
 }
 

@@ -1,10 +1,11 @@
-// What the keys of the climber do.
+// The actions of the climber's keys.
 #pragma once
 
 struct Tarrow3Controls {
     virtual ~Tarrow3Controls() = default;
-    bool drillClimbActive = false;                  // it climbs by its drill
-    bool justPressedUp = false, pressingUp = false; // the jump key; it takes the first back itself
+    bool drillClimbActive = false; // it rides on a side driller
+    // State of the jump key; the climber resets `justPressedUp` itself.
+    bool justPressedUp = false, pressingUp = false;
     bool pressingThrow = false, autoShoot = false;
 
     virtual void throwHook() = 0;
@@ -14,6 +15,6 @@ struct Tarrow3Controls {
     virtual void onThrowPressed() = 0;
     virtual void throwShuriken() = 0;
     virtual void startAutoShoot() = 0;
-    virtual bool deploySingleCarrier() = 0;        // true if one went off
-    virtual bool has_meaningful_focus() const = 0; // the use key has something better to do than the others
+    virtual bool deploySingleCarrier() = 0;        // true if a carrier was sent off
+    virtual bool has_meaningful_focus() const = 0; // true if the use key has something to use here
 };

@@ -15,20 +15,23 @@ using HookState = Tarrow3Motion::HookState;
 
 namespace {
 constexpr double HOOK_SPEED = 900, CHAIN_MAX_TRAVEL_DISTANCE = 350, ROPE_COOLDOWN = 0.3;
-constexpr double CHAIN_MAX_SPEED = 320, CHAIN_GRAVITY = 80; // of the pull, and how it sags
-constexpr double AROUND_EDGES = 130;                        // pixels a second
+// Highest speed of the pull, and gravity during it.
+constexpr double CHAIN_MAX_SPEED = 320, CHAIN_GRAVITY = 80;
+// The least speed with which a climber who is stuck below an edge slides along it.
+constexpr double EDGE_SLIDE_SPEED = 130;
 constexpr double CHAIN_RETRACTION_STOP_DISTANCE = 30, CHAIN_TOTAL_SLACK = 25, CHAIN_LINK_LENGTH = 5;
 constexpr double STUCK_SHARE = 0.2, STUCK_TIME = 0.3; // of its speed toward the hook
-constexpr double SHORTEST = 2 * CHAIN_LINK_LENGTH, LONGEST = 40 * CHAIN_LINK_LENGTH; // that it hangs below
+// Shortest and longest chain on which it hangs.
+constexpr double SHORTEST = 2 * CHAIN_LINK_LENGTH, LONGEST = 40 * CHAIN_LINK_LENGTH;
 constexpr double CHAIN_HANG_MAX_SPEED = 160, CHAIN_HANG_CLIMB_SPEED = 80, CHAIN_HANG_MOMENTUM_DECAY = 0.99;
-constexpr double PUSHED = 0.3; // a stick that is pushed less climbs nowhere
+constexpr double PUSHED = 0.3; // a weaker push of the stick doesn't climb
 constexpr double CHAIN_HANG_WALL_COLLISION_DAMPING = 0.3, CHAIN_HANG_WALL_COLLISION_NORMAL_DAMPING = 0.1,
                  CHAIN_HANG_WALL_COLLISION_MIN_SPEED = 30;
 
 Vec2 tangentOf(Vec2 radius) { return {-radius.y, radius.x}; }
 double withinChain(double length) { return clamp(length, SHORTEST, LONGEST); }
 
-// What a swing keeps of its momentum as it runs into a wall.
+// The momentum of a swing after it has hit walls.
 Vec2 afterWalls(Vec2 momentum, std::span<const Hit> walls) {
     for (auto& hit : walls) {
         double into = momentum.dot(hit.normal);
@@ -57,7 +60,7 @@ void Tarrow3Hook::launch(Vec2 aim) {
 }
 
 void Tarrow3Hook::fly(double dt) {
-    if (motion.hook == HookState::Attached) { // what it sticks in may break, or run away
+    if (motion.hook == HookState::Attached) { // the thing that holds the hook may break or move away
         bool holds = wall && !wall->isDying() && wall->globalPosition() == wallPlace;
         return holds ? void() : clear_hook();
     }
@@ -90,10 +93,10 @@ void Tarrow3Hook::bePulled(double dt) {
     if (way.length() <= CHAIN_RETRACTION_STOP_DISTANCE) return beginToHang();
     chainGravityVelocity = std::min(chainGravityVelocity + CHAIN_GRAVITY * dt, CHAIN_MAX_SPEED);
     Vec2 speed = way.limitLength(CHAIN_MAX_SPEED * dt) / dt + Vec2(0, chainGravityVelocity);
-    // Caught below an edge it slides along it, toward the hook.
+    // If the climber is stuck below an edge, it slides along it toward the hook.
     auto atLeast = [](float& part, double toward) {
-        if (std::abs(toward) > 1 && std::abs(part) < AROUND_EDGES)
-            part = std::copysign(float(AROUND_EDGES), float(toward));
+        if (std::abs(toward) > 1 && std::abs(part) < EDGE_SLIDE_SPEED)
+            part = std::copysign(float(EDGE_SLIDE_SPEED), float(toward));
     };
     if (climber.isOnCeiling()) atLeast(speed.x, way.x);
     if (climber.isOnWall()) atLeast(speed.y, way.y);
@@ -136,7 +139,8 @@ void Tarrow3Hook::hang(double dt) {
                                    : (climber.globalPosition() - before) / dt);
 }
 
-// No chain pulls it around an edge that it climbs against.
+// True if the player steers up against an edge between the climber and the hook. The chain doesn't pull the
+// climber around it.
 bool Tarrow3Hook::isAroundEdge() const {
     constexpr double BEFORE = 2; // pixels
     if (climber.moveDirectionInput.y >= -PUSHED || !(climber.isOnCeiling() || climber.isOnWall()))
@@ -149,14 +153,14 @@ bool Tarrow3Hook::isAroundEdge() const {
 
 int Tarrow3Hook::adjust_hang_length(double dt) {
     double stick = climber.moveDirectionInput.y, radius = fromHook().length();
-    int climb = stick > PUSHED ? 1 : stick < -PUSHED ? -1 : 0; // up is shorter
+    int climb = stick > PUSHED ? 1 : stick < -PUSHED ? -1 : 0; // -1 shortens the chain
     double length = withinChain(hangLength + climb * CHAIN_HANG_CLIMB_SPEED * dt);
     if (std::exchange(hangLength, length) == length) climb = 0;
     if (climb == 0 && !climber.isOnWall() && radius > hangLength + 0.1) hangLength = withinChain(radius);
     return climb;
 }
 
-// It climbs: its swing goes on, while its distance changes.
+// The velocity while it climbs along the chain: it goes on swinging, while its distance to the hook changes.
 Vec2 Tarrow3Hook::_calculate_chain_rod_velocity(double dt, int climb) const {
     Vec2 radius = fromHook();
     double length = radius.length();
@@ -166,7 +170,7 @@ Vec2 Tarrow3Hook::_calculate_chain_rod_velocity(double dt, int climb) const {
     return along * falling.dot(along) + out * ((next - length) / dt);
 }
 
-// It falls, as far as its chain lets it.
+// The velocity with a slack chain: it falls as far as the chain allows.
 Vec2 Tarrow3Hook::_calculate_chain_slack_velocity(double dt) const {
     Vec2 falling = climber.velocity() * CHAIN_HANG_MOMENTUM_DECAY + Vec2(0, Tarrow3::GRAVITY * dt);
     Vec2 radius = fromHook() + falling * dt;
@@ -176,7 +180,7 @@ Vec2 Tarrow3Hook::_calculate_chain_slack_velocity(double dt) const {
     return along * held.dot(along);
 }
 
-// All peers know its stick and its speed.
+// Computed from its stick and speed, which all peers know.
 int Tarrow3Hook::climbs() const {
     constexpr double LEAST = CHAIN_HANG_CLIMB_SPEED / 4;
     if (motion.gait != Gait::Hanging) return 0;
@@ -184,12 +188,12 @@ int Tarrow3Hook::climbs() const {
     return stick < -PUSHED && out < -LEAST ? -1 : stick > PUSHED && out > LEAST ? 1 : 0;
 }
 
-// ---- what one sees ----
+// ---- pictures and sounds ----
 
-// The view leads to where the hook will be, but keeps the climber in it.
+// Moves the camera ahead to where the hook will be, but keeps the climber in view.
 void Tarrow3Hook::_update_hook_camera(double dt) {
     constexpr double HOOK_CAMERA_RAMP_SPEED = 2.8, HOOK_CAMERA_SMOOTHING = 5, HOOK_CAMERA_POSITION_SPEED = 4,
-                     HOOK_CAMERA_VELOCITY_LEAD = 1, SHOWN = 0.35; // the last of the view, off its middle
+                     HOOK_CAMERA_VELOCITY_LEAD = 1, MOST_OFFSET = 0.35; // MOST_OFFSET: as a share of the view
     auto camera = as<TarrowCamera>(InputSystem->getCamera(climber.playerId));
     if (!camera) return;
     Vec2& offset = _hookCameraPositionOffset;
@@ -201,7 +205,7 @@ void Tarrow3Hook::_update_hook_camera(double dt) {
             motion.hook == HookState::Traveling ? flight.velocity * HOOK_CAMERA_VELOCITY_LEAD : Vec2();
         Vec2 ahead = (drift - fromHook()).limitLength(CHAIN_MAX_TRAVEL_DISTANCE);
         goal = ahead * (climber.input_settings->rope_camera_follow * _hookCameraRamp);
-        Vec2 most = Vec2(camera->view().logicalSize()) / camera->zoom() * SHOWN;
+        Vec2 most = Vec2(camera->view().logicalSize()) / camera->zoom() * MOST_OFFSET;
         goal = {clamp(goal.x, -most.x, most.x), clamp(goal.y, -most.y, most.y)};
     } else if (offset.length() < 1) {
         if (offset != Vec2()) camera->targetOffset = offset = {};
@@ -219,7 +223,7 @@ void Tarrow3Hook::show(double dt) {
     if (!picture) {
         picture = makeScene<HookKunai>(HookKunai::SCENE);
         picture->owner = climber.getChainSpawnNode();
-        climber.parent()->insert(climber.index(), picture.get()); // behind it
+        climber.parent()->insert(climber.index(), picture.get()); // drawn behind the climber
         picture->setGlobalPosition(climber.globalPosition());
     }
     constexpr double CATCHES_UP = 1.3; // the others hear of it only now and then
@@ -227,7 +231,7 @@ void Tarrow3Hook::show(double dt) {
     Vec2 place = isOwn ? motion.hookPlace
                        : picture->globalPosition().moveToward(motion.hookPlace, HOOK_SPEED * CATCHES_UP * dt);
     bool holds = motion.hook == HookState::Attached && place == motion.hookPlace;
-    bool sags = isOwn && motion.gait == Gait::Hanging; // nobody else knows how long it is
+    bool sags = isOwn && motion.gait == Gait::Hanging; // other peers don't know the chain's length
     double spare = sags ? std::max(0.0, hangLength - climber.globalPosition().distanceTo(place)) : 0;
     picture->hold(place, holds, holds ? spare : CHAIN_TOTAL_SLACK, dt);
 }

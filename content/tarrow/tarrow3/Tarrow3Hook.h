@@ -1,7 +1,7 @@
-// The climber's hook on its chain: it flies out, and where it holds, it pulls. There the climber hangs, swings
-// and climbs, until it lets go or leaps off.
+// The climber's hook on its chain. It flies out, sticks, and pulls the climber there, who then hangs, swings
+// and climbs on the chain until it lets go or jumps off.
 //
-// Its player's peer decides all of that. The others are told how it stands (`Tarrow3::motion`), and `show` it.
+// Its player's peer decides all of that. The others get its state in `Tarrow3::motion`, and `show` it.
 #pragma once
 #include "content/tarrow/tarrow3/BladeFlight.h"
 
@@ -13,30 +13,30 @@ class Tarrow3Hook {
 public:
     explicit Tarrow3Hook(Tarrow3& climber);
 
-    bool _allowHookDetach = true; // its player has the keys
+    bool _allowHookDetach = true; // its player controls the climber now
     void launch(Vec2 aim);
-    void clear_hook();                    // whatever it does; the climber flies on as it was
-    void fly(double dt);                  // also watches whether what it sticks in still holds
-    void _update_chain_motion(double dt); // moves the climber that is on it
+    void clear_hook();                    // removes the hook in any state; the climber flies on
+    void fly(double dt);                  // also checks whether the thing that holds the hook still exists
+    void _update_chain_motion(double dt); // moves the climber on the chain
     int climbs() const;                   // -1: the climber goes up its chain, 1: down
     void _update_hook_camera(double dt);
-    void show(double dt); // on every peer alike
+    void show(double dt); // called on every peer
 
 private:
     void bePulled(double dt);
     bool _check_chain_stuck(double dt);
     void beginToHang();
     void hang(double dt);
-    int adjust_hang_length(double dt); // the way in which it has changed
+    int adjust_hang_length(double dt); // 1, -1 or 0: how the length has changed
     Vec2 _calculate_chain_rod_velocity(double dt, int climb) const;
     Vec2 _calculate_chain_slack_velocity(double dt) const;
-    Vec2 fromHook() const; // to the climber
+    Vec2 fromHook() const; // vector from the hook to the climber
     bool isAroundEdge() const;
 
     Tarrow3& climber;
     Tarrow3Motion& motion;
     BladeFlight flight;
-    Weak<Collider> wall; // it sticks in
+    Weak<Collider> wall; // the thing that holds the hook
     Vec2 wallPlace;
     double hangLength = 0, chainGravityVelocity = 0, chainStuckTimer = 0, previousChainDistance = 0;
     Vec2 _hookCameraPositionOffset;

@@ -7,7 +7,7 @@
 
 REGISTER(Tarrow3InputProcessor, c) {}
 
-// ---- its turn at the keys ----
+// ---- start and end ----
 
 void Tarrow3InputProcessor::becameLeaf() {
     Super::becameLeaf();
@@ -16,7 +16,7 @@ void Tarrow3InputProcessor::becameLeaf() {
 }
 void Tarrow3InputProcessor::notLeaf() {
     if (auto climber = controls<Tarrow3Controls>())
-        climber->disableHookDetach(); // before its keys are let go
+        climber->disableHookDetach(); // before the keys are released
     Super::notLeaf();
 }
 void Tarrow3InputProcessor::setShowMouse() {
@@ -55,8 +55,7 @@ void Tarrow3InputProcessor::holdKeys(double dt) {
 
 // ---- events ----
 
-// The key that jumps also uses, as it comes. In a run it only jumps, and the one that picks up uses. In the
-// rooms before it nobody jumps.
+// The action with which this event uses things: in a run the pick-up key, otherwise "ui_select".
 std::string_view Tarrow3InputProcessor::useAction(const InputEvent& event) const {
     return !runningInLoadout && input().belongs(event, "tarrow3_pickup") ? "tarrow3_pickup" : "ui_select";
 }

@@ -1,5 +1,5 @@
-// The climber's keys: jump, rope, throw, pick up. A throw knows four ways: tapped, tapped twice, and each of
-// them held.
+// The climber's keys: jump, rope, throw, pick up. The throw key has four actions: a tap, a double tap, and
+// each of them held.
 #pragma once
 #include "content/tarrow/TarrowInputProcessor.h"
 
@@ -32,5 +32,5 @@ private:
 
     RepeatingKey pickup{0.3, 0.06}, throwing{RepeatingKey::ONCE, RepeatingKey::ONCE};
     bool isDoubleTap = false, isPickupBlocked = false;
-    double deployIn = -1; // seconds until a carrier is let go; below 0: none waits
+    double deployIn = -1; // seconds until a carrier is sent off; below 0: none
 };

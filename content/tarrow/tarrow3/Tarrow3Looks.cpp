@@ -14,11 +14,13 @@ using HookState = Tarrow3Motion::HookState;
 
 namespace {
 constexpr double AIR_ROLL_SPEED_THRESHOLD = 200, ANIMATION_HORIZONTAL_SPEED_DEADZONE = 10;
-constexpr double CREEPING = 1; // pixels a second on a wall: it hangs still
+constexpr double CREEPING = 1; // pixels a second; slower motion on a wall counts as hanging still
 constexpr double LANDING_PREDICT_DISTANCE = 200, LANDING_MIN_VERTICAL_SPEED = 30;
-constexpr double LANDING_LEAD = 0.18, ROLL_LANDING_LEAD = 0.55; // seconds before the feet meet the floor
-constexpr double FEET = 8;                                      // pixels below its middle
-constexpr double STUMBLE = 2, DEEP = 96, QUIET = -14;           // falls in pixels; decibels after a stumble
+constexpr double LANDING_LEAD_SECONDS = 0.18,
+                 ROLL_LANDING_LEAD_SECONDS = 0.55; // before the feet touch the floor
+constexpr double FEET_OFFSET = 8;                  // pixels below its middle
+// Heights of falls in pixels; decibels of a low fall's sound.
+constexpr double STUMBLE = 2, DEEP = 96, QUIET = -14;
 constexpr double RATTLE_GRACE = 0.2;
 
 struct Feedback {
@@ -96,7 +98,7 @@ void Tarrow3Looks::rest() {
 }
 void Tarrow3Looks::disappear() { sprite->play(sided("fall_")); }
 
-// ---- where it looks ----
+// ---- direction ----
 
 void Tarrow3Looks::_apply_facing_hint(double direction) {
     if (direction != 0) lastFacingRight = direction > 0;
@@ -132,7 +134,7 @@ void Tarrow3Looks::groundAnimation() {
     if (std::abs(way) >= Tarrow3::AIR_INPUT_DEADZONE) {
         _apply_facing_hint(way);
         sprite->play(sided("run_"));
-    } else if (!sprite->isPlaying() || !plays("land")) // that one plays to its end
+    } else if (!sprite->isPlaying() || !plays("land")) // the landing animation plays to its end
         sprite->play("idle");
 }
 
@@ -187,12 +189,12 @@ void Tarrow3Looks::wallAnimation() {
 
 void Tarrow3Looks::climbAnimation() {
     Vec2 way = climber.moveDirectionInput;
-    if (!climber.loadoutClimbingMode) way.x = 0; // the shaft leads up and down alone
+    if (!climber.loadoutClimbingMode) way.x = 0; // the shaft leads only up and down
     sprite->play(way.y <= 0 ? "climb_up" : "climb_down");
     if (way.length() < Tarrow3::AIR_INPUT_DEADZONE) sprite->pause();
 }
 
-// Up a chain it flies with its arms ahead, else it rolls.
+// The animation on a pulling chain: upward it stretches out its arms, otherwise it rolls.
 void Tarrow3Looks::chainAnimation() {
     constexpr double RISES = 48, STRAIGHT = 15 * DEGREE, ROLLS = 10;
     Vec2 speed = climber.velocity();
@@ -207,7 +209,8 @@ void Tarrow3Looks::chainAnimation() {
     sprite->ensure(climb < 0 ? "fly_up" : climb > 0 ? "fall_front_fast" : sided("hanging_"));
 }
 
-// It looks where it aims, else toward the hook. The others are told.
+// The animation of a hanging climber. It looks in the direction of its aim, or toward the hook. Other peers
+// get the direction from its player's peer.
 void Tarrow3Looks::_apply_chain_hang_animation() {
     constexpr double ASIDE = 0.5;
     if (!climber.isPlayedHere()) return;
@@ -230,7 +233,7 @@ std::string Tarrow3Looks::_resolve_landing_animation(bool rolls) const {
     return isStraight ? "land_front" : speed > 0 ? "land_right" : "land_left";
 }
 
-// It stretches its feet out a moment before they touch.
+// Stretches out the feet a moment before they touch the floor.
 void Tarrow3Looks::_update_landing_anticipation() {
     Vec2 speed = climber.velocity(), from = climber.globalPosition();
     landingAnticipationActive = false;
@@ -242,14 +245,17 @@ void Tarrow3Looks::_update_landing_anticipation() {
                                 .except = {climber.id()}});
     constexpr double LEVEL = -0.7;
     if (!floor || floor.normal.y > LEVEL) return;
-    if ((floor.point.y - from.y - FEET) / speed.y > (rolls ? ROLL_LANDING_LEAD : LANDING_LEAD)) return;
+    if ((floor.point.y - from.y - FEET_OFFSET) / speed.y >
+        (rolls ? ROLL_LANDING_LEAD_SECONDS : LANDING_LEAD_SECONDS))
+        return;
     landingAnticipationActive = true;
     sprite->ensure(_resolve_landing_animation(rolls));
 }
 
 void Tarrow3Looks::land() {
     double fall = climber.globalPosition().y - highest;
-    if (shown.gait == Gait::Hanging) fall = std::max(fall, STUMBLE); // let down on its chain, it still lands
+    // After hanging on its chain it lands, too.
+    if (shown.gait == Gait::Hanging) fall = std::max(fall, STUMBLE);
     bool rolls = isRoll(shown.leap) || plays("roll_") || plays("landing_from_roll");
     if (fall >= STUMBLE) {
         double weight = std::min(1.0, fall / DEEP);
@@ -287,7 +293,7 @@ void Tarrow3Looks::_play_step_dust(double strength) {
     stepDust->restart();
 }
 
-// From the wall behind it. It stays there while the climber flies on.
+// Shows dust on the wall from which it has jumped off.
 void Tarrow3Looks::_spawn_wall_jump_dust(int way) {
     auto dust = makeScene<Particles>("content/tarrow/tarrow3/WallJumpDust");
     if (!dust) return;
@@ -301,7 +307,7 @@ void Tarrow3Looks::_spawn_wall_jump_dust(int way) {
     dust->restart();
 }
 
-// Hands and feet are heard when they touch; the star on its back goes with every frame.
+// Plays sounds for frames in which hands or feet touch something, and moves the star on its back.
 void Tarrow3Looks::onFrame(int frame) {
     star->setAnimation(sprite->animation());
     star->setFrame(frame);
@@ -313,7 +319,7 @@ void Tarrow3Looks::onFrame(int frame) {
     if (plays("climb_") && frame % 2 == 0) climber.child<Sound>("Stepladdersound")->startSound();
 }
 
-// ---- what goes on ----
+// ---- continuous sounds ----
 
 void Tarrow3Looks::playLoops(double dt) {
     bool slides = motion.gait == Gait::SlideLeft || motion.gait == Gait::SlideRight;
@@ -325,11 +331,11 @@ void Tarrow3Looks::playLoops(double dt) {
     keep(carryLineContract, climber.hook.climbs() < 0);
     keep(moveShurikenSound, star->isVisible() && (slides || runs || rattles > 0));
     rattles = std::max(0.0, rattles - dt);
-    wallSlideDust->setPosition({FEET * motion.wallSlideDirection(), wallSlideDust->position().y});
+    wallSlideDust->setPosition({FEET_OFFSET * motion.wallSlideDirection(), wallSlideDust->position().y});
     wallSlideDust->setEmitting(slides);
 }
 
-// Long chains strain, higher and higher, and so does the one that it lets out.
+// Plays the creaking of a long chain. The longer it is, the higher the pitch.
 void Tarrow3Looks::creak(double length) {
     constexpr double LONGEST = Tarrow3::MAX_CARRY_LINE_LENGTH, STRETCHED = 0.7 * LONGEST;
     bool strains = length > STRETCHED && !climber.isInsideStation && !climber.disabled;

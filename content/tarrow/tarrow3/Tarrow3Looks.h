@@ -1,5 +1,5 @@
-// What one sees and hears of the climber. Everything here follows from its motion, its speed and its player's
-// stick, which all peers know: so it is the same everywhere.
+// The pictures and sounds of the climber. They depend only on its motion, its speed and its player's stick,
+// which all peers know, so they are the same everywhere.
 #pragma once
 #include "content/tarrow/tarrow3/Tarrow3Motion.h"
 #include <string>
@@ -16,14 +16,14 @@ public:
 
     bool lastFacingRight = true;
     void _apply_facing_hint(double direction);
-    void startThrow(std::string_view animation); // "throw_kunai_"
-    void disappear();                            // on its way through a teleporter
+    void startThrow(std::string_view animation); // a name such as "throw_kunai_"
+    void disappear();                            // for a teleport
 
-    void showFirst(); // it joined in the middle: what was before makes no sound
+    void showFirst(); // called on a joining peer: shows the present state without sounds
     void show(double dt);
-    void rest(); // afterwards it starts anew
+    void rest(); // resets the animations
     void showStar();
-    void creak(double length); // of the longest way between two of its loads, in pixels
+    void creak(double length); // `length`: longest gap between two of its loads, in pixels
 
 private:
     void faceFlight();
@@ -54,8 +54,8 @@ private:
     Tarrow3Motion shown;
     bool fastFalls = false, landingAnticipationActive = false;
     std::string lastFallAnimation;
-    double highest = 0; // of this fall, in the world
-    double rattles = 0; // seconds that the star goes on ticking
+    double highest = 0; // y of the highest point of this fall
+    double rattles = 0; // seconds left of the star's ticking
 
     AnimatedSprite *sprite = nullptr, *star = nullptr;
     Particles *starShine = nullptr, *stepDust = nullptr, *wallSlideDust = nullptr;

@@ -1,4 +1,4 @@
-// What the climber does at the moment: all that other peers need, to show it as its player's peer has it.
+// The climber's present motion: all that other peers need to show it.
 #pragma once
 #include "engine/math/Vec2.h"
 #include <cstdint>
@@ -13,21 +13,21 @@ struct Tarrow3Motion {
         PullUpRight,
         Climb,
         Held,
-        Pulled, // by its chain
-        Hanging // from it
+        Pulled, // pulled by its chain
+        Hanging // hangs on its chain
     };
-    enum class Leap : uint8_t { None, First, Second, Third, Fourth, OffWall }; // the last one in this flight
+    enum class Leap : uint8_t { None, First, Second, Third, Fourth, OffWall }; // the last jump in this flight
     enum class HookState : uint8_t { Idle, Traveling, Attached };
 
     Gait gait = Gait::Air;
     Leap leap = Leap::None;
-    uint8_t leaps = 0;       // how many it has made, from 0 to 3 and round again
-    bool facesRight = false; // as it hangs: the others don't know its aim
+    uint8_t leaps = 0;       // number of jumps, from 0 to 3 and then from 0 again
+    bool facesRight = false; // only while it hangs, as other peers don't know its aim
     HookState hook = HookState::Idle;
-    Vec2 hookPlace; // in the world, while there is one
+    Vec2 hookPlace; // position in the world, if there is a hook
 
     bool isOnChain() const { return gait == Gait::Pulled || gait == Gait::Hanging; }
-    int wallSlideDirection() const { // -1 left, 1 right, 0: it clings to none
+    int wallSlideDirection() const { // -1: left, 1: right, 0: no wall
         switch (gait) {
         case Gait::SlideLeft:
         case Gait::PullUpLeft: return -1;

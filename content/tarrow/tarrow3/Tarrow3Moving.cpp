@@ -1,23 +1,24 @@
-// How the climber runs, jumps and falls. Speeds are in pixels a second, pushes in pixels a second squared.
+// The part of the climber that runs, jumps and falls. Speeds are in pixels a second, forces in pixels a
+// second squared.
 #include "content/tarrow/tarrow3/Tarrow3.h"
 
 namespace {
 constexpr double MAX_SPEED = 500;
 constexpr double MOVE_SPEED = 5800 * STEP, MOVE_SPEED_PER_BUFF = 105 * STEP, AIR_SHARE = 0.85;
 constexpr double STILL = 0.01;
-constexpr double FRICTION_GROUND = 0.95; // of each step
-constexpr double LEAST_PRESS = 5;        // onto the floor, so that it is felt
+constexpr double FRICTION_GROUND = 0.95; // in each step
+constexpr double LEAST_PRESS = 5;        // speed toward the floor, so that the floor is detected
 constexpr double OFF_FLOOR_JUMP_GRACE = 0.2;
-// With full control, of its speed in each step.
+// For full control: factors for its speed in each step.
 constexpr double AIR_FALL_SPEED_UP_MODIFIER = 0.88, AIR_FALL_SPEED_DOWN_MODIFIER = 1.6;
-constexpr double MIN_HOLD = 0.06, MAX_HOLD = 0.2; // seconds that the key lifts it further
+constexpr double MIN_HOLD = 0.06, MAX_HOLD = 0.2; // seconds for which the held key makes a jump higher
 
 struct Push {
     double go, turn, stop;
 };
 constexpr Push ON_GROUND{600, 3600, 4000}, IN_AIR{1000, 1500, 1500};
 
-// What pulls it down, as shares of gravity: with the key held, once it is let go, and falling.
+// Gravity during a jump, as factors: with the key held, after it was released, and while falling.
 struct Jump {
     double impulse, held, released, fall;
 };
@@ -35,12 +36,12 @@ const Jump& jumpOf(Tarrow3::Leap leap) {
 void Tarrow3::tarrowMovement(double dt) {
     if (loadoutClimbingMode) return _handle_loadout_climbing(dt);
     if (drillClimbActive) return _handle_drill_climb(dt);
-    bool grounded = _is_grounded(); // until it moves
+    bool grounded = _is_grounded(); // before this step's motion
     _update_jump_state(grounded, dt);
     hook._update_hook_camera(dt);
     if (swingOnChain(dt)) return;
     if (externallyMoved) {
-        bool pressed = justPressedUp; // it waits until the Tarrow is free
+        bool pressed = justPressedUp; // a press waits until the Tarrow is free
         rest();
         justPressedUp = pressed;
         motion.gait = Gait::Held;
@@ -49,7 +50,7 @@ void Tarrow3::tarrowMovement(double dt) {
     if (!_handle_wall_slide(grounded, dt)) falling(grounded, dt);
     checkGrounded();
     _attempt_jump();
-    justPressedUp = false; // no press is kept for later
+    justPressedUp = false; // a press isn't kept for later
 }
 
 // ---- up and down ----
@@ -62,7 +63,8 @@ void Tarrow3::resetJumps() {
     startGrace();
 }
 
-// Who walks off an edge has a moment for the jump from the ground. Then it is spent.
+// Updates the number of possible jumps. After walking off an edge, the jump from the ground is still possible
+// for a moment.
 void Tarrow3::_update_jump_state(bool grounded, double dt) {
     if (jumpAscending) jumpHoldTimer += dt;
     if (grounded) return startGrace();
@@ -106,7 +108,7 @@ double Tarrow3::runSpeed(double speed, bool grounded, double dt) {
 
     if (grounded)
         airIgnoreInputUntilRelease = airReleaseDecelActive = lastAirHadInput = false;
-    else if (way != 0) { // thrown back by something, it flies on until the stick is let go
+    else if (way != 0) { // after being thrown back it flies on until the stick is released
         airReleaseDecelActive = false;
         airIgnoreInputUntilRelease |=
             way == lastAirInputDirection && way == lastAirVelocityDirection && flies == -way;

@@ -5,7 +5,7 @@
 REGISTER(Tarrow3Synchronizer, c) {}
 
 namespace {
-constexpr size_t LENGTH = 26, WITH_HOOK = LENGTH + 8; // bytes: place, stick, speed, and two for the motion
+constexpr size_t LENGTH = 26, WITH_HOOK = LENGTH + 8; // bytes: position, stick, speed, and two for the motion
 constexpr double LONGEST_STICK = 1.01, PATIENCE = 5;
 
 void write(const Tarrow3::Motion& motion, PackedByteStream& out) {
@@ -13,7 +13,7 @@ void write(const Tarrow3::Motion& motion, PackedByteStream& out) {
     out.encode_u8(int(motion.leap) | motion.leaps << 3);
     if (motion.hook != Tarrow3::HookState::Idle) out.encode_vector(motion.hookPlace);
 }
-std::optional<Tarrow3::Motion> readMotion(PackedByteStream& in) { // none if it makes no sense
+std::optional<Tarrow3::Motion> readMotion(PackedByteStream& in) { // none if the packet is invalid
     int state = in.decode_u8(), leaps = in.decode_u8();
     Tarrow3::Motion motion{.gait = Tarrow3::Gait(state & 15),
                            .leap = Tarrow3::Leap(leaps & 7),

@@ -1,5 +1,5 @@
-// Tells the other peers how a climber moves, and shows it there as it was at the moment that they see: a jump
-// is heard where it leaves the ground, not ahead of it.
+// Sends a climber's motion to the other peers. There motion and position are delayed alike, so that a jump's
+// sound comes when the picture leaves the ground.
 #pragma once
 #include "content/tarrow/TarrowSynchronizer.h"
 #include "content/tarrow/tarrow3/Tarrow3.h"
@@ -10,7 +10,7 @@ class Tarrow3Synchronizer : public TarrowSynchronizer {
 public:
     void get_delta_data(int peerId, PackedByteStream& out) override;
     void set_delta_data(PackedByteStream& in) override;
-    void get_initial_data(int peerId, PackedByteStream& out) override; // with the order of its load
+    void get_initial_data(int peerId, PackedByteStream& out) override; // also contains the order of its loads
     void set_initial_data(PackedByteStream& in) override;
     void physicsStep(double dt) override;
 
@@ -21,8 +21,8 @@ private:
         Tarrow3::Motion motion;
     };
     Tarrow3* climber() const { return static_cast<Tarrow3*>(tarrow); }
-    std::deque<Told> coming; // in the order of their ticks
+    std::deque<Told> coming; // sorted by tick
     bool hasBegun = false;
-    std::vector<int> row; // of what it had as this peer joined
-    double patience = 0;  // seconds until all of that hangs here
+    std::vector<int> row; // its loads at the time when this peer joined
+    double patience = 0;  // seconds left to wait for these loads
 };

@@ -1,4 +1,5 @@
-// The climber's blades. Its player's peer decides on each throw, and all fly it alike.
+// The part of the climber that throws blades. Its player's peer decides about each throw; all peers show the
+// same flight.
 #include "content/map/Map.h"
 #include "content/shared/Carryable.h"
 #include "content/tarrow/TarrowSynchronizer.h"
@@ -17,7 +18,8 @@
 #include <algorithm>
 
 namespace {
-constexpr double KUNAI_COOLDOWN_MIN_MULTIPLIER = 0.3, SHORTEST_STAR = 0.017; // of its cooldown; seconds
+// Least share of its cooldown; shortest cooldown of the star in seconds.
+constexpr double KUNAI_COOLDOWN_MIN_MULTIPLIER = 0.3, SHORTEST_STAR = 0.017;
 
 int bought(const std::string& playerId, std::string_view upgrade, int most) {
     for (int level = most; level > 0; --level)
@@ -34,7 +36,7 @@ bool Tarrow3::checkGenCanThrow() const {
 
 // ---- keys ----
 
-// Its arm draws back at once.
+// Called when the throw key is pressed. The arm is drawn back at once.
 void Tarrow3::onThrowPressed() {
     child<Sound>("FirstClick")->startSound();
     if (checkGenCanThrow() && !chainActive()) looks.startThrow("throw_kunai_");
@@ -113,7 +115,7 @@ void Tarrow3::handleThrowAnim(Vec2 aim, bool isStar) {
 }
 void Tarrow3::networkThrowAnim(Vec2 aim) { handleThrowAnim(aim, false); }
 
-// ---- what rings in the rock ----
+// ---- sonar ----
 
 void Tarrow3::askForSonar(Vec2i middle) { remote(this, &Tarrow3::revealBySonar, middle).toHost(); }
 bool Tarrow3::reachesByBlade(Vec2i cell) const {
@@ -131,7 +133,7 @@ void Tarrow3::revealBySonar(Vec2i middle) {
     });
 }
 
-// ---- where it aims ----
+// ---- aiming ----
 
 void Tarrow3::_update_trajectory_prediction() {
     Vec2 aim;
@@ -146,12 +148,12 @@ void Tarrow3::onShowTarrowAimIndicatorChanged() {
     if (!aimIndicator) return;
     aimIndicator->setVisible(isPlayedHere() && !loadoutClimbingMode && input_settings->show_aim_indicator);
 }
-// It swings over to a new aim, and begins at the first one.
+// Turns the pointer smoothly to a new aim. The first time it appears there at once.
 void Tarrow3::_update_aim_indicator(double dt) {
-    constexpr double SWINGS = 30; // of the way, a second
+    constexpr double SWING_RATE = 30; // share of the way, a second
     if (!aimIndicator->isVisible()) return;
     Vec2 aim = getAimDirection("rope_snap");
-    double share = aimIndicator->opacity() > 0 ? atRate(SWINGS, dt) : 1;
+    double share = aimIndicator->opacity() > 0 ? atRate(SWING_RATE, dt) : 1;
     aimIndicator->setOpacity(aim != Vec2());
     if (aim != Vec2()) aimIndicator->setRotation(lerpAngle(aimIndicator->rotation(), aim.angle(), share));
 }

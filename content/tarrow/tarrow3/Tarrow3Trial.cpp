@@ -14,10 +14,10 @@ void Tarrow3Trial::onReady() {
 }
 
 void Tarrow3Trial::physicsStep(double dt) {
-    constexpr double BEHIND = 0.45; // seconds
+    constexpr double SECONDS_BETWEEN_CLIMBERS = 0.45;
     Super::physicsStep(dt);
     for (size_t i = 0; i < followers.size(); ++i)
-        if (followers[i]) fly(*followers[i], time - BEHIND * double(i + 1));
+        if (followers[i]) fly(*followers[i], time - SECONDS_BETWEEN_CLIMBERS * double(i + 1));
 }
 
 void Tarrow3Trial::steer(Tarrow& tarrow, const List& leg) {
@@ -28,7 +28,7 @@ void Tarrow3Trial::steer(Tarrow& tarrow, const List& leg) {
     climber.pressingUp = presses;
     std::string deed = leg.size() > 4 ? leg[4].text() : "";
     if (std::exchange(deeds[tarrow.playerId], deed) == deed) return;
-    climber.showcaseMode = true; // it aims where it steers
+    climber.showcaseMode = true; // aims in the direction of its motion
     climber.autoShoot = false;
     if (deed == "throw") climber.startAutoShoot();
     if (deed == "star") climber.throwShuriken();

@@ -1,5 +1,5 @@
-// A course for climbers, one behind the other. The flight's legs may press a key, too, and use a tool:
-// [seconds, x, y, jump, "throw", "star", "send", "hook" or "let go"], where it steers.
+// A trial course for climbers, one behind the other. Entries of the flight may also press a key and use a
+// tool: [seconds, x, y, jump, "throw", "star", "send", "hook" or "let go"], where it steers.
 //   ./look content/tarrow/tarrow3/Tarrow3Trial --at 4
 #pragma once
 #include "content/tarrow/TarrowTrial.h"
@@ -16,5 +16,6 @@ protected:
 
 private:
     std::vector<Weak<Tarrow>> followers;
-    std::map<std::string, std::string> deeds; // of each, so that none is done twice
+    // The last tool used by each climber, so that none is used twice.
+    std::map<std::string, std::string> deeds;
 };

@@ -1,13 +1,14 @@
-// The climber on rock that stands upright: it clings to it, slides down, pulls itself over its edge and kicks
-// off. All sides are -1 for left and 1 for right.
+// The part of the climber that clings to walls, slides down, pulls itself over edges and kicks off. Sides are
+// -1 for left and 1 for right.
 #include "content/tarrow/tarrow3/Tarrow3.h"
 #include "engine/physics/RayNode.h"
 
 namespace {
-constexpr double NEAR = 1.5; // pixels
+constexpr double TOUCHING_DISTANCE = 1.5;
 constexpr double WALL_SLIDE_SPEED = 35;
-constexpr double WALL_SLIDE_SPEED_SLOW = 0, WALL_SLIDE_SPEED_FAST = 95;                // with full control
-constexpr double WALL_SLIDE_STICK_FORCE = 80, STICK_PUSH = 5 * WALL_SLIDE_STICK_FORCE; // into the wall
+constexpr double WALL_SLIDE_SPEED_SLOW = 0, WALL_SLIDE_SPEED_FAST = 95; // with full control
+// Forces toward the wall.
+constexpr double WALL_SLIDE_STICK_FORCE = 80, STICK_PUSH = 5 * WALL_SLIDE_STICK_FORCE;
 constexpr double WALL_SLIDE_CORNER_CLIMB_DISTANCE = 9; // pixels up to an edge that it reaches
 constexpr double WALL_SLIDE_CORNER_CLIMB_SPEED = 80, WALL_SLIDE_CORNER_CLIMB_DELAY = 0.1;
 constexpr double WALL_SLIDE_BLOCK_TIME = 0.1;    // seconds after a slide until the next
@@ -28,14 +29,14 @@ int Tarrow3::inputSide() const {
 
 bool Tarrow3::_is_touching_wall(int side) const {
     if (side == 0) return false;
-    if (Stop stop = testMove({NEAR * side, 0})) return isWall(stop, side);
+    if (Stop stop = testMove({TOUCHING_DISTANCE * side, 0})) return isWall(stop, side);
     Hit seen = seenAside(side);
     return seen && isWall(seen, side);
 }
 
 bool Tarrow3::_is_at_wall_corner(int side) const {
-    return _is_touching_wall(side) &&
-           !testMove({NEAR * side, 0}, globalPosition() - Vec2(0, WALL_SLIDE_CORNER_CLIMB_DISTANCE));
+    return _is_touching_wall(side) && !testMove({TOUCHING_DISTANCE * side, 0},
+                                                globalPosition() - Vec2(0, WALL_SLIDE_CORNER_CLIMB_DISTANCE));
 }
 
 // ---- sliding ----
@@ -87,7 +88,7 @@ void Tarrow3::_apply_wall_slide_motion(int side, double dt) {
     if (!_is_touching_wall(side)) _exit_wall_slide();
 }
 
-// True: it holds on below an edge, or pulls itself over it.
+// True if it holds on below an edge, or pulls itself over it.
 bool Tarrow3::_apply_corner_climb(int side, double dt) {
     bool isAtEdge = _is_at_wall_corner(side) && (cornerClimbActive || velocity().y >= 0);
     motion.gait = isAtEdge ? (side < 0 ? Gait::PullUpLeft : Gait::PullUpRight)
@@ -99,13 +100,14 @@ bool Tarrow3::_apply_corner_climb(int side, double dt) {
     moveAndSlide(dt);
     if (!cornerClimbActive || _is_touching_wall(side)) return true;
     _exit_wall_slide();
-    setVelocity(over); // the wall has taken what leads forward
+    setVelocity(over); // restores the forward speed that the wall has stopped
     return true;
 }
 
 // ---- kicking off ----
 
-// Also without a slide: the wall that it steers to, else the one that it flies to, else any.
+// The side of the wall from which it could jump off now: the one toward which it steers, else the one toward
+// which it flies, else any.
 int Tarrow3::_predict_wall_jump_direction() const {
     if (_is_grounded()) return 0;
     double speed = velocity().x;

@@ -23,15 +23,15 @@
 REGISTER(Tarrow4, c) {
     c.field("tentacles", &Tarrow4::tentacles)
         .remote("playSoundsAndSparks", &Tarrow4::playSoundsAndSparks, FromOwner)
-        .accepts(within(200)) // pixels: its arms are long, and other peers see it a little late
+        .accepts(within(200)) // pixels; its arms are long, and other peers see it a little late
         .remote("callSquad", &Tarrow4::callSquad, FromHost);
 }
 
 namespace {
 using Settings = Tarrow4GameplaySettings;
 constexpr double NO_INPUT = 0.1;
-constexpr double STANDS = 5, MOVES = 10;        // pixels a second
-constexpr double SECONDS_FROZEN_AT_START = 0.5; // seconds after it came into being
+constexpr double STANDING_SPEED = 5, DUST_SPEED = 10; // pixels a second
+constexpr double SECONDS_FROZEN_AT_START = 0.5;       // after its creation
 } // namespace
 
 void Tarrow4::onBuilt() {
@@ -56,7 +56,7 @@ void Tarrow4::init() {
 
 void Tarrow4::setSkin(const std::string& skin, const std::string& color) {
     Super::setSkin(skin, color);
-    if (colorId != color) return; // there is no such skin
+    if (colorId != color) return; // the skin doesn't exist
     tentacles->set_color(remapColorIdPerPalette ? colourInPalette(color, {{"playerId", playerId}}) : color);
 }
 
@@ -106,8 +106,7 @@ void Tarrow4::physicsStep(double dt) {
 }
 
 double Tarrow4::currentSpeed() const {
-    constexpr double CAMERA_SCALE =
-        23.3; // lifts the speed limit of cameras that follow it, and does nothing else
+    constexpr double CAMERA_SCALE = 23.3; // only raises the speed limit of cameras that follow it
     return (bonus(".tarrow4.movespeed") + Settings::SPEED_BUFF_SCALE * bonus(".tarrow.speedbuff")) *
            CAMERA_SCALE;
 }
@@ -119,7 +118,7 @@ double Tarrow4::climbingSpeed() const {
 }
 
 void Tarrow4::steer(double dt) {
-    // A lift helps on the way up.
+    // A lift makes it faster on the way up.
     Vec2 way = leadToShaft(*this, moveDirectionInput);
     double lift = 2 * bonus(".tarrow.additionalupwardsspeed") * std::max(0.0, -double(way.y));
     switch (task.work) {
@@ -132,14 +131,14 @@ void Tarrow4::steer(double dt) {
     }
 }
 
-// Half of its pull goes into damping, so it reaches half of the speed that is asked for.
+// Moves it by a force toward `way`. Half of that force is lost to damping, so it reaches half of `speed`.
 void Tarrow4::climb(Vec2 way, double speed, double dt, bool holdsBack) {
     if (tentacles->get_planted_count() == 0) return fall(way, dt);
     double damping = dt * Settings::MOVE_DECELERATION;
     if (way.length() < NO_INPUT) {
         move *= 1 - 2 * damping;
-        if (move.length() < STANDS) move = {};
-    } else if (move.length() > STANDS) {
+        if (move.length() < STANDING_SPEED) move = {};
+    } else if (move.length() > STANDING_SPEED) {
         double turn = 1 - move.normalized().dot(way.normalized()); // 2 is a full reversal
         move *= std::max(0.0, 1 - damping * turn * turn);
     }
@@ -159,7 +158,7 @@ void Tarrow4::fall(Vec2 way, double dt) {
 // ---- carrying ----
 
 void Tarrow4::onAttached(Carryable* carryable) {
-    if (isSpawningHole && isPlayedHere()) rest(); // that takes free hands
+    if (isSpawningHole && isPlayedHere()) rest(); // punching a hole needs free hands
     Tentacle* arm = tentacles->get_carrying_tentacle();
     if (!arm) arm = tentacles->get_available_carrying_tentacle();
     arm->grab_resource(carryable);
@@ -173,7 +172,7 @@ void Tarrow4::onDetached(Carryable* carryable) {
     child<Sound>("Drop")->startSound();
 }
 
-// Finds before ore, and the last one first. With the stick pushed it is thrown.
+// Drops one thing: finds before ore, and the newest first. If the stick is pushed, it is thrown.
 bool Tarrow4::dropHit() {
     constexpr int64_t DROP_INTERVAL_MSEC = 100;
     constexpr double THROWS = 0.3;
@@ -195,7 +194,7 @@ bool Tarrow4::dropHit() {
 
 void Tarrow4::holdHandle(Node2D* handle) { tentacles->holdHandle(handle); }
 
-// ---- what one sees ----
+// ---- pictures ----
 
 void Tarrow4::disableEffects() {
     if (isPlayedHere()) rest();
@@ -213,7 +212,7 @@ void Tarrow4::showArms(double opacity, double seconds) {
 }
 
 void Tarrow4::showBody() {
-    trail_particles->setEmitting(moveDirectionInput.length() < NO_INPUT && move.length() > MOVES);
+    trail_particles->setEmitting(moveDirectionInput.length() < NO_INPUT && move.length() > DUST_SPEED);
     if (trail_particles->isEmitting()) trail_particles->settings.own().direction = -move.normalized();
     constexpr double SLOW = 0.6, FASTER = 1.6;
     tarrow_sprite->setSpeed(isMiningMode ? SLOW + FASTER * speedup(1) : 1);
@@ -225,15 +224,15 @@ std::string Tarrow4::look() {
     Vec2 way = isMiningMode ? task.way : move;
     if (isSpawningHole) way = Level->map->getTilePos(task.cell) - globalPosition();
     Vec2 size = way.abs();
-    if (task.work == Work::None && way.length() <= MOVES) return "default";
+    if (task.work == Work::None && way.length() <= DUST_SPEED) return "default";
     looksSideways = looksSideways ? size.y <= CLEARLY * size.x : size.x > CLEARLY * size.y;
     std::string side = looksSideways ? (way.x < 0 ? "left" : "right") : (way.y < 0 ? "up" : "down");
     return isMiningMode ? "punch_" + side : side;
 }
 
-// A claw grips or lets go: a pat on rock, a clink on metal.
+// Plays the sound of a claw that grips or lets go: a pat on rock, a clink on metal.
 void Tarrow4::claw(Vec2 at, Node* surface, bool grips) {
-    constexpr double IN_THE_MINE = 40; // below this there is something to scratch off
+    constexpr double IN_THE_MINE = 40; // pixels down; only below this height there is rock to scratch
     auto body = as<Collider>(surface);
     bool isMetal =
         surface && ((body && body->isOnLayer(Const::LAYER_TENTACLE_ATTACHABLE)) || surface->ancestor<Kolv>());
@@ -250,19 +249,20 @@ void Tarrow4::claw(Vec2 at, Node* surface, bool grips) {
                                                                        Level->map->getTileCoord(at), "dirt");
 }
 
-// ---- what one hears ----
+// ---- sounds ----
 
-// The faster it is, the more often a claw grips, and the softer.
+// Sets the volume of grips. A faster Tarrow grips more often, so each grip is softer.
 void Tarrow4::setPace(std::string owner, double speed) {
-    constexpr double TIERS[] = {165, 200, 265}, SOFTER = -2; // decibels each
-    if (owner != playerId) return;                           // the Tarrow has passed to another player
-    double volume = SOFTER * double(std::ranges::count_if(TIERS, [=](double tier) { return speed >= tier; }));
+    constexpr double TIERS[] = {165, 200, 265}, DECIBELS_PER_TIER = -2; // decibels each
+    if (owner != playerId) return;                                      // the Tarrow has another player now
+    double volume =
+        DECIBELS_PER_TIER * double(std::ranges::count_if(TIERS, [=](double tier) { return speed >= tier; }));
     for (auto name : {"TentacleAttachSound", "TentacleDetachSound"})
         child<Sound>(name)->setAdditionalVolume(volume);
 }
 
 void Tarrow4::soundMove() {
-    bool moves = move.length() > MOVES;
+    bool moves = move.length() > DUST_SPEED;
     moves ? moveSound->startIfNotPlaying() : moveSound->stopIfPlaying();
     moves ? stillSound->stopIfPlaying() : stillSound->startIfNotPlaying();
 }

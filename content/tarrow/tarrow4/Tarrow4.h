@@ -1,9 +1,9 @@
-// The goblins' friend: neither jets nor drill, but four long arms. It clings to what is in reach and swings
-// through the mine; where nothing can be held it falls. Who leans against rock has two fists strike it in
-// turn.
+// The fourth Tarrow, which has goblins as helpers. It has four long arms, with which it clings to rock and
+// swings through the mine; without anything to hold it falls. When its player steers against rock, two fists
+// hit it in turn.
 //
-// Its player's peer moves it and decides what it works on. The others are told by its synchroniser and only
-// show it: their arms grip and strike by themselves.
+// Its player's peer moves it and decides what it works on. The others get this from its synchroniser; the
+// arms of their copies move by themselves.
 #pragma once
 #include "content/tarrow/HandleHolder.h"
 #include "content/tarrow/Tarrow.h"
@@ -21,23 +21,23 @@ class Tarrow4 : public Tarrow, public Tarrow4Controls, public HandleHolder {
 public:
     enum class Work : uint8_t {
         None,
-        Approach, // to the cell in front of its tile
+        Approach, // moves to the cell in front of its tile
         Strike,
-        Search, // the tile has broken: on to the next one
-        Punch,  // a new hole for goblins
-        Knock   // on a finished one
+        Search, // the tile is broken; looks for the next one
+        Punch,  // punches a new hole for goblins
+        Knock   // knocks on a finished hole
     };
     struct Task {
         Work work = Work::None;
         Vec2i cell;                // of the tile or hole
-        Vec2 way;                  // one of the four directions; none toward a hole
-        double tilePunchCount = 0; // blows that count for its speed
+        Vec2 way;                  // one of the four directions; zero for a hole
+        double tilePunchCount = 0; // number of hits that increase its speed
         bool isSameJob(const Task& other) const {
             return work == other.work && cell == other.cell && way == other.way;
         }
     };
     const Task& getTask() const { return task; }
-    void setTask(const Task& next); // on all peers
+    void setTask(const Task& next); // called on all peers
     Tentacles* tentacles = nullptr;
     Signal<> tileHit;
 
@@ -53,12 +53,12 @@ public:
     // ---- holes for goblins: see Tarrow4Holes.cpp ----
     void networkStartHolePunch() override;
     void networkStopHolePunch() override;
-    Node2D* find_overlapping_hole(Vec2 place) const; // one to go on with
-    Node2D* find_hole_in_range(Vec2 place) const;    // one to knock on
-    void soundHorn();                                // on the host, once a squad comes: all hear it
+    Node2D* find_overlapping_hole(Vec2 place) const; // an unfinished hole to continue
+    Node2D* find_hole_in_range(Vec2 place) const;    // a finished hole to knock on
+    void soundHorn(); // called on the host when a squad comes; all players hear it
     Signal<> squad_triggered;
 
-    // ---- carrying: one arm takes it all ----
+    // ---- carrying: one arm carries everything ----
     bool dropHit() override;
     bool dropHold() override { return dropHit(); }
     void holdHandle(Node2D* handle) override;
@@ -96,18 +96,18 @@ private:
     void strikeInTurn(Tile& tile);
     void hit_tile(Tile& tile);
     void loseSpeedup(double dt);
-    double speedup(double power) const; // 0 to 1
+    double speedup(double power) const; // how much the hits have sped it up, 0 to 1
     double blowDuration() const;
 
     // ---- holes ----
     struct Punching {
         Tentacle* arm = nullptr;
         double retreat = 0, pause = 0, landsIn = 0; // seconds
-        int count = 0;                              // punches that its hole hasn't had yet, or knocks
+        int count = 0;                              // punches that its hole still needs, or knocks
         bool isBegun = false, hasAsked = false;
         Weak<Node2D> hole;
     };
-    GoblinCaller* goblins() const; // none while there are none
+    GoblinCaller* goblins() const; // none without goblins
     void meetGoblins();
     void beginPunching();
     void endPunching();
@@ -117,7 +117,7 @@ private:
     void knockLands();
     void callSquad();
 
-    // ---- what one sees and hears ----
+    // ---- pictures and sounds ----
     void showArms(double opacity, double seconds);
     void showBody();
     std::string look();
@@ -137,13 +137,13 @@ private:
     Task task;
     Punching punching;
     bool knowsGoblins = false;
-    DigSound digging; // chosen as it begins to dig
+    DigSound digging; // chosen when it begins to dig
     Vec2 miningPosition, lastPlace;
-    Vec2 lastDigWay; // a turn to another one may cost its speed, also after a rest
+    Vec2 lastDigWay; // digging in another direction may reset its speed, even after a break
     double recoil = 0, timeSinceLastPunch = 0, age = 0;
-    size_t turn = 0; // of its fists
+    size_t turn = 0; // number of the fist that strikes next
     bool looksSideways = true;
-    int64_t lastDrop = 0; // milliseconds
+    int64_t lastDrop = 0; // time in milliseconds
 
     AnimatedSprite* drillHit = nullptr;
     Particles* drillHitParticles = nullptr;

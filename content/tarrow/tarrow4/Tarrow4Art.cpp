@@ -1,5 +1,5 @@
-// The goblins' friend: a broad back like an ape's, two eyes in the dark below its brow, and arms that grow
-// out of four sockets. Steel forearms, brass claws.
+// The fourth Tarrow: a broad back like an ape's, two eyes in the dark below its brow, and arms that grow out
+// of four sockets. Steel forearms, brass claws.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
@@ -9,7 +9,7 @@ constexpr double TURN = 2 * std::numbers::pi;
 constexpr int SIZE = 32;
 constexpr double MIDDLE = SIZE / 2.0;
 
-// A skin exchanges materials, and something grows on its head; the player's colour is always the hide.
+// A skin changes the materials and the crest on its head. The hide always has the player's colour.
 enum class Crest : uint8_t { None, Horns, Crystals, Comb, Feelers, Sprout };
 struct Suit {
     Material sockets, brow, belly, eyes;
@@ -22,13 +22,13 @@ constexpr Suit SKINS[] = {
     {CORE, DOME, STEEL, PORTAL, Crest::Feelers},     {LEAF, MOSS, BARK, FRUIT, Crest::Sprout}};
 
 struct Pose {
-    double x = 0, y = 0;         // it leans into where it goes, pixels
-    double lookX = 0, lookY = 0; // where the face sits
-    double breath = 0;           // wider, pixels
+    double x = 0, y = 0;         // pixels that it leans in its direction of motion
+    double lookX = 0, lookY = 0; // position of the face
+    double breath = 0;           // pixels by which a breath widens it
     enum Eyes { Open, Shut, Narrow } eyes = Open;
 };
 
-// From the middle of its brow.
+// The crest, which grows from the middle of the brow.
 void crest(Drawing& d, Crest kind, Vec3 brow) {
     auto grow = [&](Vec3 from, Vec3 to, double thick, double thin, Ink ink) {
         d.capsule(brow + from, brow + to, thick, thin, ink);
@@ -81,7 +81,7 @@ void climber(Drawing& d, const Suit& suit, const Pose& pose) {
     }
 }
 
-// Points right. Three brass fingers around a steel wrist: spread, closed on something, or a fist.
+// A claw that points to the right: three brass fingers around a steel wrist, spread, closed, or as a fist.
 void claw(Drawing& d, double spread, bool isFist) {
     constexpr double Y = 6.5;
     d.capsule({2.5, Y, 0}, {5, Y, 0}, 1.9, 2.1, {STEEL, 0.06, 0.4});
@@ -98,7 +98,7 @@ void claw(Drawing& d, double spread, bool isFist) {
     d.capsule({5.2, Y, 4}, {8.2, Y, 4}, 1.3, 0.8, {BRASS, 0.1, 0.5});
 }
 
-// Lies along the arm, the claw's end first: a forearm of steel, a cuff, and hide up to the shoulder.
+// The arm from the claw to the shoulder: a steel forearm, a cuff, and hide.
 void arm(Drawing& d, Material hide) {
     constexpr int CUFF = 22;
     for (int x = 0; x < d.width; ++x) {
@@ -127,7 +127,7 @@ const Recipe RECIPE([](Album& album) {
     for (int look = 0; look < 24; ++look) {
         Suit suit = SKINS[look / 4];
         suit.hide = PLAYER[look % 4];
-        if (look % 4 == 0) // for the panel on which it is chosen
+        if (look % 4 == 0) // only one picture for the panel where players choose it
             album.picture("../../icons/loadout_tarrow4-skin" + std::to_string(look / 4), SIZE, SIZE,
                           [=](Drawing& d) { climber(d, suit, {}); });
         std::string name =
@@ -152,7 +152,7 @@ const Recipe RECIPE([](Album& album) {
                 pose.breath = 0.3 * std::cos(t * TURN);
                 climber(d, suit, pose);
             });
-            // A beat for each blow: back, then in.
+            // The motion of the body for each blow: back, then forward.
             sheet.animation(std::string("punch_") + way.name, 8, 14).draw([=](Drawing& d, double t) {
                 double swing = std::sin(t * TURN);
                 Pose pose;

@@ -1,11 +1,11 @@
-// What the keys of the goblins' friend do. It digs by walking against the rock.
+// The actions of the fourth Tarrow's keys. It digs by moving against rock.
 #pragma once
 #include "engine/math/Vec2.h"
 
 class Node;
 
 struct Tarrow4Controls {
-    static constexpr double MINING_TRIGGER_TIME = 0.14; // seconds that it leans against the rock
+    static constexpr double MINING_TRIGGER_TIME = 0.14; // seconds of steering against rock until it digs
 
     virtual ~Tarrow4Controls() = default;
     bool isMiningMode = false, isSpawningHole = false;

@@ -20,7 +20,7 @@ struct Tarrow4GameplaySettings {
     static constexpr double MINING_POSITION_OFFSET = 24; // from the tile's middle
     static constexpr double MINING_OSCILLATION_SPEED = 12, MINING_OSCILLATION_AMPLITUDE = 2;
 
-    // ---- what flies off where a claw grips or lets go ----
+    // ---- chips that fly off where a claw grips or lets go ----
     struct ClawMark {
         int sparks, dirt;
         double IMPULSE_MIN, IMPULSE_MAX, SCALE;

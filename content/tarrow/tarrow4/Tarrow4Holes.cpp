@@ -1,5 +1,5 @@
-// The fourth Tarrow and its goblins: with free hands it punches a hole for them into an open cell, and knocks
-// on a finished one to call a squad. Its player's peer decides; the others show the arm and play the sounds.
+// The part of the fourth Tarrow that makes holes for goblins. With free hands it punches a hole into an open
+// cell, and knocks on a finished one to call a squad. Its player's peer decides; the others only show it.
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "content/map/drops/GoblinHole.h"
@@ -15,7 +15,7 @@
 namespace {
 using Settings = Tarrow4GameplaySettings;
 
-// The first hole of the group that is within reach and fits.
+// The first hole of a group that is in reach and meets a condition.
 template <class Fits> Node2D* findHole(const std::string& group, Vec2 place, double reach, Fits fits) {
     for (Node* node : tree().group(group)) {
         auto hole = as<GoblinHole>(node);
@@ -53,7 +53,7 @@ Node2D* Tarrow4::find_hole_in_range(Vec2 place) const {
     });
 }
 
-// ---- beginning and ending ----
+// ---- start and end ----
 
 void Tarrow4::networkStartHolePunch() {
     if (isSpawningHole || !canAct() || !goblins()) return;
@@ -83,7 +83,7 @@ void Tarrow4::endPunching() {
 
 // ---- each step ----
 
-// At first the Tarrow backs away from the place that it punches.
+// The direction in which the Tarrow moves while it punches: at first away from the hole.
 Vec2 Tarrow4::punchingWay() const {
     if (punching.retreat <= 0) return moveDirectionInput;
     Vec2 away = globalPosition() - Level->map->getTilePos(task.cell);
@@ -114,14 +114,15 @@ void Tarrow4::punchHole(double dt) {
     if (!find_overlapping_hole(place)) goblins()->spawn_hole(playerId, place);
 }
 
-// A client hears of its hole a moment later: what it has punched until then counts.
+// Called for each punch. A client gets its new hole from the host a moment later; punches until then are
+// counted and added to it.
 void Tarrow4::punchLands() {
     auto thud = tileHitSounds->child<Sound>("TileHitPitch");
     thud->setAdditionalPitch(Settings::HOLE_PUNCH_PITCH - 1);
     for (auto sound : {thud, tileHitSounds->child<Sound>("TileHitHardness0"), child<Sound>("HolePunch")})
         sound->startSound();
     if (!isPlayedHere()) return;
-    if (punching.hole.gone()) return networkStopHolePunch(); // it has closed
+    if (punching.hole.gone()) return networkStopHolePunch(); // the hole has closed
     if (!punching.hole) punching.hole = find_overlapping_hole(Level->map->getTilePos(task.cell));
     ++punching.count;
     auto hole = as<GoblinHole>(punching.hole);

@@ -21,7 +21,7 @@ Vec2 Tarrow4Controls::_normalize_to_cardinal(Vec2 input) {
     return {};
 }
 
-// ---- its turn at the keys ----
+// ---- start and end ----
 
 void Tarrow4InputProcessor::becameLeaf() {
     Super::becameLeaf();
@@ -48,7 +48,7 @@ void Tarrow4InputProcessor::clearInput() {
     Super::clearInput();
 }
 
-// What is held now, not what was pressed last.
+// The direction of all keys that are held now.
 Vec2 Tarrow4InputProcessor::readMoveDirection() const {
     if (Options->useGamepad(deviceId)) return calculateMoveDirection();
     auto held = [](std::string_view less, std::string_view more) {

@@ -1,4 +1,4 @@
-// The goblins' friend: one key uses and picks up, one drops or opens a hole, and who leans against rock digs.
+// The fourth Tarrow's keys: one uses and picks up, one drops or makes a hole. Steering against rock digs.
 #pragma once
 #include "content/tarrow/TarrowInputProcessor.h"
 

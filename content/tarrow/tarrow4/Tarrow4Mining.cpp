@@ -1,6 +1,6 @@
-// The fourth Tarrow at work: it hangs itself up in front of a tile, two fists strike it in turn, and when it
-// has broken the next one in line follows. Every blow makes the following ones faster; a rest loses that
-// again.
+// The part of the fourth Tarrow that digs. It hangs in front of a tile, and two fists hit it in turn. When it
+// breaks, the next tile in that direction follows. Each hit makes the following ones faster; in a break it
+// slows down again.
 #include "content/map/Map.h"
 #include "content/map/tile/Tile.h"
 #include "content/tarrow/Chips.h"
@@ -21,7 +21,7 @@
 
 namespace {
 using Settings = Tarrow4GameplaySettings;
-constexpr double QUIET = -20; // decibels, of a dig loop at rest
+constexpr double QUIET = -20; // volume of the digging loop at the lowest speed
 
 Tile* diggable(Collider* object) {
     auto tile = as<Tile>(object);
@@ -33,7 +33,7 @@ Collider* feel(RayNode& ray, Vec2 way) {
 }
 } // namespace
 
-// ---- beginning and ending; only its player's peer decides ----
+// ---- start and end, decided by the player's peer ----
 
 Node* Tarrow4::_get_tile_in_direction_for_start(Vec2 way) const { return diggable(feel(*startRay, way)); }
 Tile* Tarrow4::tileInWork() const { return Level->map ? Level->map->getTile(task.cell) : nullptr; }
@@ -82,13 +82,14 @@ void Tarrow4::endDigging() {
     digging.end->startSound();
 }
 
-// ---- the body at work ----
+// ---- the body ----
 
 void Tarrow4::moveToWork(double dt) {
     constexpr double THERE = 0.5, SLOWS_DOWN = 5, SLOWEST = 0.75;
     Vec2 way = miningPosition - globalPosition();
     double distance = way.length();
-    if (distance > Settings::MINING_SEARCH_MAX_DISTANCE) return networkStopMining(); // it fell
+    // It has fallen away from its tile.
+    if (distance > Settings::MINING_SEARCH_MAX_DISTANCE) return networkStopMining();
     if (distance < THERE) {
         move = {};
         recoil = 0;
@@ -129,7 +130,7 @@ void Tarrow4::search() {
     if (ahead && !StoreTools::isDestructable(ahead)) networkStopMining();
 }
 
-// One blow at a time; who carries is passed over.
+// Lets the next fist hit the tile. Arms that carry something are left out.
 void Tarrow4::strikeInTurn(Tile& tile) {
     Tentacle::Target target{tile.globalPosition()};
     if (tentacles->has_mining_tentacles())
@@ -154,7 +155,7 @@ void Tarrow4::strikeInTurn(Tile& tile) {
 
 void Tarrow4::hit_tile(Tile& tile) {
     double damage = setting(".tarrow4.punchstrength"), punches = 1, buff = bonus(".tarrow.drillbuff");
-    if (buff > 0) { // it helps into the swing of things first, then it hits harder
+    if (buff > 0) { // the buff first speeds it up, then also makes its hits stronger
         punches += 3 * buff * (1 - speedup(0.35));
         damage *= 1 + buff * speedup(0.35);
     }
@@ -172,7 +173,7 @@ void Tarrow4::hit_tile(Tile& tile) {
     if (Options->shakeDrill) InputSystem->shakeTarget(this, 20, 0.2, 8);
 }
 
-// Where the tile may be gone already.
+// Plays the effects of a hit. The tile may already be gone.
 void Tarrow4::playSoundsAndSparks(Vec2 point, Vec2i cell, double health, double maxHealth,
                                   const std::string& type, int hardness) {
     tileHitSounds->hit(type, hardness, clamp(health / std::max(maxHealth, 1.0), 0, 1), false, true);
@@ -182,7 +183,7 @@ void Tarrow4::playSoundsAndSparks(Vec2 point, Vec2i cell, double health, double 
         rage->baseVolume = lerp(QUIET, -6, speedup(0.35));
         rage->startSound();
     }
-    constexpr double LARGER = 0.2; // the flash, with each upgrade
+    constexpr double LARGER = 0.2; // growth of the flash with each upgrade
     Vec2 size = Vec2::ONE * (1 + LARGER * digging.level);
     double back = task.way.angle() + PI;
     drillHit->setGlobalPosition(point);
@@ -200,7 +201,7 @@ void Tarrow4::playSoundsAndSparks(Vec2 point, Vec2i cell, double health, double 
     tileHit();
 }
 
-// ---- the swing of things ----
+// ---- growing speed ----
 
 double Tarrow4::speedup(double power) const {
     return std::pow(clamp(task.tilePunchCount / setting(".tarrow4.maxspeedupatpunches"), 0, 1), power);
@@ -218,9 +219,9 @@ void Tarrow4::loseSpeedup(double dt) {
     task.tilePunchCount = std::max(0.0, task.tilePunchCount - loss * dt);
 }
 
-// ---- what one hears of it ----
+// ---- sounds ----
 
-// By what its player has bought: each way of digging hums in its own way.
+// The sound loop for the upgrades that its player has bought.
 Tarrow4::DigSound Tarrow4::digSound() const {
     constexpr std::pair<std::string_view, std::string_view> FAMILIES[] = {
         {".tarrow4punch", "Frenzy"}, {".tarrow4flexible", "Agility"}, {".tarrow4ramping", "Momentum"}};

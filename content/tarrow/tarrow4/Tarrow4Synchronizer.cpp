@@ -7,9 +7,9 @@
 REGISTER(Tarrow4Synchronizer, c) {}
 
 namespace {
-constexpr size_t LENGTH = 34; // bytes: place, stick, speed, work, way, cell, blows
+constexpr size_t LENGTH = 34; // bytes: position, stick, speed, task, direction, cell, number of hits
 constexpr double LONGEST_STICK = 1.01;
-constexpr double FARTHEST = 100; // pixels from its body to the tile that it works on
+constexpr double FARTHEST_TILE_DISTANCE = 100; // pixels from its body to the tile that it works on
 constexpr Vec2 WAYS[] = {{}, Vec2::UP, Vec2::DOWN, Vec2::LEFT, Vec2::RIGHT};
 } // namespace
 
@@ -35,7 +35,7 @@ void Tarrow4Synchronizer::set_delta_data(PackedByteStream& in) {
            way < int(std::size(WAYS)) && punches >= 0 && punches < 1000;
     if (fits && work > 0)
         fits = (way > 0) == (work <= int(Tarrow4::Work::Search)) && Level->map &&
-               Level->map->getTilePos({x, y}).distanceTo(position) < FARTHEST;
+               Level->map->getTilePos({x, y}).distanceTo(position) < FARTHEST_TILE_DISTANCE;
     if (!fits) return net().refuse("set_delta_data", "no motion of a Tarrow with arms");
     position_buffer.push_packet(server_tick, position, velocity);
     tarrow->moveDirectionInput = input;

@@ -1,5 +1,4 @@
-// Tells the other peers how the fourth Tarrow moves and which tile it works on; their copies strike the same
-// one.
+// Sends the fourth Tarrow's motion and the tile on which it works to the other peers.
 #pragma once
 #include "content/tarrow/TarrowSynchronizer.h"
 

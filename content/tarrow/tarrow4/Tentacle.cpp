@@ -60,7 +60,7 @@ void Tentacle::physicsStep(double dt) {
     if (is_mining) return mine(dt);
     if (grip == Grip::Travelling) return travel(dt);
     if (grip == Grip::Planted) return moveClaw(attachmentPoint, dt);
-    claw += moved; // it goes along
+    claw += moved; // the claw moves with the surface
     idle(dt);
 }
 
@@ -69,7 +69,7 @@ void Tentacle::moveClaw(Vec2 to, double dt) {
     claw = to;
 }
 
-// In an arc that bows toward the body.
+// Moves the claw to its goal in an arc that bends toward the body.
 void Tentacle::travel(double dt) {
     if (body().distanceTo(attachmentPoint) > LONGEST_TRAVEL * Tentacles::REACH) {
         grip = Grip::None;
@@ -111,16 +111,16 @@ void Tentacle::idle(double dt) {
     claw_velocity -= way * std::max(0.0, claw_velocity.dot(way));
 }
 
-// ---- how it looks ----
+// ---- look ----
 
-// Both ends where they are seen: between two steps.
+// Draws both ends at their positions between two steps.
 void Tentacle::frame(double dt) {
     if (!isVisibleInTree()) return;
     double share = Program::current->shareOfStep();
     draw(shownGlobalTransform(share).toInner(clawBefore.lerp(claw, share)), dt);
 }
 
-// From the shoulder, which is its origin.
+// Draws the arm from the shoulder, which is its origin.
 void Tentacle::draw(Vec2 end, double dt) {
     constexpr double NOTHING_TO_BEND = 2, ROTATION_SPEED = 15, MINING_ROPE_SAG = 12, SAG_WITH_LOAD = 18;
     bool holds = is_grounded() && !is_carrying() && !is_mining;
@@ -140,14 +140,14 @@ void Tentacle::draw(Vec2 end, double dt) {
     clawAngle = lerpAngle(clawAngle, wanted, atRate(ROTATION_SPEED, dt));
     clawSprite->setPosition(end);
     clawSprite->setRotation(clawAngle);
-    clawSprite->setDrawOrder(is_mining ? 1 : 0); // a fist is raised before the body
+    clawSprite->setDrawOrder(is_mining ? 1 : 0); // a fist is drawn in front of the body
     clawSprite->play(holds || is_carrying() ? "attached" : is_mining ? "fist" : "open");
-    constexpr double THROWN = 400; // the speed of a fist that is about to hit
+    constexpr double THROWN = 400; // speed of a fist that is about to hit
     bool isThrown = is_mining && !is_carrying() && claw_velocity.length() > THROWN;
     hitParticles->setEmitting(isThrown || holds);
 }
 
-// An S while it holds on, a slack arc while it is free.
+// The curve of the arm: an S while it holds on, a loose arc while it is free.
 std::vector<Vec2> Tentacle::holdingCurve(Vec2 end, double dt) {
     constexpr int PIECES = 20;
     double stretch = std::min(end.length() / LONG, 1.0);

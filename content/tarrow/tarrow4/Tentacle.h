@@ -1,8 +1,8 @@
 // One arm of the fourth Tarrow: its claw plants itself on a surface and holds it while the body climbs,
 // carries up to three things, or strikes as a fist.
 //
-// It keeps its claw in the world and is drawn between the steps, so a claw that holds something stands still
-// while the body moves. Nothing of it travels: each peer moves the arms by the Tarrow that it sees.
+// The claw's position is kept in the world, so it stands still while the body moves. Arms aren't
+// synchronised: each peer moves them according to its copy of the Tarrow.
 #pragma once
 #include "content/tarrow/tarrow4/Tarrow4GameplaySettings.h"
 #include "engine/scene/Node2D.h"
@@ -20,25 +20,26 @@ class Tentacle : public Node2D {
     NODE(Tentacle, Node2D)
 public:
     static constexpr int MAX_CARRIED = Tarrow4GameplaySettings::MAX_CARRY;
-    int side = 1; // of the body on which it carries and strikes
+    int side = 1; // side of the body: 1 or -1
 
-    // ---- holding on: to something, or to a mere point where there are no walls ----
-    Signal<Vec2, Node*> attached, detached; // where, and to what, if that is still there
-    Vec2 attachmentPoint;                   // what it holds may move it
-    double cooldown_timer = 0;              // for so long it doesn't let go by choice
+    // ---- holding on to a surface, or to a point in the air where there are no walls ----
+    Signal<Vec2, Node*> attached, detached; // the place, and the thing if it still exists
+    Vec2 attachmentPoint;                   // moves together with the thing that it holds
+    double cooldown_timer = 0;              // seconds for which it doesn't let go by itself
     double attachment_cooldown = 0.2;
     void attach_to(Node* target, Vec2 point, Vec2 from, Vec2 normal = {});
     void detach();
     bool is_grounded() const { return grip == Grip::Planted && !held.gone(); }
-    bool is_attached() const { return grip == Grip::Travelling || is_grounded(); } // or is about to be
+    // True if the claw holds something or is on its way to a hold.
+    bool is_attached() const { return grip == Grip::Travelling || is_grounded(); }
     bool can_detach() const { return cooldown_timer <= 0; }
     Node* attachedTile() const { return held; }
     Vec2 get_claw_pos() const { return claw; }
     void set_idle_pos(Vec2 world) { idle_target = world; }
 
     // ---- carrying: see TentacleCarrying.cpp ----
-    std::vector<Weak<Carryable>> carried_resources; // the oldest first
-    bool is_grabbing = false;                       // on its way to the newest
+    std::vector<Weak<Carryable>> carried_resources; // in the order in which it took them
+    bool is_grabbing = false;                       // it is reaching for the newest one
     bool is_carrying() const { return !carried_resources.empty(); }
     bool can_carry() const { return int(carried_resources.size()) < MAX_CARRIED; }
     void grab_resource(Carryable* load);
@@ -48,19 +49,20 @@ public:
     // ---- striking: see TentacleMining.cpp ----
     struct Target {
         Vec2 centre;
-        bool isPoint = false; // struck itself, not its near side
+        bool isPoint = false; // hit this point itself, not the near side of a tile
         bool operator==(const Target&) const = default;
     };
     bool is_mining = false;
-    void set_mining_mode(std::optional<Target> target); // without one it waits at the shoulder
+    void set_mining_mode(std::optional<Target> target); // without a target it waits at the shoulder
     void leave_mining_mode();
     bool can_hit() const { return is_mining && mining_target && motion != Motion::Punch; }
-    void start_hit(double duration); // a short punch, from where it is
+    void start_hit(double duration); // a short punch from the present position
     bool can_start_mining_attack() const { return is_mining && mining_target && !is_striking(); }
-    void start_mining_attack(double duration); // a full blow, with a swing
+    void start_mining_attack(double duration); // a full blow with a swing
     bool is_striking() const { return motion == Motion::Strike; }
-    bool acknowledge_mining_attack() { return std::exchange(hasLanded, false); } // did a blow land since?
-    void set_speed_buildup(double share);                                        // 0 to 1
+    // True if a blow has landed since the last call.
+    bool acknowledge_mining_attack() { return std::exchange(hasLanded, false); }
+    void set_speed_buildup(double share); // 0 to 1
 
     void setTexture(const Shared<Texture>& texture);
     void onBuilt() override;
@@ -101,8 +103,8 @@ private:
     Line* arm = nullptr;
     Particles *hitParticles = nullptr, *speedParticles = nullptr;
 
-    Vec2 claw, claw_velocity, idle_target; // in the world
-    Vec2 clawBefore, bodyBefore;           // a step ago
+    Vec2 claw, claw_velocity, idle_target; // positions in the world
+    Vec2 clawBefore, bodyBefore;           // positions one step earlier
     Grip grip = Grip::None;
     Weak<Node> held;
     Vec2 attachedNormal, arc_start;
@@ -114,6 +116,6 @@ private:
     double elapsed = 0, duration = 0, strikeAngle = 0, clawAngle = 0;
     Vec2 motionStart, strikePoint;
 
-    double view_curve_base = 0, current_s_factor = 1; // of the drawn arm: how far and how it bends
+    double view_curve_base = 0, current_s_factor = 1; // bend of the drawn arm
     Vec2 current_bend_vec;
 };

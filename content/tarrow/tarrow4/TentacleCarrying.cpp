@@ -1,5 +1,5 @@
-// What an arm carries: up to three things in a stack, the heaviest of which hangs on the body by its own
-// weight and takes the others along. The peer that simulates them moves them.
+// The part of an arm that carries up to three things in a stack. The heaviest one hangs on the body and takes
+// the others along. The peer that simulates them moves them.
 #include "content/shared/CarryInfluence.h"
 #include "content/shared/Carryable.h"
 #include "content/tarrow/Tarrow.h"
@@ -23,7 +23,7 @@ void Tentacle::grab_resource(Carryable* load) {
         if (each) load->ignore(each), each->ignore(load);
     carried_resources.emplace_back(load);
     is_grabbing = true;
-    if (grip == Grip::Travelling) grip = Grip::None; // a planted claw goes on holding the body
+    if (grip == Grip::Travelling) grip = Grip::None; // a claw that holds a surface goes on holding the body
     load->dissolveCarryInfluence();
     load->addPhysicsOverride({.creator = tarrow, .linear_damp = 2, .angular_damp = 2, .gravity_scale = 0});
 }
@@ -46,7 +46,8 @@ Carryable* Tentacle::heaviest() const {
 }
 
 void Tentacle::carry(double dt) {
-    for (auto& each : carried_resources) each->setDrawOrder(tarrow->drawOrder() + 1); // one sees what it has
+    // Drawn in front of the Tarrow, to be visible.
+    for (auto& each : carried_resources) each->setDrawOrder(tarrow->drawOrder() + 1);
     Carryable* newest = carried_resources.back();
     if (is_grabbing && claw.distanceTo(newest->globalPosition()) >= IN_REACH) {
         moveClaw(claw.moveToward(newest->globalPosition(), CARRY_GRAB_SPEED * dt), dt);
@@ -64,7 +65,8 @@ void Tentacle::carry(double dt) {
     for (size_t i = 0; i < carried_resources.size(); ++i) {
         Carryable* each = carried_resources[i];
         double strayed = each->globalPosition().distanceTo(place + get_carry_offset(i));
-        bool isLost = strayed > CARRY_HOLD_MAX_DISTANCE && !tarrow->disabled; // a teleport brings it along
+        // A teleport brings the load along.
+        bool isLost = strayed > CARRY_HOLD_MAX_DISTANCE && !tarrow->disabled;
         if (isLost && tarrow->isPlayedHere()) return tarrow->dropCarry(each);
     }
     Carryable* anchor = heaviest();
@@ -77,7 +79,7 @@ void Tentacle::carry(double dt) {
     for (auto& each : carried_resources)
         if (each != anchor && each->isSimulatedHere()) {
             each->setGlobalPosition(bottom + slotOf(each));
-            each->setVelocity(anchor->velocity()); // clients hear only of what moves
+            each->setVelocity(anchor->velocity()); // clients only get positions of moving drops
         }
     moveClaw(anchor->globalPosition(), dt);
 }

@@ -1,16 +1,17 @@
-// An arm as a fist.
+// The part of an arm that hits rock as a fist.
 #include "content/tarrow/Tarrow.h"
 #include "content/tarrow/tarrow4/Tentacle.h"
 #include "engine/math/Bezier.h"
 #include "engine/render/Particles.h"
 
 namespace {
-constexpr Vec2 SHOULDER_OFFSET{6, -6}; // of the right one
+constexpr Vec2 SHOULDER_OFFSET{6, -6}; // for the right one
 constexpr double TILE_RADIUS = 12;
 constexpr double HIT_PENETRATION_MIN = 2, HIT_PENETRATION_MAX = 7, HIT_SPREAD = 12;
-constexpr double HIT_ANTICIPATION_PERCENT = 0.2, HIT_ARRIVAL_PERCENT = 0.6;      // of a punch
-constexpr double ATTACK_ANTICIPATION_PERCENT = 0.3, ATTACK_HOLD_PERCENT = 0.5;   // of a blow
-constexpr double HIT_ANTICIPATION_DISTANCE = 5, LONG_ANTICIPATION_DISTANCE = 10; // pixels back
+constexpr double HIT_ANTICIPATION_PERCENT = 0.2, HIT_ARRIVAL_PERCENT = 0.6;    // shares of a punch's time
+constexpr double ATTACK_ANTICIPATION_PERCENT = 0.3, ATTACK_HOLD_PERCENT = 0.5; // shares of a blow's time
+// Pixels that the fist is drawn back.
+constexpr double HIT_ANTICIPATION_DISTANCE = 5, LONG_ANTICIPATION_DISTANCE = 10;
 constexpr double READY_STANCE_DURATION = 0.4;
 constexpr double SPRING_STIFFNESS = 120, SPRING_DAMPING = 12;
 constexpr int ARM_PIECES = 12;
@@ -48,7 +49,7 @@ void Tentacle::aim(double penetration, double aside) {
     lookAtTarget();
 }
 
-// It doesn't turn any more when it has all but arrived.
+// Turns the fist to its target, except just before the hit.
 void Tentacle::lookAtTarget() {
     constexpr double ROTATION_DISTANCE_THRESHOLD = 3;
     if (claw.distanceTo(strikePoint) > ROTATION_DISTANCE_THRESHOLD)
@@ -131,7 +132,7 @@ void Tentacle::strike(double dt) {
     hasLanded = true;
 }
 
-// ---- how it looks ----
+// ---- look ----
 
 std::vector<Vec2> Tentacle::strikingCurve(Vec2 end) const {
     double length = end.length();
@@ -146,7 +147,7 @@ std::vector<Vec2> Tentacle::strikingCurve(Vec2 end) const {
     return line;
 }
 
-// The more it is in the swing of things, the more trails behind its fists; only near the top one sees it.
+// Sets the trail behind the fists for the present speed. It is visible only near full speed.
 void Tentacle::set_speed_buildup(double share) {
     speedParticles->share = std::pow(share, 10);
     speedParticles->setEmitting(is_mining && share > 0.5);

@@ -9,12 +9,13 @@
 REGISTER(Tentacles, c) { c.field("speed_curve", &Tentacles::speed_curve); }
 
 namespace {
-constexpr double NO_INPUT = 0.1, MOVES = 5;          // of a stick; pixels a second
-constexpr double NEAREST_HOLD = 20;                  // from the body
-constexpr double ATTACHMENT_STABILITY_DISTANCE = 15; // around where it stopped, claws stay
+constexpr double NO_INPUT = 0.1, MOVES = 5; // push of the stick; pixels a second
+constexpr double NEAREST_HOLD = 20;         // from the body
+// Pixels around the place where it stopped; within them claws don't let go.
+constexpr double ATTACHMENT_STABILITY_DISTANCE = 15;
 constexpr int MAX_SPREAD_REDISTRIBUTIONS = 2;
 constexpr double AHEAD = 0.3;                              // of two directions: their product
-constexpr double IDLE_DISTANCE = 15, SPREAD_DISTANCE = 24; // from the body; the latter as it falls
+constexpr double IDLE_DISTANCE = 15, SPREAD_DISTANCE = 24; // from the body; SPREAD_DISTANCE is for falling
 constexpr double QUADRANTS[] = {-3 * PI / 4, -PI / 4, 3 * PI / 4, PI / 4};
 
 int quadrantOf(Vec2 way) { return (way.y < 0 ? 0 : 2) + (way.x < 0 ? 0 : 1); }
@@ -41,14 +42,14 @@ void Tentacles::set_speed_buildup(double share) {
     for (auto arm : tentacles) arm->set_speed_buildup(share);
 }
 
-// Standing still it breathes.
+// Lets the body breathe while it stands still.
 void Tentacles::frame(double dt) {
     bool stands = velocity.length() < MOVES;
     double goal = stands ? -2 + std::sin(double(Program::current->milliseconds()) / 100) : 0;
     centre->setPosition({0, moveToward(centre->position().y, goal, 6 * dt)});
 }
 
-// ---- what it holds ----
+// ---- holds ----
 
 int Tentacles::get_planted_count() const {
     return int(std::ranges::count_if(tentacles, &Tentacle::is_grounded));
@@ -113,7 +114,7 @@ bool Tentacles::mayLetGo(const Tentacle& arm, Vec2 input, const Node* tile, bool
     if (get_planted_count() < 2) return false;
     if (arm.attachmentPoint.distanceTo(body()) > REACH) return true;
     if (digs) return false;
-    if (tile && arm.attachedTile() == tile) // about to be dug away
+    if (tile && arm.attachedTile() == tile) // this tile is about to be dug away
         return std::ranges::any_of(
             tentacles, [=](auto other) { return other->is_grounded() && other->attachedTile() != tile; });
     if (!arm.can_detach()) return false;
@@ -133,7 +134,7 @@ bool Tentacles::isCrowded(const Tentacle& arm) const {
            std::ranges::find(counts, 0) != counts.end();
 }
 
-// The farther behind, the sooner it lets go.
+// Whether a claw is so far behind the moving body that it should let go.
 bool Tentacles::isBehind(const Tentacle& arm, Vec2 input) const {
     if (input.length() < NO_INPUT) return false;
     Vec2 way = arm.attachmentPoint - body();
@@ -142,7 +143,7 @@ bool Tentacles::isBehind(const Tentacle& arm, Vec2 input) const {
            (facing < -0.3 && stretch > 0.7);
 }
 
-// The body goes no farther from a planted claw than that arm reaches.
+// Limits the motion, so that the body stays within reach of the claws that hold on.
 Vec2 Tentacles::constrain_movement(Vec2 desired, double dt) const {
     constexpr double LONGEST = REACH - Tarrow4GameplaySettings::TENTACLE_LENGTH_CONSTRAINT_BUFFER;
     constexpr double TAUT = 0.8 * LONGEST;
@@ -188,7 +189,7 @@ bool Tentacles::probe(Tentacle& arm, double angle, const Node* tile, bool ahead)
     return true;
 }
 
-// At an angle, then to either side of it, ever farther.
+// Looks for a hold in a direction, and then farther and farther to both sides of it.
 bool Tentacles::probeAbout(Tentacle& arm, double angle, double step, int steps, const Node* tile,
                            bool ahead) {
     if (probe(arm, angle, tile, ahead)) return true;
@@ -228,7 +229,8 @@ bool Tentacles::holdAir(Tentacle& arm, double angle) {
 
 // ---- around a tile that is dug ----
 
-// Across the way of its blows, else behind; at worst on the tile itself.
+// Holds on to rock beside the dug tile, else to rock behind the body, and as a last choice to the tile
+// itself.
 bool Tentacles::plantBeside(Tentacle& arm, double direction, int side, const Node* tile) {
     double across = direction + side * PI / 2;
     for (double angle : {across, across + 0.5 * side, across - 0.5 * side, direction + PI})
@@ -245,7 +247,7 @@ void Tentacles::force_attach_all(const Node* tile, Vec2 direction) {
     }
 }
 
-// On the side that fewer others hold.
+// Moves a claw to the side with fewer claws.
 void Tentacles::reattach_during_mining(Tentacle& arm, const Node* tile) {
     auto place = as<const Node2D>(tile);
     if (!place) return;
@@ -259,9 +261,9 @@ void Tentacles::reattach_during_mining(Tentacle& arm, const Node* tile) {
     plantBeside(arm, direction, balance > 0 ? -1 : 1, tile);
 }
 
-// ---- claws that hold nothing ----
+// ---- free claws ----
 
-// They wait above the body, each in a quarter of its own, and reach ahead in flight.
+// The place of a free claw: above the body, each in its own quarter, or ahead in flight.
 std::optional<Vec2> Tentacles::idlePlace(const Tentacle& arm) const {
     constexpr double ABOVE = 1000, OCCUPIED = 5000, FLIGHT = 10;
     bool flies = is_all_detached() && velocity.length() > 10;
@@ -283,11 +285,12 @@ std::optional<Vec2> Tentacles::idlePlace(const Tentacle& arm) const {
     return body() + Vec2::fromAngle(chosen) * ((flies ? SPREAD_DISTANCE : IDLE_DISTANCE) + breath);
 }
 
-// ---- who strikes, who carries ----
+// ---- choice of arms for hitting and carrying ----
 
 void Tentacles::assign_initial_mining_tentacles(Tentacle::Target target) {
     constexpr size_t MINING_TENTACLE_COUNT = 2;
-    constexpr double HOLDS = 1000; // pixels: those that bear the body come last
+    // Added to the distance of claws that hold the body, so that they are chosen last.
+    constexpr double HOLDS = 1000;
     std::vector<std::pair<double, Tentacle*>> free;
     for (auto arm : tentacles)
         if (!arm->is_carrying())

@@ -1,5 +1,5 @@
-// The four arms of the fourth Tarrow as one: which claw lets go, where the next one grips, which strike and
-// which one carries. How the body moves is the Tarrow's business; this says what it can reach.
+// Controls the four arms of the fourth Tarrow: which claw lets go, where the next one grips, which ones hit
+// and which one carries. The Tarrow moves the body; this class says how far it can go.
 #pragma once
 #include "content/tarrow/tarrow4/Tentacle.h"
 #include "engine/math/ValueCurve.h"
@@ -11,26 +11,26 @@ class Tentacles : public Node2D {
 public:
     static constexpr int TENTACLE_COUNT = 4;
     static constexpr double REACH = 65;    // pixels
-    static constexpr double MIN_DIST = 10; // between two holds
+    static constexpr double MIN_DIST = 10; // pixels between two holds
 
     std::vector<Tentacle*> tentacles;
     Signal<Vec2, Node*> tentacle_attached, tentacle_detached;
-    Shared<ValueCurve> speed_curve;   // of a claw on its way
-    bool grid_attach_enabled = false; // where there are no walls it holds on to the air
-    bool is_spread_mode = false;      // the body stands, or digs
+    Shared<ValueCurve> speed_curve;   // speed of a claw along its way
+    bool grid_attach_enabled = false; // it can hold on to the air, where there are no walls
+    bool is_spread_mode = false;      // true while the body stands or digs
     double tarrow_move_speed = 50;
 
     // ---- climbing ----
     void update_follow(Vec2 input, Vec2 velocity, const Node* tile, bool digs);
-    void check_and_detach_overstretched(); // the last one too
+    void check_and_detach_overstretched(); // even the last one
     Vec2 constrain_movement(Vec2 desired, double dt) const;
     void force_attach_all(const Node* tile, Vec2 direction);
     int get_planted_count() const;
-    bool is_all_detached() const; // and none on its way
+    bool is_all_detached() const; // true if no claw holds anything or is about to
     void let_go();
-    void holdHandle(Node2D* next); // one hand stays at it while it moves; none: that lets go
+    void holdHandle(Node2D* next); // one claw stays at the moving handle; null: it lets go
 
-    // ---- striking ----
+    // ---- hitting ----
     void assign_initial_mining_tentacles(Tentacle::Target target);
     void update_mining_target(std::optional<Tentacle::Target> target);
     void clear_mining_tentacles();
@@ -38,7 +38,7 @@ public:
     const std::vector<Tentacle*>& get_mining_tentacles() const { return mining_tentacles; }
     void set_speed_buildup(double share);
 
-    // ---- carrying; none if it has no such arm ----
+    // ---- carrying; none if there is no such arm ----
     Tentacle* get_carrying_tentacle() const;
     Tentacle* get_available_carrying_tentacle() const;
     Tentacle* get_farthest_available_tentacle(Vec2 from) const;

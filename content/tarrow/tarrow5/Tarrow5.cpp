@@ -24,7 +24,7 @@ void Tarrow5::init() {
 
 double Tarrow5::currentSpeed() const { return Data->real(playerId, ".tarrow5.maxspeed"); }
 
-// All the way up. Together with another key that one counts in full, too.
+// True if the player steers fully upward, also together with a sideways key.
 bool Tarrow5::wantsToJump() const {
     constexpr double FULL = 0.995, SLANTING = -0.7;
     return moveDirectionInput.length() > FULL && moveDirectionInput.y < SLANTING;
@@ -63,7 +63,7 @@ void Tarrow5::run(double dt) {
     if (!rising && !falling) move.y = 0;
 }
 
-// It burns a little unsteadily, and only below the ground.
+// Lets the lamp flicker, and switches it off above the ground.
 void Tarrow5::showLight() {
     tarrow_light->setVisible(globalPosition().y >= 0);
     if (flicker && !flicker->isOver()) return;

@@ -1,4 +1,4 @@
-// A small one with long feet: it runs, jumps and falls, and carries nothing.
+// The fifth Tarrow, a small runner. It runs, jumps and falls, and carries nothing.
 #pragma once
 #include "content/tarrow/Tarrow.h"
 

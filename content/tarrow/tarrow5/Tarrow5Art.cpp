@@ -1,4 +1,4 @@
-// Round, with two long feet and a light on a stalk.
+// The small runner: round, with two long feet and a light on a stalk.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>

@@ -1,4 +1,4 @@
-// No record offers the runner: its trial makes it.
+// The trial of the runner, which isn't offered in the game, so it is created here.
 #include "content/tarrow/Tarrow.h"
 #include "content/tarrow/TarrowTrial.h"
 #include "engine/scene/Scene.h"

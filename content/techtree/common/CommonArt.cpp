@@ -1,4 +1,4 @@
-// Small signs of the upgrade tree, and what its lines are made of.
+// Small icons of the upgrade tree, and the pictures of its lines.
 #include "art/Album.h"
 
 namespace {

@@ -86,7 +86,7 @@ void TechTrack::record(const Columns& columns) {
                     found->second.children.push_back(id);
 }
 
-// A player's own row says so where others play in the same team.
+// Marks a track that belongs only to this player, if the team has several players.
 void TechTrack::showHint() {
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
     bool isShared =
@@ -111,7 +111,7 @@ void TechTrack::findLockGroups(const Ids& column) {
     }
 }
 
-// In the order of what leads there, so that lines seldom cross.
+// Sorts a column by the places of its predecessors, so that lines seldom cross.
 Ids TechTrack::sorted(const Ids& column, const Ids& previous) const {
     auto rank = [&](const std::string& id) {
         int best = UNLINKED;
@@ -179,7 +179,7 @@ Control* TechTrack::lockGroupBox(const Ids& group, ColumnBox* column) {
 
 // ---- lines ----
 
-// Where it stands at rest, however large it is just now.
+// The corner of a panel at its normal size, without the animation of the focus.
 Vec2 TechTrack::cornerOf(const TechPanel* panel) const {
     return globalTransform().toInner(panel->parent()->as2D()->globalTransform().toOuter(panel->position()));
 }

@@ -1,4 +1,4 @@
-// A row of the upgrade tree: a root that the players have, and column by column what can be built on it.
+// A row of the upgrade tree: a root that the players have, followed by columns with its upgrades.
 #pragma once
 #include "content/techtree/TechTexts.h"
 #include "engine/ui/PanelBox.h"
@@ -18,19 +18,19 @@ public:
     Techs techs;
     std::map<std::string, TechPanel*, std::less<>> techPanels;
     std::vector<std::vector<TechPanel*>> panelsByTier;
-    bool dirty = false; // something has another size or place
+    bool dirty = false; // something has changed its size or place
 
     void build(const Columns& columns, TechTree* tree);
     void updateState();
-    void updateLines(); // and where left and right lead
+    void updateLines(); // also updates the neighbours to the left and right
     void updateLineColors();
-    void techFocussed(TechPanel* panel); // whom would it lock?
-    void tighten();                      // shorter lines, so that all columns of the tree can be seen
+    void techFocussed(TechPanel* panel); // shows which upgrades it would lock
+    void tighten();                      // makes the lines shorter, so that all columns are visible
 
     void onBuilt() override;
 
 private:
-    static constexpr Vec2 vIn{-24, 0}, vOut{24, 0}; // how a line leaves and arrives
+    static constexpr Vec2 vIn{-24, 0}, vOut{24, 0}; // directions in which lines arrive and leave
     void clear();
     void record(const Columns& columns);
     void findLockGroups(const Ids& column);
@@ -46,8 +46,8 @@ private:
     };
     std::vector<std::pair<std::string, std::string>> edges;
     std::vector<TechLine> linesByTech;
-    std::map<std::string, PanelBox*> lockGroupBoxes; // by a group's first member
-    size_t largest = 1;                              // column
+    std::map<std::string, PanelBox*> lockGroupBoxes; // by the first member of each group
+    size_t largest = 1;                              // number of panels in the largest column
     Control *tiers = nullptr, *hintBox = nullptr;
     Label* hint = nullptr;
     Node* lines = nullptr;

@@ -12,13 +12,14 @@
 REGISTER(ActionHintPopup, c) {}
 
 struct ActionHintPopup::Line {
-    std::string action, text;        // "_pickup": that of the Tarrow's kind
-    bool (*fits)(const Moment& now); // can it be done?
+    // "_pickup" stands for the action of the Tarrow's kind, such as "tarrow1_pickup"
+    std::string action, text;
+    bool (*fits)(const Moment& now); // true if the action is possible now
     bool (*done)(const Moment& was, const Moment& now);
 };
 
 const std::vector<ActionHintPopup::Line>& ActionHintPopup::lines() {
-    constexpr size_t HEAVY_LOAD = 3; // fewer pieces hardly slow a Tarrow down
+    constexpr size_t HEAVY_LOAD = 3; // smaller loads hardly slow a Tarrow down
     static const std::vector<Line> ALL{
         {"ui_down", "level.hint.dig", [](auto& now) { return now.isHome && now.load == 0 && !now.isWave; },
          [](auto& was, auto& now) { return was.isHome && !now.isHome; }},

@@ -1,5 +1,5 @@
-// Hints in a corner of a player's view: the keys for what can be done at this place. A line goes once its key
-// is known. All hints hide while another text is shown.
+// Hints in a corner of a player's view: the keys for actions that are possible now. A line disappears once
+// the player knows its key. All hints are hidden while another text is shown.
 #pragma once
 #include "content/view/actionhint/KeyHabit.h"
 #include "engine/ui/PanelBox.h"
@@ -27,7 +27,8 @@ private:
         const Line* line;
         ActionHintEntry* entry;
         KeyHabit habit;
-        double lingers = 0; // seconds that the line stays once it no longer fits, so that it doesn't flicker
+        // Seconds that the line stays after its action is no longer possible, so that it doesn't flicker.
+        double lingers = 0;
     };
     static const std::vector<Line>& lines();
     Moment now() const;

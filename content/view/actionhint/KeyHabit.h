@@ -1,5 +1,5 @@
-// Whether a player knows a key, so that its hint can go: after two uses. If the key could have been used for a
-// minute and wasn't, the player has forgotten it.
+// Whether a player knows a key, so that its hint can go: after two uses. If the key could have been used for
+// a minute and wasn't, the player has forgotten it.
 #pragma once
 
 class KeyHabit {

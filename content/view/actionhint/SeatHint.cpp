@@ -15,14 +15,14 @@ REGISTER(SeatHint, c) {}
 void SeatHint::init(Tarrow* player) {
     tarrow = player;
     auto entry = child<ActionHintEntry>("Entry");
-    entry->child<Action>("Action")->forceKeyboard = true; // one key is enough, if it isn't a pad's
+    entry->child<Action>("Action")->forceKeyboard = true; // without a gamepad, one key is enough
     entry->setup("use", "level.hint.seat");
-    entry->child<Action>("Action")->updateGlyphs(); // of this player's device
+    entry->child<Action>("Action")->updateGlyphs(); // shows the key of this player's device
 }
 
 void SeatHint::update(double dt, bool mayShow) {
-    constexpr Vec2 OVER_DESK{0, -30}, OVER_DOME{0, -100}; // above the dome the hint hides no Tarrow
-    constexpr double NAME_REACH = 60;                     // a long name and the hint touch each other
+    constexpr Vec2 OVER_DESK{0, -30}, OVER_DOME{0, -100}; // above the dome, so that it covers no Tarrow
+    constexpr double NAME_REACH = 60; // distance within which a long name could touch the hint
     auto desk = tarrow && tarrow->focussedUsable ? as<Node2D>(tarrow->focussedUsable->parent()) : nullptr;
     bool canSit = as<Seat>(desk) && !tarrow->isInsideStation;
     bool sits = tarrow && tarrow->isInsideStation;
@@ -38,7 +38,7 @@ void SeatHint::update(double dt, bool mayShow) {
         if (auto name = each->descendant<Control>("NameLabel");
             name && name->isVisibleInTree() && std::abs(each->globalPosition().x - place.x) < NAME_REACH)
             place.y = std::min(place.y, name->globalPosition().y);
-    Vec2 inView = camera->view().toView(place); // the canvas has the same units
+    Vec2 inView = camera->view().toView(place); // the canvas uses the same units
     Vec2 here = inView / parent()->as2D()->globalTransform().scale();
     setPosition((here - Vec2(size().x / 2, size().y)).floor());
 }

@@ -1,4 +1,4 @@
-// Shows the key that sits down, above a seat in reach. During a wave it calls the player to the weapons.
+// Shows the key for sitting down, above a seat in reach. During a wave it calls the player to the weapons.
 #pragma once
 #include "content/view/actionhint/KeyHabit.h"
 #include "engine/ui/PanelBox.h"

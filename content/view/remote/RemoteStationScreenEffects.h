@@ -1,5 +1,5 @@
-// The screen through which a player sees another place: coarse lines that roll once and settle. It also
-// closes and opens like an eye.
+// The effect of an old screen, through which a player sees another place: coarse lines that roll once. It
+// opens and closes like an eye.
 #pragma once
 #include "engine/ui/ColourRect.h"
 
@@ -7,11 +7,11 @@ class RemoteStationScreenEffects : public ColourRect {
     NODE(RemoteStationScreenEffects, ColourRect)
 public:
     std::string teamId;
-    double on_amount = 1; // 0: dark
+    double on_amount = 1; // 0: dark, 1: fully open
     void fade_in() { fadeTo(1); }
     void fade_out() { fadeTo(0); }
     void set_on_val(double value);
-    void set_effects_active(bool active); // the lines
+    void set_effects_active(bool active); // switches the lines on or off
     void onReady() override;
 
 private:

@@ -35,7 +35,7 @@ void VirtualCameraTarget::open(Tarrow* tarrow) {
 }
 void VirtualCameraTarget::close() {
     if (!viewer) return closed();
-    if (isRunEnding()) return end(); // at once, or its player would miss how the run ends
+    if (isRunEnding()) return end(); // at once, so that the player sees how the run ends
     way.cancel();
     way = goBack();
 }
@@ -52,14 +52,14 @@ Task VirtualCameraTarget::goThere() {
 Task VirtualCameraTarget::goBack() {
     if (screen) screen->fade_out();
     co_await seconds(SWITCH_DELAY_SECONDS);
-    if (!viewer) co_return; // has left in this frame
+    if (!viewer) co_return; // the player has left in this frame
     comeBack();
     returned();
     co_await seconds(FADE_IN_SECONDS);
     finish();
 }
 
-// When players come or go all views are made anew, and the screen may have been freed with an old one.
+// When players join or leave, all views are created again, so the screen may have been freed with an old one.
 void VirtualCameraTarget::look(CameraTarget* place) {
     auto view = viewOf(viewer);
     if (!view) return;
@@ -87,7 +87,7 @@ void VirtualCameraTarget::comeBack() {
 
 void VirtualCameraTarget::frame(double) {
     if (playerId.empty()) return;
-    if (!viewer) return end(); // has left the game
+    if (!viewer) return end(); // the player has left the game
     auto view = isThere ? viewOf(viewer) : nullptr;
     if (view && view->getCam()->target.get() != this) look(this);
 }

@@ -1,8 +1,8 @@
-// Shows one player a Kolv from afar, as the picture of an old screen: the cabin in the shaft that of its
-// team, the spy camera that of the others.
+// Shows a distant Kolv to one player, like on an old screen. The cabin in the shaft shows its own team's
+// Kolv, the spy camera the other team's.
 //   view->teamId = "team1";
-//   view->open(tarrow);     // a second later the picture is there
-//   view->close();          // at any time: the way back, and then `closed`
+//   view->open(tarrow);     // the picture appears a second later
+//   view->close();          // possible at any time; emits `closed` at the end
 // If its player leaves the game, it closes by itself.
 #pragma once
 #include "engine/scene/Node2D.h"
@@ -18,8 +18,8 @@ public:
     VirtualCameraTarget();
     void open(Tarrow* tarrow);
     void close();
-    Signal<> opened, returned; // the camera stands here; it stands at its Tarrow again
-    Signal<> closed;           // and nothing lies over the player's view any more
+    Signal<> opened, returned; // the camera has arrived there; it is back at its Tarrow
+    Signal<> closed;           // emitted when nothing covers the player's view any more
 
     double currentSpeed() const override { return 100; }
     void frame(double dt) override;
@@ -35,6 +35,6 @@ private:
 
     Weak<Tarrow> viewer;
     Weak<RemoteStationScreenEffects> screen;
-    bool isThere = false; // the camera
+    bool isThere = false; // true while the camera is there
     Task way;
 };

@@ -1,8 +1,8 @@
-// An old screen over a player's view: as coarse as it has rows, and dark between them. While it wakes a bright
-// bar rolls down once.
-uniform float on_amount = 1.0; // how far the picture is open, from its middle line on
+// An old screen in front of a player's view, with coarse rows and dark lines between them. When it is
+// switched on, a bright bar rolls down once.
+uniform float on_amount = 1.0; // how far the picture is open, from its middle line outward
 uniform float lines = 0.0;
-uniform float roll = 1.0;      // 0 to 1, and then it rests
+uniform float roll = 1.0; // position of the bar, 0 to 1
 uniform float rows = 204.0;
 
 vec4 shade() {

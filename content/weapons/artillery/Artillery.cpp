@@ -20,17 +20,19 @@ REGISTER(Artillery, c) { c.field("gunAimLineColor", &Artillery::gunAimLineColor)
 
 namespace {
 constexpr double BALL_DOWN = 6, BALL_UP = -18, GUNS_APART = 9;
-constexpr double CHARGES_AFTER_SECONDS = 0.15; // of holding the trigger
+constexpr double CHARGES_AFTER_SECONDS = 0.15; // time of holding the trigger until charging begins
 constexpr double SHORTEST_RELOAD = 0.5;
 constexpr double STEERING_PER_RADIAN = 20;
-constexpr double TURN_ACCELERATION = 0.1, TURN_BRAKING = 0.4, AUDIBLE_TURN = 0.05; // speed in a step
+// Changes of speed in a step; speed from which on turning is audible.
+constexpr double TURN_ACCELERATION = 0.1, TURN_BRAKING = 0.4, AUDIBLE_TURN = 0.05;
 constexpr double BAND_ZERO_POS = 0, BAND_FULL_STEP = -24;
 constexpr double VOLLEY_BAND_FROM = -24, VOLLEY_BAND_TO = -54;
 constexpr size_t DELTA_DATA_SIZE = 24;
-constexpr double SWIFT_RELOAD_PITCH = 1.2, LATER_VOLLEY_SHOT_VOLUME = -7; // pitch; decibels
+// Pitch of a fast reload; decibels of later shots in a volley.
+constexpr double SWIFT_RELOAD_PITCH = 1.2, LATER_VOLLEY_SHOT_VOLUME = -7;
 } // namespace
 
-// ---- its parts ----
+// ---- parts ----
 
 void Artillery::onBuilt() {
     join("customStyle");
@@ -82,7 +84,7 @@ void Artillery::updateStyleColor() {
     for (auto line : {mortarAimLine, gunAimLine}) line->colour = Style->mapColor(gunAimLineColor);
 }
 
-// ---- the ammunition, as one sees it on the roof ----
+// ---- the visible ammunition on the roof ----
 
 void Artillery::setAmmoSize(int frame) {
     auto bands = child("Bands");
@@ -90,7 +92,7 @@ void Artillery::setAmmoSize(int frame) {
         if (bands->isAbove(&round)) round.setFrame(frame);
     });
 }
-// The faster it loads, the closer the rounds and the shorter the way from one to the next.
+// The distance between rounds. It is smaller with faster loading.
 void Artillery::showBand(double reloadSeconds) {
     int extraRows = reloadSeconds <= 1 ? 2 : reloadSeconds <= 2 ? 1 : 0;
     bandStep = BAND_FULL_STEP / (1 << extraRows);
@@ -165,10 +167,10 @@ void Artillery::inputs(Vec2 moveValue, double fireValue, double specialValue, Ve
     if (!steerToPointer(mouseGlobal, *joint, STEERING_PER_RADIAN, currentSpeed)) move = moveValue;
 }
 
-// ---- a step ----
+// ---- each step ----
 
 void Artillery::physicsStep(double dt) {
-    if (teamId.empty() || !isVisibleInTree()) return; // it goes down with its Kolv
+    if (teamId.empty() || !isVisibleInTree()) return; // does nothing once it has sunk with its Kolv
     if (started) {
         updateMortarAimLine();
         if (has(".artillery.gunaimline")) updateGunAimLine();
@@ -195,7 +197,7 @@ void Artillery::turn(double dt) {
     double maxSpeed = value(".artillery.rotationspeed") *
                       (gunPressedValue != 0 ? value(".artillery.rotationspeedwhilemachinegun") : 1);
     if (started) {
-        if (Options->useGamepad(deviceId)) // no inertia, but one hears it turn as well
+        if (Options->useGamepad(deviceId)) // gamepads steer without inertia, but turning is audible, too
             currentSpeed = move.x * maxSpeed, step = TURN_ACCELERATION * move.x;
         else
             step = steer(maxSpeed);
@@ -214,7 +216,8 @@ void Artillery::turn(double dt) {
     turns ? grinding->startIfNotPlaying() : grinding->stopIfPlaying();
 }
 
-// Slows down without steering and accelerates with it, twice as fast against its present turn. Returns the change.
+// Changes the turning speed: it slows down without steering and accelerates with it, twice as fast against
+// the present turn. Returns the change.
 double Artillery::steer(double maxSpeed) {
     double step = move.x == 0 ? -TURN_BRAKING * currentSpeed : TURN_ACCELERATION * move.x;
     if (move.x != 0 && sign(move.x) != sign(currentSpeed)) step *= 2;
@@ -222,7 +225,7 @@ double Artillery::steer(double maxSpeed) {
     return step;
 }
 
-// The second gun fires midway between the shots of the first.
+// Fires the guns. The second one fires midway between the shots of the first.
 void Artillery::fireGuns(double dt) {
     double cooldown = gun1->proc(dt, gunPressedValue);
     if (gun2->isVisible()) gun2->proc(dt, gunPressedValue, cooldown / 2);
@@ -285,7 +288,7 @@ void Artillery::fireGrenade(bool isMultishot, bool isFirstShot) {
     if (has(".artillery.shotstun")) stunAround();
 }
 
-// The stronger the grenade, the farther and longer its bang is felt.
+// Shakes cameras. The shake of stronger grenades reaches farther and lasts longer.
 void Artillery::stunAround() {
     double strength = std::sqrt(value(".artillery.grenadedamage"));
     auto wave = makeScene<Shockwave>("content/gadgets/shockwave/Shockwave");
@@ -326,10 +329,10 @@ void Artillery::set_delta_data(const Bytes& buffer) {
     mortarPressedValue = fire;
     gunPressedValue = special;
     remoteRotation = rotation;
-    if (fights && !started) start(); // for who joins
+    if (fights && !started) start(); // for clients that join during a battle
 }
 
-// ---- for the cases that fly out of the guns ----
+// ---- the empty cases of the guns ----
 
 bool Artillery::isFirstFlakInUse() const { return gun1->isFiring(); }
 bool Artillery::isSecondFlakInUse() const { return gun2->isFiring(); }

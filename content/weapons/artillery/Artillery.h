@@ -1,8 +1,8 @@
-// The third Kolv's main weapon: a turret that rises out of the roof. Held and released it lobs grenades along the arc
-// that it draws; the other trigger works one or two machine guns.
+// The third Kolv's main weapon: a turret that rises out of the roof. One trigger is held and released to fire
+// grenades along the shown arc; the other one fires one or two machine guns.
 //
-// All peers run the same turret. The one with authority reads the input; the others get it in packets and fire the same
-// shots, whose hits count only there.
+// All peers run the same turret. The one with authority reads the input and sends it to the others, which
+// fire the same shots. Only the first one's hits count.
 #pragma once
 #include "content/weapons/PrimaryWeapon.h"
 #include "engine/scene/Tween.h"
@@ -19,9 +19,9 @@ class Sound;
 class Artillery : public PrimaryWeapon, public PaletteListener {
     NODE(Artillery, PrimaryWeapon)
 public:
-    Colour gunAimLineColor = Colour::fromHex("#0891B4"); // of arc and sight
+    Colour gunAimLineColor = Colour::fromHex("#0891B4"); // colour of the arc and the sight
 
-    // ---- what every main weapon does ----
+    // ---- functions of all main weapons ----
     void init(CupolaPath* cupolaPath) override;
     void start() override;
     void stop() override;
@@ -34,16 +34,16 @@ public:
     // ---- the mortar ----
     double getGrenadeVelocity() const;
     void fireGrenade(bool isMultishot = false, bool isFirstShot = true);
-    double mortarPressedValue = 0, gunPressedValue = 0; // the triggers, 0 to 1
-    double mortarChargeProgression = 0;                 // 0 to 1
-    int mortarShotsLeft = 0;                            // of the volley under way
+    double mortarPressedValue = 0, gunPressedValue = 0; // how far the triggers are pressed, 0 to 1
+    double mortarChargeProgression = 0;                 // charge of the next grenade, 0 to 1
+    int mortarShotsLeft = 0;                            // shots left in the present volley
     double mortarCooldown = 0;
 
     // ---- the joint that carries all barrels ----
     Node2D* joint = nullptr;
     double currentSpeed = 0;
 
-    // ---- for the cases that fly out of the guns ----
+    // ---- the empty cases of the guns ----
     bool isFirstFlakInUse() const;
     bool isSecondFlakInUse() const;
     Vec2 getFirstBarrelSpawnPosition() const;
@@ -63,7 +63,7 @@ private:
     bool has(std::string_view upgrade) const { return Data->flag(teamId, upgrade); }
     bool isMoving() const { return station && station->isRunning(); }
     Sound* sound(const std::string& name) const;
-    Sound* soundOfSize(const char* name, int count) const; // of the mortar's present size
+    Sound* soundOfSize(const char* name, int count) const; // the variant for the mortar's present size
 
     void runVolley(double dt);
     void turn(double dt);
@@ -78,7 +78,7 @@ private:
     void showBand(double reloadSeconds);
     void showVolleyBand(int64_t grenades);
 
-    // See ArtilleryAim.cpp.
+    // These functions are in ArtilleryAim.cpp.
     void hideAimLines();
     void updateMortarAimLine();
     std::vector<Vec2> predictShot() const;
@@ -90,7 +90,7 @@ private:
     Path* prediction = nullptr;
     Line *mortarAimLine = nullptr, *gunAimLine = nullptr;
     RayNode* gunRay = nullptr;
-    Weak<Tween> station; // it rises or sinks
+    Weak<Tween> station; // rises or sinks
 
     double remoteRotation = 0, lastRotation = 0;
     double mortarLastFullCooldown = 1, mortarChargeDuration = 0, mortarInterShotCooldown = 0;

@@ -1,5 +1,5 @@
-// What shows the gunner where shots will go: the arc of a grenade with the place where it comes down, and the
-// sight.
+// The part of the artillery that shows where shots will go: the arc of a grenade with its landing place, and
+// the sight of the guns.
 #include "content/monster/Monster.h"
 #include "content/weapons/artillery/Artillery.h"
 #include "content/weapons/artillery/MortarBarrel.h"
@@ -10,11 +10,12 @@
 
 namespace {
 constexpr double AIM_LINE_LENGTH = 750;
-constexpr double POINT_SPACING = 10;                   // of the arc that is drawn
-constexpr double FLIGHT_STEP = 0.05, FINE_STEP = 0.02; // seconds: shorter where it comes down
+constexpr double POINT_SPACING = 10; // pixels between points of the drawn arc
+// Seconds between computed points; FINE_STEP near the landing place.
+constexpr double FLIGHT_STEP = 0.05, FINE_STEP = 0.02;
 constexpr double FINE_BELOW = 30, ENDS_BELOW = 60;
-constexpr size_t MOST_POINTS = 400; // without gravity it would never come down
-constexpr int GROUND = 25;          // the layer
+constexpr size_t MOST_POINTS = 400; // a limit, as grenades without gravity would never land
+constexpr int GROUND = 25;          // physics layer of the ground
 } // namespace
 
 void Artillery::hideAimLines() {
@@ -73,7 +74,7 @@ void Artillery::updateGunAimLine() {
         length = std::min(length, gunRay->globalPosition().distanceTo(gunRay->point()));
         if (auto monster = seen->isIn("monster") ? as<Monster>(seen) : nullptr) monster->aim();
     }
-    gunAimLine->setVisible(mortarAimLine->isVisible()); // also if it was bought just now
+    gunAimLine->setVisible(mortarAimLine->isVisible()); // also when it has just been bought
     gunAimLine->points = {{}, {0, -length}};
     auto mark = gunAimLine->child<Node2D>("LaserTarget");
     mark->setVisible(length < AIM_LINE_LENGTH);

@@ -1,5 +1,5 @@
-// The turret that rises out of the dome: a ball with a slot, in it a joint with one mortar and a gun on
-// either side. Barrels point up and stand on the lower edge of their frame; shots fly to the right.
+// The artillery: a ball with a slot that rises out of the roof, with a mortar and a gun on each side. Barrels
+// point up and stand on the lower edge of their frame; shots fly to the right.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -28,7 +28,7 @@ void cog(Drawing& d) {
     d.ball({12, 12, 6}, {3, 3, 1}, {STEEL, -0.1, 0.4});
 }
 
-// The top slides into the lower part when it fires.
+// The mortar. Its top slides into the lower part when it fires.
 void mortarTop(Drawing& d, int model) {
     double wide = 4.2 + model * 0.6, length = 15 + model * 1.7, top = 33 - length;
     d.capsule({12, 33, 0}, {12, top + 2, 0}, wide * 0.84, wide, {STEEL, -0.04, 0.5});
@@ -47,7 +47,7 @@ void mortarLower(Drawing& d, int model) {
     for (double side : {-1.0, 1.0}) d.ball({12 + side * wide * 0.6, 14, 6}, {1.2, 1.2, 1}, {STEEL, 0.1, 0.5});
 }
 
-// More barrels, then wider ones: the last two throw rockets.
+// The guns. Better ones have more barrels and then wider ones; the last two fire rockets.
 void gun(Drawing& d, int model) {
     int pipes = 1 + std::min(model, 4) / 2;
     bool rockets = model > 4;
@@ -61,7 +61,7 @@ void gun(Drawing& d, int model) {
            {-0.2, -0.2, 1});
 }
 
-// Where the shells fall out: a flap on either side.
+// The flaps on both sides through which empty shells fall out.
 void mortarBase(Drawing& d) {
     d.slab({{4, 1}, {16, 1}, {18, 10}, {2, 10}}, 2, 1.6, {PLATE, -0.1, 0.4}, {0, -0.2, 1});
     d.capsule({4, 8.5, 6}, {16, 8.5, 6}, 1.2, 1.2, {BRASS, 0, 0.4});
@@ -94,7 +94,7 @@ void flare(Drawing& d, double t) {
     d.capsule({x, foot, 3}, {x, foot - 9 * size, 3}, 2.4 * size, 0.6, {FIRE, 0.28, 0, true});
 }
 
-// A cut through the fire that reaches beyond it on both sides; cold, or nobody would see it there.
+// A line through the fire that is longer than the fire. It has a cold colour, to be visible there.
 void slash(Drawing& d, double t) {
     d.outlined = false;
     double reach = 70 * std::min(1.0, 0.4 + t * 2), thick = 3.4 * (1 - t);
@@ -109,7 +109,7 @@ const Recipe RECIPE([](Album& album) {
     album.sheet("mortar_top", 24, 34).grid(6, 1, [](Drawing& d, int model, int) { mortarTop(d, model); });
     album.sheet("mortar_lower", 24, 20).grid(6, 1, [](Drawing& d, int model, int) { mortarLower(d, model); });
     album.sheet("gun_barrel", 16, 28).grid(7, 1, [](Drawing& d, int model, int) { gun(d, model); });
-    album.picture("band", 16, 72, [](Drawing& d) { // three links and their rounds, a step of 24 apart
+    album.picture("band", 16, 72, [](Drawing& d) { // three links with their rounds, 24 pixels apart
         for (int link = 0; link < 6; ++link)
             d.slab(
                 {{3, link * 12 + 1.0}, {13, link * 12 + 1.0}, {13, link * 12 + 10.0}, {3, link * 12 + 10.0}},
@@ -130,7 +130,7 @@ const Recipe RECIPE([](Album& album) {
     album.sheet("grenade", 18, 18).grid(5, 1, [](Drawing& d, int size, int) { grenade(d, size); });
     album.sheet("mortar_shell_empty", 14, 14).animation("rotate", 8, 14).draw([](Drawing& d, double t) {
         double c = std::cos(t * TURN) * 4, s = std::sin(t * TURN) * 4;
-        d.capsule({7 - c, 7 - s, 0}, {7 + c, 7 + s, 0}, 2, 2, {TEXT, 0.06, 0.5}); // code tints it
+        d.capsule({7 - c, 7 - s, 0}, {7 + c, 7 + s, 0}, 2, 2, {TEXT, 0.06, 0.5}); // the game tints it
         d.ball({7 + c * 1.15, 7 + s * 1.15, 3}, {1.3, 1.3, 1}, {RUBBER, -0.2});
     });
     album.picture("bullet", 12, 5, [](Drawing& d) {
@@ -168,7 +168,7 @@ const Recipe RECIPE([](Album& album) {
     album.sheet("bullet_impact", 28, 28).animation("default", 6, 24, Once).draw([](Drawing& d, double t) {
         if (t >= 1) return;
         d.outlined = false;
-        for (int i = 0; i < 6; ++i) { // sparks fly back, to the left
+        for (int i = 0; i < 6; ++i) { // sparks that fly back to the left
             double angle = std::numbers::pi + (i - 2.5) * 0.42, near = t * 8,
                    far = 5 + t * 8 + grain(i, 2, 3) * 3;
             d.capsule({18 + std::cos(angle) * near, 14 + std::sin(angle) * near, 0},

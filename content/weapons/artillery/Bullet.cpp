@@ -20,7 +20,7 @@ constexpr double DELETE_ABOVE_SQRT_DISTANCE = 670 * 670; // squared pixels from 
 constexpr double SMOKE_SPACING = 15, STUN = 0.16;
 constexpr size_t ROCKET_TRAIL = 20;
 constexpr double WOBBLE = 0.04, TURN_RATE = 20;
-constexpr double QUIETER = -6; // decibels, with two guns
+constexpr double SECOND_GUN_DECIBELS = -6; // decibels with two guns
 } // namespace
 
 double Bullet::strength(std::string_view key) const { return Data->real(teamId, key); }
@@ -85,13 +85,13 @@ double Bullet::steer(double dt) {
     return way == 0 ? 1 : 2;
 }
 
-// ---- its end ----
+// ---- end ----
 
 void Bullet::touch(Area* area) {
     if (!isActive) return;
     auto monster = area->isIn("monster") ? as<Hittable>(area) : nullptr;
     auto sound = child<Sound>(monster && isHoming ? "ImpactExplosive" : "Impact");
-    if (strength(".artillery.machinegunbarrels") > 1) sound->baseVolume = QUIETER;
+    if (strength(".artillery.machinegunbarrels") > 1) sound->baseVolume = SECOND_GUN_DECIBELS;
     sound->sound_duration_elapsed.connect(this, &Bullet::free);
     sound->startSound();
     if (monster && !isHoming) {

@@ -1,4 +1,4 @@
-// What the machine guns fire: a bullet, or with the right upgrade a small rocket that looks for its prey itself.
+// The shot of a machine gun: a bullet, or with an upgrade a small rocket that finds its target by itself.
 #pragma once
 #include "content/kolv/Foes.h"
 #include "engine/math/Random.h"
@@ -14,12 +14,12 @@ class Bullet : public Area {
     NODE(Bullet, Area)
 public:
     std::string teamId;
-    int64_t s = -1; // seed: the same shot wobbles alike on all peers
+    int64_t s = -1; // seed, so that the shot wobbles alike on all peers
     Vec2 velocity;
-    bool isActive = true; // nothing has stopped it yet
+    bool isActive = true; // true until something stops it
     bool isHoming = false;
     Signal<Hittable*, std::string, double, double> hit_monster;
-    void fire(double initialVelocity); // once it is in the world; rotation 0 flies straight up
+    void fire(double initialVelocity); // call this once it is in the world; rotation 0 flies straight up
 
     void onBuilt() override;
     void onEnter() override;
@@ -29,7 +29,7 @@ public:
 private:
     void becomeRocket();
     void wobble();
-    double steer(double dt); // gives how much faster it flies meanwhile
+    double steer(double dt); // returns the factor for its speed
     void touch(Area* area);
     void leaveImpact();
     double strength(std::string_view key) const;

@@ -6,7 +6,7 @@
 REGISTER(BulletImpactExplosive, c) {}
 
 namespace {
-constexpr double STUN = 0.5; // of the damage
+constexpr double STUN = 0.5; // as a share of the damage
 }
 
 Task BulletImpactExplosive::burst() {
@@ -14,7 +14,7 @@ Task BulletImpactExplosive::burst() {
     fire->setPosition(globalPosition());
     fire->setRotation(rotation());
     Battlefield::addEffect(fire);
-    co_await nextSteps(2); // the area looks about at the end of the first
+    co_await nextSteps(2); // the area detects bodies only after the first step
     for (Area* area : areas())
         if (auto monster = area->isIn("monster") ? as<Hittable>(area) : nullptr)
             monster->hit("artillerymachinegun1", damage, damage * STUN);

@@ -1,4 +1,4 @@
-// The blast of a small rocket: a step after it came it hurts whatever is in it.
+// The explosion of a small rocket. It damages everything inside one step after its creation.
 #pragma once
 #include "engine/physics/Area.h"
 #include "engine/scene/Task.h"

@@ -6,7 +6,7 @@
 REGISTER(BulletSmoke, c) {}
 REGISTER(BulletSmokeManager, c) {}
 
-// Its material reads the tint: red and green are the seed, blue says how much of it is gone.
+// The shader reads numbers from the tint: red and green are the seed, blue is how much has dissolved.
 void BulletSmoke::begin(Vec2 position) {
     Random& dice = Program::current->random;
     double red = dice.real(), green = dice.real();

@@ -11,12 +11,13 @@ class BulletSmoke : public Line {
     NODE(BulletSmoke, Line)
 public:
     void init(int id) { number = id; }
-    int getID() const { return number; } // in its pool
+    int getID() const { return number; } // number in its pool
 
-    void begin(Vec2 position);                               // a new trail, torn in a way of its own
-    void linger(double wait, double seconds);                // thick at once, then so long until it is gone
-    void dissolve(double seconds, Way way);                  // from now on
-    void follow(Vec2 position, double spacing, size_t most); // the oldest points go
+    void begin(Vec2 position);                // begins a new trail with its own random shape
+    void linger(double wait, double seconds); // thick for `wait` seconds, then it dissolves
+    void dissolve(double seconds, Way way);   // starts to dissolve at once
+    // Removes the oldest points if there are more than `most`.
+    void follow(Vec2 position, double spacing, size_t most);
 
 private:
     Weak<Tween> fading;
@@ -26,10 +27,10 @@ private:
 class BulletSmokeManager : public Node2D {
     NODE(BulletSmokeManager, Node2D)
 public:
-    static BulletSmokeManager& get();    // of this world
-    BulletSmoke* getPooledBulletSmoke(); // the one that came back last, or a new one
+    static BulletSmokeManager& get();    // the one of this world
+    BulletSmoke* getPooledBulletSmoke(); // returns the one that was given back last, or a new one
     void returnBulletSmokeToPool(BulletSmoke* smoke);
 
 private:
-    std::vector<int> returned; // numbers of those that nobody uses; each is also its place among the children
+    std::vector<int> returned; // numbers of unused trails; each number is also the index of that child
 };

@@ -18,13 +18,13 @@ const std::string FOLDER = "content/weapons/artillery/";
 struct Whistle {
     double volume, pitch;
 };
-constexpr Whistle WHISTLES[] = {{-12, 1.6}, {-6, 1.3}, {-2, 1.15}, {3, 1}, {7, 0.8}}; // by size
+constexpr Whistle WHISTLES[] = {{-12, 1.6}, {-6, 1.3}, {-2, 1.15}, {3, 1}, {7, 0.8}}; // for each size
 constexpr double LONGEST_FLIGHT_SECONDS = 10;
 constexpr double SMOKE_SPACING = 5;
 constexpr size_t SMOKE_LENGTH = 100;
-constexpr double DEBRIS_HEIGHT = -40; // higher up there is nothing to tear loose
+constexpr double DEBRIS_HEIGHT = -40; // above this height there is no earth to tear loose
 constexpr double STUN_PER_DAMAGE = 0.05;
-constexpr double REDUCED_EFFECT_VOLUME = -4; // decibels
+constexpr double REDUCED_EFFECT_DECIBELS = -4;
 } // namespace
 
 double Grenade::strength(std::string_view key) const { return Data->real(teamId, key); }
@@ -61,7 +61,7 @@ void Grenade::onLeave() {
 void Grenade::fire(double initialVelocity) {
     velocity = Vec2(0, -initialVelocity).rotated(rotation());
     radius = strength(".artillery.grenadesexplosionradius");
-    // Set now: an area reports only in the next step what lies within a new radius.
+    // The radius is set now, as an area detects things in a new radius only in the next step.
     blast->child<Shape>()->setCircle(radius);
 
     auto flash = makeScene<Node2D>(FOLDER + "MuzzleFlash");
@@ -76,7 +76,7 @@ void Grenade::physicsStep(double dt) {
     if (exploded) return;
     double before = velocity.y;
     velocity.y += float(dt * strength(".artillery.grenadegravity"));
-    if (fullEffect && before < 0 && velocity.y >= 0) { // over the top
+    if (fullEffect && before < 0 && velocity.y >= 0) { // at the highest point
         auto sound = whistle();
         sound->baseVolume = WHISTLES[size].volume;
         sound->basePitch = WHISTLES[size].pitch;
@@ -102,7 +102,7 @@ void Grenade::touch(Area* area) {
     fuse->start();
 }
 
-// ---- its end ----
+// ---- end ----
 
 void Grenade::explode() {
     if (std::exchange(exploded, true)) return;
@@ -143,11 +143,11 @@ void Grenade::playImpact() {
     bool special = !kind.empty() && level >= 1 && level <= 4;
     auto sound =
         child<Sound>(special ? "Impact" + kind + (level > 1 ? std::to_string(level) : "") : "ImpactPlain");
-    sound->baseVolume = fullEffect ? 0 : REDUCED_EFFECT_VOLUME;
+    sound->baseVolume = fullEffect ? 0 : REDUCED_EFFECT_DECIBELS;
     sound->startSound();
 }
 
-// The monster that it touched first takes more damage, if the blast still reaches it.
+// The monster that the grenade touched first takes more damage, if the explosion still reaches it.
 void Grenade::hurtMonsters() {
     double damage = strength(".artillery.grenadedamage"),
            direct = damage * strength(".artillery.directhitdamage");

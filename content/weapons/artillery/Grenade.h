@@ -1,5 +1,5 @@
-// The mortar's grenade. It bursts on the ground. A monster that it touches only starts its fuse, so that it flies on
-// into the crowd.
+// The mortar's grenade. It bursts on the ground. A monster that it touches only starts its fuse, so that it
+// flies on into the crowd.
 //   grenade->teamId = teamId, grenade->setRotation(aim);   // 0 points straight up
 //   Battlefield::add(grenade);
 //   grenade->fire(250);                                    // pixels a second
@@ -17,7 +17,7 @@ class Grenade : public Area {
 public:
     std::string teamId;
     Vec2 velocity;
-    bool fullEffect = true; // those that follow in a volley are quieter
+    bool fullEffect = true; // later grenades of a volley are quieter
     bool exploded = false, fuseStarted = false;
     Signal<Hittable*, std::string, double, double> hit_monster;
     void fire(double initialVelocity);
@@ -36,7 +36,7 @@ private:
     void hurtMonsters();
     Sound* whistle() const;
     Vec2 collisionPoint() const;
-    double strength(std::string_view key) const; // of the team's properties
+    double strength(std::string_view key) const; // a property of the team
     bool has(std::string_view upgrade) const;
 
     Sprite* sprite = nullptr;

@@ -13,12 +13,12 @@ REGISTER(GunBarrel, c) { c.field("flip_h", &GunBarrel::flip_h); }
 
 namespace {
 struct Model {
-    double recoil, length; // pixels
+    double recoil, length; // of the barrel, in pixels
 };
 constexpr Model MODELS[] = {{4, 14}, {5, 15}, {3, 16}, {2, 17}, {1, 18}, {1, 19}, {1, 20}};
 constexpr std::string_view SHOTS[] = {"MachineGunFire", "HomingRocket", "HomingRocket2"};
 constexpr double SPREAD_RADIANS = 0.03, RECOIL_SECONDS = 0.2;
-constexpr double QUIETER_PER_SECOND = 36, QUIETEST = 6; // decibels
+constexpr double DECIBELS_LOST_PER_SECOND = 36, MOST_DECIBELS_LOST = 6; // by a long burst
 } // namespace
 
 double GunBarrel::getMachineGunReloadSpeedForTeam(std::string_view teamId) {
@@ -52,7 +52,7 @@ double GunBarrel::proc(double delta, double gunPressedValue, double delay) {
     }
     if (gunCooldown > 1e-9) return 0;
     fireGunBullet();
-    fastFireVolume = std::min(fastFireVolume + delta * QUIETER_PER_SECOND, QUIETEST);
+    fastFireVolume = std::min(fastFireVolume + delta * DECIBELS_LOST_PER_SECOND, MOST_DECIBELS_LOST);
     return gunCooldown;
 }
 

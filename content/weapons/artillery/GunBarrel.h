@@ -1,4 +1,5 @@
-// One machine gun of the turret. It keeps its own pace: the turret only says how hard the trigger is pressed.
+// One machine gun of the turret. It has its own firing rate: the turret only passes on how far the trigger is
+// pressed.
 #pragma once
 #include "content/kolv/Foes.h"
 #include "engine/scene/Node2D.h"
@@ -10,21 +11,23 @@ class Sprite;
 class GunBarrel : public Node2D {
     NODE(GunBarrel, Node2D)
 public:
-    bool flip_h = false; // the right one
+    bool flip_h = false; // true for the right one
     std::string teamId;
-    Signal<Hittable*, std::string, double, double> hit_monster; // by one of its bullets
+    Signal<Hittable*, std::string, double, double> hit_monster; // emitted for hits of its bullets
 
-    // A step. Gives the seconds until the next shot if it fired in this one, else 0; a delay replaces what is left.
+    // Runs one step. If it has fired, it returns the seconds until the next shot, else 0. A delay replaces
+    // the remaining time.
     double proc(double delta, double gunPressedValue, double delay = 0);
     void setBarrelSize(int64_t index);
-    Vec2 getSpawnPoint() const; // these two in the world
+    Vec2 getSpawnPoint() const; // this and the next are in the world
     Vec2 getShellSpawnPosition() const;
     bool isFiring() const { return _is_firing; }
     bool isRight() const { return flip_h; }
     static double getMachineGunReloadSpeedForTeam(std::string_view teamId);
 
     int shotsFired = 0;
-    double fastFireVolume = 0; // decibels that a long burst loses, so that two guns don't drown all else
+    // Decibels that a long burst gets quieter, so that two guns don't drown out everything else.
+    double fastFireVolume = 0;
 
     void onBuilt() override;
 

@@ -9,11 +9,11 @@ REGISTER(MortarBarrel, c) {}
 
 namespace {
 struct Model {
-    double recoil, length; // pixels
+    double recoil, length; // of the barrel, in pixels
 };
 constexpr Model MODELS[] = {{4, 16}, {7, 18}, {5, 19}, {6, 21}, {7, 23}, {4, 24}};
-constexpr double TOP_FOOT = -22;      // where the top stands in the lower part
-constexpr double HATCH_OPEN = PI / 3; // the right one turns the other way
+constexpr double TOP_FOOT = -22;      // the lower end of the top, inside the lower part
+constexpr double HATCH_OPEN = PI / 3; // radians; the right hatch turns the other way
 constexpr double OPENING = 0.2, EJECTS_AFTER = 0.02, CLOSING = 0.1;
 constexpr Vec2 EJECTION{200, 120};
 } // namespace

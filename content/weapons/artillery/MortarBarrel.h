@@ -1,4 +1,5 @@
-// The mortar as one sees it: it recoils, smokes and throws out the empty shells. The turret fires the grenades.
+// The picture of the mortar, which recoils, smokes and throws out empty shells. The turret itself fires the
+// grenades.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include "engine/scene/Tween.h"
@@ -10,7 +11,7 @@ class MortarBarrel : public Node2D {
 public:
     std::string teamId;
     void setBarrelSize(int64_t index);
-    Vec2 getSpawnPoint() const; // in the world
+    Vec2 getSpawnPoint() const; // position in the world
     void shoot(bool isMultiShot);
     void reloadComplete();
     void ejectShell(bool isRight);
@@ -23,7 +24,7 @@ private:
         Weak<Tween> moving;
     };
     Side& side(bool right) { return right ? rightSide : leftSide; }
-    bool ejectsRight() const { return globalRotation() < 0; } // away from where it leans
+    bool ejectsRight() const { return globalRotation() < 0; } // the side opposite to its lean
     void swing(bool right, double from, double to, double seconds, Easing easing, Way way, double wait = 0);
     void closeHatches();
 

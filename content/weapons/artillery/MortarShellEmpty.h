@@ -1,4 +1,4 @@
-// What a fired grenade leaves of itself: it tumbles over the roof, lies for a while and fades.
+// The empty shell of a fired grenade. It tumbles over the roof, lies there for a while and fades.
 #pragma once
 #include "engine/physics/RigidBody.h"
 #include "systems/style/Style.h"

@@ -4,8 +4,9 @@
 REGISTER(MuzzleFlash, c) { c.field("auto_start_and_delete", &MuzzleFlash::auto_start_and_delete); }
 
 namespace {
-constexpr double GROWS = 0.03, SHRINKS = 0.35, SEEN = 0.08; // it is gone before it has shrunk
-}
+// Seconds; it disappears before it has fully shrunk.
+constexpr double GROWS = 0.03, SHRINKS = 0.35, SEEN = 0.08;
+} // namespace
 
 void MuzzleFlash::onEnter() {
     ownRotation = rotation();

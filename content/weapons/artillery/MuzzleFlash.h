@@ -1,4 +1,4 @@
-// The fire before a muzzle, for a moment. A grenade leaves one behind; a gun keeps its own for all its shots.
+// The short flash of a shot in front of the muzzle. Each grenade creates a new one; a gun reuses its own.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include "engine/scene/Tween.h"
@@ -7,7 +7,7 @@ class MuzzleFlash : public Node2D {
     NODE(MuzzleFlash, Node2D)
 public:
     bool auto_start_and_delete = true;
-    void reset(Vec2 position); // flashes there, turned and as large as it was when it came into the tree
+    void reset(Vec2 position); // flashes there, with a random rotation and its original size
     void onEnter() override;
 
 private:

@@ -1,10 +1,11 @@
-// What a small rocket sees ahead: it turns to where a monster is, unless it flies at one already.
+// The rays with which a small rocket looks for monsters. They tell it where to turn, unless it already flies
+// toward one.
 #pragma once
 #include "engine/physics/RayNode.h"
 
 class RayCastGuide : public RayNode {
     NODE(RayCastGuide, RayNode)
 public:
-    int guide() const; // -1 left, 1 right, 0 straight on
+    int guide() const; // direction: -1 left, 1 right, 0 straight on
     static bool canTarget(const Collider* collider);
 };

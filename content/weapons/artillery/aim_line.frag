@@ -1,4 +1,4 @@
-// Dashes that run ahead along a line of so many pixels.
+// Dashes that move along a line.
 uniform float way;
 
 vec4 shade() {

@@ -1,4 +1,5 @@
-// Smoke along a line, whose first end is the oldest. Red and green of the tint are its seed, blue says how much is gone.
+// Smoke along a line, which begins with the oldest point. The tint's red and green are the seed, blue is how
+// much has dissolved.
 #include "palette.glsl"
 
 float chance(vec2 cell) { return fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5453); }

@@ -7,7 +7,7 @@
 REGISTER(Laser, c) { c.field("endpoint", &Laser::endpoint, &Laser::setEndpoint); }
 
 namespace {
-constexpr double FLOW = 260; // pixels a second, away from the cannon
+constexpr double FLOW_SPEED = 260; // speed of the light along the beam, in pixels a second
 }
 
 void Laser::onBuilt() {
@@ -23,7 +23,7 @@ void Laser::setEndpoint(Vec2 endpoint) {
 }
 void Laser::frame(double dt) {
     for (auto& each : children())
-        if (auto beam = as<Sprite>(each.get())) beam->scroll.x -= float(FLOW * dt);
+        if (auto beam = as<Sprite>(each.get())) beam->scroll.x -= float(FLOW_SPEED * dt);
 }
 
 void Laser::showSprites(bool shown) {

@@ -1,5 +1,5 @@
-// What one sees and hears of the laser's beam. It begins inside the cannon and points up; each stage of the weapon
-// has a scene of its own in laser_variations/.
+// The picture and sound of the laser's beam. It begins inside the cannon and points up. Each stage of the
+// weapon has its own scene in laser_variations/.
 #pragma once
 #include "engine/scene/Node2D.h"
 
@@ -11,10 +11,10 @@ class Laser : public Node2D {
     NODE(Laser, Node2D)
 public:
     Vec2 endpoint() const { return end; }
-    void setEndpoint(Vec2 endpoint); // the beam's sprites reach so far
+    void setEndpoint(Vec2 endpoint); // sets the length of the beam
     void start();
     void stop();
-    void startHitEffect(bool bumps); // at the endpoint, wherever that goes
+    void startHitEffect(bool bumps); // shows the effect at the endpoint, and moves it along
     void stopHitEffect();
 
     void onBuilt() override;

@@ -1,5 +1,5 @@
-// The laser: a carriage that runs on the rail, a cannon that unfolds from it, and a beam that is laid tile by
-// tile. Everything points up; beams run to the right, as code stretches them that way.
+// The laser: a carriage on the rail, a cannon that unfolds from it, and a beam whose picture is repeated.
+// Everything points up, except for beams, which run to the right.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -11,7 +11,7 @@ constexpr int WIDE = 48, HIGH = 56;
 
 struct Model {
     const char* base;
-    double half, barrel, length; // of the carriage; radius and length of the barrel
+    double half, barrel, length; // half the carriage's width; radius and length of the barrel
 };
 constexpr Model MODELS[] = {{"laserbase_small_sheet", 9, 2.6, 15},
                             {"laserbase_small_mid_sheet", 10.5, 3.0, 18},
@@ -19,7 +19,7 @@ constexpr Model MODELS[] = {{"laserbase_small_sheet", 9, 2.6, 15},
                             {"laserbase_midbig_sheet", 14, 4.1, 24},
                             {"laserbase_big_sheet", 16, 4.8, 28}};
 
-// Wheels below, a hood above; its slits glow while it fires.
+// The carriage: wheels below, and a hood whose slits glow while it fires.
 void carriage(Drawing& d, double half, double roll, bool fires) {
     double x = d.width / 2.0;
     for (double side : {-1.0, 1.0}) {
@@ -37,7 +37,7 @@ void carriage(Drawing& d, double half, double roll, bool fires) {
                   fires ? Ink{ENERGY, 0.2, 0, true} : Ink{RUBBER, -0.1});
 }
 
-// Folded it is a stump behind its jaws; open, the lens stands free.
+// The cannon. Folded, it is a stump behind two jaws; open, the lens is visible.
 void cannon(Drawing& d, const Model& m, double open, double heat, double t) {
     double x = WIDE / 2.0, foot = HIGH - 8, reach = m.length * (0.42 + open * 0.58);
     double shake = heat > 0 ? std::sin(t * TURN * 2) * 0.35 : 0, tip = foot - reach;
@@ -61,7 +61,7 @@ void cannon(Drawing& d, const Model& m, double open, double heat, double t) {
                {ENERGY, -0.2 + open * 0.2 + heat * 0.3, 0, true});
 }
 
-// What holds the carriage when its rail runs high above the plates.
+// The support of the carriage where the rail is high above the hull.
 void extension(Drawing& d, double half) {
     double x = d.width / 2.0;
     for (double side : {-1.0, 1.0})
@@ -71,7 +71,8 @@ void extension(Drawing& d, double half) {
            {PLATE, -0.16, 0.3}, {0, -0.2, 1});
 }
 
-// Strands that wind around a white core; the tile closes on itself in x.
+// A piece of the beam: strands around a white core. Its left and right edges match, so that it can be
+// repeated.
 Pixel beam(int model, int x, int y, int width, int height) {
     double off = y + 0.5 - height / 2.0, half = 1.3 + model * 0.75, along = x * TURN / width;
     double strand = std::sin(along) * half, second = -strand;
@@ -97,7 +98,7 @@ void flash(Drawing& d, double size, double t, int rays, double bright) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    for (const Model& m : MODELS) // a row for rest, for the way and for fire; code turns three frames of each
+    for (const Model& m : MODELS) // rows for rest, unfolding and fire; the wheels turn in three frames
         album.sheet(m.base, 40, 20).grid(14, 3, [&m](Drawing& d, int column, int row) {
             int frame = row * 14 + column;
             carriage(d, m.half, frame % 3, frame >= 24 && frame < 36);

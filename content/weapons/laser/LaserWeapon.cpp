@@ -19,20 +19,22 @@
 REGISTER(LaserWeapon, c) {}
 
 namespace {
-constexpr int FRAME_SHOOT_START = 24, FRAME_MOVE_START = 12, FRAME_COUNT = 3; // of the base
-constexpr double FRAMES_PER_SPEED = 50;                       // and step, for a whole path in it
-constexpr double LASER_MAX_LENGTH = 600, DEPTH_IN_TARGET = 5; // pixels
+constexpr int FRAME_SHOOT_START = 24, FRAME_MOVE_START = 12, FRAME_COUNT = 3; // frames of the base's picture
+// Frames that the wheels turn in a step in which it moves along the whole path.
+constexpr double FRAMES_PER_SPEED = 50;
+// Pixels; DEPTH_IN_TARGET: how far the beam reaches into its target.
+constexpr double LASER_MAX_LENGTH = 600, DEPTH_IN_TARGET = 5;
 constexpr double BEND_RATE = 5, STEERING_RATE = 8, SAME_START = 1.9;
 constexpr double LEAST_STEERING = 0.01;
 constexpr double STEERING_PER_RADIAN = 4;
 constexpr double SPARKS_PER_PIXEL = 75.0 / 300;
-constexpr double SPARK_REACH = 8;           // pixels of the beam, to both sides of a shot that it burns
-constexpr double LEAST_HEALTH_FOR_BUMP = 5; // health: what is nearly dead makes no such sound
+constexpr double SPARK_REACH = 8;           // pixels of the beam that spark on both sides of a burnt shot
+constexpr double LEAST_HEALTH_FOR_BUMP = 5; // weaker monsters make no such sound
 constexpr size_t DELTA_DATA_SIZE = 5;
 
 struct Model {
     const char *base, *extension;
-    double cannonHeight; // above the base
+    double cannonHeight; // pixels above the base
 };
 constexpr Model MODELS[LaserWeapon::VARIANTS] = {{"laserbase_small_sheet", "laser_small_bottomextension", 32},
                                                  {"laserbase_small_mid_sheet", "laser_bottomextension", 32},
@@ -42,7 +44,7 @@ constexpr Model MODELS[LaserWeapon::VARIANTS] = {{"laserbase_small_sheet", "lase
 const std::string FOLDER = "content/weapons/laser/";
 } // namespace
 
-// ---- its parts ----
+// ---- parts ----
 
 void LaserWeapon::onBuilt() {
     for (auto name :
@@ -81,14 +83,14 @@ void LaserWeapon::setBends(bool learned) {
 
 void LaserWeapon::setLaserVariant(int64_t wanted) {
     int next = int(clamp<int64_t>(wanted, 0, VARIANTS - 1));
-    if (laser && next == variant) return; // a beam at work stays
+    if (laser && next == variant) return; // a firing beam stays as it is
     variant = next;
     if (laser) laser->free();
     laser = makeScene<Laser>(FOLDER + "laser_variations/laser" + std::to_string(variant));
     laser->hide();
     child("LaserStart")->add(laser);
     Style->init(laser);
-    if (firing) { // the new beam has no length yet
+    if (firing) { // the new beam gets its length in the next step
         laser->start();
         hitState = 0;
     }
@@ -114,7 +116,7 @@ void LaserWeapon::start() {
 }
 void LaserWeapon::onCannonFinished() {
     if (!isPlaying("start_")) return;
-    play(firing ? "shoot_" : "idle_"); // who comes late finds it at work
+    play(firing ? "shoot_" : "idle_"); // a joining player sees it already at work
     inputReady = true;
 }
 
@@ -151,7 +153,7 @@ void LaserWeapon::stopFiring() {
     firing = false;
     hitState = 0;
     laser->stop();
-    scatterBeam(0, laser->endpoint().length(), SPARKS_PER_PIXEL); // what was a beam flies apart
+    scatterBeam(0, laser->endpoint().length(), SPARKS_PER_PIXEL); // the beam breaks up into sparks
     aimLine->setVisible(bool(value(".laser.aimline")));
 }
 
@@ -190,7 +192,7 @@ double LaserWeapon::drive(double dt) {
     moveSound->startIfNotPlaying();
     double topSpeed = value(".laser.movespeed").real() * value(".laser.movespeedmod").real();
     double goal = topSpeed * move.x * (firing ? value(".laser.movespeedwhilefiring").real() : 1);
-    // Fast ones start gently, but a better rail never brings it a shorter way.
+    // The acceleration. Fast lasers start more gently, but an upgrade never makes a short way take longer.
     double eagerness = std::max(10 - 13 * topSpeed, SAME_START / std::max(topSpeed, 0.1));
     acceleration = clamp(acceleration + eagerness * dt, 0, 1);
     currentSpeed +=
@@ -244,7 +246,7 @@ void LaserWeapon::burn(const Sight& sight, double dt) {
         double place = sight.end.length();
         scatterBeam(place - SPARK_REACH, place + SPARK_REACH, 4 * SPARKS_PER_PIXEL);
     } else if (hitState > 0)
-        --hitState; // a gap between two monsters doesn't make it flicker
+        --hitState; // keeps the beam from flickering between two monsters
     else if (hitState == 0) {
         hitState = -1;
         laser->setRotation(0);
@@ -253,7 +255,7 @@ void LaserWeapon::burn(const Sight& sight, double dt) {
     }
 }
 
-// Three frames turn the wheels; there are others for while it fires.
+// Shows the turning wheels with three frames, and three others while it fires.
 void LaserWeapon::rollWheels(double way) {
     if (isPlaying("shoot_") || isPlaying("idle_")) {
         double first = isPlaying("shoot_") ? FRAME_SHOOT_START : FRAME_MOVE_START;
@@ -275,7 +277,7 @@ void LaserWeapon::set_delta_data(const Bytes& data) {
     auto in = PackedByteStream::from_bytes(data);
     double position = in.decode_float();
     bool fires = in.decode_u8() != 0;
-    if (!(position >= 0 && position <= 1)) return; // nor may it be no number at all
+    if (!(position >= 0 && position <= 1)) return; // this also refuses invalid numbers
     remotePosition = position;
     if (fires == firing) return;
     if (fires) return startFiring();

@@ -1,5 +1,5 @@
-// The first Kolv's main weapon: a cannon that rides the cupola and burns the first monster that its beam meets.
-// Whoever has authority over it moves it and does the damage; all peers cast its rays and show its beam.
+// The first Kolv's main weapon: a cannon that rides over the hull and burns the first monster in its beam.
+// The peer with authority moves it and does the damage; all peers show the beam.
 #pragma once
 #include "content/weapons/PrimaryWeapon.h"
 #include "systems/data/Data.h"
@@ -26,9 +26,9 @@ public:
     std::string getFireName() const override { return "level.station.battle.navbar.shoot"; }
     void setLaserVariant(int64_t variant);
 
-    bool inputReady = false; // it has unfolded
+    bool inputReady = false; // true once it has unfolded
     bool firing = false;
-    double currentSpeed = 0; // in shares of the path a second
+    double currentSpeed = 0; // shares of the path a second
     int variant = 0;
     Laser* laser = nullptr;
 
@@ -39,9 +39,9 @@ private:
     void setHitsProjectiles(bool learned);
     void setBends(bool learned);
     struct Sight {
-        Collider* target; // none: the way is free
-        double bend;      // from straight ahead to the target
-        Vec2 end;         // of the beam, before it bends
+        Collider* target; // null if the way is free
+        double bend;      // angle from straight ahead to the target
+        Vec2 end;         // end of the beam before it bends
     };
     Value value(std::string_view key) const { return Data->ofOr(teamId, key, 0); }
     bool isPlaying(std::string_view state) const;
@@ -57,15 +57,15 @@ private:
 
     void startFiring();
     void stopFiring();
-    void scatterBeam(double from, double to, double density); // sparks along a part of it
+    void scatterBeam(double from, double to, double density); // creates sparks along a part of the beam
 
-    std::vector<RayNode*> rays; // the first to meet something wins
+    std::vector<RayNode*> rays; // the first ray that hits something decides
     Line* aimLine = nullptr;
     Sprite *base = nullptr, *extension = nullptr;
     AnimatedSprite* cannon = nullptr;
     Sound* moveSound = nullptr;
-    double acceleration = 0; // 0 to 1: how closely the speed follows its goal
-    double wheels = 0;       // the frame of the base
-    bool skipFrame = false;  // the beam has no length yet
-    int hitState = 0;        // 1: burns something; 0: lost it just now; -1: nothing there
+    double acceleration = 0; // how closely the speed follows its goal, 0 to 1
+    double wheels = 0;       // frame of the base's picture
+    bool skipFrame = false;  // true while the beam has no length yet
+    int hitState = 0;        // 1: burns a target; 0: has just lost it; -1: no target
 };

@@ -1,4 +1,4 @@
-// Small things that a scene places for a moment: they show themselves once, and end.
+// Short effects that play once and end.
 #pragma once
 #include "engine/render/AnimatedSprite.h"
 #include "engine/render/Particles.h"

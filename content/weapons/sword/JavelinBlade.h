@@ -1,5 +1,5 @@
-// A blade that the sword has thrown: it goes through all in its way until its strength is spent, stops short
-// in each and leaves its pieces in the last. All peers fly their own; whose sword it was books the hits.
+// A blade that the sword has thrown. It pierces monsters until its strength is used up, halts for a moment in
+// each, and breaks in the last one. All peers move their own copies; the sword handles the hits.
 //   javelin->setCollisionShapes(bladeShape, arrowShape, true); // with fins
 //   javelin->takeParts({sprite, leftFin, rightFin});
 //   Battlefield::add(javelin);
@@ -17,11 +17,11 @@ class JavelinBlade : public Node2D {
     NODE(JavelinBlade, Node2D)
 public:
     std::string teamId;
-    Weak<PrimaryWeapon> sword; // that threw it
+    Weak<PrimaryWeapon> sword; // the sword that threw it
     double remainingPierceDamage = 0;
 
     void setCollisionShapes(const Shape& bladeCollisionShape, const Shape& arrowHead, bool hasArrowHead);
-    void takeParts(std::initializer_list<const Node2D*> parts); // copies of what one sees of the blade
+    void takeParts(std::initializer_list<const Node2D*> parts); // copies the visible parts of the blade
     void addBomb(Sprite* bomb);
 
     void onBuilt() override;
@@ -33,8 +33,8 @@ private:
     void pierce(Hittable* monster);
     void breakIn(Hittable* monster);
 
-    std::vector<int64_t> piercedMonsters; // by number
-    double hit_slowdown = 0;              // for this share of the halt after a hit it stands still
+    std::vector<int64_t> piercedMonsters; // UIDs
+    double hit_slowdown = 0;              // share of the halt after a hit for which it stands still
     Vec2 _startPosition;
     Area* hitArea = nullptr;
     Timer* hitTimer = nullptr;
@@ -44,5 +44,5 @@ private:
 class JavelinPieces : public Node2D {
     NODE(JavelinPieces, Node2D)
 public:
-    void start(Vec2 pos, double rot); // in the world
+    void start(Vec2 pos, double rot); // position and rotation in the world
 };

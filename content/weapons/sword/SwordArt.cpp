@@ -1,5 +1,5 @@
-// The sword: six blades that one tells apart at a glance, the carriage that they sit in, and the chain that
-// brings them home. Everything points up; a blade's hilt stands ten pixels above the lower edge.
+// The sword: six different blades, their carriage, and the chain that pulls them back. Everything points up.
+// A blade's hilt is ten pixels above the lower edge.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
@@ -7,11 +7,11 @@
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr int WIDE = 40, HIGH = 72;
-constexpr double MIDDLE = WIDE / 2.0, FOOT = 62; // the hilt
+constexpr double MIDDLE = WIDE / 2.0, FOOT = 62; // FOOT: y of the hilt
 
-// Knife, sword, needle, broad sword, cleaver and lance.
+// The blades: knife, sword, needle, broad sword, cleaver and lance.
 struct Blade {
-    double tip, foot, half, guard; // lengths above the hilt; half widths
+    double tip, foot, half, guard; // heights above the hilt; half of the widths
 };
 constexpr Blade BLADES[] = {{29, 3, 3.4, 5}, {37, 3, 4.4, 7}, {46, 4, 3.4, 6},
                             {45, 4, 6, 8},   {51, 4, 7.4, 9}, {56, 10, 3.6, 5}};
@@ -19,7 +19,7 @@ constexpr int GAUGES[][2] = {{3, 24}, {3, 32}, {5, 41}, {5, 41}, {5, 47}, {5, 42
 
 Vec3 at(double x, double up, double z = 0) { return {MIDDLE + x, FOOT - up, z}; }
 
-// Its two cheeks, each with its own light.
+// The two sides of the blade, which are lit differently.
 void steel(Drawing& d, int number, double bright) {
     const Blade& b = BLADES[number];
     Ink ink{STEEL, 0.04 + bright, 0.7};
@@ -32,16 +32,16 @@ void steel(Drawing& d, int number, double bright) {
     for (double side : {-1.0, 1.0}) {
         double h = side * b.half;
         switch (number) {
-        case 0: // one edge is sharp, the other straight
+        case 0: // one sharp edge and one straight one
             cheek(side, side < 0 ? std::vector{at(h * 0.5, b.tip - 2), at(h, b.tip - 12), at(h, b.foot)}
                                  : std::vector{at(h * 0.7, b.tip - 8), at(h * 0.7, b.foot)});
             break;
         case 2: cheek(side, {at(h * 0.4, b.tip * 0.6), at(h, b.foot + 4), at(h, b.foot)}); break;
         case 3: cheek(side, {at(h * 0.8, b.tip - 9), at(h, b.tip * 0.55), at(h * 0.7, b.foot)}); break;
-        case 4: // a cleaver: broadest at its end
+        case 4: // a cleaver, which is widest at its end
             cheek(side, {at(h * 0.55, b.tip + 1.5), at(h * 1.1, b.tip - 7), at(h * 0.8, b.foot)});
             break;
-        case 5: // a lance: a leaf on a shaft
+        case 5: // a lance: a leaf-shaped blade on a shaft
             cheek(side, {at(h * 0.9, b.tip - 12), at(h * 1.3, b.tip - 22), at(h * 0.45, b.tip - 28),
                          at(h * 0.45, b.foot)});
             break;
@@ -50,12 +50,11 @@ void steel(Drawing& d, int number, double bright) {
     }
 }
 
-// Heat runs from 0 to 1 along it; what it has passed glows.
+// The blade. `heat` from 0 to 1 says how much of it glows, from the hilt upward.
 void blade(Drawing& d, int number, double bright, double heat, bool glows) {
     const Blade& b = BLADES[number];
     steel(d, number, bright);
-    if (number == 4)
-        d.ball(at(3.4, b.tip - 7, 6), {1.8, 1.8, 1}, {RUBBER, -0.2}); // the hole that it hangs by
+    if (number == 4) d.ball(at(3.4, b.tip - 7, 6), {1.8, 1.8, 1}, {RUBBER, -0.2}); // a hole
     if (glows) {
         double top = b.foot + (b.tip - b.foot - 4) * heat;
         d.capsule(at(0, b.foot + 1, 6), at(0, top, 6), 1.1, 0.7, {FIRE, 0.12, 0, true});
@@ -65,7 +64,7 @@ void blade(Drawing& d, int number, double bright, double heat, bool glows) {
     d.capsule(at(0, -6, 4), at(0, b.foot, 4), 2, 2.2, {CLOTH, -0.05, 0.2});
 }
 
-// Wheels below, cheeks that hold the hilt; each level has a broader shield.
+// The carriage, which holds the hilt. Higher levels have a wider shield.
 void carriage(Drawing& d, int level, double t) {
     double x = d.width / 2.0, half = 9 + level * 5;
     for (double side : {-1.0, 1.0}) {
@@ -144,7 +143,7 @@ const Recipe RECIPE([](Album& album) {
         if (t < 0.4) d.ball({18, 18, 4}, {6 - t * 10, 6 - t * 10, 1}, {LAMP, 0.3, 0, true});
     });
 
-    album.sheet("fins", 12, 18).grid(3, 1, [](Drawing& d, int stage, int) { // barbs that point back
+    album.sheet("fins", 12, 18).grid(3, 1, [](Drawing& d, int stage, int) { // barbs that point backward
         double reach = 5 + stage * 2, length = 7 + stage * 2.5;
         d.slab({{9, 9 - length / 2},
                 {10, 9 + length * 0.2},
@@ -158,7 +157,7 @@ const Recipe RECIPE([](Album& album) {
         d.ball({7, 7.4 - size, 6}, {1.3, 1.3, 1}, {FIRE, 0.25, 0, true});
         if (level) d.capsule({3, 8, 6}, {11, 8, 6}, 1, 1, {TRIM, 0.1, 0.4});
     });
-    // Its links lie along the line that it is drawn on.
+    // A piece of the chain, which is repeated along its line.
     album.picture("trail", 8, 14, [](Drawing& d) {
         d.ring({4, 7, 2}, {2.6, 2.4}, 1, {STEEL, 0.06, 0.6});
         d.capsule({-1, 7, 0}, {1, 7, 0}, 1.1, 1.1, {STEEL, -0.1, 0.4});

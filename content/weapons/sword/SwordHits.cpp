@@ -1,4 +1,4 @@
-// Whom the blade hits, and what its base throws back.
+// The part of the sword that hits monsters with the blade, and reflects shots with its base.
 #include "content/kolv/kolv2/SwordBombExplosion.h"
 #include "content/monster/Monster.h"
 #include "content/monster/MonsterProjectile.h"
@@ -13,7 +13,8 @@
 
 namespace {
 constexpr double SECONDS_UNTIL_NEXT_STAB = 1, HALT_AFTER_BANG_SECONDS = 0.2;
-constexpr double LEAST_CUTTING_FORCE = 0.12, LEAST_FORCE_UNLESS_DEADLY = 0.4; // of a cut at full strength
+// Shares of a cut's full strength.
+constexpr double LEAST_CUTTING_FORCE = 0.12, LEAST_FORCE_UNLESS_DEADLY = 0.4;
 constexpr double NEARLY_DEAD_HEALTH = 2;
 constexpr double DAMAGE_TO_SHOTS = 100, REFLECTED_DAMAGE_FACTOR = 2;
 constexpr double IN_FRONT_OF_BASE = -24;
@@ -37,7 +38,7 @@ void SwordWeapon::strike(double dt) {
         slice();
 }
 
-// ---- a stab goes through them until its strength is spent ----
+// ---- stabs: they pierce monsters until their strength is used up ----
 
 void SwordWeapon::stab() {
     for (auto area : hitArea->areas()) {
@@ -62,7 +63,7 @@ void SwordWeapon::burst(Vec2 place, double angle) {
     SwordBombExplosion::at(place, angle, *this);
 }
 
-// ---- a swing cuts whoever it has just met, and loses speed in him ----
+// ---- swings: they cut each monster that the blade has just touched, and lose speed ----
 
 void SwordWeapon::slice() {
     double force = std::pow(pace, 1.65), electricity = real(".sword.electricdamage");
@@ -110,7 +111,7 @@ void SwordWeapon::impact() {
     mark->restart("hit");
 }
 
-// ---- the base ----
+// ---- the base: it reflects shots ----
 
 void SwordWeapon::reflect(Area* area) {
     auto shot = as<Attacker>(area);

@@ -1,4 +1,4 @@
-// What one sees and hears of the sword's state.
+// The part of the sword that shows its state with pictures and sounds.
 #include "content/monster/Monster.h"
 #include "content/weapons/sword/SwordWeapon.h"
 #include "engine/physics/RayNode.h"
@@ -9,7 +9,7 @@
 #include "systems/audio/Sound.h"
 
 namespace {
-constexpr double FAST = 0.5; // shares of the rail a second
+constexpr double PARTICLES_FROM_SPEED = 0.5; // in shares of the rail a second
 constexpr double AIM_LENGTH = 600, INTO_TARGET = 5;
 struct Gauge {
     double fillingY, maxFilling, x, width;
@@ -18,7 +18,8 @@ constexpr Gauge GAUGES[SwordWeapon::BLADES] = {{-20, 24, -1.5, 3}, {-28, 32, -1.
                                                {-37, 41, -2.5, 5}, {-43, 47, -2.5, 5}, {-38, 42, -2.5, 5}};
 } // namespace
 
-// It fills while a throw is charged and while the blade comes home, and empties as it rests.
+// Shows the gauge. It fills while a throw is charged and while the blade returns, and empties during the
+// cooldown.
 void SwordWeapon::updateFilling() {
     const Gauge& gauge = GAUGES[model];
     double share = 0;
@@ -49,7 +50,7 @@ void SwordWeapon::showCharge() {
 }
 
 void SwordWeapon::showSpeed() {
-    bladeParticles->setEmitting(started && pace > FAST);
+    bladeParticles->setEmitting(started && pace > PARTICLES_FROM_SPEED);
     bladeSprite->setTint({1 + 5 * pace, 1 + 3 * pace, 1 + 3 * pace});
     if (!started || extending || retracting) return;
     moveSound->setPitch(0.5 + 0.5 * std::fabs(speed));
@@ -69,7 +70,7 @@ void SwordWeapon::aim() {
     aimLine->points = {{}, {0, -length}};
 }
 
-// Between two flashes it only hums.
+// Shows lightning on the blade now and then. Between two flashes it only hums.
 void SwordWeapon::sparkOn() {
     if (!started || real(".sword.electricdamage") <= 0) return;
     bool idle = sparks->animation().starts_with("idle");

@@ -1,4 +1,4 @@
-// The blade leaves its carriage, as a stab or for good.
+// The part of the sword whose blade leaves the carriage, in a stab or a throw.
 #include "content/weapons/Battlefield.h"
 #include "content/weapons/sword/JavelinBlade.h"
 #include "content/weapons/sword/SwordWeapon.h"
@@ -13,8 +13,8 @@
 
 namespace {
 constexpr Vec2 bladeBasePos{0, -4};
-constexpr double TRAIL_SPACING = 2;         // pixels
-constexpr double FULL_SPEED_DISTANCE = 200; // a stab begins with a fifth of its speed
+constexpr double TRAIL_SPACING = 2;         // pixels between points of the trail
+constexpr double FULL_SPEED_DISTANCE = 200; // pixels; a stab begins with a fifth of its full speed
 constexpr double STEERING_RATE = 13;
 constexpr double SHORTEST_RANGE = 10, ABOVE_GROUND = 6;
 constexpr double REST_AFTER_THROW_SECONDS = 0.1;
@@ -22,7 +22,7 @@ constexpr double REST_AFTER_THROW_SECONDS = 0.1;
 
 double SwordWeapon::range() const { return std::max(SHORTEST_RANGE, real(".sword.stabrange")); }
 
-// ---- out ----
+// ---- the way out ----
 
 void SwordWeapon::extend() {
     if (!started) return;
@@ -69,14 +69,14 @@ void SwordWeapon::fly(double dt) {
     blade->setPosition(blade->position() + Vec2::UP.rotated(blade->rotation()) * way);
     skim();
     Vec2 place = blade->position();
-    auto& points = trail->points; // the last one is the blade itself
+    auto& points = trail->points; // the last point is the blade itself
     if (points[points.size() - 2].distanceTo(place) > TRAIL_SPACING)
         points.push_back(place);
     else
         points.back() = place;
 }
 
-// Steered into the ground it slides along it.
+// A blade that is steered into the ground slides along it.
 void SwordWeapon::skim() {
     Vec2 place = blade->globalPosition();
     double lowest = Utils::get_kolv_position(teamId).y - ABOVE_GROUND;
@@ -85,13 +85,13 @@ void SwordWeapon::skim() {
     blade->setGlobalRotation(clamp(wrapAngle(blade->globalRotation()), -PI / 2, PI / 2));
 }
 
-// ---- back ----
+// ---- the way back ----
 
 void SwordWeapon::turnBack() {
     showToAll(remote(this, &SwordWeapon::retract, bladeExtension, remainingPierceDamage));
 }
-// On other peers the blade may still be on its way out: it flies on to the place where it turned back, so that a
-// short stab is seen there as well.
+// Calls the blade back. On other peers it may still be on its way out. It first flies on to the place where
+// it should turn back, so that short stabs are visible there, too.
 void SwordWeapon::retract(double extension, int budget) {
     if (!extending) return;
     calledBack = true;
@@ -110,7 +110,7 @@ void SwordWeapon::beginWayHome() {
     sound("RetractingSound")->startSound();
 }
 
-// It follows its trail, its tip away from the way back.
+// Moves the blade back along its trail, with the tip pointing away from the sword.
 void SwordWeapon::comeHome(double dt) {
     double way = dt * real(".sword.retractspeed") * real(".sword.stabspeed");
     bladeExtension -= way;
@@ -126,7 +126,7 @@ void SwordWeapon::comeHome(double dt) {
     if (points.size() <= 2 || bladeExtension <= 0) sheathe();
 }
 
-// A short stab that hit nothing costs half the rest of a long one.
+// Ends a stab and starts the cooldown, which is half as long after a short stab that hit nothing.
 void SwordWeapon::sheathe() {
     retracting = false;
     bladeExtension = 0;
@@ -160,7 +160,7 @@ void SwordWeapon::recharge(double dt) {
     if (!thrown) sound("CooldownSound")->startSound();
 }
 
-// ---- fire is held: it stabs at once, or gathers itself for a throw ----
+// ---- the held trigger: stabs at once, or charges a throw ----
 
 void SwordWeapon::charge(double dt) {
     bool held = fireValue > 0;

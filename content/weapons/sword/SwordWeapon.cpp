@@ -25,19 +25,20 @@
 #include "systems/style/Style.h"
 
 namespace {
-constexpr double TOP_SPEED = 3, RAIL_BEGIN = 0.01, RAIL_END = 0.99; // shares of the rail
+constexpr double TOP_SPEED = 3, RAIL_BEGIN = 0.01, RAIL_END = 0.99; // in shares of the rail
 constexpr double NEAR_END = 0.05, AT_END = 0.03, HARD_BUMP_SPEED = 0.5;
 constexpr double POWER_RATE = 4, NO_BRAKE_AFTER_BOUNCE_SECONDS = 0.2, DUST_AHEAD = 14;
-constexpr double POINTER_BRAKE = 5, POINTER_TURNS = 1.4; // a stab's turn for the share that is aside
+// POINTER_TURNS: how quickly a stab turns toward the mouse
+constexpr double POINTER_BRAKE = 5, POINTER_TURNS = 1.4;
 constexpr int FOLLOWERS = 4;
-constexpr double LONGEST_STAB = 1000; // pixels; also how far another machine may have its blade from here
+constexpr double LONGEST_STAB = 1000; // pixels; also the farthest place that other peers may send for a blade
 constexpr size_t DELTA_DATA_SIZE = 24, EXTENDING_FLAG_BYTE = 5; // bytes
 
 struct Model {
-    Vec2 half; // of the shape that hits
+    Vec2 half; // half the size of the shape that hits
     double y;
     Vec2 fin;
-    double trail; // how wide it is
+    double trail; // width of the trail
 };
 constexpr Model MODELS[SwordWeapon::BLADES] = {
     {{3.5, 13}, -15, {-5.5, -16}, 10},     {{4.5, 17}, -19, {-6.5, -23}, 14},
@@ -58,7 +59,7 @@ REGISTER(SwordWeapon, c) {
         .onlyIf(&SwordWeapon::fights);
 }
 
-// ---- its parts ----
+// ---- parts ----
 
 void SwordWeapon::onBuilt() {
     join("lostL");
@@ -112,12 +113,12 @@ std::string SwordWeapon::getFireName() const {
     return value(".sword.javelin") ? "level.station.battle.navbar.javelin"
                                    : "level.station.battle.navbar.stab";
 }
-std::string SwordWeapon::getSpecialName() const { // what has been thrown nobody hurries
+std::string SwordWeapon::getSpecialName() const { // a thrown blade can't be hurried
     bool isHurried = value(".sword.stabmanualspeedup") && !value(".sword.javelin");
     return isHurried ? "level.station.battle.navbar.stabspeedup" : "";
 }
 
-// ---- what its upgrades change ----
+// ---- upgrades ----
 
 void SwordWeapon::playBlade(const std::string& animation) {
     bladeSprite->play(animation + "_" + std::to_string(model));
@@ -173,7 +174,8 @@ void SwordWeapon::start() {
     if (value(".sword.electricdamage").real() > 0) sparkOn();
 }
 
-// A blade that is out comes home first. Each peer does that by itself, as a stopped weapon sends no state.
+// Stops the weapon. A blade that is out returns first. Each peer does that by itself, as a stopped weapon
+// sends no states.
 void SwordWeapon::stop() {
     started = false;
     fireValue = specialValue = speed = additionalBreakFromMouse = 0;
@@ -217,7 +219,7 @@ void SwordWeapon::inputs(Vec2 moveValue, double fire, double special, Vec2 mouse
     }
 }
 
-// ---- a step ----
+// ---- each step ----
 
 void SwordWeapon::physicsStep(double dt) {
     if (!pathProbe || lost) return;
@@ -256,7 +258,8 @@ void SwordWeapon::ride(double dt) {
     showSpeed();
 }
 
-// Without steering it rolls out; against its way it is braked first.
+// Changes the speed. Without steering the carriage rolls out; when steered against its motion, it brakes
+// first.
 double SwordWeapon::steer(double dt) {
     double brake = std::max(1.0, real(".sword.brake")),
            acceleration = std::max(0.3, real(".sword.sliceacceleration"));
@@ -293,7 +296,7 @@ void SwordWeapon::meetEnd(double place) {
     Battlefield::addEffect(dust);
 }
 
-// So that a fast blade passes nobody between two steps.
+// Extra shapes along the blade's way, so that a fast blade can't jump over monsters between two steps.
 void SwordWeapon::sweep() {
     Vec2 place = bladeShape->globalPosition(), way = place - std::exchange(lastHitAreaPosition, place);
     double aside = way.rotated(-bladeShape->globalRotation()).x, behind = 0;
@@ -320,7 +323,7 @@ Bytes SwordWeapon::get_delta_data() {
     out.encode_u8(specialValue > 0);
     return out.data;
 }
-// Stabs aren't part of this state: reliable calls tell of them.
+// Stabs aren't part of this state: they are sent by reliable calls.
 void SwordWeapon::set_delta_data(const Bytes& buffer) {
     if (buffer.size() != DELTA_DATA_SIZE) return;
     auto in = PackedByteStream::from_bytes(buffer);
@@ -330,7 +333,7 @@ void SwordWeapon::set_delta_data(const Bytes& buffer) {
     double place = in.decode_float(), pace = in.decode_float(), x = in.decode_float(), y = in.decode_float();
     bool special = in.decode_u8() != 0;
     bool makesSense = place >= 0 && place <= 1 && std::fabs(pace) <= TOP_SPEED && std::fabs(x) <= 1 &&
-                      std::fabs(y) <= 1 && fire >= 0 && fire <= 1; // also for what is no number
+                      std::fabs(y) <= 1 && fire >= 0 && fire <= 1; // also refuses invalid numbers
     if (!makesSense) return;
     fireValue = fire;
     remotePosition = place;
@@ -339,7 +342,7 @@ void SwordWeapon::set_delta_data(const Bytes& buffer) {
     specialValue = special;
 }
 
-// A client that joins during a stab gets the blade's place and way.
+// A client that joins during a stab gets the blade's position and trail.
 Bytes SwordWeapon::get_initial_data() {
     PackedByteStream out;
     out.append_array(get_delta_data());

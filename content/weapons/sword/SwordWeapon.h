@@ -1,9 +1,9 @@
-// The second Kolv's main weapon: a blade on a carriage that races over the rail. Swung through monsters it
-// cuts them, the more the faster it is; stabbed out it flies where one steers it, and comes home along its
-// own trail; charged long enough it is thrown. Its base strikes shots out of the air.
+// The second Kolv's main weapon: a blade on a carriage that moves quickly over the rail. Faster swings cut
+// monsters more deeply. In a stab the blade flies out, can be steered, and returns along its trail. With a
+// long charge it is thrown. The base reflects shots.
 //
-// Whoever has authority over it moves it, decides each stab and throw, and hits; it tells all others, who
-// show the same.
+// The peer with authority moves it, decides about stabs and throws, and does the damage. The other peers show
+// the same.
 #pragma once
 #include "content/weapons/PrimaryWeapon.h"
 #include "engine/physics/Area.h"
@@ -25,7 +25,7 @@ public:
     static constexpr int BLADES = 6;
     static constexpr double javelinMaxCharge = 0.6;
 
-    // ---- what every main weapon does ----
+    // ---- functions of all main weapons ----
     void init(CupolaPath* cupolaPath) override;
     void remove() override;
     void start() override;
@@ -33,37 +33,37 @@ public:
     void inputs(Vec2 moveValue, double fireValue, double specialValue, Vec2 mouseGlobal) override;
     Bytes get_delta_data() override;
     void set_delta_data(const Bytes& buffer) override;
-    Bytes get_initial_data() override; // and how far the blade is out
+    Bytes get_initial_data() override; // also contains how far the blade is out
     void set_initial_data(const Bytes& buffer) override;
     std::string getFireName() const override;
     std::string getSpecialName() const override;
 
     // ---- the carriage ----
-    double speed = 0; // in shares of the rail a second
+    double speed = 0; // shares of the rail a second
 
-    // ---- the stab: out, back, and a rest ----
+    // ---- the stab: the way out, the way back, and a cooldown ----
     bool extending = false, retracting = false;
-    double bladeExtension = 0; // pixels along its trail
+    double bladeExtension = 0; // how many pixels it is out, along its trail
     double cooldown = 0;
-    int remainingPierceDamage = 0; // what it can still do before it turns back
+    int remainingPierceDamage = 0; // damage that it can still do before it turns back
     double javelinCharge = 0;      // up to javelinMaxCharge
     Node2D* blade = nullptr;
 
     void onGameLost() override;
     void onBuilt() override;
     void physicsStep(double dt) override;
-    void frame(double dt) override; // developers try its upgrades by keys
+    void frame(double dt) override; // keys for developers who try its upgrades
 
 private:
     Value value(std::string_view key) const { return Data->ofOr(teamId, key, 0); }
     double real(std::string_view key) const { return value(key).real(); }
-    double range() const; // of a stab
+    double range() const; // how far a stab reaches
     Sound* sound(std::string_view name) const;
     bool fights() const { return started; }
     bool isReady() const { return started && !extending && !retracting && cooldown <= 0; }
     void shake(double strength, double seconds) const;
 
-    // What its upgrades change.
+    // These are called when upgrades have changed something.
     void setBlade(int number);
     void setBase(int level);
     void setArrowHead(int stage);
@@ -76,10 +76,10 @@ private:
     void sweep();
     void rest();
 
-    // SwordStab.cpp
+    // These functions are in SwordStab.cpp.
     void extend();
     void retract(double extension, int budget);
-    void turnBack(); // tells it
+    void turnBack(); // also tells the other peers
     void fly(double dt);
     void skim();
     void beginWayHome();
@@ -89,7 +89,7 @@ private:
     void charge(double dt);
     void throwJavelin(Vec2 place, double angle);
 
-    // SwordHits.cpp
+    // These functions are in SwordHits.cpp.
     void strike(double dt);
     void stab();
     void slice();
@@ -99,7 +99,7 @@ private:
     void burst(Vec2 place, double angle);
     void reflect(Area* area);
 
-    // SwordLook.cpp
+    // These functions are in SwordLook.cpp.
     void updateFilling();
     void showCharge();
     void showSpeed();
@@ -107,18 +107,18 @@ private:
     void sparkOn();
 
     double fireValue = 0, specialValue = 0;
-    double power = 0; // 0 to 1: how much of the steering is felt
+    double power = 0; // how strongly the steering works, 0 to 1
     double additionalBreakFromMouse = 0, brakeCooldownAfterBounce = 0;
-    double extendRotation = 0, extendPause = 0; // turn rate of a stab; seconds that a bang holds it
-    double maxExtension = 0, maxCooldown = 0;   // where it turned back; what it then had to rest
-    bool calledBack = false;                    // the stab is to turn back at maxExtension
+    double extendRotation = 0, extendPause = 0; // turning speed of a stab; seconds for which a hit stops it
+    double maxExtension = 0, maxCooldown = 0;   // extension at which it turned back; cooldown after that
+    bool calledBack = false;                    // the stab has to turn back at maxExtension
     bool javelinShot = false, lost = false;
-    double pace = 0; // how fast the carriage moved in the last step, in which it touched whom it now hits
-    std::map<int64_t, double> piercedMonsters;      // by number: seconds until a stab may hurt them again
-    std::vector<Weak<Area>> touched;                // since the last step
-    std::vector<Shape*> followBladeCollisionShapes; // where the blade has just been
+    double pace = 0; // speed of the carriage in the last step, which decides about the present hits
+    std::map<int64_t, double> piercedMonsters;      // by UID: seconds until a stab may hurt the monster again
+    std::vector<Weak<Area>> touched;                // areas touched since the last step
+    std::vector<Shape*> followBladeCollisionShapes; // shapes at the blade's previous positions
     Vec2 lastHitAreaPosition;
-    int model = 0, arrowHead = 0; // the blade's number; its fins' stage, 0: none
+    int model = 0, arrowHead = 0; // number of the blade; level of its fins, 0 for none
 
     AnimatedSprite *bladeSprite = nullptr, *base = nullptr, *baseEffect = nullptr, *sparks = nullptr,
                    *javelinGlow = nullptr;

@@ -1,4 +1,5 @@
-// A ball of lightning that hurts whoever it touches and shrinks as it works. Who places it gives it strength.
+// A ball of lightning that damages monsters it touches, and shrinks with each hit. Its creator sets its
+// strength.
 #pragma once
 #include "engine/physics/Area.h"
 
@@ -11,6 +12,6 @@ public:
     void physicsStep(double dt) override;
 
 private:
-    bool wasStrengthened = false; // since the last step
+    bool wasStrengthened = false; // true if it got strength since the last step
     double timeSinceLastHit = 99;
 };

@@ -12,10 +12,12 @@
 REGISTER(Reticle, c) {}
 
 namespace {
-constexpr Vec2 HOME(0, -65), FIRST(-470, -355), LAST(470, 90);        // from the weapon
-constexpr double SLOWING_CHARGE = 0.8, SLOWDOWN_AT_FULL_CHARGE = 0.6; // shares
+// Relative to the weapon: the resting place, and the corners of the area.
+constexpr Vec2 HOME(0, -65), FIRST(-470, -355), LAST(470, 90);
+// Share of the charge from which on the mark is slower; how much slower it gets.
+constexpr double SLOWING_CHARGE = 0.8, SLOWDOWN_AT_FULL_CHARGE = 0.6;
 constexpr double ORB_REACH = 12;
-constexpr double GLIDE_RATE = 15;           // towards the place that another peer tells
+constexpr double GLIDE_RATE = 15;           // how quickly it moves to the position sent by another peer
 constexpr double SAME_PLACE_DISTANCE = 0.5; // pixels from the pointer
 
 Vec2 withinReach(Vec2 place) { return place.max(FIRST).min(LAST); }
@@ -70,7 +72,7 @@ void Reticle::setPerfect(bool enabled, bool now) {
 
 // ---- steering ----
 
-// A pointer pulls the harder the farther it is; a step never goes beyond it.
+// Moves the mark toward the mouse, faster the farther it is, but never past it.
 void Reticle::move(Vec2 way, double dt, Vec2 mouseGlobal) {
     if (!active) return;
     double pace = maxSpeed * dt *
@@ -97,7 +99,7 @@ void Reticle::glide(double dt) {
     if (active) setPosition(position().lerp(heard, atRate(GLIDE_RATE, dt)));
 }
 
-// ---- what it finds ----
+// ---- targets ----
 
 Hittable* Reticle::getAutoaimTarget() const {
     Hittable* nearest = nullptr;
@@ -124,7 +126,7 @@ TeslaThunder* Reticle::getClosestOverlappingOrb() const {
     return nearest;
 }
 
-// ---- how it looks: it fades and drifts home when nobody leads it ----
+// ---- look: it fades and returns to its resting place when no player steers it ----
 
 void Reticle::physicsStep(double dt) {
     if (active)

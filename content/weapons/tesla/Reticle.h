@@ -1,5 +1,5 @@
-// The mark of a tesla: it is led over the field, grows heavy as the charge rises, and shows when a shot is
-// ready. Its picture lies over all that stands in the world.
+// The aiming mark of a tesla. The player steers it over the field. It gets slower as the charge rises, and
+// shows when a shot is ready. It is drawn in front of everything in the world.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include "systems/data/Data.h"
@@ -15,22 +15,23 @@ class Reticle : public Node2D {
 public:
     double shotCharge = 0; // 0 to 1
     bool isCharging = false;
-    Vec2 currentMoveDirection; // at most 1 long
+    Vec2 currentMoveDirection; // length: at most 1
 
     void init(const std::string& teamId, bool showcaseMode);
     bool isActive() const { return active; }
     void activate(int deviceId, int quickshots);
     void deactivate();
-    void hideMark();                                  // at once, until somebody leads it again
-    void move(Vec2 way, double dt, Vec2 mouseGlobal); // the pointer in the world, or zero
-    void hear(Vec2 place);                            // where somebody else leads it
-    void glide(double dt);                            // there
+    void hideMark(); // hides it at once, until a player steers it again
+    // mouseGlobal: the mouse's position in the world, or zero
+    void move(Vec2 way, double dt, Vec2 mouseGlobal);
+    void hear(Vec2 place); // sets the position that another peer has sent
+    void glide(double dt); // moves smoothly to that position
     void shoot();
     void setPerfect(bool enabled, bool now);
     void setRemainingQuickshots(int amount);
 
     Vec2 getShotPosition() const;
-    Hittable* getAutoaimTarget() const; // none without that upgrade
+    Hittable* getAutoaimTarget() const; // none without the upgrade
     TeslaThunder* getClosestOverlappingOrb() const;
 
     void onBuilt() override;
@@ -52,5 +53,5 @@ private:
     double maxSpeed = 0, acceleration = 0, friction = 0, phase = 0, flash = 0;
     Area* autoAimArea = nullptr;
     Node2D *inner = nullptr, *outer = nullptr;
-    Weak<TeslaReticlePolarFx> polarFx; // once it has been active
+    Weak<TeslaReticlePolarFx> polarFx; // created when it is first used
 };

@@ -23,11 +23,12 @@
 #include <map>
 
 namespace {
-constexpr double AIMING_CRYSTAL_HEIGHT = -165; // above the weapon
-constexpr size_t DELTA_DATA_SIZE = 16;         // bytes
+// Height of the crystal from which it aims, relative to the weapon.
+constexpr double AIMING_CRYSTAL_HEIGHT = -165;
+constexpr size_t DELTA_DATA_SIZE = 16; // bytes
 constexpr double MOST_QUICK_SHOT_CHARGE = 0.6;
 constexpr int MOST_ORBS = 200;
-constexpr double FARTHEST_STRIKE = 1000; // pixels: the mark and what it finds are nearer
+constexpr double FARTHEST_STRIKE = 1000; // pixels; the mark and its targets are always nearer
 } // namespace
 
 REGISTER(Tesla, c) {
@@ -35,7 +36,7 @@ REGISTER(Tesla, c) {
         .accepts(between(0, int(Shot::Quick)), within(FARTHEST_STRIKE));
 }
 
-// ---- its parts ----
+// ---- parts ----
 
 void Tesla::onBuilt() {
     join("lostL");
@@ -109,7 +110,7 @@ void Tesla::stop() {
     for (auto rings : {back, front}) rings->power = 0;
 }
 
-// Orbs and the aiming mark hang in the world, not below the Kolv: they have to go as well.
+// Orbs and the aiming mark aren't children of the Kolv, so they are removed separately.
 void Tesla::onGameLost() {
     for (auto orb : orbs()) orb->die();
     reticle->hideMark();
@@ -155,7 +156,8 @@ void Tesla::charge(double dt) {
     shotCharge = clamp(shotCharge - 2 * rate * dt, 0, maxCharge);
 }
 
-// A full charge always gives a shot; one in the right moment gives the best.
+// Fires when the trigger is released. A full charge always gives a shot; releasing in the right moment gives
+// the strongest one.
 void Tesla::release() {
     bool perfect = perfectTimingEnabled() && shotCharge > perfectFrom() && shotCharge < perfectUntil();
     if (perfect || shotCharge >= maxCharge)
@@ -212,7 +214,7 @@ TeslaThunder* Tesla::makeStrike(Vec2 place, int64_t number) {
     return strike;
 }
 
-// ---- orbs: one machine after the other loses them alike; who joins gets them with the first state ----
+// ---- orbs: all peers remove them in the same way; joining peers get them with the first state ----
 
 std::vector<TeslaThunder*> Tesla::orbs() const {
     std::vector<TeslaThunder*> found;
@@ -222,7 +224,8 @@ std::vector<TeslaThunder*> Tesla::orbs() const {
     return found;
 }
 
-// A monster inside several orbs is hurt by one of them. The team's first weapon does this for all orbs.
+// Damages monsters in orbs. A monster inside several orbs is damaged by only one of them. The team's first
+// weapon does this for all orbs.
 void Tesla::applyDamageFromOrbs(double dt) {
     if (tree().first<Tesla>(teamId + "-primaryweapon") != this) return;
     std::map<Hittable*, std::vector<TeslaThunder*>> within;
@@ -290,6 +293,6 @@ void Tesla::set_initial_data(const Bytes& buffer) {
 void Tesla::addOrb(int64_t number, Vec2 place, double radius, double strength) {
     auto all = orbs();
     if (std::ranges::find(all, number, &TeslaThunder::number) != all.end())
-        return; // it came with an earlier state
+        return; // the orb already came with an earlier state
     makeStrike(place, number)->start(0, radius, strength);
 }

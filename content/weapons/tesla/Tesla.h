@@ -1,8 +1,9 @@
-// The fourth Kolv's main weapon. Out of its roof a crystal rises; whoever sits below leads a mark over the
-// field, holds until the rings close, and lets go: lightning falls there, and may leave an orb that goes on
-// hurting.
+// The fourth Kolv's main weapon. A crystal rises out of the roof. The player steers a mark over the field,
+// holds the trigger until the rings close, and releases it: lightning strikes there, and may leave an orb
+// that does more damage.
 //
-// Every peer follows the charge. The one at the weapon decides each strike and tells all of it, see `fire`.
+// Every peer simulates the charge. The peer with authority decides about each strike and sends it to the
+// others: see `fire`.
 #pragma once
 #include "content/weapons/PrimaryWeapon.h"
 #include "engine/scene/Tween.h"
@@ -23,11 +24,12 @@ class Tesla : public PrimaryWeapon, public LossListener {
 public:
     enum class Shot : uint8_t { Plain, Perfect, Quick };
     double fireValue = 0, specialValue = 0;
-    double maxCharge = 1, shotCharge = 0; // which grows on while the trigger is held
+    double maxCharge = 1, shotCharge = 0; // shotCharge grows on while the trigger is held
     int remaingingQuickshots = 0;         // 0 or 1
     double clampedShotCharge() const { return clamp(shotCharge, 0, 1); }
     bool perfectTimingEnabled() const { return window > 0; }
-    double perfectFrom() const { return maxCharge - 0.3 * window; } // a shot between them is perfect
+    // A shot from this charge on, up to the end of the window, is perfect.
+    double perfectFrom() const { return maxCharge - 0.3 * window; }
     double perfectUntil() const { return maxCharge + 1.3 * window; }
     Reticle* reticle = nullptr;
 
@@ -38,7 +40,7 @@ public:
     void inputs(Vec2 moveValue, double fire, double special, Vec2 mouse) override;
     Bytes get_delta_data() override; // 16 bytes
     void set_delta_data(const Bytes& buffer) override;
-    Bytes get_initial_data() override; // and the orbs on the field
+    Bytes get_initial_data() override; // also contains the orbs on the field
     void set_initial_data(const Bytes& buffer) override;
     std::string getFireName() const override { return "level.station.battle.navbar.shoot"; }
     void onBuilt() override;
@@ -47,8 +49,8 @@ public:
 private:
     double value(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
     void play(std::string_view sound) const;
-    bool isSecond() const;                   // of its seat: it mirrors the first
-    std::vector<TeslaThunder*> orbs() const; // of the team
+    bool isSecond() const; // true for the second weapon of its seat, which mirrors the first
+    std::vector<TeslaThunder*> orbs() const; // all orbs of the team
     void setWindow(double seconds) { window = std::max(0.0, seconds); }
     void setMaxCharge(double charge) { maxCharge = std::max(0.1, charge); }
     void stationHitTop();
@@ -57,12 +59,12 @@ private:
     void release();
     void fire(Shot kind);
     void shootSingle(int kind, Vec2 place, int64_t orb, int64_t fed);
-    bool feed(int64_t orb, double strength, Vec2 place); // false: it isn't there
+    bool feed(int64_t orb, double strength, Vec2 place); // false if there is no such orb
     void addOrb(int64_t number, Vec2 place, double radius, double strength);
     TeslaThunder* makeStrike(Vec2 place, int64_t number);
     void applyDamageFromOrbs(double dt);
 
-    // TeslaLook.cpp
+    // These members are used in TeslaLook.cpp.
     void showPerfect();
     void showCharge(double dt);
     void aimArcs();
@@ -80,8 +82,9 @@ private:
     Kolv4_3DRing *back = nullptr, *front = nullptr;
     RingSounds* ringSounds = nullptr;
     TeslaArc *arcAim = nullptr, *shootAim = nullptr, *perfectHitArc = nullptr;
-    std::vector<TeslaArc*> coilArcs, capArcs; // up to the rings; at both halves of the cap
+    std::vector<TeslaArc*> coilArcs, capArcs; // arcs up to the rings; arcs at both halves of the cap
     std::vector<Sprite*> coils;
-    std::vector<Particles*> chargeSparks, perfectSparks;       // at coils and roof; while the moment lasts
-    Particles *crystalSparks = nullptr, *ringSparks = nullptr; // while the charge is full
+    // Sparks at coils and roof; sparks during the perfect moment.
+    std::vector<Particles*> chargeSparks, perfectSparks;
+    Particles *crystalSparks = nullptr, *ringSparks = nullptr; // visible while the charge is full
 };

@@ -1,5 +1,4 @@
-// The tesla's pictures: the crystal, the mark that is led over the field, and what flashes. Rings lie in a
-// folder of their own.
+// The tesla's pictures: the crystal, the aiming mark, and lightning. The rings have a folder of their own.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
@@ -8,7 +7,8 @@ namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr int LEVELS = 5;
 
-// Double points: one, a bigger one, twins, a cluster, and one with a burning heart.
+// Crystals with points at both ends: a small one, a bigger one, twins, a cluster, and one with a glowing
+// core.
 struct Point {
     double x, high, half, lean;
 };
@@ -38,7 +38,7 @@ void crystal(Drawing& d, int level, bool glows) {
     if (level == LEVELS - 1) d.ball({14, MIDDLE - 1, 12}, {2, 5, 1}, {LAMP, 0.35, 0, true});
 }
 
-// Thin lines of light, brightest in their middle.
+// Thin rays of light, brightest in the middle.
 void bolt(Drawing& d, Vec3 from, Vec3 to, int seed, double thick) {
     Vec3 way = to - from, side = Vec3{-way.y, way.x, 0}.unit(), last = from;
     for (int i = 1; i <= 6; ++i) {
@@ -48,7 +48,7 @@ void bolt(Drawing& d, Vec3 from, Vec3 to, int seed, double thick) {
     }
 }
 
-// Four brackets around an open middle.
+// The aiming mark: four brackets around an open middle.
 void brackets(Drawing& d, double middle, double far, double thick, Ink ink) {
     for (int i = 0; i < 4; ++i) {
         double turn = (i + 0.5) * TURN / 4;
@@ -65,14 +65,14 @@ const Recipe RECIPE([](Album& album) {
                 crystal(d, int(t * LEVELS + 0.5), glows);
             });
     album.sheet("coil", 26, 78).animation("default", 9).draw([](Drawing& d, double t) {
-        d.outlined = false; // windings that are lit from below
+        d.outlined = false; // windings of the coils, lit from below
         int lit = int(t * 9 + 0.5);
         for (int i = 0; i < lit; ++i)
             d.capsule({5, 73.5 - i * 9, 2}, {21, 73.5 - i * 9, 2}, 1.1, 1.1, {ENERGY, 0.22, 0, true});
     });
     auto plain = [](Drawing& d) {
         d.fill([](int, int) { return pixel(ENERGY, 7); });
-    }; // a shader does the rest
+    }; // a shader draws the rest
     album.picture("field", 24, 24, plain);
     album.picture("mark_field", 44, 44, plain);
     album.picture("spark", 3, 3, [](Drawing& d) { d.stamp(0, 0, ENERGY, {".6.", "676", ".6."}); });

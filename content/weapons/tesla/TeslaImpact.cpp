@@ -18,7 +18,7 @@ constexpr Strength LEVELS[] = {{120, 0.85, 0.6, 0.75, 7},
                                {210, 1.1, 1, 1.15, 15},
                                {260, 1.15, 1.15, 1.3, 20},
                                {310, 1.2, 1.3, 1.45, 26}};
-constexpr double STATIC_ENDS = 1, ENDS = 2; // seconds
+constexpr double STATIC_SECONDS = 1, LIFETIME_SECONDS = 2;
 } // namespace
 
 Sprite* TeslaImpact::indicator() const { return descendant<Sprite>("RadiusIndicator"); }
@@ -50,10 +50,10 @@ void TeslaImpact::onReady() {
             .fromTo(descendant(name), "scale", Vec2::ONE * (1.4 * staticScale),
                     Vec2::ONE * (0.3 * staticScale), 1.2)
             .delay(0.3);
-    after(STATIC_ENDS, [this] {
+    after(STATIC_SECONDS, [this] {
         for (auto name : {"Static", "Static2"}) descendant<Particles>(name)->setEmitting(false);
     });
-    after(ENDS, [this] { free(); });
+    after(LIFETIME_SECONDS, [this] { free(); });
 }
 
 void TeslaImpact::frame(double dt) {

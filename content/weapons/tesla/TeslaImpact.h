@@ -1,4 +1,4 @@
-// The flash where lightning strikes; the more, the stronger the weapon.
+// The flash where lightning strikes. Stronger weapons have larger ones.
 #pragma once
 #include "engine/scene/Node2D.h"
 
@@ -8,7 +8,7 @@ class Sprite;
 class TeslaImpact : public Node2D {
     NODE(TeslaImpact, Node2D)
 public:
-    void setPower(int level, double radius); // before it enters the tree
+    void setPower(int level, double radius); // call this before it enters the tree
     void onReady() override;
     void frame(double dt) override;
 

@@ -1,4 +1,4 @@
-// What one sees of the tesla's charge and of its strikes.
+// The part of the tesla that shows its charge and its strikes.
 #include "content/weapons/Battlefield.h"
 #include "content/weapons/tesla/Reticle.h"
 #include "content/weapons/tesla/Tesla.h"
@@ -17,11 +17,11 @@
 
 namespace {
 constexpr double SKY = -480, WIDEST = 35, MOST_SPEED = 8;
-constexpr int COIL_FRAMES = 9; // from dark to lit to the top
+constexpr int COIL_FRAMES = 9; // from dark to fully lit
 Random& dice() { return Program::current->random; }
 } // namespace
 
-// Sparks fly while the moment lasts; with it the sound for "too slow" waits until it is over.
+// Shows sparks during the perfect moment, and plays the sound for "too late" at its end.
 void Tesla::showPerfect() {
     bool accepted = perfectTimingEnabled() && shotCharge > perfectFrom() && shotCharge < perfectUntil(),
          shown = perfectTimingEnabled() && shotCharge > maxCharge && shotCharge < maxCharge + window;
@@ -60,7 +60,8 @@ void Tesla::showCharge(double dt) {
     }
     for (auto arc : capArcs) {
         arc->randomInterval = lerp(1.9, 0.1, charge);
-        arc->target = toGlobal(arc->position() + Vec2(-14 * sign(arc->position().x), -24)); // up its half
+        // Up along its half of the cap.
+        arc->target = toGlobal(arc->position() + Vec2(-14 * sign(arc->position().x), -24));
     }
 
     chargePulse = wrap(chargePulse + 4 * charge * dt, 0.0, 1.0);
@@ -98,7 +99,7 @@ void Tesla::showStrike(Shot kind, Vec2 place) {
     reticle->shoot();
 }
 
-// From the crystal; a perfect one from the sky as well.
+// Shows lightning from the crystal, and for a perfect shot also from the sky.
 void Tesla::flashTo(Vec2 place, bool perfect) {
     double power = value(".tesla.powervfx"), seconds = remap(power, 0, 4, 0.7, 2);
     shootAim->target = perfectHitArc->target = place;

@@ -1,22 +1,23 @@
-// A field of lightning that runs round its middle: an orb's, what lies behind it, the glow of a crystal.
+// A field of lightning that runs around its middle, for orbs, for their background, and for the glow of a
+// crystal.
 #pragma once
 #include "engine/render/Sprite.h"
 
 class TeslaPolarFx : public Sprite {
     NODE(TeslaPolarFx, Sprite)
 public:
-    double lingers = 0.3; // seconds, once it has ended
+    double lingers = 0.3; // seconds that it stays after its end
     void setPower(double power);
-    void setSize(double size); // its scale; larger ones have more and finer rays
+    void setSize(double size); // sets its scale; larger ones have more and finer rays
     void end();
     void onBuilt() override;
     void frame(double dt) override;
 
 private:
-    double applied = 0, power = 0, lived = 0; // not in a pause
+    double applied = 0, power = 0, lived = 0; // these stand still in a pause
 };
 
-// Lets what is above it run out, then frees it.
+// Lets its parent's effects run out, and then frees the parent.
 class TeslaOrbParticleEnd : public Node {
     NODE(TeslaOrbParticleEnd, Node)
 public:

@@ -7,9 +7,9 @@ REGISTER(TeslaReticlePolarFx, c) {}
 REGISTER(ReticlePolarForks, c) { c.field("size", &ReticlePolarForks::size); }
 
 namespace {
-constexpr double RING_FROM = 0.9; // of the charge
+constexpr double RING_FROM = 0.9; // share of the charge from which on the ring is visible
 constexpr double TURN_RATE = 18, FLICKER = 0.04;
-constexpr double FADE_RATE = 20; // of the ring of a quick shot: gone within a fifth of a second
+constexpr double FADE_RATE = 20; // the ring of a quick shot fades within a fifth of a second
 } // namespace
 
 void TeslaReticlePolarFx::onBuilt() {
@@ -54,7 +54,7 @@ void TeslaReticlePolarFx::shoot() {
     tween().to(this, "selfTint:a", 1, 0.4).ease(Easing::Expo, Way::In).delay(0.1);
 }
 
-// ---- the quick shot that is left ----
+// ---- the remaining quick shot ----
 
 void TeslaReticlePolarFx::setRemainingQuickshots(int amount) {
     bool more = amount > std::exchange(remainingQuickshots, amount);

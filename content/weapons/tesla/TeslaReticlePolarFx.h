@@ -1,5 +1,5 @@
-// The picture of a tesla's mark: it tightens as the charge grows, a ring closes as it fills up, and then it
-// is plain to see that the shot is ready.
+// The picture of a tesla's aiming mark. It gets narrower as the charge grows, and a ring closes when the shot
+// is ready.
 #pragma once
 #include "content/weapons/tesla/TeslaPolarFx.h"
 #include "engine/scene/Tween.h"
@@ -10,7 +10,7 @@ class TeslaReticlePolarFx : public TeslaPolarFx {
     NODE(TeslaReticlePolarFx, TeslaPolarFx)
 public:
     void setActive(bool active);
-    void show(double charge, bool perfect, double flash, double power, double dt); // each step
+    void show(double charge, bool perfect, double flash, double power, double dt); // call this in each step
     void enablePerfectTiming(bool enabled);
     void shoot();
     void setRemainingQuickshots(int amount);
@@ -28,7 +28,7 @@ private:
     Weak<Tween> growth;
 };
 
-// Forks of lightning that never look the same twice: they turn and flip all the time.
+// Forks of lightning that are rotated and mirrored all the time, to look different.
 class ReticlePolarForks : public Sprite {
     NODE(ReticlePolarForks, Sprite)
 public:

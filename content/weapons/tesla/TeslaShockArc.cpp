@@ -11,7 +11,7 @@ REGISTER(TeslaShockArc, c) {
 }
 
 namespace {
-constexpr double REACH = 200; // pixels that noise is a share of
+constexpr double REACH = 200; // pixels for a noise of 1
 constexpr double CALMER = 0.2, THINNER = 0.1;
 Random& dice() { return Program::current->random; }
 } // namespace
@@ -53,7 +53,7 @@ void TeslaShockArc::arc(bool jitter, bool bindToMonsters) {
     points.push_back(jitter ? jittered(to) : to);
 }
 
-// Each point has a little arc of its own, made once, which leaps elsewhere each time.
+// Each point has a small side arc, which is created once and points in a new direction each time.
 void TeslaShockArc::branch(size_t drawn) {
     if (subArcs.empty())
         for (size_t i = 1; i < drawn; ++i) {

@@ -1,5 +1,5 @@
 // A line of lightning that jitters between two places or two monsters, with small side arcs.
-//   TeslaShockArc::between(from, to, 0.4);   for so many seconds
+//   TeslaShockArc::between(from, to, 0.4);   lasts 0.4 seconds
 #pragma once
 #include "content/kolv/Foes.h"
 #include "engine/render/Line.h"
@@ -12,7 +12,7 @@ public:
            jitterInverval = 0.05;
     Vec2 from, to;
     double lifetime = -1; // seconds; -1: until it is removed
-    bool visual = false;  // for show: bound to no monster, and its ends may be one
+    bool visual = false;  // only for show: without monsters, and both ends may be the same place
     std::vector<Weak<TeslaShockArc>> subArcs;
 
     static void between(Vec2 from, Vec2 to, double seconds);

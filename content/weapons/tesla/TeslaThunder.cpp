@@ -17,9 +17,10 @@ REGISTER(TeslaThunder, c) {}
 namespace {
 constexpr double STUN_PER_DAMAGE = 0.035, STUN_SECONDS = 0.5;
 constexpr double MOST_STRENGTH = 100, MOST_RADIUS = 100, LEAST_RADIUS = 10;
-constexpr double VISIBLE_DAMAGE = 2; // an orb that has dealt more of late shows its lightning
-constexpr double FULL_STRENGTH_BEFORE_WAVE_SECONDS = 10; // orbs fade faster the longer the next wave is off
-constexpr double SCALE_PER_PIXEL = 0.1;                  // of the pictures, by the orb's radius
+constexpr double VISIBLE_DAMAGE = 2; // an orb that has recently done more damage shows lightning
+// Orbs fade faster if the next wave is farther off than this.
+constexpr double FULL_STRENGTH_BEFORE_WAVE_SECONDS = 10;
+constexpr double SCALE_PER_PIXEL = 0.1; // scale of the pictures for each pixel of the orb's radius
 Random& dice() { return Program::current->random; }
 } // namespace
 
@@ -85,7 +86,7 @@ std::vector<Hittable*> TeslaThunder::within() const {
     return found;
 }
 
-// Runs in the second step: only then does the area report who is inside.
+// Hits all monsters in the circle. This runs in the second step, when the area has detected them.
 void TeslaThunder::dealInitialDamage() {
     bool leavesNone = !persistent && value(".tesla.persistance") > 0;
     auto monsters = within();
@@ -209,7 +210,7 @@ void TeslaThunder::frame(double dt) {
     }
 }
 
-// A trail that wanders within the orb.
+// Lets a trail of lightning wander inside the orb.
 void TeslaThunder::lead(Node2D* ring, double dt, double share, double reach) {
     double wind = noise.at(lived, share * 100);
     ring->setRotation(wrapAngle(ring->rotation() + wind * 25 * share * dt));

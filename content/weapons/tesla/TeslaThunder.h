@@ -1,6 +1,6 @@
-// One strike of a tesla. It hits everybody in its circle once. Given strength it stays as an orb, which wears
-// off, sooner when it hurts somebody and when the next wave is far; shots may feed it. Each peer has its own
-// copy, and what they hit goes through the weapon.
+// One strike of a tesla. It hits all monsters in its circle once. With enough strength it stays as an orb,
+// which fades: faster when it does damage, and when the next wave is far off. Other shots may strengthen it.
+// Each peer has its own copy; the weapon handles the hits.
 #pragma once
 #include "engine/math/Noise.h"
 #include "engine/scene/Node2D.h"
@@ -18,22 +18,22 @@ struct Hittable;
 class TeslaThunder : public Node2D {
     NODE(TeslaThunder, Node2D)
 public:
-    Signal<Hittable*, std::string, double, double> hit_monster; // source, damage, stun
+    Signal<Hittable*, std::string, double, double> hit_monster; // monster, source, damage, stun
 
-    // ---- told before it enters the tree ----
+    // ---- set before the node enters the tree ----
     std::string teamId;
     int64_t number = 0; // the same on all peers
-    Weak<Tesla> weapon; // it ends with it
+    Weak<Tesla> weapon; // the orb is removed together with its weapon
     bool perfect = false;
 
-    // Damage 0: an orb that a client gets when it joins. Its strike is long over.
+    // With damage 0 it is an orb whose strike is already over, as for a client that joins.
     void start(double initialDamage, double radius, double strength);
     void strengthen(double amount, Vec2 strengtheningPosition);
     void die();
 
     double baseRadius = 0, radius = 1, strength = 0;
     bool persistent = false;
-    std::vector<Hittable*> getMonstersToDamage() const; // those in an orb
+    std::vector<Hittable*> getMonstersToDamage() const; // all monsters in the orb
     // The monsters share the orb's damage.
     void damageMonsters(const std::vector<Hittable*>& monsters, double dt, double stunStrength);
 

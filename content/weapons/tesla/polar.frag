@@ -1,16 +1,17 @@
-// Lightning that runs round a middle: veins along rays, brightest at its rim, cut into the tones of its ramp.
+// Lightning that runs around a middle: veins along rays, brightest at the rim, in the tones of its colour
+// ramp.
 #include "palette.glsl"
-uniform float lived;           // seconds
-uniform float extra_power;     // 1 as usual
-uniform float rim;             // where it is brightest, from the middle to the edge
-uniform float wide;            // how far that reaches
-uniform float fill;            // how much of it there is in the middle
-uniform float effect_repeat;   // rays
-uniform float noise_scale;     // veins from the middle to the edge
-uniform float pulse_intensity; // of its breath
+uniform float lived; // seconds since its creation
+uniform float extra_power; // 1 is normal
+uniform float rim; // radius of the brightest ring: 0 is the middle, 1 the edge
+uniform float wide; // width of that ring
+uniform float fill; // brightness in the middle
+uniform float effect_repeat; // number of rays
+uniform float noise_scale; // number of veins from the middle to the edge
+uniform float pulse_intensity; // strength of the pulsing
 
 float dice(vec2 p) { return fract(sin(dot(p, vec2(127.1, 311.7))) * 43758.5453); }
-float hills(vec2 p) { // closed around the middle
+float hills(vec2 p) { // noise that repeats after a full circle
     vec2 cell = floor(p), within = fract(p);
     within *= within * (3.0 - 2.0 * within);
     float here = mod(cell.x, effect_repeat), next = mod(cell.x + 1.0, effect_repeat);

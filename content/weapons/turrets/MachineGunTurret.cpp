@@ -13,8 +13,8 @@
 REGISTER(MachineGunTurret, c) { c.remote("setTarget", &MachineGunTurret::setTarget, FromHost); }
 
 namespace {
-constexpr double DISTANCE = 1000, SPRAY = 0.04; // pixels; radians
-constexpr double TURNS = 10;                    // how closely the barrel follows, as one sees it
+constexpr double SHOT_RANGE = 1000, SPRAY_RADIANS = 0.04; // range in pixels; spread in radians
+constexpr double TURNS = 10; // how quickly the picture of the barrel follows its aim
 constexpr double SHORTEST_PAUSE = 0.05;
 } // namespace
 
@@ -32,7 +32,7 @@ void MachineGunTurret::setBarrelSize(int size) {
     gun->play("rest" + barrelSize);
 }
 
-// ---- whom it is after ----
+// ---- targets ----
 
 bool MachineGunTurret::canTarget(const Hittable& monster) const {
     auto known = as<const Monster>(&monster);
@@ -60,7 +60,7 @@ void MachineGunTurret::setTarget(int64_t monsterUID) {
     dice.setSeed(uint64_t(monsterUID));
 }
 
-// ---- a step ----
+// ---- each step ----
 
 void MachineGunTurret::physicsStep(double dt) {
     if (lost) return;
@@ -89,7 +89,8 @@ void MachineGunTurret::shoot() {
          aim = DirectProjectile::meetingPoint(*target, muzzle, shot->speed);
     shot->setPosition(muzzle);
     shot->origin = globalPosition();
-    shot->target = muzzle + (aim - muzzle).normalized().rotated(dice.real(-SPRAY, SPRAY)) * DISTANCE;
+    shot->target =
+        muzzle + (aim - muzzle).normalized().rotated(dice.real(-SPRAY_RADIANS, SPRAY_RADIANS)) * SHOT_RANGE;
     shot->setToDamageMonsters();
     Battlefield::add(shot);
     gun->restart("fire" + barrelSize);

@@ -1,5 +1,5 @@
-// One gun of a pair: it shoots at whoever is nearest on its side of the Kolv. The host names each target; all
-// peers fire the same shots at it, and only the host's hurt.
+// One gun of a pair: it shoots at the nearest monster on its side of the Kolv. The host chooses each target.
+// All peers fire the same shots at it, but only the host's do damage.
 #pragma once
 #include "content/kolv/Foes.h"
 #include "engine/math/Random.h"
@@ -11,10 +11,10 @@ class AnimatedSprite;
 class MachineGunTurret : public Node2D, public LossListener {
     NODE(MachineGunTurret, Node2D)
 public:
-    // ---- told before it enters the tree ----
+    // ---- set before the node enters the tree ----
     std::string teamId;
     bool left = false;
-    double threshold_x = 0; // in the world: where its side ends
+    double threshold_x = 0; // x in the world where its side ends
 
     double shotCooldown = 0;
     Weak<Hittable> target;
@@ -32,7 +32,7 @@ private:
     void shoot();
     void setBarrelSize(int size);
     AnimatedSprite* gun = nullptr;
-    std::string barrelSize = "0"; // its pictures end so
-    Random dice;                  // begins anew with each target
+    std::string barrelSize = "0"; // end of its pictures' names
+    Random dice;                  // seeded anew for each target
     bool lost = false;
 };

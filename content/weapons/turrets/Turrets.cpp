@@ -8,8 +8,8 @@
 REGISTER(Turrets, c) {}
 
 namespace {
-constexpr double OVERLAP = 30;  // pixels beyond the middle that either side still reaches
-constexpr Vec2 HIGHER(-8, -10); // on the right: that of a second weapon, half a step up
+constexpr double OVERLAP = 30;  // pixels that each side reaches beyond the middle
+constexpr Vec2 HIGHER(-8, -10); // offset of a second weapon's guns on the right side, half a step higher
 } // namespace
 
 void Turrets::init(CupolaPath* cupolaPath) {
@@ -39,7 +39,7 @@ void Turrets::add_turret(int slot, const std::string& type) {
     }
 }
 
-// They stand on the hull, not below this node.
+// The guns are added to the hull, not to this node.
 void Turrets::onLeave() {
     for (auto& pair : turrets)
         for (auto& turret : pair)

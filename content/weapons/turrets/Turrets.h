@@ -1,5 +1,5 @@
 // The fifth Kolv's main weapon: up to ten guns on the steps of its hull that shoot by themselves while a wave
-// is there. Whoever sits at them only watches.
+// is there. A player in the seat only watches.
 #pragma once
 #include "content/weapons/PrimaryWeapon.h"
 #include <array>
@@ -10,11 +10,11 @@ class WeaponMountingPoints;
 class Turrets : public PrimaryWeapon {
     NODE(Turrets, PrimaryWeapon)
 public:
-    static constexpr int SLOTS = 5; // each is a pair, one gun to a side
+    static constexpr int SLOTS = 5; // each slot has a pair, one gun on each side
     void init(CupolaPath* cupolaPath) override;
     void start() override { started = true; }
     void stop() override { started = false; }
-    void add_turret(int slot, const std::string& type); // in place of what stood there
+    void add_turret(int slot, const std::string& type); // replaces the guns in that slot
     void onLeave() override;
 
 private:

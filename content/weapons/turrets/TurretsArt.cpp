@@ -1,4 +1,4 @@
-// Guns that need nobody: a short twin barrel in a fork, on a round foot.
+// The automatic guns: a short twin barrel in a fork, on a round foot.
 #include "art/Album.h"
 
 namespace {
@@ -16,7 +16,7 @@ const Recipe RECIPE([](Album& album) {
         if (kick > 0.6) d.ball({9.4, 2.6, 6}, {2.4, 3, 1}, {FIRE, 0.26, 0, true});
     };
     auto& guns = album.sheet("gun", 24, 26);
-    for (int size = 0; size < 4; ++size) // of its barrels
+    for (int size = 0; size < 4; ++size) // size of the barrels
         guns.animation("rest" + std::to_string(size), 1)
             .draw([=](Drawing& d, double) { gun(d, size, 0); })
             .animation("fire" + std::to_string(size), 4, 24, Once)

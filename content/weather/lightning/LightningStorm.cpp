@@ -9,7 +9,7 @@ REGISTER(LightningStorm, c) {}
 namespace {
 constexpr double HEIGHT = 500, STEP_LENGTH = 32, BRANCH_STEP = 16;
 
-// A thin core in a faint glow.
+// Draws a bolt with a thin core and a faint glow.
 Line* addBolt(Node* parent, double width, double opacity) {
     auto line = make<Line>();
     line->width = width, line->colour = Colour::WHITE.withAlpha(float(opacity));
@@ -32,7 +32,7 @@ void LightningStorm::strike(Vec2 end, Random dice, bool flashes) {
     bolt->points.push_back(end);
     addBolt(bolt, 11, 0.22)->points = bolt->points;
 
-    if (flashes && !Options->photosensitive) { // the whole sky, behind the hills
+    if (flashes && !Options->photosensitive) { // lights up the whole sky behind the hills
         auto light = addBolt(this, 2000, 0.2);
         light->points = {end - Vec2(2000, 0), end + Vec2(2000, 0)};
         light->tween().to(light, "tint:a", 0, 0.05).call([light] { light->free(); });

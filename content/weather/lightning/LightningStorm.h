@@ -1,4 +1,4 @@
-// Bolts from the clouds. When and where they strike, the weather says.
+// Bolts of lightning from the clouds. The weather decides when and where they strike.
 #pragma once
 #include "content/weather/WeatherEffect.h"
 #include "engine/math/Random.h"
@@ -6,7 +6,7 @@
 class LightningStorm : public WeatherEffect {
     NODE(LightningStorm, WeatherEffect)
 public:
-    void strike(Vec2 end, Random dice, bool flashes); // in the world
+    void strike(Vec2 end, Random dice, bool flashes); // `end` is in the world
 
 private:
     void branch(Node* parent, Vec2 at, double way, int depth, Random& dice);

@@ -8,7 +8,7 @@ REGISTER(MeteorShower, c) {}
 REGISTER(Meteor, c) { c.field("can_explode", &Meteor::can_explode); }
 
 namespace {
-constexpr double LEFT = -800, RIGHT = 480; // of the Kolv
+constexpr double LEFT = -800, RIGHT = 480; // x relative to the Kolv
 }
 
 void MeteorShower::set_seed(uint32_t seed) {
@@ -36,7 +36,7 @@ void Meteor::initialize(Random& dice) {
 }
 
 void Meteor::frame(double dt) {
-    if (velocity == Vec2()) return; // it bursts
+    if (velocity == Vec2()) return; // the meteor is already bursting
     setPosition(position() + velocity * dt);
     bool isDown = position().y >= 0;
     if (isDown && can_explode && position().x < RIGHT) {

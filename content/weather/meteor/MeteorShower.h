@@ -1,4 +1,4 @@
-// Many streaks far away, and now and then a near one that may burst behind the hills.
+// Meteors: many distant streaks, and now and then a near one that may burst behind the hills.
 #pragma once
 #include "content/weather/WeatherEffect.h"
 #include "engine/math/Random.h"
@@ -17,7 +17,7 @@ private:
 class Meteor : public Node2D {
     NODE(Meteor, Node2D)
 public:
-    bool can_explode = false; // where the shower's ground is
+    bool can_explode = false; // it may burst at the height of the shower's ground
     void initialize(Random& dice);
     void onBuilt() override;
     void frame(double dt) override;

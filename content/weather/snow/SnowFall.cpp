@@ -3,7 +3,7 @@
 
 REGISTER(SnowFall, c) { c.field("frozen", &SnowFall::frozen); }
 
-// It thaws with the snow, though no layer fades by itself.
+// Lets the ice disappear together with the snow, as the opacity has no effect on its shader.
 void SnowFall::frame(double dt) {
     Super::frame(dt);
     double strength = frozen * opacity();

@@ -1,5 +1,5 @@
 // Ice that grows over a view from its edges: plates with bright rims, clear where they are thin.
-uniform float strength = 0.0; // 1: up to the middle
+uniform float strength = 0.0; // how far the ice has grown; 1: to the middle
 
 const float PIXEL = 4.0, PLATE = 9.0;
 
@@ -8,7 +8,7 @@ vec2 grain(vec2 cell) {
 }
 
 vec4 shade() {
-    vec2 at = floor(place / PIXEL), cells = place / uv / PIXEL; // all of the view
+    vec2 at = floor(place / PIXEL), cells = place / uv / PIXEL; // `cells` is the size of the whole view
     vec2 heart = vec2(0.0);
     float nearest = 1e6, next = 1e6;
     for (int i = 0; i < 9; ++i) {
@@ -17,7 +17,8 @@ vec4 shade() {
         if (far < nearest) next = nearest, nearest = far, heart = seed;
         else next = min(next, far);
     }
-    vec2 aside = min(heart, cells - heart) / cells * 2.0; // of the plate: 0 at the edge, 1 in the middle
+    // position in the plate: 0 at the edge, 1 in the middle
+    vec2 aside = min(heart, cells - heart) / cells * 2.0;
     float grown = strength * (0.7 + 0.5 * grain(heart).x) - min(aside.x * 1.3, aside.y);
     if (grown <= 0.0) return vec4(0.0);
     float rim = next - nearest < 1.2 ? 0.25 : 0.0, thick = floor(min(grown * 2.5, 1.0) * 4.0 + 1.0) / 5.0;

@@ -1,5 +1,5 @@
-// The violet highlands: terraced hills under a low moon, and the ribs of something that was here before them.
-// Each layer closes on itself in x, so that it can be laid side by side as far as a view reaches.
+// The violet highlands: terraced hills under a low moon, and the ribs of a huge skeleton. The left and right
+// edges of each layer match, so that it can be repeated.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -8,7 +8,7 @@
 namespace {
 constexpr int WIDTH = 960;
 
-// A ridge of flat steps and worn slopes, 0 to 1.
+// The height of a ridge with flat steps and worn slopes, from 0 to 1.
 double ridge(double x, int waves, int seed) {
     double across = x / WIDTH;
     double height = noise(across * waves, seed, seed, waves) * 0.65 +
@@ -21,13 +21,13 @@ double ridge(double x, int waves, int seed) {
 Pixel sky(int x, int y, int height) {
     double down = double(y) / height, drift = noise(x * 24.0 / WIDTH, y / 22.0, 3, 24) - 0.5;
     double light = 0.02 + std::pow(down, 1.7) * 0.98 + drift * 0.10 * (1 - down * 0.5);
-    // Stars where the night is deep: most are faint, a few have a cross of light.
+    // Stars in the dark part of the sky: most are faint, a few have a cross of light.
     if (double chance = grain(x, y, 9); chance > 0.9975 + down * 0.004)
         return pixel(TEXT, chance > 0.9993 ? 6 : 3);
     return pixel(SKY, int(std::clamp(light * 8 + weave(x, y) * 0.45, 0.0, 7.0)));
 }
 
-// A thin moon that lies on its back, its dark side just to be seen.
+// A thin crescent moon that opens upward, with a faintly visible dark side.
 void moon(Drawing& d) {
     d.outlined = false;
     d.fill([&](int x, int y) {
@@ -47,11 +47,11 @@ Pixel clouds(int x, int y, int height) {
     };
     double over = mass(y) * std::sqrt(band) - 0.44;
     if (over < 0) return {};
-    bool shaded = mass(y - 7) - mass(y) + weave(x, y) * 0.1 > 0.02; // by what lies above
+    bool shaded = mass(y - 7) - mass(y) + weave(x, y) * 0.1 > 0.02; // shaded by the cloud above it
     return pixel(HAZE, 5 - shaded + (over < 0.03), std::min(190, 90 + int(over * 700)));
 }
 
-// Hills lose themselves in mist toward their foot; their upper edge catches the last light.
+// Hills that fade into mist toward their foot. Their upper edge is lit.
 struct Hills {
     int waves, seed;
     double rise, foot; // shares of the layer's height
@@ -72,7 +72,7 @@ Pixel hills(const Hills& h, int x, int y, int height) {
     return pixel(h.material, 1 + int(std::clamp(light + weave(x, y) * 0.08, 0.0, 0.99) * 6));
 }
 
-// Grows straight out of the ground and bends over at its height.
+// A rib that rises straight out of the ground and bends over at the top.
 void rib(Drawing& d, double x, double height, double reach, Ink ink) {
     auto at = [&](double along) {
         double angle = along * 2.15;
@@ -88,12 +88,13 @@ void rib(Drawing& d, double x, double height, double reach, Ink ink) {
 const Recipe RECIPE([](Album& album) {
     album.picture("bg", WIDTH, 400,
                   [](Drawing& d) { d.fill([&](int x, int y) { return sky(x, y, d.height); }); });
-    // What lies over that where a view reaches higher.
+    // The sky above the painted part, for views that reach higher.
     album.picture("night", WIDTH, 400, [](Drawing& d) {
         d.fill([&](int x, int y) {
             double chance = grain(x, y, 9);
             if (chance > 0.9975) return pixel(TEXT, chance > 0.9993 ? 6 : 3);
-            Pixel above = sky(x, y / 12, 400); // hardly changes, and its stars would be as high as that
+            // Stretched, as it hardly changes; stars would be stretched, too, so it has none.
+            Pixel above = sky(x, y / 12, 400);
             return above.row == SKY.row && y < 399 ? above : pixel(SKY, 0);
         });
     });
@@ -117,7 +118,7 @@ const Recipe RECIPE([](Album& album) {
     album.picture("near", WIDTH, 100, [](Drawing& d) {
         d.fill([&](int x, int y) { return hills({9, 71, 0.62, 0.14, EARTH, 0.24}, x, y, d.height); });
     });
-    // Where the fight takes place: a trodden edge with tufts, and the soil that hangs together below it.
+    // The ground layer in front: a worn edge with tufts of grass, and the soil below.
     album.picture("ground", WIDTH, 40, [](Drawing& d) {
         d.fill([](int x, int y) {
             auto wave = [&](int count, int seed) {
@@ -134,7 +135,7 @@ const Recipe RECIPE([](Album& album) {
             double deep = (y - edge) / 33, stone = wave(140, 86), soil = wave(60, 87);
             double light = 0.60 + (soil - 0.5) * 0.3;
             if (stone > 0.7) light += noise(x * 140.0 / WIDTH, (y + 1.5) / 6, 86, 140) < stone ? -0.1 : 0.24;
-            light *= 1 - deep * deep; // it passes into the dark below
+            light *= 1 - deep * deep; // the soil fades into the dark below
             return pixel(EARTH, 1 + int(std::clamp(light + weave(x, y) * 0.14, 0.0, 0.99) * 6));
         });
     });

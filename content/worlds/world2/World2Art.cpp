@@ -1,28 +1,27 @@
-// The rust desert: tables of an old sea floor, an arch that the wind has cut out of them, and dunes that
-// wander between.
+// The rust desert: flat mountains of an old sea floor, a stone arch, and dunes.
 #include "content/worlds/Land.h"
 using namespace land;
 
 namespace {
-// Sandstone, layer upon layer: hard ones stand out and catch the light.
+// Layers of sandstone. Hard ones stand out and are lit.
 double strata(double x, double down) {
     double level = down + wave(x, 9, 211) * 7, layer = std::floor(level / 5);
     double edge = level / 5 - layer;
     return (grain(int(layer), 3, 212) - 0.5) * 0.22 + (edge < 0.25 ? 0.08 : edge > 0.8 ? -0.08 : 0);
 }
-// The wall falls in pillars.
+// The mountain's wall consists of pillars.
 double pillars(double x, double down, int count) {
     auto face = [&](double x) { return wave(x, down, count, 70, 213); };
     return (face(x + 2) - face(x - 2)) * 0.55;
 }
 
 Pixel tables(int x, int y, int height) {
-    // The left of the Kolv belongs to the arch and the suns.
+    // There are no mountains on the left of the Kolv, where the arch and the suns are.
     static const Stand TABLES[] = {
         {520, 0.3, 3}, {800, 0.42, 4}, {186, 0.5, 1}, {655, 0.7, 2}, {345, 0.95, 0}};
     for (const Stand& table : TABLES) {
         double high = height * (0.42 + table.size * 0.5), down = y - (height - high), u = from(table.x, x);
-        down -= std::max(0.0, wave(x, 44, 215) - 0.55) * 16; // the rim crumbles
+        down -= std::max(0.0, wave(x, 44, 215) - 0.55) * 16; // the rim is crumbling
         if (down < 0) continue;
         double cliff = high * 0.52,
                half = 26 + table.size * 62 + (wave(u * 0 + down, 90, 216 + table.number) - 0.5) * 5;
@@ -34,14 +33,13 @@ Pixel tables(int x, int y, int height) {
         else if (down < cliff)
             light += strata(x, down) + pillars(x, down, 130);
         else
-            light +=
-                0.05 + (wave(u * 5 * 40 / half, down, 160, 60, 217) - 0.5) * 0.22; // rubble runs down in fans
+            light += 0.05 + (wave(u * 5 * 40 / half, down, 160, 60, 217) - 0.5) * 0.22; // fans of rubble
         return lit(HAZE, light + (down > cliff ? (down - cliff) / height * 0.25 : 0), x, y);
     }
     return {};
 }
 
-// Two feet and a back of rock; the hole is where a river was.
+// The arch: two feet and a back of rock, with a hole between them.
 Pixel arch(int x, int y, int height) {
     double u = x - 150.0, v = height - y, rough = (noise(x / 9.0, y / 7.0, 221) - 0.5) * 9;
     double back = std::hypot(u / 128, v / 118) * 100 + rough * 0.7,
@@ -50,12 +48,12 @@ Pixel arch(int x, int y, int height) {
     double light = 0.30 + strata(x, y) * 0.8;
     auto mass = [](double x, double y) { return noise(x / 12, y / 22, 223); };
     light += (mass(x + 2.0, y + 2.0) - mass(x - 2.0, y - 2.0)) * 0.5 + (back > 95 && u < 40 ? 0.16 : 0);
-    if (hole < 107 && u > 14) light += 0.10; // the sun falls through
+    if (hole < 107 && u > 14) light += 0.10; // sunlight through the hole
     if (hole < 107 && u < 0) light -= 0.12;
     return lit(HAZE, light, x, y);
 }
 
-// The wind comes from the left: there the sand climbs slowly, on the other side it slides into the shade.
+// Dunes. They rise slowly on the left, from where the wind comes, and are steep and dark on the right.
 struct Dunes {
     int count, seed;
     double low, high; // shares of the layer's height
@@ -83,7 +81,7 @@ Pixel dunes(const Dunes& d, const std::vector<Stand>& all, int x, int y, int hei
     return {};
 }
 
-// Dry shrubs and a few bones of the sea.
+// Dry shrubs and a few bones.
 void bushes(Drawing& d) {
     for (const Stand& bush : row(26, 231, 0.95)) {
         int foot = d.height - 12 - int(bush.size * 10), stems = 4 + int(bush.size * 5);
@@ -101,9 +99,7 @@ void bushes(Drawing& d) {
 const Recipe RECIPE([](Album& album) {
     layer(album, "far", 180, [](int x, int y) {
         Pixel table = tables(x, y, 180);
-        return table.alpha || y < 124
-                   ? table
-                   : lit(HAZE, 0.24, x, y); // the plain, for whoever looks through the arch
+        return table.alpha || y < 124 ? table : lit(HAZE, 0.24, x, y); // the plain behind the arch
     });
     album.picture("landmark", 420, 140,
                   [](Drawing& d) { d.fill([](int x, int y) { return arch(x, y, 140); }); });

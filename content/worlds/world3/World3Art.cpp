@@ -1,15 +1,15 @@
-// The fens: mushrooms as high as towers stand in still water, and everything drips.
+// The fens: mushrooms as high as towers in still water.
 #include "content/worlds/Land.h"
 using namespace land;
 
 namespace {
 struct Grove {
     Material material;
-    double light, low, high; // of their heights, in pixels
-    double spots;            // how bright the marks on their caps are
+    double light, low, high; // heights in pixels
+    double spots;            // brightness of the spots on their caps
 };
 
-// Stem, gills and cap of one, v upward from its foot.
+// The pixel of a mushroom: stem, gills and cap.
 Pixel mushroom(const Grove& grove, const Stand& one, double u, double v, int x, int y) {
     double high = grove.low + one.size * (grove.high - grove.low),
            cap = high * (0.34 + grain(one.number, 4, 301) * 0.2);
@@ -41,14 +41,14 @@ Pixel grove(const Grove& all, const std::vector<Stand>& row, int x, int y, int f
     return {};
 }
 
-// Still water shows the sky in stripes.
+// Still water that reflects the sky in stripes.
 Pixel water(int x, int y, int shore, double light) {
     double stripe = wave(x, y * 3.0, 26, 4, 311), depth = y - shore;
     if (depth < 1.2) return pixel(SKY, 6);
     return lit(SKY, light + (stripe > 0.62 ? 0.22 : stripe < 0.3 ? -0.10 : 0) - depth * 0.006, x, y);
 }
 
-// Stems with heavy heads.
+// Reeds with heavy heads.
 void reeds(Drawing& d, int count, int seed, int low, int high, Material material, int tone) {
     for (const Stand& tuft : row(count, seed, 1))
         for (int stem = 0; stem < 3 + tuft.number % 4; ++stem) {

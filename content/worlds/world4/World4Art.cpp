@@ -1,4 +1,4 @@
-// The ice: peaks that nobody has climbed, shards that a frozen sea has pushed up, and snow over all.
+// The land of ice: high peaks, shards of a frozen sea, and snow.
 #include "content/worlds/Land.h"
 using namespace land;
 
@@ -8,7 +8,8 @@ struct Range {
     double steep;
 };
 
-// One edge runs down from each summit and parts day from shade; smaller ones break the faces.
+// Mountains. One edge runs down from each summit between the lit side and the dark one; smaller edges break
+// up both sides.
 Pixel peaks(const Range& range, const std::vector<Stand>& all, int x, int y, int height) {
     for (const Stand& peak : all) {
         double high = height * (range.low + peak.size * (range.high - range.low)), down = y - (height - high),
@@ -29,8 +30,8 @@ Pixel peaks(const Range& range, const std::vector<Stand>& all, int x, int y, int
         double light =
             range.light + (shaded ? -0.20 : 0.16) + (int(face) % 2 ? 0.08 : -0.02) + down / height * 0.10;
         if (shaded && u < edge + 1.5) light -= 0.05;
-        bool rock = down > high * 0.34 &&
-                    noise(u / 5, down / 13 + peak.number, 405) > 0.69; // the wind has swept it bare
+        // Bare rock without snow.
+        bool rock = down > high * 0.34 && noise(u / 5, down / 13 + peak.number, 405) > 0.69;
         return lit(HAZE, light - (rock ? 0.16 : 0), x, y);
     }
     return {};
@@ -46,7 +47,7 @@ void shard(Drawing& d, double x, double high, double wide, double lean, double b
            0.6, {HAZE, bright - 0.12}, {0.6, 0.1, 1});
 }
 
-// Snow lies in long backs; below its rim it is blue.
+// Snow in long drifts, blue below their rims.
 Pixel drifts(Material material, double light, double top, double swing, int seed, int x, int y) {
     double edge = top - wave(x, 7, seed) * swing - wave(x, 19, seed + 1) * swing * 0.3;
     if (y < edge) return {};
@@ -71,7 +72,7 @@ const Recipe RECIPE([](Album& album) {
                       {338, 42, 11, 0.5},   {232, 56, 12, 0.1},   {180, 48, 12, -0.1}};
         for (auto& s : SHARDS) shard(d, s.x, s.high, s.wide, s.lean, -0.14);
     });
-    album.picture("middle", WIDTH, 140, [](Drawing& d) { // pressed ice: blocks that climb over each other
+    album.picture("middle", WIDTH, 140, [](Drawing& d) { // blocks of ice that are pushed over each other
         d.outlined = false;
         for (const Stand& block : row(34, 421, 1)) {
             double size = 9 + block.size * 20, lean = (grain(block.number, 1, 422) - 0.5) * 0.9;
@@ -84,7 +85,7 @@ const Recipe RECIPE([](Album& album) {
         if (Pixel front = drifts(EARTH, 0.56, 84, 26, 431, x, y); front.alpha) return front;
         return drifts(EARTH, 0.40, 66, 38, 434, x, y);
     });
-    layer(album, "ground", 40, [](int x, int y) { // a lid of snow, and ice that hangs from it into the soil
+    layer(album, "ground", 40, [](int x, int y) { // a layer of snow, with icicles in the soil below
         double edge = 7 + wave(x, 30, 81) * 2, depth = 6 + wave(x, 50, 441) * 4, icicle = wave(x, 230, 442);
         if (icicle > 0.62) depth += (icicle - 0.62) * 34;
         if (y < edge) return Pixel{};

@@ -1,5 +1,4 @@
-// The volcanoes: three that never sleep, under their own smoke; columns of old lava, and a crust that is
-// still warm.
+// The volcanoes: three active ones with smoke, columns of old lava, and a cracked, glowing crust.
 #include "content/worlds/Land.h"
 using namespace land;
 
@@ -9,9 +8,9 @@ struct Volcano {
     int number;
 };
 constexpr Volcano VOLCANOES[] = {
-    {560, 158, 15, 1}, {1010, 136, 12, 2}, {210, 118, 10, 3}}; // where the smoke rises
+    {560, 158, 15, 1}, {1010, 136, 12, 2}, {210, 118, 10, 3}}; // the places where smoke rises
 
-// Fire runs down the gullies, and divides.
+// Streams of lava, which divide on their way down.
 double streams(const Volcano& v, double u, double down) {
     double nearest = 99;
     for (int i = 0; i < 3; ++i) {
@@ -45,7 +44,7 @@ Pixel volcanoes(int x, int y, int height) {
                     : lit(HAZE, 0.46 + (y - edge) / height * 0.5 + (y < edge + 1.5 ? 0.14 : 0), x, y);
 }
 
-// Lava that cooled slowly stands in columns, each broken off at a height of its own.
+// Columns of old lava with different heights.
 struct Wall {
     Material material;
     double light, low, high; // in pixels over the layer's foot
@@ -66,7 +65,7 @@ Pixel columns(const Wall& wall, int x, int y, int height) {
     return lit(wall.material, light + std::min(0.12, down / height * 0.2), x, y);
 }
 
-// What is left of a wood.
+// The remains of a burnt forest.
 void trunks(Drawing& d) {
     d.outlined = false;
     for (const Stand& tree : row(13, 521, 0.9)) {
@@ -84,16 +83,17 @@ void trunks(Drawing& d) {
     }
 }
 
-// Where the crust has torn, it shows what is below.
+// Cracks in the crust, with glowing lava below.
 double crack(double x, double y, int count, double high, int seed) {
-    double whole = std::max(0.0, 0.62 - wave(x, y, 22, 60, seed + 2)) * 0.5; // for long stretches
+    // The crack is closed over long stretches.
+    double whole = std::max(0.0, 0.62 - wave(x, y, 22, 60, seed + 2)) * 0.5;
     return whole +
            std::abs(wave(x + wave(x, y, count * 3, high / 2, seed + 1) * 14, y, count, high, seed) - 0.5);
 }
 
 const Recipe RECIPE([](Album& album) {
     layer(album, "far", 180, [](int x, int y) { return volcanoes(x, y, 180); });
-    album.picture("landmark", 420, 140, [](Drawing& d) { // a dome of columns that has burst
+    album.picture("landmark", 420, 140, [](Drawing& d) { // a dome of columns that has burst open
         d.fill([](int x, int y) {
             double u = x - 200.0, number = std::floor(u / 9 + 0.5), within = u / 9 + 0.5 - number;
             double bulge = 1 - std::pow(std::abs(number * 9 + 6) / 118, 2.2),

@@ -1,5 +1,4 @@
-// One dark land under seven moons: needles of stone, a broken ring that somebody has set up, and marks that
-// still shine.
+// The dark land under seven moons: needles of stone, a broken stone ring, and glowing marks.
 #include "content/worlds/Land.h"
 using namespace land;
 
@@ -10,7 +9,7 @@ struct Needles {
     double thick;
 };
 
-// Water that is long gone has left these, thin at the waist and with a heavy head.
+// Needles of stone, with a thin waist and a heavy head.
 Pixel needles(const Needles& all, const std::vector<Stand>& row, int x, int y, int height) {
     for (const Stand& one : row) {
         double high = all.low + one.size * (all.high - all.low), up = height - y, share = up / high,
@@ -19,7 +18,7 @@ Pixel needles(const Needles& all, const std::vector<Stand>& row, int x, int y, i
         double half = all.thick * (0.55 + one.size * 0.6) *
                       (0.62 + 0.5 * std::cos(share * 5.2) * (0.4 + share * 0.3) + (1 - share) * 0.9);
         half += (noise(one.number, up / 5, 601) - 0.5) * all.thick * 0.5;
-        half *= std::sqrt(std::min(1.0, (1 - share) * high / 7)); // round on top
+        half *= std::sqrt(std::min(1.0, (1 - share) * high / 7)); // the top is round
         double lean = std::sin(up / 26 + one.number) * all.thick * 0.22;
         if (std::abs(u - lean) > half) continue;
         double side = (u - lean) / half, ledge = noise(one.number, (up + side * 2) / 4, 602);
@@ -46,7 +45,7 @@ void stones(Drawing& d) {
         for (int mark = 0; mark < 3 + stone.number % 3; ++mark) {
             double share = 0.82 - mark * 0.14;
             int at = int(x + lean * share), down = int(foot - high * share);
-            if (grain(stone.number, mark, 623) < 0.25) continue; // gone out
+            if (grain(stone.number, mark, 623) < 0.25) continue; // this mark no longer glows
             d.dot(at, down, PORTAL, 5), d.dot(at - 1 + mark % 2 * 2, down + 1, PORTAL, 4);
         }
     }
@@ -91,12 +90,12 @@ const Recipe RECIPE([](Album& album) {
         return y < edge ? Pixel{} : lit(HAZE, 0.5, x, y);
     });
     album.picture("landmark", 420, 140, [](Drawing& d) {
-        d.fill([](int x, int y) { // stone, in pieces that fit
+        d.fill([](int x, int y) { // blocks of stone that fit together
             double u = x - 210.0, v = y - 84.0, far = std::hypot(u, v),
                    turn = std::atan2(v, u) * 11 / std::numbers::pi;
             double piece = turn - std::floor(turn);
             int number = int(std::floor(turn));
-            bool fallen = number == -4 || number == -5 || number == -3; // these lie on the ground
+            bool fallen = number == -4 || number == -5 || number == -3; // these stones lie on the ground
             if (fallen || far < 56 + grain(number, 1, 641) * 3 || far > 78 + grain(number, 2, 641) * 4) {
                 double heap =
                     140 - y - std::max(0.0, 15 - std::abs(u - 118) * 0.5 - noise(x / 7.0, 1, 642) * 7);

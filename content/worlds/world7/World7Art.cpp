@@ -1,10 +1,10 @@
-// Above the clouds: meadows on rocks that float, and water that falls from them without an end.
+// The land above the clouds: meadows on floating rocks, with waterfalls.
 #include "content/worlds/Land.h"
 using namespace land;
 
 namespace {
 struct Island {
-    double x, y, half, deep; // the middle of its meadow
+    double x, y, half, deep; // x and y are the middle of the meadow
     int number;
 };
 struct Look {
@@ -12,7 +12,7 @@ struct Look {
     double light;
 };
 
-// Flat and green above, torn off below.
+// A floating rock: a flat meadow above, and a ragged underside.
 Pixel island(const Island& i, const Look& look, double u, int x, int y) {
     double share = std::abs(u) / i.half;
     if (share > 1) return {};
@@ -32,7 +32,7 @@ Pixel island(const Island& i, const Look& look, double u, int x, int y) {
                x, y);
 }
 
-// Heaped up by the wind, white on the shoulders.
+// Clouds with white tops.
 Pixel bank(int row, double top, double swing, double light, int x, int y) {
     static const std::vector<Stand> PUFFS[] = {land::row(26, 711, 1), land::row(31, 712, 1),
                                                land::row(36, 713, 1)};
@@ -42,7 +42,7 @@ Pixel bank(int row, double top, double swing, double light, int x, int y) {
     return lit(HAZE, light + 0.26 - std::min(0.3, std::sqrt(down) * 0.05) + (fold - 0.5) * 0.16, x, y);
 }
 
-// All of them have grown up in the same wind.
+// Trees that all bend in the same direction.
 void trees(Drawing& d) {
     d.outlined = false;
     for (const Stand& tree : row(15, 721, 1)) {
@@ -77,7 +77,7 @@ const Recipe RECIPE([](Album& album) {
             if (y > 38 && fall < 3.4 - y * 0.008)
                 return pixel(GLASS, grain(x, (y + x * 7) / 6, 731) > 0.5 ? 5 : 4,
                              235 - std::max(0, y - 70) * 3);
-            double door = std::hypot((x - 158) / 9.0, (y - 38) / 22.0); // a gate that leads nowhere
+            double door = std::hypot((x - 158) / 9.0, (y - 38) / 22.0); // a gate without a building
             if (y < 40 && door < 1.35 && door > 0.8) return lit(EARTH, 0.66 - (x - 158) * 0.016, x, y);
             if (Pixel seen = island(ROCK, {EARTH, MOSS, 0.50}, x - ROCK.x, x, y); seen.alpha) return seen;
             return island(SMALL, {EARTH, MOSS, 0.52}, x - SMALL.x, x, y);
@@ -105,7 +105,7 @@ const Recipe RECIPE([](Album& album) {
             d.dot(x, 8 - high, flower.number % 3 ? BONE : FRUIT, 6);
         }
     });
-    // Drifts before the meadows; four of the waves that a layer has, over a width of its own.
+    // A cloud that drifts in front of the meadows.
     album.picture("drift", 1300, 46, [](Drawing& d) {
         d.fill([&](int x, int y) {
             auto mass = [](double x, double y) {

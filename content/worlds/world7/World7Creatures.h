@@ -1,4 +1,4 @@
-// What lives and drifts above the clouds. All of it comes back on the other side.
+// Creatures and clouds above the clouds. When they leave on one side, they come back on the other one.
 #pragma once
 #include "engine/scene/Node2D.h"
 
@@ -11,7 +11,7 @@ protected:
     void move(double by);
 };
 
-// Glides at a speed of its own.
+// Something that drifts at a constant speed.
 class World7SmallCreature : public World7Creature {
     NODE(World7SmallCreature, World7Creature)
 public:
@@ -19,7 +19,7 @@ public:
     void physicsStep(double dt) override { move(speed * dt); }
 };
 
-// Its picture swims ahead with each beat; then the creature follows to where the picture has come.
+// A creature whose picture moves forward with each stroke. After that the node itself moves to that position.
 class World7BigCreature : public World7Creature {
     NODE(World7BigCreature, World7Creature)
 public:

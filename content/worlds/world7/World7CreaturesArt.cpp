@@ -1,4 +1,4 @@
-// The creatures above the clouds, far away and known by their outlines.
+// The distant creatures above the clouds.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
@@ -6,7 +6,7 @@
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 
-// Two wings that row, and a thin tail behind. It looks to the right.
+// The small creature, with two wings and a thin tail. It looks to the right.
 void ray(Drawing& d, double t) {
     d.outlined = false;
     double beat = std::sin(t * TURN), after = std::sin((t - 0.12) * TURN);
@@ -16,11 +16,11 @@ void ray(Drawing& d, double t) {
     d.slab({{20, 10}, {15, 10}, {7, 10.6 - after * 6}, {10, 11.6}, {16, 12}}, 3, 0.6, {EARTH, 0.1});
 }
 
-// Draws itself forward with one stroke of its fins, then glides; in all 25 pixels of its own.
+// The large creature. It moves forward with one stroke of its fins and then glides, 25 pixels in all.
 void whale(Drawing& d, double t) {
     d.outlined = false, d.dither = 0.3;
     double way = t - std::sin(t * TURN) / TURN * 0.8, x = 20 + way * 25, y = 30 + std::sin(t * TURN) * 1.5;
-    auto spine = [&](double along) { // from the nose back
+    auto spine = [&](double along) { // points from the nose backward
         return Vec3{x + 92 - along * 88, y + std::sin(t * TURN - along * 3) * along * along * 6, 0};
     };
     d.capsule(spine(0.45), spine(0.97), 9.5, 1.6, {EARTH, 0.02});
@@ -32,7 +32,7 @@ void whale(Drawing& d, double t) {
     double stroke = std::sin(t * TURN + 0.6);
     Vec3 fin = spine(0.34) + Vec3{0, 6, 8};
     d.capsule(fin, fin + Vec3{-11 - stroke * 6, 11 - stroke * 3, 0}, 3, 1.1, {EARTH, 0.14});
-    for (int fold = 0; fold < 4; ++fold) { // a pale belly
+    for (int fold = 0; fold < 4; ++fold) { // folds of its pale belly
         Vec3 from = spine(0.08 + fold * 0.015) + Vec3{0, 5.0 + fold * 1.2, 9};
         d.capsule(from, spine(0.42) + Vec3{0, 7.5 + fold, 9}, 0.5, 0.4, {EARTH, 0.34});
     }

@@ -7,7 +7,7 @@
 
 REGISTER(RootOverlay, c) {}
 
-// As its cell has it: alike on all peers, and after a save.
+// The cell decides how the root looks: alike on all peers, and after loading.
 void RootOverlay::onReady() {
     Style->init(this);
     auto tile = as<Tile>(parent());

@@ -22,7 +22,7 @@ REGISTER(PrestigeLeaderboard, c) { c.field("entryCount", &PrestigeLeaderboard::e
 
 namespace {
 constexpr int FIRST_SEASON = 0;
-constexpr std::ptrdiff_t AROUND = 4; // rows, with the own one in the middle
+constexpr std::ptrdiff_t AROUND = 4; // number of rows around the player's own one
 constexpr std::string_view MODE_BUTTON = "ButtonMode", PRESTIGE = "prestige-";
 
 const Loadout& lastRun() { return *Level->loadout; }
@@ -143,7 +143,7 @@ void PrestigeLeaderboard::startForMenu() {
 }
 void PrestigeLeaderboard::refresh_selection() { load(true); }
 
-// ---- which board ----
+// ---- choice of the board ----
 
 void PrestigeLeaderboard::updateLeaderboardName() {
     leaderboardName = nameOf(currentMode, season, twoPlayer, cheatHash);
@@ -169,7 +169,7 @@ void PrestigeLeaderboard::ask(const std::string& board) const {
     CloudServices->get_friend_leaderboard(board, versionOf(board));
 }
 
-// ---- answers come in any order, also for boards that are no longer looked at ----
+// ---- answers may come in any order, also for boards that are no longer shown ----
 
 // Rows come from other players' machines, so impossible values are dropped.
 PrestigeLeaderboard::Entries PrestigeLeaderboard::entriesIn(const Dict& answer) {
@@ -201,8 +201,8 @@ void PrestigeLeaderboard::take(std::optional<Entries> Board::* list, const Dict&
     if (list == &Board::around && name == upload.board) goOn(board);
     if (name == leaderboardName) showBoard();
 }
-// Nobody says which list has failed. The upload asks once more for its own, then it goes on without a
-// comparison.
+// The error doesn't name the list that failed. An upload asks for its list once more, and then goes on
+// without a comparison.
 void PrestigeLeaderboard::onFailed() {
     write(Network->is_network_ready() ? "leaderboard.failed" : "network.error.offline");
     if (upload.step != Upload::ASKING && upload.step != Upload::CHECKING) return;

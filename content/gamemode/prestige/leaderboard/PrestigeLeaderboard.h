@@ -1,5 +1,5 @@
-// The boards of prestige: one for each variant, for one player and for two. The title only looks them up; the
-// panel at the end of a run sends its score as well, and is told what came of it.
+// The leaderboards of prestige: one for each variant, for one player and for two. The title screen only shows
+// them. The panel at the end of a run also sends the score, and gets the result by a signal.
 //   board->start("prestige-countdown");
 //   board->uploadScore(4200);             // answered by one of the two signals
 #pragma once
@@ -15,33 +15,33 @@ class PrestigeLeaderboard : public ColumnBox {
     NODE(PrestigeLeaderboard, ColumnBox)
 public:
     static constexpr std::string_view CHEATERBOARD = "kolvtarrow_prestige_cheats";
-    std::string leaderboardName; // that of the present choice
-    int entryCount = 13;         // rows at most
+    std::string leaderboardName; // the board that is chosen now
+    int entryCount = 13;         // the largest number of rows
     bool twoPlayer = false;
-    int64_t cheatHash = 0; // of the run whose score will be sent
+    int64_t cheatHash = 0; // result of CheatDetection for the run whose score will be sent
 
     static std::string boardOfLastRun(int64_t cheatHash);
 
     void start(const std::string& mode, bool showSeasonControls = true, bool showModeControls = false);
-    void startForMenu(); // with what was played last
+    void startForMenu(); // shows the board of the variant that was played last
     void uploadScore(int64_t score);
     void refresh_selection();
-    // Is it a new best (1 or 0), the rank now and before, the board.
+    // The arguments: whether it is a new best (1 or 0), the rank now, the rank before, the name of the board.
     Signal<int, int64_t, int64_t, std::string> leaderboard_score_upload_success;
     Signal<> leaderboard_score_upload_failed;
 
     void onBuilt() override;
 
     using Entries = std::vector<PrestigeLeaderboardEntry>;
-    static Entries entriesIn(const Dict& answer); // without rows that make no sense
+    static Entries entriesIn(const Dict& answer); // leaves out invalid rows
 
 private:
     struct Board {
         std::optional<Entries> top, around, friends;
         bool isWhole() const { return top && around && friends; }
-        const PrestigeLeaderboardEntry* own() const; // none for who is not on it
+        const PrestigeLeaderboardEntry* own() const; // none if the player isn't on the board
     };
-    struct Upload { // one at a time: what stood there before it is asked first
+    struct Upload { // one score at a time; the player's old entry is fetched first, for comparison
         enum { NONE, ASKING, SENDING, CHECKING } step = NONE;
         bool hasAskedAgain = false;
         std::string board;

@@ -50,12 +50,12 @@ constexpr Field FIELDS[] = {{&Entry::kolv_id, 3},
                             {&Entry::spawn_escalation, 8},
                             {&Entry::game_time_without_delay, 11, true},
                             {&Entry::platform_id, 3}};
-constexpr size_t RETURNED = 19; // the older boards have both numbers of gadgets in one
+constexpr size_t RETURNED = 19; // field with both numbers of gadgets in older boards
 
 constexpr std::string_view PLATFORMS[] = {Const::PLATFORM_ID_STEAM, Const::PLATFORM_ID_XBOX,
                                           Const::PLATFORM_ID_PSN, Const::PLATFORM_ID_SWITCH};
 
-// "kolv2" is 2.
+// The number at the end of an id: 2 for "kolv2".
 int64_t numberBehind(std::string_view word, const std::string& id) {
     return id.starts_with(word) ? std::strtoll(id.c_str() + word.size(), nullptr, 10) : 0;
 }
@@ -64,7 +64,7 @@ int64_t numberIn(const Value& value) {
     return value.isText() ? std::strtoll(value.text().c_str(), nullptr, 10) : value.whole();
 }
 
-// The second player of the run; on a shared screen the same account again.
+// The account of the second player. On a shared screen this is the first player's own.
 std::string companion() {
     auto& tarrows = Level->loadout->tarrows;
     const std::string& own = CloudServices->get_entity_id();
@@ -129,7 +129,7 @@ Entry Entry::generateEntry(int64_t score, int64_t cheatHash) {
     return entry;
 }
 
-// ---- the packed text: only the low bits of what is too large ----
+// ---- the packed text: of numbers that are too large, only the low bits are kept ----
 
 std::string Entry::get_metadata() const {
     BitPackedByteStream record;
@@ -172,7 +172,7 @@ Entry Entry::from_legacy_leaderboard(const Dict& row) {
         int64_t value = details[next].whole();
         if (i == RETURNED) {
             entry.gadgets_returned = value / 100;
-            continue; // a repeated entry
+            continue; // this field holds both numbers
         }
         entry.*FIELDS[i].value = i == RETURNED + 1 ? value % 100 : value;
         ++next;
@@ -180,7 +180,7 @@ Entry Entry::from_legacy_leaderboard(const Dict& row) {
     return entry;
 }
 
-// ---- whose it is ----
+// ---- the entry's player ----
 
 bool Entry::is_self() const {
     return entity_id == (legacy ? Platform->get_user_id() : CloudServices->get_entity_id());

@@ -1,5 +1,5 @@
-// One row of a prestige board: who scored, and how the run went. That travels as a packed text, whose layout
-// the boards keep for good.
+// One row of a prestige board: who scored, and how the run went. The details of the run are sent as a packed
+// text. Its layout can't change, as the boards keep old entries.
 #pragma once
 #include "engine/core/Value.h"
 #include <array>
@@ -9,9 +9,9 @@
 struct PrestigeLeaderboardEntry {
     enum PlayerPlatform : int64_t { STEAM, XBL, PSN, NX };
 
-    bool legacy = false; // from a board that a store kept itself
+    bool legacy = false; // the entry is from a board that the store kept itself
     int64_t score = 0, run_id = 0, rank = 0;
-    std::string with, entity_id, display_name; // `with`: 16 hexadecimal digits, or nobody
+    std::string with, entity_id, display_name; // `with` is the second player: 16 hexadecimal digits, or empty
 
     int64_t kolv_id = 0, tarrow_id = 0, gadget_id = 0, world_id = 0, time = 0, base_per_wave = 0,
             multiplier = 0, wave = 0, won = 0, cheat_hash = 0, version_hash = 0, mode_variant = 0,
@@ -22,13 +22,13 @@ struct PrestigeLeaderboardEntry {
     bool operator==(const PrestigeLeaderboardEntry&) const = default;
 
     static PrestigeLeaderboardEntry generateEntry(int64_t score,
-                                                  int64_t cheatHash); // the one that has just ended
+                                                  int64_t cheatHash); // describes the run that has just ended
     static PrestigeLeaderboardEntry from_cloud_leaderboard(const Dict& row);
     static PrestigeLeaderboardEntry from_legacy_leaderboard(const Dict& row);
 
-    std::vector<std::string> get_scores() const; // score, run and, if there is one, the companion
+    std::vector<std::string> get_scores() const; // score, run and, if there is one, the second player
     std::string get_metadata() const;
-    // Pictures of Kolv, Tarrow and gadget; empty for those that have none.
+    // Paths of the pictures of Kolv, Tarrow and gadget. Empty where there is none.
     std::array<std::string, 3> icons() const;
     double time_per_wave() const { return double(time) / double(wave); }
     bool is_self() const;

@@ -30,5 +30,5 @@ void PrestigeRocketDrop::frame(double dt) {
     if (!target) return;
     Vec2 way = target->position() + Vec2(0, offsetY) - position();
     double share = dt * way.lengthSquared() * Program::current->random.real(0.8, 1.2);
-    setPosition(position() + way * std::min(1.0, share)); // never past it
+    setPosition(position() + way * std::min(1.0, share)); // limited, so that it never flies past its target
 }

@@ -1,4 +1,4 @@
-// A small rocket with a lump of ore.
+// A small rocket that carries a lump of ore away.
 #pragma once
 #include "engine/scene/Node2D.h"
 
@@ -12,13 +12,13 @@ public:
     void launch();
     void onBuilt() override;
     void onLeave() override;
-    std::vector<Weak<Node>> drops; // go with it
+    std::vector<Weak<Node>> drops; // fly with the rocket
 
 private:
     AnimatedSprite* sprite = nullptr;
 };
 
-// Drifts after something, slowly when near and very fast from afar.
+// A lump that follows its rocket, slowly when near and very fast from afar.
 class PrestigeRocketDrop : public Node2D {
     NODE(PrestigeRocketDrop, Node2D)
 public:

@@ -1,4 +1,4 @@
-// A hatch in a ring of concrete, and the stubby rocket below it.
+// A launch pad: a hatch in a ring of concrete, and the stubby rocket below it.
 #include "art/Album.h"
 #include <cmath>
 
@@ -23,7 +23,7 @@ void back(Drawing& d, double) {
         d.ball({MID + side * 17, 13, -5}, {1.5, 1.5, 1}, {DANGER, 0.1, 0, true});
     }
 }
-// Two leaves slide apart, and it comes up.
+// The hatch's two leaves slide apart, and the rocket comes up.
 void emerge(Drawing& d, double t) {
     double open = std::min(1.0, t * 2.5), up = std::max(0.0, (t - 0.3) / 0.7);
     d.bottom = GROUND;

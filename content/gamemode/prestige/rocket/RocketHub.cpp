@@ -10,7 +10,7 @@
 REGISTER(RocketHub, c) {}
 
 namespace {
-constexpr double BETWEEN = 6, UNTIL_LAUNCH = 1; // seconds
+constexpr double SECONDS_BETWEEN_ROCKETS = 6, LAUNCH_DELAY_SECONDS = 1;
 constexpr std::pair<std::string_view, std::string_view> CARGO[] = {
     {"team1.prestige.sentiron", Const::IRON},
     {"team1.prestige.sentwater", Const::WATER},
@@ -41,7 +41,7 @@ void RocketHub::frame(double dt) {
         rocketDelay -= dt;
     else if (!waiting.empty() && pad->animation() == "empty") {
         pad->play("emerge");
-        rocketDelay += BETWEEN;
+        rocketDelay += SECONDS_BETWEEN_ROCKETS;
     }
 }
 
@@ -54,7 +54,7 @@ void RocketHub::raiseRocket() {
     rocket->setCargo(waiting.front());
     waiting.pop_front();
     Style->init(rocket);
-    tween().wait(UNTIL_LAUNCH).call([this, rocket = Weak<PrestigeRocket>(rocket)] {
+    tween().wait(LAUNCH_DELAY_SECONDS).call([this, rocket = Weak<PrestigeRocket>(rocket)] {
         if (rocket) launchRocket(rocket);
     });
 }

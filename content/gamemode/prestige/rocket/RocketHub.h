@@ -1,5 +1,5 @@
 // A pad beside the Kolv. Whenever the team sends ore away its hatch opens, and a small rocket takes a lump of
-// it along. Scenery alone: each view has a pad of its own.
+// it along. It is only scenery, and each view has its own.
 #pragma once
 #include "engine/scene/Node2D.h"
 #include "systems/data/Data.h"
@@ -22,8 +22,8 @@ private:
     void raiseRocket();
     void launchRocket(PrestigeRocket* rocket);
 
-    std::deque<std::string> waiting; // what they take along
-    double rocketDelay = 0;          // until the next may rise
+    std::deque<std::string> waiting; // ore that still has to be carried away
+    double rocketDelay = 0;          // seconds until the next rocket may rise
     AnimatedSprite *pad = nullptr, *front = nullptr;
     Sound* rumble = nullptr;
 };

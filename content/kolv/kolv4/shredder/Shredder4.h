@@ -1,4 +1,4 @@
-// What is brought home shrinks away in it.
+// The fourth Kolv's shredder: ore shrinks away in it.
 #pragma once
 #include "content/kolv/shredder/Shredder.h"
 

@@ -4,7 +4,7 @@
 REGISTER(GadgetChamber, c) {}
 
 namespace {
-constexpr int STINGER_FRAME = 7; // of "opening"
+constexpr int STINGER_FRAME = 7; // of the animation "opening"
 } // namespace
 
 void GadgetChamber::onBuilt() {
@@ -23,7 +23,7 @@ void GadgetChamber::onFrame(int frame) {
     if (currentState == OPENING && frame == STINGER_FRAME) stinger("stinger_gadget_chamber_excavated_");
 }
 void GadgetChamber::onOpened() {
-    if (currentState != OPENING) return; // a player on another machine was quicker
+    if (currentState != OPENING) return; // a player on another machine has already taken the gadget
     currentState = OPEN;
     showState();
 }

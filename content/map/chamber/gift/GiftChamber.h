@@ -1,14 +1,15 @@
-// A parcel that somebody has left in the mine for the holidays.
+// A parcel in the mine, with a present for the holidays.
 #pragma once
 #include "content/map/chamber/gadget/GadgetChamber.h"
 
 class GiftChamber : public GadgetChamber {
     NODE(GiftChamber, GadgetChamber)
 public:
-    std::string giftType; // "skin3" to wear, "pet7" in its egg
+    std::string giftType; // "skin3": a suit; "pet7": a pet's egg
 
     void setContent(const std::string& key) override { giftType = key; }
-    static void giveSkin(const std::string& skin, Tarrow& tarrow); // to wear, and for good
+    // Dresses the Tarrow and unlocks the suit for good.
+    static void giveSkin(const std::string& skin, Tarrow& tarrow);
     void used(Tarrow* tarrow, int what) override;
     void keep(SaveRecord& save) override;
 

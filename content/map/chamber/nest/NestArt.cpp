@@ -1,4 +1,4 @@
-// A hollow lined with twigs and down, and in it, once, an egg that is warm.
+// A nest: a hollow lined with twigs and down, with an egg in it.
 #include "art/Album.h"
 #include <cmath>
 
@@ -17,7 +17,7 @@ void nest(Drawing& d, bool hasEgg, double t) {
         for (auto [x, y] : {std::pair{21, 25}, {26, 27}, {23, 31}, {27, 23}, {20, 30}})
             d.ball({double(x), double(y), 12}, {1, 1, 1}, {BEACON, 0.05});
     }
-    for (int i = 0; i < 40; ++i) { // twigs, the front ones before the egg
+    for (int i = 0; i < 40; ++i) { // twigs; the front ones lie in front of the egg
         double along = grain(i, 1, 5), side = along * 2 - 1, x = 24 + side * 16;
         double y = 35.5 + (1 - side * side) * 4.5 - grain(i, 2, 5) * 5,
                lean = side * 0.5 + (grain(i, 3, 5) - 0.5) * 0.7;
@@ -27,7 +27,7 @@ void nest(Drawing& d, bool hasEgg, double t) {
                   {i % 4 ? BARK : ROPE, 0.08 + 0.12 * grain(i, 5, 5)});
     }
     for (auto [x, y] : {std::pair{12, 34}, {32, 35}, {hasEgg ? 16 : 23, 37}})
-        d.stamp(x, y, BONE, {".67.", "5665", ".54."}); // down
+        d.stamp(x, y, BONE, {".67.", "5665", ".54."}); // down feathers
 }
 
 const Recipe RECIPE([](Album& album) {

@@ -47,7 +47,8 @@ void NestCave::showEmpty() {
 
 void NestCave::keep(SaveRecord& save) {
     Super::keep(save);
-    // A save between the grab and the egg in the player's hands keeps the egg in the nest.
+    // If the run is saved after a player has reached for the egg, but before getting it, the egg is still in
+    // the nest.
     bool isThere = hasEgg || (!save.isForPeers() && !eggDelay->isStopped());
     save("hasEgg", isThere);
     if (save.isReading() && !isThere) showEmpty();

@@ -1,4 +1,4 @@
-// A nest in a hollow of the rock. Whoever looks into it first takes the egg along.
+// A nest in a hollow of the rock. The first player who reaches it gets the egg.
 #pragma once
 #include "content/caves/Cave.h"
 #include "content/shared/SharedUse.h"
@@ -22,9 +22,9 @@ protected:
 
 private:
     void giveEgg();
-    void showEmpty(); // at once and silently
+    void showEmpty(); // at once and without sounds
 
     AnimatedSprite* sprite = nullptr;
-    Timer* eggDelay = nullptr; // from the hand in the nest to the egg in the hand
+    Timer* eggDelay = nullptr; // from the reach into the nest until the player gets the egg
     Weak<Tarrow> taker;
 };

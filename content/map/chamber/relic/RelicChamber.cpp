@@ -11,8 +11,8 @@
 REGISTER(RelicChamber, c) {}
 
 namespace {
-constexpr double OPENS_FOR = 8 * TILE_SIZE;                      // a Tarrow so near
-constexpr int DOOR_FRAME = 1, LIGHT_FRAME = 50, OPEN_FRAME = 65; // of "opening"
+constexpr double OPENING_DISTANCE = 8 * TILE_SIZE;               // to the nearest Tarrow
+constexpr int DOOR_FRAME = 1, LIGHT_FRAME = 50, OPEN_FRAME = 65; // of the animation "opening"
 } // namespace
 
 void RelicChamber::onBuilt() {
@@ -23,7 +23,7 @@ void RelicChamber::onBuilt() {
     front->frameShown.connect(this, &RelicChamber::onFrame);
 }
 
-// ---- which one it is: the host counts them, its switches and all peers call it by that number ----
+// ---- its number: the host counts the relic chambers; switches and peers refer to them by it ----
 
 void RelicChamber::onReady() {
     if (Network->is_client()) {
@@ -51,7 +51,7 @@ int RelicChamber::get_chamber_id() {
 bool RelicChamber::isUnlocked() {
     if (currentState != REVEALED || !isExcavated() || chamberId == 0) return false;
     Tarrow* nearest = Tarrows->getClosestTarrow(globalPosition());
-    if (!nearest || nearest->globalPosition().distanceTo(globalPosition()) >= OPENS_FOR) return false;
+    if (!nearest || nearest->globalPosition().distanceTo(globalPosition()) >= OPENING_DISTANCE) return false;
     auto waits = [](RelicSwitchChamber& gate) { return !gate.isCarriedOut(); };
     return !tree().each<RelicSwitchChamber>("relic-switch-" + std::to_string(chamberId), waits);
 }

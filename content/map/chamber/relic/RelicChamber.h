@@ -1,5 +1,5 @@
-// The goal of a relic hunt. Dug out it stays shut until each of its switches has been used and a Tarrow is
-// near.
+// The goal of a relic hunt. The chamber stays closed after it was dug out, until all its switches have been
+// used and a Tarrow is near.
 #pragma once
 #include "content/map/chamber/Chamber.h"
 
@@ -8,8 +8,8 @@ class LightLineOfSight;
 class RelicChamber : public Chamber {
     NODE(RelicChamber, Chamber)
 public:
-    int get_chamber_id(); // from 1 on; 0 while this peer does not know it
-    Signal<> relic_taken; // on every peer
+    int get_chamber_id(); // starts at 1; 0 while this peer doesn't know it
+    Signal<> relic_taken; // emitted on every peer
     bool isTaken() const { return currentState == EMPTY; }
 
     int getTileType() const override { return TILE_RELIC; }

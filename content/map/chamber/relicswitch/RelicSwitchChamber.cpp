@@ -11,8 +11,8 @@
 REGISTER(RelicSwitchChamber, c) {}
 
 namespace {
-constexpr double OPENING_DELAY_SECONDS = 0.4; // after its last cell was dug free
-constexpr double CABLE_DELAY_SECONDS = 0.1;   // from the lever to the light
+constexpr double OPENING_DELAY_SECONDS = 0.4; // since the last cell was dug out
+constexpr double CABLE_DELAY_SECONDS = 0.1;   // between the pull of the lever and the light
 } // namespace
 
 void RelicSwitchChamber::onBuilt() {
@@ -23,10 +23,10 @@ void RelicSwitchChamber::onBuilt() {
     sprite->finished.connect(this, &RelicSwitchChamber::onAnimationEnd);
 }
 
-// ---- its relic. Clients wait for the numbers that the host gives, a saved run for all its chambers ----
+// ---- its relic: clients wait for the numbers from the host, a loaded run for all of its chambers ----
 
 void RelicSwitchChamber::onReady() {
-    if (Network->is_server()) later([this] { findRelic(); }); // once all stand
+    if (Network->is_server()) later([this] { findRelic(); }); // later, when all chambers exist
     GameWorld->chamberIdsReceived.connect(this, &RelicSwitchChamber::findRelic);
     GameWorld->savegame_loaded.connect(this, &RelicSwitchChamber::findRelic);
 }
@@ -40,7 +40,8 @@ void RelicSwitchChamber::findRelic() {
     if (relic->isTaken() && currentState >= OPEN) deactivate();
 }
 
-// All relics have equally many levers. Levers that are much nearer to one relic than to the others choose first.
+// Chooses a relic so that all relics have equally many levers. Levers that are much nearer to one relic than
+// to the others choose first.
 RelicChamber* RelicSwitchChamber::chooseRelic() const {
     std::vector<RelicChamber*> relics;
     std::vector<RelicSwitchChamber*> levers;
@@ -76,7 +77,7 @@ void RelicSwitchChamber::layCable() {
     cable->endPoint = relic->globalPosition() + relic->getCenter();
     map()->addToBackground(cable);
     relic->relic_taken.connect(cable.get(), &CablePath::deactivate);
-    if (isCarriedOut()) lightCable(); // restored before
+    if (isCarriedOut()) lightCable(); // the lever was already used, as after loading
 }
 void RelicSwitchChamber::lightCable() {
     if (cable && !relic->isTaken()) cable->activate();
@@ -87,7 +88,7 @@ void RelicSwitchChamber::serve(int id) {
     join("relic-switch-" + std::to_string(id));
 }
 
-// ---- dug out and used ----
+// ---- digging out and use ----
 
 void RelicSwitchChamber::onRevealed() { sprite->play("default"); }
 

@@ -9,9 +9,10 @@ class RelicChamber;
 class RelicSwitchChamber : public Chamber {
     NODE(RelicSwitchChamber, Chamber)
 public:
-    // It can be used while it still opens; what that does comes once it is open.
+    // True once the use takes effect. The lever can be used while it still opens, but acts only when it is
+    // open.
     bool isCarriedOut() const { return currentState == EMPTY && readyToUse; }
-    void deactivate(); // the relic is gone
+    void deactivate(); // called when the relic has been taken
 
     int getTileType() const override { return TILE_RELIC_SWITCH; }
     void keep(SaveRecord& save) override;
@@ -34,7 +35,7 @@ private:
     void serve(int chamberId);
     void onAnimationEnd();
 
-    int chamberId = 0; // of that relic
+    int chamberId = 0; // number of its relic's chamber
     bool readyToUse = false;
     Weak<RelicChamber> relic;
     Weak<CablePath> cable;

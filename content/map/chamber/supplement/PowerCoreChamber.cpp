@@ -18,7 +18,8 @@ void PowerCoreChamber::onBuilt() {
 }
 
 void PowerCoreChamber::onExcavated() {
-    if (grabber->spent && Network->is_server()) return openForAll(); // saved while its water was on the way
+    // The run was saved while the water was on its way.
+    if (grabber->spent && Network->is_server()) return openForAll();
     grabber->enable();
     shine();
 }

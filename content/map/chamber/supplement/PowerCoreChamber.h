@@ -1,4 +1,4 @@
-// A vault whose door has run dry: dug out it waits, shining, until somebody brings it water.
+// A chamber with a power core. Once it is dug out it shines, and opens when a player brings water.
 #pragma once
 #include "content/map/chamber/gadget/GadgetChamber.h"
 #include "content/shared/StateSynchronizer.h"

@@ -1,11 +1,11 @@
-// A warm pelt on red rock. Nobody has found out yet whether it is a plant.
+// A hairy growth on red rock.
 #include "content/map/decorations/WallArt.h"
 #include <cmath>
 
 namespace {
 void pelt(Drawing& d, const Wall& wall, int seed) {
     moss(d, wall, CLOTH, 7, 2.5, 0.36, seed);
-    for (const Wall::Root& root : wall.roots(1.25, seed + 1)) { // hair, a little to one side
+    for (const Wall::Root& root : wall.roots(1.25, seed + 1)) { // hairs that lean a little to one side
         double length = 3 + 3.5 * grain(int(root.x), int(root.y), seed + 2);
         double comb = 0.5 * std::sin(root.x * 0.35 + root.y * 0.3 + seed);
         Wall::Root from{root.x - std::cos(root.angle), root.y - std::sin(root.angle), root.angle + comb, 0};
@@ -14,7 +14,7 @@ void pelt(Drawing& d, const Wall& wall, int seed) {
 }
 void grown(Drawing& d, const Wall& wall, int seed) {
     pelt(d, wall, seed);
-    for (const Wall::Root& root : wall.roots(9, seed + 5)) { // buttons on long hairs
+    for (const Wall::Root& root : wall.roots(9, seed + 5)) { // knobs on long hairs
         if (root.chance < 0.3) continue;
         double length = 5 + 3 * root.chance;
         Vec3 tip =

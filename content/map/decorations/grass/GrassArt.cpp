@@ -8,14 +8,14 @@ void flower(Drawing& d, Vec3 at, int seed) {
     d.stamp(x - 1, y - 1, grain(x, y, seed) < 0.5 ? BONE : FRUIT, {"66", "54"});
 }
 
-// Up from floors, out of walls and then up; what hangs from a ceiling hangs long.
+// Grass that grows up from floors, and out of walls and then up. From ceilings long roots hang down.
 void meadow(Drawing& d, const Wall& wall, int seed) {
     moss(d, wall, MOSS, 7, 1.5, 0.42, seed);
     for (const Wall::Root& root : wall.roots(1.5, seed + 1)) {
         double down = std::sin(root.angle), length = 3.5 + 5.5 * grain(int(root.x), int(root.y), seed + 2);
         Wall::Root from = root;
         from.x -= std::cos(root.angle) * 2, from.y -= down * 2;
-        if (down > 0.5) { // a root thread
+        if (down > 0.5) { // the thread of a root
             from.angle += (root.chance - 0.5) * 0.5;
             blade(d, from, length * 1.2, (root.chance - 0.5) * 1.2, 0, root.chance < 0.4 ? BARK : MOSS, 4);
             continue;
@@ -29,7 +29,7 @@ void meadow(Drawing& d, const Wall& wall, int seed) {
 }
 void tallMeadow(Drawing& d, const Wall& wall, int seed) {
     meadow(d, wall, seed);
-    for (int i = 0; i < 3; ++i) { // ears that look over it
+    for (int i = 0; i < 3; ++i) { // ears that rise above the grass
         double x = 10 + i * 13 + 5 * grain(i, 0, seed);
         Vec3 tip = blade(d, {x, 13, -1.5708 + (grain(i, 1, seed) - 0.5) * 0.5, 0}, 10,
                          (grain(i, 2, seed) - 0.5) * 1.4, 0, LEAF, 5);

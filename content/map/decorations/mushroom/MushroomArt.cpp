@@ -1,9 +1,9 @@
-// The damp layers: mushrooms that stand in groups, shelves of them on the walls, threads from the ceilings.
+// Plants of damp layers: groups of mushrooms on floors, shelf mushrooms on walls, threads from ceilings.
 #include "content/map/decorations/WallArt.h"
 #include <cmath>
 
 namespace {
-// A stalk from its root and a cap on it; large ones have spots that glow.
+// A mushroom. Large ones have spots that glow.
 void mushroom(Drawing& d, double x, double y, double lean, double high, double cap, Material hat,
               double bright = 0.1) {
     double top = x + lean * high;
@@ -15,7 +15,7 @@ void mushroom(Drawing& d, double x, double y, double lean, double high, double c
     for (auto [dx, dy] : {std::pair{-0.45, -0.15}, {0.3, -0.35}, {0.5, 0.05}})
         d.dot(int(top + dx * cap), int(y - high + dy * cap), BONE, 6);
 }
-void shelf(Drawing& d, double x, double y, double size, int way) { // out of a wall
+void shelf(Drawing& d, double x, double y, double size, int way) { // a mushroom that grows out of a wall
     d.top = y - size * 0.6, d.bottom = y + size * 0.45;
     d.ball({x + way * size * 0.2, y, 2}, {size, size * 0.62, size}, {MUSHROOM, 0.08, 0.2});
     d.top = 0, d.bottom = 1e9;

@@ -5,8 +5,8 @@
 REGISTER(FollowEye, c) {}
 
 namespace {
-constexpr int VARIANTS = 5;      // the sheet has a background, an eye and a front of each
-constexpr double GLOWS_AT = 120; // pixels; nearer it glows more, up to:
+constexpr int VARIANTS = 5;           // for each variant the sheet has a background, an eye and a front
+constexpr double GLOW_DISTANCE = 120; // a nearer Tarrow lets it glow more, up to:
 constexpr double MOST_GLOW = 5;
 constexpr double PUPIL_REACH = 3, PUPIL_SHARE = 0.1;
 } // namespace
@@ -19,7 +19,7 @@ void FollowEye::onBuilt() {
     setFraming(false);
 }
 
-// By its place, so that all peers see the same.
+// The variant depends on the place, so that it is the same on all peers.
 void FollowEye::place(Vec2i at) {
     Super::place(at);
     setVariant(int(hashOf(at) % VARIANTS));
@@ -35,7 +35,7 @@ void FollowEye::frame(double) {
     Tarrow* nearest = Tarrows->getClosestTarrow(from);
     Vec2 way = nearest ? nearest->globalPosition() - from : Vec2(99999, 0);
     Colour glow = background->tint();
-    glow.r = float(clamp(GLOWS_AT / std::max(way.length(), 1.0), 1, MOST_GLOW));
+    glow.r = float(clamp(GLOW_DISTANCE / std::max(way.length(), 1.0), 1, MOST_GLOW));
     background->setTint(glow);
     eye->setPosition(background->position() + (way * PUPIL_SHARE).limitLength(PUPIL_REACH));
 }

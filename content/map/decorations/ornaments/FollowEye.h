@@ -1,5 +1,5 @@
-// An eye in the wall of the last days of October. Dug free it looks at whoever is nearest, and glows when
-// they come close. The cobalt around it is as good as any.
+// An eye in the rock, for the last days of October. Once it is dug out, it looks at the nearest Tarrow, and
+// glows when that comes close. It lies in normal cobalt ore.
 #pragma once
 #include "content/map/chamber/Chamber.h"
 

@@ -1,10 +1,10 @@
-// Eyes in the rock, five of them: the white in its hollow, the pupil that wanders, the lids before both.
+// Five eyes in the rock. Each has a white background, a moving pupil, and lids in front.
 #include "art/Album.h"
 #include <cmath>
 
 namespace {
 struct Look {
-    double width, height, lid; // of the opening, and how far the upper lid hangs
+    double width, height, lid; // size of the opening; how far the upper lid hangs down
     Material iris;
 };
 constexpr Look LOOKS[5] = {{8, 5.5, 0, FIRE},
@@ -13,7 +13,7 @@ constexpr Look LOOKS[5] = {{8, 5.5, 0, FIRE},
                            {5.5, 5.5, 0, CORE},
                            {7.5, 6, 2.5, SAND}};
 
-bool isOpen(const Look& look, double x, double y) { // between the lids
+bool isOpen(const Look& look, double x, double y) { // whether a pixel lies between the lids
     double share = std::fabs(x - 12) / look.width;
     double half = look.height * (1 - share * share);
     return share < 1 && y - 12 < half && y - 12 > -half + look.lid;
@@ -30,7 +30,7 @@ void eye(Drawing& d, int column, int) {
         for (int y = -2; y <= 2; ++y) d.dot(12, 12 + y, look.iris, 0), d.dot(11, 12 + y, look.iris, 0);
         d.dot(10, 10, BONE, 7);
     } else
-        d.fill([&](int x, int y) { // rock all round it, in folds
+        d.fill([&](int x, int y) { // folds of rock around the eye
             double px = x + 0.5, py = y + 0.5;
             double away = std::hypot((px - 12) / (look.width + 3), (py - 12) / (look.height + 3.5));
             if (isOpen(look, px, py) || away > 1 + 0.12 * noise(x / 2.0, y / 2.0, column)) return Pixel();

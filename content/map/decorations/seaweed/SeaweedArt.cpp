@@ -1,9 +1,9 @@
-// Where a sea once stood: weed that still sways upward, with bladders full of air.
+// Seaweed that grows upward, with bladders full of air.
 #include "content/map/decorations/WallArt.h"
 #include <cmath>
 
 namespace {
-// A ribbon that waves from side to side on its way, with ruffled edges.
+// A frond of seaweed: a wavy ribbon with ruffled edges.
 void frond(Drawing& d, double x, double y, double angle, double length, int seed) {
     double phase = grain(int(x * 2), int(y * 2), seed) * 6.28, cx = std::cos(angle), cy = std::sin(angle);
     Material leaf = phase < 1.8 ? MOSS : SAND;
@@ -19,7 +19,7 @@ void frond(Drawing& d, double x, double y, double angle, double length, int seed
     }
     if (phase > 4)
         d.stamp(int(x + cx * length * 0.55 + 1), int(y + cy * length * 0.55), FRUIT,
-                {"65", "43"}); // a bladder
+                {"65", "43"}); // an air bladder
 }
 
 void weed(Drawing& d, const Wall& wall, int seed) {
@@ -27,12 +27,13 @@ void weed(Drawing& d, const Wall& wall, int seed) {
     for (const Wall::Root& root : wall.roots(4.2, seed + 1)) {
         double down = std::sin(root.angle), length = 8 + 4 * grain(int(root.x), int(root.y), seed + 2);
         double x = root.x - std::cos(root.angle) * 2, y = root.y - down * 2;
+        // On a wall it grows outward and up.
         if (std::fabs(down) < 0.5)
-            frond(d, x, y, std::cos(root.angle) > 0 ? -0.75 : -2.4, length, seed); // out and up
+            frond(d, x, y, std::cos(root.angle) > 0 ? -0.75 : -2.4, length, seed);
         else
             frond(d, x, y, root.angle, length + 2, seed);
     }
-    for (const Wall::Root& root : wall.roots(6, seed + 9)) { // and shells between them
+    for (const Wall::Root& root : wall.roots(6, seed + 9)) { // shells between the fronds
         if (std::sin(root.angle) > -0.5 || root.chance < 0.5) continue;
         d.dot(int(root.x), int(root.y), BONE, 6);
         d.dot(int(root.x) + 1, int(root.y), BONE, 5);

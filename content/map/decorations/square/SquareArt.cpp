@@ -4,14 +4,14 @@
 #include <cmath>
 
 namespace {
-// Its face, lit above and on the left, and on large ones a smaller square cut into it.
+// A cube, lit from the upper left. Large ones have a smaller square cut into their face.
 void cube(Drawing& d, double cx, double cy, int size, Material material, int tone) {
     int left = int(std::lround(cx - size / 2.0)), top = int(std::lround(cy - size / 2.0));
     for (int y = 0; y <= size; ++y)
         for (int x = 0; x <= size; ++x) {
             int rim = std::min({x, y, size - 1 - x, size - 1 - y}), here = tone;
             if (x == size || y == size)
-                here = 0; // its shade on what lies behind
+                here = 0; // the cube's shadow on others behind it
             else if (rim == 0)
                 here += x == 0 || y == 0 ? 2 : -1;
             else if (size > 5 && rim == 2)
@@ -34,7 +34,7 @@ void cubes(Drawing& d, const Wall& wall, int seed) {
         double away = size * 0.25 - 1.5;
         all.push_back(
             {root.x + std::cos(root.angle) * away, root.y + std::sin(root.angle) * away, size, root.chance});
-        if (root.chance > 0.6) // a small one on its shoulder
+        if (root.chance > 0.6) // a small cube on its corner
             all.push_back({root.x + std::cos(root.angle) * (size * 0.7 + 1) + 1,
                            root.y + std::sin(root.angle) * (size * 0.7 + 1), size * 0.45, root.chance / 2});
     }

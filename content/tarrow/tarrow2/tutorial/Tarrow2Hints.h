@@ -1,4 +1,4 @@
-// What a newcomer with the sphere shooter has to know, a hint each.
+// Hints for new players with the sphere shooter.
 #pragma once
 #include "content/tutorials/VideoTutorial.h"
 
@@ -13,12 +13,12 @@ public:
 class Tarrow2Hint : public Tutorial {
     NODE(Tarrow2Hint, Tutorial)
 public:
-    std::string lesson; // its text
+    std::string lesson; // the hint's text
     void onReady() override { splitTutorialText(lesson, "LabelDesc1", "LabelDesc2"); }
 
 protected:
     Tarrow2* shooter() const;
-    bool hasOreInReach() const; // enough for a bundle
+    bool hasOreInReach() const; // true if there is enough for a bundle
     bool hasSphereInFlight() const;
 };
 

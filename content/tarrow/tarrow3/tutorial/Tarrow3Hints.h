@@ -1,4 +1,4 @@
-// What a newcomer with the climber has to know, a hint each.
+// Hints for new players with the climber.
 #pragma once
 #include "content/tutorials/VideoTutorial.h"
 
@@ -8,18 +8,19 @@ class Tarrow3Tutorial : public VideoTutorial, public GamepadListener {
     NODE(Tarrow3Tutorial, VideoTutorial)
 public:
     void onReady() override;
-    void onInputMethodChanged() override; // of the mouse it tells only those who aim with it
+    void onInputMethodChanged() override; // mentions the mouse only to players who aim with it
 };
 
 class Tarrow3Hint : public Tutorial {
     NODE(Tarrow3Hint, Tutorial)
 public:
-    std::string lesson; // its text
+    std::string lesson; // the hint's text
     void onReady() override { splitTutorialText(lesson, "LabelDesc1", "LabelDesc2"); }
 
 protected:
     Tarrow3* climber() const;
-    bool isOut(double deeperThan, double fartherThan) const; // in the mine, or beside the Kolv
+    // True deep enough in the mine, or far enough from the Kolv.
+    bool isOut(double deeperThan, double fartherThan) const;
 };
 
 class Tarrow3CarryTutorial : public Tarrow3Hint {
@@ -46,7 +47,7 @@ public:
     void process_confirm(double dt) override;
 
 private:
-    int64_t ironBefore = 999; // more than anybody has: the first look sees no gain
+    int64_t ironBefore = 999; // more than any stock, so that the first check sees no gain
 };
 
 class Tarrow3GadgetPickupTutorial : public Tarrow3Hint {

@@ -15,7 +15,7 @@ REGISTER(Goblin, c) {}
 
 namespace {
 constexpr double SECONDS_AVOIDED = 5; // seconds for which it avoids a target that it couldn't reach
-constexpr double RELEASE_SPEED = 80;  // pixels a second upward, so that the load doesn't fall into the pit
+constexpr double RELEASE_SPEED = 80;  // pixels a second upward, so that the load doesn't fall into the hole
 constexpr double WAIT_FOR_PATH_DURATION[] = {0.3, 0.7}, PATH_RECHECK_INTERVAL[] = {0.3, 0.5};
 
 double timeNow() { return double(Program::current->milliseconds()) / 1000; }
@@ -41,7 +41,7 @@ double Goblin::get_mining_speed() const {
     return Data->ofOr(playerId, ".tarrow4.catgoblinminingspeed", 0).real();
 }
 
-// ---- from the host to all ----
+// ---- from the host to all peers ----
 
 GoblinState Goblin::now() const {
     GoblinState state = *this;
@@ -50,7 +50,7 @@ GoblinState Goblin::now() const {
 }
 void Goblin::take(const GoblinState& news) {
     State before = state;
-    bool isSameHop = hop && news.state == before; // a second word of it would set it back
+    bool isSameHop = hop && news.state == before; // repeating the same hop would restart it
     if (isSameHop) return;
     static_cast<GoblinState&>(*this) = news;
     hop.reset();
@@ -72,7 +72,7 @@ bool Goblin::is_target_blacklisted(int drop) const {
     return found != shunned.end() && found->second > timeNow();
 }
 
-// ---- each picture ----
+// ---- each frame ----
 
 void Goblin::frame(double dt) {
     if (GameWorld->gameover) return;
@@ -143,7 +143,7 @@ void Goblin::decide(double dt, bool hasArrived) {
     }
 }
 
-// ---- what comes between ----
+// ---- interruptions ----
 
 bool Goblin::isAtWork() const {
     bool mayWorkAtHome = state == GRABBING && is_in_cellar;
@@ -159,7 +159,7 @@ bool Goblin::isInterrupted(double dt) {
         return true;
     }
     if (!is_squad_goblin || squad_timer > 0 || state == MOVING_TO_HOLE) return false;
-    forgetTargets(); // its time is up
+    forgetTargets(); // the time for this task is over
     if (!home->tasks.sendHome(*this)) become(DISAPPEARING);
     return true;
 }
@@ -176,7 +176,7 @@ void Goblin::waitForTask(double firstRequest) {
     become(WAITING_FOR_PATH, between(WAIT_FOR_PATH_DURATION));
 }
 
-// Who belongs to a squad never gives up, and walks about meanwhile. A worker goes home, or digs itself out.
+// Waits for a task. Goblins of a squad walk around; a worker goes home after a while, or digs itself out.
 void Goblin::wait(double dt) {
     if (!path.empty() && isPathBroken(dt)) wanderAlong({});
     untilRequest -= dt;

@@ -1,13 +1,13 @@
-// A worker of a player who climbs. Most live in the cellar of the Kolv: they come out of holes in the mine,
-// fetch what lies around there and, later, dig ore. The others come in squads: for a while they dig the rock
-// around their hole.
+// A goblin, which works for a player of the fourth Tarrow. Most live in the Kolv's cellar: they come out of
+// holes in the mine, fetch loose drops and, with upgrades, dig ore. Others come in squads, which dig the rock
+// around their hole for a while.
 //
-// The host decides what it does, and tells each new state; every peer shows what belongs to that state.
-//   Goblin.cpp         what it is, and its way through the states
+// The host decides what it does, and sends each new state; every peer shows that state.
+//   Goblin.cpp         the goblin and its states
 //   GoblinAtHome.cpp   in the cellar, and between it and the mine
 //   GoblinMoves.cpp    over floors, walls and vines; falls
 //   GoblinWork.cpp     fetching and digging
-//   GoblinLooks.cpp    what one sees and hears
+//   GoblinLooks.cpp    pictures and sounds
 #pragma once
 #include "content/map/drops/GoblinCarrier.h"
 #include "content/tarrow/tarrow4/goblins/GoblinState.h"
@@ -28,32 +28,33 @@ class Goblin : public Node2D, public GoblinState, public GoblinCarrier, public P
     NODE(Goblin, Node2D)
 public:
     Goblins* home = nullptr;            // set before it enters the tree
-    void take(const GoblinState& news); // on a client: what the host says
+    void take(const GoblinState& news); // called on a client with the host's state
     GoblinState now() const;
 
-    // ---- on the host: what it is after. Nobody else of its team may want the same ----
+    // ---- its target, on the host; no other goblin of its team may have the same one ----
     int target_resource_uid = NO_DROP;
     std::optional<Vec2i> target_tile, last_mined;
-    std::optional<PathNode> ground; // on which it stands
-    Weak<GoblinBurrow> hole;        // of its errand, or of its squad
+    std::optional<PathNode> ground; // the surface on which it stands
+    Weak<GoblinBurrow> hole;        // the hole of its task or its squad
     bool isIdle() const { return state == CELLAR_WANDER && carried_resource_uid == NO_DROP; }
     bool isCarrying() const { return carried_resource_uid != NO_DROP; }
     bool isWaiting() const { return state == WAITING_FOR_PATH; }
     double get_mining_speed() const;
-    // It leaves alone for a while what it could not reach.
+    // Ignores a drop for a while that it couldn't reach.
     void blacklist_target(int drop);
     bool is_target_blacklisted(int drop) const;
 
     // ---- tasks, on the host ----
-    void assign_task(GoblinBurrow* exit); // out there, for target_resource_uid or target_tile
+    // Fetches target_resource_uid or digs target_tile, starting at the given hole.
+    void assign_task(GoblinBurrow* exit);
     void accept_cellar_resource_task(const Carryable& drop);
     void accept_resource_task(const Carryable& drop, SurfacePath way);
     void accept_mining_task(Vec2i tile, SurfacePath way);
     void accept_return_task(GoblinBurrow* to, SurfacePath way);
-    void wanderAlong(SurfacePath way); // while it waits
-    void emerge();                     // out of its hole
-    void restored();                   // from a save: it goes on from where it is
-    void leave();                      // for good
+    void wanderAlong(SurfacePath way); // walks around while it waits
+    void emerge();                     // comes out of its hole
+    void restored();                   // continues after loading
+    void leave();                      // leaves for good
 
     // ---- GoblinCarrier ----
     std::string carryingTeam() const override;
@@ -69,12 +70,12 @@ public:
 
 private:
     // ---- states ----
-    void become(State next, double time = 0); // on the host, for all
-    void begin(State before);                 // on every peer
+    void become(State next, double time = 0); // called on the host, for all peers
+    void begin(State before);                 // called on every peer
     void live(double dt);
-    void decide(double dt, bool hasArrived); // on the host
+    void decide(double dt, bool hasArrived); // called on the host
     bool isInterrupted(double dt);
-    bool isAtWork() const; // on its feet in the mine
+    bool isAtWork() const; // true while it walks or works in the mine
     void requestTask();
     void waitForTask(double firstRequest);
     void wait(double dt);
@@ -91,7 +92,7 @@ private:
     Vec2 shaftTop() const;
 
     // ---- moves ----
-    struct Hop { // through the air, on every peer
+    struct Hop { // a jump, on every peer
         Vec2 from, to;
         double height, duration, time = 0;
     };
@@ -99,7 +100,7 @@ private:
     void hopTo(Vec2 to, double height, double duration);
     void fly(double dt);
     void landed();
-    bool walk(double dt); // true at its end
+    bool walk(double dt); // true at the end of its path
     void reachNode();
     bool approach(Vec2 aim, double speed, double dt);
     void face(Vec2 way);
@@ -130,11 +131,11 @@ private:
     std::string_view pose() const;
     bool moves() const;
 
-    Vec2 drop_position; // where the target lay when it set out
-    Vec2 cargoFrom;     // where it took the drop
+    Vec2 drop_position; // position of the target when it set out
+    Vec2 cargoFrom;     // position from which it took the drop
     double sinceGrab = 0, mine_timer = 0, untilRequest = 0, untilCheck = 0, sinceThrow = 0;
     bool isFetchingAtHome = false, hasGreeted = false;
-    std::map<int, double> shunned; // until when, in seconds
+    std::map<int, double> shunned; // drops to ignore, and until which time in seconds
 
     AnimatedSprite *sprite = nullptr, *pit = nullptr;
     Particles* stepDust = nullptr;

@@ -1,4 +1,4 @@
-// In the cellar, and unseen between it and the mine.
+// The part of a goblin's life in the cellar, and on its invisible way between cellar and mine.
 #include "content/drop/Drop.h"
 #include "content/kolv/Kolv.h"
 #include "content/map/drops/Drops.h"
@@ -13,14 +13,15 @@
 #include <algorithm>
 
 namespace {
-constexpr double STROLL = Goblins::SURFACE_MOVE_SPEED / 2; // pixels a second
-// Of the way through the cellar: nearer to its ends one can't throw into the shaft.
+constexpr double STROLL_SPEED = Goblins::SURFACE_MOVE_SPEED / 2;
+// Least distance from both ends of the cellar, as a share of its length, from which goblins can throw into
+// the shaft.
 constexpr double SHAFT = 0.2;
 
 double chance(double from, double to) { return Program::current->random.real(from, to); }
 } // namespace
 
-// ---- about the cellar ----
+// ---- walking in the cellar ----
 
 void Goblin::walkInCellar(double speed, double dt) {
     wander_progress = moveToward(wander_progress, wander_target_progress, speed * dt);
@@ -30,8 +31,8 @@ void Goblin::walkInCellar(double speed, double dt) {
 }
 
 void Goblin::wander(double dt) {
-    if (state_timer > 0) return; // it stands about
-    walkInCellar(STROLL, dt);
+    if (state_timer > 0) return; // it stands still for a while
+    walkInCellar(STROLL_SPEED, dt);
     if (!Network->is_server() || wander_progress != wander_target_progress) return;
     wander_target_progress = chance(0, home->cellarLength());
     become(CELLAR_WANDER, chance(0.5, 2.5));
@@ -40,7 +41,7 @@ void Goblin::wander(double dt) {
 void Goblin::nap(double dt) {
     if (nap_wander_timer > 0) {
         nap_wander_timer -= dt;
-        walkInCellar(STROLL, dt);
+        walkInCellar(STROLL_SPEED, dt);
     }
     if (state_timer <= 0 && Network->is_server()) become(CELLAR_WANDER);
 }
@@ -52,7 +53,7 @@ void Goblin::napOrWander() {
     become(NAPPING, length);
 }
 
-// ---- out, and back ----
+// ---- leaving and coming back ----
 
 void Goblin::assign_task(GoblinBurrow* exit) {
     hole = exit;
@@ -92,7 +93,7 @@ void Goblin::comeHome() {
     become(JUMPING_FROM_ENTRANCE_HOLE);
 }
 
-// ---- what it has brought flies up the shaft: the cellar's walls are solid for all that lies loose ----
+// ---- delivery: the cellar's walls are solid for drops, so they fly up the shaft without collisions ----
 
 Vec2 Goblin::shaftTop() const { return home->toGlobal({0, 12}); }
 
@@ -103,7 +104,7 @@ void Goblin::throwCargo() {
         Kolv* kolv = Level->getKolv(home->teamId());
         DropTarget* shredder = kolv ? kolv->getDropTarget(cargo->type) : nullptr;
         if (auto drop = as<Drop>(cargo); drop && shredder) {
-            drop->noCollisions(); // several would jam in the shaft
+            drop->noCollisions(); // several drops would jam in the shaft
             drop->floatToDropTarget(shredder);
         }
     }

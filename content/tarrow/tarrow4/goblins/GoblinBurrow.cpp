@@ -62,14 +62,15 @@ void GoblinBurrow::keep(SaveRecord& save) {
     GoblinHoleState::keep(save);
     save.as("generic", 150)("vanish_timer", vanish_timer);
     if (!save.isReading() || !isInTree()) return;
-    join(teamId + "-goblin_holes"); // a save sets the team after the hole has entered the tree
+    // Needed here, as a save sets the team after the hole has entered the tree.
+    join(teamId + "-goblin_holes");
     updateStyleColor();
     showProgress();
 }
 
 // ---- punches ----
 
-// The peer that plays the Tarrow sees it at once; the host counts it too, and tells all.
+// Counts a punch. The player's peer shows it at once; the host counts it, too, and tells all others.
 void GoblinBurrow::receive_punch() {
     vanish_timer = 0;
     dirt(4);
@@ -126,7 +127,7 @@ void GoblinBurrow::dirt(int count) const {
     Chips{globalPosition(), 0, PI, 60, 130, 0.7}.dirt(count, cell(), "dirt");
 }
 
-// ---- each picture ----
+// ---- each frame ----
 
 void GoblinBurrow::frame(double dt) {
     if (progress == PUNCHED)
@@ -157,12 +158,12 @@ void GoblinBurrow::digOut(double dt) {
 
 void GoblinBurrow::open() {
     sprite->setAnimation("dug_out");
-    sprite->stop(); // the host may have said so while it was still being dug out here
+    sprite->stop(); // the host may already have finished it while this peer still showed the digging
     structural_check_timer = Program::current->random.real(0, HOLE_STABILITY_CHECK_INTERVAL);
     vine->extend_to(openCellsBelow());
 }
 
-// The vine is drawn in; where a goblin has dug, one fills it up again; then it closes.
+// Closes the hole: the vine is pulled in, and a goblin fills up a finished hole.
 void GoblinBurrow::close() {
     if (vine->current_height > 0 || sprite->isPlaying()) return;
     bool isBegun = isDigging || digger->isVisible();
@@ -178,7 +179,7 @@ void GoblinBurrow::close() {
         free();
 }
 
-// ---- on the host: does it stay? ----
+// ---- on the host: checks whether it can stay ----
 
 void GoblinBurrow::lookAfter() {
     Goblins* all = goblins();
@@ -195,9 +196,10 @@ int GoblinBurrow::openCellsBelow() const {
     return count;
 }
 
-// There is ground below it, or its vine hangs beside a wall.
+// True if there is ground below it, or if its vine hangs beside a wall.
 bool GoblinBurrow::isStable() const {
-    if (!Level->map->is_tile_empty(cell())) return false; // the hall has laid out its rock anew
+    // Its cell has been filled with rock, as when the hall changes.
+    if (!Level->map->is_tile_empty(cell())) return false;
     int down = GoblinNavigator::down(), length = openCellsBelow();
     if (length < HOLE_VINE_TILE_RANGE) return true;
     for (int i = 1; i <= length; ++i)

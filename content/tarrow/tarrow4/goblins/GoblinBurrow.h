@@ -1,6 +1,6 @@
-// A hole that a player has punched into an open cell. At the sixth punch a goblin digs it out, and from then
-// on it is the goblins' door to the mine. A vine hangs below it. It closes when nobody uses it for long, and
-// when it hangs in the air.
+// A hole that a player has punched into an open cell. After the sixth punch a goblin digs it out. From then
+// on it is an entrance to the mine for goblins. A vine hangs below it. It closes when it hasn't been used for
+// a long time, or when the ground around it is gone.
 #pragma once
 #include "content/map/drops/GoblinHole.h"
 #include "engine/scene/Node2D.h"
@@ -13,12 +13,12 @@ class GoblinVine;
 class Goblins;
 class Sound;
 
-// It only ever goes on: a late word changes nothing.
+// The state of a hole, which only ever increases, so outdated packets change nothing.
 struct GoblinHoleState : Saveable {
-    static constexpr uint8_t PUNCHED = 6, DUG = 7, CLOSING = 8; // below: so many punches
+    static constexpr uint8_t PUNCHED = 6, DUG = 7, CLOSING = 8; // lower values: the number of punches
     uint32_t UID = 0;
     std::string playerId;
-    Vec2 spot; // for peers
+    Vec2 spot; // only sent to peers
     uint8_t progress = 0;
     void keep(SaveRecord& save) override;
 };
@@ -35,7 +35,7 @@ public:
     bool isClosing() const { return progress == CLOSING; }
     bool isDugOut() const { return progress == DUG; }
     Vec2i cell() const;
-    int openCellsBelow() const; // where its vine hangs
+    int openCellsBelow() const; // the length of its vine
     Goblins* goblins() const;
     GoblinHoleState now() const;
 
@@ -50,7 +50,7 @@ private:
     void digOut(double dt);
     void open();
     void close();
-    void lookAfter(); // on the host
+    void lookAfter(); // called on the host: closes the hole if necessary
     bool isStable() const;
     void closeUnfinishedNeighbours();
     void dirt(int count) const;

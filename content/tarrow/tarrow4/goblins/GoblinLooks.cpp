@@ -1,4 +1,4 @@
-// What one sees and hears of a goblin, on every peer.
+// The pictures and sounds of a goblin, on every peer.
 #include "content/map/Map.h"
 #include "content/map/tile/TileBreak.h"
 #include "content/tarrow/Chips.h"
@@ -20,15 +20,15 @@ void Goblin::set_color() {
 
 void Goblin::voice(std::string_view sound) const { home->voice(sound, is_squad_goblin, globalPosition()); }
 
-// ---- a state begins ----
+// ---- the beginning of a state ----
 
 void Goblin::begin(State before) {
     setVisible(state != TELEPORTING);
-    setDrawOrder(is_in_cellar ? 0 : 2); // at work, in front of whoever flies there
+    setDrawOrder(is_in_cellar ? 0 : 2); // at work it is drawn in front of Tarrows
     sprite->show();
     pit->hide();
     bool goesIn = state == HOPPING_TO_HOLE || state == DISAPPEARING;
-    if (goesIn && surface != VINE_CENTER) surface = FLOOR_TOP; // feet first, also from a wall
+    if (goesIn && surface != VINE_CENTER) surface = FLOOR_TOP; // it enters feet first, even from a wall
     if (before == MINING && state != MINING) digSound->stopIfPlaying();
     if (before == THROWING) voice("drop");
     if (before == NAPPING && state == CELLAR_WANDER) voice("wake_up");
@@ -58,7 +58,7 @@ void Goblin::begin(State before) {
     }
 }
 
-// A squad throws up more of it.
+// Throws up dirt; goblins of a squad throw more.
 void Goblin::throwDirt() const {
     Map* map = Level->map;
     Vec2i cell = map->getTileCoord(globalPosition());
@@ -84,7 +84,7 @@ void Goblin::greet() {
     voice("greet");
 }
 
-// ---- each picture ----
+// ---- each frame ----
 
 bool Goblin::moves() const {
     if (!path.empty() || (state == HOPPING_TO_HOLE && phase == 0)) return true;
@@ -118,7 +118,8 @@ void Goblin::showPose() {
     sprite->flipY = isOnWall && state != MINING ? !climbsUp : standsOnHead;
     bool showsHole =
         state == HOPPING_FROM_HOLE || state == DISAPPEARING || (state == HOPPING_TO_HOLE && phase > 0);
-    if (showsHole) return sprite->setSpeed(1); // not backwards, as down a vine
+    // The animation must not run backwards, as it does on the way down a vine.
+    if (showsHole) return sprite->setSpeed(1);
     auto next = pose();
     bool isClinging = next == "run_wall" || next == "vine_climb_loop";
     sprite->setSpeed(next == "vine_climb_loop" && climbsUp == standsOnHead ? -1 : 1);

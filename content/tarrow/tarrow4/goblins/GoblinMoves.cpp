@@ -1,4 +1,4 @@
-// Over floors, walls and vines, through the air, and down where nothing bears it.
+// The part of a goblin that moves over floors, walls and vines, jumps and falls.
 #include "content/map/Map.h"
 #include "content/tarrow/tarrow4/goblins/Goblin.h"
 #include "content/tarrow/tarrow4/goblins/GoblinBurrow.h"
@@ -13,7 +13,7 @@
 namespace {
 constexpr double JUMP_HEIGHT = 16, JUMP_TWEEN_DURATION = 0.4;
 constexpr double HOLE_EXIT_MOVE_SPEED = 90, FALL_SPEED = 150; // pixels a second
-constexpr double LOST = 5000;                                 // pixels: nothing is so deep
+constexpr double LOST_DEPTH = 5000;                           // pixels; no mine is so deep
 constexpr double STALE_CHECK_INTERVAL = 0.25;
 constexpr double DEEP_IN_HOLE = 3;
 
@@ -51,7 +51,7 @@ void Goblin::fly(double dt) {
 void Goblin::landed() {
     bool isHost = Network->is_server();
     if (state == JUMPING_TO_ENTRANCE_HOLE) {
-        hide(); // a client hears the rest
+        hide(); // clients wait for the host's next state
         if (isHost) set_as_teleporting();
     } else if (state == JUMPING_FROM_ENTRANCE_HOLE) {
         if (isHost) isCarrying() ? become(THROW_DELAY, chance(0.4, 0.6)) : napOrWander();
@@ -71,7 +71,7 @@ bool Goblin::walk(double dt) {
     while (left > 0 && !path.empty()) {
         const PathNode& next = path.front();
         Vec2 off = GoblinNavigator::standing(next) - next.position;
-        if (path.size() > 1 && !path[1].isJump && path[1].type != next.type) { // round a corner
+        if (path.size() > 1 && !path[1].isJump && path[1].type != next.type) { // around a corner
             Vec2 then = GoblinNavigator::standing(path[1]) - path[1].position;
             off = {off.x != 0 ? off.x : then.x, off.y != 0 ? off.y : then.y};
         }
@@ -91,7 +91,7 @@ void Goblin::reachNode() {
     surface = path.empty() || path[0].isJump ? ground->type : path[0].type;
 }
 
-// The ground on its way has gone.
+// True if the ground on its path is gone.
 bool Goblin::isPathBroken(double dt) {
     untilCheck -= dt;
     if (untilCheck > 0) return false;
@@ -131,7 +131,7 @@ void Goblin::slipIn(double dt) {
         return sprite->restart("hole_enter");
     }
     if (sprite->isPlaying()) return;
-    if (is_squad_goblin && isVisible()) voice("into_hole"); // workers are heard once they are on their way
+    if (is_squad_goblin && isVisible()) voice("into_hole"); // workers make this sound only when they set out
     hide();
     if (!Network->is_server()) return;
     if (is_squad_goblin) return leave();
@@ -139,7 +139,7 @@ void Goblin::slipIn(double dt) {
     set_as_teleporting();
 }
 
-// No way leads home: a hole opens, it drops in, and the hole closes.
+// Lets a goblin without a way home disappear in a hole that opens and closes below it.
 void Goblin::digOut() {
     constexpr int DONE = 3;
     if (phase == DONE || (phase == 1 ? sprite : pit)->isPlaying()) return;
@@ -163,9 +163,9 @@ void Goblin::beginFall() {
     become(FALLING);
 }
 
-// Onto the next floor. Who hung on a wall finds hold on the same side further down.
+// Falls onto the next floor. A goblin that hung on a wall can also hold on to that side farther down.
 void Goblin::fall(double dt) {
-    if (phase > 0) return; // it has landed, and hears what follows
+    if (phase > 0) return; // it has landed, and waits for the host's next state
     int down = GoblinNavigator::down();
     Vec2 before = globalPosition(), after = before + Vec2(0, FALL_SPEED * dt * down);
     setGlobalPosition(after);
@@ -185,6 +185,6 @@ void Goblin::fall(double dt) {
             is_squad_goblin && !hole ? become(DISAPPEARING) : waitForTask(chance(0.1, 0.4));
         return;
     }
-    if (std::abs(after.y) < LOST || !Network->is_server()) return;
+    if (std::abs(after.y) < LOST_DEPTH || !Network->is_server()) return;
     is_squad_goblin ? leave() : set_as_teleporting();
 }

@@ -8,7 +8,8 @@
 #include <algorithm>
 
 namespace {
-constexpr int64_t REBUILD_THROTTLE_MS = 100, LOOKS_ANYWAY_MS = 2000; // tiles also grow, without a word
+// Milliseconds; new tiles aren't reported, so the mine is also read again without a change.
+constexpr int64_t REBUILD_THROTTLE_MS = 100, LOOKS_ANYWAY_MS = 2000;
 constexpr double HALF_HEIGHT = 6.5, HALF_WIDTH = 5;
 } // namespace
 

@@ -1,4 +1,4 @@
-// All that the other peers and a save need to know of a goblin.
+// The part of a goblin's state that is saved and sent to other peers.
 #pragma once
 #include "content/tarrow/tarrow4/goblins/SurfacePathfinding.h"
 #include "systems/data/SaveRecord.h"
@@ -6,11 +6,11 @@
 struct GoblinState : Saveable {
     enum State : uint8_t {
         CELLAR_WANDER,
-        WALKING_TO_ENTRANCE_HOLE, // nobody does: they hop
+        WALKING_TO_ENTRANCE_HOLE, // unused: goblins jump instead
         JUMPING_TO_ENTRANCE_HOLE,
-        TELEPORTING, // unseen, between the cellar and a hole in the mine
+        TELEPORTING, // invisible, between the cellar and a hole in the mine
         HOPPING_FROM_HOLE,
-        CAVE_WANDER, // it looks around
+        CAVE_WANDER, // walks around in the mine
         MOVING_TO_RESOURCE,
         GRABBING,
         MOVING_TO_HOLE,
@@ -19,7 +19,7 @@ struct GoblinState : Saveable {
         THROW_DELAY,
         THROWING,
         WAITING_FOR_PATH,
-        DISAPPEARING, // it digs itself out
+        DISAPPEARING, // disappears in a hole of its own
         FALLING,
         MOVING_TO_MINE_SURFACE,
         MINING,
@@ -35,15 +35,15 @@ struct GoblinState : Saveable {
     double squad_timer = 0; // seconds until it goes home
 
     State state = CELLAR_WANDER;
-    double state_timer = 0; // seconds, until something happens in it
-    uint8_t phase = 0;      // of a state that has several
-    Vec2 spot, goal;        // in the world
+    double state_timer = 0; // seconds until the next event in this state
+    uint8_t phase = 0;      // step within a state that has several
+    Vec2 spot, goal;        // positions in the world
     SurfaceType surface = FLOOR_TOP;
     bool is_in_cellar = true, facesLeft = false, climbsUp = true;
     int carried_resource_uid = NO_DROP;
     double wander_progress = 0, wander_target_progress = 0; // pixels along the way through the cellar
-    double nap_wander_timer = 0;                            // it walks a little before it sleeps
-    SurfacePath path;                                       // what is left of it
+    double nap_wander_timer = 0;                            // seconds that it walks before it sleeps
+    SurfacePath path;                                       // the rest of its path
 
     void keep(SaveRecord& save) override;
 };

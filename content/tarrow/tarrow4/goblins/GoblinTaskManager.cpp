@@ -16,10 +16,10 @@
 
 namespace {
 constexpr int NOWHERE = SurfacePathfinding::NOWHERE;
-constexpr double RESOURCE_GRAB_RANGE = 216, MAX_GRAB_DISTANCE = 24, HOLE_RADIUS = 120; // pixels
+constexpr double RESOURCE_GRAB_RANGE = 216, MAX_GRAB_DISTANCE = 24, HOLE_RADIUS = 120; // distances in pixels
 constexpr int CAT_RADIUS_TILES = 6, HOLE_RADIUS_TILES = 5;
 constexpr double WALK_FROM = 24, WALK_TO = 48;
-constexpr double WANDER_POSITION_OFFSET = 5; // further, and it would stand in a wall
+constexpr double WANDER_POSITION_OFFSET = 5; // pixels; a larger one would put it into a wall
 constexpr double FALLING_SPEED = 50;         // pixels a second
 
 bool isOre(const Tile& tile) { return tile.type == "iron" || tile.type == "sand" || tile.type == "water"; }
@@ -37,7 +37,7 @@ int cheapest(const std::vector<int>& surfaces, const SurfacePathfinding::Ways& w
 }
 } // namespace
 
-// ---- what is taken ----
+// ---- tasks that are taken ----
 
 bool GoblinTaskManager::isFree(const Carryable& drop) {
     auto ore = as<const Drop>(&drop);
@@ -59,7 +59,7 @@ bool GoblinTaskManager::isOccupied(Vec2i cell, const Goblin* asking) const {
     });
 }
 
-// ---- what there is to do ----
+// ---- possible tasks ----
 
 std::vector<Carryable*> GoblinTaskManager::looseDrops(const Goblin* asking) const {
     std::vector<Carryable*> loose;
@@ -81,7 +81,7 @@ std::vector<Carryable*> GoblinTaskManager::floatingInCellar() const {
     return floating;
 }
 
-// The surface from which one can take hold of it; none while it flies.
+// The surface from which a goblin can take the drop; -1 while it flies.
 int GoblinTaskManager::besideDrop(const Carryable& drop) const {
     int surface = goblins.navigator.surfaceAt(drop.globalPosition());
     if (surface == NOWHERE) return NOWHERE;
@@ -124,7 +124,7 @@ std::vector<GoblinTaskManager::Ore> GoblinTaskManager::oreInReach(const Goblin* 
     return ore;
 }
 
-// ---- out of the cellar ----
+// ---- tasks for goblins in the cellar ----
 
 void GoblinTaskManager::match_pending_tasks() {
     std::vector<Goblin*> idle;
@@ -134,9 +134,9 @@ void GoblinTaskManager::match_pending_tasks() {
     auto floating = floatingInCellar(), loose = looseDrops(nullptr);
     std::erase_if(loose, [](auto drop) {
         return drop->velocity().length() > FALLING_SPEED;
-    });                                       // falling ones: they may land anywhere
-    shuffle(loose, Program::current->random); // otherwise drops at old holes would never have their turn
-    std::optional<std::vector<Ore>> ore;      // looked for once somebody can dig it; the nearest comes last
+    });                                       // falling drops are left out, as they may land anywhere
+    shuffle(loose, Program::current->random); // otherwise drops near old holes would never be fetched
+    std::optional<std::vector<Ore>> ore;      // searched only if a goblin can dig; the nearest comes last
     for (auto goblin : idle) {
         if (!floating.empty()) {
             goblin->accept_cellar_resource_task(*floating.back());
@@ -162,7 +162,7 @@ void GoblinTaskManager::match_pending_tasks() {
     }
 }
 
-// ---- in the mine ----
+// ---- tasks for goblins in the mine ----
 
 bool GoblinTaskManager::request_task(Goblin& goblin, std::optional<Vec2i> pinned) {
     auto ways = goblins.navigator.waysFrom(goblin);
@@ -176,7 +176,7 @@ bool GoblinTaskManager::request_task(Goblin& goblin, std::optional<Vec2i> pinned
     return sendHome(goblin);
 }
 
-// The nearest around the hole that it came out of, else around another one.
+// Fetches the nearest drop around the goblin's own hole, or around another one.
 bool GoblinTaskManager::fetch(Goblin& goblin, const Ways& ways) {
     Carryable* best = nullptr;
     std::pair<bool, double> least;
@@ -216,7 +216,7 @@ bool GoblinTaskManager::digNearest(Goblin& goblin, const Ways& ways) {
 
 bool GoblinTaskManager::sendHome(Goblin& goblin) {
     auto& surfaces = goblins.navigator.surfaces();
-    for (double reach : {GoblinNavigator::REACH, 1e9}) { // mostly one is near
+    for (double reach : {GoblinNavigator::REACH, 1e9}) { // first near ones, which is usually enough
         auto ways = goblins.navigator.waysFrom(goblin, reach);
         GoblinBurrow* best = nullptr;
         int door = NOWHERE;
@@ -236,13 +236,14 @@ bool GoblinTaskManager::sendHome(Goblin& goblin) {
 
 // ---- squads ----
 
-// A squad digs the tile of the lowest rank: beside the last one that it dug, and of those what is or hides ore.
+// The tile with the lowest rank is dug first. Tiles beside the last one that the goblin dug rank lowest, and
+// among them ore, and then rock that hides ore.
 int GoblinTaskManager::rank(Vec2i tile, const Goblin& goblin) const {
     constexpr int ELSEWHERE = 10, PLAIN = 4;
     auto& type = Level->map->getTile(tile)->type;
     bool isNext = goblin.last_mined && (tile - *goblin.last_mined).length() == 1;
     int far = isNext ? 0 : ELSEWHERE;
-    if (type != "dirt") return far; // a find
+    if (type != "dirt") return far; // the tile contains a find
     auto hidesSomething = [&](std::initializer_list<Vec2i> offsets) {
         return std::ranges::any_of(offsets, [&](Vec2i offset) {
             int resource = Level->map->getTileData().get_resourcev(tile + offset);
@@ -255,7 +256,7 @@ int GoblinTaskManager::rank(Vec2i tile, const Goblin& goblin) const {
 }
 
 bool GoblinTaskManager::digForSquad(Goblin& goblin, const Ways& ways) {
-    constexpr int SHARED = 100; // rather that than to stand about
+    constexpr int SHARED = 100; // sharing a tile is better than standing around
     if (!goblin.hole) return false;
     Map* map = Level->map;
     auto& surfaces = goblins.navigator.surfaces();

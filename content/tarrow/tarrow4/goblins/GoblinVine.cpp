@@ -7,7 +7,7 @@
 REGISTER(GoblinVine, c) {}
 
 namespace {
-constexpr double GROWTH_SPEED = 120, ROPE_WIDTH = 7, INTO_HOLE = 10; // pixels, and pixels a second
+constexpr double GROWTH_SPEED = 120, ROPE_WIDTH = 7, LENGTH_IN_HOLE = 10; // pixels, and pixels a second
 constexpr int LONGEST = 5;
 } // namespace
 
@@ -17,7 +17,7 @@ void GoblinVine::onBuilt() {
 }
 
 void GoblinVine::extend_to(int cells) {
-    double height = cells > 0 ? cells * TILE_SIZE + INTO_HOLE : 0;
+    double height = cells > 0 ? cells * TILE_SIZE + LENGTH_IN_HOLE : 0;
     if (height <= target_height) return;
     rope->setTexture(
         Texture::load("content/tarrow/tarrow4/goblins/vine_" + std::to_string(std::min(cells, LONGEST))));

@@ -1,4 +1,4 @@
-// Fetching what lies around, and digging.
+// The part of a goblin that fetches drops and digs.
 #include "content/drop/Drop.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
@@ -52,7 +52,7 @@ void Goblin::fetch(bool hasArrived, double dt) {
     bool isNear = way.length() <= MAX_PULL_START_DISTANCE;
     if (way.length() < IN_HAND || (phase > 0 && state_timer <= 0) || (is_in_cellar && isNear))
         return become(GRABBING, chance(0.2, 0.4));
-    if (phase > 0) { // it pulls it near
+    if (phase > 0) { // it pulls the drop near
         drop->wake();
         return drop->setVelocity(way.normalized() * RESOURCE_PULL_SPEED);
     }
@@ -70,13 +70,14 @@ void Goblin::fetch(bool hasArrived, double dt) {
     }
 }
 
-// First it takes hold, then it gets its breath back.
+// Takes the drop, and then rests for a moment.
 void Goblin::grab() {
     if (isCarrying()) return is_in_cellar ? become(THROW_DELAY, chance(0.4, 0.6)) : requestTask();
     Carryable* drop = Level->drops->get_drop(std::exchange(target_resource_uid, NO_DROP));
     if (!drop || !GoblinTaskManager::isFree(*drop))
         return is_in_cellar ? become(CELLAR_WANDER) : requestTask();
-    if (drop->isCarried()) Level->drops->network_drop_from_all(drop); // by what yields to others
+    // From carriers that let others take their drops.
+    if (drop->isCarried()) Level->drops->network_drop_from_all(drop);
     Level->drops->network_goblin_carry(drop, this);
     state_timer = chance(0.6, 1);
 }
@@ -96,14 +97,15 @@ void Goblin::_dropCarryInternal(Carryable* drop) {
     drop->freeCarry(this);
 }
 
-// What it carries goes where it goes, on every peer: from where it lay onto its back, and from there up the
-// shaft. Who has joined meanwhile takes hold of it here.
+// Moves the carried drop with the goblin, on every peer: first onto its back, and later up the shaft. A peer
+// that has joined meanwhile attaches it here.
 void Goblin::hold(double dt) {
     Carryable* drop = isCarrying() && Level->drops ? Level->drops->get_drop(carried_resource_uid) : nullptr;
     if (!drop || drop->isDying()) return;
     if (!drop->isCarriedBy(this)) putOnBack(*drop, *this);
     sinceGrab += dt;
-    constexpr int SINKS = 2, GONE = 5; // into a hole with it: pixels a frame, and from which on it is inside
+    // When entering a hole: pixels a frame that the drop sinks, and the frame from which on it is hidden.
+    constexpr int SINKS = 2, GONE = 5;
     int frame = state == HOPPING_TO_HOLE && phase > 0 ? sprite->shownFrame() : 0;
     Vec2 back = globalPosition() - Vec2(0, (ON_BACK - SINKS * frame) * GoblinNavigator::down());
     Vec2 place = cargoFrom.lerp(back, std::min(1.0, sinceGrab / GRAB_TWEEN));
@@ -129,7 +131,7 @@ void Goblin::accept_mining_task(Vec2i tile, SurfacePath way) {
 void Goblin::goToTile(bool hasArrived, double dt) {
     if (!GoblinNavigator::isSolid(*target_tile) || isPathBroken(dt)) return requestTask();
     if (!hasArrived) return;
-    constexpr double ASIDE = 5; // several may dig one tile
+    constexpr double ASIDE = 5; // pixels to the side, as several goblins may dig one tile
     int down = GoblinNavigator::down();
     PathNode floor{Level->map->getTilePos(ground->cell) + Vec2(0, TILE_SIZE / 2.0 * down), ground->cell};
     double level = GoblinNavigator::standing(floor).y;
@@ -144,7 +146,7 @@ void Goblin::goToTile(bool hasArrived, double dt) {
     become(MINING);
 }
 
-// Every peer shows the blows; the host alone makes them count.
+// Digs. Every peer shows the hits; only the host's do damage.
 void Goblin::mine(double dt) {
     bool isHost = Network->is_server();
     Tile* tile = target_tile ? Level->map->getTile(*target_tile) : nullptr;

@@ -19,7 +19,7 @@
 #include <algorithm>
 
 namespace {
-constexpr double CLOSE_BY = 120; // pixels: a Tarrow has moved on by the time the host hears of it
+constexpr double CLOSE_BY = 120; // pixels; a Tarrow has moved on before its call reaches the host
 
 bool isForeman(const Tarrow& tarrow) { return tarrow.techId == "tarrow4"; }
 bool isNear(const Tarrow* tarrow, Vec2 place) {
@@ -31,7 +31,7 @@ REGISTER(Goblins, c) {
     constexpr Limit holeAtHand{
         "a hole beside its player", [](const Limit&, const Object& goblins, const Value& uid) {
             auto hole = static_cast<const Goblins&>(goblins).get_goblin_hole(uint32_t(uid.whole()));
-            return !hole || // it has closed meanwhile
+            return !hole || // the hole may have closed
                    std::ranges::any_of(Tarrows->get_peer(net().sender()).getAll(), [hole](auto tarrow) {
                        return isNear(tarrow, hole->globalPosition());
                    });
@@ -76,7 +76,7 @@ const std::string& Goblins::teamId() const {
     return kolv ? kolv->teamId : NONE;
 }
 
-// ---- which there are ----
+// ---- the list of goblins ----
 
 std::vector<Goblin*> Goblins::all() const {
     std::vector<Goblin*> living;
@@ -154,7 +154,7 @@ void Goblins::settle() {
     for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId()))
         if (isForeman(*tarrow)) foremen.push_back(tarrow);
     child<Node2D>("Entrance")->setVisible(!foremen.empty());
-    for (auto goblin : all()) goblin->set_color(); // its player may have chosen another one
+    for (auto goblin : all()) goblin->set_color(); // the player may have chosen another colour
     if (!Network->is_server() || SaveGame->currentLoadingSavegame) return;
     if (Level->map) Level->map->tile_destroyed.connect(this, &Goblins::mineChanged);
 
@@ -207,7 +207,7 @@ void Goblins::publish(const std::string& playerId) const {
     set(".tarrow4.idlegoblins", std::ranges::count_if(workersOf(playerId), &Goblin::isIdle));
 }
 
-// ---- from the host to all ----
+// ---- from the host to all peers ----
 
 void Goblins::toAll(const Call& call) const { child<Synchronizer>("Synchronizer")->network_rpc(call); }
 void Goblins::network_update_goblin(const Goblin& goblin) {
@@ -254,7 +254,7 @@ void Goblins::client_register_hole(std::string playerId, Vec2 position) {
         return net().refuse("client_register_hole", "there is no room for one");
     bool isTaken = tree().each<GoblinBurrow>(
         "goblin_holes", [&](auto& hole) { return !hole.isClosing() && hole.cell() == cell; });
-    if (isTaken) return; // somebody was faster
+    if (isTaken) return; // another player has already made a hole there
     GoblinHoleState hole;
     hole.UID = freeUid();
     hole.playerId = playerId;
@@ -293,7 +293,7 @@ void Goblins::holeChanged(GoblinBurrow& hole) {
     auto wantsSquad = [](const std::string& player) {
         return Tarrows->hasTarrow(player) && Data->ofOr(player, ".tarrow4.autospawnminers", false);
     };
-    Ids players{hole.playerId}; // who has dug it comes first
+    Ids players{hole.playerId}; // the player who made the hole comes first
     for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId())) players.push_back(tarrow->playerId);
     if (auto caller = std::ranges::find_if(players, wantsSquad); caller != players.end())
         callSquad(*caller, hole);
@@ -306,7 +306,7 @@ bool Goblins::isUsed(const GoblinBurrow& hole) const {
 
 // ---- squads ----
 
-// A client knows as much of them as the host publishes.
+// The squads as far as this peer knows them. Clients get them from the host.
 std::vector<GoblinCaller::SquadContext> Goblins::get_squad_data(const std::string& playerId) const {
     std::vector<SquadContext> data;
     if (Network->is_server()) {
@@ -349,12 +349,12 @@ bool Goblins::callSquad(const std::string& playerId, const GoblinBurrow& hole) {
     return true;
 }
 
-// One by one: the next comes when the last one has climbed out.
+// Lets the goblins of a squad come out one by one.
 void Goblins::sendOut(Squad& squad) {
     if (squad.remaining <= 0) return;
     GoblinBurrow* hole = get_goblin_hole(squad.hole);
     if (!hole) return void(squad.remaining = 0);
-    if (!navigator.knows(*hole)) return; // they would find no way out
+    if (!navigator.knows(*hole)) return; // without it in the graph they would find no path
     for (auto goblin : all())
         if (goblin->squad_id == squad.id && goblin->state == Goblin::HOPPING_FROM_HOLE) return;
     --squad.remaining;
@@ -372,9 +372,9 @@ void Goblins::sendOut(Squad& squad) {
     goblin->emerge();
 }
 
-// ---- what one hears ----
+// ---- sounds ----
 
-// Each sound has few voices: a crowd is no louder than a few.
+// Plays a sound. Only a few can play at once, so that a crowd isn't louder.
 void Goblins::voice(std::string_view sound, bool isDeep, Vec2 from) {
     const bool isWay = sound == "jump" || sound == "into_hole" || sound == "out_from_hole";
     const size_t most = !isDeep ? (isWay ? 6 : 4) : sound == "jump" ? 3 : 2;
@@ -392,7 +392,7 @@ void Goblins::voice(std::string_view sound, bool isDeep, Vec2 from) {
     (*free)->startSound();
 }
 
-// ---- saves, and who joins ----
+// ---- saves and joining peers ----
 
 void Goblins::Squad::keep(SaveRecord& save) {
     save("id", id)("remaining", remaining)("playerId", playerId)("hole", hole)("duration", duration);

@@ -1,6 +1,6 @@
-// The goblins of a team: who there are, their holes, and the squads that are out. Stands below each Kolv and
-// sleeps until somebody plays the fourth Tarrow. The host makes them, and tells each change to all; who joins
-// gets them from the synchroniser.
+// All goblins of a team, with their holes and squads. The node is below each Kolv, and does nothing until a
+// player has the fourth Tarrow. The host creates them and sends each change to all peers; joining peers get
+// them from the synchroniser.
 #pragma once
 #include "content/map/drops/GoblinCarrier.h"
 #include "content/map/drops/GoblinHole.h"
@@ -20,16 +20,16 @@ class Goblins : public Node2D, public GoblinCaller, public GoblinManager, public
 public:
     static constexpr double SURFACE_MOVE_SPEED = 60; // pixels a second
     static constexpr double ENTRANCE_HOP_HEIGHT = 40, HOLE_HOP_DURATION = 0.5, THROW_DURATION = 0.4;
-    static Goblins* of(const std::string& teamId); // none without a Kolv
+    static Goblins* of(const std::string& teamId); // none if the team has no Kolv
     const std::string& teamId() const;
 
     GoblinNavigator navigator;
     GoblinTaskManager tasks{*this};
-    std::vector<Goblin*> all() const; // in the order in which they came
+    std::vector<Goblin*> all() const; // in the order in which they were created
     Goblin* find(uint32_t uid) const;
     GoblinCarrier* findGoblin(int64_t id) const override;
 
-    // ---- the cellar, in the world ----
+    // ---- the cellar, in world coordinates ----
     Vec2 entrance() const;
     double cellarLength() const;
     Vec2 cellarPoint(double progress) const;
@@ -39,11 +39,11 @@ public:
     void spawn_hole(const std::string& playerId, Vec2 position) override;
     std::vector<SquadContext> get_squad_data(const std::string& playerId) const override;
     void network_trigger_squad(Tarrow* tarrow, Node* hole) override;
-    void punched(const GoblinBurrow& hole);      // here; the host hears of it
-    void holeChanged(GoblinBurrow& hole);        // so do all others, from the host
-    bool isUsed(const GoblinBurrow& hole) const; // somebody is to come back to it
+    void punched(const GoblinBurrow& hole);      // called on the player's peer, which tells the host
+    void holeChanged(GoblinBurrow& hole);        // called on the host, which tells all others
+    bool isUsed(const GoblinBurrow& hole) const; // true if a goblin will come back to it
 
-    void network_update_goblin(const Goblin& goblin); // on the host: to all
+    void network_update_goblin(const Goblin& goblin); // called on the host; sends it to all
     void network_free_goblin(Goblin& goblin);
     void voice(std::string_view sound, bool isDeep, Vec2 from);
 
@@ -53,7 +53,7 @@ public:
 
 private:
     struct Squad {
-        int id = 0, remaining = 0; // goblins that are still to come
+        int id = 0, remaining = 0; // remaining: goblins that still have to come
         std::string playerId;
         uint32_t hole = 0;
         double duration = 0; // seconds
@@ -70,7 +70,7 @@ private:
     void mineChanged() { navigator.rebuildSoon(); }
     void publish(const std::string& playerId) const;
     void sendOut(Squad& squad);
-    bool callSquad(const std::string& playerId, const GoblinBurrow& hole); // whether one comes
+    bool callSquad(const std::string& playerId, const GoblinBurrow& hole); // true if a squad comes
     Goblin* place(const GoblinState& state);
     void placeHole(const GoblinHoleState& state);
     void restore(std::vector<GoblinState> states);
@@ -84,7 +84,7 @@ private:
     void network_update_hole(Bytes state);
 
     std::vector<Weak<Goblin>> goblins;
-    std::vector<Squad> squads; // on the host
+    std::vector<Squad> squads; // used on the host
     std::map<std::string, std::vector<Sound*>> voices;
     double untilSettled = 0, untilMatch = 0; // seconds
 };

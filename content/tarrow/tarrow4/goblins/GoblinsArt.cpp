@@ -1,4 +1,4 @@
-// Small folk, half as big as a Tarrow. Workers have huge ears, bare feet, and a shirt and a scarf in their
+// Goblins, half as big as a Tarrow. Workers have huge ears, bare feet, and a shirt and a scarf in their
 // player's colour. Diggers have a helmet with a lamp, a pick, and shoulders in that colour. All of them face
 // right.
 #include "art/Album.h"
@@ -8,7 +8,7 @@
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr int SIZE = 22;
-constexpr double MIDDLE = SIZE / 2.0, GROUND = MIDDLE + 7.5; // where the soles are
+constexpr double MIDDLE = SIZE / 2.0, GROUND = MIDDLE + 7.5; // GROUND: y of the feet
 
 struct Look {
     Material colour;
@@ -21,12 +21,12 @@ Ink shirtOf(const Look& look) {
 }
 
 struct Pose {
-    double x = 0, y = 0, lean = 0;              // pixels: the head leans forward
-    double feet[2] = {-1.6, 1.8}, lift[2] = {}; // where they stand, and how high
+    double x = 0, y = 0, lean = 0;              // pixels; lean: how far the head is forward
+    double feet[2] = {-1.6, 1.8}, lift[2] = {}; // x and height of the feet
     double hands[2][2] = {{-3, 2.6}, {3.4, 2.4}};
-    double ears = 0; // they droop, or stand up
+    double ears = 0; // below 0 they droop, above 0 they stand up
     bool sleeps = false, swings = false;
-    double pick = -0.7; // angle
+    double pick = -0.7; // angle of the pick
 };
 
 void eyes(Drawing& d, double x, double y, bool areShut) {
@@ -70,7 +70,7 @@ void goblin(Drawing& d, const Look& look, const Pose& p) {
     eyes(d, face, head, p.sleeps);
 }
 
-// Curled up on its side.
+// A goblin that sleeps on its side.
 void sleeper(Drawing& d, const Look& look, double breath) {
     double y = GROUND - 2.4;
     d.ball({MIDDLE - 1.6, y - breath * 0.4, 0}, {3.6, 2.4 + breath * 0.4, 2}, shirtOf(look));
@@ -83,7 +83,7 @@ void sleeper(Drawing& d, const Look& look, double breath) {
     d.dot(int(MIDDLE + 5), int(y), LEAF, 1);
 }
 
-// Against a wall on the right, or with both hands on a vine in the middle.
+// Climbing on a wall on the right, or on a vine in the middle.
 Pose climbing(double t, double reach) {
     double pull = std::sin(t * TURN);
     Pose pose;
@@ -153,7 +153,7 @@ void paint(Album& album, const std::string& name, Look look) {
     dig("dig_side", 4, 0.8, 0.2, false);
     dig("dig_side_wall", 4.2, 0.4, 0, true);
     sheet.animation("sleep", 8, 4).draw([=](Drawing& d, double t) { sleeper(d, look, std::sin(t * TURN)); });
-    // Out of a hole and into one: what is still inside is cut off.
+    // The animations out of a hole and into one. Parts inside the hole aren't drawn.
     auto throughHole = [&](const char* animation, int frames, bool isOut) {
         sheet.animation(animation, frames, 16, Once).draw([=](Drawing& d, double t) {
             double out = isOut ? t : 1 - t;
@@ -192,7 +192,7 @@ void burrow(Drawing& d, double open, int seed = 3) {
         }
 }
 
-// A goblin digs from below: ears first, then two busy paws.
+// A goblin that digs out of the ground: first its ears appear, then two paws.
 void emerging(Drawing& d, Material colour, double t) {
     double middle = HOLE / 2.0, up = std::min(1.0, t * 1.6), wobble = std::sin(t * TURN * 9);
     d.bottom = middle + 4.6;

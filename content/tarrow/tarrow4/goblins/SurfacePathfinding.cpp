@@ -6,7 +6,7 @@
 
 namespace {
 constexpr double HALF = TILE_SIZE / 2.0;
-constexpr double VINE_WEIGHT = 0.1; // climbing down to them is all but free
+constexpr double VINE_WEIGHT = 0.1; // factor for the cost of vines, so that goblins prefer them
 constexpr Vec2i BESIDE[] = {Vec2i::LEFT, Vec2i::RIGHT, Vec2i::UP, Vec2i::DOWN};
 constexpr SurfaceType ON_ROCK[] = {FLOOR_TOP, WALL_LEFT, WALL_RIGHT};
 
@@ -40,10 +40,11 @@ void SurfacePathfinding::rebuild_from_map(const Map& map, const std::vector<Vec2
     if (edges.size() < surfaces.size()) edges.resize(surfaces.size());
     for (auto& list : edges) list.clear();
     for (int i = 0; i < size(); ++i) joinWalks(i);
-    for (int i = 0; i < size(); ++i) joinJumps(i); // only where one can't walk
+    // Jumps connect only surfaces between which they can't walk.
+    for (int i = 0; i < size(); ++i) joinJumps(i);
 }
 
-// What can be seen of it, with a rim, so that nobody has to ask whether a neighbour lies inside.
+// Copies the known part of the mine into a grid. A rim around it makes checks of neighbours unnecessary.
 void SurfacePathfinding::readMine(const Map& map) {
     auto& seen = map.getVisibleTileCoords();
     constexpr Vec2i RIM(3, 3);
@@ -54,7 +55,8 @@ void SurfacePathfinding::readMine(const Map& map) {
     grid.assign(size_t(extent.x) * size_t(extent.y), {});
     for (auto& [cell, resource] : seen) {
         Vec2i in = cell - corner;
-        Kind kind = resource >= 0 ? Solid : cell.y >= 0 ? Open : Unknown; // above lies the Kolv's own shaft
+        // Above the mine is the Kolv's own shaft.
+        Kind kind = resource >= 0 ? Solid : cell.y >= 0 ? Open : Unknown;
         grid[size_t(in.y) * size_t(extent.x) + size_t(in.x)].kind = kind;
     }
 }
@@ -81,7 +83,7 @@ void SurfacePathfinding::join(int from, Vec2i cell, SurfaceType type, bool isJum
     edges[size_t(to)].push_back({from, length, isJump});
 }
 
-// Along a face, and round its corners.
+// Connects neighbouring surfaces on which goblins can walk, also around corners.
 void SurfacePathfinding::joinWalks(int from) {
     auto [position, cell, type, _] = (*this)[from];
     Vec2i below(0, down);
@@ -101,7 +103,7 @@ void SurfacePathfinding::joinWalks(int from) {
         join(from, cell + wallSide(type) - below, FLOOR_TOP, false);
 }
 
-// Over a gap of one cell, and to whatever is near.
+// Connects surfaces by jumps: over gaps of one cell, and to others nearby.
 void SurfacePathfinding::joinJumps(int from) {
     auto [position, cell, type, _] = (*this)[from];
     if (type == VINE_CENTER) {
@@ -119,7 +121,7 @@ void SurfacePathfinding::joinJumps(int from) {
     }
 }
 
-// ---- places ----
+// ---- surfaces at a place ----
 
 int SurfacePathfinding::get_closest_surface(const Map& map, Vec2 position) const {
     Vec2i cell = map.getTileCoord(position);
@@ -150,7 +152,7 @@ std::vector<int> SurfacePathfinding::get_hole_adjacent_surfaces(Vec2i cell) cons
                   hasRoom ? at(cell, WALL_RIGHT) : NOWHERE, at(cell + below, VINE_CENTER)});
 }
 
-// ---- ways ----
+// ---- paths ----
 
 SurfacePathfinding::Ways SurfacePathfinding::waysFrom(int start, double longest, int goal) const {
     Ways ways;
@@ -166,7 +168,7 @@ SurfacePathfinding::Ways SurfacePathfinding::waysFrom(int start, double longest,
         auto [total, here] = open.top();
         open.pop();
         auto step = ways.steps[size_t(here)];
-        if (total > step.cost + left(here)) continue; // reached more cheaply meanwhile
+        if (total > step.cost + left(here)) continue; // a cheaper path was found in the meantime
         for (auto& edge : edges[size_t(here)]) {
             auto& next = ways.steps[size_t(edge.to)];
             double weight = (*this)[edge.to].type == VINE_CENTER ? VINE_WEIGHT : 1;
@@ -187,7 +189,7 @@ SurfacePath SurfacePathfinding::path(const Ways& ways, int goal) const {
         node.isJump = ways.steps[size_t(here)].isJump;
         if (!path.empty() && !path.back().isJump &&
             (node.type == FLOOR_TOP) != (path.back().type == FLOOR_TOP)) {
-            // The corner where floor and wall meet belongs to the one that is left.
+            // The corner between a floor and a wall belongs to the surface that the goblin leaves.
             const PathNode &floor = node.type == FLOOR_TOP ? node : path.back(),
                            &wall = node.type == FLOOR_TOP ? path.back() : node;
             path.push_back({{wall.position.x, floor.position.y}, node.cell, node.type});

@@ -15,31 +15,33 @@ enum SurfaceType : uint8_t { FLOOR_TOP, WALL_LEFT, WALL_RIGHT, VINE_CENTER };
 
 struct PathNode {
     Vec2 position;
-    Vec2i cell; // the open one that the surface belongs to
+    Vec2i cell; // the open cell beside the surface
     SurfaceType type = FLOOR_TOP;
-    bool isJump = false; // so one gets there from the node before
+    bool isJump = false; // it is reached by a jump from the previous node
     void keep(SaveRecord& save);
-    Vec2i support(int down) const; // the rock that bears it; a vine has none and gives its own cell
+    Vec2i support(int down) const; // the rock that supports it; for a vine its own cell
 };
 using SurfacePath = std::vector<PathNode>;
 
 class SurfacePathfinding {
 public:
     static constexpr int NOWHERE = -1;
-    static constexpr double JUMP_COST = 72; // beside its length
+    static constexpr double JUMP_COST = 72; // added to the length of the jump
 
-    // Floors lie where `down` points: 1, or -1 in a world that stands on its head.
+    // Reads the mine. `down` is 1, or -1 in worlds with inverse gravity.
     void rebuild_from_map(const Map& map, const std::vector<Vec2i>& vines, int down);
     int size() const { return int(surfaces.size()); }
     const PathNode& operator[](int surface) const { return surfaces[size_t(surface)]; }
 
     int at(Vec2i cell, SurfaceType type) const;
-    int get_closest_surface(const Map& map, Vec2 position) const;          // in the cells around it
-    std::vector<int> find_all_surfaces_adjacent_to_tile(Vec2i tile) const; // where one can dig it
-    std::vector<int> get_hole_adjacent_surfaces(Vec2i cell) const;         // by which one gets in and out
+    int get_closest_surface(const Map& map, Vec2 position) const; // searches the cells around the position
+    // Surfaces from which a goblin can dig the tile.
+    std::vector<int> find_all_surfaces_adjacent_to_tile(Vec2i tile) const;
+    // Surfaces from which a goblin can enter the hole.
+    std::vector<int> get_hole_adjacent_surfaces(Vec2i cell) const;
 
-    // The cheapest ways from one surface to all that lie no farther than so many pixels; toward a goal no
-    // others are looked at.
+    // The cheapest paths from one surface to all others within a distance in pixels. With a goal only
+    // surfaces on the way to it are searched.
     class Ways {
     public:
         bool reach(int surface) const { return surface != NOWHERE && cost(surface) < UNKNOWN; }
@@ -56,7 +58,7 @@ public:
         std::vector<Step> steps;
     };
     Ways waysFrom(int start, double longest, int goal = NOWHERE) const;
-    SurfacePath path(const Ways& ways, int goal) const; // both ends and all corners in it
+    SurfacePath path(const Ways& ways, int goal) const; // contains both ends and all corners
 
 private:
     enum Kind : uint8_t { Unknown, Open, Solid };
@@ -82,5 +84,5 @@ private:
     Vec2i corner, extent; // of the grid
     std::vector<Cell> grid;
     std::vector<PathNode> surfaces;
-    std::vector<std::vector<Edge>> edges; // keep their memory from one mine to the next
+    std::vector<std::vector<Edge>> edges; // reused, to save memory allocations
 };

@@ -1,4 +1,4 @@
-// What a newcomer with the fourth Tarrow has to know of its arms and its goblins.
+// Hints for new players with the fourth Tarrow, about its arms and its goblins.
 #pragma once
 #include "content/tutorials/VideoTutorial.h"
 
@@ -18,7 +18,7 @@ public:
     void process_confirm(double dt) override;
 };
 
-// On its blows, for scenes that show it by themselves: players see what speeds them up.
+// A hint about the faster and faster blows, for scenes that show it by themselves.
 class Tarrow4MarkTutorial : public Tutorial {
     NODE(Tarrow4MarkTutorial, Tutorial)
 public:
@@ -40,5 +40,5 @@ public:
     bool process_trigger(double dt) override;
 
 private:
-    double timeNearHole = 0; // seconds, of all its visits
+    double timeNearHole = 0; // seconds near a hole, in all
 };

@@ -11,7 +11,7 @@ REGISTER(MortarExplosion, c) {}
 namespace {
 constexpr int FROM_SCENE = -1;
 struct Model {
-    int particles, sparks, extra; // amounts
+    int particles, sparks, extra; // numbers of particles
     double shake;
     std::vector<const char*> fires;
     bool bigParticles;
@@ -24,7 +24,7 @@ const Model MODELS[] = {
     {FROM_SCENE, 90, FROM_SCENE, 150, {"ExplosionBig", "ExplosionSmallL", "ExplosionSmallR"}, true},
     {FROM_SCENE, 90, FROM_SCENE, 150, {"ExplosionBig", "ExplosionSmallL", "ExplosionSmallR"}, true, 1.3},
 };
-constexpr double SCALER_RADIUS = 10; // of the ring at scale 1
+constexpr double SCALER_RADIUS = 10; // radius of the ring in pixels at scale 1
 } // namespace
 
 void MortarExplosion::onReady() {

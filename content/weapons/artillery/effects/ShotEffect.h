@@ -1,14 +1,14 @@
-// Fire and smoke that a shot leaves behind: all of it starts at once, a little different each time, and goes by itself.
-// Its scene says how.
+// Fire and smoke of a shot. All parts start at once, look a little different each time, and end by
+// themselves. The fields are set in the scene.
 #pragma once
 #include "engine/scene/Node2D.h"
 
 class ShotEffect : public Node2D {
     NODE(ShotEffect, Node2D)
 public:
-    double turns = 0;            // at most, to either side
-    Vec2 sizes{1, 1};            // between these two, by chance
-    bool flips = false;          // in one case of two
-    bool endsWithSprite = false; // else with its timer
+    double turns = 0;            // largest random rotation to either side
+    Vec2 sizes{1, 1};            // random scale between these two
+    bool flips = false;          // mirrored half of the time
+    bool endsWithSprite = false; // true: ends with its animation; false: with its timer
     void onReady() override;
 };

@@ -1,4 +1,5 @@
-// A piece that a grenade tears out of the ground; it flies off in a spiral of smoke and goes out where it lands.
+// A piece of earth that a grenade tears out of the ground. It flies off with a spiral of smoke, and ends
+// where it lands.
 #pragma once
 #include "engine/physics/RigidBody.h"
 
@@ -7,8 +8,8 @@ class Timer;
 class SmoketrailDebris : public RigidBody {
     NODE(SmoketrailDebris, RigidBody)
 public:
-    double speed = 1;    // times that of the smallest blast
-    bool active = false; // it may land: on its way up it only bounces
+    double speed = 1;    // factor for the speed of the smallest blast's pieces
+    bool active = false; // false on its way up, when it only bounces
 
     void onBuilt() override;
     void onReady() override;
@@ -20,6 +21,6 @@ private:
 
     Node2D* smoke = nullptr;
     Timer* startTimer = nullptr;
-    double rot = 0; // of the smoke about the piece
+    double rot = 0; // rotation of the smoke around the piece
     bool landed = false;
 };

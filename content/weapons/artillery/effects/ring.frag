@@ -1,4 +1,4 @@
-// The front of a blast, which thins out as it grows.
+// The ring of a blast, which gets thinner as it grows.
 #include "palette.glsl"
 uniform float multiplier;
 

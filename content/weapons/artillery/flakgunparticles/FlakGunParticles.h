@@ -1,4 +1,4 @@
-// The cases that fly out of the machine guns while they fire, of all turrets of one Kolv.
+// The empty cases that fly out of all machine guns of one Kolv while they fire.
 //   particles->update_weapon_particles(reloadTime, {{ejector, normal}, ...});    // each frame
 #pragma once
 #include "engine/render/Particles.h"
@@ -9,7 +9,7 @@ class FlakGunParticles : public Particles, public PaletteListener {
 public:
     Colour styleColor = Colour::fromHex("#70aac8");
     struct Gun {
-        Vec2 position, normal; // in the world; the cases fly the other way
+        Vec2 position, normal; // in the world; the cases fly in the opposite direction
     };
     void update_weapon_particles(double reloadSpeed, const std::vector<Gun>& guns);
 
@@ -18,7 +18,7 @@ public:
     void frame(double dt) override;
 
 private:
-    size_t count = 0; // of the guns that fired in the last frame
+    size_t count = 0; // number of guns that fired in the last frame
     double lastReload = 0;
-    double untilSteady = 0; // the first cases come at once, the others at the pace of the guns
+    double untilSteady = 0; // seconds of a faster start, so that the first cases appear at once
 };

@@ -1,5 +1,5 @@
-// What a newcomer at the third Kolv has to know: the mortar throws farther the longer it is held, and there
-// are guns for what flies.
+// The introduction to the third Kolv's weapon: a grenade flies farther the longer the key is held, and guns
+// are for flying monsters.
 #pragma once
 #include "content/tutorials/VideoTutorial.h"
 

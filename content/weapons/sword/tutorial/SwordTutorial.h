@@ -1,4 +1,4 @@
-// What a newcomer at the second Kolv has to know: speed cuts, and a stab is steered.
+// The introduction to the second Kolv's weapon: fast swings cut, and stabs can be steered.
 #pragma once
 #include "content/tutorials/VideoTutorial.h"
 

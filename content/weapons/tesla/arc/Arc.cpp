@@ -6,15 +6,16 @@ REGISTER(Arc, c) {}
 REGISTER(ArcFollow, c) {}
 
 namespace {
-constexpr double TWITCHES = 0.4, ENDS = 1.7, FADES = 1.6, THINS = 1.2, GLOW_FADES = 0.6; // seconds
-constexpr double WIDTH = 2.6, FORK_WIDTH = 0.2; // pixels; of the whole number that a fork draws
-constexpr double KINK = 0.16;                   // of the way between two points
-constexpr double HEART = 0.85;                  // how white its middle is
+// Seconds of the phases of a bolt's life.
+constexpr double TWITCHES = 0.4, ENDS = 1.7, FADES = 1.6, THINS = 1.2, GLOW_FADES = 0.6;
+constexpr double WIDTH = 2.6, FORK_WIDTH = 0.2; // pixels; share of that width for a fork
+constexpr double KINK = 0.16;                   // as a share of the distance between two points
+constexpr double HEART = 0.85;                  // how white the middle is
 constexpr double GLOW = 5;
-constexpr int OVER_ALL = 8; // also over roofs
+constexpr int OVER_ALL = 8; // drawn in front of everything, even roofs
 
 Random& dice() { return Program::current->random; }
-double left(double time, double seconds) { // of what fades, from 1 to 0
+double left(double time, double seconds) { // how much is left of something that fades, from 1 to 0
     return 1 - eased(clamp(time / seconds, 0, 1), Easing::Quint, Way::Out);
 }
 } // namespace
@@ -34,7 +35,7 @@ void Arc::frame(double dt) {
     build();
 }
 
-// Its bulge swells outward.
+// The bend of the bolt grows outward.
 void Arc::twitch(double dt) {
     for (size_t i = 1; i + 1 < points.size(); ++i) {
         double x = dice().real(-30, 30), y = dice().real(-10, 10);
@@ -42,7 +43,8 @@ void Arc::twitch(double dt) {
     }
 }
 
-// A band with a white heart, which thins out toward the end of its life and of a fork.
+// Draws the bolt as a band with a white core. It gets thinner toward the end of its life, and forks toward
+// their tips.
 void Arc::build() {
     corners.clear(), indices.clear();
     if (points.size() < 2) return;

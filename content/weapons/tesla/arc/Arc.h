@@ -1,5 +1,5 @@
-// One bolt of lightning, as an emitter has drawn it: it flashes, twitches, fades and ends, whatever happens
-// to who threw it. It builds its own triangles once a picture, so that hundreds may live at the same time.
+// One bolt of lightning. It flashes, twitches, fades and ends by itself, even if its emitter is gone. It
+// builds its triangles once a frame, so that hundreds can exist at the same time.
 #pragma once
 #include "engine/render/Canvas.h"
 #include "engine/render/Drawn.h"
@@ -7,7 +7,7 @@
 class Arc : public Drawn {
     NODE(Arc, Drawn)
 public:
-    std::vector<Vec2> points; // in its own frame, along x
+    std::vector<Vec2> points; // relative to the bolt, along x
     Colour lightColor, darkColor;
     double darkColorMod = 0.1, alphaMod = 1, ttlFactor = 1;
     bool fork = false;
@@ -19,10 +19,10 @@ public:
 
 protected:
     struct Flash {
-        double dark, light; // when it turns so, in lifetimes of factor 1
+        double dark, light; // seconds at which the colour gets dark or light, for a lifetime factor of 1
     };
     virtual Flash flash() const { return {0.05, 0.1}; }
-    virtual bool hasEnds() const { return true; } // a glow at both
+    virtual bool hasEnds() const { return true; } // true: both ends have a glow
     virtual void twitch(double dt);
     double age = 0;
 
@@ -31,13 +31,13 @@ private:
     void addGlow(Vec2 at, double size, Colour colour);
 
     double width = 1, startSize = 1, endSize = 1;
-    std::vector<float> kinks; // to the side, halfway between two points
+    std::vector<float> kinks; // sideways offsets halfway between two points
     Rect covered;
     std::vector<Canvas::Corner> corners;
     std::vector<uint16_t> indices;
 };
 
-// One along a trail: it jitters sharply and drifts to the side to which it bulges.
+// A bolt along a trail. It jitters, and drifts toward its outer side.
 class ArcFollow : public Arc {
     NODE(ArcFollow, Arc)
 public:
@@ -49,6 +49,6 @@ protected:
     void twitch(double dt) override;
 
 private:
-    std::vector<Vec2> base; // without the jitter of the moment
+    std::vector<Vec2> base; // the points without the present jitter
     bool jumped = false;
 };

@@ -37,13 +37,13 @@ REGISTER(ArcGroupFollow, c) {
 REGISTER(ArcFollowOneShot, c) {}
 
 namespace {
-// Pixels: widest wave, longest piece, a usual bolt.
+// In pixels: the widest wave, the longest piece, and the length of a usual bolt.
 constexpr double ARCING = 70, INTERVAL = 30, ARC_FACTOR = 200;
-constexpr double FORKS = 0.7; // how likely each is
+constexpr double FORKS = 0.7; // chance of each fork
 constexpr double TRAIL_SPEED = 2500;
 Random& dice() { return Program::current->random; }
 
-// How a bolt swings aside, drawn once for each.
+// The random sideways waves of one bolt.
 struct Swing {
     double wave, turns, scatter;
     Swing(double length, const ArcEmitter& by, double calm)
@@ -58,7 +58,7 @@ struct Swing {
 };
 } // namespace
 
-// ---- what both have ----
+// ---- common to both emitters ----
 
 void ArcEmitter::onEnter() {
     join("customStyle");
@@ -87,7 +87,7 @@ void ArcEmitter::place(Arc* bolt, bool fork) const {
     Battlefield::addEffect(bolt);
 }
 
-// ---- from here to there ----
+// ---- bolts to a target ----
 
 void TeslaArc::strike(Vec2 from, Vec2 to) {
     setGlobalPosition(from);
@@ -141,7 +141,7 @@ void TeslaArc::createArc(Vec2 pos, Vec2 tar, bool fork) {
     place(bolt, fork);
 }
 
-// ---- along its own way ----
+// ---- bolts along the emitter's own trail ----
 
 void ArcGroupFollow::onBuilt() {
     visibilityChanged.connect(this, [this] {

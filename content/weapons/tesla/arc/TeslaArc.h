@@ -1,6 +1,6 @@
-// What throws lightning, for the eye alone. Each bolt is a node of its own in the world and stays where it
-// was drawn. `TeslaArc` throws from where it stands to its target; `ArcGroupFollow` along the way that it has
-// come.
+// Emitters of lightning, without damage. Each bolt is a separate node in the world, which doesn't move with
+// the emitter. `TeslaArc` creates bolts from its own position to its target, `ArcGroupFollow` along its own
+// trail.
 //   arc->strike(from, to);     // one bolt at once
 //   BlastArc: { class: TeslaArc, onlyManualSpawn: true }
 #pragma once
@@ -12,22 +12,24 @@ class Arc;
 class ArcEmitter : public Node2D, public PaletteListener {
     NODE(ArcEmitter, Node2D)
 public:
-    // Cells of the palette.
+    // Colours, as cells of the palette.
     Colour lightColor = Colour::fromHex("78ff00"), darkColor = Colour::fromHex("083500");
     double darkColorAlpha = 1, arcTtlFactor = 1;
-    double spawnInterval = 0.2, randomInterval = 0.7; // seconds; the higher, the rarer
-    double arcIntensity = 1, arcWildness = 70;        // its waves, its scatter
-    double extraPower = 1;                            // brightens
-    Vec2 target;                                      // in the world
+    double spawnInterval = 0.2, randomInterval = 0.7; // seconds; higher values give fewer bolts
+    double arcIntensity = 1, arcWildness = 70;        // size of its waves; random spread
+    double extraPower = 1;                            // brightness
+    Vec2 target;                                      // position in the world
     void updateStyleColor() override;
     void onEnter() override;
 
 protected:
-    void place(Arc* bolt, bool fork) const; // into the world
+    void place(Arc* bolt, bool fork) const; // adds the bolt to the world
     void pass(double dt);
-    bool isTime(); // for another one, by chance
+    bool isTime(); // true, at random, if it is time for another bolt
     Colour styledLightColor, styledDarkColor;
-    double time = 0, bendTime = 0; // cycles of a tenth of a second and of a whole one
+    // Phases of two oscillations, with periods of a tenth of a second and of a second.
+    double time = 0, bendTime = 0;
+
 private:
     double waited = 0;
 };
@@ -54,20 +56,20 @@ public:
     ArcGroupFollow() { arcIntensity = 2, arcWildness = 30; }
     bool useGlobalPos = true, timeBaseSpawn = false;
     int lengthBasedSpawnThreshold = 8, maxPoints = 30;
-    double interval = 20, pointDieSpeed = 0.05; // pixels, seconds
+    double interval = 20, pointDieSpeed = 0.05; // pixels between points; seconds until a point is removed
     Vec2 spawnArea{3, 3};
-    std::vector<Vec2> targetHistory; // the newest first
+    std::vector<Vec2> targetHistory; // trail of positions, the newest first
 
     void createArc(std::vector<Vec2> points, bool fork = false);
     void onBuilt() override;
     void frame(double dt) override;
 
 private:
-    void cut(double least, double most); // the trail, to a share of it
+    void cut(double least, double most); // shortens the trail to a random share of its length
     double sinceLoss = 0;
 };
 
-// Leads a trail from one place to another, once.
+// Moves a trail of lightning from one place to another, once.
 class ArcFollowOneShot : public Node2D {
     NODE(ArcFollowOneShot, Node2D)
 public:

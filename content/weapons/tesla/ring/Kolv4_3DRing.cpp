@@ -7,13 +7,15 @@
 REGISTER(Kolv4_3DRing, c) { c.field("front", &Kolv4_3DRing::front); }
 
 namespace {
-constexpr double UNIT = 14, SNAP = 0.07, TURN_SNAP = 0.02; // pixels; one snap is one pixel
-constexpr double DELAY = 0.8, END_DELAY = 0.3;             // seconds, until the cap is open
-// Height; how much of a circle one sees from the side.
+// Pixels for a unit; positions are rounded to SNAP, which is one pixel.
+constexpr double UNIT = 14, SNAP = 0.07, TURN_SNAP = 0.02;
+constexpr double START_DELAY_SECONDS = 0.8, END_DELAY_SECONDS = 0.3; // seconds, until the cap is open
+// Lowest visible height; how flat a circle looks from the side.
 constexpr double RAISED = 1.4, LEAST_SEEN = 0.1, FLAT = 0.3;
-constexpr double WIDE = 1.1, CLOSED = 0.35; // gaps between the two halves of the moment
+// Gaps between the two halves of the ring that shows the perfect moment.
+constexpr double WIDE = 1.1, CLOSED = 0.35;
 struct Ring {
-    double radius, rest; // pixels; units above the middle
+    double radius, rest; // radius in pixels; resting height in units
 };
 constexpr Ring RINGS[] = {{15, 0.5}, {20, 0}, {15, -0.5}};
 constexpr double PERFECT_RADIUS = 11, LINK = 5; // pixels
@@ -39,15 +41,15 @@ void Kolv4_3DRing::setPerfectStage(int stage) {
                                           std::to_string(clamp(stage - 1, 0, 2)));
 }
 
-// The first weapon that runs raises them, the last one lets them sink.
+// The rings rise when the first weapon starts, and sink when the last one stops.
 void Kolv4_3DRing::start() {
     untilEnd = 0;
-    if (!isActive && untilStart <= 0) untilStart = DELAY;
+    if (!isActive && untilStart <= 0) untilStart = START_DELAY_SECONDS;
 }
 void Kolv4_3DRing::stop() {
     if (Kolv::weaponsStarted(mainScene->teamId, 1)) return;
     untilStart = 0;
-    if (isActive) untilEnd = END_DELAY;
+    if (isActive) untilEnd = END_DELAY_SECONDS;
 }
 
 double Kolv4_3DRing::ringHeight() const {
@@ -65,7 +67,7 @@ void Kolv4_3DRing::lift(double dt) {
     powerSmoothed = power >= powerSmoothed ? power : std::max(power, powerSmoothed - 0.5 * dt);
 }
 
-// They snap together just before the moment in which to let go, and spring apart after it.
+// The halves snap together just before the perfect moment, and spring apart after it.
 void Kolv4_3DRing::holdPerfect(double dt) {
     double charge = mainScene->shotCharge, from = mainScene->perfectFrom(), until = mainScene->perfectUntil();
     bool holds = mainScene->fireValue > 0;
@@ -85,7 +87,7 @@ void Kolv4_3DRing::frame(double dt) {
     double middle = ringHeight(), glow = power >= 1 ? 2 : 0.2 * power,
            apart = ease(height, 2.2) * 2 * std::fabs(1 - powerSmoothed), turn = snapped(time, TURN_SNAP);
     rings->copies.clear(), perfectRings->copies.clear();
-    if (height < LEAST_SEEN) return; // they are in the roof
+    if (height < LEAST_SEEN) return; // the rings are still in the roof
     for (auto& ring : RINGS) put(*rings, ring.radius, middle + ring.rest * apart, turn, glow);
     if (!perfectRings->isVisible()) return;
     put(*perfectRings, PERFECT_RADIUS, middle - gap, turn, perfectGlow);

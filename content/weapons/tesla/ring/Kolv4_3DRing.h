@@ -1,6 +1,6 @@
-// Half of the rings that float about the tesla's crystal: the far half is drawn behind it, the near half
-// before it. Both reckon alike. Rings are links on circles; they spin with the charge and close on their
-// middle.
+// Half of the rings that float around the tesla's crystal: the far half is drawn behind it, the near half in
+// front of it. Both compute the same motion. Rings consist of links; they spin faster with the charge, and
+// get narrower.
 #pragma once
 #include "content/kolv/Battle.h"
 #include "content/weapons/tesla/Tesla.h"
@@ -15,7 +15,7 @@ public:
     void init(const Tesla& weapon);
     void start() override;
     void stop() override;
-    double getRingHeight() const; // within the weapon
+    double getRingHeight() const; // relative to the weapon
     void onBuilt() override;
     void frame(double dt) override;
 
@@ -30,7 +30,7 @@ private:
     const Tesla* mainScene = nullptr;
     Copies *rings = nullptr, *perfectRings = nullptr;
     bool isActive = false;
-    double untilStart = 0, untilEnd = 0; // 0: it isn't about to
+    double untilStart = 0, untilEnd = 0; // seconds until it starts or ends; 0: neither
     double height = 0, targetHeight = 0, time = 0, time2 = 0, powerSmoothed = 0;
     double gap = 0, perfectGlow = 0;
 };

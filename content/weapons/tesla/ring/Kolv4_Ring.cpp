@@ -7,7 +7,8 @@
 REGISTER(Kolv4_Ring, c) {}
 
 namespace {
-constexpr double START_DELAY = 0.8, RISES = 4, SINKS = 6, BOBS = 5; // seconds, rates, pixels
+// Delay in seconds; speeds of rising and sinking; height of the bobbing in pixels.
+constexpr double START_DELAY = 0.8, RISES = 4, SINKS = 6, BOBS = 5;
 struct Strength {
     double particleScale;
     int particleAmount;

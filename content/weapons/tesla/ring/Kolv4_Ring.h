@@ -1,4 +1,4 @@
-// The crystal of a tesla, and what lifts it out of the roof.
+// The crystal of a tesla, which rises out of the roof.
 #pragma once
 #include "content/kolv/Battle.h"
 #include "engine/scene/Node2D.h"
@@ -7,7 +7,7 @@
 class Kolv4_Ring : public Node2D, public BattleListener {
     NODE(Kolv4_Ring, Node2D)
 public:
-    static constexpr double IDLE_POS = 375, TARGET_POS = 320; // of the crystal
+    static constexpr double IDLE_POS = 375, TARGET_POS = 320; // heights of the crystal: down and up
     void init(const std::string& teamId);
     void start() override;
     void stop() override;
@@ -17,6 +17,6 @@ private:
     void setPower(int level);
     double restHeight() const { return IDLE_POS + levelIdlePos; }
     std::string teamId;
-    double levelIdlePos = 0, targetPos = 0; // 1: up
+    double levelIdlePos = 0, targetPos = 0; // `targetPos`: 1 is up
     double untilStart = 0, time = 0, speed = 1;
 };

@@ -1,4 +1,4 @@
-// Links of the rings about the tesla's crystal, each stage heavier than the one before.
+// Links of the rings around the tesla's crystal. Higher stages have heavier ones.
 #include "art/Album.h"
 
 namespace {

@@ -6,7 +6,7 @@ REGISTER(RingSounds, c) {}
 
 namespace {
 constexpr double REV_VOLUME = -4, FASTEST = 8;
-constexpr double WHOLE_CHARGE = 1.25; // seconds into both sounds, and then it is the moment to let go
+constexpr double WHOLE_CHARGE_SECONDS = 1.25; // seconds in both sounds until the perfect moment
 struct Loop {
     const char* name;
     double quiet, loud, low, high, shape;
@@ -23,9 +23,9 @@ void RingSounds::physicsStep(double dt) {
     double growth = shotCharge - std::exchange(lastCharge, shotCharge);
     bool grows = growth > 0 || shotCharge >= 1;
     if (grows && !std::exchange(pressing, true))
-        for (auto sound : {rev, count}) { // they keep time with the charge, however quick it is
-            sound->setAdditionalPitch(growth / dt * WHOLE_CHARGE - 1);
-            sound->startSound(shotCharge * WHOLE_CHARGE);
+        for (auto sound : {rev, count}) { // their speed follows the charge
+            sound->setAdditionalPitch(growth / dt * WHOLE_CHARGE_SECONDS - 1);
+            sound->startSound(shotCharge * WHOLE_CHARGE_SECONDS);
         }
     if (!grows && std::exchange(pressing, false)) rev->stop(), count->stop();
     volume = lerp(volume, grows ? 0 : -14, atRate(grows ? 8 : 10, dt));

@@ -1,4 +1,4 @@
-// What one hears of the rings: two loops that rise with their speed, and a run-up while the charge grows.
+// Sounds of the rings: two loops that get higher with the speed, and a rising sound while the charge grows.
 #pragma once
 #include "engine/scene/Node2D.h"
 
@@ -7,7 +7,7 @@ class Sound;
 class RingSounds : public Node2D {
     NODE(RingSounds, Node2D)
 public:
-    double shotCharge = 0, speed = 0; // told by the weapon
+    double shotCharge = 0, speed = 0; // set by the weapon
     void start() { startStop = 0; }
     void stop() { startStop = AT_REST, shotCharge = speed = 0; }
     void onReady() override;

@@ -1,4 +1,4 @@
-// Sounds that a strike leaves in the world; each ends with itself.
+// Sounds of a strike. Each one frees itself when it has ended.
 #pragma once
 #include "engine/scene/Node2D.h"
 

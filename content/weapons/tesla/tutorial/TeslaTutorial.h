@@ -1,4 +1,5 @@
-// What a newcomer at the fourth Kolv has to know: lead the mark, hold until the rings close, let go.
+// The introduction to the fourth Kolv's weapon: steer the mark, hold the key until the rings close, and
+// release it.
 #pragma once
 #include "content/tutorials/VideoTutorial.h"
 

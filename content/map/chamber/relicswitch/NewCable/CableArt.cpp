@@ -1,4 +1,4 @@
-// Where a cable goes into the wall: a hole that was cut by hand.
+// The hole where a cable goes into the wall.
 #include "art/Album.h"
 
 static const Recipe RECIPE([](Album& album) {

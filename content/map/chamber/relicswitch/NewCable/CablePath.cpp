@@ -13,11 +13,12 @@ REGISTER(CablePath, c) {
 }
 
 namespace {
-constexpr double LEAST_TILES = 3;        // as long as a short cable counts
-constexpr double WAVE = 15, HAND = 0.45; // pixels of its swing, and how much of that is kept
-constexpr double GRID_PULL = 0.3;        // toward the corners of the tiles
+constexpr double LEAST_TILES = 3; // shorter cables count as this long
+// IRREGULARITY: share of all waves and sags that is used
+constexpr double WAVE_HEIGHT = 15, IRREGULARITY = 0.45;
+constexpr double GRID_PULL = 0.3; // how far points are drawn toward corners of tiles, as a share
 constexpr double SHAKE = 6, SAG = 12;
-// Points of a gap and of a dash.
+// Numbers of points in a gap and in a visible piece.
 constexpr int FEWEST_HIDDEN = 6, MOST_HIDDEN = 11, FEWEST_SHOWN = 6, MOST_SHOWN = 8;
 constexpr int LAST_DASH = 20, KEPT_FOR_LAST = 17;
 
@@ -27,14 +28,14 @@ Vec2 onGrid(Vec2 point) { return (point / TILE_SIZE).round() * TILE_SIZE; }
 void CablePath::onReady() {
     dark =
         Shared<Material>(*Material::load("content/map/chamber/relicswitch/NewCable/cable_segment_inactive"));
-    Random dice{uint64_t(Level->levelSeed) + hashOf(Vec2i(startPoint))}; // all players see it lie alike
+    Random dice{uint64_t(Level->levelSeed) + hashOf(Vec2i(startPoint))}; // the same for all players
     layCurve(dice);
     cutIntoDashes(dice);
-    // The pictures of a new mine come after its chambers.
+    // Done later, as a new mine makes its pictures after its chambers.
     if (auto map = ancestor<Map>()) later([this, map] { map->showIn(*dark); });
 }
 
-// ---- its way ----
+// ---- the cable's way ----
 
 std::vector<Vec2> CablePath::controlPoints(Random& dice) const {
     Vec2 way = endPoint - startPoint, across = way.normalized();
@@ -44,10 +45,10 @@ std::vector<Vec2> CablePath::controlPoints(Random& dice) const {
     std::vector<Vec2> points{startPoint};
     for (int i = 0; i <= roundHalfAway(tiles) - 3; ++i) {
         Vec2 point = startPoint + way * ((i + 1) / tiles);
-        point += across * (std::sin(i * pace) * WAVE * side * HAND);
+        point += across * (std::sin(i * pace) * WAVE_HEIGHT * side * IRREGULARITY);
         point = point.lerp(onGrid(point), GRID_PULL);
         double x = dice.real(-SHAKE, SHAKE), y = dice.real(-SHAKE, SHAKE);
-        points.push_back(point + Vec2(x, SAG + y) * HAND);
+        points.push_back(point + Vec2(x, SAG + y) * IRREGULARITY);
     }
     points.push_back(endPoint);
     return points;
@@ -73,7 +74,7 @@ void CablePath::layCurve(Random& dice) {
     }
 }
 
-// ---- what of it shows ----
+// ---- its visible pieces ----
 
 void CablePath::cutIntoDashes(Random& dice) {
     std::span<const Vec2> rest = curve->bakedPoints();
@@ -108,7 +109,7 @@ bool CablePath::isInCave(Vec2 place) const {
 }
 
 void CablePath::addDash(std::span<const Vec2> points, double offset, double length) {
-    if (isInCave(points.front()) || isInCave(points.back())) return; // it would end in the air
+    if (isInCave(points.front()) || isInCave(points.back())) return; // this piece would end in an open cave
     for (bool isShadow : {false, true}) {
         auto dash = makeScene<CableSegment>("content/map/chamber/relicswitch/NewCable/CableSegment");
         if (!dash) return;
@@ -117,7 +118,7 @@ void CablePath::addDash(std::span<const Vec2> points, double offset, double leng
         dash->cableTotalLength = length;
         dash->isShadow = isShadow;
         dash->matInactive = dark;
-        isShadow ? insert(0, dash) : add(dash); // all shadows lie below all dashes
+        isShadow ? insert(0, dash) : add(dash); // all shadows are drawn below all pieces
         dashes.push_back(dash);
     }
 }
@@ -131,7 +132,7 @@ void CablePath::activate() {
     for (size_t i = 0; i < dashes.size(); ++i)
         if (auto dash = dashes[i].get()) {
             dash->matActive = lit;
-            dash->activate(i == 0); // they share the light: one raises it for all
+            dash->activate(i == 0); // all pieces share one light, so only one of them fades it in
         }
 }
 void CablePath::deactivate() {

@@ -1,5 +1,5 @@
-// The cable from a relic switch to the relic's hall, laid long ago by hand: it sags, dives into the rock and
-// comes out again. Lit, it leads the way.
+// The cable from a relic switch to the relic's hall. It sags, disappears in the rock and comes out again.
+// Once the switch is used, light in the cable shows the way.
 #pragma once
 #include "engine/math/Random.h"
 #include "engine/render/Material.h"
@@ -11,10 +11,10 @@ class CablePath : public Path {
     NODE(CablePath, Path)
 public:
     double smoothness = 6, curveBias = 0.5, skipFactor = 0.8, inbetweenStrength = 0.3;
-    Vec2 startPoint, endPoint{1, 0}; // before it comes into the tree
+    Vec2 startPoint, endPoint{1, 0}; // set before it enters the tree
 
     void activate();
-    void deactivate(); // all dark a second later
+    void deactivate(); // fades the light out within a second
     const std::vector<Weak<CableSegment>>& lines() const { return dashes; }
 
     void onReady() override;
@@ -26,6 +26,6 @@ private:
     void addDash(std::span<const Vec2> points, double offset, double length);
     bool isInCave(Vec2 place) const;
 
-    std::vector<Weak<CableSegment>> dashes; // each followed by its shadow
-    Shared<Material> dark, lit;             // the latter while it is
+    std::vector<Weak<CableSegment>> dashes; // each piece is followed by its shadow
+    Shared<Material> dark, lit;             // `lit` is set while the cable has light
 };

@@ -6,9 +6,9 @@
 REGISTER(CableSegment, c) {}
 
 namespace {
-constexpr double DATA_SCALE = 160; // pixels that a whole of a tint's channel stands for
+constexpr double DATA_SCALE = 160; // pixels that the value 1 in a channel of the tint stands for
 constexpr double LIT = 0.1, DARK = 1, FADE = 1;
-constexpr double SAG = 0.3; // of its length
+constexpr double SAG = 0.3; // as a share of its length
 } // namespace
 
 void CableSegment::onReady() {
@@ -16,7 +16,8 @@ void CableSegment::onReady() {
     setMaterial(matInactive);
     Style->init(this);
     for (auto end : {"Entry", "Exit"}) child(end)->free();
-    // The tint tells the shader how the piece lies, how long it is, where it begins and whether it is lit.
+    // The tint tells the shader the piece's angle, its length, its distance from the switch and whether it is
+    // lit.
     double angle = (points.front() - points.back()).angle() + PI / 2;
     setSelfTint({angle, cableTotalLength / DATA_SCALE, cableOffset / DATA_SCALE, DARK});
 }

@@ -1,4 +1,4 @@
-// A piece of a cable between two holes in the rock, or the shadow that it throws.
+// A piece of a cable between two holes in the rock, or its shadow.
 #pragma once
 #include "engine/render/Line.h"
 
@@ -7,9 +7,10 @@ class Tween;
 class CableSegment : public Line {
     NODE(CableSegment, Line)
 public:
-    Shared<Material> matInactive, matActive; // all pieces of a cable share them
+    Shared<Material> matInactive, matActive; // shared by all pieces of a cable
     bool isShadow = false;
-    double cableTotalLength = 10, cableOffset = 0; // in pixels: of this piece, and from the switch to it
+    // In pixels: length of this piece, and its distance from the switch.
+    double cableTotalLength = 10, cableOffset = 0;
 
     void activate(bool with_tween = false);
     void deactivate(bool with_tween = false);

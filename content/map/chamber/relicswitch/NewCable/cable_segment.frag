@@ -1,13 +1,13 @@
-// A rubber hose on the wall of the mine. Its tint carries numbers: red the angle across it, green its length and
-// blue its distance from the switch, both in 160 pixels, and an opacity near 0 says that it is lit. Then light
-// runs through it toward the relic.
+// A cable on the wall of the mine. The tint contains numbers: red is the angle across the cable, green its
+// length and blue its distance from the switch, both in units of 160 pixels. An opacity near 0 means that it
+// is lit: light then runs through it toward the relic.
 #include "palette.glsl"
 #include "content/map/shaders/lit.glsl"
 uniform sampler2D mask_map; // white where the mine is open
 uniform float activation_power = 0.0;
 
 const vec2 SUN = vec2(-0.6, -0.8);
-const float PULSES = 72.0, SPEED = 46.0; // pixels from one to the next, and in a second
+const float PULSES = 72.0, SPEED = 46.0; // pixels between two pulses; pixels a second
 
 vec3 cell(int column, int row) { return texelFetch(palette, ivec2(column, row) * 10 + 5, 0).rgb; }
 
