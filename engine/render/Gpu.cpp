@@ -1,4 +1,5 @@
 #include "engine/render/Gpu.h"
+#include "engine/render/Pixels.h"
 #include "engine/render/View.h"
 #include "engine/scene/Program.h"
 #include <epoxy/gl.h>
@@ -82,9 +83,11 @@ void Gpu::load(std::span<const DrawList* const> lists, std::span<const uint32_t>
 Texture::Uploaded& Gpu::upload(const Texture& texture) {
     bool isView = isTarget(texture);
     auto& card = texture.uploaded;
-    const Image& image = texture.source;
-    bool fits = card && card->size == texture.extent && card->format == image.format();
+    bool isInFile = texture.still;
+    bool fits = card && card->size == texture.extent && (isInFile || card->format == texture.source.format());
     if (fits && texture.stale.empty()) return *card;
+    const Image read = isInFile ? pixelsOf(texture) : Image();
+    const Image& image = isInFile ? read : texture.source;
 
     unsigned form = image.format() == Image::Format::Rgb ? GL_RGB : GL_RGBA;
     unsigned kind = image.format() == Image::Format::Real ? GL_FLOAT : GL_UNSIGNED_BYTE;

@@ -1,6 +1,6 @@
 // Pictures of the makers: between index colours and colours, and cut apart. Nothing else in them changes.
 #include "engine/io/Json.h"
-#include "engine/render/Texture.h"
+#include "engine/render/Pixels.h"
 #include "engine/ui/ItemList.h"
 #include "engine/ui/Toggle.h"
 #include "tests/tools/Bench.h"
@@ -44,7 +44,7 @@ struct Recolour : Bench<IndexPaletteRecolor> {
 
 TEST_CASE("a row of the walker's sheet goes to colours and back, and no other row ever changes") {
     Recolour game;
-    Image walker = Texture::load("content/monster/walker/walker")->image();
+    Image walker = pixelsOf(*Texture::load("content/monster/walker/walker"));
     auto isOfRow = [](const Colour& pixel) {
         return pixel.a > 0 && int(pixel.b * 255 + 0.5) == MONSTERS * 20;
     };
