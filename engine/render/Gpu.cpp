@@ -49,6 +49,7 @@ Gpu::Gpu() : dead(std::make_shared<Dead>()) {
     Image pixel(1, 1);
     pixel.fill(Colour::WHITE);
     white = Texture::of(std::move(pixel));
+    transparent = Texture::of(Image(1, 1));
     glEnable(GL_BLEND);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
@@ -150,6 +151,8 @@ void Gpu::clear(const Colour& colour) {
 
 void Gpu::bind(int unit, const Texture* texture, Filter filter, int repeats) {
     if (!texture || texture->size().x == 0 || texture == target) texture = white.get();
+    // Views as large as the mine take much memory: it is only asked for once they are drawn.
+    if (texture->shows && !texture->uploaded) texture = transparent.get();
     auto& card = upload(*texture);
     glActiveTexture(GL_TEXTURE0 + unsigned(unit));
     glBindTexture(GL_TEXTURE_2D, card.number);

@@ -63,9 +63,9 @@ TEST_CASE("a picture's size is known before its pixels are read; a damaged one s
     program.log.listen([](Log::Level, std::string_view) {}, true);
 
     auto imp = Texture::load("imp"), torn = Texture::load("torn");
-    CHECK(imp->size() == Vec2(12, 8));
+    CHECK(imp->size() == Vec2i(12, 8));
     CHECK(imp->image().empty());
-    CHECK(torn->size() == Vec2(12, 8));
+    CHECK(torn->size() == Vec2i(12, 8));
     CHECK(pixelsOf(*torn).size() == Vec2i(12, 8));
     CHECK(pixelsOf(*torn).pixel(5, 5) == Colour::CLEAR);
 
