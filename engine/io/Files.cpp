@@ -21,13 +21,16 @@ template <class Whole> std::optional<Whole> readWhole(const std::string& path, F
         why = path.empty() ? std::make_error_code(std::errc::permission_denied) : lastError();
         return {};
     }
+    // One more byte than the file has, so that its end is found without making room for more.
+    FileError sizeUnknown;
+    auto size = fs::file_size(path, sizeUnknown);
     Whole whole;
-    size_t have = 0, got = 0;
-    do {
-        whole.resize(std::max<size_t>(4096, have * 2));
-        got = std::fread(whole.data() + have, 1, whole.size() - have, file);
+    whole.resize(sizeUnknown ? 4096 : size_t(size) + 1);
+    size_t have = 0;
+    while (size_t got = std::fread(whole.data() + have, 1, whole.size() - have, file)) {
         have += got;
-    } while (got > 0);
+        if (have == whole.size()) whole.resize(have * 2);
+    }
     if (std::ferror(file)) why = lastError();
     std::fclose(file);
     if (why) return {};

@@ -3,11 +3,8 @@
 #include <algorithm>
 
 const AtlasSeat* Atlas::seat(Texture* texture, bool isDrawnAlone) {
-    if (isDrawnAlone) {
-        if (texture && texture->source.empty() && !texture->uploaded) texture->source = pixelsOf(*texture);
-        return nullptr;
-    }
-    // The graphics card has the texture now: frees 16 MB.
+    if (isDrawnAlone) return nullptr;
+    // The graphics card has the texture now: its own copy here only takes memory.
     if (full && full->stale.empty()) full->source = Image(), full = {};
     if (!texture) {
         if (white) return white.get();
@@ -18,13 +15,11 @@ const AtlasSeat* Atlas::seat(Texture* texture, bool isDrawnAlone) {
         return (white = std::make_shared<AtlasSeat>(seat)).get();
     }
     if (texture->seat) return texture->seat.get();
-    const Image& image = texture->image();
-    if (!texture->still || image.format() == Image::Format::Real || image.empty() ||
-        std::max(image.width(), image.height()) > LARGEST_SIDE ||
-        image.width() * image.height() > MOST_PIXELS)
+    Vec2i size = texture->size();
+    if (!texture->still || size == Vec2i() || std::max(size.x, size.y) > LARGEST_SIDE ||
+        size.x * size.y > MOST_PIXELS)
         return nullptr;
-    texture->seat = std::make_shared<AtlasSeat>(place(image));
-    texture->source = Image(); // saves memory: see pixelsOf
+    texture->seat = std::make_shared<AtlasSeat>(place(pixelsOf(*texture)));
     return texture->seat.get();
 }
 
@@ -34,13 +29,13 @@ AtlasSeat Atlas::place(const Image& image) {
     Vec2i size = image.size(), needed = size + Vec2i(2, 2);
     auto fits = [&](const Shelf& shelf) {
         return shelf.height >= needed.y && shelf.height <= needed.y * 5 / 4 + 2 &&
-               shelf.used + needed.x <= SIDE;
+               shelf.used + needed.x <= WIDTH;
     };
     auto shelf = std::ranges::find_if(shelves, fits);
     if (shelf == shelves.end()) {
         int top = shelves.empty() ? 0 : shelves.back().top + shelves.back().height;
-        if (!sheet || top + needed.y > SIDE) {
-            full = std::exchange(sheet, Texture::of(Image(SIDE, SIDE)));
+        if (!sheet || top + needed.y > HEIGHT) {
+            full = std::exchange(sheet, Texture::of(Image(WIDTH, HEIGHT)));
             shelves.clear();
             top = 0;
         }
@@ -55,5 +50,6 @@ AtlasSeat Atlas::place(const Image& image) {
     framed.copyFrom(image, {0, 0, 1, size.y}, {0, 1});
     framed.copyFrom(image, {size.x - 1, 0, 1, size.y}, {size.x + 1, 1});
     sheet->update(framed, at - Vec2i::ONE);
-    return {sheet, Vec2(at) / SIDE, Vec2(size) / SIDE};
+    Vec2 all(sheet->size());
+    return {sheet, Vec2(at) / all, Vec2(size) / all};
 }

@@ -1,4 +1,5 @@
 #include "engine/render/Gpu.h"
+#include "engine/render/Pixels.h"
 #include "engine/render/View.h"
 #include "engine/scene/Program.h"
 #include <epoxy/gl.h>
@@ -48,6 +49,7 @@ Gpu::Gpu() : dead(std::make_shared<Dead>()) {
     Image pixel(1, 1);
     pixel.fill(Colour::WHITE);
     white = Texture::of(std::move(pixel));
+    transparent = Texture::of(Image(1, 1));
     glEnable(GL_BLEND);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
@@ -82,9 +84,11 @@ void Gpu::load(std::span<const DrawList* const> lists, std::span<const uint32_t>
 Texture::Uploaded& Gpu::upload(const Texture& texture) {
     bool isView = isTarget(texture);
     auto& card = texture.uploaded;
-    const Image& image = texture.source;
-    bool fits = card && card->size == texture.extent && card->format == image.format();
+    bool isInFile = texture.still;
+    bool fits = card && card->size == texture.extent && (isInFile || card->format == texture.source.format());
     if (fits && texture.stale.empty()) return *card;
+    const Image read = isInFile ? pixelsOf(texture) : Image();
+    const Image& image = isInFile ? read : texture.source;
 
     unsigned form = image.format() == Image::Format::Rgb ? GL_RGB : GL_RGBA;
     unsigned kind = image.format() == Image::Format::Real ? GL_FLOAT : GL_UNSIGNED_BYTE;
@@ -147,6 +151,8 @@ void Gpu::clear(const Colour& colour) {
 
 void Gpu::bind(int unit, const Texture* texture, Filter filter, int repeats) {
     if (!texture || texture->size().x == 0 || texture == target) texture = white.get();
+    // Views as large as the mine take much memory: it is only asked for once they are drawn.
+    if (texture->shows && !texture->uploaded) texture = transparent.get();
     auto& card = upload(*texture);
     glActiveTexture(GL_TEXTURE0 + unsigned(unit));
     glBindTexture(GL_TEXTURE_2D, card.number);

@@ -40,7 +40,7 @@ private:
     std::shared_ptr<Dead> dead; // textures freed since the last frame, to delete on the card
     unsigned corners = 0, cornerBuffer = 0, indexBuffer = 0;
     unsigned samplers[8] = {};
-    Shared<Texture> white;
+    Shared<Texture> white, transparent; // of one pixel
     unsigned behind = 0;
     Vec2i behindSize;
     Shared<Texture> coarse{Texture()}; // see drawCoarse

@@ -1,4 +1,4 @@
-#include "engine/render/Image.h"
+#include "engine/render/Pixels.h"
 #include <algorithm>
 #include <png.h>
 
@@ -16,11 +16,23 @@ Image::Image(int width, int height, Format format)
     kind == Format::Real ? reals.resize(count) : bytes.resize(count);
 }
 
+static bool readHeader(png_image& header, const Bytes& png) { // then png_image_free must follow
+    header.version = PNG_IMAGE_VERSION;
+    return png_image_begin_read_from_memory(&header, png.data(), png.size()) &&
+           header.width <= LARGEST_SIDE_IN_FILES && header.height <= LARGEST_SIDE_IN_FILES;
+}
+
+std::optional<Vec2i> sizeOfPng(const Bytes& png) {
+    png_image header{};
+    bool isPicture = readHeader(header, png);
+    png_image_free(&header);
+    if (!isPicture) return {};
+    return Vec2i(int(header.width), int(header.height));
+}
+
 std::optional<Image> Image::fromPng(const Bytes& png) {
     png_image header{};
-    header.version = PNG_IMAGE_VERSION;
-    if (!png_image_begin_read_from_memory(&header, png.data(), png.size())) return {};
-    if (header.width > LARGEST_SIDE_IN_FILES || header.height > LARGEST_SIDE_IN_FILES) {
+    if (!readHeader(header, png)) {
         png_image_free(&header);
         return {};
     }

@@ -1,6 +1,7 @@
-// The pixels of a texture, for code that reads them. Once a picture from a file lies in an atlas, its own pixels are
-// forgotten to save memory: then `Texture::image` is empty, and this reads the file again.
+// The pixels of a texture, for code that reads them. `Texture::image` is empty for pictures from files: these are only
+// read when they are first drawn, and then lie on the graphics card alone.
 #pragma once
 #include "engine/render/Texture.h"
 
-Image pixelsOf(const Texture& texture);
+Image pixelsOf(const Texture& texture);           // reads the file each time
+std::optional<Vec2i> sizeOfPng(const Bytes& png); // none if it is no picture that `Image::fromPng` would read

@@ -2,27 +2,38 @@
 #include "engine/render/Pixels.h"
 #include "engine/render/Shelf.h"
 
-static Image fromFile(std::string_view path) { // empty if there is none
+static std::optional<Bytes> readPng(std::string_view path) {
     auto& files = Program::current->settings.files;
     std::string name = std::string(path) + ".png";
     auto png = files.made.readBytes("art/" + name);
-    if (!png) png = files.game.readBytes(name);
-    auto image = png ? Image::fromPng(*png) : std::nullopt;
-    if (!image) Program::current->log.error(png ? name + " is no picture" : "there is no picture " + name);
-    return image.value_or(Image());
+    return png ? png : files.game.readBytes(name);
+}
+static void logDamaged(std::string_view path) {
+    Program::current->log.error(std::string(path) + ".png is no picture");
 }
 
 Image pixelsOf(const Texture& texture) {
-    bool isForgotten = texture.image().empty() && texture.size() != Vec2i() && !texture.path().empty();
-    return isForgotten ? fromFile(texture.path()) : texture.image();
+    Vec2i size = texture.size();
+    if (!texture.image().empty() || size == Vec2i() || texture.path().empty()) return texture.image();
+    auto png = readPng(texture.path());
+    auto image = png ? Image::fromPng(*png) : std::nullopt;
+    if (image && image->size() == size) return *std::move(image);
+    logDamaged(texture.path());
+    return Image(size.x, size.y); // as large as `Texture::load` has promised
 }
 
 Shared<Texture> Texture::load(std::string_view path) {
     return Shelf<Texture>::take(path, [path] {
         Texture texture;
-        texture.update(fromFile(path));
         texture.from = path;
         texture.still = true;
+        auto png = readPng(path);
+        if (!png)
+            Program::current->log.error("there is no picture " + texture.from + ".png");
+        else if (auto size = sizeOfPng(*png))
+            texture.extent = *size;
+        else
+            logDamaged(path);
         return texture;
     });
 }
@@ -47,6 +58,7 @@ void Texture::update(Image image) {
 }
 
 void Texture::update(const Image& part, Vec2i at) {
+    if (still) source = pixelsOf(*this);
     source.copyFrom(part, {{}, part.size()}, at);
     Recti changed = Recti(at, part.size()).intersection({{}, extent});
     stale = stale.empty() ? changed : stale.merged(changed);

@@ -1,6 +1,6 @@
 // The part of a monster that can be hit must fit its picture.
 #include "engine/physics/Shape.h"
-#include "engine/render/Image.h"
+#include "engine/render/Pixels.h"
 #include "tests/monsters/Battle.h"
 
 namespace {
@@ -18,11 +18,11 @@ double shareHit(const Monster& monster) {
     auto& sheet = *monster.sprite->frames();
     auto& shown = monster.sprite->animation();
     Rect frame = sheet.frameRect(sheet.animation(shown)->first + monster.sprite->shownFrame());
+    Image picture = pixelsOf(*sheet.texture);
     double seen = 0, hit = 0, way = monster.sprite->flipX ? -1 : 1;
     for (int y = 0; y < sheet.frameSize.y; ++y)
         for (int x = 0; x < sheet.frameSize.x; ++x) {
-            if (sheet.texture->image().pixel(int(frame.position.x) + x, int(frame.position.y) + y).a < 0.5)
-                continue;
+            if (picture.pixel(int(frame.position.x) + x, int(frame.position.y) + y).a < 0.5) continue;
             Vec2 spot = Vec2(x + 0.5, y + 0.5) - Vec2(sheet.frameSize) / 2;
             ++seen, hit += isHitAt(monster, monster.sprite->toGlobal({spot.x * way, spot.y}));
         }

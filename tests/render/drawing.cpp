@@ -185,6 +185,22 @@ TEST_CASE(
     CHECK(drawnWith("palette_unmodulated") == inAtlas);
 }
 
+TEST_CASE("a monster that flashes is seen beside others of its kind, which lie in an atlas") {
+    Drawing drawing;
+    // The first sprite is drawn from its whole picture.
+    for (auto& [shader, left] : {std::pair("palette_unmodulated", 0.0), std::pair("palette", 100.0)}) {
+        auto sprite = drawing.root()->add(make<Sprite>());
+        sprite->setTexture(Texture::load("content/gadgets/lift/rails"));
+        sprite->centred = false, sprite->scroll = {7, 5}, sprite->regionSize = {100, 100};
+        sprite->setPosition({left, 0});
+        Material look = *Material::load("systems/style/materials/sprite_palette");
+        look.shader = shader;
+        sprite->setMaterial(look);
+    }
+    Image both = drawing.picture();
+    CHECK(both.part({0, 0, 100, 100}).toPng() == both.part({100, 0, 100, 100}).toPng());
+}
+
 TEST_CASE("a shader takes its material's numbers, lists and pictures, a view's among them") {
     Drawing game;
     auto mask = game.root()->add(make<View>());

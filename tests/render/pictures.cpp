@@ -1,5 +1,6 @@
 #include "engine/math/Triangles.h"
 #include "engine/render/Drawn.h"
+#include "engine/render/Pixels.h"
 #include "engine/render/Sheet.h"
 #include "engine/scene/Scene.h"
 #include "tests/Game.h"
@@ -51,6 +52,30 @@ TEST_CASE("pictures read back as they were written") {
     CHECK(target.part({3, 3, 1, 1}).pixel(0, 0) == image.pixel(1, 1));
 }
 
+TEST_CASE("a picture's size is known before its pixels are read; a damaged one stays clear, and can be "
+          "painted on") {
+    Files files = folderWithPictures();
+    Folder folder(files.game.root());
+    Bytes png = folder.readBytes("art/imp.png").value();
+    png.resize(png.size() - 20);
+    folder.writeBytes("art/torn.png", png);
+    Program program({.files = files});
+    program.log.listen([](Log::Level, std::string_view) {}, true);
+
+    auto imp = Texture::load("imp"), torn = Texture::load("torn");
+    CHECK(imp->size() == Vec2i(12, 8));
+    CHECK(imp->image().empty());
+    CHECK(torn->size() == Vec2i(12, 8));
+    CHECK(pixelsOf(*torn).size() == Vec2i(12, 8));
+    CHECK(pixelsOf(*torn).pixel(5, 5) == Colour::CLEAR);
+
+    Image dot(1, 1);
+    dot.fill(Colour::WHITE);
+    imp->update(dot, {0, 0});
+    CHECK(pixelsOf(*imp).pixel(0, 0) == Colour::WHITE);
+    CHECK(pixelsOf(*imp).pixel(5, 5) == Colour::fromBytes(40, 0, 60));
+}
+
 TEST_CASE("sheets, materials and what scenes say of them") {
     Program program({.files = folderWithPictures()});
     auto sheet = Sheet::load("imp");
@@ -60,7 +85,7 @@ TEST_CASE("sheets, materials and what scenes say of them") {
     CHECK(sheet->animation("die")->first == 4);
     CHECK_FALSE(sheet->animation("die")->loop);
     CHECK(sheet->frameRect(4) == Rect(4, 4, 4, 4));
-    CHECK(sheet->texture->image().pixel(5, 5) == Colour::fromBytes(40, 0, 60));
+    CHECK(pixelsOf(*sheet->texture).pixel(5, 5) == Colour::fromBytes(40, 0, 60));
 
     auto imp = makeScene<Drawn>("Imp"), other = makeScene<Drawn>("Imp");
     CHECK(imp->filter == Filter::Linear);

@@ -1,7 +1,7 @@
 // The tools for pictures: they convert index colours, and cut sheets apart. Nothing else in the pictures may
 // change.
 #include "engine/io/Json.h"
-#include "engine/render/Texture.h"
+#include "engine/render/Pixels.h"
 #include "engine/ui/ItemList.h"
 #include "engine/ui/Toggle.h"
 #include "tests/tools/Bench.h"
@@ -45,7 +45,7 @@ struct Recolour : Bench<IndexPaletteRecolor> {
 
 TEST_CASE("a row of the walker's sheet goes to colours and back, and no other row ever changes") {
     Recolour game;
-    Image walker = Texture::load("content/monster/walker/walker")->image();
+    Image walker = pixelsOf(*Texture::load("content/monster/walker/walker"));
     auto isOfRow = [](const Colour& pixel) {
         return pixel.a > 0 && int(pixel.b * 255 + 0.5) == MONSTERS * 20;
     };

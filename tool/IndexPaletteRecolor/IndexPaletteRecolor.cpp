@@ -1,5 +1,6 @@
 #include "tool/IndexPaletteRecolor/IndexPaletteRecolor.h"
 #include "engine/core/Text.h"
+#include "engine/render/Pixels.h"
 #include "engine/scene/Task.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/ItemList.h"
@@ -47,8 +48,8 @@ Image converted(Image image, const IndexPaletteRecolor::ColourMap& colours, cons
 void IndexPaletteRecolor::generateIndexColors(double blue) {
     rowBlue = blue;
     colorMap.clear(), reverseColorMap.clear();
-    const Image& indices = Texture::load("tool/IndexPaletteRecolor/index_palette")->image();
-    const Image& palette = Texture::load(Style->getPalettePath("palette_1_1"))->image();
+    const Image indices = pixelsOf(*Texture::load("tool/IndexPaletteRecolor/index_palette"));
+    const Image palette = pixelsOf(*Texture::load(Style->getPalettePath("palette_1_1")));
     std::set<int> indexColors; // red values that are already used
     for (int column = 0; column < indices.width() / CELL; ++column)
         for (int row = indices.height() / CELL - 1; row >= 0; --row) {
