@@ -210,6 +210,8 @@ TEST_CASE("leaps, bursts, dives and larvae are the same on all machines, also wh
     run(13, compare);
     throwLarvae();
     run(12, compare);
+    size_t ended = ends[0].size();
+    run(1, [] {}); // until the clients have heard of the last ends
     CHECK(apart < compared / 100);
     CHECK(longestAlone <= 2);
     for (size_t client : {1, 2})
@@ -218,7 +220,7 @@ TEST_CASE("leaps, bursts, dives and larvae are the same on all machines, also wh
             if (ends[0].contains(uid)) CHECK(end == ends[0][uid]);
         }
     CHECK(ends[0].size() > 20);
-    CHECK(ends[1].size() + 1 >= ends[0].size()); // one may be about to hear of it
+    CHECK(ends[1].size() + 1 >= ended); // a burst may be over in the step in which the client hears of it
 }
 
 TEST_CASE(
