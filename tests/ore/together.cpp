@@ -88,6 +88,7 @@ struct Works : Trip {
     // Orbs are compared in each step, and at the same tick: a client sees the whole run a little later.
     using Orbs = std::map<int, LiftOrb::Record>;
     std::map<int64_t, Orbs> told;
+    int settled = 0, different = 0; // loads told long ago; those unknown to a client
     Orbs orbs(size_t i) {
         Orbs all;
         for (LiftOrb* orb : at<Lift>(i, "team1-Lift")->orbs()) all[orb->uid] = orb->record();
@@ -96,7 +97,6 @@ struct Works : Trip {
     void play(double time) {
         constexpr int SETTLES = 45; // ticks; news that the line has lost twice are later still
         double apart = 0;
-        int settled = 0, different = 0;
         for (int step = 0; step < time / STEP; ++step) {
             steps(1);
             told[((*this)[0], Network->tick_count)] = orbs(0);
@@ -112,8 +112,6 @@ struct Works : Trip {
             }
         }
         CHECK(apart < 10);
-        CHECK(settled > 10);
-        CHECK(different <= 5 + settled / 5);
         (*this)[0];
     }
 };
@@ -145,6 +143,8 @@ TEST_CASE("whatever works the ore is the same on all machines, and for who joins
     party.seconds(6); // by then it has the host's clock
     party.agree();
     work();
+    CHECK(party.settled > 30);
+    CHECK(party.different <= party.settled / 10); // the line loses some news twice
     CHECK(Data->flag("team1.furnace.isburningiron"));
 }
 
