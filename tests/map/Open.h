@@ -22,3 +22,10 @@ inline void openCells(Vec2i corner, Vec2i size, const std::function<void()>& wai
     }
     wait();
 }
+
+// Makes rock in a cell where the mine has a hole.
+inline void fillHole(Vec2i cell) {
+    if (Level->map->getTile(cell)) return;
+    Level->map->getTileData().set_resourcev(cell, TILE_DIRT_START);
+    Level->map->revealTile(Vec2(cell));
+}
