@@ -8,6 +8,13 @@
 #include "game/mine/TileCodes.h"
 #include "systems/data/Data.h"
 
+// Plain rock, whatever the mine has in this cell: ore, its border or a hole.
+inline void makeRock(Vec2i cell) {
+    Level->map->getTileData().set_resourcev(cell, TILE_DIRT_START);
+    Level->map->revealTile(Vec2(cell));
+    Level->map->tiles_node->network_change_tile_type(cell, TILE_DIRT_START);
+}
+
 // Each pass brings the next ones to light, and `wait` until they are there.
 inline void openCells(Vec2i corner, Vec2i size, const std::function<void()>& wait) {
     std::vector<Vec2i> cells;
@@ -16,16 +23,8 @@ inline void openCells(Vec2i corner, Vec2i size, const std::function<void()>& wai
     for (int pass = 0; pass < size.x + size.y; ++pass) {
         wait();
         for (Vec2i cell : cells)
-            if (Tile* tile = Level->map->getTile(cell); tile && !Data->isDestructable(tile))
-                Level->map->tiles_node->network_change_tile_type(cell, TILE_DIRT_START);
+            if (Tile* tile = Level->map->getTile(cell); tile && !Data->isDestructable(tile)) makeRock(cell);
         Level->map->freeTiles(cells);
     }
     wait();
-}
-
-// Makes rock in a cell where the mine has a hole.
-inline void fillHole(Vec2i cell) {
-    if (Level->map->getTile(cell)) return;
-    Level->map->getTileData().set_resourcev(cell, TILE_DIRT_START);
-    Level->map->revealTile(Vec2(cell));
 }
