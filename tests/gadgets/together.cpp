@@ -123,10 +123,13 @@ struct Crowd : Trip {
 
 TEST_CASE("all that digs does the same on all machines, and for who joins") {
     Crowd party;
-    for (Vec2i cell : {Vec2i(1, 5), Vec2i(1, 6)}) {
-        Crowd::map()->tiles_node->network_change_tile_type(cell, TILE_IRON);
-        Crowd::map()->getTile(cell)->richness = 90;
-    }
+    int seams = 0;
+    for (Vec2i cell : {Vec2i(1, 5), Vec2i(1, 6), Vec2i(-1, 5), Vec2i(-1, 6)}) // a mine may have holes there
+        if (Tile* tile = Crowd::map()->getTile(cell); tile && seams < 2) {
+            Crowd::map()->tiles_node->network_change_tile_type(cell, TILE_IRON);
+            tile->richness = 90;
+            ++seams;
+        }
     party.put("extractor", 5);
     int robot = party.put("drillbot", 5);
     party.put("drillbot", SHAFT_ROWS - 1);

@@ -16,10 +16,11 @@ TEST_CASE("whoever comes back stands in the hall, below a Kolv") {
 
 TEST_CASE("the hall is overgrown before anybody looks") {
     Visit visit;
-    auto plants = Level->map->decorations()->children();
-    CHECK(plants.size() > 10);
-    auto shown = std::ranges::count_if(plants, [](auto& plant) { return plant->as2D()->isVisible(); });
-    CHECK(double(shown) / double(plants.size()) > 0.5);
+    int plants = 0, shown = 0;
+    for (auto& square : Level->map->decorations()->children())
+        for (auto& plant : square->children()) ++plants, shown += plant->as2D()->isVisible();
+    CHECK(plants > 10);
+    CHECK(shown > plants / 2);
 }
 
 TEST_CASE("who wants no pointer in menus has none in the hall") {

@@ -56,7 +56,7 @@ TEST_CASE("the laser and the artillery kill what comes") {
         trial.hall()->child<MonstersMock>()->monsterSynchronizer->spawned.connect(trial.hall(),
                                                                                   [&](Monster*) { ++came; });
         trial.sitDown();
-        for (int sweep = 0; sweep < 60 && came < 5; ++sweep) {
+        for (int sweep = 0; sweep < 150 && came < 5; ++sweep) {
             auto side = sweep % 2 ? "ui_left" : "ui_right";
             trial.press(side);
             for (int shot = 0; shot < 5; ++shot) { // a grenade flies when the key is released

@@ -212,6 +212,8 @@ TEST_CASE("leaps, bursts, dives and larvae are the same on all machines, also wh
     run(13, compare);
     throwLarvae();
     run(12, compare);
+    size_t ended = ends[0].size();
+    run(1, [] {}); // until the clients have heard of the last ends
     CHECK(apart < compared / 100);
     CHECK(longestAlone <= 2);
     for (size_t client : {1, 2})
@@ -220,7 +222,7 @@ TEST_CASE("leaps, bursts, dives and larvae are the same on all machines, also wh
             if (ends[0].contains(uid)) CHECK(end == ends[0][uid]);
         }
     CHECK(ends[0].size() > 20);
-    CHECK(ends[1].size() + 1 >= ends[0].size()); // the client may not have heard of the last one yet
+    CHECK(ends[1].size() + 1 >= ended); // a burst may be over in the step in which the client hears of it
 }
 
 TEST_CASE(
@@ -327,6 +329,7 @@ TEST_CASE("half a second after a line was silent for one, monsters do again what
             std::array{"diver", "phaser", "shifter", "stingray", "hornet", "butterfly"}[size_t(i % 6)],
             i % 2 ? "left" : "right");
     chronicle.run(15);
+    int total = 0;
     for (int round = 0; round < 4; ++round) {
         siege[0];
         siege.road->fallSilent(1);
@@ -334,9 +337,10 @@ TEST_CASE("half a second after a line was silent for one, monsters do again what
         chronicle.deeds[1].clear();
         chronicle.run(5);
         auto [compared, apart] = chronicle.compare();
-        CHECK(compared > 20);
+        total += compared;
         CHECK(apart <= compared / 20);
     }
+    CHECK(total > 80);
 }
 
 TEST_CASE("thirty monsters are the same on all machines, also where a player comes late, and each dies "

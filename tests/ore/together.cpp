@@ -91,6 +91,7 @@ struct Works : Trip {
     // little late.
     using Orbs = std::map<int, LiftOrb::Record>;
     std::map<int64_t, Orbs> told;
+    int settled = 0, different = 0; // loads told long ago; those unknown to a client
     Orbs orbs(size_t i) {
         Orbs all;
         for (LiftOrb* orb : at<Lift>(i, "team1-Lift")->orbs()) all[orb->uid] = orb->record();
@@ -100,7 +101,6 @@ struct Works : Trip {
         constexpr int SETTLING_TICKS =
             45; // ticks until a change has arrived, unless its packet was lost twice
         double apart = 0;
-        int settled = 0, different = 0;
         for (int step = 0; step < time / STEP; ++step) {
             steps(1);
             told[((*this)[0], Network->tick_count)] = orbs(0);
@@ -116,8 +116,6 @@ struct Works : Trip {
             }
         }
         CHECK(apart < 10);
-        CHECK(settled > 10);
-        CHECK(different <= 5 + settled / 5);
         (*this)[0];
     }
 };
@@ -149,6 +147,8 @@ TEST_CASE("whatever works the ore is the same on all machines, and for who joins
     party.seconds(6); // until the new machine's clock agrees with the host's
     party.agree();
     work();
+    CHECK(party.settled > 30);
+    CHECK(party.different <= party.settled / 10); // the line loses some news twice
     CHECK(Data->flag("team1.furnace.isburningiron"));
 }
 

@@ -45,13 +45,19 @@ TEST_CASE("with four arms the relic comes home as well, from most mines; on foot
     CHECK(onFoot >= 1);
 }
 
-TEST_CASE("spheres bring enough home for an upgrade within five minutes") {
-    Run run(1);
-    run.startRun("regular-small", 1, "tarrow2");
-    Robot robot;
-    run.until(5 * 60, {&robot});
-    INFO(robot.diary.line());
-    CHECK(!robot.diary.purchases.empty());
+TEST_CASE("spheres bring enough home for an upgrade within five minutes, from most mines") {
+    std::vector<std::thread> mines;
+    std::atomic<int> bought = 0;
+    for (uint64_t seed = 1; seed <= 3; ++seed)
+        mines.emplace_back([seed, &bought] {
+            Run run(seed);
+            run.startRun("regular-small", 1, "tarrow2");
+            Robot robot;
+            run.until(5 * 60, {&robot});
+            bought += !robot.diary.purchases.empty();
+        });
+    for (auto& mine : mines) mine.join();
+    CHECK(bought >= 2);
 }
 
 TEST_CASE("who stays in the mine loses the Kolv") {

@@ -60,10 +60,13 @@ struct Miner : Player {
         seconds(4);
     }
     Tarrow* tarrow() { return Tarrows->first(); }
-    // Opens a way down a shaft and to the right, and removes the drops.
+    // Opens a way down a shaft and to the right, through plain rock, and removes the drops.
     void openGallery(int depth) {
         openCells({0, 0}, {1, depth}, [this] { steps(2); });
         openCells({0, depth - 1}, {8, 1}, [this] { steps(2); });
+        for (int y = 0; y <= depth; ++y)
+            for (int x = 0; x <= 8; ++x)
+                if (x > 0 ? y != depth - 1 : y == depth) makeRock({x, y});
         for (auto& [uid, drop] : Level->drops->get_all_drops()) Level->drops->network_free_drop(uid);
         steps(2);
     }

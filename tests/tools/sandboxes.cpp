@@ -128,7 +128,8 @@ TEST_CASE("whatever is chosen to judge a palette on stands there alone") {
     }
     auto notice = game.tool->descendant<Label>("Reloaded");
     CHECK_FALSE(notice->isVisible());
-    std::filesystem::last_write_time("build/check/art/systems/style/palettes/palette_1_1.png",
+    std::filesystem::last_write_time(game.settings.files.made.root() +
+                                         "/art/systems/style/palettes/palette_1_1.png",
                                      std::filesystem::file_time_type::clock::now());
     game.steps(3);
     CHECK(notice->isVisible());

@@ -222,6 +222,7 @@ TEST_CASE(
     trip.seconds(1);
     size_t late = trip.join();
     REQUIRE(trip.reach(LEVEL_STAGE_SYNC));
+    trip.seconds(1); // the line may lose the news of the weather once
     const std::string one = "LightningStorm Rain | ";
     auto seen = [&](size_t machine) { return trip[machine], effects(); };
     CHECK(seen(0) == one);
