@@ -176,7 +176,7 @@ BorderDecoration* BorderDecorations::plant(const DecorPattern& pattern, Vec2i co
 Node2D* BorderDecorations::squareOf(Vec2i corner) {
     constexpr int CELLS = 16, REACH_BEYOND = 5; // of plants at its edge, and of their dust when they dissolve
     Vec2 number = (Vec2(corner) / CELLS).floor();
-    Node2D*& square = squares[Vec2i(number)];
+    Node2D*& square = squares[{int(number.x), int(number.y)}];
     if (!square) {
         square = add(make<Node2D>());
         square->setPosition((number + Vec2(0.5, 0.5)) * CELLS * TILE_SIZE);
@@ -199,7 +199,7 @@ void BorderDecorations::propertyChanged(const std::string&, const Value&, const 
 // is visible.
 Dict BorderDecorations::toSave() const {
     std::map<std::string, List> plants;
-    for (auto& square : children())
+    for (auto& [number, square] : squares)
         for (auto& child : square->children())
             if (auto plant = as<BorderDecoration>(child.get()); plant && !plant->isDying()) {
                 plants[plant->biome].push(plant->root);

@@ -8,6 +8,7 @@
 #include "systems/data/Data.h"
 #include "systems/style/Style.h"
 #include <deque>
+#include <map>
 #include <unordered_set>
 
 class BorderDecoration;
@@ -48,8 +49,9 @@ private:
 
     const Corners* borderSprites = nullptr;
     std::unordered_map<Vec2i, BorderDecoration*> decorativeOfTile;
-    std::unordered_map<Vec2i, Node2D*>
-        squares; // of the mine: a view passes over all plants of a far one at once
+    // Squares of the mine by column and row: a view skips all plants of a far one at once. Saves list the plants in
+    // this order.
+    std::map<std::pair<int, int>, Node2D*> squares;
     std::vector<Vec2i> dirtyTiles, tilesToDecorate;
     // Corners that wait since the last wave ended; each frame decorates some of them.
     std::deque<Vec2i> cornersOfRun;
