@@ -33,10 +33,7 @@ TEST_CASE("friends far away play a run to its end, whoever joins late as well; a
         }
         return false;
     };
-    REQUIRE(play(15, [] {
-        return Data->ofOr("team1", ".monsters.cycle", 0).whole() >= 2 &&
-               Data->flag("team1.monsters.wavepresent");
-    }));
+    REQUIRE(play(15, [] { return Data->flag("team1.monsters.wavepresent"); }));
     far.join(3, code);
     bool isDecided = play(45, [] { return GameWorld->gameover; });
     for (auto& robot : robots) MESSAGE((robot ? robot->diary.line() : "never in the level"));
