@@ -23,7 +23,7 @@ public:
     // ---- delivery ----
     bool absorbed = false;
     Weak<DropTarget> dropTargetRef;
-    std::optional<Vec2> dropTargetPosition; // where it shrinks without a target; none: where it is
+    std::optional<Vec2> dropTargetPosition; // where it flies while it shrinks; none: it stays
     void floatToDropTarget(DropTarget* target);
     virtual void deactivate();               // ends all carrying, for good
     virtual void shrink(std::string teamId); // an empty team: no team gets it

@@ -11,7 +11,8 @@ REGISTER(CarryInfluence, c) {}
 
 namespace {
 constexpr double SLOWER_FOR_DROPS = 0.2; // factor for the loss of strength: ore floats five times as long
-constexpr double FADES_BELOW = 3;        // it fades below this strength, divided by the whole duration
+// The pull's particles end below this strength, divided by the whole duration in seconds.
+constexpr double FADES_BELOW = 3;
 
 bool pulls(const Object* carrier) {
     auto tarrow = as<const Tarrow>(carrier);

@@ -124,7 +124,7 @@ public:
                                     bool allowCarryableTeleportation,
                                     bool allowLargeDropTeleportation = false);
     virtual void teleportComplete();              // ends the disappearance
-    void grow(double duration, double delay = 0); // the arrival
+    void grow(double duration, double delay = 0); // makes the Tarrow appear again
     void teleport(Vec2 pos);                      // moves it at once
     void teleportArrive();
 

@@ -109,7 +109,7 @@ void ViewportContainer::showColour() {
 void ViewportContainer::putUpCamera(const std::string& camera_scene) {
     if (camera) return;
     viewport->add((camera = makeScene<CameraBase>(camera_scene)).get());
-    camera->setAwake(true); // also in a pause the camera moves to the player's seat
+    camera->setAwake(true); // the camera moves to the player's seat even in a pause
 }
 void ViewportContainer::showPlace(Vec2 place, double zoom, const std::string& camera_scene) {
     putUpCamera(camera_scene);

@@ -27,7 +27,7 @@ public:
     // Called in every step of a battle, with steering from -1 to 1, both triggers from 0 to 1, and the
     // mouse's position in the world, or zero.
     virtual void inputs(Vec2 /*move*/, double /*fire*/, double /*special*/, Vec2 /*mouseGlobal*/) {}
-    virtual Bytes get_delta_data() { return {}; } // its length never changes
+    virtual Bytes get_delta_data() { return {}; } // must always have the same length
     virtual void set_delta_data(const Bytes&) {}  // ignores data of another length; called only in battle
     // The state for a client that joins, also between battles: orbs and other things in the world.
     virtual Bytes get_initial_data() { return get_delta_data(); }

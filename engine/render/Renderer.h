@@ -35,6 +35,6 @@ private:
     Window& window;
     std::vector<View*> views;
     std::unique_ptr<View> mainView;
-    std::unique_ptr<Picture> picture; // its buffers; only made with a window
+    std::unique_ptr<Picture> picture; // buffers of the window's picture; null without a window
     Figures last;
 };

@@ -144,7 +144,7 @@ const Recipe RECIPE([](Album& album) {
         TRIANGLE{"...77...", "...77...", "..7..7..", "..7..7..", ".7....7.", ".7....7.", "77777777"};
     struct Family {
         const char* name;
-        Rows signs[4]; // the buttons below, right, left and above
+        Rows signs[4]; // on the four round buttons: bottom, right, left, top
         const char* shoulders[4];
     };
     const Family families[] = {{"xbox", {A, B, X, Y}, {"LB", "RB", "LT", "RT"}},

@@ -100,7 +100,7 @@ static List pieceOf(const Drop& drop) {
 // Collects all saveable objects by priority, which is the order of restoring; equal ones are sorted by path.
 static Dict thingsOf(const Node& stage) {
     const std::string home = stage.treePath() + "/";
-    // by priority, then by kind and path
+    // first key: priority; second key: kind and path
     std::map<std::string, std::map<std::pair<std::string, std::string>, Dict>> byPriority;
     std::map<std::pair<std::string, std::string>, std::map<int, List>> loose; // key: scene and team
     for (Node* node : tree().group("saveable")) {

@@ -35,7 +35,7 @@ private:
     using Answer = std::function<void(const Dict&)>;
     struct Question {
         std::unique_ptr<LobbyQuestion> way;
-        Answer answered; // empty: nobody waits, the question only has to be ended
+        Answer answered; // empty once nobody waits for the answer any more
         bool isPlayers;
     };
     void ask(const Dict& question, Answer answered, bool isPlayers = true);

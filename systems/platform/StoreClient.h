@@ -49,7 +49,7 @@ public:
     Signal<int, bool> itemUpdated;
 
     // ---- leaderboards of earlier seasons, only to be read ----
-    enum Rows { TOP, AROUND_USER, FRIENDS }; // for the second `first` and `last` count from the user's rank
+    enum Rows { TOP, AROUND_USER, FRIENDS }; // AROUND_USER: `first` and `last` count from the user's rank
     // Finds a board by name; 0 if there is none.
     virtual int64_t findBoard(const std::string&) const { return 0; }
     // Rows of {"steam_id", "global_rank", "score", "details": [number]}.

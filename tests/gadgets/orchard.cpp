@@ -223,7 +223,8 @@ TEST_CASE("each root holds one walker for six seconds, the next one passes; burs
 TEST_CASE("fruit shields take the shots of monsters until they shrivel, and let ours pass") {
     Garden garden;
     set(".orchard.battleshields", 1), set(".orchard.battleabilityuses", 1);
-    set(".orchard.battleshieldhp", Data->real("rock.damage") + 8); // enough for a rock and two shots
+    // Each shield survives a rock and two shots.
+    set(".orchard.battleshieldhp", Data->real("rock.damage") + 8);
     garden.night(0.1);
     CHECK(orchard()->executeBattle1());
     garden.night(2);

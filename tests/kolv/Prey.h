@@ -7,7 +7,7 @@
 #include "engine/physics/Shape.h"
 #include "systems/Const.h"
 
-// Monster, shot and wave director in one.
+// Stands in for a monster, for a shot, and for the node that leads the waves.
 class Prey : public Area, public Hittable, public WaveDirector, public Attacker {
     NODE(Prey, Area)
 public:

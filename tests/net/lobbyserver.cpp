@@ -106,7 +106,7 @@ TEST_CASE("a flood of first datagrams, which nothing follows, keeps nobody out")
         REQUIRE(answer);
         CHECK(answer->get("lobbies").list().size() == 1);
     }
-    CHECK(knocks > 2000); // more than the server has places
+    CHECK(knocks > 2000); // twice as many as the connections that the server has room for
 }
 
 TEST_CASE("one address opens a few lobbies, and games of one name are told apart by their codes") {

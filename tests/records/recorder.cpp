@@ -79,7 +79,7 @@ TEST_CASE("a run records what breaks in it") {
     night.seconds(0.5);
     REQUIRE(Recorder->tileEvents.size() == known + 1);
     CHECK(Recorder->tileEvents.back().coord == cell);
-    // the first mine must not change with the present one
+    // the recorder keeps the mine as it was at the start of the run
     CHECK(Recorder->initialMapData->get_remaining_mineable_tile_count() == before);
 }
 

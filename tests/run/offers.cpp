@@ -88,7 +88,7 @@ TEST_CASE("each player is offered what there is a place for") {
     GameWorld->addUpgrade("player1.blaster", "team1");
     GameWorld->addUpgrade("press", "team1");
     CHECK(gadgets("player1", "team1").empty());
-    // a player of the same team may still have one
+    // a gadget that one player wears is still offered to a teammate
     CHECK(gadgets("player3", "team1") == Ids{"player3.blaster"});
     CHECK(gadgets("player2", "team2") == Ids{"player2.blaster", "team2.press"});
 

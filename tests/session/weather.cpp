@@ -107,7 +107,7 @@ TEST_CASE("a client that has lost ticks gets them back, also from a slow host") 
     int64_t client = Network->tick_count;
     session[0];
     CHECK(Network->tick_count == begin + 320);
-    CHECK(heard.size() == 160); // once a picture, with the count of its first step
+    CHECK(heard.size() == 160); // the signal comes once a picture, with the number of its first tick
     CHECK(heard.front() == begin + 1);
     CHECK(std::abs(client - Network->tick_count) <= 10);
 }

@@ -55,7 +55,7 @@ void VovidededCave::frame(double dt) {
     wanted->setVisible(mood != Mood::Eating && cooldown <= 0);
     if (!isRevealed() || transitioning || mood == Mood::Eating) return;
     if (cooldown > 0) {
-        if ((cooldown -= dt) <= 0) grabber->enable(); // what already lies there is taken now
+        if ((cooldown -= dt) <= 0) grabber->enable(); // also takes drops that already lie there
         return;
     }
     Vec2 here = mother->globalPosition();

@@ -7,7 +7,7 @@ class MushroomCave : public FindCave {
 public:
     double speedBuffAmount = 45;     // pixels a second
     double timeUntilNewMushroom = 0; // seconds; the host counts
-    std::string lastTarrow;          // the player who ate the last one
+    std::string lastTarrow;          // the player who ate the last mushroom
 
     void keep(SaveRecord& save) override;
     void frame(double dt) override;

@@ -24,8 +24,8 @@ public:
         std::vector<Lump> lumps{};
         double size = 1;     // scale of each lump once it is packed
         bool isNew = false;  // the lumps still have to shrink
-        uint32_t bundle = 0; // the bundle in which the lumps flew, and the pull that was left on them
-        float pull = 0;
+        uint32_t bundle = 0; // id of the bundle in which the lumps flew; 0: none
+        float pull = 0;      // strength that was left of the bundle's pull
         Bytes bytes() const;
         void keep(SaveRecord& save);
     };

@@ -103,7 +103,7 @@ Task RelicRun::win() {
 }
 
 void RelicRun::keepRewards() {
-    rewardWin(); // first, as the rewards include suits
+    rewardWin(); // may unlock a look, which the next line then awards
     Super::keepRewards();
 }
 void RelicRun::rewardWin() {

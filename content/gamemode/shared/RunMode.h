@@ -39,9 +39,9 @@ protected:
     Task lose(Dict report = {});
     static void stopNights(); // ends all waves
     static void sendMonstersHome(const std::string& teamId);
-    // Unlocks a look of that kind of Tarrow for a deed, if there is one.
+    // Unlocks the look that this kind of Tarrow gets for a deed. Does nothing if it has none.
     static void unlockSkin(const std::string& tarrowId, std::string_view deed);
-    // For the first player at this machine whose Tarrow has such a look.
+    // Does this for the first player at this machine whose Tarrow has a look for the deed.
     static void unlockSkinHere(std::string_view deed);
     void showPanel();
     virtual EndingPanel* makePanel(); // from the scene in the mode's own folder

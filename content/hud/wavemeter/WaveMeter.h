@@ -38,7 +38,8 @@ private:
     void setCountdown(double left);
     void setWave(bool present, bool before);
     void setWarner(bool on) { warns = on; }
-    // Can only be switched on, as it is bought for good; the same goes for the next one.
+    // The bar and the counter are upgrades. They can't be switched off again, as upgrades are bought for
+    // good.
     void showBar(bool on) { showsBar |= on; }
     void showCounter(bool on) { showsCounter |= on; }
     void onStationEvent();

@@ -93,7 +93,7 @@ void StationSynchronizer::get_initial_data(int peerId, PackedByteStream& out) {
     out.encode_s8(tarrow ? Utils::encode_player_id(tarrow->playerId) : NOBODY);
     out.encode_u8(int64_t(station->getControlledWeapons().size()));
     for (auto weapon : station->getControlledWeapons()) out.encode_u32(weapon->UID);
-    // That peer may not know the player who controls them yet.
+    // The host sends the weapons' state, as the new peer may not know the player who steers them yet.
     station->weapon_synchronizer->get_initial_data(peerId, out);
 }
 

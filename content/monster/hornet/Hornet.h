@@ -43,7 +43,7 @@ public:
     struct Visit { // one visit to a side of the hull
         std::string side;
         std::vector<Dash> dashes;  // dashes that are left; the last one is used first
-        int stings = 0, loops = 0; // stings that are left; beats of its wings before it goes on
+        int stings = 0, loops = 0; // stings that are left; wing beats until it acts
         void draw();
         void record(Record& r);
     };

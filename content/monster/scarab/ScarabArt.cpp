@@ -47,7 +47,7 @@ void scarab(Drawing& d, const Pose& p) {
         d.ball({X + side * wide * 0.34 * (1 + p.crack), y - 2 * open, 6}, {wide * 0.68, high, 11},
                {SHELL, side < 0 ? 0.12 : 0.02, 0.5}, side * 0.22 * open);
     if (p.fold > 0.6) {
-        for (int i = -3; i < 3; ++i) // the seam
+        for (int i = -3; i < 3; ++i) // the jagged, glowing seam between the halves
             d.capsule({X + i * 5.0, y + (i % 2 ? 2.2 : -2.2), 24},
                       {X + (i + 1) * 5.0, y + (i % 2 ? -2.2 : 2.2), 24}, 1 + p.seam * 0.7, 1 + p.seam * 0.7,
                       {DANGER, 0.05 + p.seam * 0.25, 0, true});

@@ -64,7 +64,8 @@ void ScarabArm::subProcess(double dt) {
 void ScarabArm::frameShown(int frame) {
     if (isGrowing() && frame == BURST_FRAME && !leaving) burst();
 }
-// The mucker is created first, as the wave might end otherwise. The claw disappears when its animation ends.
+// Creates the mucker before the claw dies, as the wave would end if no monster were alive. The claw stays
+// visible until its animation ends.
 void ScarabArm::burst() {
     auto director = Network->is_server() ? Monsters::of(teamId) : nullptr;
     if (director && !director->disabled)

@@ -10,7 +10,7 @@ class Sprite;
 class BallExplodeArea : public BallHandlerArea {
     NODE(BallExplodeArea, BallHandlerArea)
 public:
-    int ballsExploded = 0; // spheres that have imploded this time
+    int ballsExploded = 0; // spheres that have imploded since the lens opened
     void start(const std::string& playerId);
     void explode();
     void countSphere(); // called for each sphere that implodes, on any peer

@@ -9,7 +9,7 @@ public:
     // Lays the chain between two places in the world, with the given length. The first time it starts
     // straight.
     void lay(Vec2 from, Vec2 to, double length, double dt);
-    double pull(double pixels); // winds it in from its far end; returns the pixels that are left
+    double pull(double pixels); // shortens the chain from its far end; returns its new length
     Vec2 tip() const { return points.empty() ? Vec2() : points.back(); }
     double tipAngle() const; // direction of the far end
     void onReady() override;

@@ -9,7 +9,8 @@
 
 namespace {
 constexpr double CLIMB_SPEED = 120, RIDE_SPEED = 80; // pixels a second
-constexpr double HIGHEST_RIDE = 60;                  // just below the hall
+// Least y of a climber on a side driller: just below the Kolv's hall.
+constexpr double HIGHEST_RIDE = 60;
 } // namespace
 
 void Tarrow3::_handle_loadout_climbing(double dt) {

@@ -20,7 +20,8 @@ constexpr double CHAIN_MAX_SPEED = 320, CHAIN_GRAVITY = 80;
 // The least speed with which a climber who is stuck below an edge slides along it.
 constexpr double EDGE_SLIDE_SPEED = 130;
 constexpr double CHAIN_RETRACTION_STOP_DISTANCE = 30, CHAIN_TOTAL_SLACK = 25, CHAIN_LINK_LENGTH = 5;
-constexpr double STUCK_SHARE = 0.2, STUCK_TIME = 0.3; // of its speed toward the hook
+// A climber who moves at less than this share of the top speed for so many seconds is stuck.
+constexpr double STUCK_SHARE = 0.2, STUCK_TIME = 0.3;
 // Shortest and longest chain on which it hangs.
 constexpr double SHORTEST = 2 * CHAIN_LINK_LENGTH, LONGEST = 40 * CHAIN_LINK_LENGTH;
 constexpr double CHAIN_HANG_MAX_SPEED = 160, CHAIN_HANG_CLIMB_SPEED = 80, CHAIN_HANG_MOMENTUM_DECAY = 0.99;

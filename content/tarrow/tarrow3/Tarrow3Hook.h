@@ -13,7 +13,7 @@ class Tarrow3Hook {
 public:
     explicit Tarrow3Hook(Tarrow3& climber);
 
-    bool _allowHookDetach = true; // its player controls the climber now
+    bool _allowHookDetach = true; // false while another input processor has the keys
     void launch(Vec2 aim);
     void clear_hook();                    // removes the hook in any state; the climber flies on
     void fly(double dt);                  // also checks whether the thing that holds the hook still exists

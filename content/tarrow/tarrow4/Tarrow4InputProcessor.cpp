@@ -9,7 +9,8 @@ REGISTER(Tarrow4InputProcessor, c) {}
 
 namespace {
 constexpr double NO_INPUT = 0.1;
-constexpr double STILL_THERE = 0.2, SAME_WAY = 0.8; // of two directions: their product
+// Least dot products of two directions: 1 if they are the same, 0 at a right angle.
+constexpr double STILL_THERE = 0.2, SAME_WAY = 0.8;
 } // namespace
 
 Vec2 Tarrow4Controls::_normalize_to_cardinal(Vec2 input) {

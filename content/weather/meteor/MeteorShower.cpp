@@ -8,7 +8,7 @@ REGISTER(MeteorShower, c) {}
 REGISTER(Meteor, c) { c.field("can_explode", &Meteor::can_explode); }
 
 namespace {
-constexpr double LEFT = -800, RIGHT = 480; // x relative to the Kolv
+constexpr double LEFT = -800, RIGHT = 480; // meteors start at x = LEFT, and burst only before RIGHT
 }
 
 void MeteorShower::set_seed(uint32_t seed) {

@@ -8,7 +8,7 @@ REGISTER(World7BigCreature, c) { c.field("offset", &World7BigCreature::offset); 
 REGISTER(World7Cloudmove, c) { c.field("speed", &World7Cloudmove::speed); }
 
 namespace {
-constexpr double LEFT = -350, RIGHT = 800, STRIP = 1300; // pixels; the clouds repeat after STRIP
+constexpr double LEFT = -350, RIGHT = 800, STRIP = 1300; // x of both ends of the sky; width of the clouds
 }
 
 void World7Creature::move(double by) {

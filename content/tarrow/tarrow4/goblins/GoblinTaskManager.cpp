@@ -216,7 +216,7 @@ bool GoblinTaskManager::digNearest(Goblin& goblin, const Ways& ways) {
 
 bool GoblinTaskManager::sendHome(Goblin& goblin) {
     auto& surfaces = goblins.navigator.surfaces();
-    for (double reach : {GoblinNavigator::REACH, 1e9}) { // first near ones, which is usually enough
+    for (double reach : {GoblinNavigator::REACH, 1e9}) { // searches far away only if no hole is near
         auto ways = goblins.navigator.waysFrom(goblin, reach);
         GoblinBurrow* best = nullptr;
         int door = NOWHERE;
