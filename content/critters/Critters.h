@@ -15,7 +15,7 @@ class Map;
 class Critters : public Node2D {
     NODE(Critters, Node2D)
 public:
-    double seconds = 0.4; // from one look around to the next
+    double seconds = 0.4; // pause between two searches for places where critters can appear
 
     void bring(std::string_view kind, const Tarrow& tarrow); // for developers, on the host
     int count(size_t kind);                                  // how many live, as far as the host knows

@@ -69,7 +69,8 @@ void Tutorial::moveIn() {
     isIn = true;
     setAlign(isFullscreen ? Align::Centre : Align::End, Align::Begin);
     setPosition({position().x, below()});
-    // With a delay it stays hidden until it moves, as its area may rise before that.
+    // If the hint moves in after a delay, it is hidden until then: a change of its area could show it too
+    // early.
     if (moveInDelay <= 0) show();
     slideTo(shownHeight(), Way::Out, moveInDelay)
         .call([this] { show(); })

@@ -21,7 +21,7 @@ public:
     void setTarget(Node2D* node, double fullStrengthAt = 1100, double startAt = 500);
     void processOnlyForTarget() { onlyTarget = true; } // leaves out the holes of other players
     void forceShow() { forced = Forced::Shown; }
-    void foreceHide() { // forced darkness stays visible
+    void foreceHide() { // hides the darkness, unless `forceShow` was called
         if (forced == Forced::No) forced = Forced::Hidden;
     }
     void stop();

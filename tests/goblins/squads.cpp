@@ -14,7 +14,7 @@ TEST_CASE("ore that workers have half dug out isn't whole again after a save") {
     {
         Colony colony(MINE);
         colony.on(0);
-        Level->map->getTile({0, 5})->richness = 0.5; // as after half of `Goblin::extract`
+        Level->map->getTile({0, 5})->richness = 0.5; // as if goblins had dug out part of the ore
         saved = Level->map->serialize();
     }
     Colony colony(MINE);

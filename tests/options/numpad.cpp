@@ -55,7 +55,7 @@ TEST_CASE("buttons, keys and clipboard write the same code, and it stays closed 
             input().setClipboard("12 34-56");
             booth.key(Key('v'), true);
         }
-        if (by == "gamepad") // from button 1 down the rows to 6
+        if (by == "gamepad") // presses 1 to 6, row by row
             for (auto action :
                  {"ui_accept", "ui_right", "ui_accept", "ui_right", "ui_accept", "ui_down", "ui_left",
                   "ui_left", "ui_accept", "ui_right", "ui_accept", "ui_right", "ui_accept"}) {

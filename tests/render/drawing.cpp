@@ -69,7 +69,7 @@ TEST_CASE(
     auto raised = block(game.root(), {160, 140}, RED);
     raised->setDrawOrder(2);
     auto onTop = block(raised, {15, 5}, GREEN);
-    onTop->setDrawOrder(-1); // together with its parent's that makes 1
+    onTop->setDrawOrder(-1); // added to its parent's order, this makes 1
     block(game.root(), {185, 140}, BLUE)->setDrawOrder(1);
     auto fixed = block(raised, {-20, 10}, DARK * 2);
     fixed->setDrawOrderRelative(false);

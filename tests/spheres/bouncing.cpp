@@ -137,7 +137,7 @@ TEST_CASE("spheres come one after the other, and a won wave brings more") {
     range.tarrow->currentSphereReload = 1;
     Data->apply("team1.monsters.wavepresent", true);
     range.tarrow->exitStation();
-    CHECK(range.tarrow->remainingSpheres == 1); // 0.55 of 3 x 9 seconds are given, which is 14.85
+    CHECK(range.tarrow->remainingSpheres == 1); // 0.55 x 3 spheres x 9 seconds of loading come at once
     CHECK(range.tarrow->currentSphereReload == doctest::Approx(6.85));
 }
 

@@ -140,6 +140,6 @@ TEST_CASE("clients read what the host writes, a late one too") {
         CHECK(scenery->element<WaveMeter>(tarrow)->delayBarWidth() == 5);
     }
     CHECK(refused == "");
-    session[0]; // half of 480, and 200 more, for a window of 1920 x 1080 at stage 4
+    session[0]; // half the width of the view, which is 1920 pixels at 4 times the size, and 200 more
     CHECK(Network->get_drop_sync_distance("player2") == 440);
 }

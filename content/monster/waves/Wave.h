@@ -5,7 +5,7 @@
 #include <vector>
 
 struct WaveEntry {
-    explicit WaveEntry(std::string_view text); // a pause is always one step, whatever its number
+    explicit WaveEntry(std::string_view text); // ignores the number behind "wait": a pause is one step
     std::string type, breed, variant;          // type: "add" or "wait"; variant: the side
 };
 

@@ -163,7 +163,7 @@ private:
     bool cornerClimbActive = false; // true: it is pulling itself up over an edge; false: it holds on below it
     bool airIgnoreInputUntilRelease = false, airReleaseDecelActive = false, lastAirHadInput = false;
     int lastAirInputDirection = 0, lastAirVelocityDirection = 0;
-    Weak<Node> _drill_climb_ref; // a Ridden
+    Weak<Node> _drill_climb_ref; // the thing on which the climber rides: a Ridden
 
     KunaiTrajectoryPredictor* predictor = nullptr;
     Node2D* aimIndicator = nullptr;

@@ -254,7 +254,7 @@ void Tarrow3Looks::_update_landing_anticipation() {
 
 void Tarrow3Looks::land() {
     double fall = climber.globalPosition().y - highest;
-    // After hanging on its chain it lands, too.
+    // A climber that has hung on its chain shows its landing even after a very short fall.
     if (shown.gait == Gait::Hanging) fall = std::max(fall, STUMBLE);
     bool rolls = isRoll(shown.leap) || plays("roll_") || plays("landing_from_roll");
     if (fall >= STUMBLE) {

@@ -18,7 +18,7 @@
 #include <algorithm>
 
 namespace {
-// Least share of its cooldown; shortest cooldown of the star in seconds.
+// Share of a blade's cooldown that remains with all upgrades; shortest cooldown of the star in seconds.
 constexpr double KUNAI_COOLDOWN_MIN_MULTIPLIER = 0.3, SHORTEST_STAR = 0.017;
 
 int bought(const std::string& playerId, std::string_view upgrade, int most) {

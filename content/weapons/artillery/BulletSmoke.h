@@ -27,7 +27,7 @@ private:
 class BulletSmokeManager : public Node2D {
     NODE(BulletSmokeManager, Node2D)
 public:
-    static BulletSmokeManager& get();    // the one of this world
+    static BulletSmokeManager& get();    // the manager of this world
     BulletSmoke* getPooledBulletSmoke(); // returns the one that was given back last, or a new one
     void returnBulletSmokeToPool(BulletSmoke* smoke);
 

@@ -276,7 +276,8 @@ bool Robot::canMend() const {
            GameWorld->isUpgradeAddable(repair, team) && GameWorld->canAfford((*record)->cost, team);
 }
 
-// Spends about half of the ore on what the mode asks for, as its prices rise. Never takes off.
+// True if an upgrade of the game mode leaves the robot enough ore for others, as its price rises each time.
+// The robot never buys the take-off, which would end the run.
 bool Robot::isCheapLoad(const Upgrade& upgrade) const {
     return plainOf(upgrade.id) != "prestigetakeoff" && std::ranges::all_of(upgrade.cost, [&](auto& price) {
                return price.second * price.second <=

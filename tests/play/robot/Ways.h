@@ -44,6 +44,6 @@ private:
     const Vec2i from;
     const Drill drill;
     std::unordered_map<Vec2i, double> times;
-    std::unordered_map<Vec2i, int> leaps; // cells without a hold before this one, in one leap
+    std::unordered_map<Vec2i, int> leaps; // cells without a hold that a leap to this cell crosses
     std::unordered_map<Vec2i, Vec2i> cameFrom;
 };
