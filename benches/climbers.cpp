@@ -30,7 +30,7 @@ double stepWith(int climbers, bool usesTools = false) {
         climber->showcaseMode = true; // aims where the climber steers
         climber->pressingThrow = true;
         Data->apply(climber->playerId, ".tarrow3.carrylimit", 8);
-        // a blade flies about twice as long, so two are in the air
+        // a blade flies for about 0.8 seconds, so each climber has two in the air
         Data->apply(climber->playerId, ".tarrow3.kunaicooldown", 0.4);
         Data->apply(climber->playerId, ".tarrow3.kunaidamage", 0);
         for (int i = 0; i < 8; ++i)

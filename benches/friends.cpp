@@ -23,7 +23,7 @@ struct Friends : Party {
         playing.push_back(programs.size() - 1);
         until(3, [] { return false; });
     }
-    void beginAnew() { // keys that are still held would stay so for good
+    void beginAnew() { // releases all keys, as nobody else would
         for (auto& [place, robot] : robots) programs[place.first]->enter(), robot->stop();
         robots.clear();
     }

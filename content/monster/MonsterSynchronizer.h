@@ -1,5 +1,5 @@
-// The monsters of one team on all peers: all copies of one are created from the same packet and then run by
-// themselves. Stuns, health, phases and deaths are sent later.
+// The monsters of one team on all peers. Each peer makes its copy of a monster from the same packet, and then
+// runs it by itself. Stuns, health, phases and deaths are sent later.
 //   synchronizer->network_spawn(kind->type, kind->get_spawn_data("left", "team1"), "team1");
 #pragma once
 #include "content/monster/Monster.h"

@@ -35,8 +35,7 @@ struct Upgrade {
 
     std::vector<std::pair<std::string, int>> cost; // resource and amount
     int badges = 0;                                // price of a reward
-    // Available only if the run has all of these; none of these.
-    Ids limit, excludelimit;
+    Ids limit, excludelimit;                       // all must be open; all must be closed
     Ids unlockslimits, locks, addslots, takeslots; // effects of buying it
     std::vector<PropertyChange> propertychanges, repeatable;
     std::vector<std::pair<std::string, std::string>> scenes; // slot, scene path

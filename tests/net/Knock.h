@@ -7,7 +7,7 @@
 
 class Knock {
 public:
-    Knock() { // records that of a real player
+    Knock() { // records the first datagram of a real player
         Datagrams listener;
         auto player = enetClient("127.0.0.1", listener.port());
         player->open();

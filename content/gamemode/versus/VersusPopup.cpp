@@ -44,7 +44,7 @@ void VersusPopup::showTeam(const std::string& team) {
     if (!hasWon) descendant<Control>("Column" + capital(team))->setOpacity(0.55);
     auto names = descendant<GridBox>("TarrowNameContainer" + capital(team));
     bool showsProfiles = bool(BuildCustomization->has_feature("enable_see_profile_buttons"));
-    names->setColumns(showsProfiles ? 7 : 5); // two players in a row
+    names->setColumns(showsProfiles ? 7 : 5); // two players side by side
     auto& tarrows = Tarrows->getAllOfTeam(team);
     for (size_t i = 0; i < tarrows.size(); ++i) {
         if (i % 2 == 1) names->add(make<Control>())->setMinSize({40, 0});

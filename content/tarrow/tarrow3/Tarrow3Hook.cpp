@@ -227,7 +227,8 @@ void Tarrow3Hook::show(double dt) {
         climber.parent()->insert(climber.index(), picture.get()); // drawn behind the climber
         picture->setGlobalPosition(climber.globalPosition());
     }
-    constexpr double CATCHES_UP = 1.3; // the others hear of it only now and then
+    // On other peers the picture flies faster, as news of the hook comes late.
+    constexpr double CATCHES_UP = 1.3;
     bool isOwn = climber.isPlayedHere();
     Vec2 place = isOwn ? motion.hookPlace
                        : picture->globalPosition().moveToward(motion.hookPlace, HOOK_SPEED * CATCHES_UP * dt);
