@@ -41,7 +41,7 @@ inline constexpr Material SLIME{9, 0}, HIDE{9, 8}, SHELL{9, 16}, DANGER{9, 24};
 inline constexpr Material SKY{10, 0}, HAZE{10, 8}, ROCK{10, 16}, EARTH{10, 24};
 inline constexpr Material PANEL{11, 0}, FRAME{11, 8}, TEXT{11, 16}, WARNING{11, 24};
 
-// One pixel of a picture: a cell of the palette and how much covers what lies behind.
+// One pixel of a picture: its cell of the palette, and how much it covers the pixels behind it.
 struct Pixel {
     uint8_t column = 0, row = 0, alpha = 0;
     constexpr bool operator==(const Pixel&) const = default;

@@ -13,7 +13,7 @@ void TarrowLight::onBuilt() {
 }
 
 void TarrowLight::shine(bool on) {
-    // Without a change, as something else may have switched the big light meanwhile.
+    // If nothing changes, the big light is left alone: other code may have switched it meanwhile.
     if (isVisible() == on) return;
     setVisible(on);
     if (big_light) big_light->setLightActive(on);
@@ -28,7 +28,7 @@ double TarrowLight::flickerValue() const { return clamp(remap(scale().x, 1, LARG
 
 void TarrowLight::physicsStep(double) {
     shine(!tarrow->killed && tarrow->globalPosition().y > 0);
-    if (flicker || tarrow->disabled) return; // during a teleport that controls the size
+    if (flicker || tarrow->disabled) return; // a teleport sets the size itself
     double size = Program::current->random.real(1, LARGEST);
     flicker = &tween().to(this, "scale", Vec2(size, size), 0.08).ease(Easing::Cubic);
 }

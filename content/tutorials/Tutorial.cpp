@@ -69,7 +69,7 @@ void Tutorial::moveIn() {
     isIn = true;
     setAlign(isFullscreen ? Align::Centre : Align::End, Align::Begin);
     setPosition({position().x, below()});
-    // With a delay it stays hidden until it moves, as its area may rise before that.
+    // A hint with a delay stays hidden until it slides in, as its area may rise before that.
     if (moveInDelay <= 0) show();
     slideTo(shownHeight(), Way::Out, moveInDelay)
         .call([this] { show(); })

@@ -96,7 +96,7 @@ void PlayerCanvas::frame(double dt) {
     bool isQuiet = !eventLabel->isVisible() && resting <= 0;
     bool isAttacked = bool(Data->ofOr(teamId, ".monsters.wavepresent", false));
     seatHint->update(dt, mayShow && (isQuiet || isAttacked));
-    // Both would call the player to the seat then.
+    // During an attack the hint at the seat and the tutorials would both call the player there: show one.
     tutorialManager->setVisible(!isAttacked || !seatHint->isVisible());
     actionHints->update(dt, mayShow && isQuiet && !tutorialManager->isShowing());
 }

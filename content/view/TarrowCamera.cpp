@@ -78,7 +78,7 @@ double TarrowCamera::_getKolvPeaceZoom() const {
 
 void TarrowCamera::zoomTo(double stage) {
     if (stage == zoomStagePx) return;
-    // HOME plus the height of these parts, which lie lower
+    // Pixels by which the camera rests lower, to show these parts of the Kolv.
     constexpr double WHOLE_KOLV = 330, SECOND_STATION = 110;
     double lower = 0;
     if (target && target->getIsInsideKolv() && stage == 1)

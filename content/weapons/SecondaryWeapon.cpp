@@ -93,7 +93,7 @@ void SecondaryWeapon::setTarget(Hittable* next) {
 }
 
 Hittable* SecondaryWeapon::nearest(const std::function<bool(const Hittable&)>& isMeant) const {
-    // As a share of the rail; random factor for distances.
+    // Turns count as equal up to this share of the rail. Distances get a random factor up to DISTANCE_NOISE.
     constexpr double SAME_TURN = 0.01, DISTANCE_NOISE = 1.1;
     Hittable* best = nullptr;
     double leastTurn = 0, leastWay = 0;

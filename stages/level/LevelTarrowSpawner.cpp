@@ -10,7 +10,7 @@ REGISTER(LevelTarrowSpawner, c) {}
 
 // A player who comes back gets the suit gadgets again, on all machines.
 void LevelTarrowSpawner::dress(Tarrow* tarrow) {
-    constexpr std::string_view ZOOM = ".tarrow.zoominmine"; // unless a gadget has set it
+    constexpr std::string_view ZOOM = ".tarrow.zoominmine"; // a gadget may have set another zoom
     if (Network->is_server() && !Data->has(tarrow->playerId, ZOOM)) Data->apply(tarrow->playerId, ZOOM, 4);
     for (auto& id : GameWorld->addedGadgetIds[tarrow->teamId]) {
         size_t dot = id.find('.');

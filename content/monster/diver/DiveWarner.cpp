@@ -6,7 +6,7 @@ REGISTER(DiveWarner, c) {}
 
 void DiveWarner::onReady() {
     constexpr float BRIGHTER = 3;
-    // First, as it turns the colour from a palette index into a real one, which can be brightened.
+    // The style replaces the palette index by a real colour. Only then can the colour be brightened.
     Style->init(this);
     Colour& colour = settings.own().colour;
     for (float* part : {&colour.r, &colour.g, &colour.b}) *part = std::min(1.0f, *part * BRIGHTER);

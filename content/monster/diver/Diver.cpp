@@ -184,7 +184,7 @@ void Diver::animateDeath() {
 }
 // A diver that dies in its dive slides on toward the hull.
 void Diver::physicsStep(double dt) {
-    constexpr double SLIDES = 0.3; // share of its speed
+    constexpr double SLIDES = 0.3; // share of its speed that is left
     Super::physicsStep(dt);
     if (phase != Phase::DIE_DIVE) return;
     setPosition(flight.place());

@@ -27,7 +27,7 @@ constexpr double START_SPEED = 150;
 // ---- loading ----
 
 void Tarrow2::reload(double dt) {
-    constexpr double FASTER = 1.5, COUNTS_FROM = 1; // while implosions rest
+    constexpr double FASTER = 1.5, COUNTS_FROM = 1; // FASTER: while implosions cool down
     if (remainingSpheres >= int(setting(".tarrow2.totalspheres"))) return;
     bool hurries = ballActionCooldown > 0 && implodes();
     currentSphereReload = std::max(COUNTS_FROM, currentSphereReload) + dt * (hurries ? FASTER : 1);

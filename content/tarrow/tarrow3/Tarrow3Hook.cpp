@@ -20,7 +20,7 @@ constexpr double CHAIN_MAX_SPEED = 320, CHAIN_GRAVITY = 80;
 // The least speed with which a climber who is stuck below an edge slides along it.
 constexpr double EDGE_SLIDE_SPEED = 130;
 constexpr double CHAIN_RETRACTION_STOP_DISTANCE = 30, CHAIN_TOTAL_SLACK = 25, CHAIN_LINK_LENGTH = 5;
-constexpr double STUCK_SHARE = 0.2, STUCK_TIME = 0.3; // of its speed toward the hook
+constexpr double STUCK_SHARE = 0.2, STUCK_TIME = 0.3; // a share of CHAIN_MAX_SPEED; seconds below it
 // Shortest and longest chain on which it hangs.
 constexpr double SHORTEST = 2 * CHAIN_LINK_LENGTH, LONGEST = 40 * CHAIN_LINK_LENGTH;
 constexpr double CHAIN_HANG_MAX_SPEED = 160, CHAIN_HANG_CLIMB_SPEED = 80, CHAIN_HANG_MOMENTUM_DECAY = 0.99;
@@ -142,7 +142,7 @@ void Tarrow3Hook::hang(double dt) {
 // True if the player steers up against an edge between the climber and the hook. The chain doesn't pull the
 // climber around it.
 bool Tarrow3Hook::isAroundEdge() const {
-    constexpr double BEFORE = 2; // pixels
+    constexpr double BEFORE = 2; // pixels from the hook, so that the ray doesn't hit the rock that holds it
     if (climber.moveDirectionInput.y >= -PUSHED || !(climber.isOnCeiling() || climber.isOnWall()))
         return false;
     return bool(physics().cast({.from = climber.globalPosition(),
@@ -226,7 +226,7 @@ void Tarrow3Hook::show(double dt) {
         climber.parent()->insert(climber.index(), picture.get()); // drawn behind the climber
         picture->setGlobalPosition(climber.globalPosition());
     }
-    constexpr double CATCHES_UP = 1.3; // the others hear of it only now and then
+    constexpr double CATCHES_UP = 1.3; // other peers show the hook faster, as they hear of it late
     bool isOwn = climber.isPlayedHere();
     Vec2 place = isOwn ? motion.hookPlace
                        : picture->globalPosition().moveToward(motion.hookPlace, HOOK_SPEED * CATCHES_UP * dt);

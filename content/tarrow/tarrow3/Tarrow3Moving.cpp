@@ -6,10 +6,10 @@ namespace {
 constexpr double MAX_SPEED = 500;
 constexpr double MOVE_SPEED = 5800 * STEP, MOVE_SPEED_PER_BUFF = 105 * STEP, AIR_SHARE = 0.85;
 constexpr double STILL = 0.01;
-constexpr double FRICTION_GROUND = 0.95; // in each step
+constexpr double FRICTION_GROUND = 0.95; // share of the speed that is left after each step
 constexpr double LEAST_PRESS = 5;        // speed toward the floor, so that the floor is detected
 constexpr double OFF_FLOOR_JUMP_GRACE = 0.2;
-// For full control: factors for its speed in each step.
+// Factors for the speed in each step, once all upgrades for control in the air have been bought.
 constexpr double AIR_FALL_SPEED_UP_MODIFIER = 0.88, AIR_FALL_SPEED_DOWN_MODIFIER = 1.6;
 constexpr double MIN_HOLD = 0.06, MAX_HOLD = 0.2; // seconds for which the held key makes a jump higher
 

@@ -6,7 +6,7 @@
 namespace {
 constexpr double TOUCHING_DISTANCE = 1.5;
 constexpr double WALL_SLIDE_SPEED = 35;
-constexpr double WALL_SLIDE_SPEED_SLOW = 0, WALL_SLIDE_SPEED_FAST = 95; // with full control
+constexpr double WALL_SLIDE_SPEED_SLOW = 0, WALL_SLIDE_SPEED_FAST = 95; // with all upgrades
 // Forces toward the wall.
 constexpr double WALL_SLIDE_STICK_FORCE = 80, STICK_PUSH = 5 * WALL_SLIDE_STICK_FORCE;
 constexpr double WALL_SLIDE_CORNER_CLIMB_DISTANCE = 9; // pixels up to an edge that it reaches

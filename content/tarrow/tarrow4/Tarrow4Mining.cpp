@@ -88,7 +88,7 @@ void Tarrow4::moveToWork(double dt) {
     constexpr double THERE = 0.5, SLOWS_DOWN = 5, SLOWEST = 0.75;
     Vec2 way = miningPosition - globalPosition();
     double distance = way.length();
-    // It has fallen away from its tile.
+    // The Tarrow has been moved away from the tile that it was digging.
     if (distance > Settings::MINING_SEARCH_MAX_DISTANCE) return networkStopMining();
     if (distance < THERE) {
         move = {};

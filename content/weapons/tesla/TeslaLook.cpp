@@ -60,7 +60,7 @@ void Tesla::showCharge(double dt) {
     }
     for (auto arc : capArcs) {
         arc->randomInterval = lerp(1.9, 0.1, charge);
-        // Up along its half of the cap.
+        // The lightning runs up along its own half of the cap.
         arc->target = toGlobal(arc->position() + Vec2(-14 * sign(arc->position().x), -24));
     }
 

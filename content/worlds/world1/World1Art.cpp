@@ -93,7 +93,7 @@ const Recipe RECIPE([](Album& album) {
         d.fill([&](int x, int y) {
             double chance = grain(x, y, 9);
             if (chance > 0.9975) return pixel(TEXT, chance > 0.9993 ? 6 : 3);
-            // Stretched, as it hardly changes; stars would be stretched, too, so it has none.
+            // Stretches the top of the painted sky. Its stars are left out, as they would be stretched, too.
             Pixel above = sky(x, y / 12, 400);
             return above.row == SKY.row && y < 399 ? above : pixel(SKY, 0);
         });

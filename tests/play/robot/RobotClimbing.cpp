@@ -34,7 +34,7 @@ void Robot::jump() {
     if (jumps) hands.hold("tarrow3_jump");
 }
 
-// Climbs the shaft along the wall that goes on, or below an edge that it wants to pass along the wall with
+// Climbs the shaft along the wall that reaches higher. To get past an edge, the robot climbs the wall below
 // that edge.
 void Robot::kickUp(int edge) {
     Vec2i here = map()->getTileCoord(tarrow()->position());
