@@ -1,7 +1,7 @@
 // The palette's layout, settled once for every picture. Pictures are painted in index colours: a pixel names
 // a cell of the palette (32 columns, 12 rows), and the world's palette says which colour that cell has.
 //
-//   A row is a family of things. It is cut into ramps, one a material, that climb from the outline
+//   A row is a family of things. It is cut into ramps, one for each material, from the outline
 //   (tone 0) over shade and light to the glint (the last tone).
 //
 //   row  columns  0..7      8..15      16..23     24..31
