@@ -1,7 +1,7 @@
 // The palette's layout, settled once for every picture. Pictures are painted in index colours: a pixel names
 // a cell of the palette (32 columns, 12 rows), and the world's palette says which colour that cell has.
 //
-//   A row is a family of things. It is cut into ramps, one a material, that climb from the outline
+//   A row is a family of things. It is cut into ramps, one for each material, from the outline
 //   (tone 0) over shade and light to the glint (the last tone).
 //
 //   row  columns  0..7      8..15      16..23     24..31
@@ -41,7 +41,7 @@ inline constexpr Material SLIME{9, 0}, HIDE{9, 8}, SHELL{9, 16}, DANGER{9, 24};
 inline constexpr Material SKY{10, 0}, HAZE{10, 8}, ROCK{10, 16}, EARTH{10, 24};
 inline constexpr Material PANEL{11, 0}, FRAME{11, 8}, TEXT{11, 16}, WARNING{11, 24};
 
-// One pixel of a picture: a cell of the palette and how much covers what lies behind.
+// One pixel of a picture: its cell of the palette, and how much it covers the pixels behind it.
 struct Pixel {
     uint8_t column = 0, row = 0, alpha = 0;
     constexpr bool operator==(const Pixel&) const = default;

@@ -86,7 +86,7 @@ struct Work {
     Files files;
 };
 
-// A table lists animations. A single frame needs none, unless it is played by a name.
+// Whether the sheet needs a table of its animations: not if it is one frame that no code plays by a name.
 bool needsTable(const Sheet& sheet) {
     return sheet.frames() > 1 || (!sheet.animations.empty() && sheet.animations[0].name != "default");
 }

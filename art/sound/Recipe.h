@@ -3,7 +3,7 @@
 //
 //   walker_die:
 //     takes: 3                       # makes walker_die_1 to walker_die_3, each a little different
-//     loudness: -18                  # of its loud part; every sound is brought to its figure
+//     loudness: -18                  # decibels that its loud part gets
 //     room: {decay: 0.8, level: -14}
 //     layers:
 //       - {wave: struck, ratios: [1, 1.6, 2.4], pitch: D3, decay: 0.4}

@@ -4,7 +4,7 @@
 REGISTER(SlimeExplosionDebris, c) { c.field("styleColor", &SlimeExplosionDebris::styleColor); }
 
 namespace {
-constexpr int LAST_DRIP = 8, LAST_SPLASH = 12; // frames
+constexpr int LAST_DRIP = 8, LAST_SPLASH = 12; // last frames of the flying drop and of its splash
 constexpr double SPLASH_TIME = 0.3;
 } // namespace
 

@@ -149,7 +149,7 @@ public:
     void updateBorderSpriteOfTileCoord(Vec2i coord);
     void updateDirtyTextures() { pictures.upload(); }
     BorderDecorations* decorations() const { return border_deco; }
-    // Visible through the open parts of the mine.
+    // Adds a node behind the mine, where it is visible through the open parts.
     void addToBackground(Node2D* node) { bg_elements->add(node); }
     // Passes the mine's light and holes to a shader: see shaders/lit.glsl.
     void showIn(Material& material) const;

@@ -7,7 +7,7 @@
 
 class Tarrow;
 
-// The interface of the parent.
+// Implemented by the parent of a `Usable`.
 struct UsedByTarrows {
     virtual ~UsedByTarrows() = default;
     virtual bool canFocusUse(Tarrow* tarrow) = 0;

@@ -28,7 +28,7 @@ double TarrowLight::flickerValue() const { return clamp(remap(scale().x, 1, LARG
 
 void TarrowLight::physicsStep(double) {
     shine(!tarrow->killed && tarrow->globalPosition().y > 0);
-    if (flicker || tarrow->disabled) return; // during a teleport that controls the size
+    if (flicker || tarrow->disabled) return; // a teleport sets the size itself
     double size = Program::current->random.real(1, LARGEST);
     flicker = &tween().to(this, "scale", Vec2(size, size), 0.08).ease(Easing::Cubic);
 }

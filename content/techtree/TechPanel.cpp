@@ -132,7 +132,7 @@ void TechPanel::updateState() {
     state = currentState();
     if (state == INITIAL) return;
     if (!hasFocus()) focusLost();
-    if (state == LOCKED) endWarning(); // the warning has come true
+    if (state == LOCKED) endWarning(); // it is locked now, so no warning is needed
     bool hasPrice = state == UNAVAILABLE || state == AVAILABLE;
     costs->setVisible(hasPrice);
     icon->setAlign(hasPrice ? Align::Begin : Align::Centre, Align::Centre);

@@ -139,7 +139,7 @@ int ViewportContainer::calcTarrowLocalIdx(const Tarrow* tarrow) {
     return int(std::ranges::find(local, tarrow) - local.begin());
 }
 
-// Only counts if the Tarrow is being freed, as it may also move to another place in the tree.
+// Ignored unless the Tarrow is being freed: it also leaves the tree when it moves to another parent.
 void ViewportContainer::_on_tarrow_tree_exited() {
     if (tarrow && tarrow->isDying()) viewport->removeMark("deviceType");
 }

@@ -11,7 +11,7 @@ class Tarrow;
 class Vignette : public ColourRect, public LossListener {
     NODE(Vignette, ColourRect)
 public:
-    static constexpr double DEFAULT_MAX_ALPHA = 0.7; // stronger darkness has an echo
+    static constexpr double DEFAULT_MAX_ALPHA = 0.7; // in stronger darkness sounds have an echo
 
     Weak<Node2D> target; // its depth decides about the darkness, and it has the first hole
     double strengthStartY = 500, strengthEndY = 1100;

@@ -4,7 +4,7 @@
 #include <string>
 #include <vector>
 
-// Volumes are in decibels: 0 leaves a sound as it is, -6 halves its height. From -80 down it is silent.
+// Volumes are in decibels: 0 leaves a sound as it is, -6 halves its amplitude. From -80 down it is silent.
 constexpr double SILENCE = -80;
 inline double decibels(double share) { return share > 0.0001 ? 20 * std::log10(share) : SILENCE; }
 inline double shareOf(double decibels) { return decibels > SILENCE ? std::pow(10, decibels / 20) : 0; }

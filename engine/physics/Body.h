@@ -23,7 +23,7 @@ protected:
 
 private:
     double ownFriction = 0.5, ownBounce = 0;
-    std::vector<uint64_t> ignored; // ids
+    std::vector<uint64_t> ignored; // ids of bodies that it passes through
 };
 
 // Floors, walls and blockers.

@@ -243,7 +243,7 @@ public:
     }
 
 private:
-    static constexpr int SIDE = 128; // spots repeat beyond: correct, but maybe more batches
+    static constexpr int SIDE = 128; // spots farther apart share an entry: correct, but maybe more batches
     double spot;
     uint32_t looks, floor = 0, top = 0;
     std::array<uint32_t, SIDE * SIDE> last{};

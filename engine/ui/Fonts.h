@@ -39,7 +39,7 @@ public:
     struct GlyphKey {
         const Face* face;
         uint32_t number;
-        uint16_t size;    // half pixels
+        uint16_t size;    // height of the letters in half pixels
         uint8_t fraction; // the letter starts this many quarters after a full pixel
         uint8_t outline;  // width of the outline in half pixels
         auto operator<=>(const GlyphKey&) const = default;

@@ -43,7 +43,7 @@ private:
     void watchPad(const InputEvent& event); // repeats a held direction, as keys do by themselves
     void repeatPad();
     void moveFocus(InputEvent& event);
-    Control* neighbour(Control* chosen, Vec2 direction) const; // the one it names, else the nearest
+    Control* neighbour(Control* chosen, Vec2 direction) const; // `chosen` if possible, else the nearest
     Control* following(int steps) const;                       // the next focusable one in tree order
     std::vector<Control*> focusables() const;
 

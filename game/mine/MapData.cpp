@@ -48,7 +48,7 @@ MapData::Cells MapData::get_mineable_tile_coords() const {
 
 MapData::Cells MapData::get_entry_coords(bool allow_empty) const {
     Cells entries;
-    // Only this row, as each opened tile asks for the entrances.
+    // Searches only one row, as this is called for each opened tile.
     for (Vec2i cell : layers[LAYER_BIOME].cellsInRow(ENTRANCE_ROW))
         if (get_biomev(cell) == 0 && get_hardnessv(cell) >= 0 && get_resourcev(cell) == TILE_EMPTY)
             entries.push_back(cell);

@@ -44,7 +44,7 @@ public:
     Cells get_resource_cells_by_id(int id) const { return layers[LAYER_RESOURCES].cellsWith(id); }
     Cells getRevealedCells() const; // open cells
     Cells get_mineable_tile_coords() const;
-    // If there is none: (0, 0), or nothing if `allow_empty`.
+    // Open cells at the mine's entrances. If there are none: (0, 0), or an empty list if `allow_empty`.
     Cells get_entry_coords(bool allow_empty = false) const;
 
     // ---- sizes ----

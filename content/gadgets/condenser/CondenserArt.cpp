@@ -41,7 +41,7 @@ const Recipe RECIPE([](Album& album) {
     auto& sheet = album.sheet("condenser", WIDE, HIGH);
     sheet.animation("idle", 1).draw([](Drawing& d, double t) { condenser(d, t, false); });
     sheet.animation("active", 12, 10).draw([](Drawing& d, double t) { condenser(d, t, true); });
-    album.picture("flask", WIDE, HIGH, [](Drawing& d) { // a second one, on the same board
+    album.picture("flask", WIDE, HIGH, [](Drawing& d) { // the second flask, on the right
         d.bottom = 28;
         flask(d, 1);
     });

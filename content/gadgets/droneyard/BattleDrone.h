@@ -20,7 +20,7 @@ private:
     Monster* nearest() const;
     void shoot();
 
-    // Pixels a second; the others seconds, `hovering` since it reached its place.
+    // `speed`: pixels a second; all others: seconds. `hovering` counts since the drone reached its place.
     double speed = 0, timeBetweenShots = 0, cooldown = 0, hovering = 0;
     int shotsRemaining = 1;
     Weak<Tween> recoil;

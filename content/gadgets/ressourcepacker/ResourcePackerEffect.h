@@ -12,7 +12,7 @@ class ResourcePacker;
 class ResourcePackerEffect : public Node2D {
     NODE(ResourcePackerEffect, Node2D)
 public:
-    // Pixels; a wearer within it goes on carrying the ore, now as a pack.
+    // Up to so many pixels away, a wearer who was carrying the ore goes on carrying it as a pack.
     static constexpr double maxCarryDistance = 100;
     int UID = 0;
     Weak<ResourcePacker> packer;

@@ -82,7 +82,7 @@ std::vector<std::string> Prestige::get_enabled_mods_not_allowed_in_prestige() {
     return ids;
 }
 
-// Writes the team's values, too: they were copied from the data file before this.
+// Writes the start values of the score, also for the team, which already has copies from the data file.
 void Prestige::writeStart() {
     bool provokes = variant == Const::MODE_PRESTIGE_PROVOCATION,
          counts = variant == Const::MODE_PRESTIGE_COUNTDOWN;

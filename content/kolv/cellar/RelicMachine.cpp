@@ -14,7 +14,7 @@ void RelicMachine::onReady() {
     auto kolv = ancestor<Kolv>();
     if (!kolv || kolv->teamId.empty()) return;
     std::string relics = kolv->teamId + ".inventory.relic";
-    // It is already running when a player joins later or loads a save.
+    // If the relic is home already, as after loading, the machine runs from the start.
     if (Data->ofOr(relics, 0).real() > 0) run();
     Data->follow(this, relics, &RelicMachine::setRelics);
 }

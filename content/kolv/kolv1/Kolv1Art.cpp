@@ -9,7 +9,7 @@
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr int SIZE = 192, MIDDLE = 96, GROUND = 112;
-constexpr double HALF = 74, HEIGHT = 94; // of the dome
+constexpr double HALF = 74, HEIGHT = 94; // half the dome's width; its height
 constexpr double BAY = 45, BAY_TOP = 30; // half the window's width; height at which its straight sides end
 constexpr int RINGS = 6;
 

@@ -14,7 +14,7 @@ REGISTER(MiningBlast, c) { c.field("bangType", &MiningBlast::bangType); }
 namespace {
 constexpr std::string_view SIZES[] = {"", "Upgrade1", "Upgrade2", "Upgrade3", "Tech"};
 constexpr double CHIPS_APART = 9;            // between places where chips fly off
-constexpr double LIT = 0.7, LIT_MORE = 0.25; // share of a Tarrow's lamp; more for each larger size
+constexpr double LIT = 0.7, LIT_MORE = 0.25; // size of the light, if a Tarrow's is 1; growth per size
 } // namespace
 
 void MiningBlast::onReady() {

@@ -11,7 +11,7 @@ class ResourceChainManager : public Line {
     NODE(ResourceChainManager, Line)
 public:
     static constexpr std::string_view SCENE = "content/tarrow/tarrow3/ResourceChain";
-    static constexpr double CARRY_FOLLOW_REST_DISTANCE = 14, CARRY_CARRIED_GRAVITY_SCALE = 2.8; // pixels
+    static constexpr double CARRY_FOLLOW_REST_DISTANCE = 14, CARRY_CARRIED_GRAVITY_SCALE = 2.8;
 
     Node2D* carrier = nullptr; // the parent of this node
     Node2D* hook = nullptr;    // where the first link begins; none: at the carrier

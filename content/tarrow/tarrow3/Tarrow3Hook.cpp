@@ -143,7 +143,7 @@ void Tarrow3Hook::hang(double dt) {
 // True if the player steers up against an edge between the climber and the hook. The chain doesn't pull the
 // climber around it.
 bool Tarrow3Hook::isAroundEdge() const {
-    constexpr double BEFORE = 2; // pixels
+    constexpr double BEFORE = 2; // pixels from the hook, so that the ray doesn't hit the rock that holds it
     if (climber.moveDirectionInput.y >= -PUSHED || !(climber.isOnCeiling() || climber.isOnWall()))
         return false;
     return bool(physics().cast({.from = climber.globalPosition(),

@@ -6,7 +6,7 @@ namespace {
 constexpr double MAX_SPEED = 500;
 constexpr double MOVE_SPEED = 5800 * STEP, MOVE_SPEED_PER_BUFF = 105 * STEP, AIR_SHARE = 0.85;
 constexpr double STILL = 0.01;
-constexpr double FRICTION_GROUND = 0.95; // in each step
+constexpr double FRICTION_GROUND = 0.95; // share of the speed that is left after each step
 constexpr double LEAST_PRESS = 5;        // speed toward the floor, so that the floor is detected
 constexpr double OFF_FLOOR_JUMP_GRACE = 0.2;
 // Factors for the speed of a fall while the player steers up or down, once `aircontrol` is 1.

@@ -33,6 +33,6 @@ private:
     void setBarrelSize(int size);
     AnimatedSprite* gun = nullptr;
     std::string barrelSize = "0"; // end of its pictures' names
-    Random dice;                  // seeded anew for each target
+    Random dice;                  // seeded anew for each target, so that the shots of all peers spray alike
     bool lost = false;
 };

@@ -285,8 +285,8 @@ bool Robot::isCheapLoad(const Upgrade& upgrade) const {
            });
 }
 
-// Finds the key that leads to a panel over the neighbours that the tree shows. Never goes straight back, as
-// that key returns to the previous panel.
+// The key to press next on the way from one panel of the upgrade tree to another. Never goes straight back,
+// or the robot would go to and fro.
 std::string Robot::pressToward(const TechPanel* from, const TechPanel* to) {
     std::deque<std::pair<const Control*, std::string>> waiting{{from, ""}};
     std::set<const Control*> seen{from, to == lastPanel ? nullptr : lastPanel.get()};

@@ -62,7 +62,7 @@ void GoblinBurrow::keep(SaveRecord& save) {
     GoblinHoleState::keep(save);
     save.as("generic", 150)("vanish_timer", vanish_timer);
     if (!save.isReading() || !isInTree()) return;
-    // Needed here, as a save sets the team after the hole has entered the tree.
+    // When a save is read, the hole gets its team only after it has entered the tree.
     join(teamId + "-goblin_holes");
     updateStyleColor();
     showProgress();

@@ -18,7 +18,7 @@ struct Ring {
     double radius, rest; // radius in pixels; resting height in units
 };
 constexpr Ring RINGS[] = {{15, 0.5}, {20, 0}, {15, -0.5}};
-constexpr double PERFECT_RADIUS = 11, LINK = 5; // pixels
+constexpr double PERFECT_RADIUS = 11, LINK = 5; // pixels; LINK: length of a link of the rings
 } // namespace
 
 void Kolv4_3DRing::onBuilt() {

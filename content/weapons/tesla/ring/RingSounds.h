@@ -14,7 +14,7 @@ public:
     void physicsStep(double dt) override;
 
 private:
-    static constexpr double AT_REST = -12; // decibels
+    static constexpr double AT_REST = -12; // decibels by which the rings are quieter while the weapon is off
     double lastCharge = 0, volume = 0, pitch = 0, startStop = AT_REST;
     bool pressing = false;
 };
