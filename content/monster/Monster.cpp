@@ -166,7 +166,7 @@ void Monster::feelStun(double dt) {
         flash(0, 0);
         if (!std::exchange(stunned, true)) {
             handleFullStun();
-            holdPictures(); // in this step: if an animation ended during it, no other one would ever follow
+            holdPictures(); // in this step, or the animation could end, and no other one would follow
         }
     } else {
         stunned = false;

@@ -11,7 +11,7 @@ REGISTER(CarryInfluence, c) {}
 
 namespace {
 constexpr double SLOWER_FOR_DROPS = 0.2; // factor for the loss of strength: ore floats five times as long
-constexpr double FADES_BELOW = 3;        // it fades below this strength, divided by the whole duration
+constexpr double FADES_BELOW = 3; // its particles end below this strength, divided by that at the start
 
 bool pulls(const Object* carrier) {
     auto tarrow = as<const Tarrow>(carrier);

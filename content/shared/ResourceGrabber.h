@@ -9,7 +9,7 @@ class ResourceGrabber : public Area, public DropTarget {
     NODE(ResourceGrabber, Area)
 public:
     std::string dropType;
-    bool spent = false; // it has caught a drop; its owner saves this, and may reset it for the next one
+    bool spent = false; // it has caught a drop; its owner saves this, and may reset it to catch another drop
     std::string teamId; // the team of that drop
     Signal<> grabbed_resource; // emitted on the host
 

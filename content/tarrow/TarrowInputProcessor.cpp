@@ -128,7 +128,7 @@ bool TarrowInputProcessor::buttonEvent(const InputEvent& event) {
     bool handled = useEvent(event);
     stageEvent(event);
     tarrowButtonEvent(event, handled);
-    // Only after the kind's own keys, which need the old value.
+    // Reset only now, as tarrowButtonEvent needs the old value.
     if (released(event, useAction(event))) useHoldHandled = false;
     offerSpecials(event);
     // Other input processors need these keys, too.

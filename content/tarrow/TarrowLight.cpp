@@ -13,7 +13,7 @@ void TarrowLight::onBuilt() {
 }
 
 void TarrowLight::shine(bool on) {
-    // Without a change, as something else may have switched the big light meanwhile.
+    // Without a change this must do nothing: other code may have switched the big light meanwhile.
     if (isVisible() == on) return;
     setVisible(on);
     if (big_light) big_light->setLightActive(on);

@@ -114,7 +114,7 @@ std::vector<PropertyRow> TechTexts::rowsOf(const std::string& id) const {
         row.isNew = tellsNews && own.contains(key);
         if (pattern.hasValue) {
             auto [before, after] = isDone ? Values{{}, current(key)} : getPropertyValue(key, id);
-            // Otherwise the row only shows the present value.
+            // If the upgrade doesn't change the value, the row only shows the present one.
             row.isNew &= change.doesRepair || before != after;
             if (!change.multiplicative) before = pattern.scaled(before);
             if (row.isNew && !change.doesRepair && before.isNumber())

@@ -69,7 +69,8 @@ void Tutorial::moveIn() {
     isIn = true;
     setAlign(isFullscreen ? Align::Centre : Align::End, Align::Begin);
     setPosition({position().x, below()});
-    // With a delay it stays hidden until it moves, as its area may rise before that.
+    // A delayed hint stays hidden until it slides in. If its area moved up before that, it would be visible
+    // too early.
     if (moveInDelay <= 0) show();
     slideTo(shownHeight(), Way::Out, moveInDelay)
         .call([this] { show(); })

@@ -96,7 +96,7 @@ void PlayerCanvas::frame(double dt) {
     bool isQuiet = !eventLabel->isVisible() && resting <= 0;
     bool isAttacked = bool(Data->ofOr(teamId, ".monsters.wavepresent", false));
     seatHint->update(dt, mayShow && (isQuiet || isAttacked));
-    // Both would call the player to the seat then.
+    // During an attack other hints are hidden while the hint above the seat calls the player there.
     tutorialManager->setVisible(!isAttacked || !seatHint->isVisible());
     actionHints->update(dt, mayShow && isQuiet && !tutorialManager->isShowing());
 }

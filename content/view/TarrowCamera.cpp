@@ -78,7 +78,7 @@ double TarrowCamera::_getKolvPeaceZoom() const {
 
 void TarrowCamera::zoomTo(double stage) {
     if (stage == zoomStagePx) return;
-    // HOME plus the height of these parts, which lie lower
+    // How many pixels lower the camera rests, so that the whole Kolv or its second station is in view.
     constexpr double WHOLE_KOLV = 330, SECOND_STATION = 110;
     double lower = 0;
     if (target && target->getIsInsideKolv() && stage == 1)

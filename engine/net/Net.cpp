@@ -265,7 +265,7 @@ void Net::send(const Call& call, std::span<const int> targets) {
     if (!node || !call.operation) return;
     std::string name;
     Bytes arguments;
-    if (state == Status::Connected && !others.empty()) { // first, as running it may delete the node
+    if (state == Status::Connected && !others.empty()) { // before the call runs, as it may delete the node
         name = node->treePath() + ":" + std::string(call.name());
         for (auto& value : call.given) writeValue(arguments, value);
         if (arguments.size() > LARGEST_CALL_BYTES)

@@ -44,7 +44,7 @@ public:
     Cells get_resource_cells_by_id(int id) const { return layers[LAYER_RESOURCES].cellsWith(id); }
     Cells getRevealedCells() const; // open cells
     Cells get_mineable_tile_coords() const;
-    // If there is none: (0, 0), or nothing if `allow_empty`.
+    // The entrances of the mine. If there are none: only (0, 0), or with `allow_empty` an empty list.
     Cells get_entry_coords(bool allow_empty = false) const;
 
     // ---- sizes ----

@@ -117,7 +117,7 @@ TEST_CASE("whoever flies in the Kolv or sits in its chair isn't stuck when it ch
     REQUIRE(sits);
     for (std::string kolvId : {"kolv2", "kolv3", "kolv4", "kolv1"}) {
         CAPTURE(kolvId);
-        flies->teleport({40, -60}); // inside the walls of one Kolv, but within those of another
+        flies->teleport({40, -60}); // a free place in some Kolvs, but inside a wall of others
         visit.choices()->kolvSelected(kolvId, "team1");
         visit.seconds(0.5);
         CHECK(std::abs(flies->position().x) < 30);

@@ -20,7 +20,7 @@ private:
     Monster* nearest() const;
     void shoot();
 
-    // Pixels a second; the others seconds, `hovering` since it reached its place.
+    // `speed` is in pixels a second, the others are in seconds. `hovering`: time since it reached its place.
     double speed = 0, timeBetweenShots = 0, cooldown = 0, hovering = 0;
     int shotsRemaining = 1;
     Weak<Tween> recoil;

@@ -12,7 +12,7 @@ class ResourcePacker;
 class ResourcePackerEffect : public Node2D {
     NODE(ResourcePackerEffect, Node2D)
 public:
-    // Pixels; a wearer within it goes on carrying the ore, now as a pack.
+    // A wearer who carried some of the ore, and is at most so many pixels away, then carries the pack.
     static constexpr double maxCarryDistance = 100;
     int UID = 0;
     Weak<ResourcePacker> packer;

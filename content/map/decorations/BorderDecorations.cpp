@@ -174,7 +174,7 @@ BorderDecoration* BorderDecorations::plant(const DecorPattern& pattern, Vec2i co
 }
 
 Node2D* BorderDecorations::squareOf(Vec2i corner) {
-    constexpr int CELLS = 16, REACH_BEYOND = 5; // of plants at its edge, and of their dust when they dissolve
+    constexpr int CELLS = 16, REACH_BEYOND = 5; // side of a square; how far its plants reach beyond it
     Vec2 number = (Vec2(corner) / CELLS).floor();
     Node2D*& square = squares[{int(number.x), int(number.y)}];
     if (!square) {

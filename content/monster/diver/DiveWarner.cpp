@@ -6,7 +6,7 @@ REGISTER(DiveWarner, c) {}
 
 void DiveWarner::onReady() {
     constexpr float BRIGHTER = 3;
-    // First, as it turns the colour from a palette index into a real one, which can be brightened.
+    // `init` turns the palette index into a real colour. Only after that can the colour be made brighter.
     Style->init(this);
     Colour& colour = settings.own().colour;
     for (float* part : {&colour.r, &colour.g, &colour.b}) *part = std::min(1.0f, *part * BRIGHTER);

@@ -80,7 +80,7 @@ void Tarrow2::showDrilling() {
     drill_sprite->setVisible(grinds);
     drill_particles->setEmitting(grinds);
     if (!grinds) return;
-    constexpr double PLAIN_HAND = 0.5; // damage; a better one burns larger
+    constexpr double PLAIN_HAND = 0.5; // damage without upgrades; more damage makes a larger fire
     double angle = globalPosition().angleToPoint(touch),
            size = Program::current->random.real(0.5, 1) *
                   std::sqrt(std::max(setting(".tarrow2.directminingdamage") / PLAIN_HAND, 1.0));

@@ -28,7 +28,7 @@ void Tarrow2::collectRelease() { chargingCollect = false; }
 // ---- the pull, on all peers ----
 
 void Tarrow2::updateCollectCharge(double dt) {
-    constexpr double REACH = 40, BODY = 8; // pixels
+    constexpr double REACH = 40, BODY = 8; // pixels: radius that the charge adds, radius without charge
     if (chargingCollect && isAboveEntrance()) collectRelease();
     if (chargingCollect) {
         collectCharge = std::min(1.0, collectCharge + (1 + 2 * (1 - collectCharge)) * dt * 0.1);

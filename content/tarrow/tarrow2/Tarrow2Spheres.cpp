@@ -27,7 +27,8 @@ constexpr double START_SPEED = 150;
 // ---- loading ----
 
 void Tarrow2::reload(double dt) {
-    constexpr double FASTER = 1.5, COUNTS_FROM = 1; // while implosions rest
+    // Loading is so much faster while implosions cool down. Its clock starts at COUNTS_FROM seconds.
+    constexpr double FASTER = 1.5, COUNTS_FROM = 1;
     if (remainingSpheres >= int(setting(".tarrow2.totalspheres"))) return;
     bool hurries = ballActionCooldown > 0 && implodes();
     currentSphereReload = std::max(COUNTS_FROM, currentSphereReload) + dt * (hurries ? FASTER : 1);

@@ -20,7 +20,7 @@
 #include <algorithm>
 
 namespace {
-// Pixels; seconds after which a request counts as refused.
+// Distance in pixels at which loads are taken by themselves; seconds after which a request counts as refused.
 constexpr double AUTO_CARRYABLE_PICKUP_RADIUS = 10, REFUSED_AFTER = 1;
 constexpr double GADGET_THROW_IMPULSE = 45;
 constexpr std::string_view PENDING = "pickup_pending";

@@ -142,7 +142,7 @@ void Tarrow3Hook::hang(double dt) {
 // True if the player steers up against an edge between the climber and the hook. The chain doesn't pull the
 // climber around it.
 bool Tarrow3Hook::isAroundEdge() const {
-    constexpr double BEFORE = 2; // pixels
+    constexpr double BEFORE = 2; // pixels; the ray ends before the hook, as the hook itself is in the wall
     if (climber.moveDirectionInput.y >= -PUSHED || !(climber.isOnCeiling() || climber.isOnWall()))
         return false;
     return bool(physics().cast({.from = climber.globalPosition(),
@@ -226,7 +226,7 @@ void Tarrow3Hook::show(double dt) {
         climber.parent()->insert(climber.index(), picture.get()); // drawn behind the climber
         picture->setGlobalPosition(climber.globalPosition());
     }
-    constexpr double CATCHES_UP = 1.3; // the others hear of it only now and then
+    constexpr double CATCHES_UP = 1.3; // factor for the speed on other peers, which get its place late
     bool isOwn = climber.isPlayedHere();
     Vec2 place = isOwn ? motion.hookPlace
                        : picture->globalPosition().moveToward(motion.hookPlace, HOOK_SPEED * CATCHES_UP * dt);

@@ -9,7 +9,7 @@ constexpr double STILL = 0.01;
 constexpr double FRICTION_GROUND = 0.95; // in each step
 constexpr double LEAST_PRESS = 5;        // speed toward the floor, so that the floor is detected
 constexpr double OFF_FLOOR_JUMP_GRACE = 0.2;
-// For full control: factors for its speed in each step.
+// Factors for the speed of a fall while the stick is up or down, with all upgrades for control in the air.
 constexpr double AIR_FALL_SPEED_UP_MODIFIER = 0.88, AIR_FALL_SPEED_DOWN_MODIFIER = 1.6;
 constexpr double MIN_HOLD = 0.06, MAX_HOLD = 0.2; // seconds for which the held key makes a jump higher
 

@@ -9,7 +9,7 @@ REGISTER(Tarrow4InputProcessor, c) {}
 
 namespace {
 constexpr double NO_INPUT = 0.1;
-constexpr double STILL_THERE = 0.2, SAME_WAY = 0.8; // of two directions: their product
+constexpr double STILL_THERE = 0.2, SAME_WAY = 0.8; // least dot product of the old and new direction
 } // namespace
 
 Vec2 Tarrow4Controls::_normalize_to_cardinal(Vec2 input) {

@@ -11,7 +11,7 @@ REGISTER(Tentacle, c) { c.field("attachment_cooldown", &Tentacle::attachment_coo
 namespace {
 using Settings = Tarrow4GameplaySettings;
 constexpr double LONGEST_TRAVEL = 1.2; // times an arm's reach: farther from the body, a claw stops travelling
-constexpr double LEAST_SPEED_SHARE = 0.5; // least share of its speed, where the curve says less
+constexpr double LEAST_SPEED_SHARE = 0.5; // the speed curve can't make a claw slower than this
 constexpr double FREE_CLAW_DISTANCE = 40; // farthest distance of a free claw from the body, in pixels
 constexpr double VIEW_CURVE_MIN = 25, VIEW_CURVE_MAX = 35, LONG = 60,
                  STRAIGHT_FACTOR = 0.8; // of the drawn arm

@@ -39,7 +39,7 @@ public:
 
     // ---- carrying: see TentacleCarrying.cpp ----
     std::vector<Weak<Carryable>> carried_resources; // in the order in which it took them
-    bool is_grabbing = false;                       // it is reaching for the newest one
+    bool is_grabbing = false;                       // the claw is reaching for the newest of these
     bool is_carrying() const { return !carried_resources.empty(); }
     bool can_carry() const { return int(carried_resources.size()) < MAX_CARRIED; }
     void grab_resource(Carryable* load);

@@ -5,7 +5,7 @@
 #include "engine/render/Particles.h"
 
 namespace {
-constexpr Vec2 SHOULDER_OFFSET{6, -6}; // for the right one
+constexpr Vec2 SHOULDER_OFFSET{6, -6}; // from the body to the right shoulder
 constexpr double TILE_RADIUS = 12;
 constexpr double HIT_PENETRATION_MIN = 2, HIT_PENETRATION_MAX = 7, HIT_SPREAD = 12;
 constexpr double HIT_ANTICIPATION_PERCENT = 0.2, HIT_ARRIVAL_PERCENT = 0.6;    // shares of a punch's time

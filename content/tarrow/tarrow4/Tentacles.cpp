@@ -14,7 +14,7 @@ constexpr double NEAREST_HOLD = 20;         // from the body
 // Pixels around the place where it stopped; within them claws don't let go.
 constexpr double ATTACHMENT_STABILITY_DISTANCE = 15;
 constexpr int MAX_SPREAD_REDISTRIBUTIONS = 2;
-constexpr double AHEAD = 0.3;                              // of two directions: their product
+constexpr double AHEAD = 0.3; // least dot product of the directions of flight and hold
 constexpr double IDLE_DISTANCE = 15, SPREAD_DISTANCE = 24; // from the body; SPREAD_DISTANCE is for falling
 constexpr double QUADRANTS[] = {-3 * PI / 4, -PI / 4, 3 * PI / 4, PI / 4};
 

@@ -22,7 +22,7 @@ public:
 
     // ---- climbing ----
     void update_follow(Vec2 input, Vec2 velocity, const Node* tile, bool digs);
-    void check_and_detach_overstretched(); // even the last one
+    void check_and_detach_overstretched(); // of all claws, even the last one that holds the body
     Vec2 constrain_movement(Vec2 desired, double dt) const;
     void force_attach_all(const Node* tile, Vec2 direction);
     int get_planted_count() const;

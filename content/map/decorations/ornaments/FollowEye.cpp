@@ -6,7 +6,7 @@ REGISTER(FollowEye, c) {}
 
 namespace {
 constexpr int VARIANTS = 5;           // for each variant the sheet has a background, an eye and a front
-constexpr double GLOW_DISTANCE = 120; // a nearer Tarrow lets it glow more, up to:
+constexpr double GLOW_DISTANCE = 120; // from here on, the eye glows more the nearer a Tarrow is
 constexpr double MOST_GLOW = 5;
 constexpr double PUPIL_REACH = 3, PUPIL_SHARE = 0.1;
 } // namespace

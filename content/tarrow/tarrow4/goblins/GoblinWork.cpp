@@ -76,7 +76,7 @@ void Goblin::grab() {
     Carryable* drop = Level->drops->get_drop(std::exchange(target_resource_uid, NO_DROP));
     if (!drop || !GoblinTaskManager::isFree(*drop))
         return is_in_cellar ? become(CELLAR_WANDER) : requestTask();
-    // From carriers that let others take their drops.
+    // A drop with a carrier is free only if that carrier lets others take it.
     if (drop->isCarried()) Level->drops->network_drop_from_all(drop);
     Level->drops->network_goblin_carry(drop, this);
     state_timer = chance(0.6, 1);
