@@ -28,7 +28,7 @@ public:
 
     // ---- walking: moves by its velocity, slides along obstacles and loses the speed toward them ----
     void moveAndSlide(double dt);
-    // These four describe the last moveAndSlide.
+    // What the last moveAndSlide has touched.
     bool isOnFloor() const { return floored; }
     bool isOnWall() const { return walled; }
     bool isOnCeiling() const { return ceilinged; }

@@ -38,7 +38,7 @@ private:
     void setCountdown(double left);
     void setWave(bool present, bool before);
     void setWarner(bool on) { warns = on; }
-    // These two are never switched off again, as upgrades are bought for good.
+    // Bar and counter are never switched off again, as upgrades are bought for good.
     void showBar(bool on) { showsBar |= on; }
     void showCounter(bool on) { showsCounter |= on; }
     void onStationEvent();

@@ -120,7 +120,7 @@ double Tarrow3::dropLost() {
         if (each->independent && isPlayedHere())
             dropCarry(each);
         else if (length > MAX_CARRY_LINE_LENGTH && !isInsideStation &&
-                 Network->is_server()) { // a seat may move upward quickly
+                 Network->is_server()) { // a seated climber may ride up faster than its load
             dropCarry(each);
             child<Sound>("CarryLineBreak")->startSound();
         } else {
