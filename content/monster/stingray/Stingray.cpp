@@ -22,7 +22,7 @@ void Stingray::subProcess(double dt) {
     sprite->setRotation(0);
 }
 void Stingray::bank(Vec2 way) {
-    constexpr double WING_SPEED_PER_PIXEL = 0.2; // of a step
+    constexpr double WING_SPEED_PER_PIXEL = 0.2; // for each pixel that it flies in a step
     if (way == Vec2()) return;
     bool isLeft = way.x < 0;
     setFlip(isLeft);

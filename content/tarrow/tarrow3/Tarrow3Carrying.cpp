@@ -91,7 +91,7 @@ void Tarrow3::passOn(Carryable* load) {
     handsOver = false;
 }
 
-// Sorts the loads in this order. Newer ones stay in front.
+// Sorts the loads in the order of `uids`. Loads that aren't listed there are newer, and stay in front.
 bool Tarrow3::arrangeLoad(const std::vector<int>& uids) {
     auto place = [&](const Weak<Carryable>& load) {
         auto found = load ? std::ranges::find(uids, load->UID) : uids.end();

@@ -253,7 +253,7 @@ void Tarrow4::claw(Vec2 at, Node* surface, bool grips) {
 
 // Sets the volume of grips. A faster Tarrow grips more often, so each grip is softer.
 void Tarrow4::setPace(std::string owner, double speed) {
-    constexpr double TIERS[] = {165, 200, 265}, DECIBELS_PER_TIER = -2; // decibels each
+    constexpr double TIERS[] = {165, 200, 265}, DECIBELS_PER_TIER = -2; // grips get softer at each speed
     if (owner != playerId) return;                                      // the Tarrow has another player now
     double volume =
         DECIBELS_PER_TIER * double(std::ranges::count_if(TIERS, [=](double tier) { return speed >= tier; }));
