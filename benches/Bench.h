@@ -10,7 +10,7 @@
 #include <chrono>
 #include <string_view>
 
-// Both print a line: name, value with unit, goal, and "ok" or "short".
+// `atMost` and `atLeast` print a line: name, value with unit, goal, and "ok" or "short".
 void atMost(std::string_view name, double value, std::string_view unit, double goal);
 void atLeast(std::string_view name, double value, std::string_view unit, double goal);
 

@@ -4,23 +4,23 @@
 
 struct LevelStartData;
 
-struct StartListener { // "mod_init"
+struct StartListener { // group "mod_init"
     virtual ~StartListener() = default;
     virtual void modInit() = 0; // progress and options are loaded, but there is no stage yet
 };
-struct PauseListener { // "pauseL"
+struct PauseListener { // group "pauseL"
     virtual ~PauseListener() = default;
     virtual void pauseChanged() = 0;
 };
-struct LossListener { // "lostL"
+struct LossListener { // group "lostL"
     virtual ~LossListener() = default;
     virtual void onGameLost() = 0;
 };
-struct TarrowsChangedListener { // "tarrows-changed-listener": a Tarrow came, left or got another player
+struct TarrowsChangedListener { // group "tarrows-changed-listener": a Tarrow came, left or got another player
     virtual ~TarrowsChangedListener() = default;
     virtual void tarrows_changed() = 0;
 };
-struct RunPreparer { // "gamemodes-prepare": can change the start data of a run
+struct RunPreparer { // group "gamemodes-prepare": can change the start data of a run
     virtual ~RunPreparer() = default;
     virtual void prepareGameMode(const std::string& modeId, LevelStartData& startData) = 0;
 };

@@ -103,7 +103,7 @@ void GameWorldService::prepareLevelStart(LevelStartData& startData) {
         if (count > 1) openLimit(team, "multipletarrows");
 
     useCustomCaveOrder = useCustomGadgetOrder = useCustomSupplementOrder =
-        false; // only prestige runs use them
+        false; // only prestige runs have an order chosen by players
     prepareMode(startData);
 
     if (!startData.savegame) // a saved run already has its rewards

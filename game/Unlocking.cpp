@@ -192,7 +192,7 @@ GameWorldService::AdditionalGadgets GameWorldService::getPossibleAdditionalGadge
             places.insert(places.end(), record->addslots.begin(), record->addslots.end());
     addTo(places, std::string(SUIT));
 
-    Ids shown; // gadgets in the other places
+    Ids shown; // gadgets that are already chosen for other places
     int index = 0;
     tree().each<GadgetPlace>("additional-gadget-choice", [&](auto& choice) {
         if (index++ != openerIndex && !choice.gadgetId.empty()) shown.push_back(choice.gadgetId);

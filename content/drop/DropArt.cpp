@@ -22,7 +22,7 @@ Sheet& drop(Album& album, const std::string& name, int size, int frames, int sha
 }
 
 void ore(Drawing& d, Ore ore, double t) {
-    int shape = int(t * 4 + 0.5); // code picks one, so that a heap is not made of copies
+    int shape = int(t * 4 + 0.5); // the game picks a shape for each lump, so that heaps look varied
     orePiece(d, ore, {7.4, 7.4, 2}, ore == Ore::Water ? 3.3 : 4, shape + 3);
     orePiece(d, ore, {shape % 2 ? 10.6 : 4.6, 10.6, 1}, 2.1, shape + 20);
     if (ore == Ore::Sand) orePiece(d, ore, {shape % 2 ? 5.0 : 11.0, 10.2, 1}, 2.6, shape + 30);

@@ -39,7 +39,7 @@ void BarHud::setStage(int bought) {
     layOut();
 }
 
-// The HUD's grid has only whole cells, so the bar is centred in what is left of the last one.
+// The HUD has only whole cells. If the bar doesn't fill the last one, it is moved toward the middle.
 void BarHud::layOut() {
     auto& size = BARS[stage - 1];
     double cells = (chargePixels + size.whole) / HudGrid::CELL, rest = cells - std::floor(cells);

@@ -15,8 +15,8 @@ inline void icon(Album& album, const std::string& name, int size, const Paint& p
     });
 }
 
-// Icons for several levels of one upgrade, with a light at the lower edge for each level. Some numbers go on
-// from the root's: "chainsaw2".
+// Icons for several levels of one upgrade, with a light at the lower edge for each level. Their names end
+// with numbers from `first` on: "chainsaw2", "chainsaw3".
 inline void steps(Album& album, const std::string& name, int count,
                   const std::function<void(Drawing& d, int step)>& paint, int first = 1) {
     for (int step = 1; step <= count; ++step)

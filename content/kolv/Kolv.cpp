@@ -93,7 +93,7 @@ void Kolv::onReady() {
 }
 
 void Kolv::init() {
-    for (auto name : {"Left", "Right", "Top"}) // each Kolv gets its own copy, with points in the world
+    for (auto name : {"Left", "Right", "Top"}) // converts its copy of each path to world coordinates
         if (Path* path = child<Path>("MeleeTargets/" + std::string(name)))
             path->curve.own().move(globalPosition());
     if (auto blocker = child<Body>("OtherTeamBlocker")) {

@@ -61,8 +61,8 @@ public:
     Signal<> map_ready;
 
     // ---- contents of a new mine, see MapPlacements.cpp ----
-    // Called on the host, in this order, before the map gets the grid. The first and the last change the
-    // grid.
+    // The host calls the next three in this order, before the map gets the grid. Chambers and caves also
+    // change the grid.
     static Placements generateChamberPlacements(MapData& grid);
     static std::vector<std::string> generateBiomes();
     static Placements generateCaves(MapData& grid, const std::vector<std::string>& biomes);

@@ -237,7 +237,7 @@ void PauseMenu::openScreen(const std::string& scene, Button* from) {
     keys->integrate(this);
 }
 
-// For both ways out of the game. The event records why the run ended, for balancing the game.
+// Called for each button that ends the run. The event records which one it was, for balancing the game.
 void PauseMenu::depart(std::string_view event) {
     Audio->sound("gui_quit_confirm");
     closed = true;

@@ -7,9 +7,9 @@ class PathProbe : public PathFollower {
 public:
     Weak<Node2D> actor;
     Vec2 rotationCenter;
-    Vec2 axisModulation; // how much of x and y is ignored for the rotation
+    Vec2 axisModulation; // 0: turns around `rotationCenter`; up to 1: turns less, for each axis
 
-    // Move along the path by a share of its length, or to one. Both return how far it has moved.
+    // `moveBy` moves by a share of the path's length, `moveTo` to that share. Both return the change.
     double moveBy(double move) { return moveTo(clamp(share() + move, 0, 1)); }
     double moveTo(double remotePosition);
     double getPathLengthModifier() const; // weapons move slower on a long path

@@ -48,7 +48,7 @@ protected:
     virtual void tarrowButtonEvent(const InputEvent& /*event*/, bool /*handled*/) {}
     virtual void holdKeys(double /*dt*/) {} // called once a frame, except in a pause
     virtual void holdUse(double dt);
-    // The action with which this event can use things.
+    // Name of the action that uses things. For some Tarrows it depends on the pressed key.
     virtual std::string_view useAction(const InputEvent& /*event*/) const { return "ui_select"; }
     virtual Vec2 readMoveDirection() const { return calculateMoveDirection(); }
     bool isActing() const; // false in a pause or without its Tarrow

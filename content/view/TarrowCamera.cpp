@@ -7,7 +7,7 @@
 #include "systems/Utils.h"
 #include "systems/data/Data.h"
 
-REGISTER(TarrowCamera, c) { // for the flight of a teleport
+REGISTER(TarrowCamera, c) { // a tween moves these during a teleport
     c.field("camMoveSpeed", &TarrowCamera::camMoveSpeed).field("zoomSpeed", &TarrowCamera::zoomSpeed);
 }
 

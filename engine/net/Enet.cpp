@@ -9,8 +9,8 @@
 #include <optional>
 
 namespace {
-// These limit connections, not players: refused players must be told why, and silent strangers may not keep
-// others out. One address may belong to a whole household.
+// Most connections, in all and from one address. A game has fewer players, but refused players must be told
+// why, and silent strangers may not keep others out. One address may belong to a whole household.
 constexpr size_t MOST_CLIENTS = 256, MOST_FROM_ONE_ADDRESS = 12;
 constexpr auto LAST_PACKETS_TIME = std::chrono::milliseconds(200);
 constexpr enet_uint32 GONE_AFTER_MS = 12'000, ASLEEP_AFTER_MS = 1'000; // peers answer twice a second

@@ -28,7 +28,8 @@ public:
 
     // ---- walking: moves by its velocity, slides along obstacles and loses the speed toward them ----
     void moveAndSlide(double dt);
-    bool isOnFloor() const { return floored; } // describes the last moveAndSlide, like the next three
+    // What the last moveAndSlide has touched.
+    bool isOnFloor() const { return floored; }
     bool isOnWall() const { return walled; }
     bool isOnCeiling() const { return ceilinged; }
     std::span<const Hit> slideHits() const { return slides; }

@@ -367,7 +367,7 @@ void Space::compare(Area& area, const Presence& p, std::vector<Event>& events) {
     });
     std::ranges::sort(found, {}, &Collider::id);
     for (Collider* who : found) {
-        if (who->seen != looks) continue; // it was inside already
+        if (who->seen != looks) continue; // this collider was inside already
         area.inside.push_back({who, false});
         ++who->watchers;
         events.push_back({&area, who, true});

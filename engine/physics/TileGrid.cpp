@@ -194,7 +194,7 @@ void TileBody::onPlaced() {
 void TileBody::setOff(bool value) {
     if (std::exchange(off, value) != value) update();
 }
-// The sides have the tile's layers, so they are built anew.
+// In the solver the sides of a tile have its layers, so new layers need new sides.
 void TileBody::onLayersChanged() { onSurfaceChanged(); }
 void TileBody::onSurfaceChanged() {
     if (!grid) return;

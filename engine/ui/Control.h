@@ -106,7 +106,7 @@ private:
     };
     mutable Vec2 least; // kept result of leastSize
     mutable Measured wider,
-        wider2; // the same for the last two greater widths: a layout asks for both in turn
+        wider2;                     // kept sizes for two greater widths, as a layout asks for two in turn
     mutable uint32_t knownText = 0; // Fonts::changes at that time; 0: not worked out yet
     // `standing`: where the layout put it; `moved`: how far code has moved it since then.
     Vec2 standing, moved;

@@ -346,7 +346,7 @@ void LoadoutPanels::showMoveReminder() {
 }
 
 void LoadoutPanels::updateDeviceHints() {
-    bool anybody = Tarrows->local.getCount() == 0; // without a player both kinds are shown
+    bool anybody = Tarrows->local.getCount() == 0; // without players, shows both kinds of keys
     bool keys = anybody, pads = anybody;
     for (Tarrow* tarrow : Tarrows->local.getAll())
         (Options->useGamepad(tarrow->deviceId) ? pads : keys) = true;

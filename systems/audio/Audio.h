@@ -26,7 +26,7 @@ public:
     void enableDelayEffect(std::string_view bus, bool enabled);
     void muteSoundAndUI();
     void unmuteSoundAndUI();
-    void muteSounds(); // both with a short fade
+    void muteSounds(); // with a short fade, like unmuteSounds
     void unmuteSounds();
 
     // ---- music, see Music.cpp: each of these replaces what the one before has started ----

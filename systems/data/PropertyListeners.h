@@ -50,7 +50,7 @@ public:
     // Calls the listener until it leaves the tree. A node that moves to another parent stays registered.
     void listen(PropertyListener* listener, Key key, bool immediateCallback = false);
     bool isListening(PropertyListener* listener, Key key) const;
-    // After these two, the listener may still be called until the end of the frame.
+    // After `unlisten` or `unlistenAll`, the listener may still be called until the end of the frame.
     void unlisten(PropertyListener* listener, Key key);
     void unlistenAll(PropertyListener* listener);
     void clearListeners(); // also removes the followers

@@ -39,7 +39,7 @@ public:
     InputProcessor* root() const { return rootProcessor; }
     InputProcessor* getLastChild(int deviceId = ANY_DEVICE) const; // the newest processor for this device
     void clearProcessors();                                        // ends all processors
-    void addProcessor(InputProcessor* processor);                  // both take effect with the next frame
+    void addProcessor(InputProcessor* processor); // takes effect with the next frame, like removeProcessor
     void removeProcessor(InputProcessor* processor);
     bool doInputLogging = true;
 

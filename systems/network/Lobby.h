@@ -19,7 +19,7 @@ class LobbyService : public Node {
 public:
     std::vector<MemberPtr> members; // members in order of arrival
     // Only sent on the peer that adds or removes the member; the others just get the new list.
-    Signal<MemberPtr> member_added, member_removed; // the second while it is still listed
+    Signal<MemberPtr> member_added, member_removed; // member_removed comes while `members` still has it
     Signal<MemberPtr> member_color_updated;
     Signal<int, int, int> member_device_updated; // peer id, old device id, new device id
     // Sent repeatedly for each other player of the same platform, for its list of recent players.

@@ -1,5 +1,5 @@
-// Replaces the interface's fonts for languages whose letters they lack. One font replaces both of them, so
-// that a line never mixes two styles; sizes and all other settings stay.
+// Replaces the interface's fonts "main" and "small" for languages whose letters they lack. The same font
+// replaces both, so that a line never mixes two styles. Sizes and all other settings stay.
 #pragma once
 #include "engine/scene/Node.h"
 

@@ -6,7 +6,7 @@ TEST_CASE("a saw that has found a monster on the host stays with it on all machi
     constexpr double WALKER_SPEED = 25, COPY_OFFSET = 3;
     double longest = 0;
     for (double start = 100; start < 130;
-         start += 1.5) { // the monster arrives just before the saw turns, meanwhile, and just after
+         start += 1.5) { // the monster arrives just before the saw turns, while it turns, or just after
         Found hull("chainsaw", 1);
         hull.road->weather.delay = 0.05;
         hull.on(0);

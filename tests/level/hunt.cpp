@@ -84,7 +84,7 @@ TEST_CASE("nights grow with what was brought home and how many there were") {
     mode->runWeightOverride = 0;
     CHECK(mode->getRunWeight("team1") == 0);
 
-    GameWorld->runStarted = true; // the wave counts, but no monster comes
+    GameWorld->runStarted = true; // a wave without weight is counted, but brings no monsters
     Data->apply("team1.monsters.wavecooldown", 0.1);
     night.seconds(20);
     CHECK(Data->whole("team1.monsters.cycle") == 5);

@@ -8,7 +8,7 @@
 
 struct LookOrder {
     std::string scene, run, out; // `out`: the file for the picture; "": build/look.png in the project
-    std::string moments;         // a folder for the pictures that `run` takes, or all runs in tool/moments
+    std::string moments;         // folder for the pictures of `run`, or else of all runs in tool/moments
     std::string palette;         // "": the palette of the run, or the first one
     std::string language;        // such as "de_DE"; "": the player's language
     // ids for the run; "": the first; several with commas, one for each team or player

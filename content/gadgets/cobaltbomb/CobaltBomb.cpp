@@ -23,7 +23,7 @@ constexpr double HOLD_DAMAGE = 0.001, HOLD_STUN = 10; // each second, while a be
 // The damage source of the bomb must have no icon in content/icons, or the statistics would add this number.
 constexpr double LETHAL = 100000;
 constexpr double FIRST_DEATH_SECONDS = 0.2, LAST_DEATH_SECONDS = 1,
-                 HIT_LEAD_SECONDS = 0.1; // after the explosion
+                 HIT_LEAD_SECONDS = 0.1; // deaths: after the explosion; HIT_LEAD: before the death
 } // namespace
 
 void CobaltBomb::onBuilt() {

@@ -219,7 +219,7 @@ std::vector<Vec2> DroneDispatcher::findWay(Vec2 from, Vec2 to) const {
     Vec2 goal = inMine(to);
     for (Vec2 offset : Const::PATHFINDING_OFFSETS) {
         Vec2 start = inMine(from + offset);
-        if (start == goal) return {goal}; // true also before anybody has dug
+        if (start == goal) return {goal}; // both above the mine, perhaps before it is open
         if (start != entrance && !map->is_tile_empty(map->getTileCoord(start))) continue;
         auto path = map->findPath(goal, start, teamId);
         if (!path || path->empty()) return {};

@@ -37,7 +37,7 @@ private:
     void setUses(int uses, int before);
     void changeWave(bool isPresent, bool wasPresent);
 
-    void releaseGridDrone(int64_t seed); // called on every peer, like the next
+    void releaseGridDrone(int64_t seed); // called on every peer, like releaseParasites
     void releaseParasites(int count);
     void leaveNest();
     void launch(WaveDrone& drone);

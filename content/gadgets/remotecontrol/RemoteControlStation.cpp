@@ -113,7 +113,7 @@ void RemoteControlStation::getUp() {
 void RemoteControlStation::handOver(int peerId) const {
     KolvStation* station = kolvStation();
     station->setWeaponAuthority(peerId);
-    // The alarm of an incoming wave belongs to an empty seat, so the seat hears of the wave again now.
+    // The seat shows the alarm of a wave only while it is empty, so it has to check this again now.
     station->setWavePresent(bool(Data->ofOr(teamId, ".monsters.wavepresent", false)));
     Usable::update(*station);
 }

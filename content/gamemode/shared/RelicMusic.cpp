@@ -108,7 +108,7 @@ void RelicRun::fadeRetrievalMusicOut(double time) {
     fade.feed(mod2, 0, 1, [this](double share) { mod2 = share; });
 }
 
-// Notes the end of the intro even while the relic lies there: the next pick-up starts with the loop.
+// Notes that the intro is over, even if nobody carries the relic now: the next pick-up starts with the loop.
 void RelicRun::_on_RelicRetrievalLayer1Intro_finished() {
     mod3 = 1;
     if (musicPlaying && !GameWorld->gameover) layer1->setVolume(0);

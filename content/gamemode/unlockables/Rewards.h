@@ -7,7 +7,7 @@ struct Rewards {
     static constexpr std::string_view LAND = "NewWorldUnlockedPanel";
     struct Medal {
         std::string panel;
-        Ids icons; // or the id of a land
+        Ids icons; // names of icons, or the id of a land
     };
     std::vector<Medal> medals; // in the order in which they appear
     void reckon();             // works out what the win unlocks, and unlocks it

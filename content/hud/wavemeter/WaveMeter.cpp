@@ -170,7 +170,7 @@ void WaveMeter::onKolvEvent() {
     if (waveStarted) adaptWarning();
 }
 
-// A player who came home late is warned earlier the next time, and one who had to wait there later.
+// Warns a player who came home late earlier the next time, and a player who had to wait at home later.
 void WaveMeter::adaptWarning() {
     auto change = [this](double by) {
         double factor = Data->ofOr(playerId, ".wavemeter.warningmodifier", 1).real();

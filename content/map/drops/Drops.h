@@ -107,7 +107,7 @@ private:
     void bundle(Bytes bytes);
     void leave_bundle(int uid);
     void free_bundle(int64_t uid);
-    // These two run only on the host.
+    // Requests of players, which only the host carries out.
     void request_bundle(std::vector<int> uids, Vec2 aim, bool isLed, std::string playerId);
     void request_pickup(int uid, int player);
     void request_drop(int uid, int player);

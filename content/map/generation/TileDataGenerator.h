@@ -25,7 +25,7 @@ public:
     ~TileDataGenerator();
 
     bool start(MapArchetype archetype, int64_t randSeed, std::string inTeamId);
-    // These run a generation on the calling thread, one after the other.
+    // To generate without a thread: call `init`, then `generate`.
     void init(MapArchetype archetype, int64_t randSeed, std::string inTeamId);
     void generate();
 
@@ -40,7 +40,7 @@ public:
     // Tells this half that the other one has failed; it still runs to its end.
     void markAsInvalid() { invalid = true; }
     bool isInvalid() const { return invalid; }
-    // Both return how far to the right the second half begins. If a generator is passed twice, its mine is
+    // How far to the right the second half of a mine begins. If a generator is passed twice, its mine is
     // mirrored.
     static Vec2i mergeMapBoundaries(TileDataGenerator& team1, TileDataGenerator& team2);
     static Vec2i calculate_map_offset(TileDataGenerator& first, TileDataGenerator& second,

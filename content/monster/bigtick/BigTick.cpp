@@ -47,7 +47,7 @@ void BigTick::animationEnded() {
     animation("walk");
 }
 
-// A full stun shows "hit" only above ground.
+// Plays the animation "hit", but not while the tick is below the ground.
 void BigTick::handleFullStun() {
     if (below == Below::NO) animation("hit");
 }

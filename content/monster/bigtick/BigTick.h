@@ -23,6 +23,6 @@ protected:
 private:
     void burrow();
     void emerge();
-    // Pixels along its path at which it digs itself in next; seconds that it stays below.
+    // Where on its path it digs itself in next, in pixels; how many seconds it stays below.
     double burrowProgress = 0, burrowedCooldown = 0;
 };

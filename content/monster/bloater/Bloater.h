@@ -60,7 +60,8 @@ private:
     std::string side;
     Vec2 middle; // the point around which it circles
     int larvae = 0;
-    float heard = 0;                            // the last health that the host has sent
-    double swollen = 0, sinceHit = 1, time = 0; // seconds
+    float heard = 0; // the last health that the host has sent
+    // Seconds since it began to swell, since the last hit, and of the motion of its head and tail.
+    double swollen = 0, sinceHit = 1, time = 0;
     double eggsShown = 0;
 };

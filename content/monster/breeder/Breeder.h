@@ -49,8 +49,9 @@ private:
 
     std::vector<BloaterEgg*> eggs;
     Flight flight;
-    std::string broken;                              // the animation that a stun has interrupted
-    double restTime = 0, restLeft = 0, nextRest = 0; // seconds
+    std::string broken; // the animation that a stun has interrupted
+    // Seconds of rest before a birth: in all, still left, and for the next rest.
+    double restTime = 0, restLeft = 0, nextRest = 0;
     double armorTime = 0, restAfterArmor = 0, untilDrip = 0;
     int ticks = 0; // number of ticks in the next birth
     bool wasArmored = false, isShut = false;

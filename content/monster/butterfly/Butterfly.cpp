@@ -88,7 +88,7 @@ void Butterfly::frameShown(int frame) {
     if (leaving || sprite->animation() != "shoot" || (frame != 4 && frame != 18 && frame != 25)) return;
     --bursts;
     drops = DROPS, untilNextDrop = 0;
-    // Seeded for each burst, as this copy may have missed one in a stun.
+    // Each burst has a seed of its own: this copy may have missed a burst while it was stunned.
     dice.setSeed(uint64_t(UID + turns * BURSTS + bursts));
     playSound("ShootSound");
 }

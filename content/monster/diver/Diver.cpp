@@ -132,7 +132,7 @@ void Diver::kolvReflectsDamage(double returnedDamage, double returnedSpeed, doub
     retreat();
 }
 void Diver::pullOut() {
-    // Seconds until it comes loose, and then until it is out.
+    // First the beak is stuck, and then it slides out of the hull; both in seconds.
     constexpr double STRAIN_SECONDS = 1.2, SLIDES = 1.2;
     animation("dive_out");
     Vec2 out = (kolvTarget - Level->getKolv(teamId)->globalPosition()) * 0.5;

@@ -99,7 +99,7 @@ void Pinball::physicsStep(double dt) {
     auto sample = position_buffer.sample(globalPosition());
     setGlobalPosition(sample.position);
     if (!position_buffer.buffer().empty())
-        setVelocity(sample.velocity); // until the first packet arrives it keeps the speed of its shot
+        setVelocity(sample.velocity); // until the first packet arrives, the sphere keeps its initial speed
 }
 
 void Pinball::live(double dt) {

@@ -29,7 +29,7 @@ public:
     int shuriken_level = 1; // level of the big star, 1 to 3
     BladeFlight flight;
 
-    bool has_hit = false;  // it sticks
+    bool has_hit = false;  // the blade sticks in something
     bool exploded = false; // true after the blast
     void explode();
     // Calls a function for each cell that a sonar ring of that range passes, with its distance from the

@@ -20,7 +20,7 @@
 #include <algorithm>
 
 namespace {
-// Pixels; seconds after which a request counts as refused.
+// Distance in pixels at which loads are taken by themselves; seconds after which a request counts as refused.
 constexpr double AUTO_CARRYABLE_PICKUP_RADIUS = 10, REFUSED_AFTER = 1;
 constexpr double GADGET_THROW_IMPULSE = 45;
 constexpr std::string_view PENDING = "pickup_pending";
@@ -91,7 +91,7 @@ void Tarrow3::passOn(Carryable* load) {
     handsOver = false;
 }
 
-// Sorts the loads in this order. Newer ones stay in front.
+// Sorts the loads in the order of `uids`. Loads that aren't listed there are newer, and stay in front.
 bool Tarrow3::arrangeLoad(const std::vector<int>& uids) {
     auto place = [&](const Weak<Carryable>& load) {
         auto found = load ? std::ranges::find(uids, load->UID) : uids.end();
@@ -120,7 +120,7 @@ double Tarrow3::dropLost() {
         if (each->independent && isPlayedHere())
             dropCarry(each);
         else if (length > MAX_CARRY_LINE_LENGTH && !isInsideStation &&
-                 Network->is_server()) { // a seat may move upward quickly
+                 Network->is_server()) { // a seated climber may ride up faster than its load
             dropCarry(each);
             child<Sound>("CarryLineBreak")->startSound();
         } else {

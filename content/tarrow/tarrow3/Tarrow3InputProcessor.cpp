@@ -55,7 +55,7 @@ void Tarrow3InputProcessor::holdKeys(double dt) {
 
 // ---- events ----
 
-// The action with which this event uses things: in a run the pick-up key, otherwise "ui_select".
+// Name of the action that uses things: in a run also the pick-up key does so, elsewhere only "ui_select".
 std::string_view Tarrow3InputProcessor::useAction(const InputEvent& event) const {
     return !runningInLoadout && input().belongs(event, "tarrow3_pickup") ? "tarrow3_pickup" : "ui_select";
 }

@@ -150,7 +150,7 @@ void Tarrow3::onShowTarrowAimIndicatorChanged() {
 }
 // Turns the pointer smoothly to a new aim. The first time it appears there at once.
 void Tarrow3::_update_aim_indicator(double dt) {
-    constexpr double SWING_RATE = 30; // share of the way, a second
+    constexpr double SWING_RATE = 30; // how quickly the pointer follows the aim
     if (!aimIndicator->isVisible()) return;
     Vec2 aim = getAimDirection("rope_snap");
     double share = aimIndicator->opacity() > 0 ? atRate(SWING_RATE, dt) : 1;

@@ -102,8 +102,9 @@ private:
     // ---- holes ----
     struct Punching {
         Tentacle* arm = nullptr;
-        double retreat = 0, pause = 0, landsIn = 0; // seconds
-        int count = 0;                              // punches that its hole still needs, or knocks
+        // Seconds left to step back from the hole, until the next punch, and until the present one hits.
+        double retreat = 0, pause = 0, landsIn = 0;
+        int count = 0; // punches that its hole still needs, or knocks
         bool isBegun = false, hasAsked = false;
         Weak<Node2D> hole;
     };

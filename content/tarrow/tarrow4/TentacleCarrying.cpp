@@ -60,7 +60,7 @@ void Tentacle::carry(double dt) {
     }
     is_grabbing = false;
 
-    Vec2 way = tarrow->moveDirectionInput; // the stack trails behind
+    Vec2 way = tarrow->moveDirectionInput; // the loads hang on the opposite side of the body
     Vec2 place = body() + (way.length() > 0.1 ? way.normalized() * -10 : CARRY_OFFSET * Vec2(side, 1));
     for (size_t i = 0; i < carried_resources.size(); ++i) {
         Carryable* each = carried_resources[i];

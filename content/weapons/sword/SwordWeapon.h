@@ -63,7 +63,7 @@ private:
     bool isReady() const { return started && !extending && !retracting && cooldown <= 0; }
     void shake(double strength, double seconds) const;
 
-    // These are called when upgrades have changed something.
+    // Upgrades change the blade, the base, the fins and the lightning on the blade.
     void setBlade(int number);
     void setBase(int level);
     void setArrowHead(int stage);

@@ -269,7 +269,7 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
         offer(outlet, appetite * DELIVERY * load * load / double(mostLoad()),
               ways.to(outlet) * (usesLift             ? 2
                                  : rowsByItself() > 0 ? 1
-                                                      : 3)); // there and back again, slowly with loads
+                                                      : 3)); // for the way there and back with loads
     for (auto& [uid, drop] : Level->drops->drops)
         if (drop && !isBallast(*drop) && !drop->isCarried() && !isOnItsWay(*drop) && drop->canFocusCarry()) {
             Vec2i cell = map()->getTileCoord(drop->globalPosition());

@@ -50,7 +50,7 @@ constexpr Field FIELDS[] = {{&Entry::kolv_id, 3},
                             {&Entry::spawn_escalation, 8},
                             {&Entry::game_time_without_delay, 11, true},
                             {&Entry::platform_id, 3}};
-constexpr size_t RETURNED = 19; // field with both numbers of gadgets in older boards
+constexpr size_t RETURNED = 19; // older boards store this field and the next one as a single number
 
 constexpr std::string_view PLATFORMS[] = {Const::PLATFORM_ID_STEAM, Const::PLATFORM_ID_XBOX,
                                           Const::PLATFORM_ID_PSN, Const::PLATFORM_ID_SWITCH};
@@ -172,7 +172,7 @@ Entry Entry::from_legacy_leaderboard(const Dict& row) {
         int64_t value = details[next].whole();
         if (i == RETURNED) {
             entry.gadgets_returned = value / 100;
-            continue; // this field holds both numbers
+            continue; // the next field is in the same number
         }
         entry.*FIELDS[i].value = i == RETURNED + 1 ? value % 100 : value;
         ++next;

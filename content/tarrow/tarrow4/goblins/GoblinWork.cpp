@@ -52,7 +52,7 @@ void Goblin::fetch(bool hasArrived, double dt) {
     bool isNear = way.length() <= MAX_PULL_START_DISTANCE;
     if (way.length() < IN_HAND || (phase > 0 && state_timer <= 0) || (is_in_cellar && isNear))
         return become(GRABBING, chance(0.2, 0.4));
-    if (phase > 0) { // it pulls the drop near
+    if (phase > 0) { // the goblin pulls the drop near
         drop->wake();
         return drop->setVelocity(way.normalized() * RESOURCE_PULL_SPEED);
     }
