@@ -24,7 +24,7 @@ public:
     std::string fixedIpJoin, version, version_sha;
     Dict devState; // "dev.txt"
 
-    // ---- the program starts ----
+    // ---- the start of the program ----
     void init();
     void handleVersionChange(); // updates progress from an older version, see Migration.cpp
     void upgrade_progression_from_3_to_4();
@@ -62,7 +62,7 @@ public:
     void setLastLoadoutsByMode(const std::string& id, const std::shared_ptr<Loadout>& loadout);
     std::shared_ptr<Loadout> getLastLoadoutsByMode(const std::string& id) const; // nullptr if there is none
     bool hasLastLoadoutsByMode(const std::string& id) const;
-    void deserializeCustomSettings(const Dict& data); // a client's own settings are restored later
+    void deserializeCustomSettings(const Dict& data); // a client gets its own settings back later
     Dict ownCustomSettings;                           // a client's own settings while it uses the host's
     struct AdditionalGadgets {                        // gadgets that players may bring to an assignment
         bool is_missing_gadgets = false;
@@ -76,7 +76,7 @@ public:
     std::map<std::string, Value, std::less<>> runStats; // "team1.monsters_killed"
     bool clientRunStatsSet = false;
     std::map<std::string, double, std::less<>> achievementStats;                            // "player1.tiles"
-    std::map<std::string, Tally> trackedDamageDealtByTeamId, trackedDamageReceivedByTeamId; // by source
+    std::map<std::string, Tally> trackedDamageDealtByTeamId, trackedDamageReceivedByTeamId; // sums by source
     double runTime = 0, cycleSpeed = 1, additionalRunWeight = 0;
     bool paused = false, won = false, lost = false, gameover = false;
     bool runStarted = false; // no waves come before this is true
@@ -86,7 +86,8 @@ public:
     Signal<> chamberIdsReceived, savegame_loaded;
 
     // ---- a run starts: RunStart.cpp, Preparation.cpp ----
-    void prepareCleanData(const LevelStartData* startData = nullptr); // without startData: for Level->loadout
+    // Without startData: uses Level->loadout.
+    void prepareCleanData(const LevelStartData* startData = nullptr);
     void prepareLevelStart(LevelStartData& startData); // on the host, before the mine is generated
     void prepareRegularLevelStart(LevelStartData& startData);
     void prepareWorldModifiers(LevelStartData& startData);
@@ -142,7 +143,7 @@ public:
 private:
     void prepareMode(LevelStartData& startData);
 
-    std::map<std::string, bool, std::less<>> softPauseCached; // by team; only valid in this frame
+    std::map<std::string, bool, std::less<>> softPauseCached; // answers by team; only valid in this frame
     std::map<std::string, double> cachedTimeBetweenWaves;
 };
 

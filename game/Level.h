@@ -37,7 +37,7 @@ public:
 
     void setSeed(int64_t seed) { seed == -1 ? randomizeSeed() : void(levelSeed = seed); }
     Kolv* getKolv(std::string_view teamId) const;               // nullptr if the team has none
-    std::optional<Vec2> placeOf(std::string_view teamId) const; // of its Kolv
+    std::optional<Vec2> placeOf(std::string_view teamId) const; // place of the team's Kolv
     const MapData* mine() const;                                // nullptr before the mine is generated
     // Adds an instance of the scene to each HUD of this player or team; "" means all.
     void addHudElement(const std::string& scene, std::string_view teamOrPlayerId) const;

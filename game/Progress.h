@@ -9,11 +9,12 @@ struct Loadout;
 struct Progress : Saveable {
     int runCount = 0, currentMusicIndex = 0;
     Ids unlockedElements, unlockedPets, unlockedRunModifiers;
-    std::map<std::string, Ids> unlockedSkins;                           // for each Tarrow
-    std::map<std::string, int> assignmentProgress;                      // badges for each assignment: 0 to 2
-    std::map<std::string, int> assignmentRewardStatus;                  // values: Unlocks::RewardStatus
-    std::map<std::string, Ids> usedAssigmentsGadgets;                   // gadgets brought the last time
-    std::map<std::string, int> lastChosenAssignmentDifficulty;          // 1: the challenge
+    std::map<std::string, Ids> unlockedSkins;          // skins for each Tarrow
+    std::map<std::string, int> assignmentProgress;     // badges for each assignment: 0 to 2
+    std::map<std::string, int> assignmentRewardStatus; // values: Unlocks::RewardStatus
+    std::map<std::string, Ids> usedAssigmentsGadgets;  // gadgets brought the last time
+    // Difficulty by assignment; 1: the challenge.
+    std::map<std::string, int> lastChosenAssignmentDifficulty;
     std::map<std::string, std::shared_ptr<Loadout>> lastLoadoutsByMode; // see setLastLoadoutsByMode
     int lastUploadedAssignmentScore = -1;
     Ids lastWorldIds;
@@ -28,7 +29,7 @@ struct Progress : Saveable {
          useCustomSupplementOrderSetting = false;
     bool useCustomCaveOrder = false, useCustomGadgetOrder = false, useCustomSupplementOrder = false;
     Ids customCaveOrder, customGadgetOrder, customSupplementOrder;
-    Dict serializeCustomSettings() const; // for packets
+    Dict serializeCustomSettings() const; // custom orders as sent in packets
     void deserializeCustomSettings(const Dict& data);
 
     void keep(SaveRecord& save) override;

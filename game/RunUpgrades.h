@@ -20,7 +20,7 @@ public:
     Signal<std::string, std::string> upgradeAdded;                             // id, team
 
     KeyTable<UpgradeRecord> upgrades; // available and bought upgrades
-    Ids boughtUpgrades;               // in the order of purchase
+    Ids boughtUpgrades;               // ids in the order of purchase
     Ids lockedUpgrades, upgradeLimits;
     Ids availableTechSlots;                    // a slot with several free places is listed several times
     std::map<std::string, Ids> addedGadgetIds; // by team, in the order in which they were added
@@ -30,14 +30,16 @@ public:
     bool canAfford(const Costs& costs, Text teamId) const;
     bool pay(const Costs& costs, const std::string& teamId); // only on the host; false if too poor
     bool requestUpgrade(const std::string& id, const std::string& teamId); // only on the host: pays the price
-    bool _clientUpgradePending = false;                                    // a request waits for its answer
+    // True while a request waits for its answer.
+    bool _clientUpgradePending = false;
 
     // ---- adding, see Adding.cpp ----
-    void serverAddUpgrade(const std::string& id, const std::string& teamId); // on the host, for all peers
+    // Adds an upgrade on all peers; only on the host.
+    void serverAddUpgrade(const std::string& id, const std::string& teamId);
     // Adds an upgrade on this peer: takes slots, changes properties, adds scenes. Plain ids get the owner.
     Placed addUpgrade(const std::string& id, const std::string& owner = "");
     void trackAdditionalGadget(const std::string& id, const std::string& teamId);
-    static std::string extractPlayerIdFromItemId(Text itemId); // "" if it belongs to a team
+    static std::string extractPlayerIdFromItemId(Text itemId); // "" for ids that belong to a team
 
     // ---- what is available, see Availability.cpp ----
     void updateAvailableUpgrades(const std::string& owner); // call it after any change that may affect this
@@ -53,7 +55,7 @@ public:
     }
     bool isUpgradeLimitedBy(const Upgrade& record, const Ids& limits, bool ignoreSelf = false) const;
     bool areUpgradeSlotsAvailable(const Upgrade& record) const;
-    static bool _isTarrowGadgetSupplement(const Upgrade& record); // for a worn gadget
+    static bool _isTarrowGadgetSupplement(const Upgrade& record); // true for supplements of a worn gadget
     static bool _isTarrowsuitSupplement(const Upgrade& record);
 
 protected:

@@ -12,7 +12,7 @@ public:
     bool is_unlocked(const std::string& id) const;
     Ids get_unlocked_pets() const { return known().get("unlockedPets").as<Ids>(); }
     Ids get_unlocked_run_modifiers() const { return known().get("unlockedRunModifiers").as<Ids>(); }
-    std::map<std::string, Ids> get_unlocked_skins() const; // for each Tarrow
+    std::map<std::string, Ids> get_unlocked_skins() const; // skins for each Tarrow
 
     // ---- assignments, and rewards bought with their badges ----
     Ids get_unlocked_assignments() const { return known().get("unlockedAssignments").as<Ids>(); }

@@ -36,14 +36,14 @@ public:
     void push(Value value);
     void clear();
     bool has(const Value& value) const;
-    bool erase(const Value& value); // the first that is equal
+    bool erase(const Value& value); // erases the first equal entry
     std::vector<Value>::iterator begin() const;
     std::vector<Value>::iterator end() const;
 
-    List copy() const;     // a list of its own, with the same entries
-    List deepCopy() const; // the lists and dictionaries inside copied as well
+    List copy() const;     // a separate list with the same entries
+    List deepCopy() const; // copies the lists and dictionaries inside as well
     bool same(const List& other) const { return entries == other.entries; }
-    bool operator==(const List& other) const; // by content
+    bool operator==(const List& other) const; // compares the content
 
 private:
     std::shared_ptr<std::vector<Value>> entries;
@@ -81,7 +81,7 @@ public:
     Dict copy() const;
     Dict deepCopy() const;
     bool same(const Dict& other) const { return table == other.table; }
-    bool operator==(const Dict& other) const; // by content, whatever the order
+    bool operator==(const Dict& other) const; // compares the content, whatever its order
 
 private:
     std::shared_ptr<Table> table;
@@ -158,7 +158,7 @@ struct Dict::Entry {
 Value operator+(const Value& a, const Value& b);
 Value operator-(const Value& a, const Value& b);
 Value operator*(const Value& a, const Value& b);
-Value operator/(const Value& a, const Value& b); // by 0 gives 0
+Value operator/(const Value& a, const Value& b); // a division by 0 gives 0
 
 // ---- templates ----
 

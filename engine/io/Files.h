@@ -11,7 +11,7 @@ using FileError = std::error_code;
 
 class Folder {
 public:
-    Folder() = default; // no folder: has no files, and writing fails
+    Folder() = default; // a folder without files; writing fails
     explicit Folder(std::string root, bool readOnly = false) : top(std::move(root)), readOnly(readOnly) {}
     const std::string& root() const { return top; }
 
@@ -29,11 +29,12 @@ public:
     FileError writeText(std::string_view path, std::string_view text) const;
     FileError writeBytes(std::string_view path, std::span<const uint8_t> bytes) const;
     FileError makeFolder(std::string_view path) const; // also makes its parent folders; no error if it exists
-    FileError move(std::string_view from, std::string_view to) const; // replaces a file
-    FileError copy(std::string_view from, std::string_view to) const; // replaces a file
-    FileError remove(std::string_view path) const;                    // a file or an empty folder
+    FileError move(std::string_view from, std::string_view to) const; // replaces a file that exists
+    FileError copy(std::string_view from, std::string_view to) const; // replaces a file that exists
+    FileError remove(std::string_view path) const;                    // deletes a file or an empty folder
 
-    std::string fullPath(std::string_view path) const; // for other libraries; "" if it leads out
+    // Path for other libraries; "" if it leads out of the folder.
+    std::string fullPath(std::string_view path) const;
 
 private:
     FileError mayWrite(const std::string& path) const;

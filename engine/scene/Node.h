@@ -24,8 +24,9 @@ public:
     virtual void onLeave() {}           // each time it leaves the tree, children first
     virtual void physicsStep(double) {} // 60 times a second, by priority and tree order
     virtual void frame(double) {}       // once for each picture, in the same order
-    virtual void advanceStep(double) {} // only for the engine's timers and animations:
-    virtual void advance(double) {}     // they run after all physicsStep or frame calls
+    // For the engine's timers and animations: runs after all physicsStep calls.
+    virtual void advanceStep(double) {}
+    virtual void advance(double) {} // the same after all frame calls
     Signal<> entered, leaving, deleted;
 
     // ---- the tree owns its nodes ----

@@ -91,7 +91,8 @@ private:
     }
     static bool matches(std::string_view key, std::string_view front, std::string_view back) {
         if (key.size() != front.size() + back.size()) return false;
-        if (key.starts_with(front) && key.ends_with(back)) return true; // the usual case, quickly
+        // Checks the usual case first, which is quick.
+        if (key.starts_with(front) && key.ends_with(back)) return true;
         size_t i = 0;
         for (auto part : {front, back})
             for (char c : part)
@@ -118,6 +119,6 @@ private:
     }
 
     std::deque<Entry> entries;
-    std::vector<Entry*> slots; // found by hash; nullptr if free
+    std::vector<Entry*> slots; // entries at the place of their hash; nullptr if free
     size_t count = 0;
 };

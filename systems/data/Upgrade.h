@@ -8,7 +8,7 @@
 
 using Ids = std::vector<std::string>;
 inline bool holds(const Ids& ids, std::string_view id) { return std::ranges::find(ids, id) != ids.end(); }
-inline bool dropOne(Ids& ids, std::string_view id) { // false if it isn't there
+inline bool dropOne(Ids& ids, std::string_view id) { // false if the list lacks it
     auto found = std::ranges::find(ids, id);
     return found != ids.end() && (ids.erase(found), true);
 }
@@ -35,7 +35,8 @@ struct Upgrade {
 
     std::vector<std::pair<std::string, int>> cost; // resource and amount
     int badges = 0;                                // price of a reward
-    Ids limit, excludelimit;                       // all must be open; all must be closed
+    // All of `limit` must be open, and all of `excludelimit` closed.
+    Ids limit, excludelimit;
     Ids unlockslimits, locks, addslots, takeslots; // effects of buying it
     std::vector<PropertyChange> propertychanges, repeatable;
     std::vector<std::pair<std::string, std::string>> scenes; // slot, scene path

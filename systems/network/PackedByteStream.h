@@ -28,7 +28,7 @@ public:
     void ensure_space(size_t n); // makes room for n bytes after the cursor
     void clear();
 
-    // These append at the end of the data, not at the cursor, so that reserved bytes at the start are kept.
+    // Both append at the end of the data, not at the cursor, so that reserved bytes at the start are kept.
     void append_array(std::span<const uint8_t> bytes);
     void append_stream(const PackedByteStream& stream) { append_array(stream.data); }
 
