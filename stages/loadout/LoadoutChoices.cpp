@@ -1,5 +1,6 @@
 #include "stages/loadout/LoadoutChoices.h"
 #include "content/tarrow/Tarrow.h"
+#include "engine/audio/Mixer.h"
 #include "engine/net/Net.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Scene.h"
@@ -217,6 +218,11 @@ void LoadoutChoices::setClientLoadout(Bytes buffer, Dict hostUnlocks, Dict hostO
 
 // ---- heard by all ----
 
+// A thing without a sound of its own, such as a new game mode, has that of the first of its kind.
+std::string LoadoutChoices::soundOf(const std::string& id, const Ids& kind) {
+    std::string own = "loadout_" + id;
+    return mixer().has(own) ? own : "loadout_" + kind.at(0);
+}
 void LoadoutChoices::networkSound(std::string id, std::string teamId) {
     Network->rpc_if_state(remote(this, &LoadoutChoices::sound, id, teamId), LOADOUT_STAGE_SYNC, HERE_TOO);
 }
@@ -231,7 +237,7 @@ void LoadoutChoices::gameModeSelected(std::string id) {
     int64_t now = Program::current->milliseconds();
     if (now - lastMajorActionTime < BETWEEN_MODES_MILLISECONDS) return;
     lastMajorActionTime = now;
-    if (Level->loadout->modeId != id) networkSound("loadout_" + id);
+    if (Level->loadout->modeId != id) networkSound(soundOf(id, Data->loadoutGameModes));
     keep(keyOf(*Level->loadout));
     chooseMode(id);
     updateClientLoadout();
@@ -335,7 +341,7 @@ template <class Change> void LoadoutChoices::changeKolvs(const std::string& team
 void LoadoutChoices::kolvSelected(std::string id, std::string teamId) {
     if (!allows("a Kolv", holds(offered(Data->loadoutKolvs), id) && isUnlocked(id))) return;
     changeKolvs(teamId, [&](LoadoutKolv& kolv) {
-        if (std::exchange(kolv.kolvId, id) != id) networkSound("loadout_" + id, teamId);
+        if (std::exchange(kolv.kolvId, id) != id) networkSound(soundOf(id, Data->loadoutKolvs), teamId);
     });
     updateClientLoadout();
 }
@@ -343,7 +349,8 @@ void LoadoutChoices::primaryGadgetSelected(std::string id, std::string teamId) {
     bool isOffered = holds(offered(Data->loadoutGadgets), id) && isUnlocked(id) && !standsIdle(id);
     if (!allows("a gadget", isOffered)) return;
     changeKolvs(teamId, [&](LoadoutKolv& kolv) {
-        if (std::exchange(kolv.primaryGadgetId, id) != id) networkSound("loadout_" + id, teamId);
+        if (std::exchange(kolv.primaryGadgetId, id) != id)
+            networkSound(soundOf(id, Data->loadoutGadgets), teamId);
     });
     updateClientLoadout();
 }

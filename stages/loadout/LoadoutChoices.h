@@ -36,6 +36,7 @@ public:
     Signal<std::string> rewardBought;
     std::string sorter;               // the one player who may change the order of finds now
     Signal<std::string> sorterChosen; // "": nobody
+    static std::string soundOf(const std::string& id, const Ids& kind); // heard when `id` is chosen
     // plays a sound for all players, or for one team
     void networkSound(std::string id, std::string teamId = "");
 

@@ -215,7 +215,7 @@ void MultiplayerLoadoutStage::changeTarrow(std::string playerId, std::string tec
 
 void MultiplayerLoadoutStage::tarrowReplaced(Tarrow* tarrow, Tarrow* old) {
     if (tarrow->techId != old->techId) {
-        Audio->sound("loadout_" + tarrow->techId);
+        Audio->sound(LoadoutChoices::soundOf(tarrow->techId, Data->loadoutTarrows));
         GameWorld->ostTarrowId = tarrow->techId;
         Audio->fadeIntro();
     }

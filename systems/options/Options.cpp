@@ -33,7 +33,6 @@ struct Setting {
     using O = OptionsService;
     const char* key;
     std::variant<bool O::*, int O::*, double O::*, std::string O::*, std::vector<std::string> O::*> field;
-    Value standard;
     double least = 0, most = 0;
     Ids known{}; // allowed texts; empty: any
 };
@@ -41,51 +40,46 @@ using O = OptionsService;
 
 const std::vector<Setting>& settings() {
     static const std::vector<Setting> all{
-        {"gamepadStickDeadZone", &O::gamepadStickDeadZone, 0.2, 0.05, 0.9},
-        {"tryAutoSwitchGamepad", &O::tryAutoSwitchGamepad, false},
-        {"forcedGamepadType", &O::forcedGamepadType, "", 0, 0, {"", "xbox", "playstation", "nintendo"}},
-        {"screenBrightness", &O::screenBrightness, 1.0, 0.5, 2},
-        {"enableSplitScreen", &O::enableSplitScreen, false},
-        {"enableCrossplay", &O::enableCrossplay, false},
-        {"fullscreen", &O::fullscreen, true},
-        {"borderless", &O::borderless, false},
-        {"vsync", &O::vsync, false},
-        {"renderScale", &O::renderScale, 1.0, 0.5, 1},
-        {"renderHalfRes", &O::renderHalfRes, false},
-        {"photosensitive", &O::photosensitive, false},
-        {"visibleMonsters", &O::visibleMonsters, false},
-        {"disableCritters", &O::disableCritters, false},
-        {"disableVignette", &O::disableVignette, false},
-        {"disableWorldBackgrounds", &O::disableWorldBackgrounds, false},
-        {"masterVolume", &O::masterVolume, 1.0, 0, LARGEST_VOLUME},
-        {"musicVolume", &O::musicVolume, 0.9, 0, LARGEST_VOLUME},
-        {"ambienceVolume", &O::ambienceVolume, 1.0, 0, LARGEST_VOLUME},
-        {"soundVolume", &O::soundVolume, 1.0, 0, LARGEST_VOLUME},
-        {"cyclesWithoutMusic", &O::cyclesWithoutMusic, 2, 0, 10},
-        {"adaptiveOst", &O::adaptiveOst, true},
-        {"fixedOstTracks",
-         &O::fixedOstTracks,
-         List{"tarrow1"},
-         0,
-         0,
-         {"tarrow1", "tarrow2", "tarrow3", "tarrow4"}},
-        {"vibrationStrength", &O::vibrationStrength, 1.0, 0, 2},
-        {"shakeIntensity", &O::shakeIntensity, 1.0, 0, 2},
-        {"shakeDrill", &O::shakeDrill, false},
-        {"enableSeasonalContent", &O::enableSeasonalContent, true},
-        {"allowOnlineMultiplayer", &O::allowOnlineMultiplayer, false},
-        {"allowCrashReports", &O::allowCrashReports, {}}, // default as for the entry before
-        {"onlineMultiplayerDecided", &O::onlineMultiplayerDecided, false},
-        {"useMouseKolvGameplay", &O::useMouseKolvGameplay, false},
-        {"useMouseMenus", &O::useMouseMenus, true},
-        {"swordSliceWithMouse", &O::swordSliceWithMouse, false},
-        {"pauseWhenOutOfFocus", &O::pauseWhenOutOfFocus, true},
-        {"useSystemCursor", &O::useSystemCursor, false},
-        {"showPlayerNames", &O::showPlayerNames, true},
-        {"targetfps", &O::targetfps, 250, 30, 1000},
-        {"hideActionHints", &O::hideActionHints, false},
-        {"reducedParticles", &O::reducedParticles, true},
-        {"locale", &O::locale, {}}, // default: the system's language
+        {"gamepadStickDeadZone", &O::gamepadStickDeadZone, 0.05, 0.9},
+        {"tryAutoSwitchGamepad", &O::tryAutoSwitchGamepad},
+        {"forcedGamepadType", &O::forcedGamepadType, 0, 0, {"", "xbox", "playstation", "nintendo"}},
+        {"screenBrightness", &O::screenBrightness, 0.5, 2},
+        {"enableSplitScreen", &O::enableSplitScreen},
+        {"enableCrossplay", &O::enableCrossplay},
+        {"fullscreen", &O::fullscreen},
+        {"borderless", &O::borderless},
+        {"vsync", &O::vsync},
+        {"renderScale", &O::renderScale, 0.5, 1},
+        {"renderHalfRes", &O::renderHalfRes},
+        {"photosensitive", &O::photosensitive},
+        {"visibleMonsters", &O::visibleMonsters},
+        {"disableCritters", &O::disableCritters},
+        {"disableVignette", &O::disableVignette},
+        {"disableWorldBackgrounds", &O::disableWorldBackgrounds},
+        {"masterVolume", &O::masterVolume, 0, LARGEST_VOLUME},
+        {"musicVolume", &O::musicVolume, 0, LARGEST_VOLUME},
+        {"ambienceVolume", &O::ambienceVolume, 0, LARGEST_VOLUME},
+        {"soundVolume", &O::soundVolume, 0, LARGEST_VOLUME},
+        {"cyclesWithoutMusic", &O::cyclesWithoutMusic, 0, 10},
+        {"adaptiveOst", &O::adaptiveOst},
+        {"fixedOstTracks", &O::fixedOstTracks, 0, 0, {"tarrow1", "tarrow2", "tarrow3", "tarrow4"}},
+        {"vibrationStrength", &O::vibrationStrength, 0, 2},
+        {"shakeIntensity", &O::shakeIntensity, 0, 2},
+        {"shakeDrill", &O::shakeDrill},
+        {"enableSeasonalContent", &O::enableSeasonalContent},
+        {"allowOnlineMultiplayer", &O::allowOnlineMultiplayer},
+        {"allowCrashReports", &O::allowCrashReports},
+        {"onlineMultiplayerDecided", &O::onlineMultiplayerDecided},
+        {"useMouseKolvGameplay", &O::useMouseKolvGameplay},
+        {"useMouseMenus", &O::useMouseMenus},
+        {"swordSliceWithMouse", &O::swordSliceWithMouse},
+        {"pauseWhenOutOfFocus", &O::pauseWhenOutOfFocus},
+        {"useSystemCursor", &O::useSystemCursor},
+        {"showPlayerNames", &O::showPlayerNames},
+        {"targetfps", &O::targetfps, 30, 1000},
+        {"hideActionHints", &O::hideActionHints},
+        {"reducedParticles", &O::reducedParticles},
+        {"locale", &O::locale},
     };
     return all;
 }
@@ -126,6 +120,7 @@ Window& window() { return Program::current->room<Window>(); }
 void OptionsService::onBuilt() {
     localeFonts = add(make<LocaleFontRemap>());
     localeFonts->setName("LocaleFontRemap");
+    defaults = storedValues();
 }
 void OptionsService::init() {
     loadOptions();
@@ -144,7 +139,7 @@ void OptionsService::loadOptions() {
             data = all.dict();
     }
     for (auto& setting : settings()) {
-        Value standard = setting.standard;
+        Value standard = defaults.get(setting.key);
         if (setting.key == std::string_view("allowCrashReports")) standard = allowOnlineMultiplayer;
         if (setting.key == std::string_view("locale")) standard = systemInfo().language;
         Value value = read(setting, data, standard);
@@ -194,10 +189,14 @@ void OptionsService::saveOptions(const std::vector<std::string>& keysToRemove) {
     Backend->event("options_changed", saveOptionsToDisk(keysToRemove));
 }
 
-Dict OptionsService::saveOptionsToDisk(const std::vector<std::string>& keysToRemove) {
+Dict OptionsService::storedValues() const {
     Dict data;
     for (auto& setting : settings())
         std::visit([&](auto field) { data[setting.key] = Value(this->*field); }, setting.field);
+    return data;
+}
+Dict OptionsService::saveOptionsToDisk(const std::vector<std::string>& keysToRemove) {
+    Dict data = storedValues();
     data["targetfps"] = window().frameCap(); // the present value
     data["locale"] = comingLocale.empty() ? translations().language() : comingLocale;
     eachInputSettings([&](const std::string& id, bool mouse, const std::string& key) {

@@ -40,26 +40,27 @@ public:
     bool fullscreen = true, borderless = false, vsync = false;
     int targetfps = 250;
     double screenBrightness = 1, renderScale = 1;
-    bool renderHalfRes = false, reducedParticles = false, photosensitive = false;
+    bool renderHalfRes = false, reducedParticles = true, photosensitive = false;
     bool visibleMonsters = false, disableCritters = false;
     bool disableVignette = false, disableWorldBackgrounds = false;
     double shakeIntensity = 1, vibrationStrength = 1;
-    bool shakeDrill = true, showPlayerNames = true;
-    std::string locale;
+    bool shakeDrill = false, showPlayerNames = true;
+    std::string locale;      // unless stored, the system's language
     std::string fixedLocale; // replaces the stored language
 
     // ---- playing together ----
-    bool enableSplitScreen = false, enableCrossplay = true, allowOnlineMultiplayer = true;
-    bool allowCrashReports = false, onlineMultiplayerDecided = false;
+    bool enableSplitScreen = false, enableCrossplay = false, allowOnlineMultiplayer = false;
+    bool allowCrashReports = false; // unless stored, as allowOnlineMultiplayer
+    bool onlineMultiplayerDecided = false;
     bool enableSeasonalContent = true;
     int maximumPlayerCount = 10;
 
     // ---- who plays with what ----
     double gamepadStickDeadZone = 0.2, gamepadTriggerDeadZone = 0.2;
     std::string forcedGamepadType; // "xbox", "playstation", "nintendo"; empty: as the pad reports
-    bool useMouseMenus = true, useMouseKolvGameplay = true, useSystemCursor = false, hideActionHints = false;
+    bool useMouseMenus = true, useMouseKolvGameplay = false, useSystemCursor = false, hideActionHints = false;
     bool useMouseTarrowGameplay = false, swordSliceWithMouse = false;
-    bool tryAutoSwitchGamepad = true, pauseWhenOutOfFocus = true;
+    bool tryAutoSwitchGamepad = false, pauseWhenOutOfFocus = true;
 
     // ---- devices, see Gamepads.cpp ----
     // Device ids: 0 is keyboard and mouse, n + 1 pad n, -1 the device that the single player uses.
@@ -109,10 +110,12 @@ public:
 private:
     void applyBuildCustomization();
     void startLanguage();
+    Dict storedValues() const; // all settings of the file, except for how the Tarrows are aimed
 
     LocaleFontRemap* localeFonts = nullptr;
     std::string comingLocale; // the language being switched to
     int onlyPad = -1;         // the only pad that triggers actions; -1: any
+    Dict defaults;            // `storedValues` before the file was read
 };
 
 // Called when the player changes the device. Needs the group "gamepadListeners".

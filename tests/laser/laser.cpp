@@ -4,6 +4,7 @@
 #include "content/weapons/laser/LaserWeapon.h"
 #include "engine/render/Line.h"
 #include "engine/render/Particles.h"
+#include "systems/options/Options.h"
 #include "tests/kolv/Crew.h"
 #include "tests/kolv/Prey.h"
 
@@ -123,6 +124,7 @@ TEST_CASE("keys and pointer steer it along the cupola, its twin the other way") 
     for (auto& test : cases) {
         CAPTURE(test.what);
         Range range(2);
+        Options->useMouseKolvGameplay = true;
         auto twin = Range::laser(1);
         CHECK(twin->inverse);
         range.unfold();

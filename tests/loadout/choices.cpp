@@ -128,3 +128,9 @@ TEST_CASE("with another kind of Tarrow comes its music, without a gap") {
     CHECK(music->sounding()->stream().find("tarrow4") != std::string::npos);
     CHECK(music->get_playback_position() == doctest::Approx(before + 2).epsilon(0.05));
 }
+
+TEST_CASE("a new thing without a sound of its own is chosen with that of the first of its kind") {
+    Visit visit;
+    CHECK(LoadoutChoices::soundOf("holdout", Data->loadoutGameModes) == "loadout_relichunt");
+    CHECK(LoadoutChoices::soundOf("versus", Data->loadoutGameModes) == "loadout_versus");
+}

@@ -145,6 +145,7 @@ TEST_CASE("a client that may not join is told why, and leaves nothing behind") {
         CAPTURE(name);
         Session session(0, {}, files);
         session[0];
+        Options->enableCrossplay = true;
         host();
         session.seconds(1);
         size_t members = Lobby->members.size();
