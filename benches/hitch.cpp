@@ -9,11 +9,11 @@
 #include "game/stage/StageManager.h"
 #include "tests/play/robot/Playing.h"
 #include <ctime>
+#include <map>
 
 namespace {
 struct Trip : Silent, Playing {
-    double longest = 0;    // milliseconds
-    std::string longestIn; // the stage that was on then
+    std::map<std::string, double> longest; // milliseconds, by the stage that was on then
 
     Trip() : Silent(1, true), Playing(static_cast<Program&>(*this)) { room<Window>().setSize({160, 90}); }
 
@@ -24,14 +24,14 @@ struct Trip : Silent, Playing {
     }
     void step() {
         constexpr int DRAWN_AT_FIRST = 60, FRAMES_BETWEEN_PICTURES = 30; // of each stage, to save time
-        std::string stage = StageManager->currentStage ? StageManager->currentStage->name() : "none";
+        std::string stage =
+            StageManager->currentStage ? StageManager->currentStage->name() : "the change of stages";
         inStage = stage == lastStage ? inStage + 1 : 0;
         lastStage = stage;
         room<Renderer>().onlyOnce = inStage > DRAWN_AT_FIRST && inStage % FRAMES_BETWEEN_PICTURES;
         double before = processorTime();
         frame(STEP);
-        double took = processorTime() - before;
-        if (took > longest) longest = took, longestIn = stage;
+        longest[stage] = std::max(longest[stage], processorTime() - before);
     }
     void playUntil(Robot* robot, const std::function<bool()>& isThere) {
         while (!isThere() || StageManager->isSwitchingStage()) {
@@ -55,7 +55,7 @@ BENCH(hitch) {
     Trip trip;
     Robot robot;
     trip.playUntil(&robot, [] { return StageManager->isInTitle(); });
-    trip.longest = 0;
+    trip.longest.clear();
     trip.playLevel();
     StageManager->startStage("stages/loadout/multiplayerloadout");
     trip.playUntil(nullptr, [] { return StageManager->isInLoadout(); });
@@ -65,6 +65,10 @@ BENCH(hitch) {
     start->loadout->loadTarrows();
     StageManager->startStage("stages/landing/landing", start);
     trip.playLevel();
-    std::fprintf(stderr, "the longest frame was one of %s\n", trip.longestIn.c_str());
-    atMost("the longest frame from the hall into the second run", trip.longest, "ms", 50);
+    double longest = 0;
+    for (auto& [stage, took] : trip.longest) {
+        std::fprintf(stderr, "the longest frame of %s: %.0f ms\n", stage.c_str(), took);
+        longest = std::max(longest, took);
+    }
+    atMost("the longest frame from the hall into the second run", longest, "ms", 50);
 }

@@ -77,6 +77,15 @@ void RoomStage::putUp() {
     Level->drops = as<Drops>(MAP->drop_system);
     MAP->biomes = Map::generateBiomes();
     viewports->init();
+    showAfterOneFrame();
+}
+
+// The first picture reads many textures and compiles shaders. In the same frame as the building of the room, it
+// would stop the game for too long. The screen is still black then.
+Task RoomStage::showAfterOneFrame() {
+    viewports->hide();
+    co_await nextFrame();
+    viewports->show();
 }
 
 void RoomStage::layOut(MapData grid, Vec2i start) {

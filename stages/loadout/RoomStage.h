@@ -81,6 +81,7 @@ private:
     void giveKeys(Tarrow* tarrow);
     TarrowInputProcessor* keysOf(const Tarrow* tarrow) const;
     void decorate();
+    Task showAfterOneFrame();
 
     LevelCanvas* canvas = nullptr;
 };
