@@ -50,6 +50,7 @@ struct Diary {
 
 class Robot {
 public:
+    static constexpr double HURT_SHARE = 0.6; // a Kolv with less of its health needs sand
     // Win plays to win. Hide stays in the mine, so that the Kolv is lost. Learn is a new player, who comes
     // home only at the alarm, buys nothing before the first wave, and aims slowly. Dig only digs. Lead lets
     // goblins carry the ore. Only Win and Hide look for the relic.
@@ -130,6 +131,7 @@ private:
     void sit();
     void fight();
     bool isWorthIt(const Monster& monster) const; // true if the monster is worth a shot
+    bool isCovered(const Monster& monster) const; // true if another one's shell catches the shots
     Monster* nextFoe(Vec2 from) const;
     void use(const PrimaryWeapon& weapon);
     void lieInWait(const PrimaryWeapon& weapon);
@@ -139,8 +141,9 @@ private:
     void bombard(const PrimaryWeapon& artillery);
     double passesBy(const Artillery& artillery, double angle) const;
     void shop(TechTreePopup& tree);
-    std::string wish() const; // id of the upgrade to buy next, or ""
-    bool canMend() const;     // true if the Kolv needs a repair and there is sand for it
+    std::string wish() const;        // id of the upgrade to buy next, or ""
+    bool isHurt(double share) const; // true if the Kolv has less than that share of its health left
+    bool canMend() const;            // true if the Kolv needs a repair and there is sand for it
     bool isCheapLoad(const Upgrade& upgrade) const;
     std::string pressToward(const TechPanel* from, const TechPanel* to);
 

@@ -25,7 +25,18 @@ static constexpr std::string_view ROCK = "rock";
 
 bool Robot::isWorthIt(const Monster& monster) const {
     bool isSpared = spares && monster.techId == "bloater";
-    return monster.alive() && monster.canBeHit() && !monster.invulnerable && !isSpared;
+    return monster.alive() && monster.canBeHit() && !monster.invulnerable && !isSpared && !isCovered(monster);
+}
+
+// True if a closed shell catches all shots at the monster. The shell stays closed as long as it is hit.
+bool Robot::isCovered(const Monster& monster) const {
+    constexpr double SHELL_RADIUS = 50; // pixels
+    bool covered = false;
+    tree().each<Monster>(tarrow()->teamId + "-monster", [&](Monster& other) {
+        covered |= other.invulnerable && other.alive() &&
+                   other.getCenter().distanceTo(monster.getCenter()) < SHELL_RADIUS;
+    });
+    return covered;
 }
 
 void Robot::sit() {
@@ -39,16 +50,22 @@ void Robot::sit() {
         hands.tap("ui_cancel");
 }
 
-// Takes one monster after the other, the nearest first. Only a worm's rock may come in between, if the weapon
-// needn't turn far: it hits hard, but breaks at one hit.
+// Takes one monster after the other, the nearest first; those that beat the Kolv count as half as far away.
+// Drops a monster that has leapt away. Only a worm's rock may come in between, if the weapon needn't turn
+// far: it hits hard, but breaks at one hit.
 Monster* Robot::nextFoe(Vec2 from) const {
-    constexpr double RADIANS_NEAR_BEAM = 0.5;
-    Monster *nearest = foe && isWorthIt(*foe) ? foe.get() : nullptr, *rock = nullptr;
+    constexpr double RADIANS_NEAR_BEAM = 0.5, LEAP = 100, WALL = 140; // pixels
+    bool keeps = foe && isWorthIt(*foe) && foe->getCenter().distanceTo(foeSeenAt) < LEAP;
+    Monster *nearest = keeps ? foe.get() : nullptr, *rock = nullptr;
     bool isBusy = nearest;
     auto way = [&](const Monster& monster) { return monster.getCenter() - from; };
+    auto distance = [&](const Monster& monster) {
+        bool isAtWall = monster.getCenter().distanceTo(kolv()->globalPosition()) < WALL;
+        return way(monster).length() * (isAtWall ? 0.5 : 1);
+    };
     tree().each<Monster>(tarrow()->teamId + "-monster", [&](Monster& monster) {
         if (!isWorthIt(monster)) return;
-        if (!isBusy && (!nearest || way(monster).length() < way(*nearest).length())) nearest = &monster;
+        if (!isBusy && (!nearest || distance(monster) < distance(*nearest))) nearest = &monster;
         if (monster.techId == ROCK && foe && std::fabs(way(monster).angleTo(way(*foe))) < RADIANS_NEAR_BEAM)
             rock = &monster;
     });
@@ -237,12 +254,18 @@ std::string Robot::wish() const {
                              "tarrow4punch2",   "lasermove1",      "tarrow4goblins2",      "laserstrength2",
                              "shieldstrength1", "tarrow4speed2",   "tarrow4goblinmining1", "tarrow4punch3",
                              "tarrow4goblins3", "laserstrength3",  "tarrow4squad1"};
+    static const Ids LATER{"laserbend", "lasermove2", "shieldstrength3", "laserstrength4"};
     constexpr double SEAT_IS_NEEDED_SECONDS = 10; // before a wave the seat is needed for fighting
     if (!buys || isNew() || (!isGunner() && untilWave() < SEAT_IS_NEEDED_SECONDS)) return "";
     const std::string& team = tarrow()->teamId;
     auto canBuy = [&](const std::string& id) {
         auto found = GameWorld->upgrades.find(id);
         return found && GameWorld->canAfford((*found)->cost, team);
+    };
+    auto hasWaterFor = [&](const std::string& id) { // the robot saves iron, but not water
+        auto& cost = (*GameWorld->upgrades.find(id))->cost;
+        return std::ranges::all_of(
+            cost, [&](auto& price) { return price.first != "water" || stock("water") >= price.second; });
     };
     auto isOffered = [&](const std::string& id) {
         return GameWorld->upgrades.find(id) && GameWorld->isUpgradeAddable(id, team);
@@ -256,9 +279,11 @@ std::string Robot::wish() const {
         if (ownerOf(id) == team && isOfMode(*upgrade) && isCheapLoad(*upgrade) && isOffered(id) && canBuy(id))
             return id;
     bool isInDanger = GameWorld->isUpgradeLimitAvailable(team + ".hostile");
-    for (auto& plain : plan == Plan::Lead ? LEADING : FIRST)
-        for (auto& id : {playerId + "." + plain, team + "." + plain})
-            if (isOffered(id) && (isInDanger || ownerOf(id) == playerId)) return canBuy(id) ? id : "";
+    for (auto list : {plan == Plan::Lead ? &LEADING : &FIRST, &LATER})
+        for (auto& plain : *list)
+            for (auto& id : {playerId + "." + plain, team + "." + plain})
+                if (isOffered(id) && hasWaterFor(id) && (isInDanger || ownerOf(id) == playerId))
+                    return canBuy(id) ? id : "";
     for (auto [id, upgrade] : GameWorld->upgrades) {
         bool isUseful = ownerOf(id) == playerId || (ownerOf(id) == team && isInDanger != isOfMode(*upgrade));
         if (isUseful && id != repair && !upgrade->cost.empty() && isOffered(id) && canBuy(id)) return id;
@@ -266,14 +291,18 @@ std::string Robot::wish() const {
     return "";
 }
 
+bool Robot::isHurt(double share) const {
+    const std::string& team = tarrow()->teamId;
+    return Data->real(team, ".kolv.health") < share * Data->real(team, ".kolv.maxhealth");
+}
+
 // During a wave the Kolv must be in a worse state, as nobody shoots during a repair.
 bool Robot::canMend() const {
     const std::string &team = tarrow()->teamId, repair = team + ".kolvsandrepair";
-    double enough = untilWave() == 0 ? 0.35 : 0.6;
+    double enough = untilWave() == 0 ? 0.35 : HURT_SHARE;
     auto record = GameWorld->upgrades.find(repair);
-    return buys && record &&
-           Data->real(team, ".kolv.health") < enough * Data->real(team, ".kolv.maxhealth") &&
-           GameWorld->isUpgradeAddable(repair, team) && GameWorld->canAfford((*record)->cost, team);
+    return buys && record && isHurt(enough) && GameWorld->isUpgradeAddable(repair, team) &&
+           GameWorld->canAfford((*record)->cost, team);
 }
 
 // True if an upgrade of the game mode leaves the robot enough ore for others, as its price rises each time.

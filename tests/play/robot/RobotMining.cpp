@@ -233,6 +233,7 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
         most = gain / (seconds + 1);
         best = cell;
     };
+    const double sandWorth = isHurt(HURT_SHARE) ? IRON : SAND; // as it mends the Kolv
     // The more upgrades the robot has, the more the relic counts.
     double appetite = !seeksRelic() || diary.purchases.size() < upgradesBeforeRelic ? 1 : 0.4;
     bool needsWater = false, hasRelic = false, gathers = room > 0 || plan == Plan::Lead;
@@ -261,7 +262,8 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
                       ((seen->second == TILE_WATER && needsWater) ||
                                (seen->second == TILE_SUPPLEMENT && seeksCores)
                            ? VAULT
-                           : worth(seen->second)) +
+                       : seen->second == TILE_SAND ? sandWorth
+                                                   : worth(seen->second)) +
                   unknown * (1 + cell.y * depth),
               seconds);
     }
