@@ -105,6 +105,7 @@ TEST_CASE("slime flies up from the ground, comes down at foot height, and is spa
             if (auto drop = as<SlimeExplosionDebris>(node.get())) all.push_back(drop);
         return all;
     };
+    Options->reducedParticles = false;
     SlimeBurst{.drops = 9, .light = 3}.at(tree().root(), {-300, 0});
     double highest = 0;
     for (int step = 0; step < 15; ++step) {
