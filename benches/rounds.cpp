@@ -58,15 +58,15 @@ struct Player {
 
 BENCH(rounds) {
     Player player;
-    auto leastOfThree =
-        [&] { // the last mine is kept for its statistics, and some mines are larger than others
-            Held least = player.round();
-            for (int i = 0; i < 2; ++i) {
-                Held next = player.round();
-                least = {std::max(least.nodes, next.nodes), std::min(least.kilobytes, next.kilobytes)};
-            }
-            return least;
-        };
+    // The last mine is kept for its statistics, and some mines are larger than others.
+    auto leastOfThree = [&] {
+        Held least = player.round();
+        for (int i = 0; i < 2; ++i) {
+            Held next = player.round();
+            least = {std::max(least.nodes, next.nodes), std::min(least.kilobytes, next.kilobytes)};
+        }
+        return least;
+    };
     player.round();
     Held before = leastOfThree();
     for (int i = 0; i < 3; ++i) player.round();

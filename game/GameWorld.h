@@ -97,7 +97,7 @@ public:
     // ---- while it runs, and its end: RunState.cpp ----
     void handleGameWon(const Dict& backendData = {});
     void handleGameLost(Dict backendData = {});
-    bool can_pause_game() const; // only if nobody else plays
+    bool can_pause_game() const; // true in single player only
     void pause(bool server_force = false);
     void unpause();
     bool softPaused(const std::string& teamId); // no mining now: a battle, a pause or the end

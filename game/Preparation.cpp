@@ -102,8 +102,8 @@ void GameWorldService::prepareLevelStart(LevelStartData& startData) {
     for (auto& [team, count] : tarrowsByTeam(loadout))
         if (count > 1) openLimit(team, "multipletarrows");
 
-    useCustomCaveOrder = useCustomGadgetOrder = useCustomSupplementOrder =
-        false; // only prestige runs have an order chosen by players
+    // Only prestige runs use the orders that players have chosen: that mode switches them on.
+    useCustomCaveOrder = useCustomGadgetOrder = useCustomSupplementOrder = false;
     prepareMode(startData);
 
     if (!startData.savegame) // a saved run already has its rewards

@@ -13,8 +13,8 @@ constexpr double LARGEST_DRIFT_SAMPLES = 0.01 * RATE, SMALLEST_DRIFT_SAMPLES = 0
                  CLOCK_JUMP_SAMPLES = 0.25 * RATE;
 constexpr double TEMPO_CORRECTION = 0.0005;
 
-constexpr float GLIDE_PER_CHUNK =
-    0.3f; // share of the way to its new value that a volume or filter goes in each chunk
+// The share of the way to its new value that a volume or filter goes in each chunk.
+constexpr float GLIDE_PER_CHUNK = 0.3f;
 constexpr float INAUDIBLE_GAIN = 0.0001f;
 constexpr size_t LONGEST_ECHO_SAMPLES = RATE;
 

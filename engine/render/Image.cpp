@@ -4,8 +4,8 @@
 
 namespace {
 constexpr int LARGEST_SIDE = 16384; // pixels of a side
-constexpr png_uint_32 LARGEST_SIDE_IN_FILES =
-    4096; // pixels of a side; a larger file would need a gigabyte of memory
+// In pixels. A picture of 16384 x 16384 would need a gigabyte of memory.
+constexpr png_uint_32 LARGEST_SIDE_IN_FILES = 4096;
 
 uint8_t toByte(float channel) { return uint8_t(clamp(channel, 0, 1) * 255 + 0.5); }
 } // namespace

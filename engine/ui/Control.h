@@ -105,8 +105,8 @@ private:
         Vec2 size;
     };
     mutable Vec2 least; // kept result of leastSize
-    mutable Measured wider,
-        wider2;                     // kept sizes for two greater widths, as a layout asks for two in turn
+    // Kept sizes for two greater widths, as a layout asks for two in turn.
+    mutable Measured wider, wider2;
     mutable uint32_t knownText = 0; // Fonts::changes at that time; 0: not worked out yet
     // `standing`: where the layout put it; `moved`: how far code has moved it since then.
     Vec2 standing, moved;

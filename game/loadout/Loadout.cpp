@@ -201,8 +201,8 @@ std::shared_ptr<Loadout> Loadout::from_bytes(const Bytes& buffer, bool set_tarro
     loadout->worldId = idIn(d, "worldId", "world1");
     loadout->palette = idIn(d, "palette", "");
     loadout->difficultyByTeamId = difficultiesIn(d.get("difficultyByTeamId").dict());
-    loadout->globalAreaOverrides =
-        d.get("globalAreaOverrides").dict(); // the physics settings of this world, needed on each machine
+    // The physics settings of this world, needed on each machine.
+    loadout->globalAreaOverrides = d.get("globalAreaOverrides").dict();
     return loadout;
 }
 

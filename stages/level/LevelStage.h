@@ -73,7 +73,7 @@ public:
     void startTarrowInput(double usesAfter = 0); // gives control to all players of this machine
     void stopTarrowInput() override;
     bool tarrowInputStarted = false;
-    void pause(bool byPlayer) override; // works if nobody else plays; otherwise all players must pause
+    void pause(bool byPlayer) override; // works in single player only
     void unpause(bool byPlayer) override;
     using RunStage::pause, RunStage::unpause;
     void openPauseMenu(Tarrow* tarrow) override;

@@ -38,8 +38,8 @@ REGISTER(RoomStage, c) {
 }
 
 namespace {
-constexpr double MUTED_SECONDS = 0.1,
-                 DEAF_SECONDS = 0.3;             // the key that led here must not use a panel as well
+constexpr double MUTED_SECONDS = 0.1;
+constexpr double DEAF_SECONDS = 0.3;             // the key that led here must not use a panel as well
 constexpr double SCATTER = 10;                   // pixels between players who arrive together
 constexpr double FAR_REACH = 22, NEAR_REACH = 1; // pixels; below ground the panels are close together
 } // namespace

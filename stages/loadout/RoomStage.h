@@ -27,7 +27,7 @@ public:
     void addTarrow(Tarrow* tarrow) override;
     void openOver(Node* popup, const Tarrow* tarrow) override;
     void openOverAll(Node* popup) override;
-    void pause(bool byPlayer) override; // only if nobody else plays
+    void pause(bool byPlayer) override; // does nothing while several players are in the hall
     void unpause(bool byPlayer) override;
     using RunStage::pause, RunStage::unpause;
 

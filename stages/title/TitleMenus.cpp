@@ -159,8 +159,8 @@ void TitleStage::goOnline(Button* from, const std::string& panel) {
                        GameWorld->is_allowOnlineMultiplayer();
             };
             if (mayOpen()) return openScene(panel, from);
-            auto keys =
-                openTelemetryPopup(); // this build has no local network play, so it needs online services
+            // This build has no local network play, so it needs online services.
+            auto keys = openTelemetryPopup();
             keys->canClose = true;
             keys->onStop.connect(this, [=, this] {
                 InputSystem->grabFocus(from);

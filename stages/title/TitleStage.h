@@ -45,9 +45,8 @@ private:
     void continueGame();
     void continueRun(const std::string& folder);
     void newGame();
-    bool replacesRun(
-        bool alone,
-        Button* pressed); // warns and answers true, unless there is no saved run or the player was warned
+    // Warns that a saved run will be lost. Returns false without such a run, or once the player was warned.
+    bool replacesRun(bool alone, Button* pressed);
     void playAlone();
     void playTogether();
     bool startLoadout();

@@ -267,8 +267,8 @@ void DataService::readUpgrades(std::string_view text) {
 
 void DataService::parseAssignmentYaml(const std::string& path) {
     std::shared_ptr<Assignment> assignment;
-    std::vector<PropertyChange> Assignment::* changes =
-        nullptr; // the list being read, also in the next block
+    // The list being read. It may go on in the next block.
+    std::vector<PropertyChange> Assignment::* changes = nullptr;
     auto store = [&] {
         if (assignment) assignments.set(assignment->id, assignment);
     };

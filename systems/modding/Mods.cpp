@@ -283,8 +283,8 @@ Files Mods::over(Files files) {
     for (auto& [id, on] : current().mods) {
         auto mod = std::ranges::find(all, id, &Mod::id);
         if (!on || mod == all.end() || !mod->errors.empty()) continue;
-        auto archive =
-            Archive::read(mod->path, LARGEST_MOD_BYTES); // read again, so that only active mods take memory
+        // Read again, so that only active mods take memory.
+        auto archive = Archive::read(mod->path, LARGEST_MOD_BYTES);
         for (auto& [path, bytes] : archive.files) {
             Kind kind = kindOf(path);
             if (kind == Kind::Picture) made["art/" + path] = bytes;

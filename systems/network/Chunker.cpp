@@ -34,8 +34,8 @@ Node* receiverOf(int type) {
 void Chunker::send(int peerId, ChunkRequestType type, const Call& call) {
     Bytes payload;
     for (auto& argument : call.arguments()) writeValue(payload, argument);
-    bool isBehind =
-        type == START_STAGE && isSending(peerId, {DATA_FULL_SYNC}); // stages need the properties first
+    // Stages need the properties first.
+    bool isBehind = type == START_STAGE && isSending(peerId, {DATA_FULL_SYNC});
     if (payload.size() < MAX_CHUNK_SIZE && !isBehind) return call.to(peerId);
     int chunks = int((payload.size() + MAX_CHUNK_SIZE - 1) / MAX_CHUNK_SIZE);
     Program::current->log.info(formatted("Sending large data in %d chunks (total size: %d bytes) for method: "

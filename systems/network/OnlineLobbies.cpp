@@ -127,8 +127,8 @@ void OnlineLobbiesService::frame(double) {
     if (!Network->in_crossplay_game()) return leave();
     if (!news->code.empty() && join_code != news->code) {
         join_code = news->code;
-        Platform->create_crossplay_lobby(
-            invitationTo(news->id, address)); // friends then also find it through the store
+        // Friends then also find the game through the store.
+        Platform->create_crossplay_lobby(invitationTo(news->id, address));
     }
     if (!news->lost) return;
     bool isHost = Network->is_server(), stood = !news->code.empty();

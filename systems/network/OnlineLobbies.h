@@ -35,7 +35,7 @@ private:
     using Answer = std::function<void(const Dict&)>;
     struct Question {
         std::unique_ptr<LobbyQuestion> way;
-        Answer answered; // empty once nobody waits for the answer any more
+        Answer answered; // takes the answer; empty after that, and if the question was cancelled
         bool isPlayers;
     };
     void ask(const Dict& question, Answer answered, bool isPlayers = true);

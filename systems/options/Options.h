@@ -76,8 +76,8 @@ public:
     // The name printed on an input of this pad. Keys: "0" to "14" for buttons, "axis0" to "axis5" for axes.
     std::string getGamepadTranslations(std::string_view key, int deviceId = -1) const;
     static std::string getMouseTranslations(int button);
-    static std::string GamepadButtonAxisToIcon(std::string_view key,
-                                               const std::string& family); // "" if unknown
+    // Returns "" if the button is unknown.
+    static std::string GamepadButtonAxisToIcon(std::string_view key, const std::string& family);
 
     // ---- how each kind of Tarrow is aimed: "tarrow2.Mouse", "tarrow2.Gamepad" ----
     using InputSettings = std::shared_ptr<const TarrowInputSettings>;

@@ -41,8 +41,8 @@ public:
     void startRecording();
     void recordTileDestroyed(Vec2i coord) { recordTileChangedType(coord, TileDestroyedEvent::DESTROYED); }
     void recordTileChangedType(Vec2i coord, int type);
-    bool recordMonsterKilled(const std::string& monsterId,
-                             const std::string& teamId); // returns false if the monster isn't counted
+    // Returns false if the monster isn't counted.
+    bool recordMonsterKilled(const std::string& monsterId, const std::string& teamId);
     void finishRecording();
 
     // ---- saves ----

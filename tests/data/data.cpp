@@ -111,7 +111,7 @@ TEST_CASE("who follows a property has its value, wherever the node goes") {
     Store game;
     auto gauge = game.root()->add(make<Gauge>());
     for (int i = 0; i < 2; ++i) Data->follow(gauge, "team1.Ore", &Gauge::show, std::string("ore "));
-    CHECK(gauge->calls == 0); // an absent property calls nobody
+    CHECK(gauge->calls == 0); // a property that doesn't exist yet isn't reported
     Data->apply("team1.ore", 2.0);
     CHECK(gauge->shown == "ore 2");
     CHECK(gauge->calls == 1);

@@ -1,5 +1,5 @@
-// A client's climber works for a long time over a bad line, by keys alone. All machines must see the same,
-// also one that joins later.
+// A client's climber works for a long time over a bad line, by keys alone. All machines must show the
+// same, also a machine that joins later.
 #include "content/tarrow/tarrow3/Kunai.h"
 #include "engine/render/AnimatedSprite.h"
 #include "systems/data/Data.h"

@@ -1,5 +1,5 @@
-// A guest on a bad line buys, finds, uses and shoots things. They must look the same on all machines, also on
-// one that joins later.
+// A guest on a bad line buys, finds, uses and shoots things. All machines must show them alike,
+// also a machine that joins later.
 #include "content/caves/Cave.h"
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"

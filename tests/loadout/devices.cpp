@@ -89,7 +89,7 @@ TEST_CASE(
     "at an exhibition whoever comes takes any device, and may set off alone into the mine kept for it") {
     Visit visit;
     GameWorld->buildType = Const::EXHIBITION;
-    GameWorld->init(); // resets everything to what is unlocked at an exhibition
+    GameWorld->init(); // unlocks only what an exhibition build offers
     Lobby->reset_state();
     visit.enterHall();
     CHECK(Tarrows->getAll().empty());

@@ -12,7 +12,7 @@ TEST_CASE("a wave comes, hurts the Kolv and dies, and the next is counted down t
     Battle battle;
     double full = Battle::get(".monsters.wavecooldown"), health = Battle::get(".kolv.health");
     battle.seconds(1);
-    CHECK(Battle::get(".monsters.wavecooldown") == full); // the countdown waits until somebody digs
+    CHECK(Battle::get(".monsters.wavecooldown") == full); // no wave is counted down before the first digging
     SUBCASE("eight tiles are dug") { Data->apply("map.tilesdestroyed", 8); }
     SUBCASE("or iron is home") { Battle::set(".inventory.iron", 1); }
     battle.seconds(1);

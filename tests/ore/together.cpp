@@ -98,8 +98,8 @@ struct Works : Trip {
         return all;
     }
     void play(double time) {
-        constexpr int SETTLING_TICKS =
-            45; // ticks until a change has arrived, unless its packet was lost twice
+        // A change has arrived after that time, unless its packet was lost twice.
+        constexpr int SETTLING_TICKS = 45;
         double apart = 0;
         for (int step = 0; step < time / STEP; ++step) {
             steps(1);

@@ -1,4 +1,4 @@
-// Whatever pauses the game, the whole world must stand still and be silent, and then go on.
+// Tests each way to pause the game: the whole world must stand still and be silent, and go on afterwards.
 #include "content/kolv/shredder/Shredder.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/shared/Carryable.h"

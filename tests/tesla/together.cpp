@@ -49,8 +49,8 @@ TEST_CASE("over a bad line everybody sees each strike, and the host books the sa
     for (size_t machine : {0, 1, 2}) {
         CAPTURE(machine);
         storm.on(machine);
-        CHECK(seen[machine] >=
-              ROUNDS - 2); // the first strike makes the orb that the others feed, and one may get lost
+        // The first strike makes the orb that the others feed, and one may get lost.
+        CHECK(seen[machine] >= ROUNDS - 2);
         CHECK(Storm::orbs().size() == 1);
     }
     storm.on(0);

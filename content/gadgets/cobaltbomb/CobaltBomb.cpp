@@ -22,8 +22,8 @@ const Colour DIM = Colour::fromHex("804B6B");
 constexpr double HOLD_DAMAGE = 0.001, HOLD_STUN = 10; // each second, while a beam holds a monster
 // The damage source of the bomb must have no icon in content/icons, or the statistics would add this number.
 constexpr double LETHAL = 100000;
-constexpr double FIRST_DEATH_SECONDS = 0.2, LAST_DEATH_SECONDS = 1,
-                 HIT_LEAD_SECONDS = 0.1; // deaths: after the explosion; HIT_LEAD: before the death
+constexpr double FIRST_DEATH_SECONDS = 0.2, LAST_DEATH_SECONDS = 1; // after the explosion
+constexpr double HIT_LEAD_SECONDS = 0.1;                            // before the death
 } // namespace
 
 void CobaltBomb::onBuilt() {

@@ -14,8 +14,8 @@
 REGISTER(TransportDrone, c) { c.field("retrieveSpeedMod", &TransportDrone::retrieveSpeedMod); }
 
 namespace {
-constexpr double POINT_REACHED = 6, SPOT_REACHED = 1,
-                 LOST_DISTANCE = 48; // if the lump is farther off than LOST_DISTANCE, the drone gives it up
+constexpr double POINT_REACHED = 6, SPOT_REACHED = 1;
+constexpr double LOST_DISTANCE = 48; // the drone gives up a lump that is farther off
 constexpr double RETRY_SECONDS = 0.5;
 // Limits the speed near the goal, so that the drone doesn't shoot past it.
 constexpr double MOST_SPEED_PER_PIXEL = 8;

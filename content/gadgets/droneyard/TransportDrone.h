@@ -57,8 +57,8 @@ private:
     void showCargo();
 
     double speedMod = 1; // makes each drone fly at a slightly different speed
-    double verticalBias = -0.1,
-           horizontalBias = 0; // keep the picture from flickering between two directions on diagonal ways
+    // They keep the picture from flickering between two directions on diagonal ways.
+    double verticalBias = -0.1, horizontalBias = 0;
     size_t currentPathIndex = 0;
     AnimatedSprite *sprite = nullptr, *claw = nullptr;
     Node2D* cargo = nullptr;

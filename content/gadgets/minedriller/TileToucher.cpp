@@ -17,8 +17,8 @@ REGISTER(TileToucher, c) {
 namespace {
 constexpr double SECONDS_BETWEEN_HITS = 0.5, LEAST_PAUSE_SECONDS = 0.2;
 constexpr double DEFAULT_SPEED = 10; // until the team has bought another speed
-constexpr double LARGE_HEAD_DEPTH = 14,
-                 SMALL_HEAD_DEPTH = 6;     // depth of a head in a tile that is nearly destroyed
+// How deep a head sinks into a tile before the tile breaks, in pixels.
+constexpr double LARGE_HEAD_DEPTH = 14, SMALL_HEAD_DEPTH = 6;
 constexpr double BITING_SPEED_SHARE = 0.8; // share of its full speed above which a head hits the tile
 } // namespace
 

@@ -21,8 +21,8 @@
 REGISTER(RemoteControlStation, c) {}
 
 namespace {
-constexpr double TOP_SPEED = 50, SPEED_PER_PIXEL = 0.5, ACCELERATION = 25,
-                 BRAKING = 5; // speeds and accelerations of the ride to a miner
+// Speeds and accelerations of the ride to a miner.
+constexpr double TOP_SPEED = 50, SPEED_PER_PIXEL = 0.5, ACCELERATION = 25, BRAKING = 5;
 constexpr double OPENS_WITHIN = 60, CLOSES_BEYOND = 100;
 constexpr double SECONDS_BETWEEN_LOOKS = 1;
 } // namespace

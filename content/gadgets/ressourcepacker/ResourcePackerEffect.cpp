@@ -107,8 +107,8 @@ void ResourcePackerEffect::pack(const std::vector<Drop*>& core) {
             contents.pull = float(pulled->strength);
         }
         Level->drops->network_drop_from_all(drop);
-        Level->drops->network_free_drop(
-            drop->UID); // not `remove`: in the pack the lump still counts as loose ore
+        // Not `remove`: in the pack the lump still counts as loose ore.
+        Level->drops->network_free_drop(drop->UID);
     }
     Level->drops->network_spawn({.type = "pack",
                                  .position = middle,

@@ -29,7 +29,8 @@ public:
     void start();                            // called at the start of a run and after loading
     void registerPrestige(int64_t newScore); // checks the points that a wave has paid
     int64_t stop();
-    static int64_t forPlayer(int64_t cheatHash); // adds what is known about this machine's player
+    // The flags of the run, changed if the player is on one of the two lists.
+    static int64_t forPlayer(int64_t cheatHash);
 
 private:
     int64_t lastScore = 0, countedWaves = 0;

@@ -13,8 +13,8 @@
 REGISTER(Bloater, c) { MonsterKind::add<Bloater>(20, "bloater", {"idle", 70, 50}); }
 
 namespace {
-constexpr double CIRCLES_ASIDE = 300,
-                 CIRCLES_ABOVE = 320; // the point around which it circles, relative to the Kolv
+// The point around which it circles, relative to the Kolv.
+constexpr double CIRCLES_ASIDE = 300, CIRCLES_ABOVE = 320;
 constexpr double SMALLEST = 40, LARGEST = 100;
 constexpr double HEALTH_REGAINED_PER_SECOND = 5;
 constexpr double SWELL_TIME = 1;

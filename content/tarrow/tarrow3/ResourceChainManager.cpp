@@ -8,8 +8,8 @@ REGISTER(ResourceChainManager, c) {}
 
 namespace {
 constexpr double CARRY_SPRING_STIFFNESS = 550, CARRY_SPRING_DAMPING = 18, CARRY_ORBITAL_DAMPING = 4;
-constexpr double CARRY_CHAIN_STRAIGHTENING_FORCE = 0.02,
-                 ORBITAL_SHARE_OF_OTHERS = 0.1; // as shares of the forces on the first load
+constexpr double CARRY_CHAIN_STRAIGHTENING_FORCE = 0.02;
+constexpr double ORBITAL_SHARE_OF_OTHERS = 0.1; // damping of the later loads, as a share of that of the first
 constexpr double LONGEST = ResourceChainManager::CARRY_FOLLOW_REST_DISTANCE * 1.05;
 // Clients allow more, as the weight of the loads stretches the chains on the host.
 constexpr double LONGEST_ON_CLIENTS = LONGEST * 1.25;
@@ -31,8 +31,8 @@ Vec2 calculate_spring_force(const Carryable& load, Vec2 target, double desired) 
 }
 // The way toward another load along a wall and around its corner, never through it.
 Vec2 wayAlongRock(Vec2 from, Vec2 way) {
-    constexpr double BODY_RADIUS = 5, LEAST_SHARE_ALONG = 0.15,
-                     SHORTEST_WAY = 0.5; // pixels; LEAST_SHARE_ALONG: as a share of the way
+    constexpr double BODY_RADIUS = 5, SHORTEST_WAY = 0.5; // pixels
+    constexpr double LEAST_SHARE_ALONG = 0.15;            // of the way
     if (way.length() < SHORTEST_WAY) return way;
     auto blocked = [&](Vec2 by) {
         return physics().cast({.from = from,

@@ -16,9 +16,9 @@ namespace {
 constexpr double AIR_ROLL_SPEED_THRESHOLD = 200, ANIMATION_HORIZONTAL_SPEED_DEADZONE = 10;
 constexpr double CREEPING = 1; // pixels a second; slower motion on a wall counts as hanging still
 constexpr double LANDING_PREDICT_DISTANCE = 200, LANDING_MIN_VERTICAL_SPEED = 30;
-constexpr double LANDING_LEAD_SECONDS = 0.18,
-                 ROLL_LANDING_LEAD_SECONDS = 0.55; // before the feet touch the floor
-constexpr double FEET_OFFSET = 8;                  // pixels below its middle
+// The animations begin so long before the feet touch the floor.
+constexpr double LANDING_LEAD_SECONDS = 0.18, ROLL_LANDING_LEAD_SECONDS = 0.55;
+constexpr double FEET_OFFSET = 8; // pixels below its middle
 // Heights of falls in pixels; decibels of a low fall's sound.
 constexpr double STUMBLE = 2, DEEP = 96, QUIET = -14;
 constexpr double RATTLE_GRACE = 0.2;

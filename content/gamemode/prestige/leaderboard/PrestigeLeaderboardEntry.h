@@ -21,8 +21,8 @@ struct PrestigeLeaderboardEntry {
             total_stall_time = 0, spawn_escalation = 0, game_time_without_delay = 0, platform_id = STEAM;
     bool operator==(const PrestigeLeaderboardEntry&) const = default;
 
-    static PrestigeLeaderboardEntry generateEntry(int64_t score,
-                                                  int64_t cheatHash); // describes the run that has just ended
+    // Describes the run that has just ended.
+    static PrestigeLeaderboardEntry generateEntry(int64_t score, int64_t cheatHash);
     static PrestigeLeaderboardEntry from_cloud_leaderboard(const Dict& row);
     static PrestigeLeaderboardEntry from_legacy_leaderboard(const Dict& row);
 
