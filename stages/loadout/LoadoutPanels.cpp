@@ -360,24 +360,30 @@ void LoadoutPanels::updateDeviceHints() {
 
 // Fades Tarrows that cover a text.
 void LoadoutPanels::frame(double dt) {
-    constexpr double FADED_OPACITY = 0.3, FADING_PER_SECOND = 4;
+    constexpr double TARROW_RADIUS = 6, FADED_OPACITY = 0.3, FADING_PER_SECOND = 4;
     if (!hall) return;
-    for (Tarrow* tarrow : Tarrows->getAll())
-        if (double wanted = isRead(tarrow->position()) ? FADED_OPACITY : 1; tarrow->opacity() != wanted)
+    std::vector<Rect> texts = textAreas();
+    for (Tarrow* tarrow : Tarrows->getAll()) {
+        bool coversText = std::ranges::any_of(texts, [place = tarrow->position()](const Rect& text) {
+            return text.grown(TARROW_RADIUS).contains(place);
+        });
+        if (double wanted = coversText ? FADED_OPACITY : 1; tarrow->opacity() != wanted)
             tarrow->setOpacity(moveToward(tarrow->opacity(), wanted, FADING_PER_SECOND * dt));
+    }
     showPointedAssignment();
     helpToStart();
 }
 
-bool LoadoutPanels::isRead(Vec2 place) const {
-    constexpr double TARROW_RADIUS = 6;
-    auto covers = [&](const Control* control) {
-        return control->isVisibleInTree() && control->shownArea().grown(TARROW_RADIUS).contains(place);
+std::vector<Rect> LoadoutPanels::textAreas() const {
+    std::vector<Rect> areas;
+    auto add = [&](const Control* control) {
+        if (control->isVisibleInTree()) areas.push_back(control->shownArea());
     };
     for (auto text : {"MoveReminder", "TarrowContainers", "PickOption", "AssignmentDisplay"})
-        if (covers(descendant<Control>(text))) return true;
-    return covers(startArea->descendant<Control>("Texts")) ||
-           std::ranges::any_of(panels, covers, [](auto& panel) { return panel.choice; });
+        add(descendant<Control>(text));
+    add(startArea->descendant<Control>("Texts"));
+    for (auto& panel : panels) add(panel.choice);
+    return areas;
 }
 
 void LoadoutPanels::helpToStart() {

@@ -76,7 +76,7 @@ private:
     void shakeCount(const std::string& teamId); // shows that no more can be chosen
     void celebrate(const std::string& rewardId);
 
-    bool isRead(Vec2 place) const; // true if a Tarrow at this place would cover a text
+    std::vector<Rect> textAreas() const; // of all texts that are shown
     void helpToStart();
     std::string openChoice() const; // the choice that is missing, and its direction from the start
 
