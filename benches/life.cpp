@@ -117,7 +117,7 @@ BENCH(critters) {
         threads.emplace_back([&met = mines[mine], mine] {
             Silent program(mine + 1);
             Playing playing(program);
-            playing.startRun("regular-small");
+            playing.startRun("regular-medium");
             Robot robot;
             while (GameWorld->runTime < MINUTES * 60 && !GameWorld->gameover) {
                 robot.play();
