@@ -1,4 +1,4 @@
-// The cost of the lobby server while 50 games of four players run over it.
+// The cost of the lobby server while 16 games, the most from one address, send as much as 50 usual ones.
 #include "benches/Bench.h"
 #include "engine/net/Datagrams.h"
 #include "engine/net/Enet.h"
@@ -10,9 +10,8 @@
 #include <thread>
 
 namespace {
-constexpr int GAMES = 50, GUESTS = 3, LINKS = 4000;
-// packets in each frame: nearly 2,000 a second in each game
-constexpr int PACKETS_TO_GUEST = 8, PACKETS_TO_HOST = 3;
+constexpr int GAMES = 16, GUESTS = 3, LINKS = 4000;
+constexpr int PACKETS_TO_GUEST = 25, PACKETS_TO_HOST = 9; // in each frame; a usual game needs a third of that
 constexpr size_t BYTES = 50;
 
 double ownSeconds() { // processor time of this thread
