@@ -86,23 +86,23 @@ struct Evening : Party {
     // Milliseconds of a frame of the host: the step, and the picture without the graphics card's work.
     double share() {
         Program& host = *programs[0];
-        std::vector<double> steps, pictures;
+        Renderer& renderer = host.room<Renderer>();
+        std::vector<double> frames;
         for (int frame = 0; frame < 10 * 60; ++frame) {
             if (frame % STEPS_PER_THOUGHT == 0) think();
-            bool isDrawn = frame % 20 == 0;
-            host.room<Renderer>().onlyOnce = !isDrawn;
+            renderer.onlyOnce = false;
+            renderer.usesCard = frame % 60 == 0;
             double before = processorTime();
             host.frame(STEP);
-            if (isDrawn) {
-                auto& figures = host.room<Renderer>().figures();
-                pictures.push_back(figures.preparing);
-                mostDrawCalls = std::max(mostDrawCalls, figures.drawCalls);
-            } else
-                steps.push_back(processorTime() - before);
+            if (renderer.usesCard)
+                mostDrawCalls = std::max(mostDrawCalls, renderer.figures().drawCalls);
+            else
+                frames.push_back(processorTime() - before);
             programs[1]->frame(STEP);
         }
+        renderer.usesCard = true;
         host.enter();
-        return quickest(steps) + quickest(pictures);
+        return quickest(frames);
     }
 };
 } // namespace
@@ -111,7 +111,7 @@ BENCH(evening) {
     Evening evening;
     evening.callWave();
     double early = evening.share();
-    atMost("eight players, four views, a late wave: the game's share of a frame", early, "ms", 4);
+    atMost("eight players, four views, a late wave: the game's share of a frame", early, "ms", 0.8);
     atMost("the draw calls of a picture then", evening.mostDrawCalls, "", 160);
     atMost("memory then, with a guest's whole game", megabytes(), "MB", 2 * 450);
     for (int minute = 0; minute < 30; ++minute) {

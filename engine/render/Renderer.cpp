@@ -260,8 +260,22 @@ Image Renderer::read(const Texture& texture) {
     return picture->gpu.read(texture);
 }
 
+void Renderer::drawPrepared() {
+    auto start = std::chrono::steady_clock::now();
+    Gpu& gpu = picture->gpu;
+    int calls = gpu.calls;
+    std::vector<const DrawList*> lists;
+    for (size_t i = 0; i < picture->listsInUse; ++i) lists.push_back(picture->lists[i].get());
+    gpu.load(lists, picture->indices);
+    for (auto& page : picture->pages) picture->draw(page);
+    gpu.show(*main().texture(), window.size());
+    last.drawCalls = gpu.calls - calls;
+    last.drawing = millisecondsSince(start);
+    window.show();
+}
+
 void Renderer::draw(double share) {
-    View& main = this->main();
+    main(); // creates the view of the window
     beforeDraw();
     std::vector<View*> shown;
     for (View* view : views)
@@ -274,19 +288,8 @@ void Renderer::draw(double share) {
         picture->record(shown, views, share);
         picture->pick();
         last = {.views = int(shown.size()), .preparing = millisecondsSince(start)};
-
-        start = std::chrono::steady_clock::now();
-        Gpu& gpu = picture->gpu;
-        int calls = gpu.calls;
-        std::vector<const DrawList*> lists;
-        for (size_t i = 0; i < picture->listsInUse; ++i) lists.push_back(picture->lists[i].get());
-        gpu.load(lists, picture->indices);
-        for (auto& page : picture->pages) picture->draw(page);
-        gpu.show(*main.texture(), window.size());
-        last.drawCalls = gpu.calls - calls;
-        last.drawing = millisecondsSince(start);
-        window.show();
+        if (usesCard) drawPrepared();
     }
     for (View* view : shown)
-        if (view->draws == View::Draws::Once) view->draws = View::Draws::Never;
+        if (usesCard && view->draws == View::Draws::Once) view->draws = View::Draws::Never;
 }

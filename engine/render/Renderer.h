@@ -23,12 +23,14 @@ public:
     const Figures& figures() const { return last; } // figures of the last frame
 
     bool onlyOnce = false; // true: skips views with Draws::Always, while nobody sees them
+    bool usesCard = true;  // false: pictures are prepared but not drawn, so that a bench can time this alone
 
     void draw(double share) override;
 
 private:
     friend class View;
     View& main();
+    void drawPrepared();
     Image read(const Texture& texture);
 
     struct Picture;
