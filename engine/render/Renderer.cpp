@@ -15,7 +15,7 @@ public:
     Walk(DrawList& list, double share) : list(list), share(share) {}
 
     void below(const Node& node, const Frame& frame) {
-        auto children = node.children();
+        auto& children = node.picturedChildren();
         for (size_t i = 0; i < children.size(); ++i) {
             fetchAhead(children, i);
             visit(*children[i], frame);
@@ -25,10 +25,10 @@ public:
 private:
     // Asks for a node's memory some visits before it is needed. Waiting for it takes most of a walk's time, as the
     // thousands of nodes were last used a frame ago.
-    static void fetchAhead(std::span<const std::unique_ptr<Node>> children, size_t now) {
+    static void fetchAhead(const std::vector<Node*>& children, size_t now) {
         constexpr size_t VISITS_AHEAD = 6, LINE_BYTES = 64, LINES = 7;
         if (now + VISITS_AHEAD >= children.size()) return;
-        auto next = reinterpret_cast<const char*>(children[now + VISITS_AHEAD].get());
+        auto next = reinterpret_cast<const char*>(children[now + VISITS_AHEAD]);
         for (size_t line = 0; line < LINES; ++line) __builtin_prefetch(next + line * LINE_BYTES);
     }
 
@@ -76,13 +76,13 @@ private:
         Frame inside = frame;
         if (auto area = item ? item->clipsBelow() : std::nullopt) inside.clip = list.clipWithin(frame, *area);
         auto behind = [](Node& child) { return child.as2D() && child.as2D()->drawsBehindParent(); };
-        auto children = node.children();
+        auto& children = node.picturedChildren();
         for (size_t i = 0; i < children.size(); ++i) {
             fetchAhead(children, i);
             if (behind(*children[i])) visit(*children[i], inside);
         }
         if (item) record(*item, frame);
-        for (auto& child : children)
+        for (Node* child : children)
             if (!behind(*child)) visit(*child, inside);
     }
 

@@ -85,6 +85,7 @@ void Node::attach(Node* child, size_t index) {
     child->above = this;
     giveName(child, child->ownName.empty() ? child->classInfo().name : child->ownName);
     child->updateRest();
+    forgetPictured();
     onChildrenChanged();
     if (!inTree) return;
     child->enterTree();
@@ -101,6 +102,7 @@ std::unique_ptr<Node> Node::release() {
     if (above) {
         if (next != owner.end()) above->placed = false;
         if (above->names) above->names->remove(this);
+        above->forgetPictured();
         std::exchange(above, nullptr)->onChildrenChanged();
     }
     return self;
@@ -127,8 +129,24 @@ void Node::moveToIndex(size_t index) {
     else
         std::rotate(begin + long(to), begin + long(from), begin + long(from) + 1);
     above->placed = false;
+    above->forgetPictured();
     above->onChildrenChanged();
     if (inTree) tree().reorder();
+}
+
+const std::vector<Node*>& Node::picturedChildren() const {
+    if (pictured) return *pictured;
+    pictured = std::make_unique<std::vector<Node*>>();
+    for (auto& child : below)
+        if (!child->below.empty() ||
+            (child->pictureRole() != PictureRole::None && child->pictureRole() != PictureRole::Place))
+            pictured->push_back(child.get());
+    return *pictured;
+}
+// For a node whose children have changed. Its first child also makes the node itself worth a visit.
+void Node::forgetPictured() {
+    pictured.reset();
+    if (above && below.size() <= 1) above->pictured.reset();
 }
 
 void Node::enterTree() {

@@ -48,6 +48,9 @@ public:
     // How the renderer treats the node. Nothing above a view places, tints or hides the nodes below the view.
     enum class PictureRole : uint8_t { None, Place, Item, Layer, View };
     virtual PictureRole pictureRole() const { return PictureRole::None; }
+    // The children that a picture may show, without those that only are places. A mine has thousands of these, and
+    // a picture shouldn't touch them all.
+    const std::vector<Node*>& picturedChildren() const;
     std::span<const std::unique_ptr<Node>> children() const { return below; }
     size_t index() const;
     const std::string& name() const { return ownName; }
@@ -129,6 +132,7 @@ private:
     enum : uint8_t { STANDS_STILL = 1, IS_AWAY = 2, STAYS_AWAKE = 4 };
     void rest(uint8_t how, bool on);
     void updateRest();
+    void forgetPictured();
     void giveName(Node* child, std::string_view wanted);
     Node* findChild(std::string_view path) const;
     Node* findNamed(std::string_view name) const;
@@ -142,7 +146,8 @@ private:
     std::string ownName;
     std::vector<std::string> ownGroups;
     std::vector<std::coroutine_handle<>> tasks;
-    std::unique_ptr<Names> names; // finds children by name; made once there are many
+    std::unique_ptr<Names> names;                         // finds children by name; made once there are many
+    mutable std::unique_ptr<std::vector<Node*>> pictured; // see `picturedChildren`; null after a change
     std::unique_ptr<std::vector<Mark>> marks;
     std::shared_ptr<const std::string> file; // the scene file; only set in the scene's root
     mutable uint32_t place = 0; // index among the siblings; valid while the parent's `placed` is true

@@ -26,8 +26,9 @@ const std::vector<Node*>& TreeList::sorted() {
     if (fresh.empty() && !moved) return nodes;
 
     auto order = [this](Node* a, Node* b) { return before(a, b); };
-    if (fresh.size() == 1 && !moved) {
-        nodes.insert(std::ranges::upper_bound(nodes, fresh[0], order), fresh[0]);
+    constexpr size_t FEW = 8; // each is searched for its place, which spares a comparison of all nodes
+    if (fresh.size() <= FEW && !moved) {
+        for (Node* node : fresh) nodes.insert(std::ranges::upper_bound(nodes, node, order), node);
     } else {
         if (moved) std::ranges::stable_sort(nodes, order);
         std::ranges::stable_sort(fresh, order);
