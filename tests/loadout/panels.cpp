@@ -213,7 +213,7 @@ TEST_CASE(
     HintContainer* shown = nullptr;
     int count = 0;
     for (auto& hint : visit.hall()->descendant("KolvContainersTeam1")->children())
-        if (auto slate = as<HintContainer>(hint.get()); slate->isVisible()) shown = slate, ++count;
+        if (auto slate = as<HintContainer>(hint.get()); slate && slate->isVisible()) shown = slate, ++count;
     REQUIRE(count == 1);
     CHECK(shown->child<Control>("Slate")->scale() == Vec2(1, 1));
     CHECK(panel("kolv2")->shownArea().position.y >= shown->shownArea().end().y); // it has made room
