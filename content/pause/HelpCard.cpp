@@ -26,11 +26,7 @@ void HelpCard::fill(int deviceId) {
     tree().each<Control>("hide_for_gamepad", [=](Control& each) { each.setVisible(!withPad); });
     if (player) listKeys(player->techId);
     show("Aim", player && player->hasMouseGameplay);
-    descendant("Aim")->child<Label>()->setText(!settings                         ? ""
-                                               : !withPad && settings->use_mouse ? "options.input.usemouse"
-                                               : withPad && settings->use_twinstick
-                                                   ? "options.input.twinstick"
-                                                   : "pause.help.aim");
+    descendant("Aim")->child<Label>()->setText(settings ? settings->aimText(withPad) : "");
     if (!withPad) return;
     bool newer = bool(BuildCustomization->has_feature("force_ps5_controller_layout"));
     std::string picture = Options->getGamepadName(deviceId) != "playstation" ? "gui/gamepad_controller"

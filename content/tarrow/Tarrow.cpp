@@ -244,18 +244,26 @@ void Tarrow::tellTeam(std::string_view event, const Value& oldValue, const Value
     if (Network->is_server()) Data->event(teamId + std::string(event), oldValue, newValue);
 }
 
-// Places the name tags. Where Tarrows stand close together, they are stacked.
+// Places the name tags. Names that would touch are stacked.
 void Tarrow::placeNameTag() {
-    constexpr Vec2 NAME{24, 8};
+    constexpr double LINE_HEIGHT = 8, GAP = 4, ROUNDING = 0.01;
     if (!nameTagPositioner) return;
     auto seat = station ? station->getVisualGlobalPosition() : std::nullopt;
     Vec2 start = seat.value_or(globalPosition()), place = start;
-    for (Tarrow* other : Tarrows->getAll()) {
-        if (other == this) break;
-        if (!other->nameTagPositioner) continue;
-        Vec2 taken = other->nameTagPositioner->globalPosition(), way = place - taken;
-        if (std::abs(way.x) < NAME.x && std::abs(way.y) < NAME.y) place.y = taken.y - NAME.y;
-    }
+    auto widthOf = [](const Tarrow& tarrow) {
+        auto name = tarrow.nameTagPositioner->child<GamerTagLabel>("NameLabel");
+        return name ? name->leastSize().x * name->scale().x : 0;
+    };
+    auto touches = [&](Tarrow* other) {
+        if (!other->nameTagPositioner) return false;
+        Vec2 way = place - other->nameTagPositioner->globalPosition();
+        return std::abs(way.y) < LINE_HEIGHT - ROUNDING &&
+               std::abs(way.x) < (widthOf(*this) + widthOf(*other)) / 2 + GAP;
+    };
+    auto& all = Tarrows->getAll();
+    auto self = std::ranges::find(all, this); // those before it keep their places
+    for (auto other = all.begin(); (other = std::find_if(all.begin(), self, touches)) != self;)
+        place.y = (*other)->nameTagPositioner->globalPosition().y - LINE_HEIGHT;
     seat ? nameTagPositioner->setGlobalPosition(place) : nameTagPositioner->setPosition(place - start);
 }
 

@@ -196,7 +196,9 @@ Vec2 TarrowInputProcessor::calculateMoveDirection() const {
     return Vec2(rightKeyDown - leftKeyDown, downKeyDown - upKeyDown).limitLength();
 }
 
-bool TarrowInputProcessor::aimsBySecondStick() const { return tarrow->input_settings->use_twinstick; }
+bool TarrowInputProcessor::aimsBySecondStick() const {
+    return tarrow->input_settings->use_twinstick && hasMovedSecondStick;
+}
 
 bool TarrowInputProcessor::stick_move(const InputEvent& event) {
     float* part = event.axis == AXIS_LEFT_X    ? &leftStickMove.x
@@ -213,6 +215,7 @@ bool TarrowInputProcessor::stick_move(const InputEvent& event) {
 void TarrowInputProcessor::processStickMove() {
     bool byKeys = leftKeyDown || rightKeyDown || upKeyDown || downKeyDown;
     if (!byKeys) tarrow->moveDirectionInput = calculateMoveDirection();
+    hasMovedSecondStick |= rightStickMove != Vec2();
     if (aimsBySecondStick())
         tarrow->aimDirectionInput = rightStickMove;
     else if (!byKeys)

@@ -68,4 +68,5 @@ private:
     void stageEvent(const InputEvent& event);
     void offerSpecials(const InputEvent& event);
     bool aimsBySecondStick() const;
+    bool hasMovedSecondStick = false; // until then the Tarrow aims where it is steered, as with the mouse
 };

@@ -10,6 +10,7 @@
 #include "systems/audio/Audio.h"
 #include "systems/input/InputSystem.h"
 #include "systems/input/PopupInput.h"
+#include "systems/options/TarrowInputSettings.h"
 
 REGISTER(VideoTutorial, c) {}
 
@@ -45,7 +46,15 @@ void VideoTutorial::onReady() {
     descendant<Button>("Button")->pressed.connect(this, &VideoTutorial::leaf, 1);
     descendant<Button>("BackButton")->pressed.connect(this, &VideoTutorial::leaf, -1);
     allowBack(false);
+    join("gamepadListeners");
+    onInputMethodChanged();
     if (GameWorld->isSplitScreen()) setScale({0.95, 0.95});
+}
+
+void VideoTutorial::onInputMethodChanged() {
+    bool withPad = Options->useGamepad(deviceId);
+    auto aim = descendant<Label>("Aim");
+    if (aim && tarrow) aim->setText(Options->getInputSettingsForTarrow(*tarrow, !withPad)->aimText(withPad));
 }
 
 Control* VideoTutorial::textOf(int page) const { return descendant<Control>("Text" + std::to_string(page)); }

@@ -1,17 +1,19 @@
 // An introduction in three pages, each a short film above a few words. It appears by itself, pauses the game
 // for all players at this screen, and closes after the last page.
 //   scene: content/tutorials/VideoTutorial      # with "VideoPlayer1" to 3 and "Text1" to 3 on its pages
+// A label "Aim" tells how the player aims with the device in hand.
 #pragma once
 #include "content/tutorials/Tutorial.h"
 #include "gui/buttons/Action.h"
 
-class VideoTutorial : public Tutorial, public MenuOfDevice {
+class VideoTutorial : public Tutorial, public MenuOfDevice, public GamepadListener {
     NODE(VideoTutorial, Tutorial)
 public:
     void showAllVideos(); // shows them side by side without buttons, for the list of all hints
     void onEnter() override;
     void onReady() override;
     void onMovedIn() override;
+    void onInputMethodChanged() override;
 
 private:
     void createInputAndStart();

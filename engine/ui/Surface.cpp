@@ -252,7 +252,9 @@ void Surface::pointer(InputEvent& event) {
         if (target->mouse != Mouse::Ignore) send(target, event);
         taken |= target->mouse == Mouse::Take;
     }
-    event.handled |= taken;
+    // The right button means "back" in every menu, also over its controls.
+    bool isBack = isButton && event.button == MOUSE_RIGHT;
+    event.handled |= taken && !isBack;
 }
 
 bool pushInto(View& view, const InputEvent& event) {

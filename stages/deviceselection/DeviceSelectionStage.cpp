@@ -16,6 +16,7 @@
 #include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
 #include "game/stage/StageManager.h"
+#include "gui/platform/gamertag/GamerTagLabel.h"
 #include "stages/deviceselection/MoveableDevice.h"
 #include "stages/loadout/LoadoutChoice.h"
 #include "stages/loadout/MapPiece.h"
@@ -207,7 +208,7 @@ void DeviceSelectionStage::showTemplates() {
         if (Texture::exists(icon + "-" + known->skinId)) icon += "-" + known->skinId;
         choice->setChoice("", known->playerId,
                           Texture::exists(icon) ? Texture::load(icon) : Shared<Texture>());
-        choice->setChoiceNoTr(known->playerName);
+        choice->setChoiceNoTr(GamerTagLabel::shown(known->playerName));
         choice->select.connect(this,
                                [this, id = known->playerId](Tarrow* tarrow) { changeTarrow(tarrow, id); });
         std::string grid = teams.size() > 1 ? upperCamel(known->teamId) : "AllTeams";

@@ -11,7 +11,6 @@ REGISTER(UpgradesInputProcessor, c) {}
 
 void UpgradesInputProcessor::handleStart() {
     if (popup) popup->moveIn();
-    if (!Options->useGamepad(deviceId)) GameWorld->setShowMouse(true);
     if (Level->stage) Level->stage->pause();
     Audio->sound("open_upgrades");
 }
@@ -22,7 +21,8 @@ void UpgradesInputProcessor::handleStop() {
     Audio->sound("close_upgrades");
 }
 
-void UpgradesInputProcessor::becameLeaf() {
+void UpgradesInputProcessor::becameLeaf() { // also when the player changes from a pad to the keyboard
+    if (!Options->useGamepad(deviceId)) GameWorld->setShowMouse(true);
     if (!popup) return;
     if (lastPanel) popup->setFocussedTechPanel(lastPanel);
     lastPanel = nullptr;

@@ -1,18 +1,20 @@
-// A longer text beside a panel. It appears when a player has stayed at the panel for a moment.
-//   panels->child("HintContainers")->add(makeScene<HintContainer>(...))->follow(choice,
-//   "upgrades.shield.desc");
+// A longer text about the panel above it. Once a player has stayed at that panel for a moment, the panels below
+// move down to make room for the text.
+//   column->add(makeScene<HintContainer>("stages/loadout/HintContainer"))->follow(choice, "upgrades.laser.desc");
 #pragma once
-#include "engine/ui/PanelBox.h"
+#include "engine/ui/Control.h"
 
 class LoadoutChoice;
+class PanelBox;
 
-class HintContainer : public PanelBox {
-    NODE(HintContainer, PanelBox)
+class HintContainer : public Control {
+    NODE(HintContainer, Control)
 public:
     void follow(LoadoutChoice* choice, const std::string& hint); // hint: a text key
     void frame(double dt) override;
 
 private:
+    PanelBox* slate = nullptr;
     Weak<LoadoutChoice> choice;
     double grown = 0;
 };

@@ -52,8 +52,7 @@ LoadoutChoice* LoadoutPanels::put(Node* container, const Offer& offer) {
     choice->select.connect(this, offer.choose);
     container->add(choice);
     if (!offer.beside.empty())
-        descendant("HintContainers")
-            ->add(makeScene<HintContainer>("stages/loadout/HintContainer"))
+        container->add(makeScene<HintContainer>("stages/loadout/HintContainer"))
             ->follow(choice, offer.beside);
     panels.push_back(
         {choice, offer, Texture::exists(offer.icon) ? Texture::load(offer.icon) : Shared<Texture>()});

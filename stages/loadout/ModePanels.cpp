@@ -10,6 +10,7 @@
 #include "game/Level.h"
 #include "game/Tarrows.h"
 #include "game/loadout/Sides.h"
+#include "gui/platform/gamertag/GamerTagLabel.h"
 #include "stages/loadout/AdditionalGadgetChoice.h"
 #include "stages/loadout/AdditionalGadgetPopup.h"
 #include "stages/loadout/AssignmentDisplay.h"
@@ -326,7 +327,7 @@ void LoadoutPanels::fillTeam(LoadoutChoices& choices, const std::string& teamId)
              [teamId](LoadoutChoice& choice) {
                  std::string names;
                  for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId))
-                     names += (names.empty() ? "" : ", ") + tarrow->playerName;
+                     names += (names.empty() ? "" : ", ") + GamerTagLabel::shown(tarrow->playerName);
                  auto team = formatted(translated("loadout.team"), teamId.back() - '0');
                  choice.setChoiceNoTr(formatted(translated("loadout.team.selection"), team),
                                       names.empty() ? "-" : names);

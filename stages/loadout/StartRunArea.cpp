@@ -1,6 +1,7 @@
 #include "stages/loadout/StartRunArea.h"
 #include "content/tarrow/Tarrow.h"
 #include "engine/audio/SoundPlayer.h"
+#include "engine/input/InputEvent.h"
 #include "engine/physics/Shape.h"
 #include "engine/scene/Tween.h"
 #include "engine/ui/ColourRect.h"
@@ -18,6 +19,7 @@ void StartRunArea::onBuilt() {
     keys = descendant<Control>("Keys");
     bar = descendant<ColourRect>("ProgressBar");
     allReadySound = child<SoundPlayer>("AllReadySound");
+    mouse = Mouse::Take;
     resized.connect(this, &StartRunArea::fitUsable);
 }
 void StartRunArea::fitUsable() {
@@ -59,6 +61,11 @@ bool StartRunArea::useHit(Tarrow*) {
     else
         shakeBar();
     return true;
+}
+void StartRunArea::onInput(InputEvent& event) {
+    bool isClick = event.kind == InputEvent::Kind::MouseButton && event.button == MOUSE_LEFT && event.pressed;
+    Tarrow* user = isClick && !disabled ? Tarrows->getLocalMouseUser() : nullptr;
+    if (user) useHit(user);
 }
 void StartRunArea::shakeBar() {
     constexpr double SHAKE_SECONDS = 0.5;

@@ -26,6 +26,7 @@ public:
     bool useHold(Tarrow*) override { return false; }
 
     void onBuilt() override;
+    void onInput(InputEvent& event) override;
     void onReady() override { fitUsable(); }
     void frame(double dt) override;
 

@@ -92,7 +92,7 @@ const Missing BY_FEATURE[] = {
       "ButtonVsync", "RenderscaleSlider", "ButtonRenderHalfRes", "ButtonReducedParticles",
       "UseMouseMenuCheckbox", "UseMouseKolvCheckbox", "UseMouseSwordSliceCheckbox",
       "OpenMouseTarrowInputSettingsButton"}},
-    {"disable_deadzone_option", {"GamepadDeadZoneSlider", "StickMoveRect"}},
+    {"disable_deadzone_option", {"GamepadDeadZoneSlider"}},
     {"force_xbox_controller_layout", {"ButtonGamepadIconAuto"}},
     {"force_ps_controller_layout", {"ButtonGamepadIconAuto"}},
     {"force_switch_controller_layout", {"ButtonGamepadIconAuto"}},

@@ -48,6 +48,10 @@ TarrowInputSettings TarrowInputSettings::from_dict(const Dict& data, bool for_mo
     });
     return settings;
 }
+const char* TarrowInputSettings::aimText(bool withPad) const {
+    if (withPad) return use_twinstick ? "options.input.twinstick" : "pause.help.aim";
+    return use_mouse ? "options.input.usemouse" : "pause.help.aim";
+}
 Dict TarrowInputSettings::to_dict() const {
     Dict data;
     eachField(*this, [&](std::string_view key, const auto& field) { data[key] = field; });

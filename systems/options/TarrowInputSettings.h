@@ -17,6 +17,7 @@ struct TarrowInputSettings {
     // Missing and invalid entries get their default.
     static TarrowInputSettings from_dict(const Dict& data, bool for_mouse, std::string_view tarrow_id);
     Dict to_dict() const;
+    const char* aimText(bool withPad) const; // tells the player how to aim
     int snap(std::string_view aimId) const { // "aim1_snap"; 0 for any other name
         return aimId == "aim1_snap"   ? aim1_snap
                : aimId == "aim2_snap" ? aim2_snap

@@ -212,10 +212,11 @@ TEST_CASE(
     visit.seconds(0.32);
     HintContainer* shown = nullptr;
     int count = 0;
-    for (auto& hint : visit.hall()->descendant("HintContainers")->children())
-        if (auto slate = as<HintContainer>(hint.get()); slate->isVisible()) shown = slate, ++count;
+    for (auto& hint : visit.hall()->descendant("KolvContainersTeam1")->children())
+        if (auto slate = as<HintContainer>(hint.get()); slate && slate->isVisible()) shown = slate, ++count;
     REQUIRE(count == 1);
-    CHECK(shown->scale() == Vec2(1, 1));
+    CHECK(shown->child<Control>("Slate")->scale() == Vec2(1, 1));
+    CHECK(panel("kolv2")->shownArea().position.y >= shown->shownArea().end().y); // it has made room
     visit.seconds(1); // once the view has followed, the whole hint must fit into a quarter of the screen
     CameraBase* camera = visit.hall()->viewports->getPlayerCam("player1");
     Vec2 half = camera->view().logicalSize() / camera->zoom() / 2;

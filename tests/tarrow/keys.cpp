@@ -236,6 +236,8 @@ TEST_CASE("sticks steer; with a second one they aim apart") {
     Options->singleplayerUseGamepad = true;
     couch.tarrow->onInputMethodChanged();
     couch.room<Input>().moveStick({1, 1});
+    couch.steps(1);
+    CHECK(couch.tarrow->aimDirectionInput == Vec2(1, 1)); // the second stick has never been moved
     couch.room<Input>().moveStick({0, -1}, 1, AXIS_RIGHT_X);
     couch.steps(1);
     CHECK(couch.tarrow->moveDirectionInput.length() == doctest::Approx(1));

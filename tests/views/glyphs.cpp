@@ -74,7 +74,7 @@ TEST_CASE("each player on one screen sees what is in their own hands") {
     lesson->tarrow = screen.tarrow(2);
     screen.root()->add(lesson);
     CHECK(shown(lesson->descendant<Action>("Key")) == "xbox/gamepad_button_right");
-    CHECK(!lesson->descendant<Control>("LabelDesc5")->isVisible()); // this text is about the mouse
+    CHECK(lesson->descendant<Label>("Aim")->text() == "options.input.twinstick");
 }
 
 TEST_CASE("what a general action means is looked up at each redraw") {

@@ -54,6 +54,8 @@ void VersusPopup::showTeam(const std::string& team) {
         name->icon_size = 60;
         name->setTranslates(false);
         name->set_gamer_tag(tarrows[i]->playerName, member ? member->platform_id : "");
+        constexpr Vec2 WIDEST_NAME{270, 0}; // both teams must fit side by side
+        if (name->leastSize().x > WIDEST_NAME.x) name->setWraps(true), name->setMinSize(WIDEST_NAME);
         if (!showsProfiles) continue;
         if (!member || member->platform_id != Platform->get_platform_id() ||
             member->platform_user_id == Platform->get_user_id()) {

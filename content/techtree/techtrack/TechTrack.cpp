@@ -14,7 +14,7 @@ REGISTER(TechTrack, c) {}
 
 namespace {
 const std::string COMMON = "content/techtree/common/", PANELS = "content/techtree/panels/";
-constexpr double SEPARATION = 8, LINE_WIDTH = 4, LINE_STEP = 5;
+constexpr double SEPARATION = 8, TIGHT_SEPARATION = 5, LINE_WIDTH = 4, LINE_STEP = 5;
 constexpr int UNLINKED = 999;
 
 void freeChildren(Node* node) {
@@ -35,7 +35,7 @@ void TechTrack::onBuilt() {
     as<Container>(tiers)->childrenPlaced.connect(this, [this] { dirty = true; });
 }
 
-void TechTrack::tighten() { tiers->setLook("separation", Value(SEPARATION)); }
+void TechTrack::tighten() { tiers->setLook("separation", Value(TIGHT_SEPARATION)); }
 
 // ---- building ----
 

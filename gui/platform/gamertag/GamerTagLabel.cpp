@@ -30,8 +30,14 @@ void GamerTagLabel::draw(Canvas& canvas) const {
 
 void GamerTagLabel::set_gamer_tag(const std::string& gamer_tag, const std::string& platform_id) {
     icon = get_icon(platform_id);
-    setText(gamer_tag);
+    setText(shown(gamer_tag));
     contentChanged();
+}
+
+std::string GamerTagLabel::shown(const std::string& name) {
+    constexpr std::string_view UNNAMED = "Player ";
+    bool isUnnamed = name.starts_with(UNNAMED) && name.size() == UNNAMED.size() + 1;
+    return isUnnamed ? translated("player.unnamed") + " " + name.back() : name;
 }
 
 std::string GamerTagLabel::onBoard(const std::string& name, bool isOwn) {

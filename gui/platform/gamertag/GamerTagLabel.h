@@ -7,6 +7,8 @@ class GamerTagLabel : public Label {
 public:
     double icon_size = 0; // height in pixels; 0: as high as a letter
     void set_gamer_tag(const std::string& gamer_tag, const std::string& platform_id = "");
+    // The name to show. Players without an account are called "Player 2", in the language of this machine.
+    static std::string shown(const std::string& name);
     // A shortened name for a leaderboard. Without a store players have no names: the own row shows "You".
     static std::string onBoard(const std::string& name, bool isOwn);
     static std::string get_icon(std::string_view platform_id); // "" without icon

@@ -7,12 +7,10 @@
 REGISTER(TarrowTag, c) {}
 
 void TarrowTag::follow(const Tarrow* owner, GamerTagLabel* label) {
-    constexpr Vec2 PLACE_AT_FOOT{5, 2};
     constexpr double NUMBER_SCALE = 0.25;
     tarrow = owner, name = label;
     setTranslates(false);
     setLook("font", Value("gui/fontsettings/HudPixelartMonospacedFontSettings"));
-    setPosition(PLACE_AT_FOOT);
     setScale(Vec2::ONE * NUMBER_SCALE);
     hide();
 }
@@ -20,8 +18,11 @@ void TarrowTag::follow(const Tarrow* owner, GamerTagLabel* label) {
 void TarrowTag::frame(double) {
     if (name->isVisible()) name->setViewBits(viewsOfName());
     bool isShown = sharesColour();
-    if (isShown) setText(std::to_string(Utils::encode_player_id(tarrow->playerId)));
     if (isShown != isVisible()) setVisible(isShown);
+    if (!isShown) return;
+    constexpr Vec2 FOOT{5, 2}; // from the Tarrow's middle; names may have been moved up
+    setText(std::to_string(Utils::encode_player_id(tarrow->playerId)));
+    setGlobalPosition(tarrow->globalPosition() + FOOT);
 }
 
 bool TarrowTag::sharesColour() const {

@@ -3,8 +3,6 @@
 #include "content/tarrow/tarrow3/CooldownManager.h"
 #include "content/tarrow/tarrow3/Tarrow3.h"
 #include "systems/Utils.h"
-#include "systems/options/TarrowInputSettings.h"
-#include "systems/platform/Platform.h"
 #include <algorithm>
 
 REGISTER(Tarrow3Tutorial, c) {}
@@ -22,13 +20,6 @@ void Tarrow3Tutorial::onReady() {
     splitTutorialText("level.tutorial.tarrow3.rope.desc1", "LabelDesc2_1", "LabelDesc2_2");
     splitTutorialText("level.tutorial.tarrow3.rope.desc2", "LabelDesc2_3", "LabelDesc2_4");
     splitTutorialText("level.tutorial.tarrow3.carry.desc1", "LabelDesc3_1", "LabelDesc3_2");
-    join("gamepadListeners");
-    onInputMethodChanged();
-}
-void Tarrow3Tutorial::onInputMethodChanged() {
-    bool hasMouse = !Platform->runningOnHandheldDevice() && !Options->useGamepad(deviceId) &&
-                    (!tarrow || Options->getInputSettingsForTarrow(*tarrow, true)->use_mouse);
-    descendant<Node2D>("LabelDesc5")->setVisible(hasMouse);
 }
 
 Tarrow3* Tarrow3Hint::climber() const { return as<Tarrow3>(tutorialParent.get()); }

@@ -4,11 +4,10 @@
 
 class Tarrow3;
 
-class Tarrow3Tutorial : public VideoTutorial, public GamepadListener {
+class Tarrow3Tutorial : public VideoTutorial {
     NODE(Tarrow3Tutorial, VideoTutorial)
 public:
     void onReady() override;
-    void onInputMethodChanged() override; // mentions the mouse only to players who aim with it
 };
 
 class Tarrow3Hint : public Tutorial {
