@@ -34,7 +34,7 @@ constexpr int PADS = 3;
 
 // What the log may say, because a player or the network did it.
 bool isExpected(std::string_view line) {
-    static const Ids KNOWN{};
+    static const Ids KNOWN{"nobody answers"};
     return std::ranges::any_of(KNOWN, [&](auto& part) { return line.find(part) != line.npos; });
 }
 
@@ -177,8 +177,12 @@ void Roamer::meddle() {
     int pad = dice.whole(0, PADS - 1);
     auto& window = game->room<Window>();
     switch (dice.whole(0, 5)) {
-    case 0: window.focusLost(), presses.emplace_back("focus lost"); break;
-    case 1: window.focusRegained(), presses.emplace_back("focus regained"); break;
+    case 0:
+    case 1: // another window is in front for a moment
+        window.focusLost(), presses.emplace_back("focus lost and regained");
+        for (double left = dice.real(0, 3); left > 0; left -= STEP) game->frame(STEP);
+        window.focusRegained();
+        break;
     case 2: input().disconnectPad(pad), presses.push_back("without pad " + std::to_string(pad)); break;
     case 3: input().connectPad(pad, "pad"), presses.push_back("with pad " + std::to_string(pad)); break;
     case 4: {
@@ -278,7 +282,8 @@ void Roamer::playRun() {
         robots
             .try_emplace(tarrow->playerId, Robot::Plan::Win, std::max(0, tarrow->deviceId), tarrow->playerId)
             .first->second.play();
-    if (dice.chance(STEP / 20)) speedUp();
+    if (Level->stage->pausedByPlayer && isDue(2)) tap("pause");
+    if (dice.chance(STEP / 20) && !GameWorld->paused) speedUp();
 }
 
 void Roamer::speedUp() {
@@ -292,7 +297,10 @@ void Roamer::speedUp() {
     case 1:
         Data->apply(team + ".monsters.cycle", Data->whole(team, ".monsters.cycle") + dice.whole(1, 8));
         break;
-    case 2: Data->apply(team + ".inventory.relic", 1); break;
+    case 2:
+        Data->apply(tarrow->teamId + ".lastreliccarrier.playerid", tarrow->playerId);
+        Data->apply(tarrow->teamId + ".inventory.relic", 1);
+        break;
     case 3:
         if (dice.chance(0.3)) Data->apply(team + ".kolv.health", 0);
         break;
@@ -332,5 +340,6 @@ void Roamer::pressTowardHome() {
     if (at == "ButtonBackToTitle" || at == "MainMenuButton" || at == "ClientDisconnectButton")
         return tap("ui_accept");
     if (!tree().group("pauseMenu").empty() && at.starts_with("Button")) return tap("ui_down");
-    tap(dice.pick(Ids{"ui_cancel", "ui_cancel", "escape", "escape", "ui_accept", "ui_right", "ui_down"}));
+    tap(dice.pick(Ids{"ui_cancel", "ui_cancel", "escape", "escape", "ui_accept", "ui_accept", "ui_up",
+                      "ui_right", "ui_down", "ui_left"}));
 }

@@ -7,6 +7,8 @@
 #include "engine/core/Text.h"
 #include "engine/core/TextForm.h"
 #include "engine/net/Road.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Surface.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/stage/StageManager.h"
@@ -57,10 +59,35 @@ private:
         for (double end = now + seconds; now < end && isFine(); now += STEP)
             for (auto& roamer : roamers) {
                 roamer->step();
-                if (getenv("TRACE") && int(now) % 20 == 0 && now - int(now) < STEP)
-                    std::cout << int(now) << " " << roamer->whereabouts() << " mood " << int(roamer->mood)
-                              << " run " << GameWorld->runTime << " won " << GameWorld->won << " tarrows "
-                              << Tarrows->getAll().size() << std::endl;
+                if (getenv("TRACE")) {
+                    if (auto popup =
+                            StageManager->currentStage
+                                ? as<Node2D>(StageManager->currentStage->descendant("UnlockablesPopup"))
+                                : nullptr;
+                        popup && int(now * 60) % 30 == 0) {
+                        auto control = popup->descendant<Control>("UnlockablesPanel");
+                        std::cout << "POPUP " << popup->isVisibleInTree() << " panel " << control->isVisible()
+                                  << " offers " << GameWorld->unlockableElements.size() << " opt "
+                                  << popup->descendant("Options")->children().size() << " resting "
+                                  << popup->isResting();
+                        for (auto& o : popup->descendant("Options")->children())
+                            std::cout << " f " << as<Control>(o.get())->focusable
+                                      << as<Control>(o.get())->isVisible();
+                        std::cout << " in "
+                                  << (Surface::of(control).focused() ? Surface::of(control).focused()->name()
+                                                                     : "none")
+                                  << " same " << (&Surface::of(control) == &Surface::of(tree().root()))
+                                  << std::endl;
+                    }
+                    static std::map<Roamer*, std::string> before;
+                    std::string line = roamer->whereabouts();
+                    if (std::exchange(before[roamer.get()], line) != line) {
+                        auto presses = roamer->lastPresses();
+                        std::cout << now << " " << line << " mood " << int(roamer->mood) << " run "
+                                  << GameWorld->runTime << " won " << GameWorld->won << " after "
+                                  << presses.substr(std::max<size_t>(presses.size(), 70) - 70) << std::endl;
+                    }
+                }
             }
     }
     void fault(const std::string& what) {
@@ -101,7 +128,7 @@ private:
     bool isInRun(size_t i) {
         roamers[i]->enter();
         return StageManager->isInLevel() && !StageManager->isSwitchingStage() && !GameWorld->gameover &&
-               ::Network->local_connection_state == LEVEL_STAGE_SYNC;
+               ::Network->local_connection_state == LEVEL_STAGE_SYNC && ::Network->is_server() == (i == 0);
     }
     void agree() {
         for (auto& roamer : roamers) roamer->mood = Roamer::Mood::Resting;
