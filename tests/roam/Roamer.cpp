@@ -125,12 +125,19 @@ std::string Roamer::lastPresses() const {
 }
 std::string Roamer::whereabouts() {
     game->enter();
-    Node* keys = InputSystem->getLastChild();
     Control* focus = Surface::of(game->root()).focused();
-    return formatted("%s, next %s, keys go to %s, focus on %s, paused %d, over %d",
+    std::string keys;
+    for (int device = 0; device <= PADS; ++device) {
+        Tarrow* player = Tarrows->getLocalTarrowByDeviceId(device);
+        Node* newest = InputSystem->getLastChild(device);
+        if (device == 0 || player)
+            keys += formatted(", device %d%s at %s", device, player ? " of " + player->playerId : "",
+                              newest ? newest->name() : "nothing");
+    }
+    return formatted("%s, next '%s', focus on %s, paused %d, over %d%s",
                      StageManager->currentStage ? StageManager->currentStage->name() : "nowhere",
-                     StageManager->pendingStageName, keys ? keys->name() : "nobody",
-                     focus ? focus->name() : "nothing", int(GameWorld->paused), int(GameWorld->gameover));
+                     StageManager->pendingStageName, focus ? focus->name() : "nothing",
+                     int(GameWorld->paused), int(GameWorld->gameover), keys);
 }
 
 // ---- restless ----
@@ -245,11 +252,11 @@ void Roamer::goTo(Tarrow& tarrow, const Control& panel) {
 }
 // The players choose some panels, then all go to the area from which the run starts.
 void Roamer::chooseInHall() {
-    constexpr double CHOOSING_SECONDS = 12;
+    const double CHOOSING_SECONDS = table == Table::Alone ? 12 : 25;
     if (!isDue(0.6)) return;
     if (as<PopupInput>(InputSystem->getLastChild()))
         return tap(dice.pick(Ids{"ui_accept", "ui_cancel", "ui_left", "ui_down"}));
-    if (table == Table::OneScreen && dice.chance(0.1)) return tap("ui_select", dice.whole(1, PADS));
+    if (table == Table::OneScreen && dice.chance(0.2)) return tap("ui_select", dice.whole(1, PADS));
     auto own = Tarrows->local.getAll();
     if (StageManager->isInLoadout() && !GameWorld->figuredOutMovementInLoadout) { // they dig their way out
         for (Tarrow* tarrow : own) tap("ui_down", std::max(0, tarrow->deviceId), 30);
@@ -335,11 +342,17 @@ void Roamer::pressTowardHome() {
     game->enter();
     mood = Mood::Resting;
     if (!isDue(0.5) || StageManager->isSwitchingStage()) return;
+    for (int pad = 0; pad < PADS; ++pad)
+        if (input().padName(pad).empty()) input().connectPad(pad, "pad");
+    auto own = Tarrows->local.getAll();
+    bool isAtKeys = own.empty() || std::ranges::any_of(own, [](Tarrow* each) { return each->deviceId < 1; });
+    int device = isAtKeys ? 0 : own[0]->deviceId;
     Control* focus = Surface::of(game->root()).focused();
     std::string at = focus ? focus->name() : "";
     if (at == "ButtonBackToTitle" || at == "MainMenuButton" || at == "ClientDisconnectButton")
-        return tap("ui_accept");
-    if (!tree().group("pauseMenu").empty() && at.starts_with("Button")) return tap("ui_down");
+        return tap("ui_accept", device);
+    if (!tree().group("pauseMenu").empty() && at.starts_with("Button")) return tap("ui_down", device);
     tap(dice.pick(Ids{"ui_cancel", "ui_cancel", "escape", "escape", "ui_accept", "ui_accept", "ui_up",
-                      "ui_right", "ui_down", "ui_left"}));
+                      "ui_right", "ui_down", "ui_left"}),
+        device);
 }

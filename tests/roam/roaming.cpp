@@ -11,6 +11,7 @@
 #include "engine/ui/Surface.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/loadout/Loadout.h"
 #include "game/stage/StageManager.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
@@ -59,6 +60,22 @@ private:
         for (double end = now + seconds; now < end && isFine(); now += STEP)
             for (auto& roamer : roamers) {
                 roamer->step();
+                if (getenv("COVER")) {
+                    static thread_local std::map<Roamer*, bool> in;
+                    bool is = StageManager->isInLevel() && !StageManager->isSwitchingStage();
+                    if (std::exchange(in[roamer.get()], is) != is && is)
+                        std::cout << "COVER " << number % 3 << " mode " << Level->loadout->modeId << " land "
+                                  << Level->loadout->worldId << " kolv " << Level->loadout->kolvs[0]->kolvId
+                                  << " gadget " << Level->loadout->kolvs[0]->primaryGadgetId << " tarrow "
+                                  << (Tarrows->local.getAll().empty() ? "none" : Tarrows->first()->techId)
+                                  << " local " << Tarrows->local.getCount() << " all "
+                                  << Tarrows->getAll().size() << std::endl;
+                    static thread_local std::map<Roamer*, bool> over;
+                    if (std::exchange(over[roamer.get()], GameWorld->gameover) != GameWorld->gameover &&
+                        GameWorld->gameover)
+                        std::cout << "COVER " << number % 3 << " end " << (GameWorld->won ? "won" : "lost")
+                                  << " in " << Level->loadout->modeId << std::endl;
+                }
                 if (getenv("TRACE")) {
                     if (auto popup =
                             StageManager->currentStage
