@@ -26,15 +26,19 @@
 #include "systems/network/Network.h"
 #include "systems/options/Options.h"
 #include <algorithm>
-#include <iostream>
 
 namespace {
 constexpr size_t REMEMBERED_PRESSES = 60;
 constexpr int PADS = 3;
 
-// What the log may say, because a player or the network did it.
+// What the log may say: that somebody couldn't join, or that a packet was about something that had ended, or that
+// another player had changed, before it arrived.
 bool isExpected(std::string_view line) {
-    static const Ids KNOWN{"nobody answers"};
+    static const Ids KNOWN{"nobody answers",     "turned away peer",     "Starting IP Server",
+                           "Connecting to IP",   "while already fading", "no such node",
+                           "no motion of",       "no spheres",           "it isn't offered",
+                           "stuck during chain", "a player of its own",  "somebody isn't ready",
+                           "a place near by"};
     return std::ranges::any_of(KNOWN, [&](auto& part) { return line.find(part) != line.npos; });
 }
 
@@ -60,13 +64,11 @@ void Roamer::start() {
     bool isFirst = !game;
     if (game) game->enter(), game.reset();
     game = std::make_unique<Game>(seed * 100 + uint64_t(++starts), files);
+    heap = std::make_unique<Heap>();
+    game->userData = heap.get();
     game->log.listen(
         [this](Log::Level level, std::string_view line) {
-            if (level == Log::Level::Warning && getenv("WARN")) {
-                std::cout << "WARNING " << line << std::endl;
-                return;
-            }
-            if (level == Log::Level::Error && !isExpected(line)) faults.emplace_back(line);
+            if (level != Log::Level::Info && !isExpected(line)) faults.emplace_back(line);
         },
         true);
     game->enter();
@@ -183,7 +185,8 @@ void Roamer::type() {
 void Roamer::meddle() {
     int pad = dice.whole(0, PADS - 1);
     auto& window = game->room<Window>();
-    switch (dice.whole(0, 5)) {
+    switch (dice.whole(0, 6)) {
+    case 6: game->frame(dice.real(0, 0.5)), presses.emplace_back("a slow picture"); break;
     case 0:
     case 1: // another window is in front for a moment
         window.focusLost(), presses.emplace_back("focus lost and regained");
@@ -228,6 +231,7 @@ void Roamer::chooseInTitle() {
         GameWorld->grantContent(), GameWorld->unlockEverything();
         GameWorld->figuredOutMovementInLoadout = true;
     }
+    if (table == Table::Host || table == Table::Guest) Options->enableSplitScreen = seed % 3 == 0;
     if (auto address = StageManager->currentStage->descendant<TextField>("Address"))
         address->setText("10.0.0.1");
     if (press("JoinButton") || press("StartButton")) return;
@@ -256,7 +260,8 @@ void Roamer::chooseInHall() {
     if (!isDue(0.6)) return;
     if (as<PopupInput>(InputSystem->getLastChild()))
         return tap(dice.pick(Ids{"ui_accept", "ui_cancel", "ui_left", "ui_down"}));
-    if (table == Table::OneScreen && dice.chance(0.2)) return tap("ui_select", dice.whole(1, PADS));
+    bool hasGuests = table == Table::OneScreen || Options->enableSplitScreen;
+    if (hasGuests && dice.chance(0.2)) return tap("ui_select", dice.whole(1, PADS));
     auto own = Tarrows->local.getAll();
     if (StageManager->isInLoadout() && !GameWorld->figuredOutMovementInLoadout) { // they dig their way out
         for (Tarrow* tarrow : own) tap("ui_down", std::max(0, tarrow->deviceId), 30);

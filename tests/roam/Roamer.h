@@ -7,6 +7,7 @@
 #pragma once
 #include "engine/net/Transport.h"
 #include "tests/Game.h"
+#include "tests/Heap.h"
 #include "tests/play/robot/Robot.h"
 #include <deque>
 
@@ -32,6 +33,7 @@ public:
     std::string lastPresses() const;
     std::string whereabouts();
     int starts = 0; // how often the game was started
+    std::unique_ptr<Heap> heap;
 
 private:
     void start();
@@ -67,6 +69,6 @@ private:
     std::map<std::string, Robot> robots; // by player id
     std::vector<Held> held;
     std::deque<std::string> presses;
-    bool hasAll = false; // everything in the game is unlocked, or shall not be
+    bool hasAll = false;           // everything in the game is unlocked, or shall not be
     double rest = 0, hallTime = 0; // seconds until the next press, and since the hall was entered
 };

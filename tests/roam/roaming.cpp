@@ -28,16 +28,17 @@ constexpr size_t MACHINES = 4;
 
 class Evening {
 public:
-    explicit Evening(uint64_t number) : number(number), dice(number) {
+    explicit Evening(uint64_t number)
+        : number(number), dice(number),
+          road(std::make_shared<Road>(Weather{.delay = 0.1, .loss = 0.05, .seed = number})) {
         bool isFar = number % SETTINGS == FAR_APART;
-        auto road = std::make_shared<Road>(Weather{.delay = 0.1, .loss = 0.05, .seed = number});
         for (size_t i = 0; i < (isFar ? MACHINES : 1); ++i)
             roamers.push_back(std::make_unique<Roamer>(
                 number * 10 + i,
                 isFar                        ? i == 0 ? Roamer::Table::Host : Roamer::Table::Guest
                 : number % SETTINGS == ALONE ? Roamer::Table::Alone
                                              : Roamer::Table::OneScreen,
-                [road](bool hosts) { return hosts ? road->host() : road->client(); }));
+                [road = road](bool hosts) { return hosts ? road->host() : road->client(); }));
     }
     bool play(double seconds) {
         double end = now + seconds;
@@ -48,6 +49,9 @@ public:
                     isRestless && dice.chance(0.6) ? Roamer::Mood::Restless : Roamer::Mood::Sensible;
             rest(std::min(end - now, isRestless ? dice.real(3, 25) : dice.real(20, 150)));
             if (roamers.size() > 1 && dice.chance(0.3)) agree();
+            if (roamers.size() > 1 && dice.chance(0.15)) road->fallSilent(dice.real(0.5, 8));
+            if (roamers.size() > 1 && dice.chance(0.15)) // a machine hangs for a while
+                thaws[roamers[size_t(dice.whole(0, int(roamers.size()) - 1))].get()] = now + dice.real(1, 12);
             if (dice.chance(0.1)) goHome(size_t(dice.whole(0, int(roamers.size()) - 1)));
         }
         for (size_t i = 0; i < roamers.size() && isFine(); ++i) goHome(i);
@@ -59,6 +63,7 @@ private:
     void rest(double seconds) {
         for (double end = now + seconds; now < end && isFine(); now += STEP)
             for (auto& roamer : roamers) {
+                if (thaws[roamer.get()] > now) continue;
                 roamer->step();
                 if (getenv("COVER")) {
                     static thread_local std::map<Roamer*, bool> in;
@@ -134,7 +139,8 @@ private:
         roamer.enter();
         Held all = held();
         std::cout << "evening " << number << " at " << int(now) << " s, start " << roamer.starts << ": "
-                  << all.nodes << " nodes, " << all.references << " references" << std::endl;
+                  << all.nodes << " nodes, " << all.references << " references "
+                  << double(roamer.heap->bytes) / 1e6 << " MB" << std::endl;
     }
 
     static std::set<std::string> known() {
@@ -173,7 +179,9 @@ private:
 
     const uint64_t number;
     Random dice;
+    std::shared_ptr<Road> road;
     std::vector<std::unique_ptr<Roamer>> roamers;
+    std::map<Roamer*, double> thaws; // until when a machine hangs
     double now = 0;
 };
 
