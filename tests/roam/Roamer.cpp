@@ -38,7 +38,7 @@ bool isExpected(std::string_view line) {
                            "Connecting to IP",   "while already fading", "no such node",
                            "no motion of",       "no spheres",           "it isn't offered",
                            "stuck during chain", "a player of its own",  "somebody isn't ready",
-                           "a place near by"};
+                           "Stage is ending",    "a place near by"};
     return std::ranges::any_of(KNOWN, [&](auto& part) { return line.find(part) != line.npos; });
 }
 
@@ -58,7 +58,7 @@ Roamer::Roamer(uint64_t seed, Table table, Network network)
 }
 
 void Roamer::start() {
-    robots.clear(), held.clear();
+    robots.clear(), held.clear(), stick.reset();
     Files files = game ? game->settings.files : withNewPlayer(Files::besideProgram("kolv-tests"));
     if (!game) files.working = Folder(files.player.root() + "/started-here"); // screenshots go beside it
     bool isFirst = !game;
@@ -86,6 +86,7 @@ void Roamer::step() {
     rest -= STEP;
     hallTime = StageManager->isInLoadout() || StageManager->isInDeviceSelection() ? hallTime + STEP : 0;
     letGo();
+    if (mood != Mood::Restless) moveStick({});
     if (mood != Mood::Sensible)
         for (auto& [id, robot] : robots) robot.stop();
     if (mood == Mood::Restless) fumble();
@@ -139,7 +140,9 @@ std::string Roamer::whereabouts() {
     return formatted("%s, next '%s', focus on %s, paused %d, over %d%s",
                      StageManager->currentStage ? StageManager->currentStage->name() : "nowhere",
                      StageManager->pendingStageName, focus ? focus->name() : "nothing",
-                     int(GameWorld->paused), int(GameWorld->gameover), keys);
+                     int(GameWorld->paused), int(GameWorld->gameover), keys) +
+           formatted(", %d keys for escape, in front %d", int(input().bindings("escape").size()),
+                     int(game->room<Window>().hasFocus()));
 }
 
 // ---- restless ----
@@ -154,13 +157,20 @@ void Roamer::fumble() {
     else if (kind < 0.13)
         type();
     else if (kind < 0.17)
-        input().moveStick(Vec2::fromAngle(dice.real(0, 2 * PI)) * dice.real(), 1 + dice.whole(0, PADS - 1),
-                          dice.chance(0.5) ? AXIS_LEFT_X : AXIS_RIGHT_X);
+        moveStick(Vec2::fromAngle(dice.real(0, 2 * PI)) * dice.real());
     else if (kind < 0.18)
         meddle();
     else
         tap(dice.pick(kind < 0.6 ? OFTEN : input().actionNames()), device,
             dice.chance(0.2) ? dice.whole(10, 120) : 3);
+}
+// A stick that was moved goes back with the next call.
+void Roamer::moveStick(Vec2 way) {
+    if (stick) input().moveStick({}, stick->first, stick->second);
+    stick.reset();
+    if (way == Vec2()) return;
+    stick = {1 + dice.whole(0, PADS - 1), dice.chance(0.5) ? AXIS_LEFT_X : AXIS_RIGHT_X};
+    input().moveStick(way, stick->first, stick->second);
 }
 void Roamer::touchMouse() {
     Vec2 size = View::main().logicalSize(), at(dice.real(0, size.x), dice.real(0, size.y));

@@ -44,6 +44,7 @@ private:
 
     // ---- restless ----
     void fumble();
+    void moveStick(Vec2 way);
     void touchMouse();
     void type();
     void meddle(); // with the window, the pads and the language
@@ -68,6 +69,7 @@ private:
     std::unique_ptr<Game> game;
     std::map<std::string, Robot> robots; // by player id
     std::vector<Held> held;
+    std::optional<std::pair<int, PadAxis>> stick; // the device and stick that were moved
     std::deque<std::string> presses;
     bool hasAll = false;           // everything in the game is unlocked, or shall not be
     double rest = 0, hallTime = 0; // seconds until the next press, and since the hall was entered

@@ -7,19 +7,18 @@
 #include "engine/core/Text.h"
 #include "engine/core/TextForm.h"
 #include "engine/net/Road.h"
-#include "engine/ui/Control.h"
-#include "engine/ui/Surface.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
-#include "game/loadout/Loadout.h"
 #include "game/stage/StageManager.h"
 #include "systems/data/Data.h"
 #include "systems/network/Network.h"
 #include "tests/Facts.h"
 #include "tests/Left.h"
+#include "tests/io/temporary.h"
 #include "tests/roam/Roamer.h"
 #include <atomic>
 #include <chrono>
+#include <filesystem>
 #include <iostream>
 
 namespace {
@@ -65,51 +64,6 @@ private:
             for (auto& roamer : roamers) {
                 if (thaws[roamer.get()] > now) continue;
                 roamer->step();
-                if (getenv("COVER")) {
-                    static thread_local std::map<Roamer*, bool> in;
-                    bool is = StageManager->isInLevel() && !StageManager->isSwitchingStage();
-                    if (std::exchange(in[roamer.get()], is) != is && is)
-                        std::cout << "COVER " << number % 3 << " mode " << Level->loadout->modeId << " land "
-                                  << Level->loadout->worldId << " kolv " << Level->loadout->kolvs[0]->kolvId
-                                  << " gadget " << Level->loadout->kolvs[0]->primaryGadgetId << " tarrow "
-                                  << (Tarrows->local.getAll().empty() ? "none" : Tarrows->first()->techId)
-                                  << " local " << Tarrows->local.getCount() << " all "
-                                  << Tarrows->getAll().size() << std::endl;
-                    static thread_local std::map<Roamer*, bool> over;
-                    if (std::exchange(over[roamer.get()], GameWorld->gameover) != GameWorld->gameover &&
-                        GameWorld->gameover)
-                        std::cout << "COVER " << number % 3 << " end " << (GameWorld->won ? "won" : "lost")
-                                  << " in " << Level->loadout->modeId << std::endl;
-                }
-                if (getenv("TRACE")) {
-                    if (auto popup =
-                            StageManager->currentStage
-                                ? as<Node2D>(StageManager->currentStage->descendant("UnlockablesPopup"))
-                                : nullptr;
-                        popup && int(now * 60) % 30 == 0) {
-                        auto control = popup->descendant<Control>("UnlockablesPanel");
-                        std::cout << "POPUP " << popup->isVisibleInTree() << " panel " << control->isVisible()
-                                  << " offers " << GameWorld->unlockableElements.size() << " opt "
-                                  << popup->descendant("Options")->children().size() << " resting "
-                                  << popup->isResting();
-                        for (auto& o : popup->descendant("Options")->children())
-                            std::cout << " f " << as<Control>(o.get())->focusable
-                                      << as<Control>(o.get())->isVisible();
-                        std::cout << " in "
-                                  << (Surface::of(control).focused() ? Surface::of(control).focused()->name()
-                                                                     : "none")
-                                  << " same " << (&Surface::of(control) == &Surface::of(tree().root()))
-                                  << std::endl;
-                    }
-                    static std::map<Roamer*, std::string> before;
-                    std::string line = roamer->whereabouts();
-                    if (std::exchange(before[roamer.get()], line) != line) {
-                        auto presses = roamer->lastPresses();
-                        std::cout << now << " " << line << " mood " << int(roamer->mood) << " run "
-                                  << GameWorld->runTime << " won " << GameWorld->won << " after "
-                                  << presses.substr(std::max<size_t>(presses.size(), 70) - 70) << std::endl;
-                    }
-                }
             }
     }
     void fault(const std::string& what) {
@@ -134,13 +88,21 @@ private:
         }
         lookForLeftovers(roamer);
     }
+    // Small differences come from notices and settings.
     void lookForLeftovers(Roamer& roamer) {
+        constexpr int MORE_NODES = 30, MORE_REFERENCES = 20;
+        constexpr int64_t MORE_BYTES = 60'000'000; // pictures and sounds that were loaded meanwhile stay
         rest(2);
         roamer.enter();
         Held all = held();
-        std::cout << "evening " << number << " at " << int(now) << " s, start " << roamer.starts << ": "
-                  << all.nodes << " nodes, " << all.references << " references "
-                  << double(roamer.heap->bytes) / 1e6 << " MB" << std::endl;
+        int64_t bytes = roamer.heap->bytes;
+        auto& before = atHome.try_emplace({&roamer, roamer.starts}, Home{all, bytes}).first->second;
+        if (all.nodes > before.held.nodes + MORE_NODES ||
+            all.references > before.held.references + MORE_REFERENCES || bytes > before.bytes + MORE_BYTES)
+            fault(
+                formatted("left behind since the first visit to the title: %d nodes, %d references, %d bytes",
+                          all.nodes - before.held.nodes, all.references - before.held.references,
+                          bytes - before.bytes));
     }
 
     static std::set<std::string> known() {
@@ -181,34 +143,49 @@ private:
     Random dice;
     std::shared_ptr<Road> road;
     std::vector<std::unique_ptr<Roamer>> roamers;
-    std::map<Roamer*, double> thaws; // until when a machine hangs
+    struct Home {
+        Held held;
+        int64_t bytes;
+    };
+    std::map<std::pair<Roamer*, int>, Home> atHome; // by start of the game
+    std::map<Roamer*, double> thaws;                // until when a machine hangs
     double now = 0;
 };
 
-double number(const char* name, double usual) {
+double wanted(const char* name, double usual) {
     const char* text = std::getenv(name);
     return text ? std::atof(text) : usual;
+}
+
+// Lets buttons that open a page or a folder find a program that does nothing.
+void catchDesktop() {
+    static TemporaryFolder programs;
+    std::filesystem::create_symlink("/bin/true", programs.path + "/xdg-open");
+    setenv("PATH", (programs.path + ":" + getenv("PATH")).c_str(), true);
 }
 } // namespace
 
 TEST_CASE("whatever restless players press, play goes on and keys lead back to the title") {
-    const double length = number("ROAM", 0), only = number("EVENING", 0);
-    const uint64_t first = uint64_t(only > 0 ? only : number("FIRST", 1));
-    auto begin = std::chrono::steady_clock::now();
+    constexpr double SHORT_SECONDS = 40, WHOLE_SECONDS = 1200;
+    const double length = wanted("ROAM", 0), only = wanted("EVENING", 0);
+    const uint64_t first = uint64_t(only > 0 ? only : wanted("FIRST", 1));
+    const auto begin = std::chrono::steady_clock::now();
     auto isOver = [&] {
         return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count() >= length;
     };
+    catchDesktop();
     std::atomic<int> played = 0;
     std::vector<std::thread> tables;
     for (uint64_t table = 0; table < (only > 0 ? 1 : SETTINGS); ++table)
         tables.emplace_back([&, table] {
-            for (uint64_t next = first + table;; next += SETTINGS) {
-                std::cout << "evening " << next << " begins" << std::endl;
+            uint64_t next = first + table;
+            do {
+                std::cout << "EVENING=" << next << " begins" << std::endl; // the last lines before a crash
                 Evening evening(next);
-                if (!evening.play(length > 0 || only > 0 ? 1200 : 30)) FAIL_CHECK(evening.story);
-                ++played;
-                if (isOver()) break;
-            }
+                if (!evening.play(length > 0 || only > 0 ? WHOLE_SECONDS : SHORT_SECONDS))
+                    FAIL_CHECK(evening.story);
+                ++played, next += SETTINGS;
+            } while (!isOver() && only == 0);
         });
     for (auto& table : tables) table.join();
     MESSAGE(played.load(), " evenings, from ", first, " on");
