@@ -218,8 +218,16 @@ private:
 };
 } // namespace
 
-TransportPtr enetHost(int port) { return std::make_unique<Enet>(true, "", port); }
+static TransportPtr detour(bool hosts) {
+    Program* program = Program::current;
+    return program && program->hasRoom<Detour>() ? program->room<Detour>().way(hosts) : nullptr;
+}
+TransportPtr enetHost(int port) {
+    if (auto way = detour(true)) return way;
+    return std::make_unique<Enet>(true, "", port);
+}
 TransportPtr enetClient(std::string address, int port) {
+    if (auto way = detour(false)) return way;
     return std::make_unique<Enet>(false, std::move(address), port);
 }
 

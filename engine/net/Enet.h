@@ -1,7 +1,14 @@
 // Sockets for a server with many clients, and what it needs to know about each.
 #pragma once
 #include "engine/net/Transport.h"
+#include "engine/scene/Program.h"
+#include <functional>
 
 TransportPtr enetCrowd(int port, size_t mostLinks, size_t mostFromOneAddress = 128);
 std::string addressOf(const Transport& transport, int link); // "" if the transport has no addresses
 size_t unreadBytes(const Transport& transport, int link);    // sent, but not yet confirmed
+
+// Leads a program's connections elsewhere than into the network: a test that presses any button sets it.
+struct Detour : Room {
+    std::function<TransportPtr(bool hosts)> way; // unset: the network
+};

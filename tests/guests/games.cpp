@@ -1,20 +1,13 @@
 // Random games of three machines over a bad line. Their players press any keys, join and leave. In the end
 // all machines must know the same drops, carriers, bundles, holes, roots, monsters and stock.
 //   GAMES=200 FIRST=17 build/play/test-guests -tc="random games*"   // 200 games, from seed 17 on
-#include "content/gadgets/mineraltree/MineralTree.h"
-#include "content/gadgets/mineraltree/MineralTrees.h"
 #include "content/kolv/Kolv.h"
-#include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
-#include "content/monster/Monster.h"
 #include "content/monster/waves/Monsters.h"
-#include "content/shared/Carryable.h"
 #include "content/tarrow/Tarrow.h"
-#include "content/tarrow/tarrow2/Bundle.h"
-#include "content/tarrow/tarrow4/goblins/Goblins.h"
-#include "engine/core/TextForm.h"
 #include "engine/input/Input.h"
 #include "game/Tarrows.h"
+#include "tests/Facts.h"
 #include "tests/guests/Shopping.h"
 #include "tests/hunt/Hunt.h"
 #include <iostream>
@@ -32,52 +25,6 @@ const Ids GADGETS{
 const Ids OF_SUITS{"suitblaster", "probe", "resourcepacker", "tarrowonewayteleporter"};
 const Ids DROPS{"iron",  "iron", "iron",  "sand", "water",     "gadget",  "egg",
                 "treat", "seed", "spore", "mine", "extractor", "drillbot"};
-
-// What the current program knows, as lines of text.
-std::set<std::string> facts() {
-    std::set<std::string> all;
-    auto note = [&](const std::string& what, std::vector<std::string> parts) {
-        std::ranges::sort(parts);
-        std::string line = what;
-        for (auto& part : parts) line += " " + part;
-        all.insert(line);
-    };
-    for (auto& [uid, drop] : Level->drops->get_all_drops()) {
-        if (!drop || drop->isDying()) continue;
-        std::vector<std::string> carriers;
-        for (auto& each : drop->carriedBy) {
-            auto tarrow = as<Tarrow>(each);
-            auto carrier = as<Carryable>(each);
-            if (each)
-                carriers.push_back(tarrow    ? tarrow->playerId
-                                   : carrier ? "carrier" + std::to_string(carrier->UID)
-                                             : std::string(as<Node>(each)->classInfo().name));
-        }
-        note(drop->type + " " + std::to_string(uid) + " hangs on", carriers);
-    }
-    for (auto& [uid, bundle] : Level->drops->bundles)
-        if (auto known = as<Bundle>(bundle); known && !known->isDying()) {
-            std::vector<std::string> members;
-            for (Carryable* each : known->members()) members.push_back(std::to_string(each->UID));
-            if (!members.empty()) note("bundle " + std::to_string(uid) + " holds", members);
-        }
-    tree().each<GoblinBurrow>("goblin_holes", [&](GoblinBurrow& hole) {
-        note("hole", {std::to_string(hole.UID), toText(hole.cell()), std::to_string(hole.progress)});
-    });
-    if (auto trees = Level->map->descendant<MineralTrees>("MineralTrees"))
-        for (MineralTree* tree : trees->all()) {
-            std::vector<std::string> roots;
-            for (Vec2i root : tree->record.roots) roots.push_back(toText(root));
-            note("tree " + std::to_string(tree->record.uid) + " has", roots);
-        }
-    tree().each<Monster>("monster", [&](Monster& monster) {
-        note("monster", {std::string(monster.classInfo().name), std::to_string(monster.UID)});
-    });
-    for (auto ore : {"iron", "water", "sand"})
-        note(std::string("stock of ") + ore, {toText(Data->of("team1", ".inventory." + std::string(ore)))});
-    for (Tarrow* tarrow : Tarrows->getAll()) note("player", {tarrow->playerId, tarrow->techId});
-    return all;
-}
 
 class RandomGame : public Hunt {
 public:

@@ -112,6 +112,8 @@ TEST_CASE("of five things three are offered; who backs out finds them again, and
         CHECK(focus() == "ProceedButton");
         tap("ui_accept");
         CHECK(GameWorld->isUnlocked(wanted));
+        tap("ui_cancel"); // too late: the choice can't be repeated
+        CHECK(popup());
         game.seconds(3);
         CHECK(StageManager->currentStage); // the game has gone on to the next stage
         game.takeErrors();

@@ -81,6 +81,12 @@ void UnlockablesPopup::onReady() {
     });
 }
 
+PopupInput* UnlockablesPopup::makeKeys(int) {
+    auto keys = make<PopupInput>();
+    descendant<Button>("ProceedButton")->pressed.connect(keys, [keys] { keys->canClose = false; });
+    return keys;
+}
+
 void UnlockablesPopup::goOn() {
     Audio->stopMusic();
     Network->return_party_to_loadout();

@@ -3,6 +3,7 @@
 #pragma once
 #include "content/gamemode/unlockables/UnlockOption.h"
 #include "engine/ui/PanelBox.h"
+#include "systems/input/PopupInput.h"
 
 class UnlockablesPanel : public PanelBox {
     NODE(UnlockablesPanel, PanelBox)
@@ -20,10 +21,11 @@ private:
     std::vector<UnlockOption*> options;
 };
 
-class UnlockablesPopup : public Control {
+class UnlockablesPopup : public Control, public PopupWithKeys {
     NODE(UnlockablesPopup, Control)
 public:
     Signal<> proceed; // leads on to the next run
     void onReady() override;
+    PopupInput* makeKeys(int deviceId) override; // they can't close it any more after the choice
     void goOn(); // ends the popup; its opener has already ended its keys
 };

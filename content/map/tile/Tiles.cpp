@@ -66,9 +66,13 @@ void Tiles::propagate_hit(Vec2i coord, Vec2 dir, double dmg, std::string teamId,
 void Tiles::tellBreak(const Tile& tile, const std::string& teamId, const std::string& tarrowTechId) {
     // A client that is still choosing its Tarrow digs in a room of its own, which exists only on its machine.
     if (Network->local_connection_state == DEVICE_SELECTION_CLIENT_ONLY) return;
-    // The host's copy may have more health left. It must break too, as the host makes the drops.
-    if (!Network->is_server())
-        return Network->rpc_server(remote(this, &Tiles::report_broken, tile.coord, teamId, tarrowTechId));
+    // The host's copy may have more health left. It must break too, as the host makes the drops. A client only
+    // reports what its own team has broken.
+    if (!Network->is_server()) {
+        if (teamId.empty() || !Tarrows->local.getAllFromTeam(teamId).empty())
+            Network->rpc_server(remote(this, &Tiles::report_broken, tile.coord, teamId, tarrowTechId));
+        return;
+    }
     for (auto& client : Network->clients) {
         if (SYNC_STATES.has(client->connection_state))
             remote(this, &Tiles::propagate_destroyed, tile.coord, tile.exploded, teamId, tarrowTechId)

@@ -1,0 +1,76 @@
+// People with restless hands at one machine. They press any key, button and mouse button, in menus and in the
+// level, or let the coded player play sensibly for a while. If they quit the game, they start it again.
+//   Roamer roamer(seed, Roamer::Table::Alone, [road](bool hosts) { ... });
+//   roamer.mood = Roamer::Mood::Restless;
+//   roamer.step();                           // chooses presses, then runs one frame
+//   CHECK(roamer.faults.empty());            // unexpected lines of the log
+#pragma once
+#include "engine/net/Transport.h"
+#include "tests/Game.h"
+#include "tests/Heap.h"
+#include "tests/play/robot/Robot.h"
+#include <deque>
+
+class Control;
+class LoadoutChoice;
+
+class Roamer {
+public:
+    enum class Table { Alone, OneScreen, Host, Guest };
+    enum class Mood { Resting, Restless, Sensible };
+    using Network = std::function<TransportPtr(bool hosts)>;
+
+    Roamer(uint64_t seed, Table table, Network network);
+    void step();
+    Game& enter() { return game->enter(), *game; }
+
+    // One press toward the title and its menu, as somebody does who wants out. True once that is reached.
+    bool isHome();
+    void pressTowardHome();
+
+    Mood mood = Mood::Sensible;
+    std::vector<std::string> faults;
+    std::string lastPresses() const;
+    std::string whereabouts();
+    int starts = 0; // how often the game was started
+    std::unique_ptr<Heap> heap;
+
+private:
+    void start();
+    void tap(std::string_view action, int device = 0, int steps = 3);
+    void letGo(bool all = false);
+    bool isDue(double seconds); // true at most once in that time
+    std::vector<int> devices() const;
+
+    // ---- restless ----
+    void fumble();
+    void moveStick(Vec2 way);
+    void touchMouse();
+    void type();
+    void meddle(); // with the window, the pads and the language
+
+    // ---- sensible ----
+    void playOn();
+    void chooseInTitle();
+    void chooseInHall();
+    void playRun();
+    void speedUp(); // lets something happen that a long run brings
+    bool press(std::string_view button);
+    void goTo(Tarrow& tarrow, const Control& panel);
+
+    struct Held {
+        std::string action;
+        int device, steps;
+    };
+    const Table table;
+    const Network network;
+    Random dice;
+    const uint64_t seed;
+    std::unique_ptr<Game> game;
+    std::map<std::string, Robot> robots; // by player id
+    std::vector<Held> held;
+    std::optional<std::pair<int, PadAxis>> stick; // the device and stick that were moved
+    std::deque<std::string> presses;
+    bool hasAll = false;           // everything in the game is unlocked, or shall not be
+    double rest = 0, hallTime = 0; // seconds until the next press, and since the hall was entered
+};
