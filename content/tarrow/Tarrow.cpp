@@ -121,13 +121,13 @@ void Tarrow::onGameLost() {
 }
 
 void Tarrow::as_movement_dummy() {
-    constexpr double SILENT = -100;
+    constexpr double SILENT_DECIBELS = -100;
     isMovementDummy = true;
     if (auto visuals = child<Node2D>("Visuals")) visuals->hide();
     if (drillHitTestRay) drillHitTestRay->setOff(true);
     if (carryArea) carryArea->setDetects(false);
     for (auto& node : children())
-        if (auto sound = as<Sound>(node.get())) sound->baseVolume = SILENT;
+        if (auto sound = as<Sound>(node.get())) sound->baseVolume = SILENT_DECIBELS;
     setOnLayer(Const::LAYER_PLAYER, false);
     updateShowPlayerName();
 }
@@ -218,9 +218,9 @@ void Tarrow::physicsStep(double dt) {
 
 void Tarrow::countDistance() {
     // Pixels: the distance is counted in steps of this size, as each count is slow.
-    constexpr double PIECE = 24;
+    constexpr double COUNTED_DISTANCE = 24;
     travelled += position().distanceTo(std::exchange(prevPosition, position()));
-    if (travelled < PIECE) return;
+    if (travelled < COUNTED_DISTANCE) return;
     GameWorld->incrementRunStat("travelledDistance", teamId, travelled);
     GameWorld->incrementAchievementStat("travelledDistance", playerId, travelled);
     travelled = 0;
@@ -246,7 +246,7 @@ void Tarrow::tellTeam(std::string_view event, const Value& oldValue, const Value
 
 // Places the name tags. Where Tarrows stand close together, they are stacked.
 void Tarrow::placeNameTag() {
-    constexpr Vec2 NAME{24, 8};
+    constexpr Vec2 NAME_TAG_SIZE{24, 8};
     if (!nameTagPositioner) return;
     auto seat = station ? station->getVisualGlobalPosition() : std::nullopt;
     Vec2 start = seat.value_or(globalPosition()), place = start;
@@ -254,7 +254,8 @@ void Tarrow::placeNameTag() {
         if (other == this) break;
         if (!other->nameTagPositioner) continue;
         Vec2 taken = other->nameTagPositioner->globalPosition(), way = place - taken;
-        if (std::abs(way.x) < NAME.x && std::abs(way.y) < NAME.y) place.y = taken.y - NAME.y;
+        if (std::abs(way.x) < NAME_TAG_SIZE.x && std::abs(way.y) < NAME_TAG_SIZE.y)
+            place.y = taken.y - NAME_TAG_SIZE.y;
     }
     seat ? nameTagPositioner->setGlobalPosition(place) : nameTagPositioner->setPosition(place - start);
 }

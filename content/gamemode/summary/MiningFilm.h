@@ -40,7 +40,8 @@ public:
     static constexpr int UPSCALE_FACTOR = 8, HEADER_DRAW_OFFSET = 8, BORDER_SIZE = 32;
     // In seconds: how long a frame is shown, how much of the run it covers, and how long the first and the
     // last frame are shown.
-    static constexpr double FRAME_DELAY = 0.05, WINDOW = FRAME_DELAY * 60, FIRST = 1, LAST = 3;
+    static constexpr double FRAME_DELAY = 0.05, RUN_SECONDS_PER_FRAME = FRAME_DELAY * 60,
+                            FIRST_FRAME_SECONDS = 1, LAST_FRAME_SECONDS = 3;
 
     std::vector<Colour> colours; // the colour table; pictures may add more
     MapData mine;                // the mine before anything was dug

@@ -32,7 +32,7 @@ constexpr double FLAME_GROWTH_PER_STAGE = 0.15;  // how much longer the flames a
 constexpr double LEAST_SPEED_SHARE = 0.2;        // share of its speed that no load takes away
 constexpr double GROANING_SLOWDOWN = 0.5;        // share of its speed lost, from which on the line groans
 constexpr double LEAST_ACCELERATION_SHARE = 0.1; // share of its acceleration right after a hit
-constexpr double STANDING = 0.35;                // below this sum of input and motion it counts as hovering
+constexpr double LEAST_MOTION = 0.35;            // below this sum of input and motion it counts as hovering
 constexpr double FULL_STOP_SECONDS = 0.2, FULL_START_SECONDS = 0.1; // until the engine's sound has changed
 } // namespace
 
@@ -182,7 +182,7 @@ void Tarrow1::animate(Vec2 travelled, double dt) {
     drill_sprite->stop();
     Vec2 way = moveDirectionInput;
     if (travelled.length() > 0.15) way += travelled;
-    auto look = way.length() < STANDING                    ? "default"
+    auto look = way.length() < LEAST_MOTION                ? "default"
                 : std::abs(way.x) > 0.95 * std::abs(way.y) ? (way.x < 0 ? "left" : "right")
                                                            : (way.y < 0 ? "up" : "down");
     tarrow_sprite->play(look + animationSuffix);

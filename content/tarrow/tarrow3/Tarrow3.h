@@ -34,7 +34,7 @@ public:
     bool _is_grounded() const;
     static constexpr double MAX_CARRY_LINE_LENGTH = 150; // pixels between two of its loads
     // Pixels; calls may refer to a place this far away, as other peers see the climber a little late.
-    static constexpr double SEEN_WITHIN = 150;
+    static constexpr double FARTHEST_CALL_DISTANCE = 150;
     static constexpr double GRAVITY = 400, MAX_FALL_SPEED = 200; // in pixels and seconds
     static constexpr double AIR_INPUT_DEADZONE = 0.1;            // a weaker push of the stick doesn't steer
     double currentSpeed() const override { return MAX_FALL_SPEED; }

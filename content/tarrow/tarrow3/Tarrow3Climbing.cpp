@@ -10,7 +10,7 @@
 namespace {
 constexpr double CLIMB_SPEED = 120, RIDE_SPEED = 80; // pixels a second
 // Least y of a climber on a side driller: just below the Kolv's hall.
-constexpr double HIGHEST_RIDE = 60;
+constexpr double HIGHEST_RIDE_Y = 60;
 } // namespace
 
 void Tarrow3::_handle_loadout_climbing(double dt) {
@@ -43,7 +43,7 @@ void Tarrow3::_handle_drill_climb(double dt) {
     setVelocity({0, std::abs(way) > AIR_INPUT_DEADZONE ? way * RIDE_SPEED : 0});
     setGlobalPosition({driller->shaftX(), globalPosition().y});
     moveAndSlide(dt);
-    setGlobalPosition({driller->shaftX(), clamp(globalPosition().y, HIGHEST_RIDE, driller->deepest())});
+    setGlobalPosition({driller->shaftX(), clamp(globalPosition().y, HIGHEST_RIDE_Y, driller->deepest())});
 }
 
 // Ends the ride. The climber falls, and can't jump until it has touched something.

@@ -17,8 +17,8 @@ constexpr double WALL_JUMP_INPUT_LOCKOUT = 0.12; // seconds after a kick: else i
 constexpr double WALL_JUMP_LAUNCH_SPEED = 150, WALL_JUMP_LAUNCH_ANGLE = 55 * DEGREE;
 
 bool isWall(const Hit& hit, int side) {
-    constexpr double LEANING = 0.3, FACING = 0.1;
-    return std::abs(hit.normal.y) <= LEANING && hit.normal.x * side < -FACING;
+    constexpr double MOST_NORMAL_Y = 0.3, LEAST_NORMAL_X = 0.1;
+    return std::abs(hit.normal.y) <= MOST_NORMAL_Y && hit.normal.x * side < -LEAST_NORMAL_X;
 }
 } // namespace
 

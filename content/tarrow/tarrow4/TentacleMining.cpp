@@ -117,14 +117,14 @@ void Tentacle::strike(double dt) {
     Vec2 way = shoulder().directionTo(strikePoint);
     bool isNearSide = (shoulder() - body()).dot(way) > 0;
     Vec2 back = shoulder() - way * (isNearSide ? LONG_ANTICIPATION_DISTANCE : HIT_ANTICIPATION_DISTANCE);
-    constexpr double THROWN = ATTACK_ANTICIPATION_PERCENT + ATTACK_HOLD_PERCENT;
+    constexpr double THROW_START_SHARE = ATTACK_ANTICIPATION_PERCENT + ATTACK_HOLD_PERCENT;
     double share = std::min(elapsed / duration, 1.0);
     if (share < ATTACK_ANTICIPATION_PERCENT)
         moveClaw(motionStart.lerp(back, settleOut(share / ATTACK_ANTICIPATION_PERCENT)), dt);
-    else if (share < THROWN)
+    else if (share < THROW_START_SHARE)
         spring(back, SPRING_STIFFNESS, SPRING_DAMPING, dt);
     else
-        moveClaw(back.lerp(strikePoint, throwIn(inverseLerp(THROWN, 1, share))), dt);
+        moveClaw(back.lerp(strikePoint, throwIn(inverseLerp(THROW_START_SHARE, 1, share))), dt);
     lookAtTarget();
     if (share < 1) return;
     motion = Motion::Home;
