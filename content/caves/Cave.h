@@ -37,7 +37,7 @@ public:
 protected:
     virtual void startVoice() { sound("AmbSound"); } // also called when a cave that was found is loaded
     void sound(const char* name) const;              // silent while the cave is hidden
-    void changed();                                  // on the host: all others get its state
+    void changed(); // called on the host, which sends the cave's state to all others
 
 private:
     Shared<Material> depth; // shows the far background only where cells are open

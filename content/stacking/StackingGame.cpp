@@ -15,7 +15,7 @@ REGISTER(StackingGame, c) {}
 
 namespace {
 constexpr double SECONDS_BETWEEN_LUMPS = 3;
-constexpr double RESTING_SPEED = 4;    // slower lumps count as resting
+constexpr double RESTING_SPEED = 4;    // pixels a second; slower lumps count as resting
 constexpr int LEAST_SHOWN_HEIGHT = 10; // lower stacks aren't worth a message
 } // namespace
 

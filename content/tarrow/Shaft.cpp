@@ -4,8 +4,8 @@
 #include "game/Level.h"
 
 Vec2 leadToShaft(const Tarrow& tarrow, Vec2 way) {
-    // MOST_SIDEWAYS_INPUT: sideways input that still counts as straight down; FULL_STEERING_DISTANCE: pixels from the shaft's middle
-    constexpr double MOST_SIDEWAYS_INPUT = 0.1, FULL_STEERING_DISTANCE = 12;
+    constexpr double MOST_SIDEWAYS_INPUT = 0.1;   // more doesn't count as straight down
+    constexpr double FULL_STEERING_DISTANCE = 12; // from the shaft's middle
     Kolv* kolv = tarrow.isInsideKolv ? Level->getKolv(tarrow.teamId) : nullptr;
     if (!kolv || way.y <= 0 || std::abs(way.x) > MOST_SIDEWAYS_INPUT) return way;
     double aside = kolv->globalPosition().x - tarrow.globalPosition().x;

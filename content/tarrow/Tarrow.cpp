@@ -217,7 +217,7 @@ void Tarrow::physicsStep(double dt) {
 }
 
 void Tarrow::countDistance() {
-    // Pixels: the distance is counted in steps of this size, as each count is slow.
+    // The distance is counted in steps of this size, as each count is slow.
     constexpr double COUNTED_DISTANCE = 24;
     travelled += position().distanceTo(std::exchange(prevPosition, position()));
     if (travelled < COUNTED_DISTANCE) return;

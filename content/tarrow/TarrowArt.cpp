@@ -6,7 +6,7 @@
 #include <numbers>
 
 namespace {
-constexpr int LAMP_RADIUS = 64; // of the lamp, in pixels
+constexpr int LAMP_RADIUS = 64;
 
 // The lamp's light: rings with dithered edges.
 Pixel glow(int x, int y) {

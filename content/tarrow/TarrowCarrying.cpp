@@ -43,8 +43,7 @@ void Tarrow::unfocusCarryable() {
 // ---- taking ----
 
 Carryable* Tarrow::takeFocussed() {
-    constexpr double REFUSED_AFTER_SECONDS =
-        0.5; // after this time without an answer the request counts as refused
+    constexpr double REFUSED_AFTER_SECONDS = 0.5; // the host doesn't answer requests that it refuses
     if (!canAct()) return nullptr;
     updateCarryables();
     Carryable* taken = focussedCarryable;

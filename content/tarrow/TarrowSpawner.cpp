@@ -19,7 +19,9 @@ REGISTER(TarrowSpawner, c) {
 }
 
 namespace {
-constexpr size_t LONG_RECORD_BYTES = 255; // in packets, longer lists write their length with two more bytes
+// In packets one byte holds the length of a Tarrow's record. If the byte has this value, the real length
+// follows in two more bytes.
+constexpr size_t LONG_RECORD_BYTES = 255;
 
 UpgradeRecord kindOf(const LoadoutTarrow& record) { return Data->find(Data->gadgets, record.tarrowId); }
 // The first property that this kind of Tarrow needs. The host sends all of them together, so if this one has

@@ -5,7 +5,7 @@
 REGISTER(FixedTimeLimitHud, c) {}
 
 namespace {
-constexpr double FUSE_Y = 9, FUSE_LEFT = 12; // y of the fuse; x where it begins
+constexpr double FUSE_Y = 9, FUSE_LEFT = 12;
 double glided(double from, double to, double dt) {
     double way = to - from;
     return from + (way + sign(way)) * std::min(1.0, dt);

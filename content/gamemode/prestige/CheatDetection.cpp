@@ -51,7 +51,7 @@ int64_t CheatDetection::stop() {
     int64_t hash = 0;
     auto suspect = [&](bool isSo, Flag flag) { hash += isSo ? flag : 0; };
     double count = double(waves());
-    // Some runs double the score at the end.
+    // Some variants double the score at the end.
     suspect(score() != lastScore && score() != 2 * lastScore, SCORE_JUMP);
     suspect(countedWaves != waves(), WAVE_COUNT);
     suspect(of(".prestige.sentcobalt") > of(".inventory.totalsand"), COBALT);

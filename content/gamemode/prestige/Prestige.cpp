@@ -159,7 +159,8 @@ void Prestige::chargeForLoads() {
     measurement.start();
 }
 
-// A shared score can't be finished by one player alone, so the run ends and is saved.
+// If one of two players leaves, the run is saved and ends. The score belongs to both, so neither can go on
+// alone.
 void Prestige::on_member_removed(const MemberPtr& member) {
     if (hasEnded() || member->peer_id == Network->peerId()) return;
     SaveGame->saveRollingSavegame(true);

@@ -77,7 +77,7 @@ void PrestigePopup::startScoreCount() {
 }
 void PrestigePopup::frame(double dt) {
     if (!inScoreCount) return;
-    // Share at which the count jumps to the end: the last steps of a high score would take seconds.
+    // The count jumps to the end, as the last steps of a high score would take seconds.
     constexpr double JUMP_TO_END_SHARE = 0.999;
     double share = currentTime / totalTime;
     if (share > JUMP_TO_END_SHARE) share = 1;

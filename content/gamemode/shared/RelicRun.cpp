@@ -32,7 +32,8 @@ void RelicRun::init() {
     Data->follow(this, "team1.monsters.wavepresent", &RelicRun::waveChanged);
     Data->follow(this, "game.finale", &RelicRun::startFinale);
     Data->listen(this, "team1.kolv.health");
-    // Last, because a client that joins during an end plays it at once, and needs the state above.
+    // This has to be last. If a client joins while the ending plays, the ending starts here, and needs the
+    // state above.
     Super::init();
 }
 

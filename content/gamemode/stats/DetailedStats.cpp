@@ -101,7 +101,7 @@ void DetailedStats::showDamageDealt() {
 // ---- tiles ----
 
 Control* DetailedStats::getMonsterContainerWithLabel(const std::string& id, const std::string& txt) const {
-    // Extra height below the feet, as some monsters reach lower than their size says.
+    // Some monsters reach lower than their size says.
     constexpr double SPACE_BELOW_FEET = 48;
     auto outer = make<Control>();
     auto icon = iconOf(id);

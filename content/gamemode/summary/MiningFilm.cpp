@@ -69,7 +69,7 @@ Cells MiningFilm::mineBelowSurface(const MapData& shown) {
     Recti area = mine.get_used_rect();
     Cells cells{area.size.x, {}};
     cells.addRows(HEADER_DRAW_OFFSET + area.size.y, Background);
-    constexpr int KOLV_COLUMN = 1; // column of the picture above which the Kolv stands
+    constexpr int KOLV_COLUMN = 1;
     cells.put(numbered(surface), {KOLV_COLUMN - area.position.x - surface.width() / 2, 0});
     for (Vec2i cell : shown.get_used_hardness_cells())
         if (area.contains(cell)) {

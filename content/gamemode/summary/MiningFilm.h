@@ -38,8 +38,7 @@ public:
     };
     // In pixels: the size of an enlarged cell, the rows above the mine, and the width of the frame.
     static constexpr int UPSCALE_FACTOR = 8, HEADER_DRAW_OFFSET = 8, BORDER_SIZE = 32;
-    // In seconds: how long a frame is shown, how much of the run it covers, and how long the first and the
-    // last frame are shown.
+    // Frames are shown for FRAME_DELAY seconds, apart from the first and the last one.
     static constexpr double FRAME_DELAY = 0.05, RUN_SECONDS_PER_FRAME = FRAME_DELAY * 60,
                             FIRST_FRAME_SECONDS = 1, LAST_FRAME_SECONDS = 3;
 

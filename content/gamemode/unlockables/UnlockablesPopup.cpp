@@ -66,7 +66,7 @@ void UnlockablesPanel::applyUnlockable() {
     SaveGame->saveRollingMetaState();
 }
 
-// ---- over the end of the run ----
+// ---- the popup around the cards ----
 
 void UnlockablesPopup::onReady() {
     constexpr double FADE_IN_SECONDS = 0.1;

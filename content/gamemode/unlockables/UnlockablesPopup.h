@@ -25,5 +25,5 @@ class UnlockablesPopup : public Control {
 public:
     Signal<> proceed; // leads on to the next run
     void onReady() override;
-    void goOn(); // ends the popup; its opener has already ended its keys
+    void goOn(); // leads all players back to the hall
 };

@@ -9,9 +9,8 @@
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr int SIZE = 192, MIDDLE = 96, GROUND = 112;
-constexpr double HALF_WIDTH = 74, HEIGHT = 94; // half the dome's width; its height
-constexpr double HALF_BAY = 45,
-                 BAY_TOP = 30; // half the window's width; height at which its straight sides end
+constexpr double HALF_WIDTH = 74, HEIGHT = 94;
+constexpr double HALF_BAY = 45, BAY_TOP = 30; // the great window, up to the beginning of its arch
 constexpr int RINGS = 6;
 
 Vec3 at(double x, double y, double z = 0) { return {MIDDLE + x, GROUND + y, z}; }

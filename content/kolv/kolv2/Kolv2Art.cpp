@@ -9,14 +9,13 @@
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr int SIZE = 192, MIDDLE = 96, GROUND = 112;
-constexpr double HALF_WIDTH = 76, WALL_TOP = 52, ROOF_HEIGHT = 35; // half its width; heights of wall and roof
-constexpr double HALF_BAY = 44, BAY_TOP = 48;
+constexpr double HALF_WIDTH = 76, WALL_TOP = 52, ROOF_HEIGHT = 35;
+constexpr double HALF_BAY = 44, BAY_TOP = 48; // the opening in front of the hall
 constexpr int RIBS = 5, PLATES = 12;
 
 Vec3 at(double x, double y, double z = 0) { return {MIDDLE + x, GROUND + y, z}; }
-double roofUp(double u) {
-    return WALL_TOP + ROOF_HEIGHT * std::sqrt(std::max(0.0, 1 - u * u));
-} // u is a share of the half width
+// The roof's height at a share of the half width.
+double roofUp(double u) { return WALL_TOP + ROOF_HEIGHT * std::sqrt(std::max(0.0, 1 - u * u)); }
 
 // The walls, drawn stone by stone. From t = 0 on they collapse, and the outer stones fall outward.
 void walls(Drawing& d, double t) {

@@ -9,7 +9,8 @@
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr int SIZE = 192, MIDDLE = 96, GROUND = 112;
-constexpr double WALL_TOP = 68, HALF_BAY = 44, BAY_TOP = 50;
+constexpr double WALL_TOP = 68;
+constexpr double HALF_BAY = 44, BAY_TOP = 50; // the opening in front of the hall
 constexpr int STAVES = 14;
 
 Vec3 at(double x, double y, double z = 0) { return {MIDDLE + x, GROUND + y, z}; }
@@ -49,7 +50,7 @@ void staves(Drawing& d, double t) {
 
 void hoop(Drawing& d, double up, double from, double to) {
     double half = wide(up) + 1;
-    for (double u = from; u < to - 0.01; u += 0.1) { // it sags a little toward the viewer
+    for (double u = from; u < to - 0.01; u += 0.1) { // the hoop sags a little toward the viewer
         auto point = [&](double x) { return at(x * half, -up + 2.4 * (1 - x * x), 8); };
         d.capsule(point(u), point(u + 0.1), 2.4, 2.4, {BRASS, 0.02, 0.5});
     }

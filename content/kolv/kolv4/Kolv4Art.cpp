@@ -10,8 +10,9 @@
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr int SIZE = 192, MIDDLE = 96, GROUND = 112;
-constexpr double HALF_WIDTH = 66, ROOF_TOP = 90; // half its width, its height
-constexpr double HALF_BAY = 42, BAY_TOP = 48, HALF_WINDOW = 17;
+constexpr double HALF_WIDTH = 66, ROOF_TOP = 90;
+constexpr double HALF_BAY = 42, BAY_TOP = 48; // the opening in front of the hall
+constexpr double HALF_WINDOW = 17;
 constexpr int WINDINGS = 9;
 
 Vec3 at(double x, double y, double z = 0) { return {MIDDLE + x, GROUND + y, z}; }

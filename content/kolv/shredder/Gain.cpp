@@ -8,7 +8,7 @@ REGISTER(Gain, c) {}
 namespace {
 constexpr double LIFETIME_SECONDS = 0.8, FADE_SECONDS = 0.3;
 constexpr double RISE_HEIGHT = 20;
-constexpr Vec2 DIGIT_SIZE{5, 8}, ORE_SIZE{7, 6}; // size in pixels, including the edge
+constexpr Vec2 DIGIT_SIZE{5, 8}, ORE_SIZE{7, 6}; // pixels, including the dark edge
 } // namespace
 
 void Gain::countOne() {

@@ -71,7 +71,7 @@ void Shredder::frame(double dt) {
     shredDrop(*drop);
 }
 
-// The nearest piece that can be shredded. One that has arrived may have been picked up again.
+// The nearest piece that can be shredded. Pieces that have arrived may have been picked up again.
 Drop* Shredder::next() const {
     Drop* nearest = nullptr;
     double least = OUT_OF_REACH_DISTANCE;

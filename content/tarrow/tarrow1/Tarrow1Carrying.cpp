@@ -12,10 +12,10 @@
 #include <algorithm>
 
 namespace {
-constexpr double CREAKING_LENGTH = 0.7 * Tarrow1::maxCarryLineLength; // from this length on the line creaks
-// A load that is let go at this length or more has broken its line.
+constexpr double CREAKING_LENGTH = 0.7 * Tarrow1::maxCarryLineLength;
+// A load that is let go on a longer line has broken it.
 constexpr double BROKEN_LENGTH = 0.9 * Tarrow1::maxCarryLineLength;
-constexpr double SLACK_LENGTH = 12; // up to this length the line doesn't pull
+constexpr double SLACK_LENGTH = 12;
 constexpr double FIRST_PULL = 0.27, NEXT_PULL_FACTOR = 0.9, LEAST_PULL = 0.005;
 constexpr double JERKING_LENGTH = 0.15 * Tarrow1::maxCarryLineLength,
                  JERKING_RANGE = 0.8 * Tarrow1::maxCarryLineLength;

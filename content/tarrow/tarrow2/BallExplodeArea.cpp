@@ -11,9 +11,9 @@
 REGISTER(BallExplodeArea, c) {}
 
 namespace {
-constexpr double WIDE_RADIUS = 60, NARROW_RADIUS = 16; // radii in pixels
-constexpr double OPEN_AT = 0.1, NARROWS_AT = 0.7, CATCHES_UNTIL = 1,
-                 NARROW_AT = 1.5; // seconds since it began
+constexpr double WIDE_RADIUS = 60, NARROW_RADIUS = 16;
+// Seconds since the lens began to open.
+constexpr double OPEN_AT = 0.1, NARROWS_AT = 0.7, CATCHES_UNTIL = 1, NARROW_AT = 1.5;
 constexpr double CLOSING_SECONDS = 0.5;
 
 double radiusAt(double time) {

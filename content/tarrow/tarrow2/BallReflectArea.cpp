@@ -28,8 +28,7 @@ void BallReflectArea::physicsStep(double dt) {
 
 // Reflects each sphere that flies in. A sphere that was shot inside the disc may fly out first.
 void BallReflectArea::onBodyEntered(Body* body) {
-    constexpr double JUST_SHOT_SECONDS =
-        0.05; // age in seconds up to which a sphere counts as shot inside the disc
+    constexpr double JUST_SHOT_SECONDS = 0.05; // a younger sphere was shot inside the disc
     auto sphere = as<Pinball>(body);
     if (done || !tarrow || !sphere || !sphere->isSimulatedHere() || sphere->timeAlive < JUST_SHOT_SECONDS)
         return;

@@ -15,13 +15,13 @@
 REGISTER(Bundle, c) {}
 
 namespace {
-constexpr double MEMBER_DAMPING = 4; // damping of its members: see CarryInfluence::applyBundle
-// Pixels from the middle at which a member is lost.
+constexpr double MEMBER_DAMPING = 4; // as CarryInfluence::applyBundle sets it
+// A member that is farther from the middle leaves the bundle.
 constexpr double LOST_DISTANCE = 120, LOST_DISTANCE_AT_REST = 130;
-constexpr double STRONGEST_PULL = 3; // of a member toward the middle: pixels a second, added in each step
-constexpr double SPEED_PER_MEMBER = 0.35; // pixels a second for each further member
-constexpr double TOP_SPEED_FACTOR = 1.5;  // its top speed, as a multiple of its leader's
-constexpr double SHAFT_HALF_WIDTH = 12;   // pixels
+constexpr double STRONGEST_PULL = 3;      // toward the middle: pixels a second, added in each step
+constexpr double SPEED_PER_MEMBER = 0.35; // pixels a second
+constexpr double TOP_SPEED_FACTOR = 1.5;  // times the leader's speed
+constexpr double SHAFT_HALF_WIDTH = 12;
 } // namespace
 
 void Bundle::onBuilt() {
@@ -31,7 +31,7 @@ void Bundle::onBuilt() {
 void Bundle::onReady() {
     Style->init(this);
     marker->child<Sound>("Amb")->startSound();
-    // Done later, when the player is known.
+    // The achievement needs the player's id, which is set after this.
     later([this] { Achievements->addIfOpen(this, "TARROW2_BIGBUNDLE", playerId); });
 }
 
@@ -47,8 +47,8 @@ void Bundle::start(const std::vector<Carryable*>& group, const std::string& play
     for (Carryable* carryable : group) addCarryable(carryable, duration);
 }
 
-// Takes a drop from its player and adds it to the bundle in one go, as an influence without strength would
-// end with the next step.
+// Takes a drop from its player and adds it to the bundle. The influence gets its strength at once: without any
+// it would end with the next step.
 void Bundle::addCarryable(Carryable* carryable, double duration) {
     release(*carryable);
     auto influence = carryable->getOrCreateCarryInfluence(this);

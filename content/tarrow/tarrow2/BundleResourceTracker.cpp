@@ -12,7 +12,7 @@ REGISTER(BundleResourceTracker, c) {}
 
 namespace {
 constexpr double HALO_FADE_SECONDS = 4;
-constexpr double HALO_RADIUS = 10, RIM_WIDTH = 1.5; // of the halo, in pixels
+constexpr double HALO_RADIUS = 10, RIM_WIDTH = 1.5;
 constexpr Vec2i RIM_COLOUR{13, 0}, INSIDE_COLOUR{10, 0};
 } // namespace
 

@@ -14,7 +14,7 @@
 REGISTER(Explode, c) {}
 
 namespace {
-// Seconds at which each phase begins.
+// The beginning of each phase, in seconds.
 constexpr double IMPLODES_AT = 1, TURNS_AT = 2, SPINS_AT = 4, FADES_AT = 6, GONE_AT = 7;
 constexpr double TILES_PER_SECOND = 3; // for each ray
 constexpr Vec2i RAY_COLOUR{14, 0};

@@ -38,7 +38,7 @@ constexpr double LEAST_STEEPNESS = 0.2;   // touches at a smaller angle than thi
 constexpr double SECONDS_AFTER_HIT = 0.5; // after a hit a sphere lives at least this long
 constexpr double LAST_DAMPING = 3, VANISHING_DAMPING = 8, CAUGHT_DAMPING = 12;
 constexpr int MOST_VAIN_BOUNCES = 5;
-constexpr double PLAIN_DAMAGE = 1.8; // of a sphere without upgrades
+constexpr double PLAIN_DAMAGE = 1.8; // without upgrades
 
 Tarrow2* shooter(const std::string& playerId) { return as<Tarrow2>(Tarrows->getTarrow(playerId)); }
 } // namespace
@@ -163,8 +163,8 @@ void Pinball::strike(Tile& tile, double speed, double steepness) {
     if (generation == 1 && tarrow->has(".tarrow2.pinballdestroyadjacenttiles")) strikeAside(tile, damage);
 }
 
-// Damages the two tiles beside the one that was hit with half the strength, at once or a moment after that
-// one broke.
+// Damages the two tiles beside the one that was hit with half the strength, at once or a moment after the hit
+// tile has broken.
 void Pinball::strikeAside(const Tile& tile, double damage) {
     Vec2i cell = tile.coord, way = cell - Level->map->getTileCoord(globalPosition());
     for (Vec2i side : {Vec2i(-way.y, way.x), Vec2i(way.y, -way.x)}) {

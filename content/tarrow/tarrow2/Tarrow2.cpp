@@ -23,7 +23,7 @@
 #include "systems/style/Style.h"
 
 REGISTER(Tarrow2, c) {
-    // The Tarrow may have flown on while the call was on its way.
+    // From the Tarrow to the disc: it may have flown on while the call was on its way.
     constexpr double FARTHEST_FIELD_PIXELS = 300;
     constexpr Limit tileType{"the type of a tile", [](const Limit&, const Object&, const Value& type) {
                                  return Utils::is_plain_id(type.text()); // a path could name any file
@@ -68,7 +68,7 @@ void Tarrow2::onBuilt() {
 }
 
 void Tarrow2::init() {
-    constexpr double FIRST_SPHERE_SECONDS = 4; // seconds until the first sphere is loaded
+    constexpr double FIRST_SPHERE_SECONDS = 4; // until the first sphere is loaded
     bool isNew = !initialized;
     Super::init();
     if (isNew) currentSphereReload = setting(".tarrow2.spherereload") - FIRST_SPHERE_SECONDS;
@@ -209,9 +209,8 @@ Tile* Tarrow2::tileAhead(Vec2* touch) const {
 }
 
 void Tarrow2::drill(double dt) {
-    // SLIDING_SPEED: speed along the rock; TOUCH_SECONDS, DIG_SECONDS: seconds of pushing until it touches the rock, and until
-    // it digs
-    constexpr double SLIDING_SPEED = 35, TOUCH_SECONDS = 0.4, DIG_SECONDS = 0.8;
+    constexpr double SLIDING_SPEED = 35; // along the rock: at this speed the hand doesn't push
+    constexpr double TOUCH_SECONDS = 0.4, DIG_SECONDS = 0.8; // of pushing
     Tile* tile = tileAhead();
     if (!tile) {
         pushTime = 0;
@@ -230,7 +229,7 @@ void Tarrow2::drill(double dt) {
 // Damage as a share of the tile's health, so that tiles take equally long in all depths. Only hard rock and
 // rich ore take longer.
 double Tarrow2::directDamage(const Tile& tile) const {
-    constexpr double USUAL_IRON_HEALTH = 15, USUAL_ROCK_HEALTH = 3; // health of usual tiles
+    constexpr double USUAL_IRON_HEALTH = 15, USUAL_ROCK_HEALTH = 3;
     double matters = setting(".tarrow2.directmininghardness"), ease = 1;
     if (tile.hardness >= 3) ease -= (tile.hardness - 2) * matters / 4;
     if (tile.hardness <= 1) ease += (2 - tile.hardness) * matters / 2;

@@ -81,7 +81,7 @@ void Tarrow2::showDrilling() {
     drill_sprite->setVisible(grinds);
     drill_particles->setEmitting(grinds);
     if (!grinds) return;
-    constexpr double PLAIN_HAND_DAMAGE = 0.5; // damage without upgrades; stronger hands make larger sparks
+    constexpr double PLAIN_HAND_DAMAGE = 0.5; // without upgrades; stronger hands make larger sparks
     double angle = globalPosition().angleToPoint(touch),
            size = Program::current->random.real(0.5, 1) *
                   std::sqrt(std::max(setting(".tarrow2.directminingdamage") / PLAIN_HAND_DAMAGE, 1.0));

@@ -29,7 +29,7 @@ void Tarrow2::collectRelease() { chargingCollect = false; }
 
 void Tarrow2::updateCollectCharge(double dt) {
     constexpr double FULL_CHARGE_REACH = 40,
-                     BODY_RADIUS = 8; // pixels; FULL_CHARGE_REACH: at full charge, added to BODY_RADIUS
+                     BODY_RADIUS = 8; // the reach is added to the radius
     if (chargingCollect && isAboveEntrance()) collectRelease();
     if (chargingCollect) {
         collectCharge = std::min(1.0, collectCharge + (1 + 2 * (1 - collectCharge)) * dt * 0.1);
@@ -71,8 +71,7 @@ void Tarrow2::draw(Carryable& ore, double dt) {
 
 // Takes the ore, and if it belongs to a bundle, all of the bundle. Only the player's own peer asks the host.
 void Tarrow2::take(Carryable& ore) {
-    constexpr double REFUSED_AFTER_SECONDS =
-        0.5; // after this time without an answer the request counts as refused
+    constexpr double REFUSED_AFTER_SECONDS = 0.5; // the host doesn't answer requests that it refuses
     if (!isPlayedHere() || holds(wanted, &ore)) return;
     std::vector<Carryable*> all{&ore};
     if (auto bundle = as<Bundle>(ore.getCarryInfluence()->getBundle())) all = bundle->members();

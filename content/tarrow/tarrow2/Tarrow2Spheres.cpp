@@ -27,7 +27,8 @@ constexpr double START_SPEED = 150;
 // ---- loading ----
 
 void Tarrow2::reload(double dt) {
-    constexpr double HURRY_FACTOR = 1.5, FIRST_COUNT = 1; // HURRY_FACTOR: until the next implosion is ready
+    constexpr double FIRST_COUNT = 1;    // the count of the reloading time starts here
+    constexpr double HURRY_FACTOR = 1.5; // spheres load faster until the next implosion is ready
     if (remainingSpheres >= int(setting(".tarrow2.totalspheres"))) return;
     bool hurries = ballActionCooldown > 0 && implodes();
     currentSphereReload = std::max(FIRST_COUNT, currentSphereReload) + dt * (hurries ? HURRY_FACTOR : 1);

@@ -39,7 +39,7 @@ struct BladeFlight {
     int bounces = 0;
     bool mayGlance = true;
 
-    // Moves on by up to `pixels`, or to the next touch. `pixels` is then what is left of them.
+    // Moves the blade on by `pixels`, or to the next touch. Afterwards `pixels` holds the rest of the way.
     std::optional<Touch> advance(double& pixels);
 
 private:

@@ -21,10 +21,10 @@ REGISTER(Kunai, c) {}
 namespace {
 // Delay in seconds; spin in radians a second.
 constexpr double KUNAI_EXPLODE_DELAY = 0.3, KUNAI_STAR_SPIN_SPEED = 20;
-constexpr double TRAIL_DOT_DISTANCE = 5;                    // of its trail
+constexpr double TRAIL_DOT_DISTANCE = 5;
 constexpr size_t MOST_TRAIL_DOTS = 30, MOST_STAR_DOTS = 16; // the big star has fewer, as it is slower
 constexpr double PAINTED_ANGLE = PI / 2;                    // the picture points up
-// Radius of a star's blast in cells, from which on it looks stronger.
+// In cells: a star with a larger blast looks stronger.
 constexpr double STRONG_RADIUS = 2, STRONGEST_RADIUS = 3;
 
 // Growth of the trail and the blade with each level of sharpness.

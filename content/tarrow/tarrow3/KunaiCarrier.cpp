@@ -25,7 +25,7 @@ constexpr double CARRIER_COLLISION_RADIUS = 1; // pixels
 constexpr double GRAVITY_MULTIPLIER = 0.5;     // factor for gravity once it has lost its hold
 // How long it waits for loads after loading, or on a joining peer.
 constexpr double SECONDS_FOR_LATE_LOADS = 1;
-constexpr double SETTLING_SPEED = 500;   // speed at which a client moves it to the host's resting place
+constexpr double SETTLING_SPEED = 500;   // of a client's copy on its way to the host's resting place
 constexpr double PAINTED_ANGLE = PI / 2; // the picture points up
 constexpr double TURNING_SPEED = 2;      // from this speed on it points in the direction of flight
 constexpr int MOST_LOADS_PASSED = 24;    // loads that it may pass in one step
@@ -72,7 +72,7 @@ void KunaiCarrier::launch(Tarrow3& from, const std::vector<int>& loads, Vec2 aim
     carrier->tell();
 }
 
-// ---- news ----
+// ---- its state, for other peers and for saves ----
 
 void KunaiCarrier::tell() { drop_event(get_initial_data()); }
 void KunaiCarrier::on_drop_event(const Bytes& event) {

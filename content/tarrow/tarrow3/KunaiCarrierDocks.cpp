@@ -12,9 +12,8 @@
 
 namespace {
 constexpr double SHAFT_MOUTH_Y = 60, SHAFT_HALF_WIDTH = 15, FLOOR_Y = 3; // pixels, relative to the Kolv
-constexpr Vec2 OVER_SHAFT{0, -12};                       // the place to which loads are pulled up
-constexpr double HOME_SPEED = 500, ARRIVAL_DISTANCE = 9; // pixels a second; pixels
-// Seconds between two loads; seconds after which a load counts as late.
+constexpr Vec2 OVER_SHAFT{0, -12}; // the place to which loads are pulled up
+constexpr double HOME_SPEED = 500, ARRIVAL_DISTANCE = 9;
 constexpr double SECONDS_BETWEEN_LOADS = 0.3, LATE_AFTER_SECONDS = 2;
 constexpr double FARTHEST_FROM_LIFT = 13, LIFT_RELEASE_UPWARD_IMPULSE = 100;
 } // namespace
@@ -81,7 +80,7 @@ void KunaiCarrier::releaseNext(bool isLate) {
     auto drop = as<Drop>(load);
     DropTarget* target = drop && state == State::Unloading ? home()->getDropTarget(drop->type) : nullptr;
     target ? drop->floatToDropTarget(target) : Level->drops->network_drop_from_all(load);
-    // The load may already be on its way.
+    // Usually the line above has already ended the carrying.
     if (load->isCarriedBy(this)) Level->drops->network_drop_from_all(load);
     if (state == State::Lifting) load->setVelocity({}), load->impulse(Vec2::UP * LIFT_RELEASE_UPWARD_IMPULSE);
     // A late load is stuck below the hall, so its collisions are switched off.

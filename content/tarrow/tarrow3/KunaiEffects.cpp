@@ -45,7 +45,6 @@ void KunaiImpactBurst::setup(Vec2 normal) {
 }
 
 void KunaiSonar::onReady() {
-    // Duration in seconds; smallest size; size of the picture in cells.
     constexpr double GROWTH_SECONDS = 0.5, FIRST_SIZE = 0.25, PICTURE_RANGE_CELLS = 2;
     Style->init(this);
     setScale({FIRST_SIZE, FIRST_SIZE});

@@ -7,7 +7,7 @@ REGISTER(KunaiTrajectoryPredictor, c) {}
 
 namespace {
 constexpr double HIT_SIZE = 1, HIT_WIDTH = 2, V_SIZE = 4, LINE_WIDTH = 1.3, OPACITY = 0.4;
-constexpr int DRAW_ORDER = 20; // drawn in front of rock and drops
+constexpr int DRAW_ORDER = 20; // in front of rock and drops
 } // namespace
 
 void KunaiTrajectoryPredictor::update_prediction(Vec2 from, Vec2 velocity) {

@@ -14,8 +14,8 @@ constexpr double LONGEST_LINK = ResourceChainManager::CARRY_FOLLOW_REST_DISTANCE
 // Clients allow more, as the weight of the loads stretches the chains on the host.
 constexpr double LONGEST_LINK_ON_CLIENTS = LONGEST_LINK * 1.25;
 constexpr double STUCK_LINK_LENGTH = LONGEST_LINK * 2,
-                 STUCK_MOTION = 1;          // length in pixels; motion in pixels a step
-constexpr double CHAIN_BREAK_SECONDS = 0.1; // seconds that a chain may be too long
+                 STUCK_MOTION = 1;          // pixels; pixels a step
+constexpr double CHAIN_BREAK_SECONDS = 0.1; // a chain that is stretched and stuck breaks after this time
 constexpr double CALM_SPEED = 10, CALMING_FACTOR = 0.92;
 constexpr double LIFT_COMPRESSION_SETTLE_DISTANCE = 20, LIFT_COMPRESSION_SETTLE_VELOCITY = 15,
                  LIFT_COMPRESSION_IMPULSE = 50; // distance in pixels; speeds in pixels a second
@@ -98,7 +98,7 @@ void ResourceChainManager::update_chains(double dt, Vec2 carrierVelocity) {
     if (loads->empty()) return;
     if ((*loads)[0]->isSimulatedHere())
         pull(dt, carrierVelocity);
-    else // on a client: after the loads have moved to the host's positions
+    else // on a client, after the loads have moved to the host's positions
         later([this, carrierVelocity] { keepClose(carrierVelocity); });
 }
 

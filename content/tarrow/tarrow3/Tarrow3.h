@@ -33,7 +33,7 @@ public:
     // ---- state ----
     bool _is_grounded() const;
     static constexpr double MAX_CARRY_LINE_LENGTH = 150; // pixels between two of its loads
-    // Pixels; calls may refer to a place this far away, as other peers see the climber a little late.
+        // The player's calls may name places this far from the climber, as other peers see it a little late.
     static constexpr double FARTHEST_CALL_DISTANCE = 150;
     static constexpr double GRAVITY = 400, MAX_FALL_SPEED = 200; // in pixels and seconds
     static constexpr double AIR_INPUT_DEADZONE = 0.1;            // a weaker push of the stick doesn't steer
@@ -73,12 +73,11 @@ public:
     void disableHookDetach() override { hook._allowHookDetach = false; }
     void autoHookHang() override;
     bool chainActive() const { return motion.isOnChain(); }
-    // Called by the hook: the chain begins to pull; it ends, and the climber flies on; a new jump is allowed;
-    // the climber has landed.
-    void attach_to_chain();
-    void detach_from_chain();
+    // The hook calls these.
+    void attach_to_chain();   // the chain begins to pull
+    void detach_from_chain(); // the chain ends, and the climber flies on
     void resetJumps();
-    void checkGrounded();
+    void checkGrounded(); // ends the flight if the climber stands on a floor
 
     // ---- creation and end ----
     void init() override;

@@ -48,7 +48,7 @@ public:
         head = shoulder + turned({pose.seen == Seen::Side ? 0.8 : 0, -3.9}, pose.lean * 0.7);
     }
     Vec3 at(Spot spot, double z = 0) const {
-        constexpr double TURNING_POINT_Y = -9.5; // y of the point around which it rotates
+        constexpr double TURNING_POINT_Y = -9.5; // the body rotates around this point
         Spot far = turned({spot.x, spot.y - TURNING_POINT_Y}, pose.turn);
         return {MIDDLE + side * far.x, GROUND + TURNING_POINT_Y + far.y, z};
     }
@@ -398,7 +398,7 @@ void paint(Sheet& sheet, const std::function<void(Drawing&, const Pose&, int sid
     }
 }
 
-// Size of the icon for the panel where players choose it, without the space for jumps.
+// The icon for the panel where players choose the climber has no space for jumps.
 constexpr int ICON_SIZE = 32;
 void sign(Drawing& d, const Suit& suit) {
     constexpr int LEFT = (WIDTH - ICON_SIZE) / 2, TOP = 2;

@@ -20,8 +20,8 @@
 #include <algorithm>
 
 namespace {
-// Distance in pixels at which loads are taken by themselves; seconds after which a request counts as refused.
-constexpr double AUTO_CARRYABLE_PICKUP_RADIUS = 10, REFUSED_AFTER_SECONDS = 1;
+constexpr double AUTO_CARRYABLE_PICKUP_RADIUS = 10;
+constexpr double REFUSED_AFTER_SECONDS = 1; // the host doesn't answer requests that it refuses
 constexpr double GADGET_THROW_IMPULSE = 45;
 constexpr std::string_view PENDING_MARK = "pickup_pending";
 
@@ -162,7 +162,8 @@ std::vector<int> Tarrow3::_build_carrier_group() const {
 
 void Tarrow3::deployKunaiCarrier() {
     Vec2 aim = getAimDirection("aim2_snap").normalized();
-    if (aim == Vec2()) { // without an aim: ahead, and upward unless it flies by itself
+    // If the player doesn't aim, the carrier flies ahead; without a rocket also upward, to get farther.
+    if (aim == Vec2()) {
         bool isRocket = bool(Data->ofOr(playerId, ".tarrow3.rocketcarrier", false));
         aim = Vec2(looks.lastFacingRight ? 1 : -1, isRocket ? 0 : -1).normalized();
     }

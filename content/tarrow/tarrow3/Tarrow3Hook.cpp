@@ -20,9 +20,8 @@ constexpr double CHAIN_MAX_SPEED = 320, CHAIN_GRAVITY = 80;
 // The least speed with which a climber who is stuck below an edge slides along it.
 constexpr double EDGE_SLIDE_SPEED = 130;
 constexpr double CHAIN_RETRACTION_STOP_DISTANCE = 30, CHAIN_TOTAL_SLACK = 25, CHAIN_LINK_LENGTH = 5;
-// A climber who moves at less than this share of the top speed for so many seconds is stuck.
+// A climber who is slower than this share of the top speed for this time is stuck.
 constexpr double STUCK_SPEED_SHARE = 0.2, STUCK_SECONDS = 0.3;
-// Shortest and longest chain on which it hangs.
 constexpr double SHORTEST_CHAIN = 2 * CHAIN_LINK_LENGTH, LONGEST_CHAIN = 40 * CHAIN_LINK_LENGTH;
 constexpr double CHAIN_HANG_MAX_SPEED = 160, CHAIN_HANG_CLIMB_SPEED = 80, CHAIN_HANG_MOMENTUM_DECAY = 0.99;
 constexpr double LEAST_CLIMBING_INPUT = 0.3; // a weaker push of the stick doesn't climb
@@ -144,8 +143,7 @@ void Tarrow3Hook::hang(double dt) {
 // True if the player steers up against an edge between the climber and the hook. The chain doesn't pull the
 // climber around it.
 bool Tarrow3Hook::isAroundEdge() const {
-    constexpr double DISTANCE_BEFORE_HOOK =
-        2; // pixels from the hook, so that the ray doesn't hit the rock that holds it
+    constexpr double DISTANCE_BEFORE_HOOK = 2; // so that the ray doesn't hit the rock that holds the hook
     if (climber.moveDirectionInput.y >= -LEAST_CLIMBING_INPUT ||
         !(climber.isOnCeiling() || climber.isOnWall()))
         return false;
@@ -202,7 +200,7 @@ int Tarrow3Hook::climbs() const {
 void Tarrow3Hook::_update_hook_camera(double dt) {
     constexpr double HOOK_CAMERA_RAMP_SPEED = 2.8, HOOK_CAMERA_SMOOTHING = 5, HOOK_CAMERA_POSITION_SPEED = 4,
                      HOOK_CAMERA_VELOCITY_LEAD = 1,
-                     MOST_OFFSET_SHARE = 0.35; // MOST_OFFSET_SHARE: as a share of the view
+                     MOST_OFFSET_SHARE = 0.35; // of the view
     auto camera = as<TarrowCamera>(InputSystem->getCamera(climber.playerId));
     if (!camera) return;
     Vec2& offset = _hookCameraPositionOffset;

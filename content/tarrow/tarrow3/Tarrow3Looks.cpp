@@ -14,12 +14,11 @@ using HookState = Tarrow3Motion::HookState;
 
 namespace {
 constexpr double AIR_ROLL_SPEED_THRESHOLD = 200, ANIMATION_HORIZONTAL_SPEED_DEADZONE = 10;
-constexpr double LEAST_WALL_SPEED = 1; // pixels a second; slower motion on a wall counts as hanging still
+constexpr double LEAST_WALL_SPEED = 1; // slower motion on a wall counts as hanging still
 constexpr double LANDING_PREDICT_DISTANCE = 200, LANDING_MIN_VERTICAL_SPEED = 30;
 // The animations begin so long before the feet touch the floor.
 constexpr double LANDING_LEAD_SECONDS = 0.18, ROLL_LANDING_LEAD_SECONDS = 0.55;
 constexpr double FEET_OFFSET = 8; // pixels below its middle
-// Heights of falls in pixels; decibels of a low fall's sound.
 constexpr double LEAST_FALL_HEIGHT = 2, DEEP_FALL_HEIGHT = 96, LOW_FALL_DECIBELS = -14;
 constexpr double RATTLE_SECONDS = 0.2;
 

@@ -7,12 +7,12 @@ constexpr double MAX_SPEED = 500;
 constexpr double MOVE_SPEED = 5800 * STEP, MOVE_SPEED_PER_BUFF = 105 * STEP, AIR_SHARE = 0.85;
 constexpr double RESTING_SPEED = 0.01;
 constexpr double FRICTION_GROUND = 0.95; // share of the speed that is left after each step
-constexpr double FLOOR_PRESS_SPEED = 5;  // speed toward the floor, so that the floor is detected
+constexpr double FLOOR_PRESS_SPEED = 5;  // a little speed is left, so that the next step finds the floor
 constexpr double OFF_FLOOR_JUMP_GRACE = 0.2;
 // Factors for the speed of a fall while the player steers up or down, once `aircontrol` is 1.
 constexpr double AIR_FALL_SPEED_UP_MODIFIER = 0.88, AIR_FALL_SPEED_DOWN_MODIFIER = 1.6;
 constexpr double MIN_HOLD_SECONDS = 0.06,
-                 MAX_HOLD_SECONDS = 0.2; // seconds for which the held key makes a jump higher
+                 MAX_HOLD_SECONDS = 0.2; // in which the held key makes a jump higher
 
 struct Push {
     double go, turn, stop;

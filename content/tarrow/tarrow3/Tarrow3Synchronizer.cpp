@@ -5,9 +5,8 @@
 REGISTER(Tarrow3Synchronizer, c) {}
 
 namespace {
-constexpr size_t PACKET_BYTES = 26,
-                 PACKET_BYTES_WITH_HOOK =
-                     PACKET_BYTES + 8; // bytes: position, stick, speed, and two for the motion
+constexpr size_t PACKET_BYTES = 26; // position, stick, speed, and two bytes for the motion
+constexpr size_t PACKET_BYTES_WITH_HOOK = PACKET_BYTES + 8;
 constexpr double LONGEST_STICK = 1.01, PATIENCE_SECONDS = 5;
 
 void write(const Tarrow3::Motion& motion, PackedByteStream& out) {

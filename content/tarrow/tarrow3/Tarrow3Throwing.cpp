@@ -18,8 +18,8 @@
 #include <algorithm>
 
 namespace {
-// Share of a blade's cooldown that remains with all upgrades; shortest cooldown of the star in seconds.
-constexpr double KUNAI_COOLDOWN_MIN_MULTIPLIER = 0.3, SHORTEST_STAR_SECONDS = 0.017;
+constexpr double KUNAI_COOLDOWN_MIN_MULTIPLIER = 0.3; // with all upgrades
+constexpr double SHORTEST_STAR_SECONDS = 0.017;       // between two stars, even with buffs
 
 int bought(const std::string& playerId, std::string_view upgrade, int most) {
     for (int level = most; level > 0; --level)

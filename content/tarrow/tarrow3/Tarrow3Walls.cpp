@@ -6,9 +6,9 @@
 namespace {
 constexpr double TOUCHING_DISTANCE = 1.5;
 constexpr double WALL_SLIDE_SPEED = 35;
-// While the player steers up or down, once `slidecontrol` is 1.
+// Speeds of a slide while the player steers up or down, once `slidecontrol` is 1.
 constexpr double WALL_SLIDE_SPEED_SLOW = 0, WALL_SLIDE_SPEED_FAST = 95;
-// Forces toward the wall.
+// The speed with which a sliding climber presses against the wall, and how quickly it reaches that.
 constexpr double WALL_SLIDE_STICK_FORCE = 80, STICK_PUSH = 5 * WALL_SLIDE_STICK_FORCE;
 constexpr double WALL_SLIDE_CORNER_CLIMB_DISTANCE = 9; // pixels up to an edge that it reaches
 constexpr double WALL_SLIDE_CORNER_CLIMB_SPEED = 80, WALL_SLIDE_CORNER_CLIMB_DELAY = 0.1;

@@ -232,7 +232,7 @@ std::string Tarrow4::look() {
 
 // Plays the sound of a claw that grips or lets go: a pat on rock, a clink on metal.
 void Tarrow4::claw(Vec2 at, Node* surface, bool grips) {
-    constexpr double ROCK_TOP_Y = 40; // pixels down; only below this height there is rock to scratch
+    constexpr double ROCK_TOP_Y = 40; // above it there is no rock to scratch
     auto body = as<Collider>(surface);
     bool isMetal =
         surface && ((body && body->isOnLayer(Const::LAYER_TENTACLE_ATTACHABLE)) || surface->ancestor<Kolv>());
@@ -253,7 +253,7 @@ void Tarrow4::claw(Vec2 at, Node* surface, bool grips) {
 
 // Sets the volume of grips. A faster Tarrow grips more often, so each grip is softer.
 void Tarrow4::setPace(std::string owner, double speed) {
-    constexpr double TIER_SPEEDS[] = {165, 200, 265}, DECIBELS_PER_TIER = -2; // TIER_SPEEDS: pixels a second
+    constexpr double TIER_SPEEDS[] = {165, 200, 265}, DECIBELS_PER_TIER = -2;
     if (owner != playerId) return; // the Tarrow has another player now
     double volume = DECIBELS_PER_TIER *
                     double(std::ranges::count_if(TIER_SPEEDS, [=](double tier) { return speed >= tier; }));

@@ -21,7 +21,7 @@
 
 namespace {
 using Settings = Tarrow4GameplaySettings;
-constexpr double QUIETEST_DECIBELS = -20; // volume of the digging loop at the lowest speed
+constexpr double QUIETEST_DECIBELS = -20; // of the digging loop, at the lowest speed
 
 Tile* diggable(Collider* object) {
     auto tile = as<Tile>(object);
@@ -183,7 +183,7 @@ void Tarrow4::playSoundsAndSparks(Vec2 point, Vec2i cell, double health, double 
         rage->baseVolume = lerp(QUIETEST_DECIBELS, -6, speedup(0.35));
         rage->startSound();
     }
-    constexpr double FLASH_GROWTH_PER_LEVEL = 0.2; // growth of the flash with each upgrade
+    constexpr double FLASH_GROWTH_PER_LEVEL = 0.2;
     Vec2 size = Vec2::ONE * (1 + FLASH_GROWTH_PER_LEVEL * digging.level);
     double back = task.way.angle() + PI;
     drillHit->setGlobalPosition(point);

@@ -10,10 +10,9 @@ REGISTER(Tentacle, c) { c.field("attachment_cooldown", &Tentacle::attachment_coo
 
 namespace {
 using Settings = Tarrow4GameplaySettings;
-constexpr double LONGEST_TRAVEL_FACTOR =
-    1.2; // times an arm's reach: farther from the body, a claw stops travelling
-constexpr double LEAST_SPEED_SHARE = 0.5; // a claw never gets slower than this share of its speed
-constexpr double FREE_CLAW_DISTANCE = 40; // farthest distance of a free claw from the body, in pixels
+constexpr double LONGEST_TRAVEL_FACTOR = 1.2; // times an arm's reach; a claw stops travelling beyond it
+constexpr double LEAST_SPEED_SHARE = 0.5;     // a claw never gets slower than this share of its speed
+constexpr double FREE_CLAW_DISTANCE = 40;     // a free claw stays this near to the body
 constexpr double VIEW_CURVE_MIN = 25, VIEW_CURVE_MAX = 35, LONG_ARM_LENGTH = 60,
                  STRAIGHT_FACTOR = 0.8; // share of its bend that a long arm loses
 } // namespace
@@ -143,7 +142,7 @@ void Tentacle::draw(Vec2 end, double dt) {
     clawSprite->setRotation(clawAngle);
     clawSprite->setDrawOrder(is_mining ? 1 : 0); // a fist is drawn in front of the body
     clawSprite->play(holds || is_carrying() ? "attached" : is_mining ? "fist" : "open");
-    constexpr double STRIKING_SPEED = 400; // speed of a fist that is about to hit
+    constexpr double STRIKING_SPEED = 400; // of a fist that is about to hit
     bool isThrown = is_mining && !is_carrying() && claw_velocity.length() > STRIKING_SPEED;
     hitParticles->setEmitting(isThrown || holds);
 }

@@ -10,11 +10,11 @@ REGISTER(Tentacles, c) { c.field("speed_curve", &Tentacles::speed_curve); }
 
 namespace {
 constexpr double NO_INPUT = 0.1, LEAST_SPEED = 5; // push of the stick; pixels a second
-constexpr double NEAREST_HOLD = 20;               // from the body
-// Pixels around the place where it stopped; within them claws don't let go.
+constexpr double NEAREST_HOLD = 20;               // pixels from the body
+// While the body is this near to the place where it stopped, its claws don't let go.
 constexpr double ATTACHMENT_STABILITY_DISTANCE = 15;
 constexpr int MAX_SPREAD_REDISTRIBUTIONS = 2;
-constexpr double LEAST_AHEAD_DOT = 0.3;                    // least dot product of hold and motion
+constexpr double LEAST_AHEAD_DOT = 0.3;                    // dot product of the directions of hold and motion
 constexpr double IDLE_DISTANCE = 15, SPREAD_DISTANCE = 24; // from the body; SPREAD_DISTANCE is for falling
 constexpr double QUADRANTS[] = {-3 * PI / 4, -PI / 4, 3 * PI / 4, PI / 4};
 

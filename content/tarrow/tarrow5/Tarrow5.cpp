@@ -9,7 +9,7 @@
 REGISTER(Tarrow5, c) {}
 
 namespace {
-constexpr double SPEED_UNIT = 10; // `move` is in tenths of pixels a second
+constexpr double SPEED_UNIT = 10; // `move` counts in steps of ten pixels a second
 constexpr double JUMP_STRENGTH = 3, STRENGTH_LOSS_PER_SECOND = 5, JUMP_PUSH = 10, GRAVITY = 5,
                  FASTEST_FALL = 10, ACCELERATION_RATE = 20;
 } // namespace

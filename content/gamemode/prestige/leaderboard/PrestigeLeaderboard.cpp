@@ -22,7 +22,7 @@ REGISTER(PrestigeLeaderboard, c) { c.field("entryCount", &PrestigeLeaderboard::e
 
 namespace {
 constexpr int FIRST_SEASON = 0;
-constexpr std::ptrdiff_t ROWS_AROUND_PLAYER = 4; // number of rows around the player's own one
+constexpr std::ptrdiff_t ROWS_AROUND_PLAYER = 4;
 constexpr std::string_view MODE_BUTTON_PREFIX = "ButtonMode", MODE_PREFIX = "prestige-";
 
 const Loadout& lastRun() { return *Level->loadout; }

@@ -50,8 +50,8 @@ constexpr Field FIELDS[] = {{&Entry::kolv_id, 3},
                             {&Entry::spawn_escalation, 8},
                             {&Entry::game_time_without_delay, 11, true},
                             {&Entry::platform_id, 3}};
-constexpr size_t GADGETS_RETURNED_FIELD =
-    19; // older boards store this field and the next one as a single number
+// Older boards store this field and the next one as a single number.
+constexpr size_t GADGETS_RETURNED_FIELD = 19;
 
 constexpr std::string_view PLATFORMS[] = {Const::PLATFORM_ID_STEAM, Const::PLATFORM_ID_XBOX,
                                           Const::PLATFORM_ID_PSN, Const::PLATFORM_ID_SWITCH};

@@ -14,8 +14,7 @@
 
 namespace {
 constexpr double STROLL_SPEED = Goblins::SURFACE_MOVE_SPEED / 2;
-// Least distance from both ends of the cellar, as a share of its length, from which goblins can throw into
-// the shaft.
+// Goblins can't throw into the shaft from the ends of the cellar. This share of its length is left out there.
 constexpr double LEAST_THROWING_SHARE = 0.2;
 
 double chance(double from, double to) { return Program::current->random.real(from, to); }

@@ -8,7 +8,7 @@
 #include <algorithm>
 
 namespace {
-// Milliseconds; new tiles aren't reported, so the mine is also read again without a change.
+// New tiles aren't reported, so the mine is sometimes read again without a change.
 constexpr int64_t REBUILD_THROTTLE_MS = 100, REBUILD_ANYWAY_MS = 2000;
 constexpr double HALF_HEIGHT = 6.5, HALF_WIDTH = 5;
 } // namespace

@@ -104,7 +104,7 @@ void Goblin::hold(double dt) {
     if (!drop || drop->isDying()) return;
     if (!drop->isCarriedBy(this)) putOnBack(*drop, *this);
     sinceGrab += dt;
-    // When entering a hole: pixels a frame that the drop sinks, and the frame from which on it is hidden.
+    // When the goblin enters a hole, the drop sinks in and is hidden. Frames of the animation.
     constexpr int SINKING_PER_FRAME = 2, FIRST_HIDDEN_FRAME = 5;
     int frame = state == HOPPING_TO_HOLE && phase > 0 ? sprite->shownFrame() : 0;
     Vec2 back =
@@ -132,7 +132,7 @@ void Goblin::accept_mining_task(Vec2i tile, SurfacePath way) {
 void Goblin::goToTile(bool hasArrived, double dt) {
     if (!GoblinNavigator::isSolid(*target_tile) || isPathBroken(dt)) return requestTask();
     if (!hasArrived) return;
-    constexpr double MOST_SIDE_OFFSET = 5; // pixels to the side, as several goblins may dig one tile
+    constexpr double MOST_SIDE_OFFSET = 5; // goblins stand apart, as several may dig one tile
     int down = GoblinNavigator::down();
     PathNode floor{Level->map->getTilePos(ground->cell) + Vec2(0, TILE_SIZE / 2.0 * down), ground->cell};
     double level = GoblinNavigator::standing(floor).y;

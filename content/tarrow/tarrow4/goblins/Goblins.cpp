@@ -19,8 +19,7 @@
 #include <algorithm>
 
 namespace {
-constexpr double FARTHEST_CALL_DISTANCE =
-    120; // pixels; a Tarrow has moved on before its call reaches the host
+constexpr double FARTHEST_CALL_DISTANCE = 120; // a Tarrow moves on before its call reaches the host
 
 bool isForeman(const Tarrow& tarrow) { return tarrow.techId == "tarrow4"; }
 bool isNear(const Tarrow* tarrow, Vec2 place) {
