@@ -28,8 +28,7 @@ void Tarrow2::collectRelease() { chargingCollect = false; }
 // ---- the pull, on all peers ----
 
 void Tarrow2::updateCollectCharge(double dt) {
-    constexpr double FULL_CHARGE_REACH = 40,
-                     BODY_RADIUS = 8; // the reach is added to the radius
+    constexpr double FULL_CHARGE_REACH = 40, BODY_RADIUS = 8;
     if (chargingCollect && isAboveEntrance()) collectRelease();
     if (chargingCollect) {
         collectCharge = std::min(1.0, collectCharge + (1 + 2 * (1 - collectCharge)) * dt * 0.1);

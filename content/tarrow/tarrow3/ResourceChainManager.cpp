@@ -13,8 +13,8 @@ constexpr double ORBITAL_SHARE_OF_OTHERS = 0.1; // damping of the later loads, a
 constexpr double LONGEST_LINK = ResourceChainManager::CARRY_FOLLOW_REST_DISTANCE * 1.05;
 // Clients allow more, as the weight of the loads stretches the chains on the host.
 constexpr double LONGEST_LINK_ON_CLIENTS = LONGEST_LINK * 1.25;
-constexpr double STUCK_LINK_LENGTH = LONGEST_LINK * 2,
-                 STUCK_MOTION = 1;          // pixels; pixels a step
+constexpr double STUCK_LINK_LENGTH = LONGEST_LINK * 2;
+constexpr double STUCK_MOTION = 1;          // pixels a step
 constexpr double CHAIN_BREAK_SECONDS = 0.1; // a chain that is stretched and stuck breaks after this time
 constexpr double CALM_SPEED = 10, CALMING_FACTOR = 0.92;
 constexpr double LIFT_COMPRESSION_SETTLE_DISTANCE = 20, LIFT_COMPRESSION_SETTLE_VELOCITY = 15,
