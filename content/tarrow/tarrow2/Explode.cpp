@@ -25,7 +25,7 @@ double turnAt(double time) {
     return lerp(PI, 3.5 * TAU, eased(clamp((time - SPINS_AT) / 2, 0, 1), Easing::Cubic, Way::Out));
 }
 
-// A shaking value, which changes every so many milliseconds.
+// A value between -1 and 1 that jumps once in `every` milliseconds, to shake the picture.
 double jerkAt(double time, int every) { return std::sin(int(time * 1000) / every); }
 } // namespace
 

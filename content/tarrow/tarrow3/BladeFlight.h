@@ -17,7 +17,7 @@ struct HighPrecisionCollision {
     static constexpr uint32_t SOLID = layerBit(1);
     using Exceptions = std::vector<uint64_t>;
 
-    // The first touch of a body with this radius on its way.
+    // Finds what a body with this radius touches first on its way.
     static Sweep sweep(double radius, Vec2 from, Vec2 to, uint32_t mask = SOLID,
                        const Exceptions& exclude = {});
     // Like `sweep`, but also finds a wall that the body has slipped into past a corner. The result never lies

@@ -23,7 +23,7 @@ REGISTER(KunaiCarrier, c) {}
 namespace {
 constexpr double CARRIER_COLLISION_RADIUS = 1; // pixels
 constexpr double GRAVITY_MULTIPLIER = 0.5;     // factor for gravity once it has lost its hold
-// How long it waits for loads after loading, or on a joining peer.
+// After a save is read, or on a joining peer, the carrier waits this long for its loads.
 constexpr double SECONDS_FOR_LATE_LOADS = 1;
 constexpr double SETTLING_SPEED = 500;   // of a client's copy on its way to the host's resting place
 constexpr double PAINTED_ANGLE = PI / 2; // the picture points up

@@ -61,7 +61,7 @@ public:
     // ---- loads, see Tarrow3Carrying.cpp ----
     ResourceChainManager* chainManager = nullptr;
     void attachCarry(Carryable* carryable) override;
-    void passOn(Carryable* load);                   // gives it to one of its own carriers, on this peer only
+    void passOn(Carryable* load); // gives the load to one of the climber's carriers, on this peer only
     bool arrangeLoad(const std::vector<int>& uids); // true once all of these are attached, in this order
     size_t freePlaces() const;
 

@@ -10,7 +10,7 @@ constexpr double TILE_RADIUS = 12;
 constexpr double HIT_PENETRATION_MIN = 2, HIT_PENETRATION_MAX = 7, HIT_SPREAD = 12;
 constexpr double HIT_ANTICIPATION_PERCENT = 0.2, HIT_ARRIVAL_PERCENT = 0.6;    // shares of a punch's time
 constexpr double ATTACK_ANTICIPATION_PERCENT = 0.3, ATTACK_HOLD_PERCENT = 0.5; // shares of a blow's time
-// Pixels that the fist is drawn back.
+// The fist is drawn back this far before a hit.
 constexpr double HIT_ANTICIPATION_DISTANCE = 5, LONG_ANTICIPATION_DISTANCE = 10;
 constexpr double READY_STANCE_DURATION = 0.4;
 constexpr double SPRING_STIFFNESS = 120, SPRING_DAMPING = 12;

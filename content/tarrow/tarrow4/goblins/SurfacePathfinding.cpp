@@ -103,7 +103,7 @@ void SurfacePathfinding::joinWalks(int from) {
         join(from, cell + wallSide(type) - below, FLOOR_TOP, false);
 }
 
-// Connects surfaces by jumps: over gaps of one cell, and to others nearby.
+// Connects surfaces by jumps: over gaps of one cell, and to other surfaces nearby.
 void SurfacePathfinding::joinJumps(int from) {
     auto [position, cell, type, _] = (*this)[from];
     if (type == VINE_CENTER) {
