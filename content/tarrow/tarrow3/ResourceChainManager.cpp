@@ -33,7 +33,7 @@ Vec2 calculate_spring_force(const Carryable& load, Vec2 target, double desired) 
 // The way toward another load along a wall and around its corner, never through it.
 Vec2 wayAlongRock(Vec2 from, Vec2 way) {
     constexpr double BODY_RADIUS = 5, SHORTEST_WAY = 0.5; // pixels
-    constexpr double LEAST_SHARE_ALONG = 0.15;            // of the way
+    constexpr double LEAST_SHARE_ALONG = 0.15;            // of the way; with less, the wall blocks it
     if (way.length() < SHORTEST_WAY) return way;
     auto blocked = [&](Vec2 by) {
         return physics().cast({.from = from,

@@ -55,7 +55,7 @@ void SurfacePathfinding::readMine(const Map& map) {
     grid.assign(size_t(extent.x) * size_t(extent.y), {});
     for (auto& [cell, resource] : seen) {
         Vec2i in = cell - corner;
-        // Above the mine is the Kolv's own shaft.
+        // Open cells above the mine belong to the Kolv's shaft, where goblins don't walk.
         Kind kind = resource >= 0 ? Solid : cell.y >= 0 ? Open : Unknown;
         grid[size_t(in.y) * size_t(extent.x) + size_t(in.x)].kind = kind;
     }
