@@ -119,7 +119,7 @@ void Tarrow3::networkThrowAnim(Vec2 aim) { handleThrowAnim(aim, false); }
 
 void Tarrow3::askForSonar(Vec2i middle) { remote(this, &Tarrow3::revealBySonar, middle).toHost(); }
 bool Tarrow3::reachesByBlade(Vec2i cell) const {
-    double reach = BladeFlight::KUNAI_MAX_DISTANCE * 2 + SEEN_WITHIN;
+    double reach = BladeFlight::KUNAI_MAX_DISTANCE * 2 + FARTHEST_CALL_DISTANCE;
     return Level->map && Level->map->getTilePos(cell).distanceTo(globalPosition()) <= reach;
 }
 void Tarrow3::revealBySonar(Vec2i middle) {
