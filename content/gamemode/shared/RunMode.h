@@ -3,7 +3,7 @@
 //   if (health <= 0) end("fallen");                     // a rule, heard on all peers; the host acts on it
 //   Task Versus::play(std::string how) override {       // "fallen", on every peer
 //       ...
-//       if (!co_await rest(4)) co_return;               // the level has gone meanwhile
+//       if (!co_await rest(4)) co_return;               // false: the level has gone meanwhile
 //       showPanel();
 //   }
 #pragma once

@@ -28,7 +28,7 @@ REGISTER(MiningSummary, c) {}
 namespace {
 constexpr double FIRST_STEP_SECONDS = 0.1;
 constexpr int LONGEST_SIDE_PIXELS = 700; // of the mine on the screen
-constexpr int FEWEST_CELLS = 40;         // mines with a shorter side aren't enlarged any further
+constexpr int FEWEST_CELLS = 40;         // smaller mines aren't enlarged any further
 const Folder& playerFolder() { return Program::current->settings.files.player; }
 
 // Loads a picture in the colours of this run's world.

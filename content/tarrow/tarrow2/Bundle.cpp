@@ -47,8 +47,8 @@ void Bundle::start(const std::vector<Carryable*>& group, const std::string& play
     for (Carryable* carryable : group) addCarryable(carryable, duration);
 }
 
-// Takes a drop from its player and adds it to the bundle. The influence gets its strength at once, or it would
-// end with the next step.
+// Takes a drop from its player and adds it to the bundle. The influence gets its strength at once, or it
+// would end with the next step.
 void Bundle::addCarryable(Carryable* carryable, double duration) {
     release(*carryable);
     auto influence = carryable->getOrCreateCarryInfluence(this);

@@ -33,7 +33,7 @@ public:
     // ---- state ----
     bool _is_grounded() const;
     static constexpr double MAX_CARRY_LINE_LENGTH = 150; // pixels between two of its loads
-        // The player's calls may name places this far from the climber, as other peers see it a little late.
+    // The player's calls may name places this far from the climber, as other peers see it a little late.
     static constexpr double FARTHEST_CALL_DISTANCE = 150;
     static constexpr double GRAVITY = 400, MAX_FALL_SPEED = 200; // in pixels and seconds
     static constexpr double AIR_INPUT_DEADZONE = 0.1;            // a weaker push of the stick doesn't steer

@@ -16,7 +16,7 @@ namespace {
 constexpr double AIR_ROLL_SPEED_THRESHOLD = 200, ANIMATION_HORIZONTAL_SPEED_DEADZONE = 10;
 constexpr double LEAST_WALL_SPEED = 1; // slower motion on a wall counts as hanging still
 constexpr double LANDING_PREDICT_DISTANCE = 200, LANDING_MIN_VERTICAL_SPEED = 30;
-// The animations begin so long before the feet touch the floor.
+// Landing animations begin this long before the feet touch the floor.
 constexpr double LANDING_LEAD_SECONDS = 0.18, ROLL_LANDING_LEAD_SECONDS = 0.55;
 constexpr double FEET_OFFSET = 8; // pixels below its middle
 constexpr double LEAST_FALL_HEIGHT = 2, DEEP_FALL_HEIGHT = 96, LOW_FALL_DECIBELS = -14;

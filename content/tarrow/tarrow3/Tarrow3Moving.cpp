@@ -42,7 +42,7 @@ void Tarrow3::tarrowMovement(double dt) {
     hook._update_hook_camera(dt);
     if (swingOnChain(dt)) return;
     if (externallyMoved) {
-        bool pressed = justPressedUp; // a press waits until the Tarrow is free
+        bool pressed = justPressedUp; // a press is kept until the climber is free
         rest();
         justPressedUp = pressed;
         motion.gait = Gait::Held;
@@ -51,7 +51,7 @@ void Tarrow3::tarrowMovement(double dt) {
     if (!_handle_wall_slide(grounded, dt)) falling(grounded, dt);
     checkGrounded();
     _attempt_jump();
-    justPressedUp = false; // a press isn't kept for later
+    justPressedUp = false; // while the climber is free, a press counts only now
 }
 
 // ---- up and down ----

@@ -46,7 +46,7 @@ Carryable* Tentacle::heaviest() const {
 }
 
 void Tentacle::carry(double dt) {
-    // Drawn in front of the Tarrow, to be visible.
+    // The load is drawn in front of the Tarrow, to be visible.
     for (auto& each : carried_resources) each->setDrawOrder(tarrow->drawOrder() + 1);
     Carryable* newest = carried_resources.back();
     if (is_grabbing && claw.distanceTo(newest->globalPosition()) >= GRAB_DISTANCE) {

@@ -104,7 +104,7 @@ void Goblin::hold(double dt) {
     if (!drop || drop->isDying()) return;
     if (!drop->isCarriedBy(this)) putOnBack(*drop, *this);
     sinceGrab += dt;
-    // While the goblin enters a hole, the drop sinks with each frame of the animation, and is hidden in the end.
+    // While the goblin enters a hole, the drop sinks with each frame of the animation, and then disappears.
     constexpr int SINKING_PER_FRAME = 2, FIRST_HIDDEN_FRAME = 5;
     int frame = state == HOPPING_TO_HOLE && phase > 0 ? sprite->shownFrame() : 0;
     Vec2 back =
