@@ -22,10 +22,10 @@ void BackwallElement::tileDestroyed(Vec2i) {
 
 // A large element waits until no player sees its place: its appearance would be noticed.
 void BackwallElement::appear() {
-    constexpr int SMALL = 2;
-    constexpr double FADE = 0.5;
-    if (size.x * size.y <= SMALL) {
-        tween().fromTo(this, "opacity", 0, 1, FADE).ease(Easing::Cubic, Way::In);
+    constexpr int SMALL_ELEMENT_CELLS = 2;
+    constexpr double FADE_SECONDS = 0.5;
+    if (size.x * size.y <= SMALL_ELEMENT_CELLS) {
+        tween().fromTo(this, "opacity", 0, 1, FADE_SECONDS).ease(Easing::Cubic, Way::In);
         return show();
     }
     auto watcher = make<OnScreen>();

@@ -29,11 +29,11 @@ void Cave::onEnter() {
     if (map && cutOut) map->addSpriteToBGAlpha(cutOut);
     Style->init(this);
     if (map)
-        later([this] { // the pictures of a new mine come after its caves
+        later([this] { // a new mine gets its pictures only after its caves
             if (!Level->map) return;
             Level->map->showIn(*depth);
             depth->set("in_mine", 1.0);
-            if (auto near = child<Drawn>("Sprites/Near")) // it hangs from the rock above
+            if (auto near = child<Drawn>("Sprites/Near")) // the pictures in front hang from the rock above
                 near->ownMaterial().set("ceiling", globalPosition().y);
         });
 }

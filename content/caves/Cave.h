@@ -1,10 +1,10 @@
-// An open place in the rock with something in it: to take, to bring something to, to use.
+// An open place in the rock with something that players can take, feed or use.
 //   scene: content/caves/Cave
 //   class: DroneCave
 //   children:
-//     Sprites: { size: [72, 72], ... }             # its cells, and the pictures behind them
-//     AlphaMap: { class: Sprite, texture: ..., visible: false } # cut out of the rock behind, if anything
-//     AmbSound: { streams: [...] }                 # its ambient sound once it is found
+//     Sprites: { size: [72, 72], ... }             # pixels, which decide its cells; contains the pictures
+//     AlphaMap: { class: Sprite, texture: ..., visible: false } # optional: cut out of the rock behind
+//     AmbSound: { streams: [...] }                 # the ambient sound after the cave was found
 #pragma once
 #include "content/map/Landmark.h"
 #include "systems/data/SaveRecord.h"
@@ -37,7 +37,7 @@ public:
 protected:
     virtual void startVoice() { sound("AmbSound"); } // also called when a cave that was found is loaded
     void sound(const char* name) const;              // silent while the cave is hidden
-    void changed();                                  // on the host: all others get its state
+    void changed(); // called on the host, which sends the cave's state to all others
 
 private:
     Shared<Material> depth; // shows the far background only where cells are open

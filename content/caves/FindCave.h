@@ -1,6 +1,6 @@
 // A cave with one thing in it, for the first player who takes it.
 //   scene: content/caves/FindCave
-//   find: Bomb             # the part that shows it; it is kept as "hasBomb"
+//   find: Bomb             # the child that shows the find; saves contain it as "hasBomb"
 //   gives: cavebomb        # a drop for the player who takes it; derived classes may give something else
 #pragma once
 #include "content/caves/Cave.h"

@@ -2,7 +2,7 @@
 //   scene: content/caves/Cave
 //   class: PickUpCave
 //   gives: iron
-//   regrowth: [0.2, 2.1]   # of the time between two waves; without it what is taken stays gone
+//   regrowth: [0.2, 2.1]   # shares of the time between two waves; without it nothing grows back
 //   children:
 //     Iron1: { scene: content/caves/PickUp, ... }
 #pragma once

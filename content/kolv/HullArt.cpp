@@ -15,13 +15,13 @@ struct Crack {
 
 // Stars of jagged cracks all over the hull, so that there is one wherever it is hit.
 std::vector<Crack> stars(int width, int height) {
-    constexpr int APART = 21, RAYS = 4, BENDS = 3;
+    constexpr int CRACK_SPACING = 21, RAYS = 4, BENDS = 3;
     std::vector<Crack> all;
-    for (int row = 0; row * APART < height; ++row)
-        for (int column = 0; column * APART < width; ++column) {
+    for (int row = 0; row * CRACK_SPACING < height; ++row)
+        for (int column = 0; column * CRACK_SPACING < width; ++column) {
             int star = row * 40 + column;
-            double x = (column + 0.2 + 0.6 * grain(star, 0, 43)) * APART,
-                   y = (row + 0.2 + 0.6 * grain(star, 0, 44)) * APART;
+            double x = (column + 0.2 + 0.6 * grain(star, 0, 43)) * CRACK_SPACING,
+                   y = (row + 0.2 + 0.6 * grain(star, 0, 44)) * CRACK_SPACING;
             for (int ray = 0; ray < RAYS; ++ray) {
                 double angle = (ray + grain(star, ray, 45) * 0.7) * 6.283 / RAYS, fromX = x, fromY = y;
                 double step = 4.5 + grain(star, ray, 46) * 3.5, wide = 1.1 + grain(star, 1, 47) * 1.1;

@@ -269,7 +269,7 @@ void Kolv::deactivate_relic() {
     if (auto machine = child<RelicMachine>("Cellar/RelicActivation")) machine->stop();
 }
 
-// ---- the rooms below it ----
+// ---- the rooms below the Kolv ----
 
 void Kolv::openSpyCam(bool open) {
     auto camera = child<SpyCam>("SpyCam");

@@ -77,14 +77,14 @@ public:
     // Whether the sender of the running remote call sits in that station.
     static bool senderSitsIn(const KolvStation* station);
     bool senderSitsHere() const;
-    // Whether at least so many of its weapons are running.
+    // Whether at least `count` weapons of the team's Kolv are running.
     static bool weaponsStarted(std::string_view teamId, int count);
     // Whether the gadget fights now: during a wave, while a player sits in a station. Some upgrades let
     // gadgets fight without a player.
     static bool gadgetFights(const std::string& teamId, const std::string& techId);
 
     std::string primaryWeapon;                      // id of the weapon of this kind of Kolv; empty: none yet
-    bool showcaseMode = false;                      // passed on to its weapons
+    bool showcaseMode = false;                      // in menus: its weapons ignore the mouse
     PrimaryWeapon* addWeapon(KolvStation* station); // called on the host, which tells the others
     PrimaryWeapon* remoteAddWeapon(int64_t uid, KolvStation* station);
     std::vector<PrimaryWeapon*> getWeapons() const;

@@ -53,7 +53,7 @@ PrimaryWeapon* Kolv::remoteAddWeapon(int64_t uid, KolvStation* station) {
     weapon->teamId = teamId;
     weapon->UID = uid;
     weapon->showcaseMode = showcaseMode;
-    // Remote calls find it by name, so the name must not depend on the order of arrival.
+    // Remote calls find the weapon by its name, so the name must be the same on all peers.
     weapon->setName(name + std::to_string(uid));
     child("WeaponContainer")->add(weapon);
     weapon->init(child<CupolaPath>("CupolaPath"));

@@ -9,7 +9,7 @@
 namespace {
 constexpr double LEAST_AUDIBLE_DAMAGE = 3; // smaller hits, as of drills or drops, have sounds of their own
 constexpr double SECONDS_BETWEEN_HIT_SOUNDS = 0.12;
-constexpr double MELEE_ZAP_PAUSE = 5; // factor for the usual pause between two flashes
+constexpr double MELEE_ZAP_PAUSE_FACTOR = 5; // of the usual time between two flashes
 double passing(double reduction) { return clamp(1 - reduction, 0, 1); }
 } // namespace
 
@@ -58,7 +58,7 @@ void Kolv::requestMeleeDamage(int rawDamage, Vec2 position, Attacker* requester)
     double thorn = Data->real(teamId, ".kolv.meleethorndamage");
     if (damage > 0) suffer(damage, position);
     if (thorn > 0 || damage <= 0) {
-        if (auto monster = as<Hittable>(requester)) shield->zapMonsters({monster}, MELEE_ZAP_PAUSE);
+        if (auto monster = as<Hittable>(requester)) shield->zapMonsters({monster}, MELEE_ZAP_PAUSE_FACTOR);
         requester->kolvReflectsDamage(thorn);
     } else
         requester->kolvAcceptsDamage();

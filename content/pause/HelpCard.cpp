@@ -58,7 +58,7 @@ void HelpCard::listKeys(const std::string& kind) {
 
 void TarrowLabel::showFor(const std::string& kind) {
     std::string own = Action::actionOf(kind, action);
-    // Common actions such as "ui_select" have no name of their own for this.
+    // If this kind uses a common key such as "ui_select", the text is that of `action`.
     setText("options.keybindings.action.tarrow." +
             (own.starts_with(kind + "_") ? own.substr(kind.size() + 1) : action));
 }

@@ -30,8 +30,9 @@ REGISTER(PauseMenu, c) { c.field("chatAddress", &PauseMenu::chatAddress); }
 
 namespace {
 constexpr double FADE_IN_SECONDS = 0.3, NOTICE_FADE_SECONDS = 0.2, QUIT_DELAY_SECONDS = 0.4;
-constexpr auto OPTIONS = "systems/options/OptionsPanel", TUTORIALS = "content/tutorials/AllTutorialsPopup",
-               PLAYERS = "content/playerlist/PlayerListPanel";
+constexpr auto OPTIONS_SCENE = "systems/options/OptionsPanel",
+               TUTORIALS_SCENE = "content/tutorials/AllTutorialsPopup",
+               PLAYERS_SCENE = "content/playerlist/PlayerListPanel";
 
 bool has(std::string_view feature) { return bool(BuildCustomization->has_feature(feature)); }
 } // namespace
@@ -59,9 +60,9 @@ void PauseMenu::connectButtons() {
     restartButton = button("ButtonRestartRun", &PauseMenu::restartRun);
     titleButton = button("ButtonBackToTitle", &PauseMenu::backToTitle);
     quitButton = button("ButtonQuitGame", &PauseMenu::quitGame);
-    for (auto [name, scene] : {std::pair("ButtonOptions", OPTIONS),
-                               {"ButtonTutorials", TUTORIALS},
-                               {"ButtonPlayerList", PLAYERS}}) {
+    for (auto [name, scene] : {std::pair("ButtonOptions", OPTIONS_SCENE),
+                               {"ButtonTutorials", TUTORIALS_SCENE},
+                               {"ButtonPlayerList", PLAYERS_SCENE}}) {
         auto from = descendant<Button>(name);
         from->pressed.connect(this, [=, this] { openScreen(scene, from); });
     }
@@ -94,8 +95,8 @@ void PauseMenu::chooseButtons() {
     bool mayLeave = Tarrows->isLocalMultiplayer() && Tarrows->getAllOfTeam(team).size() > 1;
 
     auto show = [this](std::string_view name, bool shown) { descendant<Control>(name)->setVisible(shown); };
-    show("ButtonOptions", sceneExists(OPTIONS) && (!exhibition || GameWorld->devMode));
-    show("ButtonTutorials", sceneExists(TUTORIALS));
+    show("ButtonOptions", sceneExists(OPTIONS_SCENE) && (!exhibition || GameWorld->devMode));
+    show("ButtonTutorials", sceneExists(TUTORIALS_SCENE));
     show("ButtonInvite", withPlatform && has("enable_invite_friend_button") && StageManager->isInLoadout());
     show("ButtonChat", chatAddress.starts_with("https://") && !has("disable_pc_options"));
     show("ButtonPlayerList", withPlatform && has("enable_player_list"));
@@ -162,14 +163,15 @@ void PauseMenu::fadeOut(double t) {
 // ---- notices that ask for a second press ----
 
 void PauseMenu::ask(Control* notice, const Button* beside) {
-    constexpr double GAP = 24;
+    constexpr double NOTICE_DISTANCE = 24;
     Audio->sound("gui_quit_ask");
     if (noticeFade) noticeFade->kill();
     for (auto each : {quitNotice, restartNotice}) each->setVisible(each == notice);
     asking = notice;
     makerBox->hide(); // the notice would cover half of it
     Rect place = beside->shownArea();
-    notice->setPosition({menu->shownArea().end().x + GAP, place.centre().y - notice->size().y / 2});
+    notice->setPosition(
+        {menu->shownArea().end().x + NOTICE_DISTANCE, place.centre().y - notice->size().y / 2});
     notice->setOpacity(0);
     Tween& fade = tween();
     noticeFade = &fade;

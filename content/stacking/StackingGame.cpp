@@ -15,8 +15,8 @@ REGISTER(StackingGame, c) {}
 
 namespace {
 constexpr double SECONDS_BETWEEN_LUMPS = 3;
-constexpr double STILL = 4;      // slower lumps count as resting
-constexpr int LEAST_HEIGHT = 10; // lower stacks aren't worth a message
+constexpr double RESTING_SPEED = 4;    // pixels a second; slower lumps count as resting
+constexpr int LEAST_SHOWN_HEIGHT = 10; // lower stacks aren't worth a message
 } // namespace
 
 void StackingGame::onReady() {
@@ -31,7 +31,7 @@ void StackingGame::onReady() {
 
 void StackingGame::frame(double dt) {
     spawn(dt);
-    if (int reached = height(); reached > LEAST_HEIGHT)
+    if (int reached = height(); reached > LEAST_SHOWN_HEIGHT)
         board->setText(filled(translated("stacking.height"), {{"pixels", reached}}));
 }
 
@@ -46,7 +46,8 @@ void StackingGame::spawn(double dt) {
 int StackingGame::height() const {
     float highest = 0;
     for (Body* body : goal->bodies())
-        if (auto lump = as<Carryable>(body); lump && !lump->isCarried() && lump->velocity().length() < STILL)
+        if (auto lump = as<Carryable>(body);
+            lump && !lump->isCarried() && lump->velocity().length() < RESTING_SPEED)
             highest = std::min(highest, goal->toLocal(lump->globalPosition()).y);
     return int(-highest);
 }

@@ -18,7 +18,7 @@ public:
     bool release() { return std::exchange(down, false) && !acted; } // true after a short press
     void clear() { down = acted = false; }
     void countAsHeld() { acted = true; } // call this if the hold has already had its effect elsewhere
-    void hurry() { time = std::max(time, FIRST); }
+    void hurry() { time = std::max(time, FIRST_ACTION_SECONDS); }
 
     // Call this once a frame. Only a whole frame without the key resets the pause: a player who releases and
     // presses at once keeps the pace.
@@ -27,14 +27,14 @@ public:
             interval = start;
             return false;
         }
-        if ((time += dt) <= FIRST) return false;
+        if ((time += dt) <= FIRST_ACTION_SECONDS) return false;
         time -= interval;
-        interval = std::max(floor, interval * FASTER);
+        interval = std::max(floor, interval * NEXT_PAUSE_FACTOR);
         return acted = true;
     }
 
 private:
-    static constexpr double FIRST = 0.3, FASTER = 0.6;
+    static constexpr double FIRST_ACTION_SECONDS = 0.3, NEXT_PAUSE_FACTOR = 0.6;
     double start, floor, interval = start, time = 0;
     bool down = false, acted = false;
 };

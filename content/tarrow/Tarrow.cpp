@@ -121,13 +121,13 @@ void Tarrow::onGameLost() {
 }
 
 void Tarrow::as_movement_dummy() {
-    constexpr double SILENT = -100;
+    constexpr double SILENT_DECIBELS = -100;
     isMovementDummy = true;
     if (auto visuals = child<Node2D>("Visuals")) visuals->hide();
     if (drillHitTestRay) drillHitTestRay->setOff(true);
     if (carryArea) carryArea->setDetects(false);
     for (auto& node : children())
-        if (auto sound = as<Sound>(node.get())) sound->baseVolume = SILENT;
+        if (auto sound = as<Sound>(node.get())) sound->baseVolume = SILENT_DECIBELS;
     setOnLayer(Const::LAYER_PLAYER, false);
     updateShowPlayerName();
 }
@@ -217,10 +217,10 @@ void Tarrow::physicsStep(double dt) {
 }
 
 void Tarrow::countDistance() {
-    // Pixels: the distance is counted in steps of this size, as each count is slow.
-    constexpr double PIECE = 24;
+    // The distance is counted in steps of this size, as each count is slow.
+    constexpr double COUNTED_DISTANCE = 24;
     travelled += position().distanceTo(std::exchange(prevPosition, position()));
-    if (travelled < PIECE) return;
+    if (travelled < COUNTED_DISTANCE) return;
     GameWorld->incrementRunStat("travelledDistance", teamId, travelled);
     GameWorld->incrementAchievementStat("travelledDistance", playerId, travelled);
     travelled = 0;

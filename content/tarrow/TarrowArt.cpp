@@ -6,11 +6,11 @@
 #include <numbers>
 
 namespace {
-constexpr int REACH = 64; // of the lamp, in pixels
+constexpr int LAMP_RADIUS = 64;
 
 // The lamp's light: rings with dithered edges.
 Pixel glow(int x, int y) {
-    double far = std::hypot(x + 0.5 - REACH, y + 0.5 - REACH) / REACH;
+    double far = std::hypot(x + 0.5 - LAMP_RADIUS, y + 0.5 - LAMP_RADIUS) / LAMP_RADIUS;
     int ring = int(10 * std::pow(std::max(0.0, 1 - far), 1.4) + weave(x, y) + 0.5); // 0 outside
     return pixel(LAMP, 5, ring * 4);
 }
@@ -36,7 +36,7 @@ const Recipe RECIPE([](Album& album) {
         d.ball({4, 4, 0}, {1.2 - t * 0.7, 1.2 - t * 0.7, 1}, {LAMP, 0.34 - t * 0.3, 0, true});
     });
     album.sheet("drill_hit", 32, 32).animation("hit", 5, 24, Once).draw(drillHit);
-    album.picture("light", 2 * REACH, 2 * REACH, [](Drawing& d) { d.fill(glow); });
+    album.picture("light", 2 * LAMP_RADIUS, 2 * LAMP_RADIUS, [](Drawing& d) { d.fill(glow); });
     // Two arrows that move upward around a faster Tarrow.
     album.sheet("buffed", 32, 32).animation("default", 10, 12).draw([](Drawing& d, double t) {
         d.outlined = false;

@@ -43,7 +43,7 @@ void Tarrow::unfocusCarryable() {
 // ---- taking ----
 
 Carryable* Tarrow::takeFocussed() {
-    constexpr double ANSWER_TIME = 0.5; // after this time without an answer the request counts as refused
+    constexpr double REFUSED_AFTER_SECONDS = 0.5; // the host doesn't answer requests that it refuses
     if (!canAct()) return nullptr;
     updateCarryables();
     Carryable* taken = focussedCarryable;
@@ -51,7 +51,7 @@ Carryable* Tarrow::takeFocussed() {
     attachCarry(taken);
     if (taken->isCarriedBy(this)) return taken;
     askedFor.emplace_back(taken);
-    after(ANSWER_TIME, [this, asked = Weak<Carryable>(taken)] { forget(askedFor, asked.get()); });
+    after(REFUSED_AFTER_SECONDS, [this, asked = Weak<Carryable>(taken)] { forget(askedFor, asked.get()); });
     return taken;
 }
 bool Tarrow::pickupHit() { return takeFocussed(); }

@@ -128,10 +128,10 @@ bool TarrowInputProcessor::buttonEvent(const InputEvent& event) {
     bool handled = useEvent(event);
     stageEvent(event);
     tarrowButtonEvent(event, handled);
-    // Reset only here, as tarrowButtonEvent still needs the old value.
+    // `useHoldHandled` is reset only here, as tarrowButtonEvent still needs its old value.
     if (released(event, useAction(event))) useHoldHandled = false;
     offerSpecials(event);
-    // Other input processors need these keys, too.
+    // Events of these keys go on to other input processors, which need them, too.
     if (input().belongs(event, "cheats") || input().belongs(event, "escape")) return false;
     if (desintegrating || !tarrow) return true;
     move();

@@ -5,7 +5,7 @@
 
 REGISTER(TarrowLight, c) { c.field("big_light", &TarrowLight::big_light); }
 
-static constexpr double LARGEST = 1.05; // the size flickers between 1 and this factor
+static constexpr double LARGEST_SIZE = 1.05; // the size flickers between 1 and this factor
 
 void TarrowLight::onBuilt() {
     tarrow = ancestor<Tarrow>();
@@ -24,11 +24,11 @@ void TarrowLight::kill() {
     setStepping(false);
 }
 
-double TarrowLight::flickerValue() const { return clamp(remap(scale().x, 1, LARGEST, -1, 1), -1, 1); }
+double TarrowLight::flickerValue() const { return clamp(remap(scale().x, 1, LARGEST_SIZE, -1, 1), -1, 1); }
 
 void TarrowLight::physicsStep(double) {
     shine(!tarrow->killed && tarrow->globalPosition().y > 0);
     if (flicker || tarrow->disabled) return; // a teleport sets the size itself
-    double size = Program::current->random.real(1, LARGEST);
+    double size = Program::current->random.real(1, LARGEST_SIZE);
     flicker = &tween().to(this, "scale", Vec2(size, size), 0.08).ease(Easing::Cubic);
 }

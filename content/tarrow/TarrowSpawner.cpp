@@ -19,7 +19,9 @@ REGISTER(TarrowSpawner, c) {
 }
 
 namespace {
-constexpr size_t LONG = 255; // in packets, longer lists write their length with two more bytes
+// In packets one byte holds the length of a Tarrow's record. If the byte has this value, the real length
+// follows in two more bytes.
+constexpr size_t LONG_RECORD_BYTES = 255;
 
 UpgradeRecord kindOf(const LoadoutTarrow& record) { return Data->find(Data->gadgets, record.tarrowId); }
 // The first property that this kind of Tarrow needs. The host sends all of them together, so if this one has
@@ -55,8 +57,8 @@ Bytes TarrowSpawner::stageSpawnData() {
     out.encode_u8(int64_t(records.size()));
     for (auto& record : records) {
         Bytes bytes = record->to_bytes();
-        bool isLong = bytes.size() >= LONG;
-        out.encode_u8(int64_t(isLong ? LONG : bytes.size()));
+        bool isLong = bytes.size() >= LONG_RECORD_BYTES;
+        out.encode_u8(int64_t(isLong ? LONG_RECORD_BYTES : bytes.size()));
         if (isLong) out.encode_u16(int64_t(bytes.size()));
         for (uint8_t byte : bytes) out.encode_u8(byte);
     }
@@ -71,7 +73,7 @@ void TarrowSpawner::spawn_initial(Bytes data) {
     if (!in.ok()) return Logger->error("no spawn data", "TarrowSpawner.spawn_initial");
     for (int left = count; left > 0; --left) {
         size_t length = size_t(in.decode_u8());
-        if (length == LONG) length = size_t(in.decode_u16());
+        if (length == LONG_RECORD_BYTES) length = size_t(in.decode_u16());
         Bytes bytes = in.slice(length).data;
         records.push_back(bytes.size() == length ? LoadoutTarrow::from_bytes(bytes) : nullptr);
         if (!records.back())

@@ -8,13 +8,13 @@ REGISTER(TarrowSynchronizer, c) {}
 namespace {
 // Delays in ticks between the newest position and the shown one. A new Tarrow starts with a long delay, so
 // that it doesn't stutter while the first packets arrive.
-constexpr double FIRST_GAP = 20, USUAL_GAP = 2;
-constexpr double SETTLING_SECONDS = 5; // seconds until the usual delay
+constexpr double FIRST_GAP_TICKS = 20, USUAL_GAP_TICKS = 2;
+constexpr double SETTLING_SECONDS = 5; // until the usual delay
 } // namespace
 
 void TarrowSynchronizer::onBuilt() {
     tarrow = ancestor<Tarrow>();
-    position_buffer.expected_tick_gap = FIRST_GAP;
+    position_buffer.expected_tick_gap = FIRST_GAP_TICKS;
 }
 
 void TarrowSynchronizer::get_delta_data(int, PackedByteStream& out) {
@@ -34,7 +34,7 @@ void TarrowSynchronizer::jumpedFrom(Vec2 place) { position_buffer.jump(place, ta
 
 void TarrowSynchronizer::physicsStep(double dt) {
     age = std::min(age + dt, SETTLING_SECONDS);
-    position_buffer.expected_tick_gap = lerp(FIRST_GAP, USUAL_GAP, age / SETTLING_SECONDS);
+    position_buffer.expected_tick_gap = lerp(FIRST_GAP_TICKS, USUAL_GAP_TICKS, age / SETTLING_SECONDS);
     if (tarrow->isPlayedHere()) return;
     position_buffer.update_correction(dt);
     tarrow->setGlobalPosition(position_buffer.sample(tarrow->globalPosition()).position);

@@ -28,7 +28,7 @@ REGISTER(TarrowTrial, c) {
 void TarrowTrial::addTarrow(Tarrow* tarrow) { add(tarrow); }
 void TarrowTrial::onReady() {
     Level->stage = this;
-    Node::join("world"); // lets it stand still in a pause
+    Node::join("world"); // so that the trial stands still in a pause
     GameWorld->prepareCleanData();
     digMine();
     if (flight.empty()) return;

@@ -16,7 +16,7 @@ void Tarrow_Debug_AutoDestructionArea::onBuilt() {
 }
 
 void Tarrow_Debug_AutoDestructionArea::frame(double dt) {
-    constexpr double AHEAD = 20, HASTE = 14;
+    constexpr double DISTANCE_AHEAD = 20, FOLLOWING_RATE = 14;
     if (auto tarrow = ancestor<Tarrow>())
-        setPosition(position().lerp(tarrow->moveDirectionInput * AHEAD, atRate(HASTE, dt)));
+        setPosition(position().lerp(tarrow->moveDirectionInput * DISTANCE_AHEAD, atRate(FOLLOWING_RATE, dt)));
 }

@@ -13,10 +13,10 @@ REGISTER(LunarNewYearDragonCave, c) {
 }
 
 namespace {
-constexpr int LIGHTS_LANTERN_FRAME = 26; // frame of the dragon's flight at which the lantern is lit
+constexpr int LIGHTS_LANTERN_FRAME = 26; // of the dragon's flight
 constexpr Vec2 FLIGHT_OFFSET{70, -150};
 constexpr double RISE_SECONDS = 2, FLIGHT_SECONDS = 3;
-constexpr const char* PET = "pet8";
+constexpr const char* PET_ID = "pet8";
 } // namespace
 
 void LunarNewYearDragonCave::onBuilt() {
@@ -66,7 +66,7 @@ void LunarNewYearDragonCave::used(Tarrow* tarrow, int) {
     hasFind = false;
     sound("TakenSound");
     if (auto egg = as<Egg>(Level->drops->handOut("egg", child<Node2D>("Egg")->globalPosition(), tarrow)))
-        egg->forcePetId = PET;
+        egg->forcePetId = PET_ID;
     showState();
 }
 

@@ -17,9 +17,9 @@ REGISTER(VovidededCave, c) { c.remote("eat", &VovidededCave::eat, FromHost); }
 namespace {
 constexpr double WAKING_FOOD_DISTANCE = 100, RESTING_FOOD_DISTANCE = 140; // food: treats and robots
 constexpr double WATCHED_TARROW_DISTANCE = 60, LOST_TARROW_DISTANCE = 100;
-constexpr double DIGESTION_SECONDS = 60; // times the number of her meals so far
-constexpr int BIRTH_FRAMES[] = {13, 30}; // of the animation "eat"
-constexpr std::string_view MODIFIER = "vovideded";
+constexpr double DIGESTION_SECONDS_PER_MEAL = 60; // multiplied by the number of meals so far
+constexpr int BIRTH_FRAMES[] = {13, 30};          // of the animation "eat"
+constexpr std::string_view UNLOCKED_MODIFIER = "vovideded";
 
 // Robots use their team's drillbot values. A team without that gadget gets the values of a new one.
 void teach(const std::string& teamId) {
@@ -124,13 +124,13 @@ void VovidededCave::spawnDrillbot() {
     if (auto robot = as<Drillbot>(child)) robot->later([robot] { robot->fadeIn(); });
 }
 
-// She takes nothing until she is hungry again.
+// The mother of robots takes no water until she has digested the last meal.
 void VovidededCave::digest() {
-    cooldown = DIGESTION_SECONDS * ++triggerCount;
+    cooldown = DIGESTION_SECONDS_PER_MEAL * ++triggerCount;
     grabber->disable();
     grabber->spent = false;
-    if (Network->is_server() && !holds(GameWorld->runModifiersToUnlock, MODIFIER))
-        GameWorld->runModifiersToUnlock.emplace_back(MODIFIER);
+    if (Network->is_server() && !holds(GameWorld->runModifiersToUnlock, UNLOCKED_MODIFIER))
+        GameWorld->runModifiersToUnlock.emplace_back(UNLOCKED_MODIFIER);
 }
 
 // A loaded run continues the meal at the same frame: its ore has been taken.

@@ -11,7 +11,7 @@ REGISTER(HalloweenSkeletonCave, c) {}
 namespace {
 constexpr double PULL_SECONDS = 0.2, HOLD_SECONDS = 0.5;
 constexpr int FULL_FLASH_FRAME = 2; // covers the moment when the bones vanish
-constexpr const char* SKIN = "skin3";
+constexpr const char* SKIN_ID = "skin3";
 } // namespace
 
 void HalloweenSkeletonCave::onBuilt() {
@@ -57,7 +57,7 @@ void HalloweenSkeletonCave::takeSkeleton() {
 void HalloweenSkeletonCave::frameShown(int frame) {
     if (hasFind || frame != FULL_FLASH_FRAME) return;
     showState();
-    if (taker) GiftChamber::giveSkin(SKIN, *taker);
+    if (taker) GiftChamber::giveSkin(SKIN_ID, *taker);
     taker = nullptr;
 }
 

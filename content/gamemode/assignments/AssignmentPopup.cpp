@@ -13,7 +13,7 @@
 REGISTER(AssignmentPopup, c) {}
 
 namespace {
-constexpr int MEDALS = 2;
+constexpr int MEDALS_PER_ASSIGNMENT = 2;
 constexpr double FIRST_MEDAL_SECONDS = 1.4, SECONDS_BETWEEN_MEDALS = 0.5;
 bool isChallenge() { return bool(Data->ofOr("assignment.challengemode", false)); }
 std::string named(int medal) { return "Medal" + std::to_string(medal + 1); }
@@ -42,7 +42,7 @@ void AssignmentPopup::init(bool isHost) {
 }
 
 std::string AssignmentPopup::badgesText() const {
-    bool hasBoth = GameWorld->assignmentProgress[assignment->id] == MEDALS;
+    bool hasBoth = GameWorld->assignmentProgress[assignment->id] == MEDALS_PER_ASSIGNMENT;
     if (earned_medals == 0 && hasBoth) return "";
     std::string text = earned_medals > 0 ? translated("level.gameover.assignment.badges") : "";
     if (isChallenge()) return text;
@@ -54,10 +54,10 @@ std::string AssignmentPopup::deliveryText() const {
     if (!missedDelivery.empty())
         return filled(translated("assignment.goaltype.delivery.missed"),
                       {{"delivery", translated("upgrades." + missedDelivery + ".title")}});
-    constexpr std::string_view HEAD = "assignments.", TAIL = "contribution";
+    constexpr std::string_view KEY_PREFIX = "assignments.", KEY_SUFFIX = "contribution";
     std::string key = assignment->goalCheck.property_key;
-    if (assignment->goaltype != "property" || !key.ends_with(TAIL)) return "";
-    std::string ore = replaced(replaced(key, HEAD, ""), TAIL, "");
+    if (assignment->goaltype != "property" || !key.ends_with(KEY_SUFFIX)) return "";
+    std::string ore = replaced(replaced(key, KEY_PREFIX, ""), KEY_SUFFIX, "");
     std::string goal = formatted(translated(formatted("assignment.condition.deliver%s", ore)),
                                  assignment->goalCheck.expected_value);
     return filled(translated("assignment.goaltype.delivery.failed"),
@@ -67,7 +67,7 @@ std::string AssignmentPopup::deliveryText() const {
 // Drops the medals of this run. Those of earlier runs are there from the start.
 void AssignmentPopup::dropMedals() {
     int all = GameWorld->assignmentProgress[assignment->id], old = all - earned_medals;
-    for (int i = 0; i < MEDALS; ++i) {
+    for (int i = 0; i < MEDALS_PER_ASSIGNMENT; ++i) {
         auto medal = descendant<Picture>(named(i));
         medal->setPicture(Texture::load(i < all ? "content/gamemode/assignments/medal"
                                                 : "content/gamemode/assignments/nomedal"));

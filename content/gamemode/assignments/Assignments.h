@@ -19,7 +19,7 @@ public:
     std::shared_ptr<Assignment> assignment; // never empty
 
 private:
-    // For this machine's player; returns the badges that this win brings.
+    // Saves the win for this machine's player. Returns the number of new badges.
     int update_assignments_progress() const;
     int earnedBadges = 0;
     Task play(std::string how) override; // `how` is one of RelicRun's ends, "fulfilled" or "failed"

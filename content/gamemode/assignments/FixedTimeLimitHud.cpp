@@ -5,7 +5,7 @@
 REGISTER(FixedTimeLimitHud, c) {}
 
 namespace {
-constexpr double ROPE = 9, BOMB = 12; // y of the fuse; x where it begins
+constexpr double FUSE_Y = 9, FUSE_LEFT = 12;
 double glided(double from, double to, double dt) {
     double way = to - from;
     return from + (way + sign(way)) * std::min(1.0, dt);
@@ -17,7 +17,7 @@ double FixedTimeLimitHud::limit() const { return Data->ofOr(teamId, ".game.fixed
 void FixedTimeLimitHud::init() {
     length = std::floor(limit() / secondsPerPixel);
     burning = std::max(0.0, length - GameWorld->runTime / secondsPerPixel);
-    resize({std::ceil((length + BOMB + 6) / HudGrid::CELL), 3});
+    resize({std::ceil((length + FUSE_LEFT + 6) / HudGrid::CELL), 3});
 }
 
 void FixedTimeLimitHud::frame(double dt) {
@@ -30,8 +30,8 @@ void FixedTimeLimitHud::draw(Canvas& canvas) const {
          bomb = Texture::load("content/gamemode/assignments/bomb"),
          spark = Texture::load("content/gamemode/assignments/spark");
     double left = std::round(burning);
-    if (left > 0) canvas.picture(fuse, {BOMB, ROPE - 2, left, 4}, {0, 0, left, 4});
+    if (left > 0) canvas.picture(fuse, {FUSE_LEFT, FUSE_Y - 2, left, 4}, {0, 0, left, 4});
     canvas.picture(bomb, {2, 4});
     double look = double(Program::current->drawn / 6 % 3);
-    canvas.picture(spark, {BOMB + left - 3, ROPE - 4, 7, 8}, {look * 7, 0, 7, 8});
+    canvas.picture(spark, {FUSE_LEFT + left - 3, FUSE_Y - 4, 7, 8}, {look * 7, 0, 7, 8});
 }

@@ -1,4 +1,4 @@
-// The time that an assignment leaves: a fuse that burns down.
+// Shows the time left in an assignment as a fuse that burns down.
 #pragma once
 #include "content/hud/HudElement.h"
 

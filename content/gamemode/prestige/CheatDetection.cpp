@@ -15,7 +15,8 @@ constexpr Limits LIMITS[] = {{Const::MODE_PRESTIGE_COUNTDOWN, 100, 50'000, 20, 5
                              {Const::MODE_PRESTIGE_MINER, 50, 25'000, 20, 30, 150, 300},
                              {Const::MODE_PRESTIGE_PROVOCATION, 500, 250'000, 40, 25, 1'000, 400},
                              {Const::MODE_PRESTIGE_ENDLESS, 30, 300'000, 100, 50, 250, 400}};
-constexpr double STALLS = 15, STALL_TIME = 900, ESCALATIONS = 40, SHORTEST_BATTLE = 3;
+constexpr double MOST_STALLS = 15, MOST_STALL_SECONDS = 900, MOST_ESCALATIONS = 40,
+                 SHORTEST_BATTLE_SECONDS = 3;
 
 double of(std::string_view key) { return Data->ofOr("team1", key, 0).real(); }
 double stat(std::string_view name) {
@@ -50,17 +51,17 @@ int64_t CheatDetection::stop() {
     int64_t hash = 0;
     auto suspect = [&](bool isSo, Flag flag) { hash += isSo ? flag : 0; };
     double count = double(waves());
-    // Some runs double the score at the end.
+    // Some variants double the score at the end.
     suspect(score() != lastScore && score() != 2 * lastScore, SCORE_JUMP);
     suspect(countedWaves != waves(), WAVE_COUNT);
     suspect(of(".prestige.sentcobalt") > of(".inventory.totalsand"), COBALT);
     suspect(count > 0 && GameWorld->isUpgradeLimitAvailable("team1.hostile") &&
-                of(".monsters.wavepresenttime") / count < SHORTEST_BATTLE + std::sqrt(count),
+                of(".monsters.wavepresenttime") / count < SHORTEST_BATTLE_SECONDS + std::sqrt(count),
             BATTLE_TIME);
     suspect(GameWorld->devModeActivated, DEVELOPER_MODE);
-    suspect(stat("waves_stalled") > ::STALLS, Flag::STALLS);
-    suspect(stat("wave_stall_time") > ::STALL_TIME, Flag::STALL_TIME);
-    suspect(stat("spawn_escalation") > ESCALATIONS, SPAWN_ESCALATION);
+    suspect(stat("waves_stalled") > MOST_STALLS, STALLS);
+    suspect(stat("wave_stall_time") > MOST_STALL_SECONDS, STALL_TIME);
+    suspect(stat("spawn_escalation") > MOST_ESCALATIONS, SPAWN_ESCALATION);
     std::string variant = Level->loadout->modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT).text();
     for (auto& limits : LIMITS) {
         if (limits.variant != variant) continue;

@@ -21,8 +21,8 @@
 REGISTER(Prestige, c) {}
 
 namespace {
-constexpr int WAVES = 20; // in the countdown and the miner variants
-constexpr std::string_view PAD = "content/gamemode/prestige/rocket/RocketHub";
+constexpr int WAVES_PER_RUN = 20; // in the countdown and the miner variants
+constexpr std::string_view LAUNCH_PAD_SCENE = "content/gamemode/prestige/rocket/RocketHub";
 
 int64_t whole(std::string_view key) { return int64_t(Data->ofOr("team1.prestige.", key, 0).real()); }
 void write(std::string_view key, const Value& value) { Data->apply("team1.prestige.", key, value); }
@@ -90,14 +90,14 @@ void Prestige::writeStart() {
         std::string prefix = std::string(owner) + "prestige.";
         Data->apply(prefix, "score", 0);
         Data->apply(prefix, "baseperwave", provokes ? 100 : 1);
-        Data->apply(prefix, "multiplier", counts ? WAVES : provokes ? 5 : 1);
+        Data->apply(prefix, "multiplier", counts ? WAVES_PER_RUN : provokes ? 5 : 1);
     }
 }
 
 void Prestige::raisePads() {
     tree().each<ParallaxBG>("ParallaxBG", [](ParallaxBG& backdrop) {
         if (!backdrop.isPrototype() && !backdrop.descendant("RocketHub"))
-            backdrop.addBackgroundHub(makeScene(PAD));
+            backdrop.addBackgroundHub(makeScene(LAUNCH_PAD_SCENE));
     });
 }
 
@@ -124,8 +124,8 @@ void Prestige::payWave(int64_t waves) {
     measurement.registerPrestige(score);
     bool provokes = variant == Const::MODE_PRESTIGE_PROVOCATION,
          counts = variant == Const::MODE_PRESTIGE_COUNTDOWN;
-    bool isLast =
-        provokes ? multiplier == 0 : waves == WAVES && (counts || variant == Const::MODE_PRESTIGE_MINER);
+    bool isLast = provokes ? multiplier == 0
+                           : waves == WAVES_PER_RUN && (counts || variant == Const::MODE_PRESTIGE_MINER);
     write("score", isLast && (provokes || counts) ? 2 * score : score);
     if (isLast) return end("finished");
     if (provokes || counts) write("multiplier", multiplier - 1);
@@ -159,7 +159,8 @@ void Prestige::chargeForLoads() {
     measurement.start();
 }
 
-// A shared score can't be finished by one player alone, so the run ends and is saved.
+// If one of two players leaves, the run is saved and ends. The score belongs to both, so neither can go on
+// alone.
 void Prestige::on_member_removed(const MemberPtr& member) {
     if (hasEnded() || member->peer_id == Network->peerId()) return;
     SaveGame->saveRollingSavegame(true);

@@ -1,5 +1,5 @@
 // The score in five fat digits, and below them what each wave pays: base times factor. After a wave the score
-// is wiped, the gain slams in, and the digits race up.
+// is wiped, the gain appears with a jolt, and the digits count up.
 #pragma once
 #include "content/hud/HudElement.h"
 

@@ -77,10 +77,10 @@ void PrestigePopup::startScoreCount() {
 }
 void PrestigePopup::frame(double dt) {
     if (!inScoreCount) return;
-    // Share at which the count jumps to the end: the last steps of a high score would take seconds.
-    constexpr double ALMOST_ALL = 0.999;
+    // The count jumps to the end, as the last steps of a high score would take seconds.
+    constexpr double JUMP_TO_END_SHARE = 0.999;
     double share = currentTime / totalTime;
-    if (share > ALMOST_ALL) share = 1;
+    if (share > JUMP_TO_END_SHARE) share = 1;
     std::string text = std::to_string(std::llround(share * double(totalScore)));
     if (text != scoreLabel->text()) {
         scoreLabel->setText(text);

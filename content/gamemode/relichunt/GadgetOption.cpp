@@ -16,12 +16,12 @@ void GadgetOption::setPlate(const std::string& plate) {
 }
 
 void GadgetOption::select() {
-    constexpr double BEAT = 0.5, LARGER = 1.05;
+    constexpr double HALF_PULSE_SECONDS = 0.5, PULSE_SCALE = 1.05;
     setPlate("big");
     pulse = &tween()
-                 .to(this, "scale", Vec2::ONE * LARGER, BEAT)
+                 .to(this, "scale", Vec2::ONE * PULSE_SCALE, HALF_PULSE_SECONDS)
                  .ease(Easing::Quad)
-                 .to(this, "scale", Vec2::ONE, BEAT)
+                 .to(this, "scale", Vec2::ONE, HALF_PULSE_SECONDS)
                  .ease(Easing::Quad)
                  .loop();
 }

@@ -126,12 +126,12 @@ void RelicRun::startDesperation() {
 }
 
 void RelicRun::showDesperation(double health) {
-    constexpr double BARELY = -40;
+    constexpr double FULL_HEALTH_DECIBELS = -40;
     double most = Data->of("team1.kolv.maxhealth").real();
     if (health <= 0 || Data->flag("team1.kolv.healthlocked"))
         fadeDesperationOut();
     else if (relicRetrieved && most > 0 && !hasEnded())
-        desperation2->setVolume(BARELY * health / most);
+        desperation2->setVolume(FULL_HEALTH_DECIBELS * health / most);
 }
 
 void RelicRun::fadeDesperationOut(bool force) {

@@ -32,7 +32,8 @@ void RelicRun::init() {
     Data->follow(this, "team1.monsters.wavepresent", &RelicRun::waveChanged);
     Data->follow(this, "game.finale", &RelicRun::startFinale);
     Data->listen(this, "team1.kolv.health");
-    // Last, because a client that joins during an end plays it at once, and needs the state above.
+    // This has to be last. If a client joins while the ending plays, the ending starts here, and needs the
+    // state above.
     Super::init();
 }
 
@@ -143,19 +144,19 @@ void RelicRun::startFinale(bool on) {
 
 // Darkens all views except for the bomb's orb, and lights them again.
 void RelicRun::focusVignettes(CobaltBomb* bomb) {
-    constexpr double LIGHT = 1000, DARK = -100;
+    constexpr double LIT_END_Y = 1000, DARK_END_Y = -100;
     for (Tarrow* tarrow : Tarrows->local.getAll()) {
         auto view = Level->viewports->getViewportContainer(tarrow);
         if (!view) continue;
         Vignette* vignette = view->getVignette();
         vignette->forceShow();
-        vignette->setTarget(bomb->child<Node2D>("Orbs"), LIGHT);
-        vignette->strengthStartY = -450, vignette->strengthEndY = LIGHT;
+        vignette->setTarget(bomb->child<Node2D>("Orbs"), LIT_END_Y);
+        vignette->strengthStartY = -450, vignette->strengthEndY = LIT_END_Y;
         vignette->processOnlyForTarget();
         auto reach = [vignette](const Value& y) { vignette->strengthEndY = y.real(); };
         tween()
-            .feedValue(LIGHT, DARK, 1, reach, vignette)
+            .feedValue(LIT_END_Y, DARK_END_Y, 1, reach, vignette)
             .wait(1)
-            .feedValue(DARK, LIGHT, 2.5, reach, vignette);
+            .feedValue(DARK_END_Y, LIT_END_Y, 2.5, reach, vignette);
     }
 }

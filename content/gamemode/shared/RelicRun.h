@@ -1,6 +1,6 @@
 // The rules around the relic: players bring it home and must survive the final wave. If the Kolv falls in
-// that wave, a bomb takes all monsters along. The relic hunt consists of little else, and assignments may use
-// them, too.
+// that wave, a bomb kills all monsters. The relic hunt has hardly any other rules. Assignments may use these,
+// too.
 //
 //   RelicRun.cpp     the rules
 //   RelicMusic.cpp   the music on the way home and in the last wave

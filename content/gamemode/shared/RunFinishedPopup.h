@@ -1,5 +1,6 @@
-// The panel at the end of a run, with the statistics and the ways on: the part that all modes share. A mode's
-// own scene derives from this one's, adds its contents to "Top" and "Middle", and fills them in `init`.
+// The panel at the end of a run, with the statistics and the buttons that lead on: the part that all modes
+// share. A mode's own scene derives from this one's, adds its contents to "Top" and "Middle", and fills them
+// in `init`.
 #pragma once
 #include "engine/input/InputEvent.h"
 #include "engine/ui/PanelBox.h"

@@ -3,7 +3,7 @@
 //   if (health <= 0) end("fallen");                     // a rule, heard on all peers; the host acts on it
 //   Task Versus::play(std::string how) override {       // "fallen", on every peer
 //       ...
-//       if (!co_await rest(4)) co_return;               // the level has gone meanwhile
+//       if (!co_await rest(4)) co_return;               // false: the level has gone meanwhile
 //       showPanel();
 //   }
 #pragma once
@@ -41,7 +41,7 @@ protected:
     static void sendMonstersHome(const std::string& teamId);
     // Unlocks the look that this kind of Tarrow gets for a deed. Does nothing if it has none.
     static void unlockSkin(const std::string& tarrowId, std::string_view deed);
-    // Does this for the first player at this machine whose Tarrow has a look for the deed.
+    // Unlocks the look for the first player at this machine whose kind of Tarrow has one for the deed.
     static void unlockSkinHere(std::string_view deed);
     void showPanel();
     virtual EndingPanel* makePanel(); // from the scene in the mode's own folder

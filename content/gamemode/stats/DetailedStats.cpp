@@ -16,7 +16,7 @@
 REGISTER(DetailedStats, c) {}
 
 namespace {
-constexpr double ENLARGED = 2;
+constexpr double ICON_SCALE = 2;
 
 const content::MonsterIcon* iconOf(const std::string& monster) {
     auto icon = std::ranges::find(content::monsterIcons, std::string_view(lowerCase(monster)),
@@ -101,8 +101,8 @@ void DetailedStats::showDamageDealt() {
 // ---- tiles ----
 
 Control* DetailedStats::getMonsterContainerWithLabel(const std::string& id, const std::string& txt) const {
-    // Extra height below the feet, as some monsters reach lower than their size says.
-    constexpr double LINE = 48;
+    // Some monsters reach lower than their size says.
+    constexpr double SPACE_BELOW_FEET = 48;
     auto outer = make<Control>();
     auto icon = iconOf(id);
     std::string sheet = icon ? "content/monster/" + std::string(icon->id) + "/" + std::string(icon->id) : "";
@@ -111,13 +111,13 @@ Control* DetailedStats::getMonsterContainerWithLabel(const std::string& id, cons
         outer->add(caption(id + ": " + txt));
         return outer;
     }
-    Vec2 size = Vec2(icon->width, icon->height) * ENLARGED;
-    outer->setMinSize({size.x, size.y + LINE});
+    Vec2 size = Vec2(icon->width, icon->height) * ICON_SCALE;
+    outer->setMinSize({size.x, size.y + SPACE_BELOW_FEET});
     auto sprite = outer->add(make<AnimatedSprite>());
     sprite->setFrames(Sheet::load(sheet));
     sprite->play(icon->animation);
     sprite->setPosition(size / 2);
-    sprite->setScale(Vec2::ONE * ENLARGED);
+    sprite->setScale(Vec2::ONE * ICON_SCALE);
     outer->add(caption(txt));
     return outer;
 }

@@ -18,7 +18,7 @@
 REGISTER(RunStats, c) {}
 
 namespace {
-constexpr std::string_view TIMELAPSE = "content/gamemode/summary/MiningSummary";
+constexpr std::string_view TIMELAPSE_SCENE = "content/gamemode/summary/MiningSummary";
 
 struct Row {
     const char *statistic, *title;
@@ -77,7 +77,8 @@ void RunStats::init(EndingPanel* panel, const std::string& team, bool is_server,
     if (single_column && details->parent() != grids[1]) details->giveTo(grids[1]);
     details->setVisible(bool(Data->ofOr(teamId, ".postrun.additionalstats", false)));
     if (timelapse)
-        timelapse->setVisible(sceneExists(TIMELAPSE) && bool(Data->ofOr("postrun.miningtimelapse", false)));
+        timelapse->setVisible(sceneExists(TIMELAPSE_SCENE) &&
+                              bool(Data->ofOr("postrun.miningtimelapse", false)));
     descendant<Control>("VBoxContainer")
         ->setVisible(details->isVisible() || (timelapse && timelapse->isVisible()));
 }
@@ -136,7 +137,7 @@ void RunStats::showDetails() {
 void RunStats::showTimelapse() {
     auto around = as<Control>(dynamic_cast<Object*>(runFinishedPopup));
     around->hide();
-    open(makeScene<Control>(TIMELAPSE))->stopping.connect(around, [this, around] {
+    open(makeScene<Control>(TIMELAPSE_SCENE))->stopping.connect(around, [this, around] {
         around->show();
         runFinishedPopup->updateFocus(); // a hidden panel could not take the focus
     });

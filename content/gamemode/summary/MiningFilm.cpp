@@ -45,11 +45,11 @@ MiningFilm::ColorIdx MiningFilm::numberOf(int resource) {
 
 // The number of a colour. A new colour is added to the table; once that is full, the nearest one is used.
 uint8_t MiningFilm::numberOf(const Colour& colour) {
-    constexpr double SAME = 1e-4;
+    constexpr double SAME_COLOUR_DISTANCE = 1e-4;
     auto nearest = std::ranges::min_element(colours, {}, [&](const Colour& each) {
         return &each == &colours[Transparent] ? INFINITY : apart(each, colour);
     });
-    if (apart(*nearest, colour) < SAME || colours.size() >= MOST_COLOURS)
+    if (apart(*nearest, colour) < SAME_COLOUR_DISTANCE || colours.size() >= MOST_COLOURS)
         return uint8_t(nearest - colours.begin());
     colours.push_back(colour);
     return uint8_t(colours.size() - 1);
@@ -69,8 +69,8 @@ Cells MiningFilm::mineBelowSurface(const MapData& shown) {
     Recti area = mine.get_used_rect();
     Cells cells{area.size.x, {}};
     cells.addRows(HEADER_DRAW_OFFSET + area.size.y, Background);
-    constexpr int MIDDLE = 1; // column of the picture above which the Kolv stands
-    cells.put(numbered(surface), {MIDDLE - area.position.x - surface.width() / 2, 0});
+    constexpr int KOLV_COLUMN = 1;
+    cells.put(numbered(surface), {KOLV_COLUMN - area.position.x - surface.width() / 2, 0});
     for (Vec2i cell : shown.get_used_hardness_cells())
         if (area.contains(cell)) {
             Vec2i place = placeOf(Vec2(cell));
@@ -112,7 +112,7 @@ Bytes MiningFilm::make(std::atomic<double>& progress, const std::atomic<bool>& a
     if (aborted) return {};
 
     GifWriter film({first.width, first.height()}, colours, Transparent);
-    film.add(first.colours, {0, 0, first.width, first.height()}, FIRST);
+    film.add(first.colours, {0, 0, first.width, first.height()}, FIRST_FRAME_SECONDS);
     std::vector<Vec2i> dug; // cells for the present frame
     auto addFrame = [&](double shown) {
         Recti part(dug[0], Vec2i(1, 1));
@@ -126,16 +126,16 @@ Bytes MiningFilm::make(std::atomic<double>& progress, const std::atomic<bool>& a
             shown);
         dug.clear();
     };
-    double end = events[0].time + WINDOW;
+    double end = events[0].time + RUN_SECONDS_PER_FRAME;
     for (size_t i = 0; i < events.size(); ++i) {
         if (aborted) return {};
         if (events[i].time > end && i + 1 < events.size()) {
             addFrame(FRAME_DELAY);
-            end = events[i].time + WINDOW;
+            end = events[i].time + RUN_SECONDS_PER_FRAME;
         }
         dug.push_back(placeOf(events[i].coord));
         progress = std::min(0.99, double(i + 1) / double(events.size()));
     }
-    addFrame(LAST);
+    addFrame(LAST_FRAME_SECONDS);
     return film.finish();
 }

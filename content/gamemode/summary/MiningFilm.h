@@ -38,9 +38,9 @@ public:
     };
     // In pixels: the size of an enlarged cell, the rows above the mine, and the width of the frame.
     static constexpr int UPSCALE_FACTOR = 8, HEADER_DRAW_OFFSET = 8, BORDER_SIZE = 32;
-    // In seconds: how long a frame is shown, how much of the run it covers, and how long the first and the
-    // last frame are shown.
-    static constexpr double FRAME_DELAY = 0.05, WINDOW = FRAME_DELAY * 60, FIRST = 1, LAST = 3;
+    // Frames are shown for FRAME_DELAY seconds, apart from the first and the last one.
+    static constexpr double FRAME_DELAY = 0.05, RUN_SECONDS_PER_FRAME = FRAME_DELAY * 60,
+                            FIRST_FRAME_SECONDS = 1, LAST_FRAME_SECONDS = 3;
 
     std::vector<Colour> colours; // the colour table; pictures may add more
     MapData mine;                // the mine before anything was dug

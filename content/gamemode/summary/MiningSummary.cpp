@@ -27,11 +27,11 @@ REGISTER(MiningSummary, c) {}
 
 namespace {
 constexpr double FIRST_STEP_SECONDS = 0.1;
-constexpr int LONGEST_SIDE = 700; // of the mine, in screen pixels
-constexpr int FEWEST_CELLS = 40;  // for a small mine the size of a cell is limited, as if it had this many
+constexpr int LONGEST_SIDE_PIXELS = 700; // of the mine on the screen
+constexpr int FEWEST_CELLS = 40;         // smaller mines aren't enlarged any further
 const Folder& playerFolder() { return Program::current->settings.files.player; }
 
-// The picture in this run's colours.
+// Loads a picture in the colours of this run's world.
 Image styled(const std::string& path) {
     Image image = pixelsOf(*Texture::load(path));
     for (int y = 0; y < image.height(); ++y)
@@ -99,7 +99,7 @@ void MiningSummary::onReady() {
     saveButton->setVisible(!BuildCustomization->has_feature("disable_pc_options") && !film.events.empty());
     setMapToInitial();
     Vec2i size = film.mine.getSize();
-    map->setZoom(std::floor(LONGEST_SIDE / std::max({size.x, size.y, FEWEST_CELLS})));
+    map->setZoom(std::floor(LONGEST_SIDE_PIXELS / std::max({size.x, size.y, FEWEST_CELLS})));
 }
 void MiningSummary::onLeave() {
     aborted = true;

@@ -114,15 +114,15 @@ void Rewards::unlockLands() {
     const Loadout& loadout = *Level->loadout;
     std::string land = GameWorld->nextUnlock(loadout.worldId),
                 mine = GameWorld->nextUnlock(loadout.modeConfig.get(Const::MODE_CONFIG_MAP_ARCHETYPE).text());
-    if (unlock(land) && teamsIn(loadout.modeId) == 1) award(LAND, Ids{land});
+    if (unlock(land) && teamsIn(loadout.modeId) == 1) award(LAND_PANEL, Ids{land});
     award("NewMapSizeUnlockedPanel", unlock(mine) && hasChosenMine(loadout.modeId));
 }
 
 // Modifiers that the run has earned come first. If the win brought little else, any other one may follow.
 bool Rewards::unlockModifier() {
-    constexpr size_t LITTLE = 2;
+    constexpr size_t FEW_MEDALS = 2;
     Ids candidates = GameWorld->runModifiersToUnlock;
-    if (medals.size() <= LITTLE && traitOf(Level->loadout->modeId, "runmodifiers")) {
+    if (medals.size() <= FEW_MEDALS && traitOf(Level->loadout->modeId, "runmodifiers")) {
         Ids all = Data->RUN_MODIFIERS;
         Random dice{uint64_t(Level->levelSeed)};
         shuffle(all, dice);

@@ -4,7 +4,7 @@
 #include "systems/data/Upgrade.h"
 
 struct Rewards {
-    static constexpr std::string_view LAND = "NewWorldUnlockedPanel";
+    static constexpr std::string_view LAND_PANEL = "NewWorldUnlockedPanel";
     struct Medal {
         std::string panel;
         Ids icons; // names of icons, or the id of a land

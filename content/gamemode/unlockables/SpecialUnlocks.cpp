@@ -23,7 +23,7 @@ void SpecialUnlocks::onEnter() {
     rewards.reckon();
     double delay = FIRST_MEDAL_SECONDS;
     for (auto& medal : rewards.medals) {
-        medal.panel == Rewards::LAND ? showLand(medal.icons[0]) : showIcons(medal.panel, medal.icons);
+        medal.panel == Rewards::LAND_PANEL ? showLand(medal.icons[0]) : showIcons(medal.panel, medal.icons);
         popUp(medal.panel, delay);
         delay += SECONDS_BETWEEN_MEDALS;
     }
@@ -52,7 +52,7 @@ void SpecialUnlocks::showLand(const std::string& world) {
         double high; // pixels from the lower edge up to the picture
     };
     Achievements->triggerIfOpen(upperCase(world) + "_UNLOCK");
-    auto panel = child(Rewards::LAND);
+    auto panel = child(Rewards::LAND_PANEL);
     auto view = panel->descendant<Picture>("Picture");
     view->setMinSize({WIDTH, HEIGHT});
     for (Part part : {Part{"bg", 352}, {"far", 174}, {"middle", 122}, {"near", 78}}) {
@@ -69,19 +69,19 @@ void SpecialUnlocks::showLand(const std::string& world) {
 }
 
 void SpecialUnlocks::popUp(const std::string& panel, double delay) {
-    constexpr double GROWTH = 0.5, SETTLING = 0.15;
+    constexpr double GROWTH_SECONDS = 0.5, SETTLING_SECONDS = 0.15;
     show();
     auto medal = child<Control>(panel);
     medal->show();
     medal->setOpacity(0);
-    after(delay + GROWTH, [] { Audio->sound("unlock_event"); });
+    after(delay + GROWTH_SECONDS, [] { Audio->sound("unlock_event"); });
     medal->after(delay, [medal] {
         medal->setOpacity(1);
         medal->setScale({});
         medal->tween()
-            .to(medal, "scale", Vec2::ONE * medalScale, GROWTH)
+            .to(medal, "scale", Vec2::ONE * medalScale, GROWTH_SECONDS)
             .ease(Easing::Cubic, Way::Out)
-            .to(medal, "scale", Vec2::ONE, SETTLING)
+            .to(medal, "scale", Vec2::ONE, SETTLING_SECONDS)
             .ease(Easing::Cubic, Way::In);
     });
 }

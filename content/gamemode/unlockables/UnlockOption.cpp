@@ -70,8 +70,11 @@ void UnlockOption::choose(bool chosen) {
     if (std::exchange(is_selected, chosen) != chosen && chosen) flip([] {});
 }
 void UnlockOption::flip(std::function<void()> halfway) {
-    constexpr double HALF = 0.1;
-    tween().to(this, "scale", Vec2(0, 1), HALF).call(std::move(halfway)).to(this, "scale", Vec2::ONE, HALF);
+    constexpr double HALF_TURN_SECONDS = 0.1;
+    tween()
+        .to(this, "scale", Vec2(0, 1), HALF_TURN_SECONDS)
+        .call(std::move(halfway))
+        .to(this, "scale", Vec2::ONE, HALF_TURN_SECONDS);
 }
 void UnlockOption::highlight() {
     tween().to(this, "scale", Vec2::ONE * 1.05, 0.3).ease(Easing::Sine, Way::Out);

@@ -16,9 +16,9 @@ REGISTER(UnlockablesPopup, c) {}
 // ---- the cards ----
 
 void UnlockablesPanel::init() {
-    constexpr size_t MOST = 3;
+    constexpr size_t MOST_CARDS = 3;
     Ids& offered = GameWorld->unlockableElements;
-    while (offered.size() > MOST) dropOne(offered, Program::current->random.pick(offered));
+    while (offered.size() > MOST_CARDS) dropOne(offered, Program::current->random.pick(offered));
     for (auto& id : offered) {
         auto option =
             descendant("Options")->add(makeScene<UnlockOption>("content/gamemode/unlockables/UnlockOption"));
@@ -66,17 +66,17 @@ void UnlockablesPanel::applyUnlockable() {
     SaveGame->saveRollingMetaState();
 }
 
-// ---- over the end of the run ----
+// ---- the popup around the cards ----
 
 void UnlockablesPopup::onReady() {
-    constexpr double TIME_TO_COME = 0.1;
+    constexpr double FADE_IN_SECONDS = 0.1;
     descendant<ColourRect>("Overlay")->colour = Style->OVERLAY_COLOR_IN;
     auto panel = child<UnlockablesPanel>("UnlockablesPanel");
     panel->init();
     panel->proceed.connect(this, [this] { proceed(); });
     Style->init(this);
     setOpacity(0);
-    tween().to(this, "opacity", 1, TIME_TO_COME).call([panel] {
+    tween().to(this, "opacity", 1, FADE_IN_SECONDS).call([panel] {
         InputSystem->grabFocus(panel->getFirstPanel());
     });
 }

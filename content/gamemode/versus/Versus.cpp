@@ -16,8 +16,8 @@
 REGISTER(Versus, c) {}
 
 namespace {
-constexpr std::string_view TEAMS[] = {"team1", "team2"}, DELIVERY = "versussendiron",
-                           CONTRIBUTION = ".versus.ironcontribution";
+constexpr std::string_view TEAMS[] = {"team1", "team2"}, DELIVERY_UPGRADE = "versussendiron",
+                           CONTRIBUTION_KEY = ".versus.ironcontribution";
 std::string winCondition() {
     return Level->loadout->modeConfig.get(Const::MODE_CONFIG_VERSUS_WINCONDITION).text();
 }
@@ -61,11 +61,11 @@ void Versus::prepareIronDelivery() {
         std::string limit = team + ".versus-iron";
         if (!GameWorld->isUpgradeLimitAvailable(limit)) GameWorld->setUpgradeLimitAvailable(limit);
         GameWorld->updateAvailableUpgrades(team);
-        auto load = GameWorld->upgrades.find(team + ".", DELIVERY);
-        auto common = Data->find(Data->upgrades, DELIVERY);
+        auto load = GameWorld->upgrades.find(team + ".", DELIVERY_UPGRADE);
+        auto common = Data->find(Data->upgrades, DELIVERY_UPGRADE);
         if (!load || !common) continue;
         for (size_t i = 0; i < common->propertychanges.size(); ++i)
-            if (auto& change = (*load)->propertychanges[i]; change.key.ends_with(CONTRIBUTION))
+            if (auto& change = (*load)->propertychanges[i]; change.key.ends_with(CONTRIBUTION_KEY))
                 change.value = common->propertychanges[i].value.real() * ironCost(team);
     }
 }
@@ -76,7 +76,8 @@ std::vector<DeliveryLane> Versus::deliveryLanes() const {
     for (auto& team : Level->teams) {
         auto& tarrows = Tarrows->getAllOfTeam(team);
         std::string colour = tarrows.empty() ? team == "team1" ? "color0" : "color2" : tarrows[0]->colorId;
-        lanes.push_back({team + std::string(CONTRIBUTION), ironGoal(team), clamp(colour.back() - '0', 0, 3)});
+        lanes.push_back(
+            {team + std::string(CONTRIBUTION_KEY), ironGoal(team), clamp(colour.back() - '0', 0, 3)});
     }
     return lanes;
 }
@@ -89,7 +90,7 @@ void Versus::propertyChanged(const std::string& key, const Value& oldValue, cons
     bool rose = newValue.real() > oldValue.real();
     if (key.ends_with(".kolv.health")) {
         if (newValue.real() <= 0 && of(team, ".kolv.maxhealth", 0) > 0) end("fallen." + team);
-    } else if (key.ends_with(CONTRIBUTION)) {
+    } else if (key.ends_with(CONTRIBUTION_KEY)) {
         constexpr double ROUNDING_ERROR = 1e-6; // twenty deliveries may add up to a little less than the goal
         if (isForIron() && newValue.real() >= ironGoal(team) - ROUNDING_ERROR)
             end("beaten." + other_team(team));

@@ -8,7 +8,8 @@ REGISTER(ArtifactDropPoint, c) {}
 REGISTER(RelicDropPoint, c) {}
 REGISTER(EggDropPoint, c) {}
 
-// The host ends these drops on every machine, as a copy may never arrive where no player is near.
+// The host removes delivered finds on every machine. On a client whose players are far away their copies may
+// never arrive.
 void ArtifactDropPoint::caught(Drop& drop) { drop.setTeam(team()); }
 void ArtifactDropPoint::arrived(Drop* drop) {
     if (Network->is_server()) Level->drops->network_shred(drop, team());

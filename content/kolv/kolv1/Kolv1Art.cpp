@@ -9,8 +9,8 @@
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr int SIZE = 192, MIDDLE = 96, GROUND = 112;
-constexpr double HALF = 74, HEIGHT = 94; // half the dome's width; its height
-constexpr double BAY = 45, BAY_TOP = 30; // half the window's width; height at which its straight sides end
+constexpr double HALF_WIDTH = 74, HEIGHT = 94;
+constexpr double HALF_BAY = 45, BAY_TOP = 30; // the great window, up to the beginning of its arch
 constexpr int RINGS = 6;
 
 Vec3 at(double x, double y, double z = 0) { return {MIDDLE + x, GROUND + y, z}; }
@@ -18,11 +18,11 @@ Vec3 at(double x, double y, double z = 0) { return {MIDDLE + x, GROUND + y, z}; 
 // Half the dome's width at a height above the ground; its shoulders are broader than a circle's.
 double wide(double up) {
     double share = std::clamp(up / HEIGHT, 0.0, 1.0);
-    return HALF * std::pow(1 - std::pow(share, 2.3), 1 / 2.3);
+    return HALF_WIDTH * std::pow(1 - std::pow(share, 2.3), 1 / 2.3);
 }
 
 bool inBay(double x, double up) {
-    return std::abs(x) < BAY && up < BAY_TOP + std::sqrt(BAY * BAY - x * x) * 0.86;
+    return std::abs(x) < HALF_BAY && up < BAY_TOP + std::sqrt(HALF_BAY * HALF_BAY - x * x) * 0.86;
 }
 
 // How far a falling piece has moved and turned: it waits, then drops until it lies on the ground.
@@ -74,27 +74,30 @@ void skirt(Drawing& d, double t) {
                     at(side * inner, low)},
                    z, 2, ink, {side * 0.3, -0.2, 1});
         };
-        box(BAY + 2, 76, -14, 2, 79, 8, {PLATE, -0.06, 0.2});
+        box(HALF_BAY + 2, 76, -14, 2, 79, 8, {PLATE, -0.06, 0.2});
         for (double foot : {50.0, 70.0}) box(foot - 6, foot + 6, -16, 3, foot + 9, 13, {STEEL, -0.08, 0.3});
-        d.capsule(at(side * (BAY + 3), -15 + sink, 14), at(side * 77, -15 + sink, 14), 2.6, 2.6,
+        d.capsule(at(side * (HALF_BAY + 3), -15 + sink, 14), at(side * 77, -15 + sink, 14), 2.6, 2.6,
                   {TRIM, 0, 0.4});
     }
 }
 
 void frame(Drawing& d) {
     double top = -BAY_TOP;
-    d.ring(at(0, top, 10), {BAY + 1, BAY * 0.86 + 1, 1}, 3, {TRIM, 0.04, 0.4}, std::numbers::pi, TURN);
+    d.ring(at(0, top, 10), {HALF_BAY + 1, HALF_BAY * 0.86 + 1, 1}, 3, {TRIM, 0.04, 0.4}, std::numbers::pi,
+           TURN);
     for (double side : {-1.0, 1.0}) {
-        d.capsule(at(side * (BAY + 1), top, 10), at(side * (BAY + 1), -3, 10), 3, 3, {TRIM, 0.02, 0.4});
+        d.capsule(at(side * (HALF_BAY + 1), top, 10), at(side * (HALF_BAY + 1), -3, 10), 3, 3,
+                  {TRIM, 0.02, 0.4});
         for (double angle : {0.25, 0.75, 1.25}) // bolts
-            d.ball(at(side * std::cos(angle) * (BAY + 1), top - std::sin(angle) * (BAY * 0.86 + 1), 14),
+            d.ball(at(side * std::cos(angle) * (HALF_BAY + 1), top - std::sin(angle) * (HALF_BAY * 0.86 + 1),
+                      14),
                    {1.4, 1.4, 1}, {PLATE, 0.2, 0.5});
     }
 }
 
 void hull(Drawing& d) {
-    d.ring(at(0, -BAY_TOP, -24), {BAY + 8, BAY * 0.86 + 8, 1}, 9, {PLATE, -0.24, 0.2}, std::numbers::pi,
-           TURN);
+    d.ring(at(0, -BAY_TOP, -24), {HALF_BAY + 8, HALF_BAY * 0.86 + 8, 1}, 9, {PLATE, -0.24, 0.2},
+           std::numbers::pi, TURN);
     armour(d, 0);
     skirt(d, 0);
     frame(d);
@@ -103,7 +106,7 @@ void hull(Drawing& d) {
         auto rail = [](double a) {
             double c = std::cos(a), s = std::sin(a);
             double far =
-                std::pow(std::pow(std::abs(c) / (HALF + 1), 2.3) + std::pow(s / HEIGHT, 2.3), -1 / 2.3);
+                std::pow(std::pow(std::abs(c) / (HALF_WIDTH + 1), 2.3) + std::pow(s / HEIGHT, 2.3), -1 / 2.3);
             return at(c * far, -s * far, 9);
         };
         d.capsule(rail(angle), rail(angle + 0.04), 1.6, 1.6, {STEEL, 0.04, 0.5});
@@ -118,16 +121,17 @@ void hull(Drawing& d) {
 
 // The hall behind the window. It is dim, so that Tarrows in it stand out.
 void hall(Drawing& d) {
-    std::vector<Vec3> shape{at(-BAY - 2, 2), at(-BAY - 2, -BAY_TOP)};
+    std::vector<Vec3> shape{at(-HALF_BAY - 2, 2), at(-HALF_BAY - 2, -BAY_TOP)};
     for (double a = 0.1; a < std::numbers::pi; a += 0.1)
-        shape.push_back(at(-std::cos(a) * (BAY + 2), -BAY_TOP - std::sin(a) * (BAY * 0.86 + 2)));
-    shape.push_back(at(BAY + 2, -BAY_TOP));
-    shape.push_back(at(BAY + 2, 2));
+        shape.push_back(at(-std::cos(a) * (HALF_BAY + 2), -BAY_TOP - std::sin(a) * (HALF_BAY * 0.86 + 2)));
+    shape.push_back(at(HALF_BAY + 2, -BAY_TOP));
+    shape.push_back(at(HALF_BAY + 2, 2));
     d.slab(shape, -30, 0, {WALL, -0.42});
     for (int i = -3; i <= 3; ++i) // ribs that meet overhead
         d.capsule(at(i * 14, 0, -30), at(i * 12, -BAY_TOP - 8, -30), 1.1, 0.9, {WALL, -0.26}),
             d.capsule(at(i * 12, -BAY_TOP - 8, -30), at(i * 3.5, -66, -30), 0.9, 0.7, {WALL, -0.26});
-    for (double y : {-20.0, -46.0}) d.capsule(at(-BAY, y, -28), at(BAY, y, -28), 1.4, 1.4, {WALL, -0.2});
+    for (double y : {-20.0, -46.0})
+        d.capsule(at(-HALF_BAY, y, -28), at(HALF_BAY, y, -28), 1.4, 1.4, {WALL, -0.2});
     for (double side : {-1.0, 1.0}) {
         d.capsule(at(side * 37, -2, -26), at(side * 37, -40, -26), 1.8, 1.8, {PIPE, -0.2, 0.2});
         d.capsule(at(side * 37, -40, -26), at(side * 20, -56, -26), 1.8, 1.6, {PIPE, -0.2, 0.2});
@@ -137,8 +141,9 @@ void hall(Drawing& d) {
     d.slab({at(-4, -63), at(4, -63), at(7, -59), at(-7, -59)}, -18, 1.2, {TRIM, -0.05, 0.3}, {0, -0.5, 1});
     d.capsule(at(-4.5, -58.2, -16), at(4.5, -58.2, -16), 1, 1, {LAMP, 0.22, 0, true});
     for (double side : {-1.0, 1.0})
-        d.slab({at(side * 14, -4), at(side * (BAY + 3), -4), at(side * (BAY + 3), 3), at(side * 14, 3)}, -6,
-               1.4, {FLOOR, -0.16, 0.2}, {0, -0.4, 1});
+        d.slab({at(side * 14, -4), at(side * (HALF_BAY + 3), -4), at(side * (HALF_BAY + 3), 3),
+                at(side * 14, 3)},
+               -6, 1.4, {FLOOR, -0.16, 0.2}, {0, -0.4, 1});
 }
 
 // The shaft below the hall, with a round place for the relic's machine.
@@ -174,7 +179,7 @@ void cellar(Drawing& d) {
 void shutters(Drawing& d) {
     for (double y = -68; y < 0; y += 6.5) {
         double over = std::max(0.0, -y - BAY_TOP) / 39,
-               half = BAY * std::sqrt(std::max(0.0, 1 - over * over));
+               half = HALF_BAY * std::sqrt(std::max(0.0, 1 - over * over));
         if (half > 6)
             d.slab({at(-half, y), at(half, y), at(half, y + 6.5), at(-half, y + 6.5)}, 0, 1.2,
                    {PLATE, -0.2, 0.2}, {0, -0.3, 1});

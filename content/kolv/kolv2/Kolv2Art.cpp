@@ -9,14 +9,13 @@
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr int SIZE = 192, MIDDLE = 96, GROUND = 112;
-constexpr double HALF = 76, WALL_TOP = 52, ROOF = 35; // half its width; heights of wall and roof
-constexpr double BAY = 44, BAY_TOP = 48;
+constexpr double HALF_WIDTH = 76, WALL_TOP = 52, ROOF_HEIGHT = 35;
+constexpr double HALF_BAY = 44, BAY_TOP = 48; // the opening in front of the hall
 constexpr int RIBS = 5, PLATES = 12;
 
 Vec3 at(double x, double y, double z = 0) { return {MIDDLE + x, GROUND + y, z}; }
-double roofUp(double u) {
-    return WALL_TOP + ROOF * std::sqrt(std::max(0.0, 1 - u * u));
-} // u is a share of the half width
+// The roof's height at a share of the half width.
+double roofUp(double u) { return WALL_TOP + ROOF_HEIGHT * std::sqrt(std::max(0.0, 1 - u * u)); }
 
 // The walls, drawn stone by stone. From t = 0 on they collapse, and the outer stones fall outward.
 void walls(Drawing& d, double t) {
@@ -24,8 +23,8 @@ void walls(Drawing& d, double t) {
         for (int row = 0; row < 6; ++row)
             for (int i = 0; i < 3; ++i) {
                 double low = row * 8.8, shift = row % 2 * 5.0,
-                       in = std::max(BAY + 1, BAY + 1 + i * 11 - shift),
-                       out = std::min(HALF - 1, BAY + 11.4 + i * 11 - shift);
+                       in = std::max(HALF_BAY + 1, HALF_BAY + 1 + i * 11 - shift),
+                       out = std::min(HALF_WIDTH - 1, HALF_BAY + 11.4 + i * 11 - shift);
                 if (out - in < 2) continue;
                 double since = std::max(0.0, t - 0.2 - grain(row, i, 5) * 0.3 + row * 0.02),
                        drop = std::min(since * since * 420, std::max(0.0, low - grain(i, row, 6) * 8)),
@@ -35,7 +34,7 @@ void walls(Drawing& d, double t) {
                        2, 1.2, {DOME, -0.12 + grain(row, i, 8) * 0.1, 0.2}, {side * 0.35, -0.1, 1});
             }
         for (int rib = 0; rib < RIBS; ++rib) { // iron ribs, from the ground to the eaves
-            double x = side * (BAY + 2 + rib * (HALF - BAY - 3) / (RIBS - 1)),
+            double x = side * (HALF_BAY + 2 + rib * (HALF_WIDTH - HALF_BAY - 3) / (RIBS - 1)),
                    fall = std::max(0.0, t - 0.3 - rib * 0.06),
                    top = WALL_TOP * (1 - std::min(fall * fall * 6, 0.75)),
                    lean = side * std::min(fall * 26, 12.0);
@@ -50,11 +49,11 @@ void roof(Drawing& d, double t) {
         double since = std::max(0.0, t - 0.1 - grain(i, 1, 9) * 0.25 - (1 - std::abs(lean)) * 0.1);
         double drop = std::min(since * since * 330, WALL_TOP - 6 - grain(i, 2, 9) * 10),
                turn = (grain(i, 3, 9) - 0.5) * since * 2.4;
-        Vec3 hinge = at(lean * HALF, -WALL_TOP - 10 + drop);
+        Vec3 hinge = at(lean * HALF_WIDTH, -WALL_TOP - 10 + drop);
         std::vector<Vec3> corners;
-        for (double w : {u, (u + v) / 2, v}) corners.push_back(at(w * HALF, -roofUp(w) + drop));
-        corners.push_back(at(v * HALF, -WALL_TOP + 1 + drop));
-        corners.push_back(at(u * HALF, -WALL_TOP + 1 + drop));
+        for (double w : {u, (u + v) / 2, v}) corners.push_back(at(w * HALF_WIDTH, -roofUp(w) + drop));
+        corners.push_back(at(v * HALF_WIDTH, -WALL_TOP + 1 + drop));
+        corners.push_back(at(u * HALF_WIDTH, -WALL_TOP + 1 + drop));
         for (Vec3& p : corners) {
             Vec3 arm = p - hinge;
             p = hinge + Vec3{arm.x * std::cos(turn) - arm.y * std::sin(turn),
@@ -84,35 +83,37 @@ void hull(Drawing& d) {
     walls(d, 0);
     roof(d, 0);
     for (double side : {-1.0, 1.0}) {
-        d.capsule(at(side * (BAY - 8), -BAY_TOP - 2, 11), at(side * (HALF + 1), -WALL_TOP, 11), 2.6, 2.6,
-                  {TRIM, 0.02, 0.4});
-        d.slab({at(side * (BAY + 1), -7), at(side * (HALF - 1), -7), at(side * (HALF + 3), 3),
-                at(side * (BAY + 1), 3)},
+        d.capsule(at(side * (HALF_BAY - 8), -BAY_TOP - 2, 11), at(side * (HALF_WIDTH + 1), -WALL_TOP, 11),
+                  2.6, 2.6, {TRIM, 0.02, 0.4});
+        d.slab({at(side * (HALF_BAY + 1), -7), at(side * (HALF_WIDTH - 1), -7),
+                at(side * (HALF_WIDTH + 3), 3), at(side * (HALF_BAY + 1), 3)},
                12, 2, {STEEL, -0.08, 0.3}, {side * 0.3, -0.2, 1});
-        d.capsule(at(side * (BAY + 1), -3, 12), at(side * (BAY + 1), -BAY_TOP + 9, 12), 2.8, 2.8,
+        d.capsule(at(side * (HALF_BAY + 1), -3, 12), at(side * (HALF_BAY + 1), -BAY_TOP + 9, 12), 2.8, 2.8,
                   {TRIM, 0.02, 0.4});
-        d.capsule(at(side * (BAY + 1), -BAY_TOP + 9, 12), at(side * (BAY - 8), -BAY_TOP - 1, 12), 2.8, 2.8,
-                  {TRIM, 0.02, 0.4});
+        d.capsule(at(side * (HALF_BAY + 1), -BAY_TOP + 9, 12), at(side * (HALF_BAY - 8), -BAY_TOP - 1, 12),
+                  2.8, 2.8, {TRIM, 0.02, 0.4});
         grate(d, side * 60, -16, 6, 9, 3);
     }
-    d.capsule(at(-BAY + 8, -BAY_TOP - 1, 12), at(BAY - 8, -BAY_TOP - 1, 12), 2.8, 2.8, {TRIM, 0.04, 0.4});
+    d.capsule(at(-HALF_BAY + 8, -BAY_TOP - 1, 12), at(HALF_BAY - 8, -BAY_TOP - 1, 12), 2.8, 2.8,
+              {TRIM, 0.04, 0.4});
     grate(d, 0, -60, 24, 10, 9);
     for (int i = -30; i < 30; ++i) { // the rail for the blade
         auto rail = [](int step) {
             double u = std::sin(step * TURN / 120);
-            return at(u * (HALF + 1), -roofUp(u) - 0.6, 12);
+            return at(u * (HALF_WIDTH + 1), -roofUp(u) - 0.6, 12);
         };
         d.capsule(rail(i), rail(i + 1), 1.5, 1.5, {STEEL, 0.06, 0.6});
     }
     for (double side : {-1.0, 1.0})
-        d.capsule(at(side * (HALF + 1), -WALL_TOP, 12), at(side * (HALF + 1), -5, 12), 1.5, 1.5,
+        d.capsule(at(side * (HALF_WIDTH + 1), -WALL_TOP, 12), at(side * (HALF_WIDTH + 1), -5, 12), 1.5, 1.5,
                   {STEEL, 0.06, 0.6});
 }
 
 // The hall: tools on the wall, in the light of the fire.
 void hall(Drawing& d) {
-    d.slab({at(-BAY - 2, 2), at(-BAY - 2, -BAY_TOP - 3), at(BAY + 2, -BAY_TOP - 3), at(BAY + 2, 2)}, -30, 0,
-           {WALL, -0.42});
+    d.slab({at(-HALF_BAY - 2, 2), at(-HALF_BAY - 2, -BAY_TOP - 3), at(HALF_BAY + 2, -BAY_TOP - 3),
+            at(HALF_BAY + 2, 2)},
+           -30, 0, {WALL, -0.42});
     for (int row = 0; row < 5; ++row)
         for (int i = -4; i <= 4; ++i)
             if (grain(row, i + 9, 11) > 0.35) {
@@ -128,13 +129,14 @@ void hall(Drawing& d) {
         if (i == 1) d.capsule(at(x - 3, -23, -20), at(x + 3, -23, -20), 1.8, 1.8, {STEEL, -0.16, 0.3});
     }
     for (double side : {-1.0, 1.0})
-        d.slab({at(side * 14, -4), at(side * (BAY + 3), -4), at(side * (BAY + 3), 3), at(side * 14, 3)}, -6,
-               1.4, {FLOOR, -0.16, 0.2}, {0, -0.4, 1});
+        d.slab({at(side * 14, -4), at(side * (HALF_BAY + 3), -4), at(side * (HALF_BAY + 3), 3),
+                at(side * 14, 3)},
+               -6, 1.4, {FLOOR, -0.16, 0.2}, {0, -0.4, 1});
     d.capsule(at(-5, -44, -16), at(5, -44, -16), 1.1, 1.1, {LAMP, 0.2, 0, true});
 }
 
 const Recipe RECIPE([](Album& album) {
-    paintHull(album, hull, hall, [](Drawing& d) { closeShutters(d, BAY, BAY_TOP, GROUND); });
+    paintHull(album, hull, hall, [](Drawing& d) { closeShutters(d, HALF_BAY, BAY_TOP, GROUND); });
     album.sheet("collapse", SIZE, SIZE).animation("collapse", 12, 12, Once).draw([](Drawing& d, double t) {
         walls(d, std::max(t, 0.001));
         roof(d, std::max(t, 0.001));

@@ -9,7 +9,8 @@
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr int SIZE = 192, MIDDLE = 96, GROUND = 112;
-constexpr double WALL_TOP = 68, BAY = 44, BAY_TOP = 50;
+constexpr double WALL_TOP = 68;
+constexpr double HALF_BAY = 44, BAY_TOP = 50; // the opening in front of the hall
 constexpr int STAVES = 14;
 
 Vec3 at(double x, double y, double z = 0) { return {MIDDLE + x, GROUND + y, z}; }
@@ -21,7 +22,7 @@ void staves(Drawing& d, double t) {
     for (int i = 0; i < STAVES; ++i) {
         double u = i * 2.0 / STAVES - 1, v = (i + 1) * 2.0 / STAVES - 1, lean = (u + v) / 2,
                side = lean < 0 ? -1 : 1;
-        bool overBay = std::abs(lean) * 72 < BAY;
+        bool overBay = std::abs(lean) * 72 < HALF_BAY;
         double foot = overBay ? BAY_TOP : 0;
         std::vector<Vec3> corners;
         for (int level = 0; level <= 4; ++level)
@@ -49,7 +50,7 @@ void staves(Drawing& d, double t) {
 
 void hoop(Drawing& d, double up, double from, double to) {
     double half = wide(up) + 1;
-    for (double u = from; u < to - 0.01; u += 0.1) { // it sags a little toward the viewer
+    for (double u = from; u < to - 0.01; u += 0.1) { // the hoop sags a little toward the viewer
         auto point = [&](double x) { return at(x * half, -up + 2.4 * (1 - x * x), 8); };
         d.capsule(point(u), point(u + 0.1), 2.4, 2.4, {BRASS, 0.02, 0.5});
     }
@@ -78,18 +79,20 @@ void hull(Drawing& d) {
         d.capsule(at(side * 60, -16, 14), at(side * 61, -49, 14), 2.5, 2.5, {RUBBER, -0.2});
         d.capsule(at(side * 60, -16, 16), at(side * 60.7, side < 0 ? -40 : -36, 16), 2.2, 2.2,
                   {WATER, 0.02, 0, true});
-        d.capsule(at(side * (BAY + 1), -4, 12), at(side * (BAY + 1), -BAY_TOP + 8, 12), 3, 3,
+        d.capsule(at(side * (HALF_BAY + 1), -4, 12), at(side * (HALF_BAY + 1), -BAY_TOP + 8, 12), 3, 3,
                   {STEEL, -0.02, 0.5});
         double corner = side < 0 ? std::numbers::pi : 1.5 * std::numbers::pi;
-        d.ring(at(side * (BAY - 9), -BAY_TOP + 8, 12), {10, 10}, 3, {STEEL, 0, 0.5}, corner,
+        d.ring(at(side * (HALF_BAY - 9), -BAY_TOP + 8, 12), {10, 10}, 3, {STEEL, 0, 0.5}, corner,
                corner + TURN / 4);
     }
-    d.capsule(at(-BAY + 9, -BAY_TOP - 2, 12), at(BAY - 9, -BAY_TOP - 2, 12), 3, 3, {STEEL, 0.02, 0.5});
+    d.capsule(at(-HALF_BAY + 9, -BAY_TOP - 2, 12), at(HALF_BAY - 9, -BAY_TOP - 2, 12), 3, 3,
+              {STEEL, 0.02, 0.5});
 }
 
 void hall(Drawing& d) {
-    d.slab({at(-BAY - 2, 2), at(-BAY - 2, -BAY_TOP - 2), at(BAY + 2, -BAY_TOP - 2), at(BAY + 2, 2)}, -30, 0,
-           {WALL, -0.42});
+    d.slab({at(-HALF_BAY - 2, 2), at(-HALF_BAY - 2, -BAY_TOP - 2), at(HALF_BAY + 2, -BAY_TOP - 2),
+            at(HALF_BAY + 2, 2)},
+           -30, 0, {WALL, -0.42});
     for (int row = 0; row < 4; ++row) // tiles, as in a bath
         for (int i = -3; i <= 3; ++i)
             if (grain(row, i + 9, 6) > 0.25)
@@ -100,8 +103,9 @@ void hall(Drawing& d) {
         d.capsule(at(side * 38, -2, -22), at(side * 38, -42, -22), 2, 2, {PIPE, -0.14, 0.3});
         d.capsule(at(side * 38, -42, -22), at(side * 12, -42, -22), 2, 2, {PIPE, -0.14, 0.3});
         d.ball(at(side * 38, -24, -18), {3.2, 2.2, 2}, {BRASS, -0.1, 0.4});
-        d.slab({at(side * 14, -4), at(side * (BAY + 3), -4), at(side * (BAY + 3), 3), at(side * 14, 3)}, -6,
-               1.4, {FLOOR, -0.16, 0.2}, {0, -0.4, 1});
+        d.slab({at(side * 14, -4), at(side * (HALF_BAY + 3), -4), at(side * (HALF_BAY + 3), 3),
+                at(side * 14, 3)},
+               -6, 1.4, {FLOOR, -0.16, 0.2}, {0, -0.4, 1});
     }
     d.capsule(at(-5, -44, -16), at(5, -44, -16), 1.1, 1.1, {LAMP, 0.2, 0, true});
 }
@@ -125,7 +129,7 @@ void water(Drawing& d, double level, double t, int alpha) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    paintHull(album, hull, hall, [](Drawing& d) { closeShutters(d, BAY, BAY_TOP, GROUND); });
+    paintHull(album, hull, hall, [](Drawing& d) { closeShutters(d, HALF_BAY, BAY_TOP, GROUND); });
     album.sheet("collapse", SIZE, SIZE).animation("collapse", 12, 12, Once).draw([](Drawing& d, double t) {
         staves(d, std::max(t, 0.001));
         roof(d, std::min(std::pow(std::max(0.0, t - 0.1), 2) * 260, WALL_TOP - 11));

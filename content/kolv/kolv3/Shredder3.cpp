@@ -5,8 +5,8 @@
 REGISTER(Shredder3, c) {}
 
 void Shredder3::processDrop(Drop& drop) {
-    constexpr int IN_WATER = -10;
-    if (drop.dropSprite) drop.dropSprite->setDrawOrder(IN_WATER);
+    constexpr int UNDERWATER_DRAW_ORDER = -10;
+    if (drop.dropSprite) drop.dropSprite->setDrawOrder(UNDERWATER_DRAW_ORDER);
     drop.dropTargetRef = nullptr;
     drop.dropTargetPosition = child<Node2D>("ShrinkPosition")->globalPosition();
     drop.shrink(team());

@@ -10,8 +10,9 @@
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr int SIZE = 192, MIDDLE = 96, GROUND = 112;
-constexpr double HALF = 66, ROOF = 90; // half its width, its height
-constexpr double BAY = 42, BAY_TOP = 48, WINDOW = 17;
+constexpr double HALF_WIDTH = 66, ROOF_TOP = 90;
+constexpr double HALF_BAY = 42, BAY_TOP = 48; // the opening in front of the hall
+constexpr double HALF_WINDOW = 17;
 constexpr int WINDINGS = 9;
 
 Vec3 at(double x, double y, double z = 0) { return {MIDDLE + x, GROUND + y, z}; }
@@ -21,15 +22,15 @@ void plate(Drawing& d, double left, double top, double right, double bottom, dou
 }
 // How far a piece has fallen at time `t` of the collapse. Higher pieces start later.
 double fallen(double t, double high, double chance) {
-    double since = std::max(0.0, t - 0.08 - chance * 0.2 - high / ROOF * 0.15);
+    double since = std::max(0.0, t - 0.08 - chance * 0.2 - high / ROOF_TOP * 0.15);
     return std::min(since * since * 420, std::max(0.0, high - 4 - chance * 14));
 }
 
 // A coil: brass windings around a dark core, as wide as the wall is thick.
 void coil(Drawing& d, double side, double t) {
-    double core = (ROOF - 8) * (1 - std::min(0.8, std::max(0.0, t - 0.25) * 2));
-    plate(d, side < 0 ? -HALF + 6 : BAY + 2, -core, side < 0 ? -BAY - 2 : HALF - 6, -4, 0,
-          {RUBBER, -0.14, 0.2}, {side * 0.4, 0, 1});
+    double core = (ROOF_TOP - 8) * (1 - std::min(0.8, std::max(0.0, t - 0.25) * 2));
+    plate(d, side < 0 ? -HALF_WIDTH + 6 : HALF_BAY + 2, -core, side < 0 ? -HALF_BAY - 2 : HALF_WIDTH - 6, -4,
+          0, {RUBBER, -0.14, 0.2}, {side * 0.4, 0, 1});
     for (int i = 0; i < WINDINGS; ++i) {
         double high = 12.5 + i * 9, drop = fallen(t, high, grain(i, int(side) + 2, 21)),
                out = drop * 0.35 * (0.3 + grain(i, int(side) + 2, 22)) * side,
@@ -43,49 +44,50 @@ void front(Drawing& d, double t) {
     for (double side : {-1.0, 1.0}) {
         coil(d, side, t);
         for (int i = 0; i < 3; ++i) { // plates beside the window
-            double near = WINDOW + i * 9.5, high = 62 + i * 4,
+            double near = HALF_WINDOW + i * 9.5, high = 62 + i * 4,
                    drop = fallen(t, high, grain(i, int(side) + 5, 24));
             double left = side < 0 ? -near - 9 : near, slide = side * drop * 0.15;
-            plate(d, left + slide, -ROOF + 5 + drop, left + 9 + slide, -BAY_TOP - 1 + drop, 3,
+            plate(d, left + slide, -ROOF_TOP + 5 + drop, left + 9 + slide, -BAY_TOP - 1 + drop, 3,
                   {i % 2 ? PLATE : DOME, -0.04 + i * 0.02, 0.4}, {side * 0.15 * i, -0.1, 1});
         }
         if (t < 0.3) // the post that carries the lintel
-            d.capsule(at(side * (BAY + 1), -2, 9), at(side * (BAY + 1), -ROOF + 5, 9), 2.2, 2.2,
+            d.capsule(at(side * (HALF_BAY + 1), -2, 9), at(side * (HALF_BAY + 1), -ROOF_TOP + 5, 9), 2.2, 2.2,
                       {STEEL, 0, 0.5});
-        plate(d, side < 0 ? -HALF - 8 : BAY, -7, side < 0 ? -BAY : HALF + 8, 3, 10, {STEEL, -0.08, 0.3},
-              {side * 0.3, -0.2, 1});
+        plate(d, side < 0 ? -HALF_WIDTH - 8 : HALF_BAY, -7, side < 0 ? -HALF_BAY : HALF_WIDTH + 8, 3, 10,
+              {STEEL, -0.08, 0.3}, {side * 0.3, -0.2, 1});
     }
     for (int i = 0; i < 6; ++i) { // the roof and its supports
-        double left = -HALF + i * HALF / 3, drop = fallen(t, ROOF, grain(i, 3, 25)),
+        double left = -HALF_WIDTH + i * HALF_WIDTH / 3, drop = fallen(t, ROOF_TOP, grain(i, 3, 25)),
                tilt = drop * (grain(i, 4, 25) - 0.5) * 0.3;
-        d.slab({at(left, -ROOF + drop - tilt), at(left + HALF / 3, -ROOF + drop + tilt),
-                at(left + HALF / 3, -ROOF + 6 + drop + tilt), at(left, -ROOF + 6 + drop - tilt)},
+        d.slab({at(left, -ROOF_TOP + drop - tilt), at(left + HALF_WIDTH / 3, -ROOF_TOP + drop + tilt),
+                at(left + HALF_WIDTH / 3, -ROOF_TOP + 6 + drop + tilt),
+                at(left, -ROOF_TOP + 6 + drop - tilt)},
                12, 1.4, {i % 2 ? PLATE : STEEL, 0, 0.5}, {0, -0.5, 1});
     }
     double lintel = fallen(t, BAY_TOP, 0.5);
-    d.capsule(at(-BAY, -BAY_TOP + lintel, 11), at(BAY, -BAY_TOP + lintel * 0.9, 11), 2.4, 2.4,
+    d.capsule(at(-HALF_BAY, -BAY_TOP + lintel, 11), at(HALF_BAY, -BAY_TOP + lintel * 0.9, 11), 2.4, 2.4,
               {TRIM, 0.02, 0.4});
     if (t > 0) return;
     for (double side : {-1.0, 1.0}) {
-        d.capsule(at(side * WINDOW, -BAY_TOP, 8), at(side * WINDOW, -ROOF + 6, 8), 1.6, 1.6,
+        d.capsule(at(side * HALF_WINDOW, -BAY_TOP, 8), at(side * HALF_WINDOW, -ROOF_TOP + 6, 8), 1.6, 1.6,
                   {TRIM, 0.04, 0.4});
-        d.capsule(at(side * 54, -ROOF, 9), at(side * 54, -ROOF - 5, 9), 2.6, 1.8,
+        d.capsule(at(side * 54, -ROOF_TOP, 9), at(side * 54, -ROOF_TOP - 5, 9), 2.6, 1.8,
                   {BONE, 0, 0.5}); // insulators
-        d.ball(at(side * 54, -ROOF - 7, 10), {2.8, 2.8, 2.8}, {BRASS, 0.1, 0.7});
+        d.ball(at(side * 54, -ROOF_TOP - 7, 10), {2.8, 2.8, 2.8}, {BRASS, 0.1, 0.7});
     }
 }
 void hull(Drawing& d) { front(d, 0); }
 
 // The hall: switches, lamps, and the rail on which the seat rides up.
 void hall(Drawing& d) {
-    plate(d, -BAY - 2, -ROOF + 4, BAY + 2, 2, -30, {WALL, -0.42}, {0, 0, 1});
+    plate(d, -HALF_BAY - 2, -ROOF_TOP + 4, HALF_BAY + 2, 2, -30, {WALL, -0.42}, {0, 0, 1});
     for (int row = 0; row < 4; ++row)
         for (int i = -4; i < 4; ++i)
             plate(d, i * 10.5 + 0.6, -row * 12 - 13, i * 10.5 + 9.8, -row * 12 - 2, -28,
                   {WALL, -0.36 + grain(row, i + 9, 26) * 0.05}, {0, 0, 1});
     for (double off : {-3.0, 3.0}) {
         d.capsule(at(-22 + off, -8, -20), at(-18 + off, -42, -20), 0.8, 0.8, {STEEL, -0.16, 0.4});
-        d.capsule(at(-18 + off, -42, -20), at(off, -ROOF + 6, -20), 0.8, 0.8, {STEEL, -0.16, 0.4});
+        d.capsule(at(-18 + off, -42, -20), at(off, -ROOF_TOP + 6, -20), 0.8, 0.8, {STEEL, -0.16, 0.4});
     }
     for (int i = 0; i < 3; ++i) {
         plate(d, 10 + i * 10, -42, 17 + i * 10, -31, -22, {STEEL, -0.24, 0.2});
@@ -94,7 +96,7 @@ void hall(Drawing& d) {
                   {TRIM, 0, 0.4});
     }
     for (double side : {-1.0, 1.0})
-        plate(d, side < 0 ? -BAY - 3 : 14, -4, side < 0 ? -14 : BAY + 3, 3, -6, {FLOOR, -0.16, 0.2},
+        plate(d, side < 0 ? -HALF_BAY - 3 : 14, -4, side < 0 ? -14 : HALF_BAY + 3, 3, -6, {FLOOR, -0.16, 0.2},
               {0, -0.4, 1});
 }
 
@@ -140,10 +142,10 @@ void cap(Drawing& d, int level, bool glows) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    paintHull(album, hull, hall, [](Drawing& d) { closeShutters(d, BAY, BAY_TOP, GROUND); });
+    paintHull(album, hull, hall, [](Drawing& d) { closeShutters(d, HALF_BAY, BAY_TOP, GROUND); });
     album.sheet("collapse", SIZE, SIZE).animation("collapse", 12, 12, Once).draw([](Drawing& d, double t) {
         front(d, std::max(t, 0.001));
-        d.top = GROUND - ROOF + std::min(1.0, t * 1.4) * (ROOF - 5);
+        d.top = GROUND - ROOF_TOP + std::min(1.0, t * 1.4) * (ROOF_TOP - 5);
         hall(d);
     });
     album.picture("station/single", 36, 38, [](Drawing& d) { seat(d, 1, 0); });

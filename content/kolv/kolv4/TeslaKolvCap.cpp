@@ -6,7 +6,7 @@
 REGISTER(TeslaKolvCap, c) {}
 
 namespace {
-constexpr double OPEN = 65 * DEGREE, TIMED_FOR = 69 * DEGREE;
+constexpr double OPEN_ANGLE = 65 * DEGREE, WHOLE_WAY_ANGLE = 69 * DEGREE;
 constexpr double WHOLE_WAY_SECONDS = 0.375;
 constexpr int HIGHEST_LEVEL = 4;
 } // namespace
@@ -32,12 +32,12 @@ void TeslaKolvCap::setLevel(int64_t bought) {
 
 void TeslaKolvCap::start() {
     if (std::exchange(isOpen, true)) return; // another weapon has already opened it
-    double time = remap(descendant<Node2D>("MountL")->rotation(), 0, -TIMED_FOR, WHOLE_WAY_SECONDS, 0);
-    turn(OPEN, time, 2 * time, 2.25 * time, 1, 2.2 * time);
+    double time = remap(descendant<Node2D>("MountL")->rotation(), 0, -WHOLE_WAY_ANGLE, WHOLE_WAY_SECONDS, 0);
+    turn(OPEN_ANGLE, time, 2 * time, 2.25 * time, 1, 2.2 * time);
 }
 void TeslaKolvCap::stop() {
     if (Kolv::weaponsStarted(teamId, 1) || !std::exchange(isOpen, false)) return;
-    double time = remap(descendant<Node2D>("MountL")->rotation(), -TIMED_FOR, 0, WHOLE_WAY_SECONDS, 0);
+    double time = remap(descendant<Node2D>("MountL")->rotation(), -WHOLE_WAY_ANGLE, 0, WHOLE_WAY_SECONDS, 0);
     turn(0, time, time, time, 0, 0.5 * time);
 }
 

@@ -8,7 +8,7 @@
 
 namespace {
 constexpr int SIZE = 192, MIDDLE = 96, GROUND = 112;
-constexpr double BAY = 44, BAY_TOP = 50;
+constexpr double HALF_BAY = 44, BAY_TOP = 50; // the opening in front of the hall
 struct Step {
     double half, foot, top;
 };
@@ -26,10 +26,10 @@ void steps(Drawing& d, double t) {
                tilt = (grain(number, 1, 21) - 0.5) * std::min(since, 0.5) * 24;
         for (int i = -6; i < 6; ++i) { // plates
             double u = i * step.half / 6, v = (i + 1) * step.half / 6, low = step.foot;
-            if (std::max(std::abs(u), std::abs(v)) < BAY + 8)
+            if (std::max(std::abs(u), std::abs(v)) < HALF_BAY + 8)
                 low = std::max(low, BAY_TOP + 1);
-            else if (std::min(std::abs(u), std::abs(v)) < BAY && low < BAY_TOP)
-                (u < 0 ? v : u) = u < 0 ? -BAY : BAY;
+            else if (std::min(std::abs(u), std::abs(v)) < HALF_BAY && low < BAY_TOP)
+                (u < 0 ? v : u) = u < 0 ? -HALF_BAY : HALF_BAY;
             if (low >= step.top) continue;
             double left = drop + tilt * u / step.half, right = drop + tilt * v / step.half;
             d.slab(
@@ -38,7 +38,7 @@ void steps(Drawing& d, double t) {
                 {(i + number) % 3 == 0 ? DOME : PLATE, -0.1 + grain(i + 7, number, 22) * 0.09, 0.3},
                 {(u + v) / step.half * 0.4, -0.15, 1});
         }
-        double window = step.top < BAY_TOP ? BAY + 1 : 0;
+        double window = step.top < BAY_TOP ? HALF_BAY + 1 : 0;
         for (double side : {-1.0, 1.0})
             d.capsule(at(side * window, -step.top + drop, 9),
                       at(side * step.half, -step.top + drop + side * tilt, 9), 2, 2, {TRIM, 0.02, 0.4});
@@ -51,7 +51,7 @@ void hull(Drawing& d) {
     for (double side : {-1.0, 1.0}) {
         d.slab({at(side * 47, -6), at(side * 83, -6), at(side * 88, 3), at(side * 47, 3)}, 12, 2,
                {STEEL, -0.08, 0.3}, {side * 0.3, -0.2, 1});
-        d.capsule(at(side * (BAY + 1), -3, 12), at(side * (BAY + 1), -BAY_TOP, 12), 2.8, 2.8,
+        d.capsule(at(side * (HALF_BAY + 1), -3, 12), at(side * (HALF_BAY + 1), -BAY_TOP, 12), 2.8, 2.8,
                   {STEEL, 0, 0.5});
         for (int i = 0; i < 3; ++i) { // warning stripes
             double x = side * (56 + i * 8);
@@ -61,13 +61,14 @@ void hull(Drawing& d) {
                   {RUBBER, -0.15}); // a slit with a lamp behind it
         d.capsule(at(side * 54, -36, 14), at(side * 58, -36, 14), 0.9, 0.9, {LAMP, 0.2, 0, true});
     }
-    d.capsule(at(-BAY, -BAY_TOP, 12), at(BAY, -BAY_TOP, 12), 2.8, 2.8, {STEEL, 0.02, 0.5});
+    d.capsule(at(-HALF_BAY, -BAY_TOP, 12), at(HALF_BAY, -BAY_TOP, 12), 2.8, 2.8, {STEEL, 0.02, 0.5});
     d.slab({at(-12, -73), at(12, -73), at(9, -67), at(-9, -67)}, 13, 1, {DANGER, -0.06, 0.3}, {0, -0.3, 1});
 }
 
 void hall(Drawing& d) {
-    d.slab({at(-BAY - 2, 2), at(-BAY - 2, -BAY_TOP - 2), at(BAY + 2, -BAY_TOP - 2), at(BAY + 2, 2)}, -30, 0,
-           {WALL, -0.42});
+    d.slab({at(-HALF_BAY - 2, 2), at(-HALF_BAY - 2, -BAY_TOP - 2), at(HALF_BAY + 2, -BAY_TOP - 2),
+            at(HALF_BAY + 2, 2)},
+           -30, 0, {WALL, -0.42});
     for (int i = -3; i <= 3; ++i) { // crates of ammunition, and the belts that feed the guns
         d.capsule(at(i * 13, -2, -28), at(i * 13, -BAY_TOP, -28), 1.2, 1.2, {WALL, -0.28});
         if (i % 2)
@@ -77,14 +78,15 @@ void hall(Drawing& d) {
     for (double side : {-1.0, 1.0}) {
         d.slab({at(side * 30, -14), at(side * 42, -14), at(side * 42, -4), at(side * 30, -4)}, -20, 1.2,
                {MOSS, -0.22, 0.2}, {0, -0.3, 1});
-        d.slab({at(side * 14, -4), at(side * (BAY + 3), -4), at(side * (BAY + 3), 3), at(side * 14, 3)}, -6,
-               1.4, {FLOOR, -0.16, 0.2}, {0, -0.4, 1});
+        d.slab({at(side * 14, -4), at(side * (HALF_BAY + 3), -4), at(side * (HALF_BAY + 3), 3),
+                at(side * 14, 3)},
+               -6, 1.4, {FLOOR, -0.16, 0.2}, {0, -0.4, 1});
     }
     d.capsule(at(-6, -45, -16), at(6, -45, -16), 1.1, 1.1, {LAMP, 0.2, 0, true});
 }
 
 const Recipe RECIPE([](Album& album) {
-    paintHull(album, hull, hall, [](Drawing& d) { closeShutters(d, BAY, BAY_TOP, GROUND); });
+    paintHull(album, hull, hall, [](Drawing& d) { closeShutters(d, HALF_BAY, BAY_TOP, GROUND); });
     album.sheet("collapse", SIZE, SIZE).animation("collapse", 12, 12, Once).draw([](Drawing& d, double t) {
         steps(d, std::max(t, 0.001));
         d.top = GROUND - 56 + std::min(1.0, t * 1.4) * 52;

@@ -8,7 +8,7 @@ REGISTER(Gain, c) {}
 namespace {
 constexpr double LIFETIME_SECONDS = 0.8, FADE_SECONDS = 0.3;
 constexpr double RISE_HEIGHT = 20;
-constexpr Vec2 DIGIT{5, 8}, ORE{7, 6}; // size in pixels, including the edge
+constexpr Vec2 DIGIT_SIZE{5, 8}, ORE_SIZE{7, 6}; // pixels, including the dark edge
 } // namespace
 
 void Gain::countOne() {
@@ -25,14 +25,14 @@ void Gain::frame(double dt) {
 void Gain::draw(Canvas& canvas) const {
     double kind = type == Const::IRON ? 0 : type == Const::WATER ? 1 : 2;
     std::string text = "+" + std::to_string(count);
-    Vec2 at(-(ORE.x + 1 + DIGIT.x * double(text.size())) / 2,
+    Vec2 at(-(ORE_SIZE.x + 1 + DIGIT_SIZE.x * double(text.size())) / 2,
             -RISE_HEIGHT * eased(std::min(1.0, age / LIFETIME_SECONDS), Easing::Quad, Way::Out));
     for (char sign : text) {
         double column = sign == '+' ? 10 : sign - '0';
-        canvas.picture(Texture::load("content/kolv/shredder/gain"), {at, DIGIT + Vec2(1, 0)},
+        canvas.picture(Texture::load("content/kolv/shredder/gain"), {at, DIGIT_SIZE + Vec2(1, 0)},
                        {column * 6, kind * 8, 6, 8});
-        at.x += DIGIT.x;
+        at.x += DIGIT_SIZE.x;
     }
-    canvas.picture(Texture::load("content/hud/ores"), {at + Vec2(2, 1), ORE},
-                   {kind * ORE.x, 0, ORE.x, ORE.y});
+    canvas.picture(Texture::load("content/hud/ores"), {at + Vec2(2, 1), ORE_SIZE},
+                   {kind * ORE_SIZE.x, 0, ORE_SIZE.x, ORE_SIZE.y});
 }

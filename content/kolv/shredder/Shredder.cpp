@@ -27,7 +27,7 @@ REGISTER(Shredder, c) {
 
 namespace {
 constexpr size_t OVERDRIVE_ABOVE = 6, UBERDRIVE_ABOVE = 20; // number of pieces that arrive or wait
-constexpr double OUT_OF_REACH = 9999;
+constexpr double OUT_OF_REACH_DISTANCE = 9999;
 
 void tellAll(const Call& call) { Network->rpc_if_state(call, Network->local_connection_state, HERE_TOO); }
 } // namespace
@@ -71,10 +71,10 @@ void Shredder::frame(double dt) {
     shredDrop(*drop);
 }
 
-// The nearest piece that can be shredded. One that has arrived may have been picked up again.
+// The nearest piece that can be shredded. Pieces that have arrived may have been picked up again.
 Drop* Shredder::next() const {
     Drop* nearest = nullptr;
-    double least = OUT_OF_REACH;
+    double least = OUT_OF_REACH_DISTANCE;
     for (auto& drop : dropsArrived)
         if (!drop->isCarried() && !drop->absorbed && getDistance(*drop) < least) {
             nearest = drop;
@@ -121,9 +121,9 @@ void Shredder::playShredVisuals(std::string type) {
 
 void Shredder::showGain(std::string type) {
     constexpr double SAME_RUN_SECONDS = 2; // pieces that follow within this time sound higher and higher
-    constexpr int HIGHEST = 8;
+    constexpr int HIGHEST_TONE = 8;
     double now = GameWorld->runTime;
-    tone = now - std::exchange(lastGain, now) < SAME_RUN_SECONDS ? std::min(tone + 1, HIGHEST) : 0;
+    tone = now - std::exchange(lastGain, now) < SAME_RUN_SECONDS ? std::min(tone + 1, HIGHEST_TONE) : 0;
     playOnce("ArrivalSound", std::exp2(tone / 6.0));
     if (!gain || gain->type != type) {
         auto next = make<Gain>();

@@ -110,7 +110,7 @@ bool BattleInputProcessor::mouse_move(const InputEvent&) {
 }
 
 void BattleInputProcessor::physicsStep(double) {
-    // Held keys take effect once the game goes on.
+    // In a pause the weapons get no input; keys that are still held take effect afterwards.
     if (desintegrating || !station || GameWorld->paused) return;
     Vec2 move(clamp(held.right - held.left + held.stick.x, -1, 1),
               clamp(held.down - held.up + held.stick.y, -1, 1));

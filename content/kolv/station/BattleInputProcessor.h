@@ -1,4 +1,4 @@
-// The keys that steer a station's weapons, including those that it gets during the battle.
+// The keys that steer a station's weapons. Weapons bought during the battle obey them, too.
 #pragma once
 #include "systems/input/InputProcessor.h"
 

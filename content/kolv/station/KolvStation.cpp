@@ -40,8 +40,7 @@ Tarrow* KolvStation::getTarrowInStation() const {
     return tarrowInStation || !remoteStation ? tarrowInStation.get() : remoteStation->getTarrowInStation();
 }
 
-// Lets players sit down from anywhere in the hall. At the alarm they hold "up" all the way home, and end
-// under the roof.
+// Lets players sit down from anywhere in the hall: those who fly home with "up" held arrive under the roof.
 void KolvStation::reachWholeHall() {
     constexpr double TOP = -72, BOTTOM = Const::KOLV_CELLAR_ENTRANCE_Y, WIDTH = 82; // relative to the Kolv
     hall = usable->add(make<Shape>());

@@ -1,4 +1,4 @@
-// A remote control, which takes the first station of its team's Kolv from afar.
+// A remote control, with which a player uses the first station of the team's Kolv from afar.
 #pragma once
 
 class Tarrow;

@@ -11,7 +11,7 @@ public:
     void belongTo(Node2D& seat);
     void open(const Tarrow& sitting);
     void close();
-    void flash(); // calls for a player during a wave
+    void flash(); // blinks, to call a player to the seat during a wave
 
 private:
     void onFrame(int frame);

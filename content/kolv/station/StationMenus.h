@@ -1,4 +1,4 @@
-// The popups of a seated player, for both kinds of input.
+// Interfaces of the popups that show a seated player the keys: at rest, and in battle.
 #pragma once
 
 struct StationMenu {

@@ -5,23 +5,23 @@ REGISTER(RepairTutorial, c) {
 }
 
 namespace {
-constexpr int HURT = 400;
-const std::string LOOSE_SAND = "inventory.floatingsand";
+constexpr int LOW_HEALTH = 400;
+const std::string LOOSE_SAND_KEY = "inventory.floatingsand";
 } // namespace
 
 void RepairTutorial::onReady() {
     splitTutorialText(text, "Label1", "Label2");
     lastHealth = int(Data->ofOr(teamId(), ".kolv.health", 0).real());
     listen(teamId() + ".kolv.health");
-    if (!hasSand) listen(LOOSE_SAND);
+    if (!hasSand) listen(LOOSE_SAND_KEY);
 }
 
 bool RepairTutorial::process_trigger(double) {
-    return lastHealth < HURT && (Data->ofOr(teamId(), ".inventory.sand", 0).real() > 0) == hasSand;
+    return lastHealth < LOW_HEALTH && (Data->ofOr(teamId(), ".inventory.sand", 0).real() > 0) == hasSand;
 }
 
 void RepairTutorial::propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) {
-    if (key == LOOSE_SAND) {
+    if (key == LOOSE_SAND_KEY) {
         if (newValue.real() > 0) confirm(); // sand has been found
         return;
     }

@@ -15,7 +15,7 @@
 
 REGISTER(Tarrow1, c) {
     constexpr Limit angle = between(-10, 10); // radians
-    // The Tarrow may have flown on while the call was on its way.
+    // From the Tarrow to the sparks: it may have flown on while the call was on its way.
     constexpr double FARTHEST_SPARKS_PIXELS = 300;
     c.remote("play_drill_anim", &Tarrow1::play_drill_anim, FromOwner)
         .accepts(angle)
@@ -25,14 +25,14 @@ REGISTER(Tarrow1, c) {
 
 namespace {
 constexpr Vec2 THRUSTER_IDLE_DIR_L{-0.5, 1}, THRUSTER_IDLE_DIR_R{0.5, 1};
-constexpr double THRUSTER_IDLE_SPEED = 40;  // pixels a second; below it the engine counts as idle
-constexpr double FLAME_LEAN_RADIANS = 0.7;  // radians at full sideways speed
+constexpr double THRUSTER_IDLE_SPEED = 40;  // of the jets' particles, in pixels a second
+constexpr double FLAME_LEAN_RADIANS = 0.7;  // at full sideways speed
 constexpr double FALLING_FLAME_SHARE = 0.4; // share of the flames' length that is left while it flies down
 constexpr double FLAME_GROWTH_PER_STAGE = 0.15;  // how much longer the flames are with each better jetpack
 constexpr double LEAST_SPEED_SHARE = 0.2;        // share of its speed that no load takes away
 constexpr double GROANING_SLOWDOWN = 0.5;        // share of its speed lost, from which on the line groans
 constexpr double LEAST_ACCELERATION_SHARE = 0.1; // share of its acceleration right after a hit
-constexpr double STANDING = 0.35;                // below this sum of input and motion it counts as hovering
+constexpr double LEAST_MOTION = 0.35;            // with a smaller sum of input and motion it hovers
 constexpr double FULL_STOP_SECONDS = 0.2, FULL_START_SECONDS = 0.1; // until the engine's sound has changed
 } // namespace
 
@@ -182,7 +182,7 @@ void Tarrow1::animate(Vec2 travelled, double dt) {
     drill_sprite->stop();
     Vec2 way = moveDirectionInput;
     if (travelled.length() > 0.15) way += travelled;
-    auto look = way.length() < STANDING                    ? "default"
+    auto look = way.length() < LEAST_MOTION                ? "default"
                 : std::abs(way.x) > 0.95 * std::abs(way.y) ? (way.x < 0 ? "left" : "right")
                                                            : (way.y < 0 ? "up" : "down");
     tarrow_sprite->play(look + animationSuffix);

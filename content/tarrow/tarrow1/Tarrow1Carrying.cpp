@@ -12,13 +12,14 @@
 #include <algorithm>
 
 namespace {
-constexpr double STRETCHED = 0.7 * Tarrow1::maxCarryLineLength; // from this length on the line creaks
-// A load that is let go at this length or more has broken its line.
-constexpr double SNAPPED = 0.9 * Tarrow1::maxCarryLineLength;
-constexpr double SLACK_LENGTH = 12; // up to this length the line doesn't pull
-constexpr double FIRST_PULL = 0.27, NEXT_PULL = 0.9, LEAST_PULL = 0.005;
-constexpr double TAUT = 0.15 * Tarrow1::maxCarryLineLength, JERKS_OVER = 0.8 * Tarrow1::maxCarryLineLength;
-constexpr double STRONGEST_JERK = 10, MOST_IMPULSE = 100;
+constexpr double CREAKING_LENGTH = 0.7 * Tarrow1::maxCarryLineLength;
+// A load that is let go on a longer line has broken it.
+constexpr double BROKEN_LENGTH = 0.9 * Tarrow1::maxCarryLineLength;
+constexpr double SLACK_LENGTH = 12;
+constexpr double FIRST_PULL = 0.27, NEXT_PULL_FACTOR = 0.9, LEAST_PULL = 0.005;
+constexpr double JERKING_LENGTH = 0.15 * Tarrow1::maxCarryLineLength,
+                 JERKING_RANGE = 0.8 * Tarrow1::maxCarryLineLength;
+constexpr double STRONGEST_JERK_FACTOR = 10, MOST_IMPULSE = 100;
 } // namespace
 
 // ---- taking and letting go ----
@@ -51,7 +52,8 @@ void Tarrow1::onAttached(Carryable* carryable) {
 
 void Tarrow1::onDetached(Carryable* carryable) {
     dropSound->startSound();
-    if (globalPosition().distanceTo(carryable->globalPosition()) > SNAPPED) carryLineBreak->startSound();
+    if (globalPosition().distanceTo(carryable->globalPosition()) > BROKEN_LENGTH)
+        carryLineBreak->startSound();
     for (auto& line : carryLines)
         if (line && line->load() == carryable) line->free();
     updateCarryLines();
@@ -98,8 +100,8 @@ void Tarrow1::checkCarryLines() {
         longest = std::max(longest, length);
         if (length > maxCarryLineLength && Network->is_server()) dropCarry(each);
     }
-    if (longest <= STRETCHED) return carryLineStretch->stopIfPlaying();
-    double strain = clamp(inverseLerp(STRETCHED, maxCarryLineLength, longest), 0, 1);
+    if (longest <= CREAKING_LENGTH) return carryLineStretch->stopIfPlaying();
+    double strain = clamp(inverseLerp(CREAKING_LENGTH, maxCarryLineLength, longest), 0, 1);
     carryLineStretch->setAdditionalPitch(ease(strain, 0.6));
     carryLineStretch->startIfNotPlaying();
 }
@@ -113,9 +115,9 @@ void Tarrow1::pullCarryables() const {
         Vec2 pull = globalPosition() - each->globalPosition();
         pull = pull.normalized() * std::max(0.0, pull.length() - SLACK_LENGTH);
         if (pull.y < 0) pull.y -= float(2 * std::pow(1 + pull.length() / maxCarryLineLength, 4));
-        double jerk = (pull.length() - TAUT) / JERKS_OVER;
-        double factor = jerk > 0 && Program::current->random.chance(jerk) ? STRONGEST_JERK * jerk : 1;
+        double jerk = (pull.length() - JERKING_LENGTH) / JERKING_RANGE;
+        double factor = jerk > 0 && Program::current->random.chance(jerk) ? STRONGEST_JERK_FACTOR * jerk : 1;
         if (each->isSimulatedHere()) each->impulse((pull * strength * factor).limitLength(MOST_IMPULSE));
-        strength = std::max(LEAST_PULL, strength * NEXT_PULL);
+        strength = std::max(LEAST_PULL, strength * NEXT_PULL_FACTOR);
     }
 }

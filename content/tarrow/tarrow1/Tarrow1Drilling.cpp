@@ -15,7 +15,7 @@
 #include "systems/options/Options.h"
 
 namespace {
-constexpr double SHORTEST_HIT_SECONDS = 0.017; // shortest time between two hits in seconds, even with buffs
+constexpr double SHORTEST_HIT_SECONDS = 0.017; // between two hits, even with buffs
 constexpr int HARD_TILE_HARDNESS = 3;          // from this hardness on the upgrade for hard tiles counts
 constexpr int BEST_BIT = 4;
 

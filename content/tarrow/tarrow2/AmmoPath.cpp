@@ -8,7 +8,7 @@
 REGISTER(AmmoPath, c) {}
 
 namespace {
-constexpr double RADIUS = 17, RELOAD_EFFECT_SECONDS = 5;
+constexpr double RING_RADIUS = 17, RELOAD_EFFECT_SECONDS = 5;
 }
 
 void AmmoPath::onBuilt() {
@@ -48,7 +48,7 @@ void AmmoPath::frame(double dt) {
     for (auto& icon : icons) {
         double goal = wrap(currentRotation + fraction / double(icons.size()), 0, 1);
         icon.place = wrap(icon.place + wrap(goal - icon.place, 0, 1) * atRate(2, dt), 0, 1);
-        icon.sprite->setPosition(Vec2::fromAngle(icon.place * TAU) * RADIUS);
+        icon.sprite->setPosition(Vec2::fromAngle(icon.place * TAU) * RING_RADIUS);
         icon.sprite->setScale(Vec2::ONE / size);
         ++fraction;
     }
@@ -64,7 +64,7 @@ void AmmoPath::showReload(double dt) {
     double share = clamp((RELOAD_EFFECT_SECONDS - left) / RELOAD_EFFECT_SECONDS, 0, 1),
            size = (0.5 + 0.5 * share) / scale().x;
     reload_rotation = wrap(reload_rotation + std::max(3 * share - 0.4, 0.0) * dt, 0, TAU);
-    double far = RADIUS + 5 + 2 * std::sin(double(Program::current->milliseconds()) / 166);
+    double far = RING_RADIUS + 5 + 2 * std::sin(double(Program::current->milliseconds()) / 166);
     if (left < 1) far *= 0.65 + 0.35 * ease(clamp(left, 0, 1), 0.3);
     double besideLast = currentRotation - (icons.empty() ? 0 : 1 / double(icons.size()));
     reloadSphere->setPosition(Vec2::fromAngle(reload_rotation + besideLast * TAU) * far);

@@ -11,13 +11,14 @@
 REGISTER(BallExplodeArea, c) {}
 
 namespace {
-constexpr double WIDE_RADIUS = 60, NARROW_RADIUS = 16;                     // radii in pixels
-constexpr double OPENS = 0.1, NARROWS = 0.7, CATCHES = 1, IS_NARROW = 1.5; // seconds since it began
-constexpr double CLOSES = 0.5;
+constexpr double WIDE_RADIUS = 60, NARROW_RADIUS = 16;
+// Seconds since the lens began to open.
+constexpr double OPEN_AT = 0.1, NARROWS_AT = 0.7, CATCHES_UNTIL = 1, NARROW_AT = 1.5;
+constexpr double CLOSING_SECONDS = 0.5;
 
 double radiusAt(double time) {
-    if (time < NARROWS) return WIDE_RADIUS * eased(clamp(time / OPENS, 0, 1), Easing::Quart, Way::Out);
-    double share = clamp((time - NARROWS) / (IS_NARROW - NARROWS), 0, 1);
+    if (time < NARROWS_AT) return WIDE_RADIUS * eased(clamp(time / OPEN_AT, 0, 1), Easing::Quart, Way::Out);
+    double share = clamp((time - NARROWS_AT) / (NARROW_AT - NARROWS_AT), 0, 1);
     return lerp(WIDE_RADIUS, NARROW_RADIUS, eased(share, Easing::Back, Way::In));
 }
 } // namespace
@@ -51,19 +52,19 @@ void BallExplodeArea::physicsStep(double dt) {
         // A loaded run continues in the middle of the cooldown.
         if (tarrow->ballActionCooldown <= 0 || !tarrow->implodes()) return;
         state = State::Resting;
-        time = IS_NARROW;
+        time = NARROW_AT;
     }
     time += dt;
     if (state == State::Closing) {
-        setRadius(NARROW_RADIUS * (1 - eased(clamp(time / CLOSES, 0, 1), Easing::Quad, Way::In)));
-        if (time >= CLOSES) state = State::Idle;
+        setRadius(NARROW_RADIUS * (1 - eased(clamp(time / CLOSING_SECONDS, 0, 1), Easing::Quad, Way::In)));
+        if (time >= CLOSING_SECONDS) state = State::Idle;
         return;
     }
     setRadius(radiusAt(time));
     if (state == State::Catching) {
         for (Pinball* sphere : spheresInside()) sphere->explode(*tarrow);
-        if (time >= CATCHES) disable();
-    } else if (tarrow->ballActionCooldown <= 0 && time >= IS_NARROW) {
+        if (time >= CATCHES_UNTIL) disable();
+    } else if (tarrow->ballActionCooldown <= 0 && time >= NARROW_AT) {
         state = State::Closing;
         time = 0;
         child<Sound>("ExplodeReady")->startSound();
@@ -72,11 +73,12 @@ void BallExplodeArea::physicsStep(double dt) {
 
 // Ends the action. If no sphere has imploded, the cooldown is short.
 void BallExplodeArea::disable() {
-    constexpr double IN_VAIN = 0.15;
-    constexpr int MANY = 3;
+    constexpr double VAIN_COOLDOWN_SHARE = 0.15;
+    constexpr int SPHERES_FOR_ACHIEVEMENT = 3;
     state = State::Resting;
-    if (ballsExploded == 0) tarrow->ballActionCooldown *= IN_VAIN;
-    if (ballsExploded >= MANY && tarrow->isPlayedHere()) Achievements->triggerIfOpen("TARROW2_EXPLODE");
+    if (ballsExploded == 0) tarrow->ballActionCooldown *= VAIN_COOLDOWN_SHARE;
+    if (ballsExploded >= SPHERES_FOR_ACHIEVEMENT && tarrow->isPlayedHere())
+        Achievements->triggerIfOpen("TARROW2_EXPLODE");
     child<Sound>("ExplodeOff")->startSound();
 }
 

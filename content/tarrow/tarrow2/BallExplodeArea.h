@@ -24,7 +24,7 @@ private:
     void setRadius(double radius);
 
     enum class State : uint8_t { Idle, Catching, Resting, Closing } state = State::Idle;
-    double time = 0; // seconds since it opened, or since it closes
+    double time = 0; // seconds since the lens began to open, or to close
     Shape* circle = nullptr;
     Sprite* lens = nullptr;
 };

@@ -28,21 +28,22 @@ void BallReflectArea::physicsStep(double dt) {
 
 // Reflects each sphere that flies in. A sphere that was shot inside the disc may fly out first.
 void BallReflectArea::onBodyEntered(Body* body) {
-    constexpr double JUST_SHOT = 0.05; // age in seconds up to which a sphere counts as shot inside the disc
+    constexpr double JUST_SHOT_SECONDS = 0.05; // a younger sphere was shot inside the disc
     auto sphere = as<Pinball>(body);
-    if (done || !tarrow || !sphere || !sphere->isSimulatedHere() || sphere->timeAlive < JUST_SHOT) return;
+    if (done || !tarrow || !sphere || !sphere->isSimulatedHere() || sphere->timeAlive < JUST_SHOT_SECONDS)
+        return;
     if (sphere->velocity().dot(globalPosition() - sphere->globalPosition()) > 0) sphere->reflect(*tarrow);
 }
 
 void BallReflectArea::playReflectionAnimation() {
     if (done) return;
-    constexpr double BEAT = 0.06;
+    constexpr double PULSE_STEP_SECONDS = 0.06;
     tween()
-        .to(sprite, "scale", Vec2(0.6, 0.6), BEAT)
+        .to(sprite, "scale", Vec2(0.6, 0.6), PULSE_STEP_SECONDS)
         .ease(Easing::Quad, Way::Out)
-        .to(sprite, "scale", Vec2(1.25, 1.25), BEAT)
+        .to(sprite, "scale", Vec2(1.25, 1.25), PULSE_STEP_SECONDS)
         .ease(Easing::Quad, Way::In)
-        .to(sprite, "scale", Vec2::ONE, BEAT)
+        .to(sprite, "scale", Vec2::ONE, PULSE_STEP_SECONDS)
         .ease(Easing::Quad, Way::In);
 }
 

@@ -52,9 +52,9 @@ void BallSplitArea::showState() {
 
 // Starts the cooldown, which is only needed if a sphere was split.
 void BallSplitArea::countSphere(int generation) {
-    constexpr int MANY = 4;
+    constexpr int GENERATION_FOR_ACHIEVEMENT = 4;
     tarrow->beginCooldown();
     if (!tarrow->isPlayedHere()) return;
     InputSystem->shakeTarget(tarrow, 100, 0.2);
-    if (generation >= MANY) Achievements->triggerIfOpen("TARROW2_SPLITS");
+    if (generation >= GENERATION_FOR_ACHIEVEMENT) Achievements->triggerIfOpen("TARROW2_SPLITS");
 }

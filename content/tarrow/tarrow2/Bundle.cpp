@@ -15,13 +15,13 @@
 REGISTER(Bundle, c) {}
 
 namespace {
-constexpr double DAMPING = 4; // damping of its members: see CarryInfluence::applyBundle
-// Pixels from the middle at which a member is lost.
+constexpr double MEMBER_DAMPING = 4; // as CarryInfluence::applyBundle sets it
+// A member that is farther from the middle leaves the bundle.
 constexpr double LOST_DISTANCE = 120, LOST_DISTANCE_AT_REST = 130;
-constexpr double STRONGEST_PULL = 3; // of a member toward the middle: pixels a second, added in each step
-constexpr double FASTER_PER_MEMBER = 0.35; // pixels a second for each further member
-constexpr double KEEPS_UP = 1.5;           // its top speed, as a multiple of its leader's
-constexpr double SHAFT_HALF_WIDTH = 12;    // pixels
+constexpr double STRONGEST_PULL = 3;      // toward the middle: pixels a second, added in each step
+constexpr double SPEED_PER_MEMBER = 0.35; // pixels a second
+constexpr double TOP_SPEED_FACTOR = 1.5;  // times the leader's speed
+constexpr double SHAFT_HALF_WIDTH = 12;
 } // namespace
 
 void Bundle::onBuilt() {
@@ -31,24 +31,24 @@ void Bundle::onBuilt() {
 void Bundle::onReady() {
     Style->init(this);
     marker->child<Sound>("Amb")->startSound();
-    // Done later, when the player is known.
+    // The achievement needs the player's id, which is set after this.
     later([this] { Achievements->addIfOpen(this, "TARROW2_BIGBUNDLE", playerId); });
 }
 
 // ---- its members ----
 
 void Bundle::start(const std::vector<Carryable*>& group, const std::string& player, Vec2 aim, bool follows) {
-    constexpr double LED_IS_FASTER = 2;
+    constexpr double LED_SPEED_FACTOR = 2;
     playerId = player;
     direction = aim;
     isLed = follows;
-    goalSpeed = Data->real(playerId, ".tarrow2.bundlespeed") * (isLed ? LED_IS_FASTER : 1);
+    goalSpeed = Data->real(playerId, ".tarrow2.bundlespeed") * (isLed ? LED_SPEED_FACTOR : 1);
     double duration = Data->real(playerId, ".tarrow2.bundleduration");
     for (Carryable* carryable : group) addCarryable(carryable, duration);
 }
 
-// Takes a drop from its player and adds it to the bundle in one go, as an influence without strength would
-// end with the next step.
+// Takes a drop from its player and adds it to the bundle. The influence gets its strength at once, or it
+// would end with the next step.
 void Bundle::addCarryable(Carryable* carryable, double duration) {
     release(*carryable);
     auto influence = carryable->getOrCreateCarryInfluence(this);
@@ -108,7 +108,7 @@ void Bundle::physicsStep(double dt) {
 // ahead.
 Bundle::Lead Bundle::follow(const Tarrow& leader) const {
     double count = double(carryInfluences.size()), fade = 18 + 0.5 * count, farthest = 80 + 1.5 * count;
-    Lead lead{.nearest = 14 + 0.5 * count, .speed = leader.currentSpeed() * KEEPS_UP};
+    Lead lead{.nearest = 14 + 0.5 * count, .speed = leader.currentSpeed() * TOP_SPEED_FACTOR};
     Vec2 way = leader.globalPosition() - center;
     lead.far = way.length();
     double held = clamp(1 - (lead.far - (farthest - fade)) / fade, 0, 1);
@@ -118,7 +118,7 @@ Bundle::Lead Bundle::follow(const Tarrow& leader) const {
 }
 
 Vec2 Bundle::goal(const Lead& lead, bool& stopsInShaft) const {
-    double speed = std::max(goalSpeed + FASTER_PER_MEMBER * double(carryInfluences.size()), lead.speed);
+    double speed = std::max(goalSpeed + SPEED_PER_MEMBER * double(carryInfluences.size()), lead.speed);
     Vec2 goal = direction * (speed * lead.strength);
     double aside = asideOfKolv(center);
     stopsInShaft = goal != Vec2() && std::abs(aside) <= SHAFT_HALF_WIDTH && !startedInCenter() &&
@@ -130,7 +130,7 @@ void Bundle::moveMembers(const Lead& lead, double dt) {
     bool stopsInShaft = false;
     Vec2 goal = this->goal(lead, stopsInShaft);
     bool staysOnLine = goal != Vec2() && !isLed && !stopsInShaft;
-    double damping = DAMPING * dt, holdsSpeed = damping / (1 - damping);
+    double damping = MEMBER_DAMPING * dt, holdsSpeed = damping / (1 - damping);
     for (Carryable* member : members()) {
         Vec2 way = center - member->globalPosition();
         if (way.length() > (goal == Vec2() ? LOST_DISTANCE_AT_REST : LOST_DISTANCE)) {
@@ -148,19 +148,19 @@ void Bundle::moveMembers(const Lead& lead, double dt) {
 // ---- pictures and sounds ----
 
 void Bundle::showLine(const Tarrow* leader, const Lead& lead) {
-    constexpr Vec2i GLOW{14, 0};
-    constexpr int PIECES = 12;
+    constexpr Vec2i LINE_COLOUR{14, 0};
+    constexpr int LINE_PIECES = 12;
     leaderLine->setVisible(leader && lead.strength > 0);
     if (!leaderLine->isVisible()) return;
     double bend = clamp((lead.far - lead.nearest) * 2, 0, 60) * std::min(1.0, velocity.length() * 0.02);
     Vec2 from = leader->globalPosition(), bow = center + velocity.normalized() * bend;
     leaderLine->points.clear();
-    for (int i = 0; i <= PIECES; ++i) {
-        double share = double(i) / PIECES;
+    for (int i = 0; i <= LINE_PIECES; ++i) {
+        double share = double(i) / LINE_PIECES;
         leaderLine->points.push_back(
             leaderLine->toLocal(from.lerp(bow, share).lerp(bow.lerp(center, share), share)));
     }
-    leaderLine->colour = Style->getColor(GLOW).withAlpha(std::min(lead.strength, 0.7));
+    leaderLine->colour = Style->getColor(LINE_COLOUR).withAlpha(std::min(lead.strength, 0.7));
     leaderLine->width = 2 * lead.strength;
 }
 

@@ -12,8 +12,8 @@ REGISTER(BundleResourceTracker, c) {}
 
 namespace {
 constexpr double HALO_FADE_SECONDS = 4;
-constexpr double RADIUS = 10, EDGE = 1.5; // of the halo, in pixels
-constexpr Vec2i RIM{13, 0}, INSIDE{10, 0};
+constexpr double HALO_RADIUS = 10, RIM_WIDTH = 1.5;
+constexpr Vec2i RIM_COLOUR{13, 0}, INSIDE_COLOUR{10, 0};
 } // namespace
 
 void BundleResourceTracker::ensure() {
@@ -39,14 +39,15 @@ void BundleResourceTracker::physicsStep(double dt) {
 // Draws all rims first and then all insides, so that only the outer edge remains visible.
 void BundleResourceTracker::draw(Canvas& canvas) const {
     for (bool isRim : {true, false}) {
-        Colour colour = Style->getColor(isRim ? RIM : INSIDE);
+        Colour colour = Style->getColor(isRim ? RIM_COLOUR : INSIDE_COLOUR);
         for (auto& each : tracked) {
             if (!each.carryable || !each.carryable->isVisible()) continue;
             double share = clamp(each.strength / HALO_FADE_SECONDS, 0, 1);
             double flicker = std::sin(ease(share, 0.8) * TAU * 6) * ease(1 - share, 0.2);
-            double radius = RADIUS * (ease(share, 0.25) + 0.1 * flicker) * each.carryable->carryInfluenceSize;
-            if (radius > EDGE)
-                canvas.circle(toLocal(each.carryable->globalPosition()), isRim ? radius : radius - EDGE,
+            double radius =
+                HALO_RADIUS * (ease(share, 0.25) + 0.1 * flicker) * each.carryable->carryInfluenceSize;
+            if (radius > RIM_WIDTH)
+                canvas.circle(toLocal(each.carryable->globalPosition()), isRim ? radius : radius - RIM_WIDTH,
                               colour);
         }
     }

@@ -14,18 +14,18 @@
 REGISTER(Explode, c) {}
 
 namespace {
-// Seconds at which each phase begins.
-constexpr double IMPLODES = 1, TURNS = 2, SPINS = 4, FADES = 6, GONE = 7;
+// The beginning of each phase, in seconds.
+constexpr double IMPLODES_AT = 1, TURNS_AT = 2, SPINS_AT = 4, FADES_AT = 6, GONE_AT = 7;
 constexpr double TILES_PER_SECOND = 3; // for each ray
 constexpr Vec2i RAY_COLOUR{14, 0};
 
 // The angle of the rays after some seconds: first half a turn, slowly, then three whole turns.
 double turnAt(double time) {
-    if (time < SPINS) return PI * eased(clamp((time - TURNS) / 2, 0, 1), Easing::Back, Way::In);
-    return lerp(PI, 3.5 * TAU, eased(clamp((time - SPINS) / 2, 0, 1), Easing::Cubic, Way::Out));
+    if (time < SPINS_AT) return PI * eased(clamp((time - TURNS_AT) / 2, 0, 1), Easing::Back, Way::In);
+    return lerp(PI, 3.5 * TAU, eased(clamp((time - SPINS_AT) / 2, 0, 1), Easing::Cubic, Way::Out));
 }
 
-// A shaking value, which changes every so many milliseconds.
+// A value between -1 and 1 that jumps once in `every` milliseconds, to shake the picture.
 double jerkAt(double time, int every) { return std::sin(int(time * 1000) / every); }
 } // namespace
 
@@ -39,20 +39,20 @@ void Explode::onReady() {
     start = position();
     Style->init(this);
     restart("prepare");
-    if (time < IMPLODES) child<Sound>("Implosion")->startSound();
+    if (time < IMPLODES_AT) child<Sound>("Implosion")->startSound();
 }
 
 void Explode::physicsStep(double dt) {
     time += dt;
-    if (time >= GONE) return free();
+    if (time >= GONE_AT) return free();
 
     double shaking = 4 * (1 - eased(clamp(time / 2, 0, 1), Easing::Cubic, Way::Out));
     setPosition(start +
                 Vec2(jerkAt(time, 93) + jerkAt(time, 307) + jerkAt(time, 233), jerkAt(time, 37)) * shaking);
     setRotation(turnAt(time));
-    double size = 1 - eased(clamp((time - FADES) / 0.3, 0, 1), Easing::Cubic, Way::Out);
+    double size = 1 - eased(clamp((time - FADES_AT) / 0.3, 0, 1), Easing::Cubic, Way::Out);
     setScale({size, size});
-    if (time < IMPLODES) return;
+    if (time < IMPLODES_AT) return;
     if (reach == 0) implode();
     burn(dt);
 }
@@ -65,7 +65,7 @@ void Explode::implode() {
 }
 
 void Explode::burn(double dt) {
-    bool shows = time < FADES;
+    bool shows = time < FADES_AT;
     dust->setEmitting(shows);
     rayParticles->setEmitting(false);
     int hits = 0;

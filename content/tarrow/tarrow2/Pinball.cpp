@@ -36,9 +36,9 @@ namespace {
 constexpr double VANISHING_SPEED = 20, LAST_VANISHING_SPEED = 60;
 constexpr double LEAST_STEEPNESS = 0.2;   // touches at a smaller angle than this have no effect
 constexpr double SECONDS_AFTER_HIT = 0.5; // after a hit a sphere lives at least this long
-constexpr double LAST_BRAKING = 3, VANISH_BRAKING = 8, CAUGHT_BRAKING = 12;
+constexpr double LAST_DAMPING = 3, VANISHING_DAMPING = 8, CAUGHT_DAMPING = 12;
 constexpr int MOST_VAIN_BOUNCES = 5;
-constexpr double PLAIN_DAMAGE = 1.8; // of a sphere without upgrades
+constexpr double PLAIN_DAMAGE = 1.8; // without upgrades
 
 Tarrow2* shooter(const std::string& playerId) { return as<Tarrow2>(Tarrows->getTarrow(playerId)); }
 } // namespace
@@ -104,7 +104,7 @@ void Pinball::physicsStep(double dt) {
 
 void Pinball::live(double dt) {
     double speed = velocity().length(), least = maxSpeed / 4;
-    linearDamping = lifeTime > 0 ? 0 : LAST_BRAKING;
+    linearDamping = lifeTime > 0 ? 0 : LAST_DAMPING;
     if (lifeTime <= 0 && speed <= LAST_VANISHING_SPEED) return destroy();
     breakAside(dt);
     if (lifeTime > 0 && speed > 0.01 && speed < least) setVelocity(velocity() * (least / speed));
@@ -143,15 +143,15 @@ void Pinball::onTouched(Body* body) {
     } else if (++consecutiveIndestructibleHits > MOST_VAIN_BOUNCES)
         return destroy();
 
-    constexpr double PUSH = 30;
+    constexpr double BOUNCE_PUSH = 30;
     double fastest = maxSpeed * (1 + 0.5 * tarrow->bonus(".tarrow.drillbuff"));
-    if (velocity().length() < fastest) impulse(velocity().normalized() * PUSH * steepness);
+    if (velocity().length() < fastest) impulse(velocity().normalized() * BOUNCE_PUSH * steepness);
     --reflectCounter;
 }
 
 void Pinball::strike(Tile& tile, double speed, double steepness) {
-    constexpr double FAST = 100, SHOWS_BONUS = 0.2;
-    double damage = baseDamage * (1 + std::max(0.0, speed - FAST) / FAST) +
+    constexpr double FAST_SPEED = 100, LEAST_SHOWN_BONUS = 0.2;
+    double damage = baseDamage * (1 + std::max(0.0, speed - FAST_SPEED) / FAST_SPEED) +
                     tarrow->setting(".tarrow2.spherefractiondamage") * tile.max_health;
     damage *= steepness * size * (1 + damageModNextHit);
     damageModNextHit /= 2;
@@ -159,12 +159,12 @@ void Pinball::strike(Tile& tile, double speed, double steepness) {
     Vec2i cell = tile.coord;
     tile.hit(globalPosition() - tile.globalPosition(), damage, tarrow->teamId, tarrow->techId);
     tell(remote(this, &Pinball::showHitEffect, cell, clamp(speed / 150, 0.25, 1),
-                damageModNextHit > SHOWS_BONUS, globalPosition()));
+                damageModNextHit > LEAST_SHOWN_BONUS, globalPosition()));
     if (generation == 1 && tarrow->has(".tarrow2.pinballdestroyadjacenttiles")) strikeAside(tile, damage);
 }
 
-// Damages the two tiles beside the one that was hit with half the strength, at once or a moment after that
-// one broke.
+// Damages the two tiles beside the one that was hit with half the strength, at once or a moment after the hit
+// tile has broken.
 void Pinball::strikeAside(const Tile& tile, double damage) {
     Vec2i cell = tile.coord, way = cell - Level->map->getTileCoord(globalPosition());
     for (Vec2i side : {Vec2i(-way.y, way.x), Vec2i(way.y, -way.x)}) {
@@ -207,28 +207,29 @@ void Pinball::explode(const Tarrow2& by) {
 // Replaces the sphere by two smaller ones, which fly off to both sides.
 void Pinball::split(Tarrow2& by) {
     if (is_destroyed) return;
-    constexpr double FORCE = 100, SCATTER = 0.2;
+    constexpr double SPLIT_SPEED = 100, SCATTER_TILES = 0.2;
     Random& dice = Program::current->random;
     Vec2 tile = Level->map->getTilePos(Level->map->getTileCoord(by.globalPosition())),
          way = velocity().normalized();
     tell(remote(this, &Pinball::onPinballCaught, by.playerId));
     for (Vec2 aside : {Vec2(-way.y, way.x), Vec2(way.y, -way.x)}) {
-        double off = TILE_SIZE * dice.real(-SCATTER, SCATTER);
+        double off = TILE_SIZE * dice.real(-SCATTER_TILES, SCATTER_TILES);
         int64_t next = dice.whole();
         by.ballSplitArea->handledSpheres.push_back(next);
         tell(remote(tarrow.get(), &Tarrow2::networkShootPinball, tile + Vec2(off, off),
-                    size * by.setting(".tarrow2.splitlifetime"), 0.0, aside * FORCE, generation + 1, next));
+                    size * by.setting(".tarrow2.splitlifetime"), 0.0, aside * SPLIT_SPEED, generation + 1,
+                    next));
     }
 }
 
-void Pinball::onPinballDestroyed() { vanish("VanishSound", VANISH_BRAKING); }
+void Pinball::onPinballDestroyed() { vanish("VanishSound", VANISHING_DAMPING); }
 
 void Pinball::onPinballReflected(const std::string& by) {
-    constexpr double LONGER = 0.5;
+    constexpr double EXTRA_SECONDS = 0.5;
     Tarrow2* who = shooter(by);
     if (is_destroyed || !who || !tarrow) return;
     // A second reflection without a bounce between them doesn't prolong its life.
-    if (reflectCounter < 2) lifeTime += LONGER;
+    if (reflectCounter < 2) lifeTime += EXTRA_SECONDS;
     consecutiveReflections = reflectCounter > 0 ? consecutiveReflections + 1 : 0;
     reflectCounter = 2;
     damageModNextHit = who->setting(".tarrow2.reflectnexthitdamage");
@@ -258,7 +259,7 @@ void Pinball::onPinballCaught(const std::string& by) {
         slice->setRotation(velocity().angle());
         parent()->add(slice);
     }
-    vanish("SphereCatchSound", CAUGHT_BRAKING);
+    vanish("SphereCatchSound", CAUGHT_DAMPING);
 }
 
 void Pinball::vanish(std::string_view sound, double braking) {
@@ -282,13 +283,13 @@ void Pinball::endOnceUnseenAndUnheard() {
 // ---- pictures and sounds of touches ----
 
 void Pinball::playBounceSound(double steepness) {
-    constexpr double SOFTEST = -6, BRIGHTER = 0.5;
+    constexpr double SOFTEST_DECIBELS = -6, PITCH_RANGE = 0.5;
     sprite->setTint({sprite->tint().r, sprite->tint().g, 1});
     Sound* free = child<Sound>("BounceSound1");
     for (auto name : {"BounceSound3", "BounceSound2", "BounceSound1"})
         if (auto sound = child<Sound>(name); !sound->shouldPlay) free = sound;
-    free->baseVolume = SOFTEST * (1 - steepness);
-    free->setAdditionalPitch(BRIGHTER * (steepness - 0.5));
+    free->baseVolume = SOFTEST_DECIBELS * (1 - steepness);
+    free->setAdditionalPitch(PITCH_RANGE * (steepness - 0.5));
     free->startSound();
 }
 

@@ -37,7 +37,7 @@ public:
 };
 REGISTER(ReflectionsWatcher, c) {}
 
-// A sphere flies for a long time, without only bouncing between discs.
+// The achievement for a sphere that flies for a long time. Bouncing between discs doesn't count.
 class SphereDurationWatcher : public AchievementWatcher {
     NODE(SphereDurationWatcher, AchievementWatcher)
 public:

@@ -23,7 +23,7 @@
 #include "systems/style/Style.h"
 
 REGISTER(Tarrow2, c) {
-    // The Tarrow may have flown on while the call was on its way.
+    // From the Tarrow to the disc: it may have flown on while the call was on its way.
     constexpr double FARTHEST_FIELD_PIXELS = 300;
     constexpr Limit tileType{"the type of a tile", [](const Limit&, const Object&, const Value& type) {
                                  return Utils::is_plain_id(type.text()); // a path could name any file
@@ -68,7 +68,7 @@ void Tarrow2::onBuilt() {
 }
 
 void Tarrow2::init() {
-    constexpr double FIRST_SPHERE_SECONDS = 4; // seconds until the first sphere is loaded
+    constexpr double FIRST_SPHERE_SECONDS = 4; // until the first sphere is loaded
     bool isNew = !initialized;
     Super::init();
     if (isNew) currentSphereReload = setting(".tarrow2.spherereload") - FIRST_SPHERE_SECONDS;
@@ -155,23 +155,24 @@ double Tarrow2::loadSlowdown() const {
 
 // Up to four loads hardly slow it down; with five it is very slow.
 double Tarrow2::topSpeed() const {
-    constexpr double LEAST_PULLING = 30, LEAST_LOADED = 24, PER_LOAD = 0.0065;
+    constexpr double LEAST_PULLING_FACTOR = 30, LEAST_LOADED_FACTOR = 24, SLOWDOWN_PER_CUBED_LOAD = 0.0065;
     double least = setting(".tarrow2.minspeed"), speed = currentSpeed(),
            loads = double(carriedCarryables.size());
-    double pulling = std::max(least * LEAST_PULLING, least * speed * (1 - 3 * collectCharge));
-    double loaded = std::max(least * LEAST_LOADED, speed * (1 - loads * loads * loads * PER_LOAD));
+    double pulling = std::max(least * LEAST_PULLING_FACTOR, least * speed * (1 - 3 * collectCharge));
+    double loaded =
+        std::max(least * LEAST_LOADED_FACTOR, speed * (1 - loads * loads * loads * SLOWDOWN_PER_CUBED_LOAD));
     return std::max(0.0, std::min(pulling, loaded) * loadSlowdown());
 }
 
 void Tarrow2::steer(double dt) {
-    constexpr double SHARPEST = 8, BRAKES_AT = 25;
+    constexpr double SHARPEST_TURN = 8, DOUBLE_BRAKING_SPEED = 25;
     Vec2 input = leadToShaft(*this, moveDirectionInput), size = input.abs();
     if (externallyMoved) input = move = moveDirectionInput = {};
 
     // Speed in other directions than the steered one fades.
     double turn = 1 - input.dot(move.normalized());
     auto straighten = [&](float& aside, double wanted, double unwanted) {
-        double sharp = unwanted > 0 ? std::min(SHARPEST, wanted / unwanted) : SHARPEST;
+        double sharp = unwanted > 0 ? std::min(SHARPEST_TURN, wanted / unwanted) : SHARPEST_TURN;
         aside *= float(1 - dt * turn * sharp);
     };
     if (size.x > size.y) straighten(move.y, size.x, size.y);
@@ -184,7 +185,7 @@ void Tarrow2::steer(double dt) {
     if (input == Vec2())
         move *= 1 - dt * setting(".tarrow2.deceleration");
     else if (along < 0)
-        change *= 1 - along / BRAKES_AT;
+        change *= 1 - along / DOUBLE_BRAKING_SPEED;
     move += change;
     move *= clamp(1 - (pushTime - 0.1) * 2, 0, 1); // it slows down against rock
     move = move.limitLength(topSpeed());
@@ -208,9 +209,8 @@ Tile* Tarrow2::tileAhead(Vec2* touch) const {
 }
 
 void Tarrow2::drill(double dt) {
-    // SLIDES: speed along the rock; TOUCHES, GRINDS: seconds of pushing until it touches the rock, and until
-    // it digs
-    constexpr double SLIDES = 35, TOUCHES = 0.4, GRINDS = 0.8;
+    constexpr double SLIDING_SPEED = 35; // along the rock: at this speed the hand doesn't push
+    constexpr double TOUCH_SECONDS = 0.4, DIG_SECONDS = 0.8; // of pushing
     Tile* tile = tileAhead();
     if (!tile) {
         pushTime = 0;
@@ -218,10 +218,10 @@ void Tarrow2::drill(double dt) {
         return;
     }
     double haste = 1 + bonus(".tarrow.drillbuff");
-    pushTime += dt * (1 - std::min(last_frame_vel.length() / SLIDES, 1.0));
-    if (pushTime * haste > TOUCHES && !pushing)
+    pushTime += dt * (1 - std::min(last_frame_vel.length() / SLIDING_SPEED, 1.0));
+    if (pushTime * haste > TOUCH_SECONDS && !pushing)
         synchronizer->network_rpc(remote(this, &Tarrow2::play_ball_drill_anim, tile->type), true);
-    if (pushTime * haste > GRINDS)
+    if (pushTime * haste > DIG_SECONDS)
         grinding.add(*tile, globalPosition() - tile->globalPosition(), directDamage(*tile) * haste * dt, dt,
                      teamId, techId);
 }
@@ -229,12 +229,13 @@ void Tarrow2::drill(double dt) {
 // Damage as a share of the tile's health, so that tiles take equally long in all depths. Only hard rock and
 // rich ore take longer.
 double Tarrow2::directDamage(const Tile& tile) const {
-    constexpr double USUAL_IRON = 15, USUAL_ROCK = 3; // health of usual tiles
+    constexpr double USUAL_IRON_HEALTH = 15, USUAL_ROCK_HEALTH = 3;
     double matters = setting(".tarrow2.directmininghardness"), ease = 1;
     if (tile.hardness >= 3) ease -= (tile.hardness - 2) * matters / 4;
     if (tile.hardness <= 1) ease += (2 - tile.hardness) * matters / 2;
     if (tile.type == "iron")
-        ease *= USUAL_IRON / std::max(USUAL_IRON, Data->ofOr("map.ironAdditionalHealth", 0).real());
-    ease *= USUAL_ROCK / std::max(Data->real("map.tileBaseHealth"), 1.0);
+        ease *=
+            USUAL_IRON_HEALTH / std::max(USUAL_IRON_HEALTH, Data->ofOr("map.ironAdditionalHealth", 0).real());
+    ease *= USUAL_ROCK_HEALTH / std::max(Data->real("map.tileBaseHealth"), 1.0);
     return tile.max_health * setting(".tarrow2.directminingdamage") * std::max(ease, 0.0);
 }

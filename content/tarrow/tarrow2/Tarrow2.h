@@ -2,7 +2,7 @@
 // the ore near, and sends its load up the shaft as one bundle.
 //
 // Its player's peer flies it, decides about its spheres, and asks for ore once that is near enough.
-// Everywhere the pull grows and fades alike, and the peer that simulates the ore moves it.
+// On all peers the pull grows and fades alike, and the peer that simulates the ore moves it.
 #pragma once
 #include "content/tarrow/Tarrow.h"
 #include "content/tarrow/tarrow2/SteadyDamage.h"

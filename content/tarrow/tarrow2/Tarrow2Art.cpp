@@ -26,7 +26,7 @@ struct Pose {
 void puller(Drawing& d, const Suit& suit, const Pose& pose, double t) {
     double bob = std::sin(t * TURN) * 0.6, x = 16 + pose.x, y = 20 + bob + pose.y;
     double hem = pose.sway + std::sin(t * TURN - 1) * 0.7;
-    // The coat: one long bell, narrow at the neck, its hem late in every sway.
+    // The coat: one long bell, narrow at the neck. The hem swings a little late.
     d.slab({{x - 2.6, y - 3}, {x + 2.6, y - 3}, {x + 6 + hem, y + 10}, {x - 6 + hem, y + 10}}, 2, 3,
            {suit.coat, -0.02, 0.2}, {-0.15, -0.1, 1});
     for (double side : {-1.0, 1.0})

@@ -15,12 +15,12 @@
 // ---- its body ----
 
 void Tarrow2::animate(double dt) {
-    constexpr double STANDING = 0.35, DRIFTS = 0.15, FASTEST = 200;
+    constexpr double LEAST_MOTION = 0.35, LEAST_DRIFT = 0.15, FULL_TRAIL_SPEED = 200;
     Vec2 travelled = last_frame_vel * dt, way = moveDirectionInput;
-    if (!pushing && travelled.length() > DRIFTS) way += travelled;
-    bool moves = way.length() > STANDING;
+    if (!pushing && travelled.length() > LEAST_DRIFT) way += travelled;
+    bool moves = way.length() > LEAST_MOTION;
     trail_particles->setEmitting(moves);
-    trail_particles->share = clamp(last_frame_vel.length() / FASTEST, 0.1, 1);
+    trail_particles->share = clamp(last_frame_vel.length() / FULL_TRAIL_SPEED, 0.1, 1);
     stopped_particles->setEmitting(!moves);
     std::string look = "default";
     if (chargingCollect && !pushing)
@@ -36,9 +36,9 @@ void Tarrow2::animate(double dt) {
 
 void Tarrow2::soundMove(double dt) {
     constexpr double FULL_STOP_SECONDS = 0.2, FULL_START_SECONDS = 0.1; // of the engine's sound
-    constexpr double MOVES = 3, FAST = 80, FASTEST = 240;
+    constexpr double LEAST_SPEED = 3, FAST_SOUND_SPEED = 80, FULL_VOLUME_SPEED = 240;
     double speed = move.length();
-    bool moves = moveDirectionInput != Vec2() && speed >= MOVES, sounds = move_sound->shouldPlay;
+    bool moves = moveDirectionInput != Vec2() && speed >= LEAST_SPEED, sounds = move_sound->shouldPlay;
     moveStopSoundPlayBuffer = sounds && !moves ? moveStopSoundPlayBuffer + dt : 0;
     moveStartSoundPlayBuffer = !sounds && moves ? moveStartSoundPlayBuffer + dt : 0;
     if (moveStopSoundPlayBuffer > FULL_STOP_SECONDS) {
@@ -49,8 +49,9 @@ void Tarrow2::soundMove(double dt) {
         move_sound->startSound();
         child<Sound>("MoveStartSound")->startSound();
     }
-    if (speed < FAST) return move_fast_sound->stopIfPlaying();
-    move_fast_sound->setAdditionalVolume(-12 + 12 * clamp((speed - FAST) / (FASTEST - FAST), 0, 1));
+    if (speed < FAST_SOUND_SPEED) return move_fast_sound->stopIfPlaying();
+    move_fast_sound->setAdditionalVolume(
+        -12 + 12 * clamp((speed - FAST_SOUND_SPEED) / (FULL_VOLUME_SPEED - FAST_SOUND_SPEED), 0, 1));
     move_fast_sound->startIfNotPlaying();
 }
 
@@ -80,10 +81,10 @@ void Tarrow2::showDrilling() {
     drill_sprite->setVisible(grinds);
     drill_particles->setEmitting(grinds);
     if (!grinds) return;
-    constexpr double PLAIN_HAND = 0.5; // damage without upgrades; stronger hands make larger sparks
+    constexpr double PLAIN_HAND_DAMAGE = 0.5; // without upgrades; stronger hands make larger sparks
     double angle = globalPosition().angleToPoint(touch),
            size = Program::current->random.real(0.5, 1) *
-                  std::sqrt(std::max(setting(".tarrow2.directminingdamage") / PLAIN_HAND, 1.0));
+                  std::sqrt(std::max(setting(".tarrow2.directminingdamage") / PLAIN_HAND_DAMAGE, 1.0));
     for (Node2D* part : {static_cast<Node2D*>(drill_sprite), static_cast<Node2D*>(drill_particles)}) {
         part->setGlobalPosition(touch);
         part->setRotation(angle);
@@ -94,8 +95,8 @@ void Tarrow2::showDrilling() {
 // ---- its pull ----
 
 void Tarrow2::showPull() {
-    constexpr double REACH = 40;
-    constexpr Vec2i GLOW{14, 0};
+    constexpr double PULL_RADIUS = 40;
+    constexpr Vec2i PULL_COLOUR{14, 0};
     double charge = collectCharge;
     collect_sprite->setVisible(charge > 0);
     collect_sprite_particles->setEmitting(chargingCollect && charge < 1 && !isInsideKolv);
@@ -103,14 +104,14 @@ void Tarrow2::showPull() {
     // can't pull.
     if (canAct()) tarrow_sprite->setTint({1 + charge, 1 + charge, 1 + charge, tarrow_sprite->opacity()});
     if (charge <= 0) return;
-    double radius = REACH * charge * 0.9;
+    double radius = PULL_RADIUS * charge * 0.9;
     collect_sprite->points.clear();
     for (int i = 0; i < 40; ++i) collect_sprite->points.push_back(Vec2::fromAngle(i * TAU / 40) * radius);
     collect_sprite->width = 6 - 5.3 * ease(charge, 0.4);
     collect_sprite->colour =
-        Style->getColor(GLOW).withAlpha(chargingCollect ? 0.5 + 0.2 * ease(charge, 0.5) : charge / 2);
+        Style->getColor(PULL_COLOUR).withAlpha(chargingCollect ? 0.5 + 0.2 * ease(charge, 0.5) : charge / 2);
     auto& dust = collect_sprite_particles->settings.own();
-    dust.radius = dust.innerRadius = REACH * charge;
+    dust.radius = dust.innerRadius = PULL_RADIUS * charge;
 }
 
 // ---- aiming ----
@@ -119,15 +120,15 @@ void Tarrow2::onShowTarrowAimIndicatorChanged() {
     aim_indicator->setVisible(isPlayedHere() && input_settings->show_aim_indicator);
 }
 void Tarrow2::showAim(double dt) {
-    constexpr double QUICK = 30;
+    constexpr double TURNING_RATE = 30;
     if (!aim_indicator->isVisible()) return;
     Vec2 aim = getAimDirection(carriedCarryables.empty() ? "aim1_snap" : "aim2_snap");
     bool wasThere = aim_indicator->opacity() > 0;
     aim_indicator->setOpacity(aim != Vec2());
     if (aim == Vec2()) return;
     double angle = aim.angle();
-    aim_indicator->setRotation(wasThere ? lerpAngle(aim_indicator->rotation(), angle, atRate(QUICK, dt))
-                                        : angle);
+    aim_indicator->setRotation(
+        wasThere ? lerpAngle(aim_indicator->rotation(), angle, atRate(TURNING_RATE, dt)) : angle);
 }
 
 // ---- in the Kolv, or during a teleport ----

@@ -28,7 +28,7 @@ void Tarrow2::collectRelease() { chargingCollect = false; }
 // ---- the pull, on all peers ----
 
 void Tarrow2::updateCollectCharge(double dt) {
-    constexpr double REACH = 40, BODY = 8; // pixels; REACH: at full charge, added to BODY
+    constexpr double FULL_CHARGE_REACH = 40, BODY_RADIUS = 8;
     if (chargingCollect && isAboveEntrance()) collectRelease();
     if (chargingCollect) {
         collectCharge = std::min(1.0, collectCharge + (1 + 2 * (1 - collectCharge)) * dt * 0.1);
@@ -36,46 +36,47 @@ void Tarrow2::updateCollectCharge(double dt) {
             if (each && isOre(*each) && isFreeToTake(*each) && each->canFocusCarry(teamId)) draw(*each, dt);
     } else
         collectCharge = std::max(0.0, collectCharge - dt);
-    carry_drops_area->setCircle(REACH * collectCharge + BODY);
+    carry_drops_area->setCircle(FULL_CHARGE_REACH * collectCharge + BODY_RADIUS);
     carry_drops_area->setOff(!chargingCollect);
     carry_not_drops_area->setOff(chargingCollect);
 }
 
 // Plays a hum as long as something is being pulled.
 void Tarrow2::soundPull() {
-    constexpr double LOADED = -5, HIGHER = 0.6;
+    constexpr double LOADED_DECIBELS = -5, PITCH_RISE = 0.6;
     if (std::exchange(hasBegunToPull, chargingCollect) != chargingCollect) {
         auto grows = child<Sound>("ChargeCollectStart");
         chargingCollect ? grows->startSound() : grows->stopIfPlaying();
         if (chargingCollect) child<Sound>("InitPull")->startSound();
     }
-    charge_collect_ambience->setAdditionalPitch(HIGHER * collectCharge);
-    charge_collect_ambience->setAdditionalVolume(chargingCollect ? 0 : LOADED);
+    charge_collect_ambience->setAdditionalPitch(PITCH_RISE * collectCharge);
+    charge_collect_ambience->setAdditionalVolume(chargingCollect ? 0 : LOADED_DECIBELS);
     bool hums = chargingCollect || !carriedCarryables.empty();
     hums ? charge_collect_ambience->startIfNotPlaying() : charge_collect_ambience->stopIfPlaying();
 }
 
 void Tarrow2::draw(Carryable& ore, double dt) {
-    constexpr double GROWTH = 5, NEAR = 48, CATCHES = 0.9, STRONGEST = 4;
+    constexpr double GROWTH_PER_SECOND = 5, TAKING_DISTANCE = 48, TAKING_STRENGTH = 0.9, STRONGEST_PULL = 4;
     auto influence = ore.getOrCreateCarryInfluence(this);
     if (!influence) return;
-    double strength = influence->strength + GROWTH * dt;
+    double strength = influence->strength + GROWTH_PER_SECOND * dt;
     influence->strength = std::min(1.0, strength);
     influence->beingPulled = true;
     Vec2 way = globalPosition() - ore.globalPosition();
-    if (strength >= CATCHES && way.length() < NEAR) return take(ore);
-    if (ore.isSimulatedHere()) ore.impulse(way.limitLength(std::pow(STRONGEST * influence->strength, 1.5)));
+    if (strength >= TAKING_STRENGTH && way.length() < TAKING_DISTANCE) return take(ore);
+    if (ore.isSimulatedHere())
+        ore.impulse(way.limitLength(std::pow(STRONGEST_PULL * influence->strength, 1.5)));
 }
 
 // Takes the ore, and if it belongs to a bundle, all of the bundle. Only the player's own peer asks the host.
 void Tarrow2::take(Carryable& ore) {
-    constexpr double ANSWER_TIME = 0.5; // after this time without an answer the request counts as refused
+    constexpr double REFUSED_AFTER_SECONDS = 0.5; // the host doesn't answer requests that it refuses
     if (!isPlayedHere() || holds(wanted, &ore)) return;
     std::vector<Carryable*> all{&ore};
     if (auto bundle = as<Bundle>(ore.getCarryInfluence()->getBundle())) all = bundle->members();
     for (Carryable* each : all) {
         wanted.emplace_back(each);
-        after(ANSWER_TIME, [this, asked = Weak<Carryable>(each)] { forget(wanted, asked.get()); });
+        after(REFUSED_AFTER_SECONDS, [this, asked = Weak<Carryable>(each)] { forget(wanted, asked.get()); });
         attachCarry(each);
     }
 }
@@ -93,17 +94,17 @@ void Tarrow2::onAttached(Carryable* carryable) {
 
 // Pulls the loads, which circle behind the Tarrow. A load that is stuck is left behind.
 void Tarrow2::pullLoads() {
-    constexpr double LOSES = 150, STRONGEST = 20, SWIRL = 0.1;
+    constexpr double LOST_DISTANCE = 150, STRONGEST_PULL = 20, SWIRL_SHARE = 0.1;
     for (auto& each : std::vector(carriedCarryables)) {
         if (!each || !each->isSimulatedHere()) continue;
         Vec2 way = globalPosition() - each->globalPosition();
         double far = way.length();
-        if (far > LOSES) {
+        if (far > LOST_DISTANCE) {
             dropCarry(each);
             continue;
         }
-        Vec2 pull = way.normalized() * std::min(far * far * 0.01, STRONGEST);
-        each->impulse(pull + pull.orthogonal() * SWIRL);
+        Vec2 pull = way.normalized() * std::min(far * far * 0.01, STRONGEST_PULL);
+        each->impulse(pull + pull.orthogonal() * SWIRL_SHARE);
     }
 }
 
@@ -134,9 +135,9 @@ void Tarrow2::shootBundle(const std::vector<Carryable*>& loads) {
     synchronizer->network_rpc(remote(this, &Tarrow2::playBundleSound, int(loads.size())), true);
 }
 void Tarrow2::playBundleSound(int groupSize) {
-    constexpr int SMALL = 4, MEDIUM = 14;
-    child<Sound>(groupSize <= SMALL    ? "BundleShotSmall"
-                 : groupSize <= MEDIUM ? "BundleShotMedium"
-                                       : "BundleShotBig")
+    constexpr int LARGEST_SMALL_BUNDLE = 4, LARGEST_MEDIUM_BUNDLE = 14;
+    child<Sound>(groupSize <= LARGEST_SMALL_BUNDLE    ? "BundleShotSmall"
+                 : groupSize <= LARGEST_MEDIUM_BUNDLE ? "BundleShotMedium"
+                                                      : "BundleShotBig")
         ->startSound();
 }

@@ -27,11 +27,12 @@ constexpr double START_SPEED = 150;
 // ---- loading ----
 
 void Tarrow2::reload(double dt) {
-    constexpr double FASTER = 1.5, COUNTS_FROM = 1; // FASTER: until the next implosion is ready
+    constexpr double FIRST_COUNT = 1;    // the count of the reloading time starts here
+    constexpr double HURRY_FACTOR = 1.5; // spheres load faster until the next implosion is ready
     if (remainingSpheres >= int(setting(".tarrow2.totalspheres"))) return;
     bool hurries = ballActionCooldown > 0 && implodes();
-    currentSphereReload = std::max(COUNTS_FROM, currentSphereReload) + dt * (hurries ? FASTER : 1);
-    if (currentSphereReload < std::max(setting(".tarrow2.spherereload"), COUNTS_FROM + 0.1)) return;
+    currentSphereReload = std::max(FIRST_COUNT, currentSphereReload) + dt * (hurries ? HURRY_FACTOR : 1);
+    if (currentSphereReload < std::max(setting(".tarrow2.spherereload"), FIRST_COUNT + 0.1)) return;
     currentSphereReload = 0;
     ++remainingSpheres;
     child<Sound>("AmmoAdded")->startSound();
@@ -43,11 +44,11 @@ void Tarrow2::waveChanged(bool isPresent, bool wasPresent) {
 
 // Loads half of the spheres after a wave.
 void Tarrow2::refill() {
-    constexpr double SHARE = 0.55;
+    constexpr double REFILLED_SHARE = 0.55;
     if (!std::exchange(reloadOnNextConsoleExit, false)) return;
     double each = std::max(setting(".tarrow2.spherereload"), 1.0);
     int most = int(setting(".tarrow2.totalspheres"));
-    double time = most * each * SHARE;
+    double time = most * each * REFILLED_SHARE;
     for (; time >= each && remainingSpheres < most; time -= each) ++remainingSpheres;
     currentSphereReload = remainingSpheres >= most ? 0 : clamp(currentSphereReload + time, 0, each);
 }

@@ -32,16 +32,16 @@ HighPrecisionCollision::Sweep HighPrecisionCollision::sweep(double radius, Vec2 
 HighPrecisionCollision::Sweep HighPrecisionCollision::sweep_and_snap(double radius, Vec2 from, Vec2 to,
                                                                      uint32_t mask,
                                                                      const Exceptions& exclude) {
-    constexpr double BEYOND = 1.2, PROBE = 2;
+    constexpr double OVERSHOOT_FACTOR = 1.2, PROBE_RADIUS = 2;
     Sweep found = sweep(radius, from, to, mask, exclude);
     Map* map = Level->map;
     if (found.collided || radius <= 0 || from == to || !map ||
         map->getTileData().get_resourcev(map->getTileCoord(to)) < 0)
         return found;
-    Vec2 way = (to - from) * BEYOND;
+    Vec2 way = (to - from) * OVERSHOOT_FACTOR;
     Hit hit = physics().cast({.from = from,
                               .to = from + way,
-                              .radius = PROBE,
+                              .radius = PROBE_RADIUS,
                               .mask = SOLID,
                               .fromInside = true,
                               .except = exclude});

@@ -17,7 +17,7 @@ struct HighPrecisionCollision {
     static constexpr uint32_t SOLID = layerBit(1);
     using Exceptions = std::vector<uint64_t>;
 
-    // The first touch of a body with this radius on its way.
+    // Finds what a body with this radius touches first on its way.
     static Sweep sweep(double radius, Vec2 from, Vec2 to, uint32_t mask = SOLID,
                        const Exceptions& exclude = {});
     // Like `sweep`, but also finds a wall that the body has slipped into past a corner. The result never lies
@@ -39,7 +39,7 @@ struct BladeFlight {
     int bounces = 0;
     bool mayGlance = true;
 
-    // Moves on by up to `pixels`, or to the next touch. `pixels` is then what is left of them.
+    // Moves the blade on by `pixels`, or to the next touch. Afterwards `pixels` holds the rest of the way.
     std::optional<Touch> advance(double& pixels);
 
 private:

@@ -13,7 +13,7 @@ REGISTER(HookKunai, c) {}
 namespace {
 constexpr double CHAIN_VISUAL_RETURN_SPEED = 520;         // pixels a second
 constexpr double CHAIN_VISUAL_RETURN_REMOVE_DISTANCE = 6; // pixels
-constexpr double QUARTER = PI / 2;                        // the picture points up
+constexpr double PAINTED_ANGLE = PI / 2;                  // the picture points up
 } // namespace
 
 void HookKunai::onReady() {
@@ -25,14 +25,14 @@ void HookKunai::onReady() {
 void HookKunai::hold(Vec2 place, bool hits, double slack, double dt) {
     if (!owner || isReturning) return;
     Vec2 from = owner->globalPosition();
-    if (!has_hit && place != from) setGlobalRotation((place - from).angle() + QUARTER);
+    if (!has_hit && place != from) setGlobalRotation((place - from).angle() + PAINTED_ANGLE);
     if (!hits) child<Sound>("RopeWhirr")->startIfNotPlaying();
     sparks->setEmitting(!hits);
     if (hits && !has_hit && !rope->points.empty()) {
-        constexpr double INTO = 8;
-        Vec2 ahead = Vec2::fromAngle(globalRotation() - QUARTER);
-        Hit wall =
-            physics().cast({.from = place - ahead * 2, .to = place + ahead * INTO, .mask = layerBit(1)});
+        constexpr double PROBE_DEPTH = 8;
+        Vec2 ahead = Vec2::fromAngle(globalRotation() - PAINTED_ANGLE);
+        Hit wall = physics().cast(
+            {.from = place - ahead * 2, .to = place + ahead * PROBE_DEPTH, .mask = layerBit(1)});
         setGlobalPosition(place);
         KunaiImpactBurst::strike(*this, place, wall ? wall.normal : -ahead, as<Tile>(wall.object));
         child<Sound>("RopeWhirr")->stopIfPlaying();
@@ -56,7 +56,7 @@ void HookKunai::physicsStep(double dt) {
     if (!rope->points.empty()) rope->points[0] = owner->globalPosition();
     if (rope->pull(CHAIN_VISUAL_RETURN_SPEED * dt) < CHAIN_VISUAL_RETURN_REMOVE_DISTANCE) return free();
     setGlobalPosition(rope->tip());
-    setGlobalRotation(rope->tipAngle() + QUARTER);
+    setGlobalRotation(rope->tipAngle() + PAINTED_ANGLE);
 }
 
 // Moves the end of the chain to where the climber is drawn, between two steps.

@@ -19,21 +19,21 @@
 REGISTER(Kunai, c) {}
 
 namespace {
-// Delay in seconds; spin in radians a second.
-constexpr double KUNAI_EXPLODE_DELAY = 0.3, KUNAI_STAR_SPIN_SPEED = 20;
-constexpr double DOT_DISTANCE = 5;                    // of its trail
-constexpr size_t MOST_DOTS = 30, MOST_STAR_DOTS = 16; // the big star has fewer, as it is slower
-constexpr double QUARTER = PI / 2;                    // the picture points up
-// Radius of a star's blast in cells, from which on it looks stronger.
-constexpr double STRONG = 2, STRONGEST = 3;
+constexpr double KUNAI_EXPLODE_DELAY = 0.3;  // seconds after the hit
+constexpr double KUNAI_STAR_SPIN_SPEED = 20; // radians a second
+constexpr double TRAIL_DOT_DISTANCE = 5;
+constexpr size_t MOST_TRAIL_DOTS = 30, MOST_STAR_DOTS = 16; // the big star has fewer, as it is slower
+constexpr double PAINTED_ANGLE = PI / 2;                    // the picture points up
+// In cells: a star with a larger blast looks stronger.
+constexpr double STRONG_RADIUS = 2, STRONGEST_RADIUS = 3;
 
 // Growth of the trail and the blade with each level of sharpness.
-constexpr double WIDER_TRAIL = 0.5, LARGER_BLADE = 0.1, LARGER_BURST = 0.2;
+constexpr double TRAIL_GROWTH = 0.5, BLADE_GROWTH = 0.1, BURST_GROWTH = 0.2;
 } // namespace
 
 void Kunai::onReady() {
-    constexpr Vec2i STREAK{6, 5};
-    constexpr double OPAQUE = 0.4;
+    constexpr Vec2i TRAIL_COLOUR{6, 5};
+    constexpr double TRAIL_OPACITY = 0.4;
     thrownFrom = flight.place = globalPosition();
     flight.mayGlance = !charged;
     blade = child<Node2D>("KunaiSprite");
@@ -43,14 +43,14 @@ void Kunai::onReady() {
     blade->setVisible(!charged);
     star->setVisible(charged);
     Style->init(this);
-    trail->width = charged ? 6 : 2 + WIDER_TRAIL * sharpness;
-    blade->setScale(Vec2::ONE * (1 + LARGER_BLADE * sharpness));
-    trail->colour = Style->getColor(STREAK).withAlpha(OPAQUE);
+    trail->width = charged ? 6 : 2 + TRAIL_GROWTH * sharpness;
+    blade->setScale(Vec2::ONE * (1 + BLADE_GROWTH * sharpness));
+    trail->colour = Style->getColor(TRAIL_COLOUR).withAlpha(TRAIL_OPACITY);
     trail->points = {thrownFrom, thrownFrom};
-    setRotation(flight.velocity.angle() + QUARTER);
-    if (charged && radius > STRONG) { // shows how strong the star is
+    setRotation(flight.velocity.angle() + PAINTED_ANGLE);
+    if (charged && radius > STRONG_RADIUS) { // shows how strong the star is
         auto sparks = star->child<Particles>("Sparks");
-        sparks->share = radius > STRONGEST ? 1 : 0.5;
+        sparks->share = radius > STRONGEST_RADIUS ? 1 : 0.5;
         sparks->setEmitting(true);
     }
     light = child<Node2D>("LightNode");
@@ -74,7 +74,7 @@ void Kunai::fly(double dt) {
     while (!has_hit && way > 0)
         if (auto touch = flight.advance(way)) touch->glances ? bounce(*touch) : stick(*touch);
     setGlobalPosition(flight.place);
-    if (!has_hit) setRotation(flight.velocity.angle() + QUARTER);
+    if (!has_hit) setRotation(flight.velocity.angle() + PAINTED_ANGLE);
     light->setRotation(rotation());
     if (charged) star->setRotation(star->rotation() + KUNAI_STAR_SPIN_SPEED * dt);
     trace();
@@ -83,11 +83,11 @@ void Kunai::fly(double dt) {
 
 void Kunai::trace() {
     auto& dots = trail->points;
-    if (dots.size() < 2 || dots[dots.size() - 2].distanceTo(flight.place) > DOT_DISTANCE)
+    if (dots.size() < 2 || dots[dots.size() - 2].distanceTo(flight.place) > TRAIL_DOT_DISTANCE)
         dots.push_back(flight.place);
     else
         dots.back() = flight.place;
-    if (dots.size() > (charged ? MOST_STAR_DOTS : MOST_DOTS)) dots.erase(dots.begin());
+    if (dots.size() > (charged ? MOST_STAR_DOTS : MOST_TRAIL_DOTS)) dots.erase(dots.begin());
 }
 
 // Lets the blade blink faster and faster.
@@ -107,17 +107,17 @@ void Kunai::eachInSonar(Vec2i middle, int range, const std::function<void(Vec2i,
 }
 
 void Kunai::bounce(const BladeFlight::Touch& touch) {
-    constexpr double OFF = 2, SMALL = 0.6;
+    constexpr double WALL_DISTANCE = 2, DUST_SIZE = 0.6;
     if (auto sparks = makeScene<KunaiBounce>("content/tarrow/tarrow3/KunaiBounce")) {
         sparks->setRotation(flight.velocity.angle());
         parent()->add(sparks);
-        sparks->setGlobalPosition(touch.place + touch.normal * OFF);
+        sparks->setGlobalPosition(touch.place + touch.normal * WALL_DISTANCE);
     }
     if (auto dust = makeScene<StepDust>("content/effects/StepDust")) {
-        dust->set_size(SMALL, SMALL);
-        dust->setRotation(touch.normal.angle() + QUARTER);
+        dust->set_size(DUST_SIZE, DUST_SIZE);
+        dust->setRotation(touch.normal.angle() + PAINTED_ANGLE);
         parent()->add(dust);
-        dust->setGlobalPosition(touch.place + touch.normal * OFF);
+        dust->setGlobalPosition(touch.place + touch.normal * WALL_DISTANCE);
     }
     auto sound = child<Sound>(has_fast_throw ? "KunaiQuickBounceSound" : "KunaiBounceSound");
     sound->setSimulatedPosition(touch.place);
@@ -126,13 +126,13 @@ void Kunai::bounce(const BladeFlight::Touch& touch) {
 }
 
 void Kunai::stick(const BladeFlight::Touch& touch) {
-    constexpr double INTO = 0.1;
+    constexpr double DEPTH_IN_ROCK = 0.1;
     has_hit = true;
     countdown = KUNAI_EXPLODE_DELAY;
     light->setScale(Vec2::ONE * light->scale().y); // the light was narrow during the flight
     hitTile = as<Tile>(touch.wall.get());
     if (!hitTile && Level->map)
-        hitTile = Level->map->getTile(Level->map->getTileCoord(touch.place - touch.normal * INTO));
+        hitTile = Level->map->getTile(Level->map->getTileCoord(touch.place - touch.normal * DEPTH_IN_ROCK));
     KunaiImpactBurst::strike(*this, touch.place, touch.normal, bool(hitTile));
     leaveSound(charged ? "ShurikenImpactSound" : "KunaiImpactSound");
 }
@@ -148,10 +148,10 @@ void Kunai::listenIntoRock(const BladeFlight::Touch& touch) {
         ring->setGlobalPosition(touch.place);
     }
     Vec2i middle = tile->coord - Vec2i(touch.normal.round());
-    constexpr std::pair<int, const char*> ORES[] = {{TILE_IRON, "KunaiBounceRevealIronSound"},
-                                                    {TILE_SAND, "KunaiBounceRevealSandSound"},
-                                                    {TILE_WATER, "KunaiBounceRevealWaterSound"}};
-    for (auto [ore, name] : ORES) {
+    constexpr std::pair<int, const char*> ORE_SOUNDS[] = {{TILE_IRON, "KunaiBounceRevealIronSound"},
+                                                          {TILE_SAND, "KunaiBounceRevealSandSound"},
+                                                          {TILE_WATER, "KunaiBounceRevealWaterSound"}};
+    for (auto [ore, name] : ORE_SOUNDS) {
         bool isThere = false;
         eachInSonar(middle, range, [&, ore = ore](Vec2i cell, int) {
             isThere |= !Level->map->getTile(cell) && Level->map->getTileData().get_resourcev(cell) == ore;
@@ -166,9 +166,9 @@ void Kunai::listenIntoRock(const BladeFlight::Touch& touch) {
 void Kunai::explode() {
     if (exploded) return;
     exploded = true;
-    constexpr const char* STARS[] = {"Shurikenlevel1ExplodeSound", "ShurikenLevel2ExplodeSound",
-                                     "ShurikenLevel3ExplodeSound"};
-    leaveSound(charged                 ? STARS[clamp(shuriken_level, 1, 3) - 1]
+    constexpr const char* STAR_SOUNDS[] = {"Shurikenlevel1ExplodeSound", "ShurikenLevel2ExplodeSound",
+                                           "ShurikenLevel3ExplodeSound"};
+    leaveSound(charged                 ? STAR_SOUNDS[clamp(shuriken_level, 1, 3) - 1]
                : sharpness == SHARPEST ? "KunaiUpgradedExplosionSound"
                                        : "KunaiExplosionSound");
     if (charged)
@@ -177,8 +177,8 @@ void Kunai::explode() {
         InputSystem->shake(40, 0.35, 16, flight.place);
     if (auto burst = makeScene<AnimatedSprite>(charged ? "content/tarrow/tarrow3/StarExplosion"
                                                        : "content/tarrow/tarrow3/KunaiExplosion")) {
-        burst->setRotation(charged ? 0 : rotation() - QUARTER);
-        burst->setScale(Vec2::ONE * (charged ? std::max(1.0, radius / 1.5) : 1 + LARGER_BURST * sharpness));
+        burst->setRotation(charged ? 0 : rotation() - PAINTED_ANGLE);
+        burst->setScale(Vec2::ONE * (charged ? std::max(1.0, radius / 1.5) : 1 + BURST_GROWTH * sharpness));
         parent()->add(burst);
         burst->setGlobalPosition(flight.place);
     }
@@ -188,7 +188,7 @@ void Kunai::explode() {
 
 // Damages the tile. Thin blades do less damage to hard rock.
 void Kunai::breakRock() {
-    constexpr int HARD = 2;
+    constexpr int FULL_DAMAGE_HARDNESS = 2;
     if (!Level->map) return;
     if (charged && radius > 0) { // around the tile that was hit
         Vec2 middle = hitTile ? hitTile->globalPosition() : flight.place;
@@ -196,7 +196,7 @@ void Kunai::breakRock() {
         return;
     }
     if (!hitTile || !Data->isDestructable(hitTile)) return;
-    double harder = std::max(0, hitTile->hardness - HARD);
+    double harder = std::max(0, hitTile->hardness - FULL_DAMAGE_HARDNESS);
     double weakness = Data->ofOr(playerId, ".tarrow3.kunaiweaknessagainsthardrock", 0).real();
     hitTile->hit(flight.place - hitTile->globalPosition(), damage * (1 + weakness * harder * harder / 4),
                  teamId, "tarrow3");

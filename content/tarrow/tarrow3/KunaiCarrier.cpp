@@ -23,9 +23,9 @@ REGISTER(KunaiCarrier, c) {}
 namespace {
 constexpr double CARRIER_COLLISION_RADIUS = 1; // pixels
 constexpr double GRAVITY_MULTIPLIER = 0.5;     // factor for gravity once it has lost its hold
-// How long it waits for loads after loading, or on a joining peer.
+// After a save is read, or on a joining peer, the carrier waits this long for its loads.
 constexpr double SECONDS_FOR_LATE_LOADS = 1;
-constexpr double SETTLING_SPEED = 500;   // speed at which a client moves it to the host's resting place
+constexpr double SETTLING_SPEED = 500;   // of a client's copy on its way to the host's resting place
 constexpr double PAINTED_ANGLE = PI / 2; // the picture points up
 constexpr double TURNING_SPEED = 2;      // from this speed on it points in the direction of flight
 constexpr int MOST_LOADS_PASSED = 24;    // loads that it may pass in one step
@@ -72,7 +72,7 @@ void KunaiCarrier::launch(Tarrow3& from, const std::vector<int>& loads, Vec2 aim
     carrier->tell();
 }
 
-// ---- news ----
+// ---- its state, for other peers and for saves ----
 
 void KunaiCarrier::tell() { drop_event(get_initial_data()); }
 void KunaiCarrier::on_drop_event(const Bytes& event) {
@@ -150,7 +150,7 @@ void KunaiCarrier::tick(double dt) {
     show();
 }
 
-// Gives it a ribbon in its player's colour.
+// Gives the carrier a ribbon in its player's colour.
 void KunaiCarrier::dress() {
     Tarrow* owner = Tarrows->getTarrow(playerId);
     if (!owner || owner->colorId == ribbon) return;
@@ -200,7 +200,7 @@ void KunaiCarrier::fly() {
     if (Vec2 from = std::exchange(lastPos, position()).value_or(position()); from != position()) strike(from);
 }
 
-// Lets it stick in solid things, and in loads of another carrier that is stuck.
+// Lets the carrier stick in solid things, and in loads of another carrier that is stuck.
 void KunaiCarrier::strike(const Vec2& from) {
     std::vector<uint64_t> passed{id()};
     constexpr uint32_t MASK = HighPrecisionCollision::SOLID | layerBit(Const::LAYER_CARRIED_DROP_COLLISION);
@@ -248,8 +248,8 @@ void KunaiCarrier::fallOn() {
     tell();
 }
 
-// Checks whether it still sticks. If its rock breaks, it drops its loads. If the load in which it stuck is
-// gone, it falls on.
+// Checks whether the carrier still sticks. If its rock breaks, it drops its loads. If the load in which it
+// stuck is gone, it falls on.
 void KunaiCarrier::watchAnchor() {
     if (isRestored && !isFrozen()) {
         restingPlace = position();
@@ -263,7 +263,7 @@ void KunaiCarrier::watchAnchor() {
         return;
     }
     if (!onTile || Level->map->getTile(anchorCell)) return void(isRestored = false);
-    if (isRestored) { // after loading, that thing may be missing or not found yet
+    if (isRestored) { // after loading, the thing that holds it may not exist yet
         if (patience <= 0) fallOn();
         return;
     }

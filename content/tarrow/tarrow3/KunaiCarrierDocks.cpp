@@ -11,12 +11,11 @@
 #include "systems/Utils.h"
 
 namespace {
-constexpr double MOUTH = 60, HALF_SHAFT = 15, FLOOR = 3; // pixels, relative to the Kolv
-constexpr Vec2 OVER_SHAFT{0, -12};                       // the place to which loads are pulled up
-constexpr double HOME_SPEED = 500, ARRIVAL_DISTANCE = 9; // pixels a second; pixels
-// Seconds between two loads; seconds after which a load counts as late.
-constexpr double BETWEEN = 0.3, LATE = 2;
-constexpr double BESIDE_LIFT = 13, LIFT_RELEASE_UPWARD_IMPULSE = 100;
+constexpr double SHAFT_MOUTH_Y = 60, SHAFT_HALF_WIDTH = 15, FLOOR_Y = 3; // pixels, relative to the Kolv
+constexpr Vec2 OVER_SHAFT{0, -12}; // the place to which loads are pulled up
+constexpr double HOME_SPEED = 500, ARRIVAL_DISTANCE = 9;
+constexpr double SECONDS_BETWEEN_LOADS = 0.3, LATE_AFTER_SECONDS = 2;
+constexpr double FARTHEST_FROM_LIFT = 13, LIFT_RELEASE_UPWARD_IMPULSE = 100;
 } // namespace
 
 // ---- entrances ----
@@ -28,7 +27,7 @@ bool KunaiCarrier::reachHome() {
     Kolv* kolv = home();
     if (!kolv) return false;
     Vec2 inside = position() - kolv->globalPosition();
-    bool isInShaft = std::abs(inside.x) <= HALF_SHAFT && inside.y < MOUTH;
+    bool isInShaft = std::abs(inside.x) <= SHAFT_HALF_WIDTH && inside.y < SHAFT_MOUTH_Y;
     if (!isInShaft && inside.y > Const::KOLV_CELLAR_ENTRANCE_Y &&
         !Utils::is_position_in_secondary_station(position(), teamId()))
         return false;
@@ -43,7 +42,7 @@ bool KunaiCarrier::reachLift() {
     std::optional<Vec2> dock;
     tree().each<Lift>("mineshaft", [&](Lift& lift) {
         Vec2 top = lift.globalPosition(), inside = position() - top;
-        if (lift.teamId == teamId() && std::abs(inside.x) <= BESIDE_LIFT && inside.y >= 0 &&
+        if (lift.teamId == teamId() && std::abs(inside.x) <= FARTHEST_FROM_LIFT && inside.y >= 0 &&
             inside.y <= lift.height)
             dock = Vec2(top.x, position().y);
     });
@@ -59,7 +58,7 @@ void KunaiCarrier::unload(double dt) {
     if (state == State::Homeward) {
         Vec2 inside = position() - kolv->globalPosition();
         // A carrier that arrives beside the shaft moves there first.
-        bool isAside = inside.y > FLOOR && std::abs(inside.x) > ARRIVAL_DISTANCE;
+        bool isAside = inside.y > FLOOR_Y && std::abs(inside.x) > ARRIVAL_DISTANCE;
         Vec2 way = (isAside ? Vec2(0, inside.y) : OVER_SHAFT) - inside;
         setVelocity(way.limitLength(HOME_SPEED * dt) / dt);
         if (!isAside && way.length() <= ARRIVAL_DISTANCE)
@@ -69,19 +68,19 @@ void KunaiCarrier::unload(double dt) {
     if (std::exchange(isRestored, false)) rest(state, position());
     waited += dt;
     if ((untilNext -= dt) > 0 || carriedCarryables.empty()) return;
-    bool isLate = waited > LATE;
+    bool isLate = waited > LATE_AFTER_SECONDS;
     if (isLate || chainManager->isGathered()) return releaseNext(isLate);
     chainManager->gather();
 }
 
 void KunaiCarrier::releaseNext(bool isLate) {
     Carryable* load = carriedCarryables[0];
-    untilNext = BETWEEN;
+    untilNext = SECONDS_BETWEEN_LOADS;
     waited = 0;
     auto drop = as<Drop>(load);
     DropTarget* target = drop && state == State::Unloading ? home()->getDropTarget(drop->type) : nullptr;
     target ? drop->floatToDropTarget(target) : Level->drops->network_drop_from_all(load);
-    // The load may already be on its way.
+    // Usually the line above has already ended the carrying.
     if (load->isCarriedBy(this)) Level->drops->network_drop_from_all(load);
     if (state == State::Lifting) load->setVelocity({}), load->impulse(Vec2::UP * LIFT_RELEASE_UPWARD_IMPULSE);
     // A late load is stuck below the hall, so its collisions are switched off.

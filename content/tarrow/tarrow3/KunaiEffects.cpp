@@ -13,11 +13,11 @@ REGISTER(KunaiSonar, c) {}
 REGISTER(KunaiBounce, c) {}
 
 void KunaiImpactBurst::strike(Node2D& thrower, Vec2 place, Vec2 normal, bool hasDirt) {
-    constexpr double OFF = 2, INTO = 0.1;
+    constexpr double WALL_DISTANCE = 2, DEPTH_IN_ROCK = 0.1;
     if (!thrower.parent()) return;
     if (auto burst = makeScene<KunaiImpactBurst>("content/tarrow/tarrow3/KunaiImpactBurst")) {
         thrower.parent()->add(burst);
-        burst->setGlobalPosition(place + normal * OFF);
+        burst->setGlobalPosition(place + normal * WALL_DISTANCE);
         burst->setup(normal);
     }
     Random& dice = Program::current->random;
@@ -25,18 +25,18 @@ void KunaiImpactBurst::strike(Node2D& thrower, Vec2 place, Vec2 normal, bool has
     Vec2 from = thrower.parent()->as2D() ? thrower.parent()->as2D()->toLocal(place) : place;
     Chips{from, normal.angle(), 0.5, 20, 100}.sparks(thrower, (isReduced ? 2 : 4) + dice.whole(0, 1));
     if (!hasDirt || !Level->map) return;
-    Vec2i cell = Level->map->getTileCoord(place - normal * INTO);
+    Vec2i cell = Level->map->getTileCoord(place - normal * DEPTH_IN_ROCK);
     Tile* tile = Level->map->getTile(cell);
     Chips{from, normal.angle(), 0.7, 40, 100}.dirt((isReduced ? 1 : 2) + dice.whole(0, 1), cell,
                                                    tile ? tile->type : "");
 }
 
 void KunaiImpactBurst::onReady() {
-    constexpr double OVER = 1;
+    constexpr double LIFETIME_SECONDS = 1;
     smoke = child<Particles>("Smoke");
     debris = child<Particles>("Debris");
     Style->init(this);
-    after(OVER, [this] { free(); });
+    after(LIFETIME_SECONDS, [this] { free(); });
 }
 void KunaiImpactBurst::setup(Vec2 normal) {
     setRotation((normal == Vec2() ? Vec2::UP : normal).angle() - Vec2::UP.angle());
@@ -45,15 +45,14 @@ void KunaiImpactBurst::setup(Vec2 normal) {
 }
 
 void KunaiSonar::onReady() {
-    // Duration in seconds; smallest size; size of the picture in cells.
-    constexpr double TIME = 0.5, NARROWEST = 0.25, PAINTED = 2;
+    constexpr double GROWTH_SECONDS = 0.5, FIRST_SIZE = 0.25, PICTURE_RANGE_CELLS = 2;
     Style->init(this);
-    setScale({NARROWEST, NARROWEST});
+    setScale({FIRST_SIZE, FIRST_SIZE});
     tween()
-        .to(this, "scale", Vec2::ONE * (range / PAINTED), TIME)
+        .to(this, "scale", Vec2::ONE * (range / PICTURE_RANGE_CELLS), GROWTH_SECONDS)
         .ease(Easing::Cubic, Way::Out)
         .withIt()
-        .to(this, "opacity", 0, TIME)
+        .to(this, "opacity", 0, GROWTH_SECONDS)
         .ease(Easing::Cubic, Way::Out)
         .call([this] { free(); });
 }

@@ -7,7 +7,7 @@ REGISTER(KunaiTrajectoryPredictor, c) {}
 
 namespace {
 constexpr double HIT_SIZE = 1, HIT_WIDTH = 2, V_SIZE = 4, LINE_WIDTH = 1.3, OPACITY = 0.4;
-constexpr int IN_FRONT = 20; // drawn in front of rock and drops
+constexpr int DRAW_ORDER = 20; // in front of rock and drops
 } // namespace
 
 void KunaiTrajectoryPredictor::update_prediction(Vec2 from, Vec2 velocity) {
@@ -38,7 +38,7 @@ Line* KunaiTrajectoryPredictor::mark(size_t number, double width, Vec2 place) {
         auto line = make<Line>();
         line->setStandsAlone(true);
         line->colour = Colour::WHITE.withAlpha(OPACITY);
-        line->setDrawOrder(IN_FRONT);
+        line->setDrawOrder(DRAW_ORDER);
         auto frame = line->add(make<Sprite>());
         frame->setTexture(Texture::load(children().empty() ? "content/tarrow/tarrow3/mark_stick"
                                                            : "content/tarrow/tarrow3/mark_glance"));

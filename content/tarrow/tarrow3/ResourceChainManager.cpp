@@ -10,29 +10,30 @@ namespace {
 constexpr double CARRY_SPRING_STIFFNESS = 550, CARRY_SPRING_DAMPING = 18, CARRY_ORBITAL_DAMPING = 4;
 constexpr double CARRY_CHAIN_STRAIGHTENING_FORCE = 0.02;
 constexpr double ORBITAL_SHARE_OF_OTHERS = 0.1; // damping of the later loads, as a share of that of the first
-constexpr double LONGEST = ResourceChainManager::CARRY_FOLLOW_REST_DISTANCE * 1.05;
+constexpr double LONGEST_LINK = ResourceChainManager::CARRY_FOLLOW_REST_DISTANCE * 1.05;
 // Clients allow more, as the weight of the loads stretches the chains on the host.
-constexpr double LONGEST_ON_CLIENTS = LONGEST * 1.25;
-constexpr double STUCK_LENGTH = LONGEST * 2, STUCK_MOTION = 1; // length in pixels; motion in pixels a step
-constexpr double CHAIN_BREAK_SECONDS = 0.1;                    // seconds that a chain may be too long
-constexpr double CALM_BELOW = 10, CALMING = 0.92;
+constexpr double LONGEST_LINK_ON_CLIENTS = LONGEST_LINK * 1.25;
+constexpr double STUCK_LINK_LENGTH = LONGEST_LINK * 2;
+constexpr double STUCK_MOTION = 1;          // pixels a step
+constexpr double CHAIN_BREAK_SECONDS = 0.1; // a chain that is stretched and stuck breaks after this time
+constexpr double CALM_SPEED = 10, CALMING_FACTOR = 0.92;
 constexpr double LIFT_COMPRESSION_SETTLE_DISTANCE = 20, LIFT_COMPRESSION_SETTLE_VELOCITY = 15,
                  LIFT_COMPRESSION_IMPULSE = 50; // distance in pixels; speeds in pixels a second
 
 constexpr double LEAST_SENT_SPEED = 0.02; // pixels a second; clients get only positions of moving drops
 
 Vec2 calculate_spring_force(const Carryable& load, Vec2 target, double desired) {
-    constexpr double EXACT = 0.1;
+    constexpr double IGNORED_ERROR = 0.1;
     Vec2 offset = load.globalPosition() - target;
     Vec2 away = offset.normalized();
     double error = offset.length() - desired;
-    if (std::abs(error) < EXACT) return {};
+    if (std::abs(error) < IGNORED_ERROR) return {};
     return away * -(error * CARRY_SPRING_STIFFNESS + load.velocity().dot(away) * CARRY_SPRING_DAMPING);
 }
 // The way toward another load along a wall and around its corner, never through it.
 Vec2 wayAlongRock(Vec2 from, Vec2 way) {
     constexpr double BODY_RADIUS = 5, SHORTEST_WAY = 0.5; // pixels
-    constexpr double LEAST_SHARE_ALONG = 0.15;            // of the way
+    constexpr double LEAST_SHARE_ALONG = 0.15;            // of the way; with less, the wall blocks it
     if (way.length() < SHORTEST_WAY) return way;
     auto blocked = [&](Vec2 by) {
         return physics().cast({.from = from,
@@ -97,7 +98,7 @@ void ResourceChainManager::update_chains(double dt, Vec2 carrierVelocity) {
     if (loads->empty()) return;
     if ((*loads)[0]->isSimulatedHere())
         pull(dt, carrierVelocity);
-    else // on a client: after the loads have moved to the host's positions
+    else // on a client, after the loads have moved to the host's positions
         later([this, carrierVelocity] { keepClose(carrierVelocity); });
 }
 
@@ -114,7 +115,7 @@ void ResourceChainManager::pull(double dt, Vec2 carrierVelocity) {
         load.force(force);
 
         Vec2 offset = load.globalPosition() - previous;
-        double excess = offset.length() - LONGEST;
+        double excess = offset.length() - LONGEST_LINK;
         Link& link = *linkOf(&load);
         if (excess > 0) {
             Vec2 out = offset.normalized();
@@ -130,7 +131,7 @@ void ResourceChainManager::pull(double dt, Vec2 carrierVelocity) {
             }
         } else
             link.stuck = 0, link.last = load.globalPosition();
-        if (carrierVelocity.length() < CALM_BELOW) load.setVelocity(load.velocity() * CALMING);
+        if (carrierVelocity.length() < CALM_SPEED) load.setVelocity(load.velocity() * CALMING_FACTOR);
         previous = load.globalPosition();
     }
 }
@@ -138,7 +139,7 @@ void ResourceChainManager::pull(double dt, Vec2 carrierVelocity) {
 bool ResourceChainManager::isStuck(Link& link, Vec2 previous, double dt) {
     Vec2 place = link.load->globalPosition();
     double moved = std::exchange(link.last, place).distanceTo(place);
-    link.stuck = place.distanceTo(previous) > STUCK_LENGTH && moved < STUCK_MOTION ? link.stuck + dt : 0;
+    link.stuck = place.distanceTo(previous) > STUCK_LINK_LENGTH && moved < STUCK_MOTION ? link.stuck + dt : 0;
     return link.stuck > CHAIN_BREAK_SECONDS;
 }
 
@@ -147,8 +148,8 @@ void ResourceChainManager::keepClose(Vec2 carrierVelocity) {
     for (auto& load : *loads) {
         if (!load) continue;
         Vec2 offset = load->globalPosition() - previous;
-        if (offset.length() > LONGEST_ON_CLIENTS) {
-            load->setGlobalPosition(previous + offset.normalized() * LONGEST_ON_CLIENTS);
+        if (offset.length() > LONGEST_LINK_ON_CLIENTS) {
+            load->setGlobalPosition(previous + offset.normalized() * LONGEST_LINK_ON_CLIENTS);
             load->setVelocity(carrierVelocity);
         }
         previous = load->globalPosition();

@@ -20,20 +20,20 @@ REGISTER(Tarrow3, c) {
                                   return static_cast<const Tarrow3&>(tarrow).reachesByBlade(cell.as<Vec2i>());
                               }};
     c.remote("networkThrowKunai", &Tarrow3::networkThrowKunai, FromOwner)
-        .accepts(usualLimit, direction, within(SEEN_WITHIN))
+        .accepts(usualLimit, direction, within(FARTHEST_CALL_DISTANCE))
         .remote("networkThrowAnim", &Tarrow3::networkThrowAnim, FromOwner)
         .accepts(direction)
         .remote("revealBySonar", &Tarrow3::revealBySonar, FromOwner)
         .accepts(sonarCell)
         .remote("network_kunai_carrier", &Tarrow3::network_kunai_carrier, FromOwner)
-        .accepts(usualLimit, direction, within(SEEN_WITHIN));
+        .accepts(usualLimit, direction, within(FARTHEST_CALL_DISTANCE));
 }
 
 namespace {
 struct Floor {
     double steepest, snap, support; // slope in radians; distances from the floor in pixels
 };
-constexpr Floor MINE{9 * DEGREE, 0, 4}, HALL{15 * DEGREE, 2, 8};
+constexpr Floor MINE_FLOOR{9 * DEGREE, 0, 4}, HALL_FLOOR{15 * DEGREE, 2, 8};
 } // namespace
 
 // ---- creation and end ----
@@ -121,7 +121,7 @@ bool Tarrow3::useHold() {
 // True if the last move touched a floor that is still there.
 bool Tarrow3::_is_grounded() const {
     if (!isPlayedHere()) return motion.gait == Gait::Ground;
-    return isOnFloor() && testMove({0, (isInsideKolv ? HALL : MINE).support});
+    return isOnFloor() && testMove({0, (isInsideKolv ? HALL_FLOOR : MINE_FLOOR).support});
 }
 
 void Tarrow3::physicsStep(double dt) {
@@ -129,7 +129,7 @@ void Tarrow3::physicsStep(double dt) {
     Super::physicsStep(dt);
     if (killed) return;
     if (isInsideKolv && !wasInside && !isInsideStation) _auto_deploy_carrier_on_kolv_entry();
-    const Floor& floor = isInsideKolv ? HALL : MINE;
+    const Floor& floor = isInsideKolv ? HALL_FLOOR : MINE_FLOOR;
     floorAngle = floor.steepest, floorSnap = floor.snap;
     bool isBuffed = bonus(".tarrow.speedbuff") > 0 || bonus(".tarrow.drillbuff") > 0;
     buffedSprite->setVisible(isBuffed && !isInsideStation);

@@ -33,8 +33,8 @@ public:
     // ---- state ----
     bool _is_grounded() const;
     static constexpr double MAX_CARRY_LINE_LENGTH = 150; // pixels between two of its loads
-    // Pixels; calls may refer to a place this far away, as other peers see the climber a little late.
-    static constexpr double SEEN_WITHIN = 150;
+    // The player's calls may name places this far from the climber, as other peers see it a little late.
+    static constexpr double FARTHEST_CALL_DISTANCE = 150;
     static constexpr double GRAVITY = 400, MAX_FALL_SPEED = 200; // in pixels and seconds
     static constexpr double AIR_INPUT_DEADZONE = 0.1;            // a weaker push of the stick doesn't steer
     double currentSpeed() const override { return MAX_FALL_SPEED; }
@@ -61,7 +61,7 @@ public:
     // ---- loads, see Tarrow3Carrying.cpp ----
     ResourceChainManager* chainManager = nullptr;
     void attachCarry(Carryable* carryable) override;
-    void passOn(Carryable* load);                   // gives it to one of its own carriers, on this peer only
+    void passOn(Carryable* load); // gives the load to one of the climber's carriers, on this peer only
     bool arrangeLoad(const std::vector<int>& uids); // true once all of these are attached, in this order
     size_t freePlaces() const;
 
@@ -73,12 +73,11 @@ public:
     void disableHookDetach() override { hook._allowHookDetach = false; }
     void autoHookHang() override;
     bool chainActive() const { return motion.isOnChain(); }
-    // Called by the hook: the chain begins to pull; it ends, and the climber flies on; a new jump is allowed;
-    // the climber has landed.
-    void attach_to_chain();
-    void detach_from_chain();
+    // The hook calls these.
+    void attach_to_chain();   // the chain begins to pull
+    void detach_from_chain(); // the chain ends, and the climber flies on
     void resetJumps();
-    void checkGrounded();
+    void checkGrounded(); // ends the flight if the climber stands on a floor
 
     // ---- creation and end ----
     void init() override;

@@ -48,9 +48,9 @@ public:
         head = shoulder + turned({pose.seen == Seen::Side ? 0.8 : 0, -3.9}, pose.lean * 0.7);
     }
     Vec3 at(Spot spot, double z = 0) const {
-        constexpr double HEART = -9.5; // y of the point around which it rotates
-        Spot far = turned({spot.x, spot.y - HEART}, pose.turn);
-        return {MIDDLE + side * far.x, GROUND + HEART + far.y, z};
+        constexpr double TURNING_POINT_Y = -9.5; // the body rotates around this point
+        Spot far = turned({spot.x, spot.y - TURNING_POINT_Y}, pose.turn);
+        return {MIDDLE + side * far.x, GROUND + TURNING_POINT_Y + far.y, z};
     }
     Spot back() const { // place of the hook and the star on its back
         return pose.rolled ? Spot{-3, -9}
@@ -398,10 +398,10 @@ void paint(Sheet& sheet, const std::function<void(Drawing&, const Pose&, int sid
     }
 }
 
-// Size of the icon for the panel where players choose it, without the space for jumps.
-constexpr int SIGN = 32;
+// The icon for the panel where players choose the climber has no space for jumps.
+constexpr int ICON_SIZE = 32;
 void sign(Drawing& d, const Suit& suit) {
-    constexpr int LEFT = (WIDTH - SIGN) / 2, TOP = 2;
+    constexpr int LEFT = (WIDTH - ICON_SIZE) / 2, TOP = 2;
     Drawing whole(WIDTH, HEIGHT);
     climber(whole, suit, idle(0), 1);
     auto pixels = whole.develop();
@@ -413,7 +413,7 @@ const Recipe RECIPE([](Album& album) {
         Suit suit = SKINS[look / 4];
         suit.hood = PLAYER[look % 4];
         if (look % 4 == 0)
-            album.picture("../../icons/loadout_tarrow3-skin" + std::to_string(look / 4), SIGN, SIGN,
+            album.picture("../../icons/loadout_tarrow3-skin" + std::to_string(look / 4), ICON_SIZE, ICON_SIZE,
                           [=](Drawing& d) { sign(d, suit); });
         std::string name =
             "spriteframes-skin" + std::to_string(look / 4) + "-color" + std::to_string(look % 4);

@@ -20,10 +20,10 @@
 #include <algorithm>
 
 namespace {
-// Distance in pixels at which loads are taken by themselves; seconds after which a request counts as refused.
-constexpr double AUTO_CARRYABLE_PICKUP_RADIUS = 10, REFUSED_AFTER = 1;
+constexpr double AUTO_CARRYABLE_PICKUP_RADIUS = 10;
+constexpr double REFUSED_AFTER_SECONDS = 1; // the host doesn't answer requests that it refuses
 constexpr double GADGET_THROW_IMPULSE = 45;
-constexpr std::string_view PENDING = "pickup_pending";
+constexpr std::string_view PENDING_MARK = "pickup_pending";
 
 bool isOre(const Carryable& carryable) { return carryable.carryableType == "resource"; }
 } // namespace
@@ -42,9 +42,9 @@ bool Tarrow3::canCarry(const Carryable& carryable) const {
 
 // Asks for a load. A refusal gets no answer, so the climber may ask again after a while.
 void Tarrow3::attachCarry(Carryable* carryable) {
-    if (carryable->hasMark(PENDING)) return;
-    carryable->setMark(PENDING, Value(true));
-    carryable->after(REFUSED_AFTER, [carryable] { carryable->removeMark(PENDING); });
+    if (carryable->hasMark(PENDING_MARK)) return;
+    carryable->setMark(PENDING_MARK, Value(true));
+    carryable->after(REFUSED_AFTER_SECONDS, [carryable] { carryable->removeMark(PENDING_MARK); });
     Super::attachCarry(carryable);
 }
 
@@ -63,7 +63,7 @@ void Tarrow3::automaticPickup() {
 }
 
 void Tarrow3::onAttached(Carryable* carryable) {
-    carryable->removeMark(PENDING);
+    carryable->removeMark(PENDING_MARK);
     carryable->dissolveCarryInfluence();
     std::ranges::rotate(carriedCarryables, carriedCarryables.end() - 1); // the newest load comes first
     chainManager->setup_carryable(carryable);
@@ -162,7 +162,8 @@ std::vector<int> Tarrow3::_build_carrier_group() const {
 
 void Tarrow3::deployKunaiCarrier() {
     Vec2 aim = getAimDirection("aim2_snap").normalized();
-    if (aim == Vec2()) { // without an aim: ahead, and upward unless it flies by itself
+    // If the player doesn't aim, the carrier flies ahead; without a rocket also upward, to get farther.
+    if (aim == Vec2()) {
         bool isRocket = bool(Data->ofOr(playerId, ".tarrow3.rocketcarrier", false));
         aim = Vec2(looks.lastFacingRight ? 1 : -1, isRocket ? 0 : -1).normalized();
     }

@@ -9,8 +9,8 @@
 
 namespace {
 constexpr double CLIMB_SPEED = 120, RIDE_SPEED = 80; // pixels a second
-// Least y of a climber on a side driller: just below the Kolv's hall.
-constexpr double HIGHEST_RIDE = 60;
+// A climber on a side driller stops just below the Kolv's hall.
+constexpr double HIGHEST_RIDE_Y = 60;
 } // namespace
 
 void Tarrow3::_handle_loadout_climbing(double dt) {
@@ -43,7 +43,7 @@ void Tarrow3::_handle_drill_climb(double dt) {
     setVelocity({0, std::abs(way) > AIR_INPUT_DEADZONE ? way * RIDE_SPEED : 0});
     setGlobalPosition({driller->shaftX(), globalPosition().y});
     moveAndSlide(dt);
-    setGlobalPosition({driller->shaftX(), clamp(globalPosition().y, HIGHEST_RIDE, driller->deepest())});
+    setGlobalPosition({driller->shaftX(), clamp(globalPosition().y, HIGHEST_RIDE_Y, driller->deepest())});
 }
 
 // Ends the ride. The climber falls, and can't jump until it has touched something.
@@ -77,15 +77,15 @@ void Tarrow3::autoHookHang() {
     hook.launch(Vec2::UP);
 }
 
-// After a teleport or a ride in the cabin the climber arrives in the shaft. It hangs itself on its hook
-// there, or it would fall back into the mine.
+// After a teleport or a ride in the cabin the climber arrives in the shaft. It throws its hook there, or it
+// would fall back into the mine.
 void Tarrow3::enableEffects() {
     constexpr double DEEP_FALL_HEIGHT = 60;
     bool isHome = Level->getKolv(teamId) && globalPosition().y < Const::KOLV_SECONDARY_STATION_ENTRANCE_Y;
     if (isHome && !testMove({0, DEEP_FALL_HEIGHT})) autoHookHang();
 }
 
-// Releases the hook, unless another input processor has the keys: then the climber has hung itself up.
+// Releases the hook, unless another input processor has the keys: then the hook holds the climber meanwhile.
 void Tarrow3::releaseHookInput() {
     if (isPlayedHere() && (hook._allowHookDetach || motion.hook == HookState::Idle)) hook.clear_hook();
 }

@@ -20,17 +20,16 @@ constexpr double CHAIN_MAX_SPEED = 320, CHAIN_GRAVITY = 80;
 // The least speed with which a climber who is stuck below an edge slides along it.
 constexpr double EDGE_SLIDE_SPEED = 130;
 constexpr double CHAIN_RETRACTION_STOP_DISTANCE = 30, CHAIN_TOTAL_SLACK = 25, CHAIN_LINK_LENGTH = 5;
-// A climber who moves at less than this share of the top speed for so many seconds is stuck.
-constexpr double STUCK_SHARE = 0.2, STUCK_TIME = 0.3;
-// Shortest and longest chain on which it hangs.
-constexpr double SHORTEST = 2 * CHAIN_LINK_LENGTH, LONGEST = 40 * CHAIN_LINK_LENGTH;
+// A climber who is slower than this share of the top speed for this time is stuck.
+constexpr double STUCK_SPEED_SHARE = 0.2, STUCK_SECONDS = 0.3;
+constexpr double SHORTEST_CHAIN = 2 * CHAIN_LINK_LENGTH, LONGEST_CHAIN = 40 * CHAIN_LINK_LENGTH;
 constexpr double CHAIN_HANG_MAX_SPEED = 160, CHAIN_HANG_CLIMB_SPEED = 80, CHAIN_HANG_MOMENTUM_DECAY = 0.99;
-constexpr double PUSHED = 0.3; // a weaker push of the stick doesn't climb
+constexpr double LEAST_CLIMBING_INPUT = 0.3; // a weaker push of the stick doesn't climb
 constexpr double CHAIN_HANG_WALL_COLLISION_DAMPING = 0.3, CHAIN_HANG_WALL_COLLISION_NORMAL_DAMPING = 0.1,
                  CHAIN_HANG_WALL_COLLISION_MIN_SPEED = 30;
 
 Vec2 tangentOf(Vec2 radius) { return {-radius.y, radius.x}; }
-double withinChain(double length) { return clamp(length, SHORTEST, LONGEST); }
+double withinChain(double length) { return clamp(length, SHORTEST_CHAIN, LONGEST_CHAIN); }
 
 // The momentum of a swing after it has hit walls.
 Vec2 afterWalls(Vec2 momentum, std::span<const Hit> walls) {
@@ -112,9 +111,10 @@ void Tarrow3Hook::bePulled(double dt) {
 
 bool Tarrow3Hook::_check_chain_stuck(double dt) {
     double left = fromHook().length();
-    bool advances = std::exchange(previousChainDistance, left) - left > STUCK_SHARE * CHAIN_MAX_SPEED * dt;
+    bool advances =
+        std::exchange(previousChainDistance, left) - left > STUCK_SPEED_SHARE * CHAIN_MAX_SPEED * dt;
     chainStuckTimer = advances ? 0 : chainStuckTimer + dt;
-    return chainStuckTimer >= STUCK_TIME;
+    return chainStuckTimer >= STUCK_SECONDS;
 }
 
 void Tarrow3Hook::beginToHang() {
@@ -143,18 +143,21 @@ void Tarrow3Hook::hang(double dt) {
 // True if the player steers up against an edge between the climber and the hook. The chain doesn't pull the
 // climber around it.
 bool Tarrow3Hook::isAroundEdge() const {
-    constexpr double BEFORE = 2; // pixels from the hook, so that the ray doesn't hit the rock that holds it
-    if (climber.moveDirectionInput.y >= -PUSHED || !(climber.isOnCeiling() || climber.isOnWall()))
+    constexpr double DISTANCE_BEFORE_HOOK = 2; // so that the ray doesn't hit the rock that holds the hook
+    if (climber.moveDirectionInput.y >= -LEAST_CLIMBING_INPUT ||
+        !(climber.isOnCeiling() || climber.isOnWall()))
         return false;
     return bool(physics().cast({.from = climber.globalPosition(),
-                                .to = motion.hookPlace + fromHook().normalized() * BEFORE,
+                                .to = motion.hookPlace + fromHook().normalized() * DISTANCE_BEFORE_HOOK,
                                 .mask = climber.mask(),
                                 .except = {climber.id()}}));
 }
 
 int Tarrow3Hook::adjust_hang_length(double dt) {
     double stick = climber.moveDirectionInput.y, radius = fromHook().length();
-    int climb = stick > PUSHED ? 1 : stick < -PUSHED ? -1 : 0; // -1 shortens the chain
+    int climb = stick > LEAST_CLIMBING_INPUT    ? 1
+                : stick < -LEAST_CLIMBING_INPUT ? -1
+                                                : 0; // -1 shortens the chain
     double length = withinChain(hangLength + climb * CHAIN_HANG_CLIMB_SPEED * dt);
     if (std::exchange(hangLength, length) == length) climb = 0;
     if (climb == 0 && !climber.isOnWall() && radius > hangLength + 0.1) hangLength = withinChain(radius);
@@ -181,12 +184,14 @@ Vec2 Tarrow3Hook::_calculate_chain_slack_velocity(double dt) const {
     return along * held.dot(along);
 }
 
-// Computed from its stick and speed, which all peers know.
+// Computed from the climber's stick and speed, which all peers know.
 int Tarrow3Hook::climbs() const {
-    constexpr double LEAST = CHAIN_HANG_CLIMB_SPEED / 4;
+    constexpr double LEAST_CLIMBING_SPEED = CHAIN_HANG_CLIMB_SPEED / 4;
     if (motion.gait != Gait::Hanging) return 0;
     double stick = climber.moveDirectionInput.y, out = climber.velocity().dot(fromHook().normalized());
-    return stick < -PUSHED && out < -LEAST ? -1 : stick > PUSHED && out > LEAST ? 1 : 0;
+    return stick < -LEAST_CLIMBING_INPUT && out < -LEAST_CLIMBING_SPEED ? -1
+           : stick > LEAST_CLIMBING_INPUT && out > LEAST_CLIMBING_SPEED ? 1
+                                                                        : 0;
 }
 
 // ---- pictures and sounds ----
@@ -194,7 +199,8 @@ int Tarrow3Hook::climbs() const {
 // Moves the camera ahead to where the hook will be, but keeps the climber in view.
 void Tarrow3Hook::_update_hook_camera(double dt) {
     constexpr double HOOK_CAMERA_RAMP_SPEED = 2.8, HOOK_CAMERA_SMOOTHING = 5, HOOK_CAMERA_POSITION_SPEED = 4,
-                     HOOK_CAMERA_VELOCITY_LEAD = 1, MOST_OFFSET = 0.35; // MOST_OFFSET: as a share of the view
+                     HOOK_CAMERA_VELOCITY_LEAD = 1,
+                     MOST_OFFSET_SHARE = 0.35; // of the view
     auto camera = as<TarrowCamera>(InputSystem->getCamera(climber.playerId));
     if (!camera) return;
     Vec2& offset = _hookCameraPositionOffset;
@@ -206,7 +212,7 @@ void Tarrow3Hook::_update_hook_camera(double dt) {
             motion.hook == HookState::Traveling ? flight.velocity * HOOK_CAMERA_VELOCITY_LEAD : Vec2();
         Vec2 ahead = (drift - fromHook()).limitLength(CHAIN_MAX_TRAVEL_DISTANCE);
         goal = ahead * (climber.input_settings->rope_camera_follow * _hookCameraRamp);
-        Vec2 most = Vec2(camera->view().logicalSize()) / camera->zoom() * MOST_OFFSET;
+        Vec2 most = Vec2(camera->view().logicalSize()) / camera->zoom() * MOST_OFFSET_SHARE;
         goal = {clamp(goal.x, -most.x, most.x), clamp(goal.y, -most.y, most.y)};
     } else if (offset.length() < 1) {
         if (offset != Vec2()) camera->targetOffset = offset = {};
@@ -228,10 +234,11 @@ void Tarrow3Hook::show(double dt) {
         picture->setGlobalPosition(climber.globalPosition());
     }
     // On other peers the picture flies faster, as news of the hook comes late.
-    constexpr double CATCHES_UP = 1.3;
+    constexpr double CATCH_UP_FACTOR = 1.3;
     bool isOwn = climber.isPlayedHere();
-    Vec2 place = isOwn ? motion.hookPlace
-                       : picture->globalPosition().moveToward(motion.hookPlace, HOOK_SPEED * CATCHES_UP * dt);
+    Vec2 place =
+        isOwn ? motion.hookPlace
+              : picture->globalPosition().moveToward(motion.hookPlace, HOOK_SPEED * CATCH_UP_FACTOR * dt);
     bool holds = motion.hook == HookState::Attached && place == motion.hookPlace;
     bool sags = isOwn && motion.gait == Gait::Hanging; // other peers don't know the chain's length
     double spare = sags ? std::max(0.0, hangLength - climber.globalPosition().distanceTo(place)) : 0;

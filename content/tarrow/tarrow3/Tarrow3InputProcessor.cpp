@@ -115,7 +115,7 @@ void Tarrow3InputProcessor::releaseThrow(Tarrow3Controls& climber, bool usesFirs
         if (isDoubleTap)
             climber.throwShuriken();
         else
-            deployIn = DOUBLE_TAP;
+            deployIn = DOUBLE_TAP_SECONDS;
     }
 }
 

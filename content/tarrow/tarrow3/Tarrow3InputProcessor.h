@@ -8,7 +8,7 @@ struct Tarrow3Controls;
 class Tarrow3InputProcessor : public TarrowInputProcessor {
     NODE(Tarrow3InputProcessor, TarrowInputProcessor)
 public:
-    static constexpr double DOUBLE_TAP = 0.1; // seconds between two taps
+    static constexpr double DOUBLE_TAP_SECONDS = 0.1; // between two taps
 
     void becameLeaf() override;
     void notLeaf() override;

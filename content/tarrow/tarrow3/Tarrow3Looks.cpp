@@ -14,14 +14,13 @@ using HookState = Tarrow3Motion::HookState;
 
 namespace {
 constexpr double AIR_ROLL_SPEED_THRESHOLD = 200, ANIMATION_HORIZONTAL_SPEED_DEADZONE = 10;
-constexpr double CREEPING = 1; // pixels a second; slower motion on a wall counts as hanging still
+constexpr double LEAST_WALL_SPEED = 1; // slower motion on a wall counts as hanging still
 constexpr double LANDING_PREDICT_DISTANCE = 200, LANDING_MIN_VERTICAL_SPEED = 30;
-// The animations begin so long before the feet touch the floor.
+// Landing animations begin this long before the feet touch the floor.
 constexpr double LANDING_LEAD_SECONDS = 0.18, ROLL_LANDING_LEAD_SECONDS = 0.55;
 constexpr double FEET_OFFSET = 8; // pixels below its middle
-// Heights of falls in pixels; decibels of a low fall's sound.
-constexpr double STUMBLE = 2, DEEP = 96, QUIET = -14;
-constexpr double RATTLE_GRACE = 0.2;
+constexpr double LEAST_FALL_HEIGHT = 2, DEEP_FALL_HEIGHT = 96, LOW_FALL_DECIBELS = -14;
+constexpr double RATTLE_SECONDS = 0.2;
 
 struct Feedback {
     std::string_view sound;
@@ -65,7 +64,7 @@ void Tarrow3Looks::show(double dt) {
     if (motion.gait == Gait::Ground && shown.gait != Gait::Ground) land();
     if (motion.wallSlideDirection() != 0 && shown.wallSlideDirection() == 0) {
         climber.child<Sound>("WallgrabSound")->startSound();
-        rattles = RATTLE_GRACE;
+        rattles = RATTLE_SECONDS;
     }
     shown = motion;
 
@@ -179,11 +178,11 @@ void Tarrow3Looks::wallAnimation() {
     double speed = climber.velocity().y;
     if (motion.gait == Gait::PullUpLeft || motion.gait == Gait::PullUpRight)
         sprite->ensure(sided("jump_up_"));
-    else if (speed <= -CREEPING)
+    else if (speed <= -LEAST_WALL_SPEED)
         sprite->ensure(sided("jump_"));
     else {
         sprite->play(sided("slide_"));
-        if (speed < CREEPING) sprite->pause();
+        if (speed < LEAST_WALL_SPEED) sprite->pause();
     }
 }
 
@@ -196,12 +195,12 @@ void Tarrow3Looks::climbAnimation() {
 
 // The animation on a pulling chain: upward it stretches out its arms, otherwise it rolls.
 void Tarrow3Looks::chainAnimation() {
-    constexpr double RISES = 48, STRAIGHT = 15 * DEGREE, ROLLS = 10;
+    constexpr double RISING_SPEED = 48, STRAIGHT_UP_ANGLE = 15 * DEGREE, ROLLING_SPEED = 10;
     Vec2 speed = climber.velocity();
     if (motion.gait == Gait::Pulled) {
-        bool isUp = speed.y < -RISES && std::abs(speed.angleTo(Vec2::UP)) <= STRAIGHT;
+        bool isUp = speed.y < -RISING_SPEED && std::abs(speed.angleTo(Vec2::UP)) <= STRAIGHT_UP_ANGLE;
         _apply_facing_hint(motion.hookPlace.x - climber.globalPosition().x);
-        return sprite->ensure(isUp ? "fly_up" : speed.length() > ROLLS ? sided("roll_") : "idle");
+        return sprite->ensure(isUp ? "fly_up" : speed.length() > ROLLING_SPEED ? sided("roll_") : "idle");
     }
     _apply_chain_hang_animation();
     lastFacingRight = motion.facesRight;
@@ -212,13 +211,13 @@ void Tarrow3Looks::chainAnimation() {
 // The animation of a hanging climber. It looks in the direction of its aim, or toward the hook. Other peers
 // get the direction from its player's peer.
 void Tarrow3Looks::_apply_chain_hang_animation() {
-    constexpr double ASIDE = 0.5;
+    constexpr double LEAST_SIDE_DISTANCE = 0.5;
     if (!climber.isPlayedHere()) return;
     double aim = climber.getAimDirection("aim2_snap").x,
            off = motion.hookPlace.x - climber.globalPosition().x;
     if (std::abs(aim) > Tarrow3::AIR_INPUT_DEADZONE)
         lastFacingRight = aim > 0;
-    else if (std::abs(off) > ASIDE)
+    else if (std::abs(off) > LEAST_SIDE_DISTANCE)
         lastFacingRight = off > 0;
     climber.motion.facesRight = lastFacingRight;
 }
@@ -243,8 +242,8 @@ void Tarrow3Looks::_update_landing_anticipation() {
                                 .to = from + speed.normalized() * LANDING_PREDICT_DISTANCE,
                                 .mask = climber.mask(),
                                 .except = {climber.id()}});
-    constexpr double LEVEL = -0.7;
-    if (!floor || floor.normal.y > LEVEL) return;
+    constexpr double FLOOR_NORMAL_Y = -0.7;
+    if (!floor || floor.normal.y > FLOOR_NORMAL_Y) return;
     if ((floor.point.y - from.y - FEET_OFFSET) / speed.y >
         (rolls ? ROLL_LANDING_LEAD_SECONDS : LANDING_LEAD_SECONDS))
         return;
@@ -255,15 +254,15 @@ void Tarrow3Looks::_update_landing_anticipation() {
 void Tarrow3Looks::land() {
     double fall = climber.globalPosition().y - highest;
     // A climber that has hung on its chain shows its landing even after a very short fall.
-    if (shown.gait == Gait::Hanging) fall = std::max(fall, STUMBLE);
+    if (shown.gait == Gait::Hanging) fall = std::max(fall, LEAST_FALL_HEIGHT);
     bool rolls = isRoll(shown.leap) || plays("roll_") || plays("landing_from_roll");
-    if (fall >= STUMBLE) {
-        double weight = std::min(1.0, fall / DEEP);
+    if (fall >= LEAST_FALL_HEIGHT) {
+        double weight = std::min(1.0, fall / DEEP_FALL_HEIGHT);
         auto sound = climber.child<Sound>("Landsound");
-        sound->setAdditionalVolume(lerp(QUIET, 0, weight));
+        sound->setAdditionalVolume(lerp(LOW_FALL_DECIBELS, 0, weight));
         sound->startSound();
         _play_step_dust(lerp(0.5, 1, weight));
-        rattles = RATTLE_GRACE;
+        rattles = RATTLE_SECONDS;
         _apply_facing_hint(lastFallAnimation == "fall_left"    ? -1
                            : lastFallAnimation == "fall_right" ? 1
                                                                : climber.velocity().x);
@@ -282,7 +281,7 @@ void Tarrow3Looks::_apply_jump_feedback() {
     auto sound = climber.child<Sound>(name);
     sound->setAdditionalVolume(louder);
     sound->startSound();
-    rattles = RATTLE_GRACE;
+    rattles = RATTLE_SECONDS;
     if (shake > 0) InputSystem->shake(shake, 0.18, 12, climber.globalPosition());
     motion.leap == Leap::OffWall ? _spawn_wall_jump_dust(lastFacingRight ? 1 : -1) : _play_step_dust(dust);
 }
@@ -297,11 +296,12 @@ void Tarrow3Looks::_play_step_dust(double strength) {
 void Tarrow3Looks::_spawn_wall_jump_dust(int way) {
     auto dust = makeScene<Particles>("content/tarrow/tarrow3/WallJumpDust");
     if (!dust) return;
-    constexpr double AWAY = 2, BESIDE = 10, ABOVE = 8;
+    constexpr double WALL_DISTANCE = 2, BODY_DISTANCE = 10, HEIGHT_ABOVE_MIDDLE = 8;
     Hit wall = climber.seenAside(-way);
-    Vec2 place = wall ? wall.point + wall.normal * AWAY : climber.globalPosition() + Vec2(-way * BESIDE, 0);
+    Vec2 place = wall ? wall.point + wall.normal * WALL_DISTANCE
+                      : climber.globalPosition() + Vec2(-way * BODY_DISTANCE, 0);
     climber.parent()->add(dust);
-    dust->setGlobalPosition(place - Vec2(0, ABOVE));
+    dust->setGlobalPosition(place - Vec2(0, HEIGHT_ABOVE_MIDDLE));
     dust->setScale({double(way), 1});
     dust->finished.connect(dust, [dust] { dust->free(); });
     dust->restart();
@@ -323,7 +323,7 @@ void Tarrow3Looks::onFrame(int frame) {
 
 void Tarrow3Looks::playLoops(double dt) {
     bool slides = motion.gait == Gait::SlideLeft || motion.gait == Gait::SlideRight;
-    slides = slides && std::abs(climber.velocity().y) >= CREEPING;
+    slides = slides && std::abs(climber.velocity().y) >= LEAST_WALL_SPEED;
     bool runs = motion.gait == Gait::Ground &&
                 std::abs(climber._effective_move_input().x) >= Tarrow3::AIR_INPUT_DEADZONE;
     keep(wallSliding, slides);
@@ -337,9 +337,9 @@ void Tarrow3Looks::playLoops(double dt) {
 
 // Plays the creaking of a long chain. The longer it is, the higher the pitch.
 void Tarrow3Looks::creak(double length) {
-    constexpr double LONGEST = Tarrow3::MAX_CARRY_LINE_LENGTH, STRETCHED = 0.7 * LONGEST;
-    bool strains = length > STRETCHED && !climber.isInsideStation && !climber.disabled;
-    double share = strains ? clamp(inverseLerp(STRETCHED, LONGEST, length), 0, 1) : 0;
+    constexpr double LONGEST_LINE = Tarrow3::MAX_CARRY_LINE_LENGTH, CREAKING_LENGTH = 0.7 * LONGEST_LINE;
+    bool strains = length > CREAKING_LENGTH && !climber.isInsideStation && !climber.disabled;
+    double share = strains ? clamp(inverseLerp(CREAKING_LENGTH, LONGEST_LINE, length), 0, 1) : 0;
     carryLineStretch->setAdditionalPitch(1 - std::pow(1 - share, 1 / 0.6));
     keep(carryLineStretch, strains || climber.hook.climbs() > 0);
 }

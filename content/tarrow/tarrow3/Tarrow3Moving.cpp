@@ -5,13 +5,14 @@
 namespace {
 constexpr double MAX_SPEED = 500;
 constexpr double MOVE_SPEED = 5800 * STEP, MOVE_SPEED_PER_BUFF = 105 * STEP, AIR_SHARE = 0.85;
-constexpr double STILL = 0.01;
+constexpr double RESTING_SPEED = 0.01;
 constexpr double FRICTION_GROUND = 0.95; // share of the speed that is left after each step
-constexpr double LEAST_PRESS = 5;        // speed toward the floor, so that the floor is detected
+constexpr double FLOOR_PRESS_SPEED = 5;  // a little speed is left, so that the next step finds the floor
 constexpr double OFF_FLOOR_JUMP_GRACE = 0.2;
 // Factors for the speed of a fall while the player steers up or down, once `aircontrol` is 1.
 constexpr double AIR_FALL_SPEED_UP_MODIFIER = 0.88, AIR_FALL_SPEED_DOWN_MODIFIER = 1.6;
-constexpr double MIN_HOLD = 0.06, MAX_HOLD = 0.2; // seconds for which the held key makes a jump higher
+// Holding the key makes a jump higher. A short press counts as the shortest hold.
+constexpr double MIN_HOLD_SECONDS = 0.06, MAX_HOLD_SECONDS = 0.2;
 
 struct Push {
     double go, turn, stop;
@@ -41,7 +42,7 @@ void Tarrow3::tarrowMovement(double dt) {
     hook._update_hook_camera(dt);
     if (swingOnChain(dt)) return;
     if (externallyMoved) {
-        bool pressed = justPressedUp; // a press waits until the Tarrow is free
+        bool pressed = justPressedUp; // a press is kept until the climber is free
         rest();
         justPressedUp = pressed;
         motion.gait = Gait::Held;
@@ -50,7 +51,7 @@ void Tarrow3::tarrowMovement(double dt) {
     if (!_handle_wall_slide(grounded, dt)) falling(grounded, dt);
     checkGrounded();
     _attempt_jump();
-    justPressedUp = false; // a press isn't kept for later
+    justPressedUp = false; // while the climber is free, a press counts only now
 }
 
 // ---- up and down ----
@@ -84,8 +85,8 @@ void Tarrow3::falling(bool grounded, double dt) {
 
 double Tarrow3::fallSpeed(double speed, bool grounded, double dt) {
     const Jump& jump = jumpOf(motion.leap);
-    jumpAscending =
-        jumpAscending && speed < 0 && (jumpHoldTimer < MIN_HOLD || (pressingUp && jumpHoldTimer < MAX_HOLD));
+    jumpAscending = jumpAscending && speed < 0 &&
+                    (jumpHoldTimer < MIN_HOLD_SECONDS || (pressingUp && jumpHoldTimer < MAX_HOLD_SECONDS));
     double pull = speed < 0 ? (jumpAscending ? jump.held : jump.released) : grounded ? 0 : jump.fall;
     speed += GRAVITY * pull * dt;
 
@@ -101,7 +102,7 @@ double Tarrow3::fallSpeed(double speed, bool grounded, double dt) {
 
 double Tarrow3::runSpeed(double speed, bool grounded, double dt) {
     double input = _effective_move_input().x;
-    int way = signOf(input, AIR_INPUT_DEADZONE), flies = signOf(speed, STILL);
+    int way = signOf(input, AIR_INPUT_DEADZONE), flies = signOf(speed, RESTING_SPEED);
     const Push& push = grounded ? ON_GROUND : IN_AIR;
     double most = MOVE_SPEED + MOVE_SPEED_PER_BUFF * std::floor(bonus(".tarrow.speedbuff"));
     double goal = grounded ? way * most : input * most * AIR_SHARE;
@@ -118,7 +119,7 @@ double Tarrow3::runSpeed(double speed, bool grounded, double dt) {
     bool isFastEnough = flies == way && std::abs(speed) >= std::abs(goal);
     if (way != 0 && (grounded || (!airIgnoreInputUntilRelease && !isFastEnough))) {
         if (flies == -way) speed = toward(speed, 0, push.turn * dt);
-        if (signOf(speed, STILL) != -way) speed = toward(speed, goal, push.go * dt);
+        if (signOf(speed, RESTING_SPEED) != -way) speed = toward(speed, goal, push.go * dt);
     } else if (way == 0 && (grounded || airReleaseDecelActive))
         speed = toward(speed, 0, push.stop * dt);
 
@@ -142,7 +143,7 @@ void Tarrow3::checkGrounded() {
     }
     jumpAscending = false;
     Vec2 speed = velocity();
-    setVelocity({speed.x * FRICTION_GROUND, std::min<double>(speed.y, LEAST_PRESS)});
+    setVelocity({speed.x * FRICTION_GROUND, std::min<double>(speed.y, FLOOR_PRESS_SPEED)});
 }
 
 // ---- jumps ----

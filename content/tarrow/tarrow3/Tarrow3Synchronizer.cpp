@@ -5,8 +5,9 @@
 REGISTER(Tarrow3Synchronizer, c) {}
 
 namespace {
-constexpr size_t LENGTH = 26, WITH_HOOK = LENGTH + 8; // bytes: position, stick, speed, and two for the motion
-constexpr double LONGEST_STICK = 1.01, PATIENCE = 5;
+constexpr size_t PACKET_BYTES = 26; // position, stick, speed, and two bytes for the motion
+constexpr size_t PACKET_BYTES_WITH_HOOK = PACKET_BYTES + 8;
+constexpr double LONGEST_STICK = 1.01, PATIENCE_SECONDS = 5;
 
 void write(const Tarrow3::Motion& motion, PackedByteStream& out) {
     out.encode_u8(int(motion.gait) | int(motion.hook) << 4 | motion.facesRight << 6);
@@ -36,7 +37,7 @@ void Tarrow3Synchronizer::get_delta_data(int, PackedByteStream& out) {
 }
 
 void Tarrow3Synchronizer::set_delta_data(PackedByteStream& in) {
-    bool fits = in.size() == LENGTH || in.size() == WITH_HOOK;
+    bool fits = in.size() == PACKET_BYTES || in.size() == PACKET_BYTES_WITH_HOOK;
     Vec2 position = in.decode_vector(), stick = in.decode_vector(), speed = in.decode_vector();
     auto motion = readMotion(in);
     if (!fits || !in.ok() || !motion || !position.isFinite() || !speed.isFinite() || !stick.isFinite() ||
@@ -57,7 +58,7 @@ void Tarrow3Synchronizer::get_initial_data(int peerId, PackedByteStream& out) {
 void Tarrow3Synchronizer::set_initial_data(PackedByteStream& in) {
     row.clear();
     for (int count = in.decode_u8(); count > 0 && in.ok(); --count) row.push_back(in.decode_u16());
-    patience = PATIENCE;
+    patience = PATIENCE_SECONDS;
     auto motion = PackedByteStream::from_bytes(in.remaining());
     set_delta_data(motion);
 }

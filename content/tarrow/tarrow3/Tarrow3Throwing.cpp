@@ -18,8 +18,8 @@
 #include <algorithm>
 
 namespace {
-// Share of a blade's cooldown that remains with all upgrades; shortest cooldown of the star in seconds.
-constexpr double KUNAI_COOLDOWN_MIN_MULTIPLIER = 0.3, SHORTEST_STAR = 0.017;
+constexpr double KUNAI_COOLDOWN_MIN_MULTIPLIER = 0.3; // with all upgrades
+constexpr double SHORTEST_STAR_SECONDS = 0.017;       // between two stars, even with buffs
 
 int bought(const std::string& playerId, std::string_view upgrade, int most) {
     for (int level = most; level > 0; --level)
@@ -93,7 +93,7 @@ void Tarrow3::networkThrowKunai(bool charged, Vec2 aim, Vec2 start) {
     if (charged) {
         double rest = Data->ofOr(playerId, ".tarrow3.shurikencooldown", 5).real();
         cooldownManager->set_cooldown("kunai_special",
-                                      buff > 0 ? std::max(rest * (1 - buff), SHORTEST_STAR) : rest);
+                                      buff > 0 ? std::max(rest * (1 - buff), SHORTEST_STAR_SECONDS) : rest);
     } else
         cooldownManager->set_cooldown("kunai", setting(".tarrow3.kunaicooldown") *
                                                    clamp(1 - buff, KUNAI_COOLDOWN_MIN_MULTIPLIER, 1));
@@ -106,11 +106,11 @@ void Tarrow3::handleThrowAnim(Vec2 aim, bool isStar) {
                      : isStar                     ? "throw_shuriken_"
                                                   : "throw_kunai_");
     child<Sound>(isStar ? "ThrowShuriken" : "ThrowBomb")->startSound();
-    constexpr double LOUDER[] = {-10, -6, 0};
+    constexpr double DECIBELS_BY_LEVEL[] = {-10, -6, 0};
     int level = isStar ? 0 : bought(playerId, "tarrow3kunaicooldown", 3);
     if (level == 0) return;
     auto fast = child<Sound>("FastThrowSound");
-    fast->setAdditionalVolume(LOUDER[level - 1]);
+    fast->setAdditionalVolume(DECIBELS_BY_LEVEL[level - 1]);
     fast->startSound();
 }
 void Tarrow3::networkThrowAnim(Vec2 aim) { handleThrowAnim(aim, false); }
@@ -119,17 +119,17 @@ void Tarrow3::networkThrowAnim(Vec2 aim) { handleThrowAnim(aim, false); }
 
 void Tarrow3::askForSonar(Vec2i middle) { remote(this, &Tarrow3::revealBySonar, middle).toHost(); }
 bool Tarrow3::reachesByBlade(Vec2i cell) const {
-    double reach = BladeFlight::KUNAI_MAX_DISTANCE * 2 + SEEN_WITHIN;
+    double reach = BladeFlight::KUNAI_MAX_DISTANCE * 2 + FARTHEST_CALL_DISTANCE;
     return Level->map && Level->map->getTilePos(cell).distanceTo(globalPosition()) <= reach;
 }
 void Tarrow3::revealBySonar(Vec2i middle) {
-    constexpr double PER_STEP = 0.12;
+    constexpr double REVEAL_SECONDS_PER_STEP = 0.12;
     int range = int(bonus(".tarrow3.bouncesonarrange"));
     Map* map = Level->map;
     Random& dice = Program::current->random;
     Kunai::eachInSonar(middle, range, [&](Vec2i cell, int steps) {
         if (map->getTileData().get_hardnessv(cell) < 0 || map->isCaveTile(cell)) return;
-        map->networkRevealTile(cell, steps * PER_STEP * dice.real(0.6, 1.4));
+        map->networkRevealTile(cell, steps * REVEAL_SECONDS_PER_STEP * dice.real(0.6, 1.4));
     });
 }
 

@@ -6,9 +6,9 @@
 namespace {
 constexpr double TOUCHING_DISTANCE = 1.5;
 constexpr double WALL_SLIDE_SPEED = 35;
-// While the player steers up or down, once `slidecontrol` is 1.
+// Speeds of a slide while the player steers up or down, once `slidecontrol` is 1.
 constexpr double WALL_SLIDE_SPEED_SLOW = 0, WALL_SLIDE_SPEED_FAST = 95;
-// Forces toward the wall.
+// The speed with which a sliding climber presses against the wall, and how quickly it reaches that.
 constexpr double WALL_SLIDE_STICK_FORCE = 80, STICK_PUSH = 5 * WALL_SLIDE_STICK_FORCE;
 constexpr double WALL_SLIDE_CORNER_CLIMB_DISTANCE = 9; // pixels up to an edge that it reaches
 constexpr double WALL_SLIDE_CORNER_CLIMB_SPEED = 80, WALL_SLIDE_CORNER_CLIMB_DELAY = 0.1;
@@ -17,8 +17,8 @@ constexpr double WALL_JUMP_INPUT_LOCKOUT = 0.12; // seconds after a kick: else i
 constexpr double WALL_JUMP_LAUNCH_SPEED = 150, WALL_JUMP_LAUNCH_ANGLE = 55 * DEGREE;
 
 bool isWall(const Hit& hit, int side) {
-    constexpr double LEANING = 0.3, FACING = 0.1;
-    return std::abs(hit.normal.y) <= LEANING && hit.normal.x * side < -FACING;
+    constexpr double MOST_NORMAL_Y = 0.3, LEAST_NORMAL_X = 0.1;
+    return std::abs(hit.normal.y) <= MOST_NORMAL_Y && hit.normal.x * side < -LEAST_NORMAL_X;
 }
 } // namespace
 

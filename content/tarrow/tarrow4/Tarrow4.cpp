@@ -172,10 +172,10 @@ void Tarrow4::onDetached(Carryable* carryable) {
     child<Sound>("Drop")->startSound();
 }
 
-// Drops one thing: finds before ore, and the newest first. If the stick is pushed, it is thrown.
+// Drops one thing: finds before ore, and the newest first. If the stick is pushed, the thing is thrown.
 bool Tarrow4::dropHit() {
     constexpr int64_t DROP_INTERVAL_MSEC = 100;
-    constexpr double THROWS = 0.3;
+    constexpr double LEAST_THROWING_INPUT = 0.3;
     Tentacle* arm = tentacles->get_carrying_tentacle();
     int64_t now = Program::current->milliseconds();
     if (!canAct() || !arm || arm->is_grabbing || now - lastDrop < DROP_INTERVAL_MSEC) return false;
@@ -186,7 +186,7 @@ bool Tarrow4::dropHit() {
     if (!chosen) return false;
     lastDrop = now;
     dropCarry(chosen);
-    if (moveDirectionInput.length() > THROWS)
+    if (moveDirectionInput.length() > LEAST_THROWING_INPUT)
         Level->drops->network_throw_drop(chosen->UID,
                                          moveDirectionInput.normalized() * Settings::THROW_FORCE);
     return true;
@@ -214,31 +214,31 @@ void Tarrow4::showArms(double opacity, double seconds) {
 void Tarrow4::showBody() {
     trail_particles->setEmitting(moveDirectionInput.length() < NO_INPUT && move.length() > DUST_SPEED);
     if (trail_particles->isEmitting()) trail_particles->settings.own().direction = -move.normalized();
-    constexpr double SLOW = 0.6, FASTER = 1.6;
-    tarrow_sprite->setSpeed(isMiningMode ? SLOW + FASTER * speedup(1) : 1);
+    constexpr double SLOWEST_ANIMATION = 0.6, ANIMATION_SPEEDUP = 1.6;
+    tarrow_sprite->setSpeed(isMiningMode ? SLOWEST_ANIMATION + ANIMATION_SPEEDUP * speedup(1) : 1);
     tarrow_sprite->play(look());
 }
 
 std::string Tarrow4::look() {
-    constexpr double CLEARLY = 1.3;
+    constexpr double CLEAR_DIFFERENCE = 1.3;
     Vec2 way = isMiningMode ? task.way : move;
     if (isSpawningHole) way = Level->map->getTilePos(task.cell) - globalPosition();
     Vec2 size = way.abs();
     if (task.work == Work::None && way.length() <= DUST_SPEED) return "default";
-    looksSideways = looksSideways ? size.y <= CLEARLY * size.x : size.x > CLEARLY * size.y;
+    looksSideways = looksSideways ? size.y <= CLEAR_DIFFERENCE * size.x : size.x > CLEAR_DIFFERENCE * size.y;
     std::string side = looksSideways ? (way.x < 0 ? "left" : "right") : (way.y < 0 ? "up" : "down");
     return isMiningMode ? "punch_" + side : side;
 }
 
 // Plays the sound of a claw that grips or lets go: a pat on rock, a clink on metal.
 void Tarrow4::claw(Vec2 at, Node* surface, bool grips) {
-    constexpr double IN_THE_MINE = 40; // pixels down; only below this height there is rock to scratch
+    constexpr double ROCK_TOP_Y = 40; // above it there is no rock to scratch
     auto body = as<Collider>(surface);
     bool isMetal =
         surface && ((body && body->isOnLayer(Const::LAYER_TENTACLE_ATTACHABLE)) || surface->ancestor<Kolv>());
     std::string name = grips ? "TentacleAttach" : "TentacleDetach";
     child<Sound>(name + (isMetal ? "MetalSound" : "Sound"))->startSound();
-    if (at.y <= IN_THE_MINE) return;
+    if (at.y <= ROCK_TOP_Y) return;
     auto& kind = grips ? (isMetal ? Settings::METAL_ATTACH : Settings::ATTACH)
                        : (isMetal ? Settings::METAL_DETACH : Settings::DETACH);
     Random& dice = Program::current->random;
@@ -253,10 +253,10 @@ void Tarrow4::claw(Vec2 at, Node* surface, bool grips) {
 
 // Sets the volume of grips. A faster Tarrow grips more often, so each grip is softer.
 void Tarrow4::setPace(std::string owner, double speed) {
-    constexpr double TIERS[] = {165, 200, 265}, DECIBELS_PER_TIER = -2; // TIERS: pixels a second
-    if (owner != playerId) return;                                      // the Tarrow has another player now
-    double volume =
-        DECIBELS_PER_TIER * double(std::ranges::count_if(TIERS, [=](double tier) { return speed >= tier; }));
+    constexpr double TIER_SPEEDS[] = {165, 200, 265}, DECIBELS_PER_TIER = -2;
+    if (owner != playerId) return; // the Tarrow has another player now
+    double volume = DECIBELS_PER_TIER *
+                    double(std::ranges::count_if(TIER_SPEEDS, [=](double tier) { return speed >= tier; }));
     for (auto name : {"TentacleAttachSound", "TentacleDetachSound"})
         child<Sound>(name)->setAdditionalVolume(volume);
 }

@@ -100,9 +100,9 @@ void claw(Drawing& d, double spread, bool isFist) {
 
 // The arm from the claw to the shoulder: a steel forearm, a cuff, and hide.
 void arm(Drawing& d, Material hide) {
-    constexpr int CUFF = 22;
+    constexpr int CUFF_X = 22;
     for (int x = 0; x < d.width; ++x) {
-        Material skin = x < CUFF ? STEEL : x < CUFF + 3 ? BRASS : hide;
+        Material skin = x < CUFF_X ? STEEL : x < CUFF_X + 3 ? BRASS : hide;
         int half = x < 12 ? 0 : 1;
         for (int y = 2 - half; y <= 2 + half; ++y) {
             double light = skin == hide ? 3 - (y - 2) : 4 - (y - 2) - (x % 6 == 0);

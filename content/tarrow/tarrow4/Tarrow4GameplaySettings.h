@@ -1,5 +1,5 @@
 // The fixed numbers of the fourth Tarrow: its arms, its way of digging, its holes. What upgrades change
-// stands in properties.yaml. Pixels and seconds.
+// stands in properties.yaml. Units are pixels and seconds.
 #pragma once
 #include "engine/math/Numbers.h"
 

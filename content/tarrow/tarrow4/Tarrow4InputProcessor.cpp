@@ -10,15 +10,15 @@ REGISTER(Tarrow4InputProcessor, c) {}
 namespace {
 constexpr double NO_INPUT = 0.1;
 // Least dot products of two directions: 1 if they are the same, 0 at a right angle.
-constexpr double STILL_THERE = 0.2, SAME_WAY = 0.8;
+constexpr double KEEPS_DIGGING_DOT = 0.2, SAME_DIRECTION_DOT = 0.8;
 } // namespace
 
 Vec2 Tarrow4Controls::_normalize_to_cardinal(Vec2 input) {
-    constexpr double CLEARLY = 1.4;
+    constexpr double CLEAR_DIFFERENCE = 1.4;
     Vec2 size = input.abs();
     if (input.length() < NO_INPUT) return {};
-    if (size.x > CLEARLY * size.y) return Vec2(sign(input.x), 0);
-    if (size.y > CLEARLY * size.x) return Vec2(0, sign(input.y));
+    if (size.x > CLEAR_DIFFERENCE * size.y) return Vec2(sign(input.x), 0);
+    if (size.y > CLEAR_DIFFERENCE * size.x) return Vec2(0, sign(input.y));
     return {};
 }
 
@@ -73,7 +73,7 @@ void Tarrow4InputProcessor::holdKeys(double dt) {
 
 void Tarrow4InputProcessor::keepMining(Tarrow4Controls& digger) const {
     Vec2 way = tarrow->moveDirectionInput;
-    if (way.length() < NO_INPUT || way.dot(digger.currentMiningDirection) < STILL_THERE)
+    if (way.length() < NO_INPUT || way.dot(digger.currentMiningDirection) < KEEPS_DIGGING_DOT)
         digger.networkStopMining();
 }
 
@@ -85,7 +85,7 @@ void Tarrow4InputProcessor::tryMining(Tarrow4Controls& digger, double dt) const 
         digger.lastMiningMoveDirection = {};
         return;
     }
-    bool goesOn = way.dot(digger.lastMiningMoveDirection) > SAME_WAY;
+    bool goesOn = way.dot(digger.lastMiningMoveDirection) > SAME_DIRECTION_DOT;
     digger.miningMoveTimer = goesOn ? digger.miningMoveTimer + dt : dt;
     digger.lastMiningMoveDirection = way;
     if (digger.miningMoveTimer < Tarrow4Controls::MINING_TRIGGER_TIME) return;

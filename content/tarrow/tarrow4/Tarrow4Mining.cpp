@@ -21,7 +21,7 @@
 
 namespace {
 using Settings = Tarrow4GameplaySettings;
-constexpr double QUIET = -20; // volume of the digging loop at the lowest speed
+constexpr double QUIETEST_DECIBELS = -20; // of the digging loop, at the lowest speed
 
 Tile* diggable(Collider* object) {
     auto tile = as<Tile>(object);
@@ -78,19 +78,19 @@ void Tarrow4::endDigging() {
     tentacles->clear_mining_tentacles();
     if (!digging.loop) return;
     digging.loop->stop();
-    digging.end->baseVolume = lerp(QUIET, digging.loudest, speedup(0.35));
+    digging.end->baseVolume = lerp(QUIETEST_DECIBELS, digging.loudest, speedup(0.35));
     digging.end->startSound();
 }
 
 // ---- the body ----
 
 void Tarrow4::moveToWork(double dt) {
-    constexpr double THERE = 0.5, SLOWS_DOWN = 5, SLOWEST = 0.75;
+    constexpr double ARRIVAL_DISTANCE = 0.5, BRAKING_DISTANCE = 5, SLOWEST_SHARE = 0.75;
     Vec2 way = miningPosition - globalPosition();
     double distance = way.length();
     // The Tarrow has fallen too far from the tile that it digs.
     if (distance > Settings::MINING_SEARCH_MAX_DISTANCE) return networkStopMining();
-    if (distance < THERE) {
+    if (distance < ARRIVAL_DISTANCE) {
         move = {};
         recoil = 0;
         task.work = Work::Strike;
@@ -98,7 +98,7 @@ void Tarrow4::moveToWork(double dt) {
     }
     climb(way.normalized(), climbingSpeed(), dt, false);
     move = move.limitLength(distance / dt);
-    if (distance < SLOWS_DOWN) move *= lerp(SLOWEST, 1, distance / SLOWS_DOWN);
+    if (distance < BRAKING_DISTANCE) move *= lerp(SLOWEST_SHARE, 1, distance / BRAKING_DISTANCE);
 }
 
 void Tarrow4::holdPosition(double dt) {
@@ -120,8 +120,8 @@ void Tarrow4::dig() {
 }
 
 void Tarrow4::search() {
-    constexpr double SAME_WAY = 0.5;
-    bool turnsAway = moveDirectionInput.dot(task.way) < SAME_WAY;
+    constexpr double SAME_DIRECTION_DOT = 0.5;
+    bool turnsAway = moveDirectionInput.dot(task.way) < SAME_DIRECTION_DOT;
     if (turnsAway && Data->flag(playerId, ".tarrow4.losespeedupondirectionchange")) task.tilePunchCount = 0;
     double covered = (globalPosition() - miningPosition).dot(task.way);
     if (turnsAway || covered > Settings::MINING_SEARCH_MAX_DISTANCE) return networkStopMining();
@@ -177,14 +177,14 @@ void Tarrow4::hit_tile(Tile& tile) {
 void Tarrow4::playSoundsAndSparks(Vec2 point, Vec2i cell, double health, double maxHealth,
                                   const std::string& type, int hardness) {
     tileHitSounds->hit(type, hardness, clamp(health / std::max(maxHealth, 1.0), 0, 1), false, true);
-    constexpr int RAGES = 4;
-    if (digging.level == RAGES) {
+    constexpr int RAGE_LEVEL = 4;
+    if (digging.level == RAGE_LEVEL) {
         auto rage = child<Sound>("RageHit");
-        rage->baseVolume = lerp(QUIET, -6, speedup(0.35));
+        rage->baseVolume = lerp(QUIETEST_DECIBELS, -6, speedup(0.35));
         rage->startSound();
     }
-    constexpr double LARGER = 0.2; // growth of the flash with each upgrade
-    Vec2 size = Vec2::ONE * (1 + LARGER * digging.level);
+    constexpr double FLASH_GROWTH_PER_LEVEL = 0.2;
+    Vec2 size = Vec2::ONE * (1 + FLASH_GROWTH_PER_LEVEL * digging.level);
     double back = task.way.angle() + PI;
     drillHit->setGlobalPosition(point);
     drillHit->setRotation(back);
@@ -211,10 +211,10 @@ double Tarrow4::blowDuration() const {
 }
 
 void Tarrow4::loseSpeedup(double dt) {
-    constexpr double LONGEST_GRACE = 5;
+    constexpr double LONGEST_GRACE_SECONDS = 5;
     double retention = setting(".tarrow4.speedupretention");
     timeSinceLastPunch += dt;
-    if (timeSinceLastPunch <= LONGEST_GRACE * retention) return;
+    if (timeSinceLastPunch <= LONGEST_GRACE_SECONDS * retention) return;
     double loss = 0.5 * (20 + setting(".tarrow4.maxspeedupatpunches")) * (1 - retention);
     task.tilePunchCount = std::max(0.0, task.tilePunchCount - loss * dt);
 }
@@ -223,16 +223,16 @@ void Tarrow4::loseSpeedup(double dt) {
 
 // The sound loop for the upgrades that its player has bought.
 Tarrow4::DigSound Tarrow4::digSound() const {
-    constexpr std::pair<std::string_view, std::string_view> FAMILIES[] = {
+    constexpr std::pair<std::string_view, std::string_view> SOUND_FAMILIES[] = {
         {".tarrow4punch", "Frenzy"}, {".tarrow4flexible", "Agility"}, {".tarrow4ramping", "Momentum"}};
-    constexpr double LOUDEST[] = {-12, -8, -5, 0};
-    for (auto& [upgrade, family] : FAMILIES)
+    constexpr double DECIBELS_BY_LEVEL[] = {-12, -8, -5, 0};
+    for (auto& [upgrade, family] : SOUND_FAMILIES)
         for (int level = 4; level > 0; --level) {
             std::string id = playerId + std::string(upgrade) + std::to_string(level);
             if (std::ranges::find(GameWorld->boughtUpgrades, id) == GameWorld->boughtUpgrades.end()) continue;
             std::string name(family);
-            return {descendant<Sound>(name + "_loop"), descendant<Sound>(name + "_end"), LOUDEST[level - 1],
-                    level};
+            return {descendant<Sound>(name + "_loop"), descendant<Sound>(name + "_end"),
+                    DECIBELS_BY_LEVEL[level - 1], level};
         }
     return {};
 }
@@ -243,6 +243,6 @@ void Tarrow4::soundWork() {
     swing > 0 ? rageLoop->startIfNotPlaying() : rageLoop->stopIfPlaying();
     tentacles->set_speed_buildup(swing);
     if (!isMiningMode || !digging.loop) return;
-    digging.loop->baseVolume = lerp(QUIET, digging.loudest, speedup(0.35));
+    digging.loop->baseVolume = lerp(QUIETEST_DECIBELS, digging.loudest, speedup(0.35));
     digging.loop->startIfNotPlaying();
 }

@@ -10,10 +10,10 @@ REGISTER(Tentacle, c) { c.field("attachment_cooldown", &Tentacle::attachment_coo
 
 namespace {
 using Settings = Tarrow4GameplaySettings;
-constexpr double LONGEST_TRAVEL = 1.2; // times an arm's reach: farther from the body, a claw stops travelling
-constexpr double LEAST_SPEED_SHARE = 0.5; // a claw never gets slower than this share of its speed
-constexpr double FREE_CLAW_DISTANCE = 40; // farthest distance of a free claw from the body, in pixels
-constexpr double VIEW_CURVE_MIN = 25, VIEW_CURVE_MAX = 35, LONG = 60,
+constexpr double LONGEST_TRAVEL_FACTOR = 1.2; // times an arm's reach; a claw stops travelling beyond it
+constexpr double LEAST_SPEED_SHARE = 0.5;     // a claw never gets slower than this share of its speed
+constexpr double FREE_CLAW_DISTANCE = 40;     // a free claw stays this near to the body
+constexpr double VIEW_CURVE_MIN = 25, VIEW_CURVE_MAX = 35, LONG_ARM_LENGTH = 60,
                  STRAIGHT_FACTOR = 0.8; // share of its bend that a long arm loses
 } // namespace
 
@@ -39,7 +39,7 @@ void Tentacle::attach_to(Node* target, Vec2 point, Vec2 from, Vec2 normal) {
     attachmentPoint = point;
     attachedNormal = normal;
     // A teleport may have left the claw far behind.
-    arc_start = body() + (from - body()).limitLength(LONGEST_TRAVEL * Tentacles::REACH);
+    arc_start = body() + (from - body()).limitLength(LONGEST_TRAVEL_FACTOR * Tentacles::REACH);
     arc_progress = 0;
     view_curve_base = Program::current->random.real(VIEW_CURVE_MIN, VIEW_CURVE_MAX);
 }
@@ -71,7 +71,7 @@ void Tentacle::moveClaw(Vec2 to, double dt) {
 
 // Moves the claw to its goal in an arc that bends toward the body.
 void Tentacle::travel(double dt) {
-    if (body().distanceTo(attachmentPoint) > LONGEST_TRAVEL * Tentacles::REACH) {
+    if (body().distanceTo(attachmentPoint) > LONGEST_TRAVEL_FACTOR * Tentacles::REACH) {
         grip = Grip::None;
         held = nullptr;
         claw_velocity = {};
@@ -122,10 +122,10 @@ void Tentacle::frame(double dt) {
 
 // Draws the arm from the shoulder, which is its origin.
 void Tentacle::draw(Vec2 end, double dt) {
-    constexpr double NOTHING_TO_BEND = 2, ROTATION_SPEED = 15, MINING_ROPE_SAG = 12, SAG_WITH_LOAD = 18;
+    constexpr double SHORTEST_BENT_ARM = 2, ROTATION_SPEED = 15, MINING_ROPE_SAG = 12, SAG_WITH_LOAD = 18;
     bool holds = is_grounded() && !is_carrying() && !is_mining;
     std::vector<Vec2>& line = arm->points;
-    if (end.length() < NOTHING_TO_BEND) {
+    if (end.length() < SHORTEST_BENT_ARM) {
         line = {Vec2(), end};
         current_bend_vec = {};
     } else
@@ -142,15 +142,15 @@ void Tentacle::draw(Vec2 end, double dt) {
     clawSprite->setRotation(clawAngle);
     clawSprite->setDrawOrder(is_mining ? 1 : 0); // a fist is drawn in front of the body
     clawSprite->play(holds || is_carrying() ? "attached" : is_mining ? "fist" : "open");
-    constexpr double THROWN = 400; // speed of a fist that is about to hit
-    bool isThrown = is_mining && !is_carrying() && claw_velocity.length() > THROWN;
+    constexpr double STRIKING_SPEED = 400; // of a fist that is about to hit
+    bool isThrown = is_mining && !is_carrying() && claw_velocity.length() > STRIKING_SPEED;
     hitParticles->setEmitting(isThrown || holds);
 }
 
 // The curve of the arm: an S while it holds on, a loose arc while it is free.
 std::vector<Vec2> Tentacle::holdingCurve(Vec2 end, double dt) {
     constexpr int PIECES = 20;
-    double stretch = std::min(end.length() / LONG, 1.0);
+    double stretch = std::min(end.length() / LONG_ARM_LENGTH, 1.0);
     double strength = view_curve_base * stretch * (1 - STRAIGHT_FACTOR * stretch);
     Vec2 bend = Vec2::DOWN;
     if (is_attached()) {
@@ -170,7 +170,7 @@ std::vector<Vec2> Tentacle::holdingCurve(Vec2 end, double dt) {
 
 std::vector<Vec2> Tentacle::hangingCurve(Vec2 end, double sag) const {
     constexpr int PIECES = 10;
-    Vec2 low = end * 0.6 + Vec2(0, sag * end.length() / LONG);
+    Vec2 low = end * 0.6 + Vec2(0, sag * end.length() / LONG_ARM_LENGTH);
     std::vector<Vec2> line;
     for (int i = 0; i <= PIECES; ++i) line.push_back(bezier({}, low, end, double(i) / PIECES));
     return line;

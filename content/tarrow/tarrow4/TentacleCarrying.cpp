@@ -10,7 +10,7 @@ namespace {
 constexpr Vec2 CARRY_STACK_OFFSETS[] = {{0, 0}, {-3, -4}, {3, -4}};
 constexpr Vec2 CARRY_OFFSET{6, -8}; // from the body, on its right
 constexpr double CARRY_HOLD_MAX_DISTANCE = 85;
-constexpr double CARRY_GRAB_SPEED = 600, IN_REACH = 5;
+constexpr double CARRY_GRAB_SPEED = 600, GRAB_DISTANCE = 5;
 constexpr double STRONGEST_PULL = 200;
 } // namespace
 
@@ -46,10 +46,10 @@ Carryable* Tentacle::heaviest() const {
 }
 
 void Tentacle::carry(double dt) {
-    // Drawn in front of the Tarrow, to be visible.
+    // The load is drawn in front of the Tarrow, to be visible.
     for (auto& each : carried_resources) each->setDrawOrder(tarrow->drawOrder() + 1);
     Carryable* newest = carried_resources.back();
-    if (is_grabbing && claw.distanceTo(newest->globalPosition()) >= IN_REACH) {
+    if (is_grabbing && claw.distanceTo(newest->globalPosition()) >= GRAB_DISTANCE) {
         moveClaw(claw.moveToward(newest->globalPosition(), CARRY_GRAB_SPEED * dt), dt);
         for (size_t i = 0; i + 1 < carried_resources.size(); ++i)
             if (Carryable* older = carried_resources[i]; older->isSimulatedHere()) {

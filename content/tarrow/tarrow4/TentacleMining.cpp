@@ -10,7 +10,7 @@ constexpr double TILE_RADIUS = 12;
 constexpr double HIT_PENETRATION_MIN = 2, HIT_PENETRATION_MAX = 7, HIT_SPREAD = 12;
 constexpr double HIT_ANTICIPATION_PERCENT = 0.2, HIT_ARRIVAL_PERCENT = 0.6;    // shares of a punch's time
 constexpr double ATTACK_ANTICIPATION_PERCENT = 0.3, ATTACK_HOLD_PERCENT = 0.5; // shares of a blow's time
-// Pixels that the fist is drawn back.
+// The fist is drawn back this far before a hit.
 constexpr double HIT_ANTICIPATION_DISTANCE = 5, LONG_ANTICIPATION_DISTANCE = 10;
 constexpr double READY_STANCE_DURATION = 0.4;
 constexpr double SPRING_STIFFNESS = 120, SPRING_DAMPING = 12;
@@ -117,14 +117,14 @@ void Tentacle::strike(double dt) {
     Vec2 way = shoulder().directionTo(strikePoint);
     bool isNearSide = (shoulder() - body()).dot(way) > 0;
     Vec2 back = shoulder() - way * (isNearSide ? LONG_ANTICIPATION_DISTANCE : HIT_ANTICIPATION_DISTANCE);
-    constexpr double THROWN = ATTACK_ANTICIPATION_PERCENT + ATTACK_HOLD_PERCENT;
+    constexpr double THROW_START_SHARE = ATTACK_ANTICIPATION_PERCENT + ATTACK_HOLD_PERCENT;
     double share = std::min(elapsed / duration, 1.0);
     if (share < ATTACK_ANTICIPATION_PERCENT)
         moveClaw(motionStart.lerp(back, settleOut(share / ATTACK_ANTICIPATION_PERCENT)), dt);
-    else if (share < THROWN)
+    else if (share < THROW_START_SHARE)
         spring(back, SPRING_STIFFNESS, SPRING_DAMPING, dt);
     else
-        moveClaw(back.lerp(strikePoint, throwIn(inverseLerp(THROWN, 1, share))), dt);
+        moveClaw(back.lerp(strikePoint, throwIn(inverseLerp(THROW_START_SHARE, 1, share))), dt);
     lookAtTarget();
     if (share < 1) return;
     motion = Motion::Home;

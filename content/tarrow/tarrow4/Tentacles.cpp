@@ -9,12 +9,12 @@
 REGISTER(Tentacles, c) { c.field("speed_curve", &Tentacles::speed_curve); }
 
 namespace {
-constexpr double NO_INPUT = 0.1, MOVES = 5; // push of the stick; pixels a second
-constexpr double NEAREST_HOLD = 20;         // from the body
-// Pixels around the place where it stopped; within them claws don't let go.
+constexpr double NO_INPUT = 0.1, LEAST_SPEED = 5; // push of the stick; pixels a second
+constexpr double NEAREST_HOLD = 20;               // pixels from the body
+// While the body is this near to the place where it stopped, its claws don't let go.
 constexpr double ATTACHMENT_STABILITY_DISTANCE = 15;
 constexpr int MAX_SPREAD_REDISTRIBUTIONS = 2;
-constexpr double AHEAD = 0.3;                              // least dot product of hold and motion
+constexpr double LEAST_AHEAD_DOT = 0.3;                    // dot product of the directions of hold and motion
 constexpr double IDLE_DISTANCE = 15, SPREAD_DISTANCE = 24; // from the body; SPREAD_DISTANCE is for falling
 constexpr double QUADRANTS[] = {-3 * PI / 4, -PI / 4, 3 * PI / 4, PI / 4};
 
@@ -44,7 +44,7 @@ void Tentacles::set_speed_buildup(double share) {
 
 // Lets the body breathe while it stands still.
 void Tentacles::frame(double dt) {
-    bool stands = velocity.length() < MOVES;
+    bool stands = velocity.length() < LEAST_SPEED;
     double goal = stands ? -2 + std::sin(double(Program::current->milliseconds()) / 100) : 0;
     centre->setPosition({0, moveToward(centre->position().y, goal, 6 * dt)});
 }
@@ -94,7 +94,7 @@ std::array<int, 4> Tentacles::plantedByQuadrant() const {
 void Tentacles::update_follow(Vec2 input, Vec2 bodyVelocity, const Node* tile, bool digs) {
     velocity = bodyVelocity;
     tarrow_move_speed = velocity.length() > 10 ? velocity.length() : 50;
-    bool stands = velocity.length() < MOVES && input.length() < NO_INPUT;
+    bool stands = velocity.length() < LEAST_SPEED && input.length() < NO_INPUT;
     if (!std::exchange(is_spread_mode, stands || digs) && is_spread_mode) {
         spread_redistributions = 0;
         stability_anchor_position = body();
@@ -145,14 +145,15 @@ bool Tentacles::isBehind(const Tentacle& arm, Vec2 input) const {
 
 // Limits the motion, so that the body stays within reach of the claws that hold on.
 Vec2 Tentacles::constrain_movement(Vec2 desired, double dt) const {
-    constexpr double LONGEST = REACH - Tarrow4GameplaySettings::TENTACLE_LENGTH_CONSTRAINT_BUFFER;
-    constexpr double TAUT = 0.8 * LONGEST;
+    constexpr double LONGEST_ARM = REACH - Tarrow4GameplaySettings::TENTACLE_LENGTH_CONSTRAINT_BUFFER;
+    constexpr double TAUT_LENGTH = 0.8 * LONGEST_ARM;
     for (auto arm : tentacles) {
         if (!arm->is_grounded()) continue;
         Vec2 way = arm->attachmentPoint - body(), away = -way.normalized();
         double outward = desired.dot(away);
-        if (way.length() < TAUT || outward <= 0 || (way - desired * dt).length() <= LONGEST) continue;
-        double allowed = std::max(0.0, (LONGEST - way.length()) / dt);
+        if (way.length() < TAUT_LENGTH || outward <= 0 || (way - desired * dt).length() <= LONGEST_ARM)
+            continue;
+        double allowed = std::max(0.0, (LONGEST_ARM - way.length()) / dt);
         if (outward > allowed) desired -= away * (outward - allowed);
     }
     return desired;
@@ -181,8 +182,8 @@ bool Tentacles::probe(Tentacle& arm, double angle, const Node* tile, bool ahead)
     ray->setRotation(angle);
     Hit hit = ray->castNow();
     if (!hit || hit.object == tile || hit.point.distanceTo(body()) < NEAREST_HOLD) return false;
-    if (ahead && !is_spread_mode && velocity.length() > MOVES && get_planted_count() > 0 &&
-        body().directionTo(hit.point).dot(velocity.normalized()) < AHEAD)
+    if (ahead && !is_spread_mode && velocity.length() > LEAST_SPEED && get_planted_count() > 0 &&
+        body().directionTo(hit.point).dot(velocity.normalized()) < LEAST_AHEAD_DOT)
         return false;
     if (isTaken(arm, hit.point)) return false;
     arm.attach_to(hit.object, hit.point, arm.get_claw_pos(), hit.normal);
@@ -212,17 +213,18 @@ bool Tentacles::isTaken(const Tentacle& arm, Vec2 point) const {
 }
 
 bool Tentacles::holdAir(Tentacle& arm, double angle) {
-    constexpr double GRID = 12, JITTER = 8, MORE_JITTER = 20;
+    constexpr double GRID_SIZE = 12, JITTER = 8, MORE_JITTER = 20;
     Random& dice = Program::current->random;
     Vec2 point = body() + Vec2::fromAngle(angle) * REACH;
-    point = (point / GRID).round() * GRID;
+    point = (point / GRID_SIZE).round() * GRID_SIZE;
     double right = dice.real(0, JITTER + MORE_JITTER * std::abs(last_input_dir.y));
     double down = dice.real(0, JITTER + MORE_JITTER * std::abs(last_input_dir.x));
     point += {right, down};
     Vec2 way = point - body();
     if (way.length() < NEAREST_HOLD || way.length() > REACH || isTaken(arm, point)) return false;
     ray->setRotation(way.angle());
-    if (Hit hit = ray->castNow(); hit && hit.point.distanceTo(body()) < way.length() - GRID) return false;
+    if (Hit hit = ray->castNow(); hit && hit.point.distanceTo(body()) < way.length() - GRID_SIZE)
+        return false;
     arm.attach_to(nullptr, point, arm.get_claw_pos());
     return true;
 }
@@ -265,19 +267,20 @@ void Tentacles::reattach_during_mining(Tentacle& arm, const Node* tile) {
 
 // The place of a free claw: above the body, each in its own quarter, or ahead in flight.
 std::optional<Vec2> Tentacles::idlePlace(const Tentacle& arm) const {
-    constexpr double ABOVE = 1000, OCCUPIED = 5000, FLIGHT = 10;
+    constexpr double ABOVE_BONUS = 1000, OCCUPIED_PENALTY = 5000, FLIGHT_WEIGHT = 10;
     bool flies = is_all_detached() && velocity.length() > 10;
     double best = -INFINITY, chosen = 0;
     for (double angle : QUADRANTS) {
         Vec2 way = Vec2::fromAngle(angle);
-        double score = (angle < 0 ? ABOVE : 0) - arm.get_claw_pos().distanceTo(body() + way * IDLE_DISTANCE);
-        if (flies) score += way.dot(velocity) * FLIGHT;
+        double score =
+            (angle < 0 ? ABOVE_BONUS : 0) - arm.get_claw_pos().distanceTo(body() + way * IDLE_DISTANCE);
+        if (flies) score += way.dot(velocity) * FLIGHT_WEIGHT;
         bool occupied = std::ranges::any_of(tentacles, [&](auto other) {
             Vec2 claw = other->get_claw_pos() - body();
             return other != &arm && !other->is_attached() && claw.length() < 2 * IDLE_DISTANCE &&
                    std::abs(angleDifference(angle, claw.angle())) < PI / 4;
         });
-        if (occupied) score -= OCCUPIED;
+        if (occupied) score -= OCCUPIED_PENALTY;
         if (score > best) best = score, chosen = angle;
     }
     auto number = std::ranges::find(tentacles, &arm) - tentacles.begin();
@@ -290,12 +293,13 @@ std::optional<Vec2> Tentacles::idlePlace(const Tentacle& arm) const {
 void Tentacles::assign_initial_mining_tentacles(Tentacle::Target target) {
     constexpr size_t MINING_TENTACLE_COUNT = 2;
     // Added to the distance of claws that hold the body, so that they are chosen last.
-    constexpr double HOLDS = 1000;
+    constexpr double HOLDING_PENALTY = 1000;
     std::vector<std::pair<double, Tentacle*>> free;
     for (auto arm : tentacles)
         if (!arm->is_carrying())
-            free.emplace_back(
-                arm->get_claw_pos().distanceTo(target.centre) + (arm->is_grounded() ? HOLDS : 0), arm);
+            free.emplace_back(arm->get_claw_pos().distanceTo(target.centre) +
+                                  (arm->is_grounded() ? HOLDING_PENALTY : 0),
+                              arm);
     std::ranges::stable_sort(free, {}, &std::pair<double, Tentacle*>::first);
     free.resize(std::min(free.size(), get_carrying_tentacle() ? 1 : MINING_TENTACLE_COUNT));
     mining_tentacles.clear();

@@ -9,8 +9,9 @@
 REGISTER(Tarrow5, c) {}
 
 namespace {
-constexpr double PACE = 10; // `move` is in tenths of pixels a second
-constexpr double JUMP = 3, TIRES = 5, PUSH = 10, GRAVITY = 5, FASTEST_FALL = 10, BRAKES = 20;
+constexpr double SPEED_UNIT = 10; // `move` counts in steps of ten pixels a second
+constexpr double JUMP_STRENGTH = 3, STRENGTH_LOSS_PER_SECOND = 5, JUMP_PUSH = 10, GRAVITY = 5,
+                 FASTEST_FALL = 10, ACCELERATION_RATE = 20;
 } // namespace
 
 void Tarrow5::onBuilt() {
@@ -26,8 +27,8 @@ double Tarrow5::currentSpeed() const { return Data->real(playerId, ".tarrow5.max
 
 // True if the player steers fully upward, also together with a sideways key.
 bool Tarrow5::wantsToJump() const {
-    constexpr double FULL = 0.995, SLANTING = -0.7;
-    return moveDirectionInput.length() > FULL && moveDirectionInput.y < SLANTING;
+    constexpr double FULL_INPUT = 0.995, UPWARD_INPUT_Y = -0.7;
+    return moveDirectionInput.length() > FULL_INPUT && moveDirectionInput.y < UPWARD_INPUT_Y;
 }
 
 void Tarrow5::physicsStep(double dt) {
@@ -41,23 +42,24 @@ void Tarrow5::physicsStep(double dt) {
 }
 
 void Tarrow5::run(double dt) {
-    move.x = float(move.x * (1 - BRAKES * dt) + dt * moveDirectionInput.x * BRAKES * currentSpeed() / PACE);
+    move.x = float(move.x * (1 - ACCELERATION_RATE * dt) +
+                   dt * moveDirectionInput.x * ACCELERATION_RATE * currentSpeed() / SPEED_UNIT);
     if (wantsToJump() && !rising && !falling) {
         rising = true;
-        jumpStrengthLeft = JUMP;
+        jumpStrengthLeft = JUMP_STRENGTH;
     }
     if (rising) {
-        jumpStrengthLeft = wantsToJump() ? jumpStrengthLeft - TIRES * dt : 0;
+        jumpStrengthLeft = wantsToJump() ? jumpStrengthLeft - STRENGTH_LOSS_PER_SECOND * dt : 0;
         if (jumpStrengthLeft <= 0) rising = false, falling = true;
     }
     if (rising || falling)
         move.y = float(
-            std::min(move.y - std::max(jumpStrengthLeft, 0.0) * dt * PUSH + GRAVITY * dt, FASTEST_FALL));
+            std::min(move.y - std::max(jumpStrengthLeft, 0.0) * dt * JUMP_PUSH + GRAVITY * dt, FASTEST_FALL));
 
-    setVelocity(move * PACE);
+    setVelocity(move * SPEED_UNIT);
     floorSnap = rising || falling ? 0 : 2;
     moveAndSlide(dt);
-    move = velocity() / PACE;
+    move = velocity() / SPEED_UNIT;
     if (isOnCeiling()) rising = false, falling = true, jumpStrengthLeft = 0;
     if (!rising) falling = !isOnFloor();
     if (!rising && !falling) move.y = 0;
@@ -72,8 +74,8 @@ void Tarrow5::showLight() {
 }
 
 void Tarrow5::animate() {
-    constexpr double RUNS = 0.1;
-    bool runs = std::abs(moveDirectionInput.x) > RUNS;
+    constexpr double LEAST_RUNNING_INPUT = 0.1;
+    bool runs = std::abs(moveDirectionInput.x) > LEAST_RUNNING_INPUT;
     if (runs) tarrow_sprite->flipX = moveDirectionInput.x < 0;
     tarrow_sprite->play(rising ? "jump" : falling ? "fall" : runs ? "run" : "default");
     runs && !rising && !falling ? moveSound->startIfNotPlaying() : moveSound->stopIfPlaying();

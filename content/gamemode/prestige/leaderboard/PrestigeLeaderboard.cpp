@@ -22,8 +22,8 @@ REGISTER(PrestigeLeaderboard, c) { c.field("entryCount", &PrestigeLeaderboard::e
 
 namespace {
 constexpr int FIRST_SEASON = 0;
-constexpr std::ptrdiff_t AROUND = 4; // number of rows around the player's own one
-constexpr std::string_view MODE_BUTTON = "ButtonMode", PRESTIGE = "prestige-";
+constexpr std::ptrdiff_t ROWS_AROUND_PLAYER = 4;
+constexpr std::string_view MODE_BUTTON_PREFIX = "ButtonMode", MODE_PREFIX = "prestige-";
 
 const Loadout& lastRun() { return *Level->loadout; }
 bool lastRunWasPrestige() { return lastRun().modeId == Const::MODE_PRESTIGE; }
@@ -45,8 +45,8 @@ std::string nameOf(const std::string& mode, int season, bool twoPlayer, int64_t 
     std::string name(PrestigeLeaderboard::CHEATERBOARD);
     if (cheatHash <= 0) {
         name = season == FIRST_SEASON ? "kolvtarrow_prestige_console" : "kolvtarrow_prestige_season";
-        if (mode != Const::MODE_PRESTIGE_ENDLESS && mode.size() > PRESTIGE.size())
-            name += "_" + mode.substr(PRESTIGE.size());
+        if (mode != Const::MODE_PRESTIGE_ENDLESS && mode.size() > MODE_PREFIX.size())
+            name += "_" + mode.substr(MODE_PREFIX.size());
     }
     if (twoPlayer) name += "_twoplayer";
     return lastRunWasFriendlyMode() && cheatHash == 0 ? name + "_friendly" : name;
@@ -94,7 +94,8 @@ void PrestigeLeaderboard::onBuilt() {
         });
     for (auto& button : descendant("ModeButtons")->children())
         onPress(this, button->name(),
-                [this, mode = std::string(PRESTIGE) + lowerCase(button->name().substr(MODE_BUTTON.size()))] {
+                [this, mode = std::string(MODE_PREFIX) +
+                              lowerCase(button->name().substr(MODE_BUTTON_PREFIX.size()))] {
                     currentMode = mode;
                     load();
                 });
@@ -165,7 +166,7 @@ void PrestigeLeaderboard::load(bool anew) {
 }
 void PrestigeLeaderboard::ask(const std::string& board) const {
     CloudServices->get_leaderboard(board, 1, entryCount, versionOf(board));
-    CloudServices->get_leaderboard_around(board, AROUND, versionOf(board));
+    CloudServices->get_leaderboard_around(board, ROWS_AROUND_PLAYER, versionOf(board));
     CloudServices->get_friend_leaderboard(board, versionOf(board));
 }
 
@@ -173,7 +174,7 @@ void PrestigeLeaderboard::ask(const std::string& board) const {
 
 // Rows come from other players' machines, so impossible values are dropped.
 PrestigeLeaderboard::Entries PrestigeLeaderboard::entriesIn(const Dict& answer) {
-    constexpr size_t LONGEST_TEXT = 1000, RECORD = 48;
+    constexpr size_t LONGEST_NAME = 1000, RECORD_LENGTH = 48;
     constexpr int64_t HIGHEST = 1'000'000'000;
     Entries entries;
     for (auto& row : answer.get("entries").list()) {
@@ -182,11 +183,11 @@ PrestigeLeaderboard::Entries PrestigeLeaderboard::entriesIn(const Dict& answer) 
         };
         size_t name = row.dict().get("display_name").text().size(),
                record = row.dict().get("metadata").text().size();
-        if (!row.isDict() || name > LONGEST_TEXT || record > RECORD) {
+        if (!row.isDict() || name > LONGEST_NAME || record > RECORD_LENGTH) {
             bad("is malformed");
             continue;
         }
-        if (record > 0 && record < RECORD) bad("has a short record");
+        if (record > 0 && record < RECORD_LENGTH) bad("has a short record");
         auto entry = PrestigeLeaderboardEntry::from_cloud_leaderboard(row.dict());
         entry.score >= 0 && entry.score < HIGHEST&& entry.rank >= 0 && entry.rank < HIGHEST
             ? entries.push_back(entry)
@@ -207,7 +208,7 @@ void PrestigeLeaderboard::onFailed() {
     write(Network->is_network_ready() ? "leaderboard.failed" : "network.error.offline");
     if (upload.step != Upload::ASKING && upload.step != Upload::CHECKING) return;
     if (std::exchange(upload.hasAskedAgain, true)) return goOn({});
-    CloudServices->get_leaderboard_around(upload.board, AROUND, versionOf(upload.board));
+    CloudServices->get_leaderboard_around(upload.board, ROWS_AROUND_PLAYER, versionOf(upload.board));
 }
 
 // ---- a score ----
@@ -216,7 +217,7 @@ void PrestigeLeaderboard::uploadScore(int64_t score) {
     if (!GameWorld->is_allowOnlineMultiplayer() || score <= 0)
         return leaderboard_score_upload_success(0, 0, 0, leaderboardName);
     upload = {.step = Upload::ASKING, .board = leaderboardName, .score = score};
-    CloudServices->get_leaderboard_around(leaderboardName, AROUND, versionOf(leaderboardName));
+    CloudServices->get_leaderboard_around(leaderboardName, ROWS_AROUND_PLAYER, versionOf(leaderboardName));
 }
 void PrestigeLeaderboard::goOn(const Board& board) {
     auto own = board.own();
@@ -249,7 +250,8 @@ void PrestigeLeaderboard::showChoice() {
     mark("ButtonShowSingleplayer", !twoPlayer), mark("ButtonShowMultiplayer", twoPlayer);
     for (auto& node : descendant("ModeButtons")->children())
         mark(node->name(),
-             std::string(PRESTIGE) + lowerCase(node->name().substr(MODE_BUTTON.size())) == currentMode);
+             std::string(MODE_PREFIX) + lowerCase(node->name().substr(MODE_BUTTON_PREFIX.size())) ==
+                 currentMode);
     auto seasonButtons = descendant("SeasonButtons");
     seasonButtons->child<Label>("Label")->setText(
         trimmed(filled(translated("leaderboard.season"), {{"season", ""}})));
@@ -275,7 +277,7 @@ void PrestigeLeaderboard::showBoard() {
     if (view == "friends") {
         rows = *board.friends;
         for (size_t i = 0; lastRunWasFriendlyMode() && i < rows.size(); ++i) rows[i].rank = int64_t(i) + 1;
-        near.assign(own(rows) - std::min(own(rows) - rows.begin(), AROUND / 2), rows.cend());
+        near.assign(own(rows) - std::min(own(rows) - rows.begin(), ROWS_AROUND_PLAYER / 2), rows.cend());
     }
     bool isHighUp = own(near) == near.end() || own(rows) - rows.begin() < entryCount;
     rows.resize(std::min(rows.size(), size_t(std::max(1, isHighUp ? entryCount : entryCount - 6))));

@@ -50,7 +50,8 @@ constexpr Field FIELDS[] = {{&Entry::kolv_id, 3},
                             {&Entry::spawn_escalation, 8},
                             {&Entry::game_time_without_delay, 11, true},
                             {&Entry::platform_id, 3}};
-constexpr size_t RETURNED = 19; // older boards store this field and the next one as a single number
+// Older boards store this field and the next one as a single number.
+constexpr size_t GADGETS_RETURNED_FIELD = 19;
 
 constexpr std::string_view PLATFORMS[] = {Const::PLATFORM_ID_STEAM, Const::PLATFORM_ID_XBOX,
                                           Const::PLATFORM_ID_PSN, Const::PLATFORM_ID_SWITCH};
@@ -170,11 +171,11 @@ Entry Entry::from_legacy_leaderboard(const Dict& row) {
     size_t next = 0;
     for (size_t i = 0; i + 1 < std::size(FIELDS) && next < details.size(); ++i) {
         int64_t value = details[next].whole();
-        if (i == RETURNED) {
+        if (i == GADGETS_RETURNED_FIELD) {
             entry.gadgets_returned = value / 100;
             continue; // the next field is in the same number
         }
-        entry.*FIELDS[i].value = i == RETURNED + 1 ? value % 100 : value;
+        entry.*FIELDS[i].value = i == GADGETS_RETURNED_FIELD + 1 ? value % 100 : value;
         ++next;
     }
     return entry;

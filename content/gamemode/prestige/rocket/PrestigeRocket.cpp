@@ -7,7 +7,7 @@
 REGISTER(PrestigeRocket, c) {}
 REGISTER(PrestigeRocketDrop, c) { c.field("offsetY", &PrestigeRocketDrop::offsetY); }
 
-static constexpr double SKY = -2000;
+static constexpr double SKY_Y = -2000;
 
 void PrestigeRocket::onBuilt() { sprite = child<AnimatedSprite>("Sprite2D"); }
 void PrestigeRocket::onLeave() {
@@ -21,7 +21,7 @@ void PrestigeRocket::setCargo(const std::string& resource) {
 }
 void PrestigeRocket::launch() {
     sprite->play("rocket_fly");
-    tween().to(this, "position:y", SKY, ROCKET_FLY_TIME).ease(Easing::Quint, Way::In).call([this] {
+    tween().to(this, "position:y", SKY_Y, ROCKET_FLY_TIME).ease(Easing::Quint, Way::In).call([this] {
         free();
     });
 }

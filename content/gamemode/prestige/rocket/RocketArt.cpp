@@ -3,8 +3,8 @@
 #include <cmath>
 
 namespace {
-constexpr int WIDE = 44, HIGH = 40;
-constexpr double MID = 22, GROUND = 34;
+constexpr int WIDTH = 44, HEIGHT = 40;
+constexpr double MIDDLE = 22, GROUND = 34;
 
 void hull(Drawing& d, double x, double foot) {
     for (double side : {-1.0, 1.0})
@@ -16,38 +16,39 @@ void hull(Drawing& d, double x, double foot) {
 }
 
 void back(Drawing& d, double) {
-    d.ring({MID, GROUND, -6}, {17, 5}, 2, {STEEL, -0.14, 0.3}, 3.14, 6.28);
-    d.ball({MID, GROUND, -8}, {14, 4, 1}, {RUBBER, -0.3});
+    d.ring({MIDDLE, GROUND, -6}, {17, 5}, 2, {STEEL, -0.14, 0.3}, 3.14, 6.28);
+    d.ball({MIDDLE, GROUND, -8}, {14, 4, 1}, {RUBBER, -0.3});
     for (double side : {-1.0, 1.0}) {
-        d.capsule({MID + side * 17, GROUND, -6}, {MID + side * 17, 14, -6}, 1.1, 0.9, {STEEL, -0.1, 0.3});
-        d.ball({MID + side * 17, 13, -5}, {1.5, 1.5, 1}, {DANGER, 0.1, 0, true});
+        d.capsule({MIDDLE + side * 17, GROUND, -6}, {MIDDLE + side * 17, 14, -6}, 1.1, 0.9,
+                  {STEEL, -0.1, 0.3});
+        d.ball({MIDDLE + side * 17, 13, -5}, {1.5, 1.5, 1}, {DANGER, 0.1, 0, true});
     }
 }
 // The hatch's two leaves slide apart, and the rocket comes up.
 void emerge(Drawing& d, double t) {
     double open = std::min(1.0, t * 2.5), up = std::max(0.0, (t - 0.3) / 0.7);
     d.bottom = GROUND;
-    if (up > 0) hull(d, MID, GROUND + 22 - 22 * up);
+    if (up > 0) hull(d, MIDDLE, GROUND + 22 - 22 * up);
     d.bottom = 1e9;
     for (double side : {-1.0, 1.0})
-        d.slab({{MID + side * open * 13, GROUND - 1},
-                {MID + side * 14, GROUND - 1},
-                {MID + side * 13, GROUND + 2},
-                {MID + side * open * 12, GROUND + 2}},
+        d.slab({{MIDDLE + side * open * 13, GROUND - 1},
+                {MIDDLE + side * 14, GROUND - 1},
+                {MIDDLE + side * 13, GROUND + 2},
+                {MIDDLE + side * open * 12, GROUND + 2}},
                4, 0.5, {STEEL, 0.05, 0.5});
 }
 void front(Drawing& d, double smoke) {
-    d.ring({MID, GROUND, 8}, {17, 5}, 2.2, {STEEL, 0, 0.4}, 0, 3.14);
-    for (int i = -2; i <= 2; ++i) d.dot(int(MID) + i * 6, int(GROUND) + 5 - std::abs(i), WARNING, 5);
+    d.ring({MIDDLE, GROUND, 8}, {17, 5}, 2.2, {STEEL, 0, 0.4}, 0, 3.14);
+    for (int i = -2; i <= 2; ++i) d.dot(int(MIDDLE) + i * 6, int(GROUND) + 5 - std::abs(i), WARNING, 5);
     for (int puff = 0; smoke > 0 && puff < 7; ++puff) {
         double way = (puff - 3) / 3.0, size = 3 + 5 * smoke;
-        d.ball({MID + way * (6 + 14 * smoke), GROUND - 1 - 4 * smoke + std::abs(way) * 3, 10},
+        d.ball({MIDDLE + way * (6 + 14 * smoke), GROUND - 1 - 4 * smoke + std::abs(way) * 3, 10},
                {size, size * 0.8, 3}, {SMOKE, 0.2 - smoke * 0.2});
     }
 }
 
 const Recipe RECIPE([](Album& album) {
-    auto& pad = album.sheet("pad", WIDE, HIGH);
+    auto& pad = album.sheet("pad", WIDTH, HEIGHT);
     pad.animation("back", 1).draw(back);
     pad.animation("empty", 1).draw([](Drawing& d, double) { emerge(d, 0); });
     pad.animation("emerge", 14, 10, Once).draw(emerge);

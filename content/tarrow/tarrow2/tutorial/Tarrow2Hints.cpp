@@ -21,8 +21,8 @@ void Tarrow2Tutorial::onReady() {
 
 Tarrow2* Tarrow2Hint::shooter() const { return as<Tarrow2>(tarrow.get()); }
 bool Tarrow2Hint::hasOreInReach() const {
-    constexpr size_t MANY = 4;
-    return shooter() && shooter()->carryables.size() >= MANY;
+    constexpr size_t PIECES_FOR_BUNDLE = 4;
+    return shooter() && shooter()->carryables.size() >= PIECES_FOR_BUNDLE;
 }
 bool Tarrow2Hint::hasSphereInFlight() const { return !tree().group("tarrow_projectiles").empty(); }
 

@@ -14,7 +14,7 @@
 REGISTER(Goblin, c) {}
 
 namespace {
-constexpr double SECONDS_AVOIDED = 5; // seconds for which it avoids a target that it couldn't reach
+constexpr double SECONDS_AVOIDED = 5; // in which a goblin ignores a target that it couldn't reach
 constexpr double RELEASE_SPEED = 80;  // pixels a second upward, so that the load doesn't fall into the hole
 constexpr double WAIT_FOR_PATH_DURATION[] = {0.3, 0.7}, PATH_RECHECK_INTERVAL[] = {0.3, 0.5};
 

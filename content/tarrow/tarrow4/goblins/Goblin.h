@@ -40,7 +40,7 @@ public:
     bool isCarrying() const { return carried_resource_uid != NO_DROP; }
     bool isWaiting() const { return state == WAITING_FOR_PATH; }
     double get_mining_speed() const;
-    // Ignores a drop for a while that it couldn't reach.
+    // For a while the goblin ignores a drop that it couldn't reach.
     void blacklist_target(int drop);
     bool is_target_blacklisted(int drop) const;
 

@@ -14,9 +14,8 @@
 
 namespace {
 constexpr double STROLL_SPEED = Goblins::SURFACE_MOVE_SPEED / 2;
-// Least distance from both ends of the cellar, as a share of its length, from which goblins can throw into
-// the shaft.
-constexpr double SHAFT = 0.2;
+// Goblins can't throw into the shaft from the ends of the cellar. This share of its length is left out there.
+constexpr double LEAST_THROWING_SHARE = 0.2;
 
 double chance(double from, double to) { return Program::current->random.real(from, to); }
 } // namespace
@@ -88,7 +87,7 @@ void Goblin::comeHome() {
     path.clear();
     surface = FLOOR_TOP;
     setGlobalPosition(home->entrance());
-    double margin = isCarrying() ? SHAFT : 0;
+    double margin = isCarrying() ? LEAST_THROWING_SHARE : 0;
     wander_progress = wander_target_progress = home->cellarLength() * chance(margin, 1 - margin);
     become(JUMPING_FROM_ENTRANCE_HOLE);
 }

@@ -198,7 +198,7 @@ int GoblinBurrow::openCellsBelow() const {
 
 // True if there is ground below it, or if its vine hangs beside a wall.
 bool GoblinBurrow::isStable() const {
-    // Its cell has been filled with rock, as when the hall changes.
+    // The hole's cell has been filled with rock, as when the hall changes.
     if (!Level->map->is_tile_empty(cell())) return false;
     int down = GoblinNavigator::down(), length = openCellsBelow();
     if (length < HOLE_VINE_TILE_RANGE) return true;

@@ -15,15 +15,15 @@ constexpr double JUMP_HEIGHT = 16, JUMP_TWEEN_DURATION = 0.4;
 constexpr double HOLE_EXIT_MOVE_SPEED = 90, FALL_SPEED = 150; // pixels a second
 constexpr double LOST_DEPTH = 5000;                           // pixels; no mine is so deep
 constexpr double STALE_CHECK_INTERVAL = 0.25;
-constexpr double DEEP_IN_HOLE = 3;
+constexpr double HOLE_DEPTH = 3;
 
 double chance(double from, double to) { return Program::current->random.real(from, to); }
 } // namespace
 
 void Goblin::face(Vec2 way) {
-    constexpr double NOTHING = 0.01;
-    if (std::abs(way.x) > NOTHING) facesLeft = way.x < 0;
-    if (std::abs(way.y) > NOTHING) climbsUp = way.y < 0;
+    constexpr double LEAST_MOTION = 0.01;
+    if (std::abs(way.x) > LEAST_MOTION) facesLeft = way.x < 0;
+    if (std::abs(way.y) > LEAST_MOTION) climbsUp = way.y < 0;
 }
 bool Goblin::approach(Vec2 aim, double speed, double dt) {
     Vec2 from = globalPosition();
@@ -125,8 +125,7 @@ void Goblin::climbOut(double dt) {
 
 void Goblin::slipIn(double dt) {
     if (phase == 0) {
-        if (!approach(goal + Vec2(0, DEEP_IN_HOLE * GoblinNavigator::down()), HOLE_EXIT_MOVE_SPEED, dt))
-            return;
+        if (!approach(goal + Vec2(0, HOLE_DEPTH * GoblinNavigator::down()), HOLE_EXIT_MOVE_SPEED, dt)) return;
         phase = 1;
         return sprite->restart("hole_enter");
     }
@@ -141,8 +140,8 @@ void Goblin::slipIn(double dt) {
 
 // Lets a goblin without a way home disappear in a hole that opens and closes below it.
 void Goblin::digOut() {
-    constexpr int DONE = 3;
-    if (phase == DONE || (phase == 1 ? sprite : pit)->isPlaying()) return;
+    constexpr int LAST_PHASE = 3;
+    if (phase == LAST_PHASE || (phase == 1 ? sprite : pit)->isPlaying()) return;
     ++phase;
     if (phase == 1) return sprite->restart("hole_enter");
     if (phase == 2) return sprite->hide(), pit->restart("close");

@@ -8,8 +8,8 @@
 #include <algorithm>
 
 namespace {
-// Milliseconds; new tiles aren't reported, so the mine is also read again without a change.
-constexpr int64_t REBUILD_THROTTLE_MS = 100, LOOKS_ANYWAY_MS = 2000;
+// New tiles aren't reported, so the mine is sometimes read again without a change.
+constexpr int64_t REBUILD_THROTTLE_MS = 100, REBUILD_ANYWAY_MS = 2000;
 constexpr double HALF_HEIGHT = 6.5, HALF_WIDTH = 5;
 } // namespace
 
@@ -17,7 +17,7 @@ int GoblinNavigator::down() { return Data->ofOr("world.inversegravity", false) ?
 
 const SurfacePathfinding& GoblinNavigator::surfaces() {
     int64_t age = Program::current->milliseconds() - lastRebuild;
-    if (age < (isStale ? REBUILD_THROTTLE_MS : LOOKS_ANYWAY_MS) || !Level->map) return graph;
+    if (age < (isStale ? REBUILD_THROTTLE_MS : REBUILD_ANYWAY_MS) || !Level->map) return graph;
     std::vector<Vec2i> vines;
     for (auto hole : holes)
         for (int i = 1; i <= hole->openCellsBelow(); ++i)

@@ -18,7 +18,7 @@ namespace {
 constexpr int NOWHERE = SurfacePathfinding::NOWHERE;
 constexpr double RESOURCE_GRAB_RANGE = 216, MAX_GRAB_DISTANCE = 24, HOLE_RADIUS = 120; // distances in pixels
 constexpr int CAT_RADIUS_TILES = 6, HOLE_RADIUS_TILES = 5;
-constexpr double WALK_FROM = 24, WALK_TO = 48;
+constexpr double SHORTEST_WALK = 24, LONGEST_WALK = 48;
 constexpr double WANDER_POSITION_OFFSET = 5; // pixels; a larger one would put it into a wall
 constexpr double FALLING_SPEED = 50;         // pixels a second
 
@@ -239,10 +239,10 @@ bool GoblinTaskManager::sendHome(Goblin& goblin) {
 // The tile with the lowest rank is dug first. Tiles beside the last one that the goblin dug rank lowest, and
 // among them ore, and then rock that hides ore.
 int GoblinTaskManager::rank(Vec2i tile, const Goblin& goblin) const {
-    constexpr int ELSEWHERE = 10, PLAIN = 4;
+    constexpr int ELSEWHERE_RANK = 10, PLAIN_ROCK_RANK = 4;
     auto& type = Level->map->getTile(tile)->type;
     bool isNext = goblin.last_mined && (tile - *goblin.last_mined).length() == 1;
-    int far = isNext ? 0 : ELSEWHERE;
+    int far = isNext ? 0 : ELSEWHERE_RANK;
     if (type != "dirt") return far; // the tile contains a find
     auto hidesSomething = [&](std::initializer_list<Vec2i> offsets) {
         return std::ranges::any_of(offsets, [&](Vec2i offset) {
@@ -252,11 +252,11 @@ int GoblinTaskManager::rank(Vec2i tile, const Goblin& goblin) const {
     };
     if (hidesSomething({{0, GoblinNavigator::down()}})) return far + 1;
     if (hidesSomething({Vec2i::LEFT, Vec2i::RIGHT})) return far + 2;
-    return far + (hidesSomething({{1, 1}, {-1, 1}, {1, -1}, {-1, -1}}) ? 3 : PLAIN);
+    return far + (hidesSomething({{1, 1}, {-1, 1}, {1, -1}, {-1, -1}}) ? 3 : PLAIN_ROCK_RANK);
 }
 
 bool GoblinTaskManager::digForSquad(Goblin& goblin, const Ways& ways) {
-    constexpr int SHARED = 100; // sharing a tile is better than standing around
+    constexpr int SHARED_TILE_RANK = 100; // sharing a tile is better than standing around
     if (!goblin.hole) return false;
     Map* map = Level->map;
     auto& surfaces = goblins.navigator.surfaces();
@@ -277,7 +277,8 @@ bool GoblinTaskManager::digForSquad(Goblin& goblin, const Ways& ways) {
             if (other && other->ground)
                 std::erase_if(places, [&](int place) { return surfaces[place].cell == other->ground->cell; });
             int place = cheapest(places, ways);
-            if (place != NOWHERE) choices.push_back({rank(cell, goblin) + (other ? SHARED : 0), place, cell});
+            if (place != NOWHERE)
+                choices.push_back({rank(cell, goblin) + (other ? SHARED_TILE_RANK : 0), place, cell});
         }
     if (choices.empty()) return false;
     int best = std::ranges::min(choices, {}, &Choice::rank).rank;
@@ -294,7 +295,7 @@ void GoblinTaskManager::sendForAWalk(Goblin& goblin) {
     std::vector<int> places;
     for (int i = 0; i < surfaces.size(); ++i) {
         double distance = surfaces[i].position.distanceTo(goblin.globalPosition());
-        if (distance >= WALK_FROM && distance <= WALK_TO && ways.reach(i) &&
+        if (distance >= SHORTEST_WALK && distance <= LONGEST_WALK && ways.reach(i) &&
             !isOccupied(surfaces[i].cell, &goblin) &&
             surfaces[i].position.distanceTo(goblin.hole->globalPosition()) <= HOLE_RADIUS)
             places.push_back(i);

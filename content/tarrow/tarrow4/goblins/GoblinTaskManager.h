@@ -14,7 +14,7 @@ public:
     explicit GoblinTaskManager(Goblins& goblins) : goblins(goblins) {}
 
     void match_pending_tasks(); // for idle goblins in the cellar
-    // For a goblin in the mine. The tile for which it was sent comes first. False if there is no task.
+    // Gives a goblin in the mine its next task, first the tile for which it was sent. False if none is left.
     bool request_task(Goblin& goblin, std::optional<Vec2i> pinned);
     bool sendHome(Goblin& goblin);
     void sendForAWalk(Goblin& goblin);
@@ -34,7 +34,7 @@ private:
     std::vector<Carryable*> floatingInCellar() const;
     GoblinBurrow* holeNear(const Carryable& drop) const;
     std::vector<Ore> oreNear(GoblinBurrow& hole, const Goblin* asking) const;
-    // For all holes; a tile may be listed several times.
+    // The ore near all holes; a tile may be listed several times.
     std::vector<Ore> oreInReach(const Goblin* asking = nullptr) const;
     int besideDrop(const Carryable& drop) const;
     bool fetch(Goblin& goblin, const Ways& ways);

@@ -8,7 +8,7 @@ REGISTER(GoblinVine, c) {}
 
 namespace {
 constexpr double GROWTH_SPEED = 120, ROPE_WIDTH = 7, LENGTH_IN_HOLE = 10; // pixels, and pixels a second
-constexpr int LONGEST = 5;
+constexpr int LONGEST_PICTURE_CELLS = 5;
 } // namespace
 
 void GoblinVine::onBuilt() {
@@ -19,8 +19,8 @@ void GoblinVine::onBuilt() {
 void GoblinVine::extend_to(int cells) {
     double height = cells > 0 ? cells * TILE_SIZE + LENGTH_IN_HOLE : 0;
     if (height <= target_height) return;
-    rope->setTexture(
-        Texture::load("content/tarrow/tarrow4/goblins/vine_" + std::to_string(std::min(cells, LONGEST))));
+    rope->setTexture(Texture::load("content/tarrow/tarrow4/goblins/vine_" +
+                                   std::to_string(std::min(cells, LONGEST_PICTURE_CELLS))));
     grow_to(height);
     child<Sound>("VineGrowSound")->startSound();
 }

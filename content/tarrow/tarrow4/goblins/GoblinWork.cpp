@@ -15,11 +15,11 @@
 #include "systems/network/Network.h"
 
 namespace {
-constexpr double IN_HAND = 8, MAX_PULL_START_DISTANCE = 48, RESOURCE_MOVED_THRESHOLD = 24; // pixels
-constexpr double RESOURCE_PULL_SPEED = 80, LONGEST_PULL = 1;
+constexpr double GRAB_DISTANCE = 8, MAX_PULL_START_DISTANCE = 48, RESOURCE_MOVED_THRESHOLD = 24; // pixels
+constexpr double RESOURCE_PULL_SPEED = 80, LONGEST_PULL_SECONDS = 1;
 constexpr double GRAB_TWEEN = 0.15, DIGGING_INTERVAL = 4.4, MINING_INTERVAL = 0.4; // seconds
 constexpr double SQUAD_MINE_DAMAGE_PERCENT = 0.15;
-constexpr double ON_BACK = 8;
+constexpr double BACK_HEIGHT = 8;
 
 double chance(double from, double to) { return Program::current->random.real(from, to); }
 } // namespace
@@ -50,7 +50,7 @@ void Goblin::fetch(bool hasArrived, double dt) {
         return is_in_cellar ? become(CELLAR_WANDER) : requestTask();
     Vec2 way = globalPosition() - drop->globalPosition();
     bool isNear = way.length() <= MAX_PULL_START_DISTANCE;
-    if (way.length() < IN_HAND || (phase > 0 && state_timer <= 0) || (is_in_cellar && isNear))
+    if (way.length() < GRAB_DISTANCE || (phase > 0 && state_timer <= 0) || (is_in_cellar && isNear))
         return become(GRABBING, chance(0.2, 0.4));
     if (phase > 0) { // the goblin pulls the drop near
         drop->wake();
@@ -63,7 +63,7 @@ void Goblin::fetch(bool hasArrived, double dt) {
         requestTask();
     else if (hasArrived && isNear) {
         phase = 1;
-        state_timer = LONGEST_PULL;
+        state_timer = LONGEST_PULL_SECONDS;
     } else if (hasArrived) {
         blacklist_target(target_resource_uid);
         waitForTask(0);
@@ -104,10 +104,11 @@ void Goblin::hold(double dt) {
     if (!drop || drop->isDying()) return;
     if (!drop->isCarriedBy(this)) putOnBack(*drop, *this);
     sinceGrab += dt;
-    // When entering a hole: pixels a frame that the drop sinks, and the frame from which on it is hidden.
-    constexpr int SINKS = 2, GONE = 5;
+    // While the goblin enters a hole, the drop sinks with each frame of the animation, and then disappears.
+    constexpr int SINKING_PER_FRAME = 2, FIRST_HIDDEN_FRAME = 5;
     int frame = state == HOPPING_TO_HOLE && phase > 0 ? sprite->shownFrame() : 0;
-    Vec2 back = globalPosition() - Vec2(0, (ON_BACK - SINKS * frame) * GoblinNavigator::down());
+    Vec2 back =
+        globalPosition() - Vec2(0, (BACK_HEIGHT - SINKING_PER_FRAME * frame) * GoblinNavigator::down());
     Vec2 place = cargoFrom.lerp(back, std::min(1.0, sinceGrab / GRAB_TWEEN));
     if (state == THROWING) {
         Vec2 top = shaftTop(), bend(top.x, back.y);
@@ -115,7 +116,7 @@ void Goblin::hold(double dt) {
     }
     drop->teleport(place);
     drop->setDrawOrder(std::max(drop->drawOrder(), drawOrder()));
-    bool isSeen = isVisible() && frame < GONE;
+    bool isSeen = isVisible() && frame < FIRST_HIDDEN_FRAME;
     drop->forceHide = !isSeen;
     drop->setVisible(isSeen);
 }
@@ -131,16 +132,17 @@ void Goblin::accept_mining_task(Vec2i tile, SurfacePath way) {
 void Goblin::goToTile(bool hasArrived, double dt) {
     if (!GoblinNavigator::isSolid(*target_tile) || isPathBroken(dt)) return requestTask();
     if (!hasArrived) return;
-    constexpr double ASIDE = 5; // pixels to the side, as several goblins may dig one tile
+    constexpr double MOST_SIDE_OFFSET = 5; // goblins stand apart, as several may dig one tile
     int down = GoblinNavigator::down();
     PathNode floor{Level->map->getTilePos(ground->cell) + Vec2(0, TILE_SIZE / 2.0 * down), ground->cell};
     double level = GoblinNavigator::standing(floor).y;
     Vec2 place = globalPosition();
     if (surface == FLOOR_TOP)
-        place.x += float(chance(-ASIDE, ASIDE));
+        place.x += float(chance(-MOST_SIDE_OFFSET, MOST_SIDE_OFFSET));
     else
-        place.y =
-            float(GoblinNavigator::isSolid(floor.support(down)) ? level : place.y + chance(-ASIDE, ASIDE));
+        place.y = float(GoblinNavigator::isSolid(floor.support(down))
+                            ? level
+                            : place.y + chance(-MOST_SIDE_OFFSET, MOST_SIDE_OFFSET));
     setGlobalPosition(place);
     face({Level->map->getTilePos(*target_tile).x - globalPosition().x, 0});
     become(MINING);

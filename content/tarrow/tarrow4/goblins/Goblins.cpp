@@ -19,11 +19,12 @@
 #include <algorithm>
 
 namespace {
-constexpr double CLOSE_BY = 120; // pixels; a Tarrow has moved on before its call reaches the host
+constexpr double FARTHEST_CALL_DISTANCE = 120; // a Tarrow moves on before its call reaches the host
 
 bool isForeman(const Tarrow& tarrow) { return tarrow.techId == "tarrow4"; }
 bool isNear(const Tarrow* tarrow, Vec2 place) {
-    return tarrow && isForeman(*tarrow) && tarrow->globalPosition().distanceTo(place) <= CLOSE_BY;
+    return tarrow && isForeman(*tarrow) &&
+           tarrow->globalPosition().distanceTo(place) <= FARTHEST_CALL_DISTANCE;
 }
 } // namespace
 
@@ -48,7 +49,7 @@ REGISTER(Goblins, c) {
 }
 
 namespace {
-constexpr const char* GOBLIN = "content/tarrow/tarrow4/goblins/Goblin";
+constexpr const char* GOBLIN_SCENE = "content/tarrow/tarrow4/goblins/Goblin";
 constexpr double DATA_UPDATE_INTERVAL = 0.25, MATCH_INTERVAL = 0.1; // seconds
 template <class State> Bytes pack(const State& state) {
     PackedByteStream out;
@@ -227,7 +228,7 @@ void Goblins::free_goblin(int64_t uid) {
 Goblin* Goblins::place(const GoblinState& state) {
     Goblin* goblin = find(state.UID);
     if (!goblin) {
-        goblin = makeScene<Goblin>(GOBLIN);
+        goblin = makeScene<Goblin>(GOBLIN_SCENE);
         goblin->home = this;
         goblin->playerId = state.playerId;
         goblin->is_squad_goblin = state.is_squad_goblin;

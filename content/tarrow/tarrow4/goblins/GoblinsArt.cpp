@@ -172,11 +172,11 @@ void paint(Album& album, const std::string& name, Look look) {
 
 // ---- holes ----
 
-constexpr int HOLE = 24;
+constexpr int HOLE_SIZE = 24;
 
 // A dark mouth with a rim of thrown-up dirt; open from 0 to 1.
 void burrow(Drawing& d, double open, int seed = 3) {
-    double middle = HOLE / 2.0, radius = 3 + 6 * open;
+    double middle = HOLE_SIZE / 2.0, radius = 3 + 6 * open;
     for (int i = 0; i < 14; ++i) {
         double angle = TURN * i / 14 + grain(i, 1, seed) * 0.3,
                far = radius * (0.95 + 0.18 * grain(i, 2, seed));
@@ -184,8 +184,8 @@ void burrow(Drawing& d, double open, int seed = 3) {
         d.ball({middle + std::cos(angle) * far, middle + std::sin(angle) * far * 0.86, 2}, {lump, lump, lump},
                {EARTH, 0.22 - 0.1 * std::sin(angle), 0.1});
     }
-    for (int y = 0; y < HOLE; ++y)
-        for (int x = 0; x < HOLE; ++x) {
+    for (int y = 0; y < HOLE_SIZE; ++y)
+        for (int x = 0; x < HOLE_SIZE; ++x) {
             double far = std::hypot((x + 0.5 - middle) / 0.86, (y + 0.5 - middle) / 0.72) / radius;
             if (far < 1)
                 d.dot(x, y, RUBBER, far > 0.78 && y < middle ? 1 : 0); // the upper edge throws a shadow
@@ -194,7 +194,7 @@ void burrow(Drawing& d, double open, int seed = 3) {
 
 // A goblin that digs out of the ground: first its ears appear, then two paws.
 void emerging(Drawing& d, Material colour, double t) {
-    double middle = HOLE / 2.0, up = std::min(1.0, t * 1.6), wobble = std::sin(t * TURN * 9);
+    double middle = HOLE_SIZE / 2.0, up = std::min(1.0, t * 1.6), wobble = std::sin(t * TURN * 9);
     d.bottom = middle + 4.6;
     double y = middle + 7 - 7 * up;
     for (double side : {-1.0, 1.0}) {
@@ -241,11 +241,11 @@ const Recipe RECIPE([](Album& album) {
         std::string colour = "color" + std::to_string(i);
         paint(album, "spriteframes-catgoblin-" + colour, {PLAYER[i], false});
         paint(album, "spriteframes-squadgoblin-" + colour, {PLAYER[i], true});
-        album.sheet("spriteframes-goblinhole-" + colour, HOLE, HOLE)
+        album.sheet("spriteframes-goblinhole-" + colour, HOLE_SIZE, HOLE_SIZE)
             .animation("digging_out", 60, 24, Once)
             .draw([=](Drawing& d, double t) { emerging(d, PLAYER[i], t); });
     }
-    album.sheet("hole", HOLE, HOLE)
+    album.sheet("hole", HOLE_SIZE, HOLE_SIZE)
         .animation("create", 11)
         .draw([](Drawing& d, double t) { burrow(d, t * 0.75); })
         .animation("dug_out", 1)
@@ -256,7 +256,7 @@ const Recipe RECIPE([](Album& album) {
         .draw([](Drawing& d, double t) {
             if (t < 1) burrow(d, 1 - t);
         });
-    album.sheet("pit", HOLE, HOLE)
+    album.sheet("pit", HOLE_SIZE, HOLE_SIZE)
         .animation("open", 8, 16, Once)
         .draw([](Drawing& d, double t) { burrow(d, t * 0.6); })
         .animation("close", 8, 16, Once)

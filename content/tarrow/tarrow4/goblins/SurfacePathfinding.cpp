@@ -5,10 +5,10 @@
 #include <queue>
 
 namespace {
-constexpr double HALF = TILE_SIZE / 2.0;
+constexpr double HALF_TILE = TILE_SIZE / 2.0;
 constexpr double VINE_WEIGHT = 0.1; // factor for the cost of vines, so that goblins prefer them
-constexpr Vec2i BESIDE[] = {Vec2i::LEFT, Vec2i::RIGHT, Vec2i::UP, Vec2i::DOWN};
-constexpr SurfaceType ON_ROCK[] = {FLOOR_TOP, WALL_LEFT, WALL_RIGHT};
+constexpr Vec2i NEIGHBOURS[] = {Vec2i::LEFT, Vec2i::RIGHT, Vec2i::UP, Vec2i::DOWN};
+constexpr SurfaceType ROCK_SURFACES[] = {FLOOR_TOP, WALL_LEFT, WALL_RIGHT};
 
 Vec2i wallSide(SurfaceType wall) { return wall == WALL_LEFT ? Vec2i::LEFT : Vec2i::RIGHT; }
 } // namespace
@@ -30,9 +30,9 @@ void SurfacePathfinding::rebuild_from_map(const Map& map, const std::vector<Vec2
     for (auto& [cell, resource] : map.getVisibleTileCoords()) {
         if (!isOpen(cell)) continue;
         Vec2 middle = map.getTilePos(cell);
-        if (isSolid(cell + Vec2i(0, down))) add(cell, FLOOR_TOP, middle + Vec2(0, HALF * down));
+        if (isSolid(cell + Vec2i(0, down))) add(cell, FLOOR_TOP, middle + Vec2(0, HALF_TILE * down));
         for (auto wall : {WALL_LEFT, WALL_RIGHT})
-            if (isSolid(cell + wallSide(wall))) add(cell, wall, middle + Vec2(wallSide(wall)) * HALF);
+            if (isSolid(cell + wallSide(wall))) add(cell, wall, middle + Vec2(wallSide(wall)) * HALF_TILE);
     }
     for (Vec2i cell : vines)
         if (isOpen(cell) && at(cell, VINE_CENTER) == NOWHERE) add(cell, VINE_CENTER, map.getTilePos(cell));
@@ -55,7 +55,7 @@ void SurfacePathfinding::readMine(const Map& map) {
     grid.assign(size_t(extent.x) * size_t(extent.y), {});
     for (auto& [cell, resource] : seen) {
         Vec2i in = cell - corner;
-        // Above the mine is the Kolv's own shaft.
+        // Open cells above the mine belong to the Kolv's shaft, where goblins don't walk.
         Kind kind = resource >= 0 ? Solid : cell.y >= 0 ? Open : Unknown;
         grid[size_t(in.y) * size_t(extent.x) + size_t(in.x)].kind = kind;
     }
@@ -103,20 +103,20 @@ void SurfacePathfinding::joinWalks(int from) {
         join(from, cell + wallSide(type) - below, FLOOR_TOP, false);
 }
 
-// Connects surfaces by jumps: over gaps of one cell, and to others nearby.
+// Connects surfaces by jumps: over gaps of one cell, and to other surfaces nearby.
 void SurfacePathfinding::joinJumps(int from) {
     auto [position, cell, type, _] = (*this)[from];
     if (type == VINE_CENTER) {
         for (int x = -1; x <= 1; ++x)
             for (int y = -1; y <= 1; ++y)
                 if (!x || !y || (!isSolid(cell + Vec2i(x, 0)) && !isSolid(cell + Vec2i(0, y))))
-                    for (auto other : ON_ROCK) join(from, cell + Vec2i(x, y), other, true);
+                    for (auto other : ROCK_SURFACES) join(from, cell + Vec2i(x, y), other, true);
         return;
     }
-    for (Vec2i beside : BESIDE) {
+    for (Vec2i beside : NEIGHBOURS) {
         bool isAlong = type == FLOOR_TOP ? beside.y == 0 : beside.x == 0;
         if (isAlong && isOpen(cell + beside)) join(from, cell + beside * 2, type, true);
-        for (auto other : ON_ROCK)
+        for (auto other : ROCK_SURFACES)
             if (type != FLOOR_TOP || other != FLOOR_TOP) join(from, cell + beside, other, true);
     }
 }

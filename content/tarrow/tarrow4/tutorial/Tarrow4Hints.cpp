@@ -54,12 +54,12 @@ void Tarrow4SquadTutorial::onReady() {
     if (puncher(*this)) puncher(*this)->squad_triggered.connect(this, &Tarrow4SquadTutorial::confirm).once();
 }
 bool Tarrow4SquadTutorial::process_trigger(double dt) {
-    constexpr double LONG_ENOUGH = 4;
+    constexpr double SECONDS_NEAR_HOLE = 4;
     Tarrow4* tarrow = puncher(*this);
     if (!tarrow || Data->ofOr(tarrow->playerId, ".tarrow4.squadcount", 0).real() <= 0) return false;
     Map* map = Level->map;
     auto hole = as<GoblinHole>(
         tarrow->find_hole_in_range(map->getTilePos(map->getTileCoord(tarrow->globalPosition()))));
     if (hole && hole->hole_state == GoblinHole::DUG_OUT) timeNearHole += dt;
-    return timeNearHole > LONG_ENOUGH;
+    return timeNearHole > SECONDS_NEAR_HOLE;
 }

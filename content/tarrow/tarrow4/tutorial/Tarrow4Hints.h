@@ -18,7 +18,7 @@ public:
     void process_confirm(double dt) override;
 };
 
-// A hint about the faster and faster blows, for scenes that show it by themselves.
+// The hint that blows get faster and faster. The game itself doesn't show it.
 class Tarrow4MarkTutorial : public Tutorial {
     NODE(Tarrow4MarkTutorial, Tutorial)
 public:
