@@ -43,7 +43,7 @@ void Repellent::onReady() {
     Data->follow(this, teamId + ".monsters.wavepresent", &Repellent::changeWave);
     for (auto key : {".repellent.overcharged", ".repellent.currentgrowth"})
         Data->follow(this, teamId + key, &Repellent::show);
-    show(); // the properties may have no value yet, and then `follow` hasn't called it
+    show(); // `follow` calls this only for properties that have a value
     isSetUp = true;
     join("lostL");
     Level->addTutorial(this, "repellent", teamId);
