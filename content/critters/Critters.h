@@ -28,7 +28,7 @@ public:
 private:
     using Tiles = std::vector<Tile*>;
     using Ring = std::map<std::string, Tiles, std::less<>>; // tiles by biome
-    struct Announced { // kept by the host, whose own player may have switched critters off
+    struct Announced { // counted by the host, whose own player may have switched critters off
         size_t kind;
         double until;
         bool isHere;

@@ -44,7 +44,7 @@ std::vector<TransportDrone*> DroneDispatcher::getOwnDrones() const {
     return own;
 }
 
-// Upgrades may change the number several times in a frame: only the last one counts.
+// Upgrades may change the number several times in a frame: only the last value counts.
 void DroneDispatcher::setAmount(int count) {
     amount = count;
     later([this] { settleAmount(); });
@@ -85,7 +85,7 @@ void DroneDispatcher::killDrone(int64_t uid) {
         if (Network->is_server()) {
             showTarget(each->errand.targettedDrop, -1);
             for (auto& type : each->errand.cargo) {
-                Data->changeByInt("inventory.total" + type, -1); // network_spawn counts it again
+                Data->changeByInt("inventory.total" + type, -1); // network_spawn counts the piece again
                 Level->drops->network_spawn({.type = type, .position = each->position()});
             }
         }
@@ -222,7 +222,7 @@ std::vector<Vec2> DroneDispatcher::findWay(Vec2 from, Vec2 to) const {
     Vec2 goal = inMine(to);
     for (Vec2 offset : Const::PATHFINDING_OFFSETS) {
         Vec2 start = inMine(from + offset);
-        if (start == goal) return {goal}; // both above the mine, perhaps before it is open
+        if (start == goal) return {goal}; // both are above the mine, which may not be open yet
         if (start != entrance && !map->is_tile_empty(map->getTileCoord(start))) continue;
         auto path = map->findPath(goal, start, teamId);
         if (!path || path->empty()) return {};

@@ -228,7 +228,7 @@ void Extractor::extract() {
         Level->map->changeTileType(iron, TILE_DIRT_START);
 }
 
-// Lumps that nobody fetches pile up here.
+// Lumps come out here, and pile up if no player fetches them.
 Vec2 Extractor::mouth() const { return globalPosition() + Vec2::UP.rotated(rotation()) * 10; }
 bool Extractor::isCrowded() const {
     return physics().overlapping({.from = mouth(), .radius = 10, .mask = layerBit(2)}, CROWD_LUMPS).size() >=

@@ -51,7 +51,7 @@ void LiftOrb::onReady() {
     tween().to(this, "opacity", 1, 0.5);
 }
 
-// ---- news from the host ----
+// ---- updates from the host ----
 
 LiftOrb::Record LiftOrb::record() const {
     Record record{place(), uid};
