@@ -52,7 +52,7 @@ void Chainsaw::setStage(int number) {
     auto& blade = BLADES[stage - 1];
     teeth->child<Shape>()->setCircle(blade.radius);
     chips->amount = blade.chips;
-    chips->setPosition({0, 2 - 2 * blade.radius}); // the upper edge of the blade's picture
+    chips->setPosition({0, 2 - 2 * blade.radius}); // chips fly off at the upper edge
     for (auto loop : {"MoveSound", "FireSound"})   // a larger saw has a lower pitch
         child<Sound>(loop)->setAdditionalPitch(-0.08 * (stage - 1));
     sprite->play((active ? "run_slow_" : "idle_") + std::to_string(stage));
