@@ -180,8 +180,8 @@ void MonsterSynchronizer::catchUp(Monster& monster) const {
     constexpr double IGNORED_DELAY_SECONDS = 0.05, MOST_CREDIBLE_DELAY_SECONDS = 30;
     double behind = clock - monster.born - monster.lived;
     if (behind < IGNORED_DELAY_SECONDS) return;
-    if (behind > MOST_CREDIBLE_DELAY_SECONDS)
-        return void(monster.lived += behind); // a wrong clock, not a delay
+    // So much is a wrong clock, not a delay.
+    if (behind > MOST_CREDIBLE_DELAY_SECONDS) return void(monster.lived += behind);
     behind = std::min(behind, MOST_CATCHING_UP_SECONDS);
     monster.lived += behind;
     monster.makeUp(behind);

@@ -53,8 +53,8 @@ void Chainsaw::setStage(int number) {
     teeth->child<Shape>()->setCircle(blade.radius);
     chips->amount = blade.chips;
     chips->setPosition({0, 2 - 2 * blade.radius}); // chips fly off at the upper edge
-    for (auto loop : {"MoveSound", "FireSound"})   // a larger saw has a lower pitch
-        child<Sound>(loop)->setAdditionalPitch(-0.08 * (stage - 1));
+    // A larger saw has a lower pitch.
+    for (auto loop : {"MoveSound", "FireSound"}) child<Sound>(loop)->setAdditionalPitch(-0.08 * (stage - 1));
     sprite->play((active ? "run_slow_" : "idle_") + std::to_string(stage));
 }
 

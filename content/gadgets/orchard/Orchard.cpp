@@ -117,7 +117,7 @@ void Orchard::used(Tarrow* tarrow, int what) {
     if (tarrow && Network->is_server()) eat(*tarrow);
 }
 void Orchard::refused(Tarrow* tarrow, int what) {
-    // A refused fruit needs no sound, as everybody sees that another player has eaten it.
+    // A refused fruit needs no sound, as all players see that another one has eaten it.
     if (what == OVERCHARGE) Super::refused(tarrow, what);
 }
 

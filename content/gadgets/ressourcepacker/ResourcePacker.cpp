@@ -24,8 +24,8 @@ int ResourcePacker::mostCharges() const {
 
 void ResourcePacker::onReady() {
     most = mostCharges();
-    if (Network->is_server() && !Data->has(playerId, CHARGES_KEY))
-        Data->apply(playerId, CHARGES_KEY, most); // a player who returns keeps the remaining charges
+    // A player who returns keeps the remaining charges.
+    if (Network->is_server() && !Data->has(playerId, CHARGES_KEY)) Data->apply(playerId, CHARGES_KEY, most);
     if (Network->is_server() && totalRechargeTime <= 0) checkStartRecharge();
     Data->follow(this, teamId + ".resourcepacker.charges", &ResourcePacker::setMostCharges);
     for (std::string key : {".resourcepacker.packscale", ".resourcepacker.rechargetime"})
