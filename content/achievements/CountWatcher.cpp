@@ -12,8 +12,8 @@ void CountWatcher::onEnter() {
     count = int(Data->ofOr(teamId() + "." + key(), Data->ofOr(key(), 0)).whole());
 }
 void CountWatcher::frame(double) {
-    if (SaveGame->currentLoadingSavegame)
-        return onEnter(); // values restored from the save were counted before
+    // Values restored from the save were counted before.
+    if (SaveGame->currentLoadingSavegame) return onEnter();
     int now = value(), more = counted(std::exchange(last, now), now);
     count += more;
     if (more > 0 && Network->is_server()) Data->apply(teamId() + "." + key(), count);

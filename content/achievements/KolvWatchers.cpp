@@ -41,7 +41,7 @@ private:
 };
 REGISTER(RescueWatcher, c) {}
 
-// Eight pieces of cobalt in store, for any team that is played here.
+// A team with a player on this machine has eight pieces of sand in store.
 class CobaltStackWatcher : public AchievementWatcher {
     NODE(CobaltStackWatcher, AchievementWatcher)
 public:

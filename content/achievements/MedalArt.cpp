@@ -1,4 +1,4 @@
-// A medal on its ribbon, with room in its middle, and the sign of a land.
+// A medal on a ribbon, with a dark middle for the achievement's picture; and hills, the picture for a land.
 #include "art/Album.h"
 #include <cmath>
 
@@ -10,7 +10,7 @@ void medal(Drawing& d) {
     d.slab({{18, -4}, {42, -4}, {39, 30}, {21, 30}}, -8, 1, {CLOTH, 0, 0.1});
     for (int y = 0; y < 30; ++y)
         for (int x : {24, 25, 34, 35}) d.dot(x, y, TEXT, y < 26 ? 5 : 3);
-    for (int tooth = 0; tooth < 16; ++tooth) { // its edge
+    for (int tooth = 0; tooth < 16; ++tooth) { // around the edge
         double angle = tooth * 6.2832 / 16;
         d.ball({X + std::cos(angle) * RADIUS, Y + std::sin(angle) * RADIUS, 0}, {2.6, 2.6, 2},
                {BRASS, 0.05, 0.7});

@@ -9,8 +9,8 @@ class SpeedyHuntWatcher : public AchievementWatcher {
 public:
     void onEnter() override { Data->listen(this, "game.over"); }
     void propertyChanged(const std::string&, const Value&, const Value& result) override {
-        constexpr double LONGEST = 20 * 60;
-        if (result == "won" && GameWorld->runTime <= LONGEST) trigger();
+        constexpr double LONGEST_SECONDS = 20 * 60;
+        if (result == "won" && GameWorld->runTime <= LONGEST_SECONDS) trigger();
     }
 };
 REGISTER(SpeedyHuntWatcher, c) {}

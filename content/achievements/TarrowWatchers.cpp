@@ -26,8 +26,9 @@ class DepthWatcher : public TarrowWatcher {
     NODE(DepthWatcher, TarrowWatcher)
 public:
     void frame(double) override {
-        constexpr double ROW = 100;
-        if (tarrow().position().y >= Const::TILE_OFFSET.y + ROW * GameWorldService::TILE_SIZE) trigger();
+        constexpr double DEPTH_CELLS = 100;
+        if (tarrow().position().y >= Const::TILE_OFFSET.y + DEPTH_CELLS * GameWorldService::TILE_SIZE)
+            trigger();
     }
 };
 REGISTER(DepthWatcher, c) {}
@@ -66,14 +67,14 @@ public:
             Data->listen(this, tarrow().teamId + key);
     }
     void propertyChanged(const std::string& key, const Value&, const Value& begins) override {
-        constexpr double PATIENCE = 20, APART = 1;
+        constexpr double LEAST_SECONDS_BETWEEN_ENTRIES = 20, MOST_SECONDS_APART = 1;
         if (SaveGame->currentLoadingSavegame || !begins) return;
         double now = GameWorld->runTime;
         if (key.ends_with("wavepresent"))
             waveCame = now;
-        else if (now - std::exchange(entered, now) < PATIENCE)
+        else if (now - std::exchange(entered, now) < LEAST_SECONDS_BETWEEN_ENTRIES)
             return;
-        if (std::abs(waveCame - entered) <= APART) trigger();
+        if (std::abs(waveCame - entered) <= MOST_SECONDS_APART) trigger();
     }
 
 private:

@@ -49,7 +49,7 @@ void Critter::leave() {
     if (body && body->hasAnimation("disappear") && body->animation() != "hidden" &&
         body->animation() != "twinkle")
         play("disappear");
-    else // without such an animation it fades
+    else // a critter without that animation fades
         tween().to(this, "opacity", 0, FADE_SECONDS).call([this] { free(); });
 }
 
@@ -95,7 +95,7 @@ void CaveWorm::live(double) {
 // ---- roach ----
 
 namespace {
-constexpr double SEARCH_SPEED = 10, SCATTER_SPEED = 50, REACH = 5; // pixels a second, pixels
+constexpr double SEARCH_SPEED = 10, SCATTER_SPEED = 50, NEAR_DISTANCE = 5;
 } // namespace
 
 void Roach::begin() {
@@ -110,7 +110,7 @@ void Roach::begin() {
 }
 
 void Roach::lookForTarget() {
-    double far = dice.real(0, REACH);
+    double far = dice.real(0, NEAR_DISTANCE);
     double angle = dice.real(0, TURN);
     target_position = target_origin + Vec2(far, 0).rotated(angle);
 }
@@ -141,15 +141,16 @@ void Roach::live(double dt) {
     Vec2 toTarget = target_position - position();
     if (state == SEARCH) {
         walk(turned(toTarget, dice.real(-0.05, 0.05)), SEARCH_SPEED, dt);
-        if (position().distanceTo(target_position) < REACH) change_state(EAT);
+        if (position().distanceTo(target_position) < NEAR_DISTANCE) change_state(EAT);
     } else if (state == EAT) {
-        Vec2 way = direction + Vec2(REACH, 0).rotated(dice.real(0, 2 * TURN)) * dt;
-        if (toTarget.length() > REACH) way = way + (turned(toTarget, dice.real(-0.1, 0.1)) - way) * (5 * dt);
+        Vec2 way = direction + Vec2(NEAR_DISTANCE, 0).rotated(dice.real(0, 2 * TURN)) * dt;
+        if (toTarget.length() > NEAR_DISTANCE)
+            way = way + (turned(toTarget, dice.real(-0.1, 0.1)) - way) * (5 * dt);
         walk(way, SEARCH_SPEED / 2, dt);
     } else {
         Vec2 home = starting_position - position();
         walk(turned(home, dice.real(-0.1, 0.1)), scared ? SCATTER_SPEED : 2 * SEARCH_SPEED, dt);
-        if (home.length() < REACH) die();
+        if (home.length() < NEAR_DISTANCE) die();
     }
 }
 void Roach::timeUp() {

@@ -20,7 +20,7 @@
 namespace {
 struct Kind {
     std::string_view name, scene;
-    double chance; // chance to appear at each look around
+    double chance; // chance to appear at each search for places
     int cap;
     double longestLife; // seconds
     std::array<std::string_view, 2> biomes;
@@ -181,7 +181,7 @@ void Critters::bring(std::string_view kind, const Tarrow& tarrow) {
     for (auto& [biome, tiles] : ringAbout(tarrow)) choose(size_t(found - KINDS), tiles, getDropsNearTarrow());
 }
 
-// ---- for all ----
+// ---- from the host to all ----
 
 bool Critters::announce(size_t kind, const Place& place) {
     if (count(kind) >= KINDS[kind].cap) return false;

@@ -28,7 +28,7 @@ public:
 private:
     using Tiles = std::vector<Tile*>;
     using Ring = std::map<std::string, Tiles, std::less<>>; // tiles by biome
-    struct Announced { // kept by the host, whose own player may have switched critters off
+    struct Announced { // counted by the host, whose own player may have switched critters off
         size_t kind;
         double until;
         bool isHere;
@@ -49,10 +49,10 @@ private:
     Tile* getFreeTile(const Tiles& tiles, Vec2i offset) const;
     void choose(size_t kind, Tiles tiles, const std::vector<Carryable*>& drops);
     void besideDrops(size_t kind, const Tiles& tiles, const std::vector<Carryable*>& drops);
-    bool announce(size_t kind, const Place& place); // false if there are enough of them
+    bool announce(size_t kind, const Place& place); // false if that kind has enough critters
 
     std::vector<Announced> announced;
-    Shared<Material> look; // lets the mine's lamps light them
+    Shared<Material> look; // lets the mine's lamps light the critters
     Random dice;           // separate from the run's random numbers, which must not depend on critters
     double clock = 0, untilLook = 0;
 };

@@ -41,7 +41,7 @@ void Rat::decide() {
         direction = wall_normal.y < 0 ? Vec2::DOWN : Vec2::UP;
 }
 
-// Notes on which side the rat touches rock. A rat that has just lost its hold is pushed back to it.
+// Finds the side on which the rat touches rock. A rat that has just lost its hold is pushed back to it.
 void Rat::feel() {
     auto contacts = mover->contacts();
     if (!contacts.empty()) {

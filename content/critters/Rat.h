@@ -24,5 +24,5 @@ private:
     void turnPicture(Vec2 velocity);
     RigidBody* mover = nullptr;
     Vec2 direction, tile_normal, wall_normal;
-    double untilDecision = 0, fled = 0; // seconds
+    double untilDecision = 0, fled = 0; // seconds until it decides, and since it took flight
 };

@@ -39,7 +39,7 @@ void BarHud::setStage(int bought) {
     layOut();
 }
 
-// The HUD has only whole cells. If the bar doesn't fill the last one, it is moved toward the middle.
+// The HUD consists of whole cells. A bar that doesn't fill its last cell is moved toward the middle.
 void BarHud::layOut() {
     auto& size = BARS[stage - 1];
     double cells = (chargePixels + size.whole) / HudGrid::CELL, rest = cells - std::floor(cells);

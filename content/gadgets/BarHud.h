@@ -28,7 +28,7 @@ private:
     void showUpTo(std::string part, int count);
     void setUses(int uses);
     void setStage(int bought);
-    void layOut(); // sizes it for the gadget's level and its ability's uses
+    void layOut(); // fits the bar to the gadget's level and its ability's uses
     void showAbility(double left, double before);
 
     int stage = 1, chargePixels = 0;

@@ -93,7 +93,7 @@ void GadgetPopup::moveIn() {
     InputSystem->grabFocus(descendant<Button>("CancelButton"));
 }
 void GadgetPopup::moveOut() {
-    if (halts) GameWorld->unpause(); // also if other players have joined since
+    if (halts) GameWorld->unpause(); // even if other players have joined since the start of the pause
     isIn = false;
     dim(false);
     if (Control* focused = as<Control>(getFocussedOption())) focused->releaseFocus();

@@ -1,7 +1,7 @@
 // What a gadget asks one of its users: a panel in the middle of that player's view, with things to choose
 // from. In single player the game is paused meanwhile.
 //   auto popup = makeScene<ForgePopup>("content/gadgets/forge/ForgePopup");
-//   if (!popup->open(tarrow, {.staysOpen = true})) ...   // no such view: the popup has ended
+//   if (!popup->open(tarrow, {.staysOpen = true})) ...   // the player has no view here: the popup has ended
 #pragma once
 #include "engine/ui/PanelBox.h"
 #include "gui/popup/SlidingPanel.h"

@@ -37,7 +37,8 @@ public:
     void refused(Tarrow*, int) override;
 
     // ---- battle ----
-    // The Kolv asks the copies on all peers. If one can use the key press, the host tells the others.
+    // The Kolv asks the gadget on every peer whether it can use a key press. If the host's copy can, the host
+    // calls these on the other peers, whose copies may have refused.
     std::string getBattleAbilityName() const override { return ""; }
     virtual void remoteExecuteBattle1() {}
     virtual void remoteExecuteBattle2() {}
@@ -47,10 +48,11 @@ public:
 protected:
     void write(std::string_view key, const Value& value) const; // on the host
     bool isNight() const;                                       // a wave is present
-    // True at the end of a derived class's onReady: changes before that are old states, not news.
+    // Derived classes set this at the end of onReady. Until then, properties only restore the present state,
+    // and the gadget must not react as to a change.
     bool isSetUp = false;
-    // Takes one of the uses that the property counts, for a press of the ability's key that every peer hears
-    // of. False if none is left: the player who pressed hears that.
+    // Called on every peer after a press of the ability's key. Takes one of the uses that `property` counts,
+    // and plays a sound for the player who pressed. False if no use is left.
     bool spendUse(const std::string& property, const std::string& ability) const;
     // Moves the gadget to the place that the Kolv's record names, and returns the rest of that entry.
     Dict hang();

@@ -10,7 +10,7 @@ REGISTER(DirectProjectile, c) {
 }
 
 namespace {
-constexpr double NEAR = 2;
+constexpr double HIT_DISTANCE = 2;
 }
 
 Vec2 DirectProjectile::meetingPoint(const Hittable& monster, Vec2 from, double speed) {
@@ -35,7 +35,7 @@ void DirectProjectile::physicsStep(double dt) {
     else
         sprite->flipX = way.x < 0;
     setPosition(position().moveToward(target, dt * speed));
-    if (way.length() >= NEAR || askKolv()) return;
+    if (way.length() >= HIT_DISTANCE || askKolv()) return;
     flying = false; // a reflected shot that hasn't hit a monster
     free();
 }

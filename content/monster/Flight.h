@@ -15,8 +15,8 @@ struct Flight {
     Way way = Way::InOut;
 
     Flight() = default;
-    Flight(Curve along, double speed, Easing easing = Easing::Quad,
-           Way way = Way::InOut) // a speed of 0 arrives at once
+    // With a speed of 0 the flight is over at once.
+    Flight(Curve along, double speed, Easing easing = Easing::Quad, Way way = Way::InOut)
         : course(std::move(along)), duration(speed > 0 ? course.length() / speed : 0), easing(easing),
           way(way) {}
 

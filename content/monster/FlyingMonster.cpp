@@ -91,8 +91,8 @@ void FlyingMonster::startLeaving() {
 }
 void FlyingMonster::leave(double dt) { rise(dt, 50, 0.1); }
 void FlyingMonster::rise(double dt, double speed, double drift) {
-    constexpr double OUT_OF_SIGHT = 3000;
+    constexpr double OUT_OF_SIGHT_DISTANCE = 3000;
     double aside = position().x - Utils::get_kolv_position(teamId).x;
-    if (std::abs(aside) > OUT_OF_SIGHT) return; // out of sight: no need to move any more
+    if (std::abs(aside) > OUT_OF_SIGHT_DISTANCE) return; // no need to move any more
     setPosition(position() + Vec2(aside * drift, -speed) * dt);
 }

@@ -25,7 +25,7 @@ REGISTER(Monster, c) {
 }
 
 namespace {
-constexpr double STAGGER_TIME = 0.5;
+constexpr double STAGGER_SECONDS = 0.5;
 constexpr auto PLAIN_LOOK = "systems/style/materials/sprite_palette";
 constexpr auto FLASHES = "flashes"; // mark of the parts of a monster that flash together
 } // namespace
@@ -42,7 +42,7 @@ void Monster::onReady() {
     init();
     updateHitboxState();
     lastPosition = position();
-    restChanged.connect(this, [this] { // shaders would go on in a pause
+    restChanged.connect(this, [this] { // the flashing of the shader would go on in a pause
         if (isResting()) setLook("flash_magnitude", 0);
     });
     Style->init(this);
@@ -123,9 +123,9 @@ void Monster::physicsStep(double dt) {
 }
 
 void Monster::followHost(bool atOnce) {
-    constexpr double FAR_BEHIND = 0.5;
+    constexpr double FAR_BEHIND_SECONDS = 0.5;
     if (told.empty()) return;
-    atOnce |= told.front().age > FAR_BEHIND;
+    atOnce |= told.front().age > FAR_BEHIND_SECONDS;
     if (!atOnce && !awaitsPhase()) return;
     if (atOnce) told.erase(told.begin(), told.end() - 1);
     Told next = std::move(told.front());
@@ -160,13 +160,13 @@ void Monster::feelStun(double dt) {
         currentStunLevel = stunLevel();
     }
     if (currentStunLevel <= 0) {
-        currentStaggerDuration = STAGGER_TIME;
+        currentStaggerDuration = STAGGER_SECONDS;
         if (decides) stunIntensity = fullStunAt;
         sprite->setSpeed(1);
         flash(0, 0);
         if (!std::exchange(stunned, true)) {
             handleFullStun();
-            holdPictures(); // at once: after an animation that ends in a stun, no other one would follow
+            holdPictures(); // at once: if the animation ended during the stun, no other one would follow it
         }
     } else {
         stunned = false;
@@ -204,7 +204,7 @@ bool Monster::sufferDamage(double dt) {
     return false;
 }
 
-// The director counts lost health: a battle in which none is lost has stalled.
+// Also tells the team's Monsters: a battle in which no health is lost has stalled.
 void Monster::loseHealth(double damage) {
     if (auto director = inOriginalSpawnPlan ? Monsters::of(teamId) : nullptr)
         director->monsterLostHealth(std::min(damage, double(currentHealth)));

@@ -15,7 +15,7 @@ REGISTER(MonsterProjectile, c) {
 }
 
 namespace {
-constexpr double SPAWN_TURN = 0.75 * PI, STUN = 1;
+constexpr double SPAWN_TURN_RADIANS = 0.75 * PI, STUN = 1;
 }
 
 void MonsterProjectile::onBuilt() {
@@ -83,7 +83,7 @@ void MonsterProjectile::placeSpawn() {
     Node2D* effect = spawnOnFree;
     spawnOnFree = nullptr;
     if (!effect) return;
-    effect->setRotation(effect->rotation() + rotation() + SPAWN_TURN);
+    effect->setRotation(effect->rotation() + rotation() + SPAWN_TURN_RADIANS);
     effect->setPosition(position());
     parent()->later([place = Weak<Node>(parent()), effect = Weak<Node2D>(effect)] {
         if (place && effect) place->add(effect.get());

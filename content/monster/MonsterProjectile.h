@@ -6,7 +6,7 @@
 
 class AnimatedSprite;
 
-// A shot that shields can catch on its way to a Kolv. They tell it by calling `kolvAbsorbsDamage`.
+// A shot that shields can catch on its way to a Kolv. They then call its `kolvAbsorbsDamage` (see Foes.h).
 struct Missile {
     virtual ~Missile() = default;
     int damage = 0;

@@ -169,19 +169,19 @@ void MonsterSynchronizer::_remote_kill_monster(int64_t uid, bool shot) {
 
 void MonsterSynchronizer::physicsStep(double dt) { clock += dt; }
 void MonsterSynchronizer::setClock(double host) {
-    constexpr double DRIFT = 0.02;
+    constexpr double SETTING_BACK_SHARE = 0.02; // the clock is set forward at once, but back slowly
     double ahead = host - clock;
-    clock += std::max(ahead, ahead * DRIFT);
+    clock += std::max(ahead, ahead * SETTING_BACK_SHARE);
     for (auto& [uid, monster] : std::vector(monsters))
         if (monster) catchUp(*monster);
 }
 // Lets a copy whose packet arrived late make up for the time since the host created the monster.
 void MonsterSynchronizer::catchUp(Monster& monster) const {
-    constexpr double SLACK = 0.05, NO_LINE_IS_SO_LATE_SECONDS = 30;
+    constexpr double IGNORED_DELAY_SECONDS = 0.05, MOST_CREDIBLE_DELAY_SECONDS = 30;
     double behind = clock - monster.born - monster.lived;
-    if (behind < SLACK) return;
-    if (behind > NO_LINE_IS_SO_LATE_SECONDS)
-        return void(monster.lived += behind); // such a delay means that the host's clock is wrong
+    if (behind < IGNORED_DELAY_SECONDS) return;
+    // So much is a wrong clock, not a delay.
+    if (behind > MOST_CREDIBLE_DELAY_SECONDS) return void(monster.lived += behind);
     behind = std::min(behind, MOST_CATCHING_UP_SECONDS);
     monster.lived += behind;
     monster.makeUp(behind);

@@ -6,7 +6,7 @@
 REGISTER(PathProjectile, c) { c.field("pathProgress", &PathProjectile::pathProgress); }
 
 namespace {
-constexpr double LOOKS_AHEAD = 5, WAY_BACK = 1000;
+constexpr double LOOK_AHEAD_DISTANCE = 5, WAY_BACK_LENGTH = 1000;
 }
 
 void PathProjectile::onReady() {
@@ -35,7 +35,7 @@ void PathProjectile::travel(Curve way, Easing transition, Way easing, void (Path
 void PathProjectile::physicsStep(double) {
     if (!flying) return;
     setPosition(path.at(pathProgress));
-    direction = path.at(pathProgress + LOOKS_AHEAD) - position();
+    direction = path.at(pathProgress + LOOK_AHEAD_DISTANCE) - position();
     if (direction != Vec2()) setRotation(direction.angle() + rotation_offset);
 }
 
@@ -52,7 +52,7 @@ void PathProjectile::kolvAbsorbsDamage() {
 }
 void PathProjectile::turnBack() {
     pathProgress = 0;
-    Curve back({{position()}, {position() - direction.normalized() * WAY_BACK}});
+    Curve back({{position()}, {position() - direction.normalized() * WAY_BACK_LENGTH}});
     travel(std::move(back), Easing::Linear, Way::InOut, &PathProjectile::deactivate);
 }
 

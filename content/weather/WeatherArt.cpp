@@ -4,23 +4,23 @@
 #include <numbers>
 
 namespace {
-constexpr int BANK = 512, BANK_HIGH = 96, DUST = 512, DUST_HIGH = 300;
+constexpr int FOG_WIDTH = 512, FOG_HEIGHT = 96, DUST_WIDTH = 512, DUST_HEIGHT = 300;
 
 // Fog that is thick at the ground and ragged above. Its left and right edges match, so that it can be
 // repeated.
 Pixel bank(int x, int y) {
-    double high = double(y) / BANK_HIGH;
-    double rags =
-        noise(x / 64.0, y / 18.0, 5, BANK / 64) * 0.65 + noise(x / 16.0, y / 7.0, 6, BANK / 16) * 0.35;
+    double high = double(y) / FOG_HEIGHT;
+    double rags = noise(x / 64.0, y / 18.0, 5, FOG_WIDTH / 64) * 0.65 +
+                  noise(x / 16.0, y / 7.0, 6, FOG_WIDTH / 16) * 0.35;
     double thick = std::clamp((rags - 0.62 + high * 0.8) * 1.8, 0.0, 1.0) * std::min(1.0, (1 - high) * 7);
     int steps = int(thick * 5 + weave(x, y) * 0.6);
     return steps <= 0 ? Pixel{} : pixel(HAZE, 6 + steps / 4, 42 * steps);
 }
 // Dust in the wind: long streaks, denser near the ground.
 Pixel dust(int x, int y) {
-    double high = double(y) / DUST_HIGH;
-    double streak =
-        noise(x / 64.0, y / 4.0, 11, DUST / 64) * 0.6 + noise(x / 128.0, y / 40.0, 12, DUST / 128) * 0.4;
+    double high = double(y) / DUST_HEIGHT;
+    double streak = noise(x / 64.0, y / 4.0, 11, DUST_WIDTH / 64) * 0.6 +
+                    noise(x / 128.0, y / 40.0, 12, DUST_WIDTH / 128) * 0.4;
     double thick = std::clamp((streak - 0.62 + high * 0.3) * 2.4, 0.0, 1.0) * std::min(1.0, high * 4);
     int steps = int(thick * 4 + weave(x, y) * 0.5);
     return steps <= 0 ? Pixel{} : pixel(SAND, 3 + steps, 20 * steps);
@@ -52,12 +52,12 @@ struct Size {
 // so that marks don't form rows.
 void strew(Drawing& d, int count, int seed, Size size,
            const std::function<void(int x, int y, int which)>& mark) {
-    constexpr int ACROSS = 3, STRIDE = 4;
-    int wide = d.width / ACROSS, high = d.height / ACROSS;
+    constexpr int SQUARES_ACROSS = 3, STRIDE = 4;
+    int wide = d.width / SQUARES_ACROSS, high = d.height / SQUARES_ACROSS;
     for (int i = 0; i < count; ++i) {
-        int square = i * STRIDE % (ACROSS * ACROSS);
-        mark(square % ACROSS * wide + int(grain(i, 1, seed) * (wide - size.wide)),
-             square / ACROSS * high + int(grain(i, 2, seed) * (high - size.high)), i);
+        int square = i * STRIDE % (SQUARES_ACROSS * SQUARES_ACROSS);
+        mark(square % SQUARES_ACROSS * wide + int(grain(i, 1, seed) * (wide - size.wide)),
+             square / SQUARES_ACROSS * high + int(grain(i, 2, seed) * (high - size.high)), i);
     }
 }
 
@@ -105,8 +105,8 @@ const Recipe RECIPE([](Album& album) {
             return pixel(FIRE, 2 + int(along * 5.6) - std::abs(y - 2) / 2, int(255 * along * along));
         });
     });
-    album.picture("bank", BANK, BANK_HIGH, [](Drawing& d) { d.fill(bank); });
-    album.picture("dust", DUST, DUST_HIGH, [](Drawing& d) { d.fill(dust); });
+    album.picture("bank", FOG_WIDTH, FOG_HEIGHT, [](Drawing& d) { d.fill(bank); });
+    album.picture("dust", DUST_WIDTH, DUST_HEIGHT, [](Drawing& d) { d.fill(dust); });
     album.sheet("tornado", 66, 130).animation("turn", 8, 12).draw(tornado);
 });
 } // namespace

@@ -18,7 +18,7 @@ REGISTER(WeatherSheet, c) { c.field("speeds", &WeatherSheet::speeds).field("turn
 REGISTER(Tornado, c) {}
 
 namespace {
-constexpr double FEWER = 0.5; // share of particles on slow machines
+constexpr double REDUCED_SHARE = 0.5; // of particles, if the player chose fewer
 
 void fade(Node2D& node, double to, double seconds) {
     node.tween().feed(node.opacity(), to, seconds, [&node](double opacity) { node.setOpacity(opacity); });
@@ -40,7 +40,7 @@ void WeatherEffect::set_seed(uint32_t seed) {
 void WeatherEffect::start_weather(ParallaxBG& background, const std::string& slots) {
     Style->init(this);
     if (Options->reducedParticles)
-        eachBelow<Particles>(this, [](auto& particles) { particles.share = FEWER; });
+        eachBelow<Particles>(this, [](auto& particles) { particles.share = REDUCED_SHARE; });
     std::vector<Node2D*> parts{this};
     if (far = child<Node2D>("Far"); far) {
         far->detach();
@@ -68,7 +68,7 @@ void WeatherEffect::stop() {
 void WeatherEffect::frame(double dt) {
     if (gusts == 0) return;
     time += dt;
-    double most = Options->reducedParticles ? FEWER : 1;
+    double most = Options->reducedParticles ? REDUCED_SHARE : 1;
     if (auto drops = child<Particles>()) drops->share = most * (1 - gusts * (0.5 + 0.5 * wind.at(time)));
 }
 

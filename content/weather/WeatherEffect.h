@@ -11,7 +11,7 @@ class WeatherEffect : public Node2D {
 public:
     std::string farSlot;             // name of the backdrop's slot for it, such as "fogfar"
     double fadeIn = 10, fadeOut = 3; // seconds
-    double gusts = 0;                // strength of gusts: between them there are so many fewer drops
+    double gusts = 0;                // share of the drops that is missing between gusts
 
     virtual void set_seed(uint32_t seed);
     void start_weather(ParallaxBG& background, const std::string& slots);

@@ -51,7 +51,7 @@ const std::vector<size_t>& kindsOf(int weather) {
 bool has(int weather, size_t kind) { return std::ranges::count(kindsOf(weather), kind); }
 
 constexpr double LEAST_SECONDS_BETWEEN_STRIKES = 0.5, MOST_SECONDS_BETWEEN_STRIKES = 5, FLASH_CHANCE = 0.33;
-constexpr double ACID_A_MINUTE = 58;
+constexpr double ACID_DAMAGE_PER_MINUTE = 58;
 } // namespace
 
 void WeatherSystem::onEnter() {
@@ -157,7 +157,7 @@ void WeatherSystem::bite() {
     Kolv* kolv = Level->getKolv(teamId);
     if (!kolv || !Network->is_server()) return;
     if (!Data->has(teamId, ".acidrain.damage")) {
-        double aMinute = Data->ofOr(teamId, ".acidrain.fixedDamagePerMinute", ACID_A_MINUTE).real();
+        double aMinute = Data->ofOr(teamId, ".acidrain.fixedDamagePerMinute", ACID_DAMAGE_PER_MINUTE).real();
         Data->apply(teamId, ".acidrain.damage", aMinute / 60);
     }
     harm += Data->real(teamId, ".acidrain.damage") * acidSeconds;

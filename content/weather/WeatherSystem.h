@@ -39,7 +39,7 @@ public:
 
     int weather() const { return present; }
     std::vector<int> get_potential_weathers(); // list for the next change; each entry is equally likely
-    void change();                             // called on the host; changes to one of these
+    void change();                             // called on the host; picks a weather from that list
     void update_weather(int weather, uint32_t seed);
 
     void keep(SaveRecord& save) override; // for joining peers

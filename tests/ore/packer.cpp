@@ -184,7 +184,7 @@ TEST_CASE("the nearer a seam, the fuller its bar") {
         mine.on(0);
         auto& iron = meter->rows[ProspectionMeter::IRON];
         CHECK(iron.found);
-        CHECK(std::round(ProspectionMeter::BAR * iron.filling) == pixels);
+        CHECK(std::round(ProspectionMeter::FULL_BAR_LENGTH * iron.filling) == pixels);
         CHECK_FALSE(meter->rows[ProspectionMeter::SAND].found); // the meter finds sand only after an upgrade
         Data->apply("team1.prospectionmeter.sand", 1);
         mine.seconds(1);

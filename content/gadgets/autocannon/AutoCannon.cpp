@@ -10,11 +10,11 @@
 REGISTER(AutoCannon, c) {}
 
 namespace {
-constexpr double TURN_PER_SECOND = 0.4;    // as a share of the rail, for a cannon of speed 1
-constexpr double AIM_DELAY_SECONDS = 0.15; // long enough for all peers to know the new target
+constexpr double RAIL_SHARE_PER_SECOND = 0.4; // how far a cannon of speed 1 moves
+constexpr double AIM_DELAY_SECONDS = 0.15;    // long enough for all peers to know the new target
 constexpr double HIGH_PITCH = 0.25;
 constexpr double SHOT_RANGE = 1000;
-const char* const FIRE[] = {"FireSound", "FireHeavySound", "FireFastSound"};
+const char* const FIRE_SOUNDS[] = {"FireSound", "FireHeavySound", "FireFastSound"};
 } // namespace
 
 void AutoCannon::onBuilt() {
@@ -59,14 +59,14 @@ void AutoCannon::fight(double dt) {
     }
     if ((looking -= dt) > 0) return moving->stopIfPlaying();
     double place = pathProbe->share();
-    bool aims = turnTo(target->getCenter(), TURN_PER_SECOND * value(".autocannon.speed") * dt);
+    bool aims = turnTo(target->getCenter(), RAIL_SHARE_PER_SECOND * value(".autocannon.speed") * dt);
     pathProbe->share() == place ? moving->stopIfPlaying() : moving->startIfNotPlaying();
     if (aims && shotCooldown <= 0) shoot();
 }
 
 void AutoCannon::shoot() {
     shotCooldown = value(".autocannon.timebetweenshots") / std::max(0.1, value(".autocannon.rateoffire"));
-    auto shot = child<Sound>(FIRE[cannonStyle[0] - '0']);
+    auto shot = child<Sound>(FIRE_SOUNDS[cannonStyle[0] - '0']);
     shot->setAdditionalPitch(value(".autocannon.highpitch") != 0 ? HIGH_PITCH : 0);
     shot->startSound();
     sprite->restart("fire_" + cannonStyle);

@@ -4,22 +4,22 @@
 #include <cmath>
 
 namespace {
-constexpr int WIDE = 32, HIGH = 36;
-constexpr double MIDDLE = WIDE / 2.0, FOOT = 28; // FOOT: the cannon's lower end, on the rail
+constexpr int WIDTH = 32, HEIGHT = 36;
+constexpr double MIDDLE = WIDTH / 2.0, RAIL_Y = 28;
 
 // `up` says how far the barrel is out, `kick` how far a shot has thrown it back.
 void cannon(Drawing& d, int style, double up, double kick) {
-    double top = FOOT - 8 - up * 14 + kick * 4, thick = style == 1 ? 4 : style == 2 ? 1.7 : 2.4;
+    double top = RAIL_Y - 8 - up * 14 + kick * 4, thick = style == 1 ? 4 : style == 2 ? 1.7 : 2.4;
     for (double side : {-1.0, 1.0}) {
         if (style != 2 && side > 0) break;
         double x = MIDDLE + (style == 2 ? side * 3 : 0);
-        d.capsule({x, top, 2}, {x, FOOT - 6, 2}, thick, thick + 0.5, {STEEL, 0.02, 0.5});
+        d.capsule({x, top, 2}, {x, RAIL_Y - 6, 2}, thick, thick + 0.5, {STEEL, 0.02, 0.5});
         d.capsule({x, top, 4}, {x, top + 2, 4}, thick + 0.9, thick + 0.9,
                   {style == 1 ? DANGER : BRASS, 0.04, 0.5});
     }
-    d.ball({MIDDLE, FOOT - 5, 6}, {8, 6.5, 5}, {PLATE, 0.02, 0.5});
-    d.capsule({MIDDLE - 7, FOOT - 1, 8}, {MIDDLE + 7, FOOT - 1, 8}, 2.2, 2.2, {TRIM, 0, 0.4});
-    d.ball({MIDDLE, FOOT - 5, 12}, {1.8, 1.8, 1}, up > 0.5 ? Ink{LAMP, 0.25, 0, true} : Ink{RUBBER, 0.1});
+    d.ball({MIDDLE, RAIL_Y - 5, 6}, {8, 6.5, 5}, {PLATE, 0.02, 0.5});
+    d.capsule({MIDDLE - 7, RAIL_Y - 1, 8}, {MIDDLE + 7, RAIL_Y - 1, 8}, 2.2, 2.2, {TRIM, 0, 0.4});
+    d.ball({MIDDLE, RAIL_Y - 5, 12}, {1.8, 1.8, 1}, up > 0.5 ? Ink{LAMP, 0.25, 0, true} : Ink{RUBBER, 0.1});
     if (kick > 0.5)
         for (double side : {-1.0, 1.0}) {
             if (style != 2 && side > 0) break;
@@ -29,7 +29,7 @@ void cannon(Drawing& d, int style, double up, double kick) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    auto& sheet = album.sheet("cannon", WIDE, HIGH);
+    auto& sheet = album.sheet("cannon", WIDTH, HEIGHT);
     for (int style = 0; style < 3; ++style) {
         auto name = [=](const char* kind) { return kind + std::to_string(style); };
         sheet.animation(name("asleep_"), 1).draw([=](Drawing& d, double) { cannon(d, style, 0, 0); });

@@ -1,12 +1,12 @@
-// Charges for the rock: drums with a lamp on top, wider with each size. Also the claws with which they stick
+// Explosive charges: drums with a lamp on top, wider with each size. Also the claws with which they stick
 // to walls, and the press that makes them.
 #include "content/drop/Outline.h"
 #include <cmath>
 #include <numbers>
 
 namespace {
-constexpr int SIDE = 28, WIDE = 44, HIGH = 32;
-constexpr double TURN = 2 * std::numbers::pi, MIDDLE = SIDE / 2.0;
+constexpr int CHARGE_SIZE = 28, PRESS_WIDTH = 44, PRESS_HEIGHT = 32;
+constexpr double TURN = 2 * std::numbers::pi, MIDDLE = CHARGE_SIZE / 2.0;
 
 struct Size {
     const char* name;
@@ -53,8 +53,9 @@ void flame(Drawing& d, double grown, double t) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    auto &charge = album.sheet("charge", SIDE, SIDE), &focus = album.sheet("charge_focus", SIDE, SIDE),
-         &carried = album.sheet("charge_carried", SIDE, SIDE);
+    auto &charge = album.sheet("charge", CHARGE_SIZE, CHARGE_SIZE),
+         &focus = album.sheet("charge_focus", CHARGE_SIZE, CHARGE_SIZE),
+         &carried = album.sheet("charge_carried", CHARGE_SIZE, CHARGE_SIZE);
     for (auto [name, reach] : SIZES) {
         Sheet::Paint harmless = [reach](Drawing& d, double) { drum(d, reach, Lamp::Off); };
         std::string normal = "normal" + std::string(name);
@@ -67,14 +68,14 @@ const Recipe RECIPE([](Album& album) {
         carried.animation(normal, 1).draw([=](Drawing& d, double t) { outline(d, harmless, t, TAKEN); });
     }
     // Claws that reach for a wall on the right.
-    album.sheet("adhesion", SIDE, SIDE).animation("default", 5).draw([](Drawing& d, double t) {
+    album.sheet("adhesion", CHARGE_SIZE, CHARGE_SIZE).animation("default", 5).draw([](Drawing& d, double t) {
         double spread = 4 + t * 5;
         for (double side : {-1.0, 0.0, 1.0})
             d.capsule({MIDDLE + 2, MIDDLE + side * spread * 0.5, 0},
                       {MIDDLE + 9.5, MIDDLE + side * spread, 0}, 1.6, 1.1, {RUBBER, 0.12, 0.5});
     });
 
-    auto& station = album.sheet("press", WIDE, HIGH);
+    auto& station = album.sheet("press", PRESS_WIDTH, PRESS_HEIGHT);
     station.animation("ready", 1).draw([](Drawing& d, double) { press(d, 0); });
     // The press goes down slowly and up quickly.
     station.animation("working", 16, 10).draw([](Drawing& d, double t) {

@@ -21,7 +21,7 @@ constexpr double LOWERED_Y = -2, RAISED_Y = -30; // heights of the blade above t
 constexpr double TURN_SECONDS = 0.3;             // long enough for all peers to know of the turn
 constexpr double SHAKES_PER_SECOND = 10;
 constexpr Vec2 PICTURE_OFFSET{0, -6};
-constexpr double HALVES[2] = {0.47, 0.53};
+constexpr double FIRST_SAW_END = 0.47, SECOND_SAW_START = 0.53; // as shares of the rail
 struct Blade {
     double radius, chunks; // radius of the teeth; chance in each step that a chunk flies off
     int chips;             // number of particles
@@ -52,9 +52,9 @@ void Chainsaw::setStage(int number) {
     auto& blade = BLADES[stage - 1];
     teeth->child<Shape>()->setCircle(blade.radius);
     chips->amount = blade.chips;
-    chips->setPosition({0, 2 - 2 * blade.radius}); // the upper edge of the blade's picture
-    for (auto loop : {"MoveSound", "FireSound"})   // a larger saw has a lower pitch
-        child<Sound>(loop)->setAdditionalPitch(-0.08 * (stage - 1));
+    chips->setPosition({0, 2 - 2 * blade.radius}); // chips fly off at the upper edge
+    // A larger saw has a lower pitch.
+    for (auto loop : {"MoveSound", "FireSound"}) child<Sound>(loop)->setAdditionalPitch(-0.08 * (stage - 1));
     sprite->play((active ? "run_slow_" : "idle_") + std::to_string(stage));
 }
 
@@ -64,7 +64,7 @@ void Chainsaw::setDouble(bool on) {
     auto second = makeScene<Chainsaw>("content/gadgets/chainsaw/Chainsaw");
     second->setName("Chainsaw-2");
     second->teamId = teamId;
-    maxProgress = HALVES[0], second->minProgress = HALVES[1];
+    maxProgress = FIRST_SAW_END, second->minProgress = SECOND_SAW_START;
     rail->add(second);
     second->init(rail);
     for (auto each : {this, second}) each->pathProbe->setShare((each->minProgress + each->maxProgress) / 2);

@@ -4,12 +4,12 @@
 #include <numbers>
 
 namespace {
-constexpr int WIDE = 52, HIGH = 64;
-constexpr double TURN = 2 * std::numbers::pi, MIDDLE = WIDE / 2.0, FOOT = 42;
-constexpr double RADIUS[] = {9, 12, 14, 16};
+constexpr int WIDTH = 52, HEIGHT = 64;
+constexpr double TURN = 2 * std::numbers::pi, MIDDLE = WIDTH / 2.0, RAIL_Y = 42;
+constexpr double RADII[] = {9, 12, 14, 16};
 
 void saw(Drawing& d, int stage, double turn) {
-    double radius = RADIUS[stage - 1], y = FOOT - 4 - radius;
+    double radius = RADII[stage - 1], y = RAIL_Y - 4 - radius;
     int teeth = 8 + stage * 2;
     for (int i = 0; i < teeth; ++i) {
         double angle = (i + turn) * TURN / teeth;
@@ -26,14 +26,14 @@ void saw(Drawing& d, int stage, double turn) {
                {1.8, 1.8, 1}, {STEEL, -0.3});
     }
     for (double side : {-1.0, 1.0})
-        d.capsule({MIDDLE + side * 2.6, y, 8}, {MIDDLE + side * 6, FOOT, 8}, 1.7, 2,
+        d.capsule({MIDDLE + side * 2.6, y, 8}, {MIDDLE + side * 6, RAIL_Y, 8}, 1.7, 2,
                   {stage > 2 ? DANGER : BRASS, 0.02, 0.4});
     d.ball({MIDDLE, y, 10}, {3, 3, 2}, {TRIM, 0.06, 0.5});
-    d.capsule({MIDDLE - 8, FOOT + 1, 9}, {MIDDLE + 8, FOOT + 1, 9}, 2.2, 2.2, {PLATE, 0, 0.4});
+    d.capsule({MIDDLE - 8, RAIL_Y + 1, 9}, {MIDDLE + 8, RAIL_Y + 1, 9}, 2.2, 2.2, {PLATE, 0, 0.4});
 }
 
 const Recipe RECIPE([](Album& album) {
-    auto& sheet = album.sheet("saw", WIDE, HIGH);
+    auto& sheet = album.sheet("saw", WIDTH, HEIGHT);
     for (int stage = 1; stage <= 4; ++stage) {
         auto name = [=](const char* kind) { return kind + std::to_string(stage); };
         sheet.animation(name("idle_"), 1).draw([=](Drawing& d, double) { saw(d, stage, 0); });

@@ -18,10 +18,10 @@ REGISTER(CobaltBomb, c) {
 
 namespace {
 const std::string SOURCE = "cobaltbomb", FOLDER = "content/gadgets/cobaltbomb/";
-const Colour DIM = Colour::fromHex("804B6B");
+const Colour DIM_BEAM = Colour::fromHex("804B6B");
 constexpr double HOLD_DAMAGE = 0.001, HOLD_STUN = 10; // each second, while a beam holds a monster
 // The damage source of the bomb must have no icon in content/icons, or the statistics would add this number.
-constexpr double LETHAL = 100000;
+constexpr double LETHAL_DAMAGE = 100000;
 constexpr double FIRST_DEATH_SECONDS = 0.2, LAST_DEATH_SECONDS = 1; // after the explosion
 constexpr double HIT_LEAD_SECONDS = 0.1;                            // before the death
 } // namespace
@@ -72,7 +72,7 @@ void CobaltBomb::frame(double dt) {
         Vec2 to = toLocal(monster->globalPosition());
         line->points[0] = from, line->points[1] = to;
         line->width = bright ? 4 : 2;
-        line->colour = bright ? Colour::WHITE : DIM;
+        line->colour = bright ? Colour::WHITE : DIM_BEAM;
         flash->setPosition(to);
         flash->setRotation((to - from).angle());
         monster->hit(SOURCE, HOLD_DAMAGE * dt, HOLD_STUN);
@@ -115,7 +115,7 @@ void CobaltBomb::explode() {
 void CobaltBomb::killMonster(Monster* monster) {
     monster->invulnerable = false;
     monster->setHittable(true);
-    monster->hit(SOURCE, LETHAL, LETHAL);
+    monster->hit(SOURCE, LETHAL_DAMAGE, LETHAL_DAMAGE);
     tree().each<MonsterProjectile>(teamId + "-projectile",
                                    [](MonsterProjectile& shot) { shot.deactivate(); });
 }

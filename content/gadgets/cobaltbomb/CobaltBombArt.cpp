@@ -7,10 +7,11 @@
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 
-// Six orbs circle inward and feed the one in the middle; then it holds its breath and shrinks to a point.
+// Six orbs circle inward and feed the one in the middle, which then pauses and shrinks to a point.
 void gather(Drawing& d, double t) {
-    constexpr double MIDDLE = 64, FULL = 0.72, HELD = 0.9; // FULL, HELD: shares of the animation's time
-    double grown = std::min(1.0, t / FULL), held = std::clamp((t - HELD) / (1 - HELD), 0.0, 1.0);
+    constexpr double MIDDLE = 64, GROWN_SHARE = 0.72, SHRINKING_SHARE = 0.9; // shares of the animation's time
+    double grown = std::min(1.0, t / GROWN_SHARE),
+           held = std::clamp((t - SHRINKING_SHARE) / (1 - SHRINKING_SHARE), 0.0, 1.0);
     double core = (3 + 15 * grown * grown) * (1 - 0.8 * held) + std::sin(t * 60) * 0.5;
     for (int ray = 0; ray < 14 && held <= 0; ++ray) { // light on its way in
         double angle = ray * TURN / 14 + grain(ray, 1, 2) * 0.3,

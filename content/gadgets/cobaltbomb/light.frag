@@ -1,5 +1,5 @@
 // Light that spreads from a point. It is drawn in whole pixels of the world and in a few dithered strengths.
-uniform vec2 heart; // position in the world
+uniform vec2 heart; // where the light begins, in the world
 uniform float reach; // radius in pixels
 uniform float core; // share of the radius that is fully white
 

@@ -4,8 +4,8 @@
 #include <numbers>
 
 namespace {
-constexpr int WIDE = 44, HIGH = 32;
-constexpr double TURN = 2 * std::numbers::pi, MIDDLE = WIDE / 2.0;
+constexpr int WIDTH = 44, HEIGHT = 32;
+constexpr double TURN = 2 * std::numbers::pi, MIDDLE = WIDTH / 2.0;
 
 // The point of the coil at a share of its length.
 Vec3 onCoil(double share) {
@@ -38,10 +38,10 @@ void condenser(Drawing& d, double t, bool works) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    auto& sheet = album.sheet("condenser", WIDE, HIGH);
+    auto& sheet = album.sheet("condenser", WIDTH, HEIGHT);
     sheet.animation("idle", 1).draw([](Drawing& d, double t) { condenser(d, t, false); });
     sheet.animation("active", 12, 10).draw([](Drawing& d, double t) { condenser(d, t, true); });
-    album.picture("flask", WIDE, HIGH, [](Drawing& d) { // the second flask, on the right
+    album.picture("flask", WIDTH, HEIGHT, [](Drawing& d) { // the second flask, on the right
         d.bottom = 28;
         flask(d, 1);
     });

@@ -6,7 +6,7 @@
 
 REGISTER(ConversionOption, c) {}
 
-static constexpr const char* TOO_MUCH = "#ff7a5a";
+static constexpr const char* UNAFFORDABLE_COLOUR = "#ff7a5a";
 
 void ConversionOption::fill(const Conversion& conversion, bool isAffordable, bool isFree) {
     auto side = [this](const std::string& name, int amount, const std::string& resource) {
@@ -16,7 +16,8 @@ void ConversionOption::fill(const Conversion& conversion, bool isAffordable, boo
     side("In", conversion.resourcesIn, conversion.from);
     side("Out", conversion.resourcesOut, conversion.to);
     auto price = descendant<Label>("InLabel");
-    isAffordable || !isFree ? price->clearLook("colour") : price->setLook("colour", Value(TOO_MUCH));
+    isAffordable || !isFree ? price->clearLook("colour")
+                            : price->setLook("colour", Value(UNAFFORDABLE_COLOUR));
     descendant<Label>("TimeLabel")
         ->setText(filled(translated("level.converter.popup.conversion.time"),
                          {{"time", formatted("%.2f", conversion.time)}}));

@@ -1,12 +1,12 @@
 // A brass drum with a round window on two trestles. What tumbles in it is seen through the glass; its lid
-// opens when it stands.
+// opens when the drum stops.
 #include "art/Album.h"
 #include <cmath>
 #include <numbers>
 
 namespace {
-constexpr int WIDE = 44, HIGH = 32;
-constexpr double TURN = 2 * std::numbers::pi, MIDDLE = WIDE / 2.0, AXIS = 15;
+constexpr int WIDTH = 44, HEIGHT = 32;
+constexpr double TURN = 2 * std::numbers::pi, MIDDLE = WIDTH / 2.0, AXLE_Y = 15;
 
 struct Pose {
     double turned = 0; // as a share of a full turn
@@ -19,26 +19,26 @@ void converter(Drawing& d, Pose pose) {
     d.slab({{4, 29}, {40, 29}, {42, 32}, {2, 32}}, 6, 1, {BRASS, -0.06, 0.4}, {0, -0.3, 1});
     for (double side : {-1.0, 1.0}) {
         double x = MIDDLE + side * 16;
-        d.capsule({x, AXIS, 0}, {x + side * 2, 29, 0}, 1.4, 1.6, {STEEL, -0.04, 0.5});
-        d.ball({x, AXIS, 2}, {2.4, 2.4, 2}, {STEEL, 0.06, 0.6});
+        d.capsule({x, AXLE_Y, 0}, {x + side * 2, 29, 0}, 1.4, 1.6, {STEEL, -0.04, 0.5});
+        d.ball({x, AXLE_Y, 2}, {2.4, 2.4, 2}, {STEEL, 0.06, 0.6});
     }
-    d.capsule({MIDDLE - 7, AXIS, 0}, {MIDDLE + 7, AXIS, 0}, 11, 11, {BRASS, -0.02, 0.5});
+    d.capsule({MIDDLE - 7, AXLE_Y, 0}, {MIDDLE + 7, AXLE_Y, 0}, 11, 11, {BRASS, -0.02, 0.5});
     // Rivets run over the drum while it turns.
     for (int rivet = 0; rivet < 6; ++rivet) {
         double angle = (pose.turned + rivet / 6.0) * TURN;
         if (std::cos(angle) < 0.1) continue;
         for (double side : {-1.0, 1.0})
-            d.ball({MIDDLE + side * 13, AXIS + std::sin(angle) * 8.5, 12}, {0.9, 0.9, 0.9},
+            d.ball({MIDDLE + side * 13, AXLE_Y + std::sin(angle) * 8.5, 12}, {0.9, 0.9, 0.9},
                    {BRASS, 0.25, 0.6});
     }
-    d.ball({MIDDLE, AXIS, 11}, {7.4, 7.4, 1.4}, {RUBBER, pose.works || pose.isReady ? 0.05 : -0.1, 0.2});
+    d.ball({MIDDLE, AXLE_Y, 11}, {7.4, 7.4, 1.4}, {RUBBER, pose.works || pose.isReady ? 0.05 : -0.1, 0.2});
     for (int piece = 0; pose.works && piece < 5; ++piece) {
         double angle = (pose.turned + piece / 5.0) * TURN, far = piece % 2 ? 4.4 : 2.6;
         Material ore = piece % 3 == 0 ? WATER : piece % 3 == 1 ? IRON : SAND;
-        d.ball({MIDDLE + std::cos(angle) * far, AXIS + std::sin(angle) * far, 14}, {1.7, 1.5, 1},
+        d.ball({MIDDLE + std::cos(angle) * far, AXLE_Y + std::sin(angle) * far, 14}, {1.7, 1.5, 1},
                {ore, 0.15, 0.4});
     }
-    d.ring({MIDDLE, AXIS, 14}, {7.6, 7.6, 1}, 1.1, {STEEL, 0.1, 0.7});
+    d.ring({MIDDLE, AXLE_Y, 14}, {7.6, 7.6, 1}, 1.1, {STEEL, 0.1, 0.7});
     // The lid on top, on its hinge.
     double angle = pose.open * 1.9;
     Vec3 hinge{MIDDLE - 5, 3.6, 8};
@@ -52,7 +52,7 @@ void converter(Drawing& d, Pose pose) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    auto& sheet = album.sheet("converter", WIDE, HIGH);
+    auto& sheet = album.sheet("converter", WIDTH, HEIGHT);
     sheet.animation("idle", 1).draw([](Drawing& d, double) { converter(d, {}); });
     sheet.animation("active", 12, 12).draw([](Drawing& d, double t) {
         converter(d, {.turned = t, .works = true});

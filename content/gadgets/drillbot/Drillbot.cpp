@@ -28,11 +28,11 @@ REGISTER(Drillbot, c) {}
 namespace {
 constexpr double SECONDS_BETWEEN_HITS = 0.2, WORK_DELAY_SECONDS = 1, FALL_DELAY_SECONDS = 0.3,
                  STUCK_SECONDS = 1;
-constexpr double LANDED_SECONDS = 0.1, LANDING_SECONDS = 3, ROCKED_SECONDS = 1;
+constexpr double GROUND_CONTACT_SECONDS = 0.1, REST_AFTER_FALL_SECONDS = 3, REST_WITHOUT_FALL_SECONDS = 1;
 constexpr double PUSH_IMPULSE = 2, FALLING_SPEED = 2, SLIDING_SPEED = 4;
 constexpr double UPRIGHT_RADIANS = 0.2;
-constexpr int LOOKS = 4, SNORING_FRAME = 14;
-constexpr int SPARKS = 5, SPARKS_PER_LEVEL = 5;
+constexpr int LOOK_COUNT = 4, SNORING_FRAME = 14;
+constexpr int LEAST_SPARKS = 5, SPARKS_PER_LEVEL = 5;
 constexpr double ARROW_DISTANCE = 35, INVERSE_SPRITE_Y = 12, INVERSE_RAY_Y = 5;
 const std::string FOLDER = "content/gadgets/drillbot/";
 
@@ -98,7 +98,8 @@ void Drillbot::waveChanged(bool isPresent, bool wasPresent) {
 bool Drillbot::canUse(Tarrow* tarrow, int) const {
     return state != CARRIED && state != FALLING && tarrow && tarrow->teamId == teamId();
 }
-// The player's own machine shows the answer at once, however slow the line to the host is.
+// The machine of the player who pressed shows the robot's reaction at once, however slow the line to the
+// host is.
 void Drillbot::pressed(Tarrow*, int) {
     if (isSimulatedHere()) return;
     foreseen = rests() ? Step::WakeUp : Step::Switch;
@@ -166,7 +167,7 @@ void Drillbot::tick(double dt) {
     if (state == FALLING) return fall();
     if (state == LANDING) {
         turnUpright();
-        if (stableTime > (playerControlled ? 0.8 : LANDING_SECONDS)) tell(Step::Work);
+        if (stableTime > (playerControlled ? 0.8 : REST_AFTER_FALL_SECONDS)) tell(Step::Work);
     } else if (state == SLEEPING) {
         if (velocity().length() > FALLING_SPEED) return tell(Step::Fall);
         if (remainingSleepTime > 0 || wakingUp) return;
@@ -233,9 +234,9 @@ void Drillbot::fall() {
     else if (std::abs(velocity().x) > SLIDING_SPEED)
         setDirection(velocity().x > 0 ? Vec2i::RIGHT : Vec2i::LEFT);
     turnUpright();
-    if (stableTime > LANDED_SECONDS && wasGoingDown)
+    if (stableTime > GROUND_CONTACT_SECONDS && wasGoingDown)
         tell(Step::Land);
-    else if (stableTime > (playerControlled ? 0.3 : ROCKED_SECONDS))
+    else if (stableTime > (playerControlled ? 0.3 : REST_WITHOUT_FALL_SECONDS))
         tell(Step::Work);
 }
 
@@ -342,7 +343,7 @@ bool Drillbot::spendHit() {
     hitCooldown = SECONDS_BETWEEN_HITS;
     int level = int(value(".drillbot.drilllevel"));
     auto sparks = child<Particles>("Sparks");
-    sparks->amount = SPARKS + SPARKS_PER_LEVEL * level;
+    sparks->amount = LEAST_SPARKS + SPARKS_PER_LEVEL * level;
     sparks->restart();
     child<Sound>("DrillSound" + std::to_string(level >= 0 && level <= 4 ? level : 0))->startSound();
     if (remainingBuffedHits > 0)
@@ -366,7 +367,8 @@ void Drillbot::sound(const char* name) const { child<Sound>(name)->startSound();
 
 void Drillbot::dress() {
     bool isFestive = GameWorld->isChristmas && look == 1;
-    std::string own = isFestive ? "_christmas" : std::to_string(1 + (std::max<int>(look, 1) - 1) % LOOKS);
+    std::string own =
+        isFestive ? "_christmas" : std::to_string(1 + (std::max<int>(look, 1) - 1) % LOOK_COUNT);
     sprite->setFrames(Sheet::load(FOLDER + "frames" + own));
 }
 void Drillbot::face() {
@@ -383,11 +385,11 @@ void Drillbot::setShapes() {
     child<Shape>("CarriedBody")->setOff(state != CARRIED);
 }
 void Drillbot::showState() {
-    constexpr const char* LOOKS_LIKE[] = {"idle", "knockback", "sleep", "scared", "carried", "land"};
+    constexpr const char* ANIMATIONS[] = {"idle", "knockback", "sleep", "scared", "carried", "land"};
     dress();
     face();
     setShapes();
-    sprite->restart(LOOKS_LIKE[state]);
+    sprite->restart(ANIMATIONS[state]);
 }
 
 void Drillbot::showFrame(int frame) {

@@ -4,7 +4,7 @@
 #include <numbers>
 
 namespace {
-constexpr int SIDE = 28;
+constexpr int PICTURE_SIZE = 28;
 constexpr double TURN = 2 * std::numbers::pi;
 
 struct Pose {
@@ -68,7 +68,7 @@ void robot(Drawing& d, const Hull& hull, const Pose& pose) {
 }
 
 void paintRobot(Album& album, const Hull& hull) {
-    auto& sheet = album.sheet(hull.name, SIDE, SIDE);
+    auto& sheet = album.sheet(hull.name, PICTURE_SIZE, PICTURE_SIZE);
     auto add = [&](const char* name, int count, double fps, Play play, std::function<Pose(double)> pose) {
         sheet.animation(name, count, fps, play).draw([&hull, pose](Drawing& d, double t) {
             robot(d, hull, pose(t));
@@ -136,7 +136,7 @@ void station(Drawing& d, double open, int plant, double t) {
 const Recipe RECIPE([](Album& album) {
     for (auto& hull : HULLS) paintRobot(album, hull);
     Sheet::Paint standing = [](Drawing& d, double) { robot(d, HULLS[0], {}); };
-    auto& lines = album.sheet("outline", SIDE, SIDE);
+    auto& lines = album.sheet("outline", PICTURE_SIZE, PICTURE_SIZE);
     lines.animation("focus", 1).draw([=](Drawing& d, double t) { outline(d, standing, t, TAKE_IT); });
     lines.animation("carried", 1).draw([=](Drawing& d, double t) { outline(d, standing, t, TAKEN); });
 

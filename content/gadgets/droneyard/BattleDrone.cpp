@@ -12,7 +12,7 @@ REGISTER(BattleDrone, c) {}
 namespace {
 constexpr double SPEED = 150, ACCELERATION = 3, SECONDS_BETWEEN_SHOTS = 0.7;
 constexpr double SHOT_SPEED = 350, RANGE = 180;
-constexpr double SECONDS_BETWEEN_LOOKS = 0.1;
+constexpr double SECONDS_BETWEEN_SEARCHES = 0.1;
 constexpr double IN_PLACE_DISTANCE = 3, SHOOTING_DISTANCE = 20;
 constexpr int FIRING_FRAME = 5; // of the animation "shoot"
 } // namespace
@@ -44,7 +44,7 @@ void BattleDrone::physicsStep(double dt) {
     if (shotsRemaining <= 0)
         returnToOrigin();
     else if (sprite->animation() != "shoot") {
-        cooldown = SECONDS_BETWEEN_LOOKS;
+        cooldown = SECONDS_BETWEEN_SEARCHES;
         if (!nearest()) return;
         sprite->restart("shoot");
         recoil = &tween().to(sprite, "position", Vec2(), 0.3); // the drone holds still while it aims

@@ -21,11 +21,12 @@ REGISTER(DroneDispatcher, c) {
 }
 
 namespace {
-constexpr double LEAST_PASS_SECONDS = 0.4, MOST_PASS_SECONDS = 0.8, LEFT_ALONE_SECONDS = 10;
-constexpr int WAYS_PER_PASS = 8; // finding a path is slow
+constexpr double LEAST_SECONDS_BETWEEN_PASSES = 0.4, MOST_SECONDS_BETWEEN_PASSES = 0.8,
+                 UNREACHED_RETRY_SECONDS = 10;
+constexpr int PATHS_PER_PASS = 8; // finding a path is slow
 constexpr double MOST_LUMP_SPEED = 5;
-constexpr double LOST_DISTANCE = 100'000; // a distance that means: no path leads there
-constexpr double FIRST_BERTH = 21, BERTH_DISTANCE = 17;
+constexpr double OUTSIDE_WORLD_DISTANCE = 100'000; // the team gets lumps from out there without a drone
+constexpr double FIRST_BERTH_DISTANCE = 21, BERTH_DISTANCE = 17;
 constexpr int BERTHS = 3;
 } // namespace
 
@@ -43,7 +44,7 @@ std::vector<TransportDrone*> DroneDispatcher::getOwnDrones() const {
     return own;
 }
 
-// Upgrades may change the number several times in a frame: only the last one counts.
+// Upgrades may change the number several times in a frame: only the last value counts.
 void DroneDispatcher::setAmount(int count) {
     amount = count;
     later([this] { settleAmount(); });
@@ -84,7 +85,7 @@ void DroneDispatcher::killDrone(int64_t uid) {
         if (Network->is_server()) {
             showTarget(each->errand.targettedDrop, -1);
             for (auto& type : each->errand.cargo) {
-                Data->changeByInt("inventory.total" + type, -1); // network_spawn counts it again
+                Data->changeByInt("inventory.total" + type, -1); // network_spawn counts the piece again
                 Level->drops->network_spawn({.type = type, .position = each->position()});
             }
         }
@@ -118,7 +119,8 @@ void DroneDispatcher::launch(TransportDrone* fresh, const Errand& errand) {
     fresh->teamId = teamId;
     fresh->take(errand);
     if (baseSpeed > 0) fresh->errand.baseSpeed = baseSpeed;
-    fresh->berth = globalPosition() - Vec2(FIRST_BERTH + BERTH_DISTANCE * double(own.size() % BERTHS), 0);
+    fresh->berth =
+        globalPosition() - Vec2(FIRST_BERTH_DISTANCE + BERTH_DISTANCE * double(own.size() % BERTHS), 0);
     drones.assign(own.begin(), own.end());
     drones.emplace_back(fresh);
     Level->drops->add(fresh);
@@ -148,7 +150,8 @@ void DroneDispatcher::told(Bytes bytes) {
 void DroneDispatcher::frame(double dt) {
     if (!Network->is_server() || drones.empty()) return;
     if ((clock += dt) < nextPass) return;
-    nextPass = clock + Program::current->random.real(LEAST_PASS_SECONDS, MOST_PASS_SECONDS);
+    nextPass =
+        clock + Program::current->random.real(LEAST_SECONDS_BETWEEN_PASSES, MOST_SECONDS_BETWEEN_PASSES);
     dispatch();
 }
 
@@ -178,11 +181,11 @@ void DroneDispatcher::dispatch() {
         if (each->errand.state == Errand::WAIT) waiting.push_back(each);
     if (waiting.empty()) return;
     std::erase_if(unreached, [](auto& entry) { return !Level->drops->get_drop(entry.first); });
-    int tries = WAYS_PER_PASS;
+    int tries = PATHS_PER_PASS;
     for (Drop* drop : looseDrops()) {
         if (waiting.empty() || tries-- == 0) return;
         Vec2 place = drop->globalPosition();
-        if (place.distanceTo(shaft()) > LOST_DISTANCE) {
+        if (place.distanceTo(shaft()) > OUTSIDE_WORLD_DISTANCE) {
             Level->drops->network_shrink(drop, teamId);
             continue;
         }
@@ -191,7 +194,7 @@ void DroneDispatcher::dispatch() {
         Errand next = (*nearest)->now();
         next.currentPath = findWayToDrop(next.position, place);
         if (next.currentPath.empty()) {
-            unreached[drop->UID] = clock + LEFT_ALONE_SECONDS;
+            unreached[drop->UID] = clock + UNREACHED_RETRY_SECONDS;
             continue;
         }
         unreached.erase(drop->UID);
@@ -219,7 +222,7 @@ std::vector<Vec2> DroneDispatcher::findWay(Vec2 from, Vec2 to) const {
     Vec2 goal = inMine(to);
     for (Vec2 offset : Const::PATHFINDING_OFFSETS) {
         Vec2 start = inMine(from + offset);
-        if (start == goal) return {goal}; // both above the mine, perhaps before it is open
+        if (start == goal) return {goal}; // both are above the mine, which may not be open yet
         if (start != entrance && !map->is_tile_empty(map->getTileCoord(start))) continue;
         auto path = map->findPath(goal, start, teamId);
         if (!path || path->empty()) return {};

@@ -31,7 +31,7 @@ constexpr int LEAVING_FRAME = 7; // of the animation "spawn" at which a drone le
 constexpr double QUICK_NEST_SECONDS = 2;
 // The longest distance between two drones, as a share of their path.
 constexpr double MOST_DISTANCE_SHARE = 0.2;
-constexpr int MOST_SHOWN = 3, KOLVS = 4;
+constexpr int MOST_DRONES_SHOWN = 3, KOLVS = 4;
 } // namespace
 
 void DroneYard::onBuilt() {
@@ -90,7 +90,7 @@ void DroneYard::setDroneSpeed(double speed) { dispatcher->setBaseSpeed(speed); }
 // The picture has a column for each number of drones and a row for each Kolv.
 void DroneYard::showCount(int drones) {
     int look = kolvId.empty() ? 0 : clamp(kolvId.back() - '1', 0, KOLVS - 1);
-    rack->setCell({clamp(drones, 1, MOST_SHOWN) - 1, look});
+    rack->setCell({clamp(drones, 1, MOST_DRONES_SHOWN) - 1, look});
     dispatcher->setAmount(drones);
 }
 
@@ -215,7 +215,7 @@ void DroneYard::sendParasites(int count) {
     }
 }
 
-// Sends an idle parasite to the strongest monster that no other one has as its target.
+// Sends an idle parasite to the strongest monster that no other parasite has as its target.
 void DroneYard::chooseTarget() {
     cooldown = Program::current->random.real(0.4, 0.8);
     ParasiteDrone* idle = nullptr;

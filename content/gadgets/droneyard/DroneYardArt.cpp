@@ -7,7 +7,7 @@
 
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
-constexpr int WIDE = 32, HIGH = 32;
+constexpr int WIDTH = 32, HEIGHT = 32;
 constexpr Material METALS[] = {PLATE, STEEL, BRASS, DOME};
 
 void rack(Drawing& d, int berths, Material metal) {
@@ -36,16 +36,16 @@ void hatch(Drawing& d, double open) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    album.sheet("rack", WIDE, HIGH).grid(3, 4, [](Drawing& d, int column, int row) {
+    album.sheet("rack", WIDTH, HEIGHT).grid(3, 4, [](Drawing& d, int column, int row) {
         rack(d, column + 1, METALS[row]);
     });
-    auto& nest = album.sheet("nest", WIDE, HIGH);
+    auto& nest = album.sheet("nest", WIDTH, HEIGHT);
     nest.animation("none", 1).draw([](Drawing&, double) {});
     nest.animation("idle", 1).draw([](Drawing& d, double) { hatch(d, 0); });
     nest.animation("spawn", 14, 14, Once).draw([](Drawing& d, double t) {
         hatch(d, std::clamp(std::sin(t * TURN / 2) * 1.5, 0.0, 1.0));
     });
-    auto& glow = album.sheet("overcharge", WIDE, HIGH);
+    auto& glow = album.sheet("overcharge", WIDTH, HEIGHT);
     glow.animation("inactive", 1).draw([](Drawing&, double) {});
     glow.animation("active", 6, 14).draw([](Drawing& d, double t) {
         d.outlined = false;

@@ -7,8 +7,8 @@
 
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
-constexpr int POT = 26;
-constexpr double MIDDLE = POT / 2.0;
+constexpr int POT_SIZE = 26;
+constexpr double MIDDLE = POT_SIZE / 2.0;
 
 struct Look {
     Material shell, belt;
@@ -47,7 +47,7 @@ void claw(Drawing& d, double open) {
 }
 
 void carrier(Album& album, const std::string& name, const Look& look) {
-    auto& sheet = album.sheet(name, POT, POT);
+    auto& sheet = album.sheet(name, POT_SIZE, POT_SIZE);
     for (auto [way, to] : {std::pair{"idle", Vec3{}},
                            {"left", Vec3{-1, 0}},
                            {"right", Vec3{1, 0}},
@@ -97,7 +97,7 @@ void sparks(Drawing& d, double t) {
 const Recipe RECIPE([](Album& album) {
     carrier(album, "transport", YARD);
     carrier(album, "cave", CAVE);
-    auto& claws = album.sheet("claw", POT, POT);
+    auto& claws = album.sheet("claw", POT_SIZE, POT_SIZE);
     claws.animation("open", 1).draw([](Drawing& d, double) { claw(d, 1); });
     claws.animation("closed", 1).draw([](Drawing& d, double) { claw(d, 0); });
     for (auto [name, ore] : {std::pair{"iron", Ore::Iron}, {"water", Ore::Water}, {"sand", Ore::Sand}})

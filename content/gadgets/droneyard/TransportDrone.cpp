@@ -14,7 +14,7 @@
 REGISTER(TransportDrone, c) { c.field("retrieveSpeedMod", &TransportDrone::retrieveSpeedMod); }
 
 namespace {
-constexpr double POINT_REACHED = 6, SPOT_REACHED = 1;
+constexpr double POINT_REACHED_DISTANCE = 6, SPOT_REACHED_DISTANCE = 1;
 constexpr double LOST_DISTANCE = 48; // the drone gives up a lump that is farther off
 constexpr double RETRY_SECONDS = 0.5;
 // Limits the speed near the goal, so that the drone doesn't shoot past it.
@@ -120,13 +120,13 @@ bool TransportDrone::followPath(double dt) {
     auto& path = errand.currentPath;
     for (; currentPathIndex + 1 < path.size(); ++currentPathIndex) {
         Vec2 way = (path[currentPathIndex] + path[currentPathIndex + 1]) / 2 - position();
-        if (way.length() >= POINT_REACHED) return move(way, errand.baseSpeed, dt), false;
+        if (way.length() >= POINT_REACHED_DISTANCE) return move(way, errand.baseSpeed, dt), false;
     }
     return true;
 }
 bool TransportDrone::reach(Vec2 spot, double speed, double dt) {
     Vec2 way = spot - position();
-    if (way.length() < SPOT_REACHED) return true;
+    if (way.length() < SPOT_REACHED_DISTANCE) return true;
     move(way, std::min(speed, way.length() * MOST_SPEED_PER_PIXEL), dt);
     return false;
 }

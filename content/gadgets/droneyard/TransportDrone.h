@@ -57,7 +57,7 @@ private:
     void showCargo();
 
     double speedMod = 1; // makes each drone fly at a slightly different speed
-    // They keep the picture from flickering between two directions on diagonal ways.
+    // Bonus for the direction that is shown: on diagonal ways the picture would flicker between two.
     double verticalBias = -0.1, horizontalBias = 0;
     size_t currentPathIndex = 0;
     AnimatedSprite *sprite = nullptr, *claw = nullptr;

@@ -4,8 +4,8 @@
 REGISTER(Vavidudi, c) {}
 
 void Vavidudi::onBuilt() {
-    constexpr double IN_A_HURRY = 80;
+    constexpr double FIRST_SPEED = 80;
     Super::onBuilt();
-    errand.baseSpeed = IN_A_HURRY;
+    errand.baseSpeed = FIRST_SPEED;
 }
 double Vavidudi::speedAfter(int deliveries) const { return std::min(45 + 2 * deliveries, 240); }

@@ -20,7 +20,7 @@
 REGISTER(Extractor, c) {}
 
 namespace {
-constexpr double SECONDS_BETWEEN_LOOKS = 0.2, GRIP_SECONDS = 0.5, VANISH_SECONDS = 0.8,
+constexpr double SECONDS_BETWEEN_SEARCHES = 0.2, GRIP_SECONDS = 0.5, VANISH_SECONDS = 0.8,
                  SPIT_DELAY_SECONDS = 0.35;
 constexpr double CROWD_DELAY_SECONDS = 0.3;
 constexpr int SCENT_CELLS = 3;
@@ -113,7 +113,7 @@ void Extractor::search(double dt) {
     for (Body* body : touching())
         if (auto iron = as<Tile>(body); isIron(iron)) return tell(Phase::Attaching, iron->coord);
     if ((untilLook -= dt) <= 0) {
-        untilLook = SECONDS_BETWEEN_LOOKS;
+        untilLook = SECONDS_BETWEEN_SEARCHES;
         scent = nearestIron();
         if (scent.has_value() != (phase == Phase::Drawn)) tell(scent ? Phase::Drawn : Phase::Idle);
     }
@@ -228,7 +228,7 @@ void Extractor::extract() {
         Level->map->changeTileType(iron, TILE_DIRT_START);
 }
 
-// Lumps that nobody fetches pile up here.
+// Lumps come out here, and pile up if no player fetches them.
 Vec2 Extractor::mouth() const { return globalPosition() + Vec2::UP.rotated(rotation()) * 10; }
 bool Extractor::isCrowded() const {
     return physics().overlapping({.from = mouth(), .radius = 10, .mask = layerBit(2)}, CROWD_LUMPS).size() >=
@@ -292,9 +292,9 @@ void Extractor::enter(Phase next) {
 }
 
 void Extractor::showPhase() {
-    constexpr const char* LOOKS[] = {"floating", "going_to_iron", "attach1",
-                                     "attach2",  "extract_idle",  "vanish"};
-    sprite->restart(LOOKS[int(phase)]);
+    constexpr const char* ANIMATIONS[] = {"floating", "going_to_iron", "attach1",
+                                          "attach2",  "extract_idle",  "vanish"};
+    sprite->restart(ANIMATIONS[int(phase)]);
     setRotationLocked(phase == Phase::Attaching);
     hold(phase >= Phase::Finishing);
     updateFocus();

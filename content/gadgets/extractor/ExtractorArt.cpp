@@ -4,7 +4,7 @@
 #include <numbers>
 
 namespace {
-constexpr int SIDE = 28;
+constexpr int PICTURE_SIZE = 28;
 constexpr double TURN = 2 * std::numbers::pi;
 
 struct Pose {
@@ -68,7 +68,7 @@ void nursery(Drawing& d, bool ready, double t, double way = 1) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    auto& sheet = album.sheet("extractor", SIDE, SIDE);
+    auto& sheet = album.sheet("extractor", PICTURE_SIZE, PICTURE_SIZE);
     auto add = [&](const char* name, int count, double fps, Play play, std::function<Pose(double)> pose) {
         sheet.animation(name, count, fps, play).draw([pose](Drawing& d, double t) { cage(d, pose(t)); });
     };
@@ -91,7 +91,7 @@ const Recipe RECIPE([](Album& album) {
     add("vanish", 10, 12, Once, [](double t) { return Pose{.claws = 1 - t, .left = 1 - t}; });
 
     Sheet::Paint hanging = [](Drawing& d, double) { cage(d, {}); };
-    auto& lines = album.sheet("outline", SIDE, SIDE);
+    auto& lines = album.sheet("outline", PICTURE_SIZE, PICTURE_SIZE);
     lines.animation("focus", 1).draw([=](Drawing& d, double t) { outline(d, hanging, t, TAKE_IT); });
     lines.animation("carried", 1).draw([=](Drawing& d, double t) { outline(d, hanging, t, TAKEN); });
 

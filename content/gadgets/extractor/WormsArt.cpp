@@ -5,7 +5,7 @@
 
 namespace {
 constexpr int TILE = 24;
-constexpr double LONG = 0.55; // length of a worm, as a share of its way
+constexpr double WORM_LENGTH_SHARE = 0.55; // of its way through the tile
 
 struct Way {
     Vec3 from, bend, to;
@@ -26,7 +26,7 @@ void worm(Drawing& d, const Way& way, double head, double t) {
     hole(d, way.from), hole(d, way.to);
     constexpr int PIECES = 10;
     for (int i = 0; i < PIECES; ++i) {
-        double share = head - LONG * i / PIECES;
+        double share = head - WORM_LENGTH_SHARE * i / PIECES;
         if (share < 0 || share > 1) continue;
         double ripple = 0.25 * std::sin(t * 12 + i * 1.3), thick = i == 0 ? 1.9 : 1.6 + ripple;
         Vec3 at = way.at(share);
@@ -44,7 +44,7 @@ const Recipe RECIPE([](Album& album) {
             worm(d, way, 0.16 + 0.05 * std::sin(t * 2 * std::numbers::pi), t);
         });
         sheet.animation(name + "_pass", 14, 12, Once).draw([&way](Drawing& d, double t) {
-            worm(d, way, 0.16 + t * (1 + LONG - 0.16), t);
+            worm(d, way, 0.16 + t * (1 + WORM_LENGTH_SHARE - 0.16), t);
         });
         sheet.animation(name + "_peek", 12, 10, Once).draw([&way](Drawing& d, double t) {
             worm(d, way, 0.16 + 0.45 * std::sin(t * std::numbers::pi), t);

@@ -31,8 +31,8 @@ void stove(Drawing& d, double t, bool isDouble, bool iron, bool water) {
         bool blue = water && (!iron || i == 2);
         tongue(d, {18.6 + i * 3.4, 23.6, 9}, 6.5, blue ? WATER : FIRE, t, i);
     }
-    for (double x : {18.0, 22.0, 26.0})
-        d.capsule({x, 15, 14}, {x, 24, 14}, 0.7, 0.7, {STEEL, 0.06, 0.5}); // bars in front of the mouth
+    // Bars in front of the mouth.
+    for (double x : {18.0, 22.0, 26.0}) d.capsule({x, 15, 14}, {x, 24, 14}, 0.7, 0.7, {STEEL, 0.06, 0.5});
 }
 
 const Recipe RECIPE([](Album& album) {

@@ -27,8 +27,8 @@ constexpr double LUMP_HEIGHT = 4, LUMP_SHIFT = 5, GROWTH_SECONDS = 0.2;
 
 void FurnaceStation::onReady() {
     Style->init(this);
-    for (auto sound : {"IronSound", "WaterSound"}) // in single player the choice is made during a pause
-        child(sound)->setAwake(true);
+    // These sounds also play in a pause, as a single player chooses the fuel during one.
+    for (auto sound : {"IronSound", "WaterSound"}) child(sound)->setAwake(true);
     for (int i = 0; i < int(FUELS.size()); ++i) {
         const Fuel& fuel = FUELS[size_t(i)];
         Data->follow(this, teamId + fuel.maxStack, &FurnaceStation::setPlaces, i);

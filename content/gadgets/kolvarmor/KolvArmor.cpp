@@ -20,8 +20,9 @@ constexpr int PLATES = 13, LOOKS = 4;
 constexpr double PULSE_DEPTH = 30; // how far the pulse reaches beyond the hull
 constexpr double STUN = 3, SPARKING_SECONDS = 3.7;
 constexpr double RELOAD_SECONDS = 3.2, PULSE_SECONDS = 3.8; // since the beginning of the pulse
-constexpr double ZAPS = 10, BLINKS = 20;                    // number of each while the armour sparks
-constexpr double SPENT = -1000; // counter during a pulse: damage then doesn't start the next one
+constexpr double ZAP_COUNT = 10, BLINK_COUNT = 20;          // while the armour sparks
+// So low that damage during a pulse doesn't start the next one.
+constexpr double DAMAGE_COUNT_IN_PULSE = -1000;
 } // namespace
 
 void KolvArmor::onBuilt() {
@@ -66,7 +67,7 @@ void KolvArmor::countDamage(double health, double before) {
     if (!Network->is_server() || enough <= 0 || health >= before) return;
     damageReceived += before - health;
     if (damageReceived < enough) return;
-    damageReceived = SPENT;
+    damageReceived = DAMAGE_COUNT_IN_PULSE;
     double duration = Data->ofOr(teamId, ".kolvarmor.pulsestunduration", 4).real();
     for (auto area : reach->areas())
         if (auto monster = as<Monster>(area)) monster->sustainStun(STUN, duration);
@@ -86,8 +87,8 @@ void KolvArmor::frame(double dt) {
         return light(false);
     }
     double share = std::min(time / SPARKING_SECONDS, 1.0);
-    light(int(share * BLINKS) % 2);
-    bool zaps = std::fmod(share * ZAPS, 1) < 0.1;
+    light(int(share * BLINK_COUNT) % 2);
+    bool zaps = std::fmod(share * ZAP_COUNT, 1) < 0.1;
     if (zaps && !std::exchange(hasZapped, zaps)) zap();
     hasZapped = zaps;
 }

@@ -20,12 +20,12 @@ REGISTER(Lift, c) {}
 namespace {
 constexpr double REACH_INTO_HALL = 40;
 constexpr double PULL_ACCELERATION = 80;
-constexpr double BRAKE_SHARE = 0.15, MOST_BRAKE = 20, TO_THE_MIDDLE = 1;
+constexpr double BRAKE_SHARE = 0.15, MOST_BRAKE_IMPULSE = 20, MOST_CENTRING_IMPULSE = 1;
 constexpr double MOST_WANDERING = 3, MOST_WANDERING_WITH_ORBS = 12; // pixels from the shaft's middle
 constexpr double PUSH_IMPULSE = 25;
 constexpr double STUCK_SPEED = 3, SHAKE_CHANCE = 0.03, SHAKE_IMPULSE = 60; // SHAKE_CHANCE: in each step
-constexpr double SECONDS_BETWEEN_NEWS = 1;
-constexpr double OLDEST_NEWS_STEPS = 60;
+constexpr double SECONDS_BETWEEN_UPDATES = 1;
+constexpr double OLDEST_UPDATE_STEPS = 60;
 } // namespace
 
 void Lift::onBuilt() {
@@ -53,9 +53,9 @@ void Lift::onReady() {
 
 // The motes fly as fast as the orbs, and live shorter so that they don't fly farther.
 void Lift::liftUpgraded(double speed) {
-    constexpr double SLOW_MOTES = 40, QUICK_MOTES = 90, MOTE_RANGE = 108;
-    motes->settings.own().speed = {std::max(SLOW_MOTES, speed - 2), std::max(QUICK_MOTES, speed)};
-    motes->lifetime = MOTE_RANGE / std::max(QUICK_MOTES, speed);
+    constexpr double SLOW_MOTE_SPEED = 40, QUICK_MOTE_SPEED = 90, MOTE_RANGE = 108;
+    motes->settings.own().speed = {std::max(SLOW_MOTE_SPEED, speed - 2), std::max(QUICK_MOTE_SPEED, speed)};
+    motes->lifetime = MOTE_RANGE / std::max(QUICK_MOTE_SPEED, speed);
 }
 
 // ---- its reach ----
@@ -107,8 +107,8 @@ void Lift::lift(RigidBody& body) const {
     double aside = body.globalPosition().x - globalPosition().x;
     bool isAside = std::abs(aside) > (withOrbs ? MOST_WANDERING_WITH_ORBS : MOST_WANDERING);
     if (isAside)
-        body.impulse({clamp(-BRAKE_SHARE * body.velocity().x, -MOST_BRAKE, MOST_BRAKE) +
-                          clamp(-aside, -TO_THE_MIDDLE, TO_THE_MIDDLE),
+        body.impulse({clamp(-BRAKE_SHARE * body.velocity().x, -MOST_BRAKE_IMPULSE, MOST_BRAKE_IMPULSE) +
+                          clamp(-aside, -MOST_CENTRING_IMPULSE, MOST_CENTRING_IMPULSE),
                       0});
     if (withOrbs) return;
     if (!isAside && body.velocity().y > -1) body.impulse({0, -PUSH_IMPULSE});
@@ -116,7 +116,7 @@ void Lift::lift(RigidBody& body) const {
     // block the shaft.
     if (body.gravityScale == 0) body.force({0, -PULL_ACCELERATION * body.mass()});
     auto& random = Program::current->random;
-    // A carried thing may hang still because its carrier does.
+    // Shakes loads that are stuck. A carried load isn't stuck: its carrier may be standing still.
     bool isHeld = carryable && carryable->isCarried();
     if (!isHeld && body.velocity().length() < STUCK_SPEED && random.chance(SHAKE_CHANCE))
         body.impulse(Vec2::fromAngle(random.real(0, 2 * PI)) * SHAKE_IMPULSE);
@@ -151,7 +151,7 @@ LiftOrb* Lift::orbOf(int uid) const {
 }
 void Lift::changed() {
     if (!Network->is_server()) return;
-    untilNews = SECONDS_BETWEEN_NEWS;
+    untilNews = SECONDS_BETWEEN_UPDATES;
     child<StateSynchronizer>()->changed();
 }
 
@@ -186,6 +186,6 @@ void Lift::keep(SaveRecord& save) {
     for (auto& record : records) {
         LiftOrb* known = orbOf(record.uid);
         LiftOrb* orb = known ? known : addOrb(record.uid, record.y);
-        orb->set(record, !known, int(clamp(double(age), 0, OLDEST_NEWS_STEPS)));
+        orb->set(record, !known, int(clamp(double(age), 0, OLDEST_UPDATE_STEPS)));
     }
 }

@@ -24,11 +24,11 @@ REGISTER(LiftOrb, c) {}
 namespace {
 constexpr double MOST_LINE_LENGTH = 50, TURN_SECONDS = 1;
 constexpr double SLOW_SHARE = 0.3, SLOW_DISTANCE = 24;
-constexpr double FIRST_PULL = 0.15, NEXT_PULL = 0.6, SLACK = 12, TAUT = 7.5, JERKS_OVER = 40,
-                 STRONGEST_JERK = 10;
+constexpr double FIRST_LOAD_PULL = 0.15, NEXT_LOAD_PULL_FACTOR = 0.6, SLACK_LENGTH = 12, TAUT_LENGTH = 7.5,
+                 CERTAIN_JERK_LENGTH = 40, STRONGEST_JERK_FACTOR = 10;
 constexpr double SAME_PLACE_DISTANCE = 3;
 constexpr double ARRIVAL_SPEED_SHARE = 0.25; // slower, so that the load doesn't shoot past the rollers
-constexpr double OPEN_SIDE = 5;              // half of the shaft's open width
+constexpr double SHAFT_HALF_WIDTH = 5;
 constexpr double HIDDEN_LIGHT = 0.3, SUNK_LIGHT = 0.5;
 constexpr int IN_FRONT = 1, BEHIND = -1;
 } // namespace
@@ -51,7 +51,7 @@ void LiftOrb::onReady() {
     tween().to(this, "opacity", 1, 0.5);
 }
 
-// ---- news from the host ----
+// ---- updates from the host ----
 
 LiftOrb::Record LiftOrb::record() const {
     Record record{place(), uid};
@@ -182,7 +182,7 @@ void LiftOrb::catchDrops() {
 }
 
 void LiftOrb::pull() {
-    double strength = FIRST_PULL;
+    double strength = FIRST_LOAD_PULL;
     for (auto& load : std::vector(carry)) {
         if (!load || load->independent ||
             load->globalPosition().distanceTo(globalPosition()) > MOST_LINE_LENGTH) {
@@ -194,12 +194,12 @@ void LiftOrb::pull() {
             continue;
         }
         Vec2 way = globalPosition() - load->globalPosition();
-        way = way.normalized() * std::max(0.0, way.length() - SLACK);
+        way = way.normalized() * std::max(0.0, way.length() - SLACK_LENGTH);
         if (way.y < 0) way.y -= float(2 * std::pow(1 + way.length() / MOST_LINE_LENGTH, 4));
-        double jerk = (way.length() - TAUT) / JERKS_OVER;
-        double factor = jerk > 0 && Program::current->random.chance(jerk) ? STRONGEST_JERK * jerk : 1;
+        double jerk = (way.length() - TAUT_LENGTH) / CERTAIN_JERK_LENGTH;
+        double factor = jerk > 0 && Program::current->random.chance(jerk) ? STRONGEST_JERK_FACTOR * jerk : 1;
         load->impulse(way * strength * factor);
-        strength *= NEXT_PULL;
+        strength *= NEXT_LOAD_PULL_FACTOR;
     }
 }
 
@@ -237,7 +237,7 @@ void LiftOrb::release(Carryable* carryable) {
     auto drop = as<Drop>(carryable);
     if (!drop) return;
     drop->moveToPhysicsFrontLayer();
-    if (drop->independent) { // on the rollers it may collide with nothing, and must not shoot past them
+    if (drop->independent) { // a load on the rollers collides with nothing, and must not shoot past them
         drop->setVelocity(drop->velocity() * ARRIVAL_SPEED_SHARE);
         return drop->noCollisions();
     }
@@ -245,6 +245,6 @@ void LiftOrb::release(Carryable* carryable) {
     Vec2 place = drop->globalPosition();
     double middle = lift()->globalPosition().x;
     bool isBelow = place.y > Const::KOLV_CELLAR_ENTRANCE_Y;
-    if (drop->isSimulatedHere() && isBelow && std::abs(place.x - middle) > OPEN_SIDE)
-        drop->teleport({clamp(place.x, middle - OPEN_SIDE, middle + OPEN_SIDE), place.y});
+    if (drop->isSimulatedHere() && isBelow && std::abs(place.x - middle) > SHAFT_HALF_WIDTH)
+        drop->teleport({clamp(place.x, middle - SHAFT_HALF_WIDTH, middle + SHAFT_HALF_WIDTH), place.y});
 }

@@ -12,13 +12,8 @@ class Lift;
 class LiftOrb : public Node2D, public Carrier {
     NODE(LiftOrb, Node2D)
 public:
-    enum class State : uint8_t {
-        WAITING_UPWARDS,
-        UPWARDS,
-        TURNING_DOWN,
-        DOWNWARDS,
-        TURNING_UP
-    }; // in the order of the orb's round
+    // In the order in which an orb goes through them.
+    enum class State : uint8_t { WAITING_UPWARDS, UPWARDS, TURNING_DOWN, DOWNWARDS, TURNING_UP };
     struct Place {
         State state = State::WAITING_UPWARDS;
         double y = 0, turning = 0; // y in pixels; turning: seconds left

@@ -51,7 +51,7 @@ void Drill::setMagnetic(bool on) {
     for (DrillShaft* shaft : shafts) shaft->setMagnetic(on);
 }
 
-// When the number falls, the newest side drillers are removed first.
+// When the team loses side drillers, the newest ones are removed first.
 void Drill::setSides(int count) {
     while (int(sideDrillers.size()) > count) sideDrillers.back()->free(), sideDrillers.pop_back();
     while (int(sideDrillers.size()) < count) {

@@ -21,7 +21,7 @@
 REGISTER(SideDriller, c) {}
 
 namespace {
-constexpr double HIGHEST_HANDLE = 60, DRAWN_IN_LENGTH = 8;
+constexpr double HIGHEST_HANDLE_Y = 60, DRAWN_IN_LENGTH = 8;
 constexpr double LET_GO_AFTER_SECONDS = 0.3, WORK_DELAY_SECONDS = 1;
 // DRAWING_IN_FACTOR: arms are drawn in so many times as fast as they come out
 constexpr double DRAWING_IN_FACTOR = 50, ARM_HEIGHT = 5;
@@ -55,7 +55,7 @@ double SideDriller::get_clamped_tile_position(double y) {
     return GameWorldService::TILE_SIZE * (roundHalfAway((y + 12) / GameWorldService::TILE_SIZE) - 0.5);
 }
 void SideDriller::placeAt(double y) {
-    goalPos = get_clamped_tile_position(std::max(HIGHEST_HANDLE, y));
+    goalPos = get_clamped_tile_position(std::max(HIGHEST_HANDLE_Y, y));
     setPosition({0, goalPos});
 }
 bool SideDriller::areSidesRetracted() const {
@@ -96,15 +96,15 @@ void SideDriller::letGo() {
 
 double SideDriller::shaftX() const { return parent()->as2D()->globalPosition().x; }
 double SideDriller::deepest() const {
-    return parent()->as2D()->toGlobal({0, std::max(HIGHEST_HANDLE, as<Drill>(parent())->sideMaxDepth())}).y;
+    return parent()->as2D()->toGlobal({0, std::max(HIGHEST_HANDLE_Y, as<Drill>(parent())->sideMaxDepth())}).y;
 }
 
 void SideDriller::followHolder(double dt) {
     if (grabber->isPlayedHere() && (timeSinceTouch += dt) > LET_GO_AFTER_SECONDS) use(grabber, LET_GO);
     if (!grabber) return;
-    double lowest = std::max(HIGHEST_HANDLE, as<Drill>(parent())->sideMaxDepth());
+    double lowest = std::max(HIGHEST_HANDLE_Y, as<Drill>(parent())->sideMaxDepth());
     if (areSidesRetracted()) {
-        goalPos = clamp(parent()->as2D()->toLocal(grabber->globalPosition()).y, HIGHEST_HANDLE, lowest);
+        goalPos = clamp(parent()->as2D()->toLocal(grabber->globalPosition()).y, HIGHEST_HANDLE_Y, lowest);
         return;
     }
     double way = dt * DRAWING_IN_FACTOR * Data->ofOr(teamId, ".drill.extensionspeed", 10).real();

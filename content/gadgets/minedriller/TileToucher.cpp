@@ -56,8 +56,8 @@ void TileToucher::physicsStep(double dt) {
     Tile* tile = mine.getTile(cell);
     bool drills = tile && canDrill(*tile), isOpen = mine.is_tile_empty(cell);
     blocked = !drills && !isOpen;
-    if (blocked && !tile && mine.getTileData().get_hardnessv(cell) >= 0)
-        mine.networkRevealTile(cell); // a tile that players haven't uncovered yet
+    // The head has reached a tile that players haven't uncovered yet.
+    if (blocked && !tile && mine.getTileData().get_hardnessv(cell) >= 0) mine.networkRevealTile(cell);
     double& speed = state.drillSpeed;
     speed += drills ? (1 - speed) * dt : -speed * std::min(1.0, dt * value(".drill.drillrampup", 0.5));
     showWork(drills);

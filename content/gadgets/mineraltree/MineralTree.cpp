@@ -18,12 +18,13 @@ REGISTER(MineralTree, c) {}
 REGISTER(FruitGrowth, c) {}
 
 namespace {
-constexpr uint64_t STEPS_BETWEEN_LOOKS = 6;
+constexpr uint64_t STEPS_BETWEEN_ROOT_CHECKS = 6;
 constexpr double REACH_CELLS = 30, FRUIT_IMPULSE = 10;
 constexpr Vec2i AROUND[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
 // Cells above the tree's foot that its stem breaks open: two below stage 5, six from stage 5 on, all from
 // stage 10 on.
-constexpr Vec2i CLEARED[] = {{0, 0}, {0, -1}, {1, 0}, {-1, 0}, {-1, -1}, {1, -1}, {-1, -2}, {1, -2}, {0, -2}};
+constexpr Vec2i CLEARED_CELLS[] = {{0, 0},  {0, -1},  {1, 0},  {-1, 0}, {-1, -1},
+                                   {1, -1}, {-1, -2}, {1, -2}, {0, -2}};
 constexpr std::string_view ORES[] = {"iron", "water", "sand"}; // their fruits take 1, 2 and 3 cycles to grow
 
 int oreOf(Vec2i cell) { // an index in ORES, or -1
@@ -131,7 +132,7 @@ int MineralTree::resourceRoots() const {
 
 void MineralTree::physicsStep(double dt) {
     if (!Network->is_server()) return;
-    if ((record.uid + Program::current->steps) % STEPS_BETWEEN_LOOKS == 0) loseRoots();
+    if ((record.uid + Program::current->steps) % STEPS_BETWEEN_ROOT_CHECKS == 0) loseRoots();
     if (isDying() || GameWorld->softPaused(record.teamId) || (record.growthCooldown -= dt) > 0) return;
     record.growthCooldown = Data->stabilizedRandomFloat(15, 20, "mineraltree", 5);
     growStem();
@@ -140,10 +141,10 @@ void MineralTree::physicsStep(double dt) {
 void MineralTree::growStem() {
     size_t cells = record.stage < TreeRecord::GROWN  ? 2
                    : record.stage < TreeRecord::WIDE ? 6
-                                                     : std::size(CLEARED);
+                                                     : std::size(CLEARED_CELLS);
     Vec2i down = Seed::down();
     for (size_t i = 0; i < cells; ++i) {
-        Vec2i cell = record.roots[0] - down + CLEARED[i] * Vec2i(1, down.y);
+        Vec2i cell = record.roots[0] - down + CLEARED_CELLS[i] * Vec2i(1, down.y);
         Tile* tile = Level->map->getTile(cell);
         if (tile && Data->isDestructable(tile) && std::ranges::find(record.roots, cell) == record.roots.end())
             tile->hit({}, tile->max_health, record.teamId);

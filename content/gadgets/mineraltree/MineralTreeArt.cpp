@@ -7,8 +7,8 @@
 #include <numbers>
 
 namespace {
-constexpr int WIDE = 96, HIGH = 92;
-constexpr double MIDDLE = WIDE / 2.0, FOOT = HIGH;
+constexpr int WIDTH = 96, HEIGHT = 92;
+constexpr double MIDDLE = WIDTH / 2.0, FOOT = HEIGHT;
 
 void limb(Drawing& d, Vec3 from, Vec3 to, double thick, double bend, int seed) {
     Vec3 middle = (from + to) * 0.5 + Vec3{bend, std::abs(bend) * 0.4, 0};
@@ -50,7 +50,7 @@ void stem(Drawing& d, double t) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    album.sheet("stem", WIDE, HIGH).animation("default", 8).draw(stem);
+    album.sheet("stem", WIDTH, HEIGHT).animation("default", 8).draw(stem);
     auto& fruit = album.sheet("fruit", 24, 24);
     for (auto [name, ore] : {std::pair{"iron", Ore::Iron}, {"water", Ore::Water}, {"sand", Ore::Sand}})
         fruit.animation(name, 8, 8).draw([ore](Drawing& d, double t) {

@@ -19,8 +19,8 @@ void farm(Drawing& d, double grown, double breath) {
     d.slab({{6, 26}, {38, 26}, {36, 31}, {8, 31}}, 4, 1, {BRASS, -0.04, 0.4}, {0, -0.3, 1});
     d.ball({22, 26, 2}, {13, 3, 4}, {EARTH, -0.06});
     if (grown > 0) mushroom(d, {22, 25, 6}, grown, breath);
-    for (auto [x, size] : {std::pair{13.0, 0.28}, {31.0, 0.22}})
-        mushroom(d, {x, 25.4, 5}, size, 0); // these two are always small
+    // Two mushrooms that are always small.
+    for (auto [x, size] : {std::pair{13.0, 0.28}, {31.0, 0.22}}) mushroom(d, {x, 25.4, 5}, size, 0);
     auto edge = [](double x, double y) { return std::hypot((x - 22) / 15.5, (y - 17) / 15.0); };
     d.fill([=](int x, int y) {
         double far = edge(x + 0.5, y + 0.5);

@@ -32,5 +32,5 @@ private:
     void feed(Tarrow& tarrow) const;
     double value(std::string_view key) const;
 
-    int crop = 0; // number of the present mushroom: the task that puffs for an older one ends
+    int crop = 0; // number of the present mushroom; tasks of older mushrooms end
 };

@@ -17,8 +17,9 @@ public:
     static double restOf(const std::string& playerId, const std::string& teamId);
 
     bool teleporting = false;
-    TeleporterEye*
-    eye() const; // searched by player, so an eye also serves after another player took over the Tarrow
+    // The eye that was left with this Tarrow. It is found by `playerId`, which stays the same if another peer
+    // takes over the Tarrow.
+    TeleporterEye* eye() const;
 
     bool executeSpecial2(Tarrow* tarrow) override;
     void tarrowWantsToAbort(Tarrow* tarrow) override;

@@ -22,9 +22,9 @@
 #include <algorithm>
 
 REGISTER(Orchard, c) {
-    constexpr double MOST_MINED_BY_A_BLOW = 3; // the strongest blow is that of a sphere
+    constexpr double MOST_MINED_PER_HIT = 3; // that of the second Tarrow's spheres
     c.remote("wearOff", &Orchard::wearOff, FromMember)
-        .accepts(sendersPlayer, between(0, MOST_MINED_BY_A_BLOW))
+        .accepts(sendersPlayer, between(0, MOST_MINED_PER_HIT))
         .remote("explodeRoot", &Orchard::explodeRoot, FromHost);
 }
 
@@ -75,7 +75,7 @@ void Orchard::changed() { child<StateSynchronizer>()->changed(); }
 // ---- the fruit ----
 
 void Orchard::frame(double dt) {
-    if (!Level->stage || GameWorld->softPaused(teamId)) return; // no fruit grows in a menu
+    if (!Level->stage || GameWorld->softPaused(teamId)) return; // no fruit grows in a battle or pause
     if (plantReady && (untilShine -= dt) <= 0) {
         untilShine = Program::current->random.real(2, 4);
         fruit->restart("shine");
@@ -117,7 +117,7 @@ void Orchard::used(Tarrow* tarrow, int what) {
     if (tarrow && Network->is_server()) eat(*tarrow);
 }
 void Orchard::refused(Tarrow* tarrow, int what) {
-    // A refused fruit needs no sound, as everybody sees that another player has eaten it.
+    // A refused fruit needs no sound, as all players see that another one has eaten it.
     if (what == OVERCHARGE) Super::refused(tarrow, what);
 }
 
@@ -236,7 +236,7 @@ void Orchard::spawnRoots() {
         std::swap(ways[last], ways[size_t(dice.whole(0, int(last)))]);
     double delay = 0;
     for (int i = 0, count = strengthened(value(".orchard.battleroots")); i < count; ++i) {
-        constexpr double START_DEPTH = 2; // pixels below the path, so that they come out of the ground
+        constexpr double START_DEPTH = 2; // pixels below the path, so that the roots come out of the ground
         Path* way = ways[size_t(i) % ways.size()];
         Vec2 place = way->toGlobal(way->curve->at(way->curve->length() * dice.real(0.5, 0.8)));
         RootRecord root{.UID = dice.whole(), .position = place + Vec2(0, START_DEPTH)};

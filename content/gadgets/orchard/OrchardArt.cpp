@@ -7,7 +7,7 @@
 
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
-constexpr int WIDE = 32, HIGH = 25; // between the rollers and the lowest arch
+constexpr int WIDTH = 32, HEIGHT = 25; // between the rollers and the lowest arch
 constexpr Material TUBS[] = {BRASS, STEEL, PLATE, DOME};
 
 void fruitAt(Drawing& d, Vec3 at, double size) {
@@ -30,9 +30,9 @@ void tree(Drawing& d, double t, Material tub, bool isOvercharged, bool isRipe) {
                               {15.6, 8.4, 3.4}}) {
         Vec3 at{x + sway * (1 - y / 16), y, 3 + size};
         d.ball(at, {size, size * 0.8, size * 0.8}, {LEAF, isOvercharged ? 0.16 : -0.02, 0});
-        constexpr double HALO = 1.2;
+        constexpr double HALO_WIDTH = 1.2;
         if (isOvercharged)
-            d.ball({at.x, at.y, 0}, {size + HALO, size * 0.8 + HALO, 0.5}, {LAMP, 0.1, 0, true});
+            d.ball({at.x, at.y, 0}, {size + HALO_WIDTH, size * 0.8 + HALO_WIDTH, 0.5}, {LAMP, 0.1, 0, true});
     }
     if (!isOvercharged) return;
     for (int light = 0; light < 5; ++light) {
@@ -79,7 +79,7 @@ void sapling(Album& album, const char* name, Material crown, int bright) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    auto& plant = album.sheet("plant", WIDE, HIGH);
+    auto& plant = album.sheet("plant", WIDTH, HEIGHT);
     for (int kolv = 0; kolv < 4; ++kolv)
         for (auto state : {"growing_", "overcharged_", "fruit_"}) {
             bool isOvercharged = state[0] == 'o', isRipe = state[0] == 'f';
@@ -94,7 +94,7 @@ const Recipe RECIPE([](Album& album) {
         d.stamp(0, 0, LEAF, {"..67..", ".6776.", "67765.", "66554.", ".544..", "......"});
     });
     for (int kolv = 0; kolv < 4; ++kolv) // for the hint: the tree as it looks in each Kolv
-        album.picture("kolv" + std::to_string(kolv + 1) + "/orchard_tutpic", WIDE, HIGH, [=](Drawing& d) {
+        album.picture("kolv" + std::to_string(kolv + 1) + "/orchard_tutpic", WIDTH, HEIGHT, [=](Drawing& d) {
             tree(d, 0, TUBS[kolv], false, true);
             fruitAt(d, {23, 10.5, 20}, 3.8);
         });

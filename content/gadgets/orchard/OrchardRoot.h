@@ -9,7 +9,7 @@ class AnimatedSprite;
 class Monster;
 
 struct RootRecord {               // for saves and other peers
-    int64_t UID = 0, monster = 0; // monster: the UID of the caught one, or 0
+    int64_t UID = 0, monster = 0; // monster: the UID of the caught monster, or 0
     Vec2 position;
     double left = 0; // seconds for which it still holds the monster
     void keep(SaveRecord& save) { save("UID", UID)("position", position).forPeers(monster).forPeers(left); }

@@ -19,20 +19,22 @@ REGISTER(Probe, c) {
         .remote("takeMarkers", &Probe::takeMarkers, FromHost);
 }
 
-static const std::string LEFT = ".probe.chargesremaining";
+static const std::string CHARGES_KEY = ".probe.chargesremaining";
 
-int Probe::chargesOf(const std::string& playerId) { return int(Data->ofOr(playerId, LEFT, 0).whole()); }
+int Probe::chargesOf(const std::string& playerId) {
+    return int(Data->ofOr(playerId, CHARGES_KEY, 0).whole());
+}
 int Probe::mostCharges(const std::string& teamId) {
     return int(Data->ofOr(teamId, ".probe.charges", 0).whole());
 }
 void Probe::refill(const std::string& playerId, const std::string& teamId) {
-    if (Network->is_server()) Data->apply(playerId, LEFT, mostCharges(teamId));
+    if (Network->is_server()) Data->apply(playerId, CHARGES_KEY, mostCharges(teamId));
 }
 
 void Probe::onReady() {
     most = mostCharges(teamId);
     // A player who returns keeps the remaining charges.
-    if (!Data->has(playerId, LEFT)) refill(playerId, teamId);
+    if (!Data->has(playerId, CHARGES_KEY)) refill(playerId, teamId);
     Data->follow(this, teamId + ".probe.charges", &Probe::setMostCharges);
     Data->follow(this, teamId + ".monsters.wavepresent", &Probe::waveChanged);
     if (!Network->is_server()) remote(this, &Probe::sendMarkers).toHost();
@@ -60,13 +62,13 @@ void Probe::frame(double dt) {
     double& left = remainingTimeToRechargeOneCharge;
     if (left <= 0)
         left = GameWorld->getTimeBetweenWaves(teamId) * Data->ofOr(teamId, ".probe.rechargetime", 1).real();
-    if ((left -= dt * GameWorld->cycleSpeed) <= 0) Data->changeByInt(playerId + LEFT, 1);
+    if ((left -= dt * GameWorld->cycleSpeed) <= 0) Data->changeByInt(playerId + CHARGES_KEY, 1);
 }
 
 // ---- a press ----
 
 void Probe::setOff(Tarrow&) {
-    Data->changeByInt(playerId + LEFT, -1);
+    Data->changeByInt(playerId + CHARGES_KEY, -1);
     Backend->event("gadget_used", {{"gadget", "probe"}});
     child<Synchronizer>()->network_rpc(remote(this, &Probe::spawnProbeImpulse, globalPosition()), HERE_TOO);
 }

@@ -25,7 +25,7 @@ private:
     void setMostCharges(int most);
     void waveChanged(bool isPresent);
     void spawnProbeImpulse(Vec2 position);
-    void sendMarkers(); // sends them to the peer that asks
+    void sendMarkers(); // sends the markers to the peer that asks
     void takeMarkers(Bytes bytes);
 
     int most = 0;

@@ -4,7 +4,7 @@
 #include <numbers>
 
 namespace {
-constexpr int WIDE = 44, HIGH = 32;
+constexpr int WIDTH = 44, HEIGHT = 32;
 constexpr double TURN = 2 * std::numbers::pi;
 
 // A marker: four corners that close in on a bright grain, and stay.
@@ -41,7 +41,7 @@ const Recipe RECIPE([](Album& album) {
         markers.animation(name, 8, 14, Once).draw([material](Drawing& d, double t) {
             marker(d, material, t);
         });
-    album.sheet("station", WIDE, HIGH)
+    album.sheet("station", WIDTH, HEIGHT)
         .animation("off", 1)
         .draw([](Drawing& d, double) { station(d, 18, false); })
         .animation("on", 8, 8)

@@ -83,7 +83,7 @@ void ProbeMarker::physicsStep(double dt) {
     }
     answering = std::max(answering - dt, 0.0);
     if ((timeLeft -= dt) > 0) return;
-    if (auto sound = as<Sound>(child("EchoSound")); sound && sound->shouldPlay)
-        sound->giveTo(parent()); // the sound outlasts the marker
+    // The sound outlasts the marker.
+    if (auto sound = as<Sound>(child("EchoSound")); sound && sound->shouldPlay) sound->giveTo(parent());
     free();
 }

@@ -1,4 +1,4 @@
-// An achievement for fifteen cells that have answered between two waves.
+// An achievement for fifteen cells that a probe has marked between two waves.
 #include "content/gadgets/probe/Probe.h"
 #include "content/gadgets/probe/ProbeMarker.h"
 #include "systems/achievements/AchievementWatcher.h"

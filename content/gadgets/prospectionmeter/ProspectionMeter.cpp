@@ -86,5 +86,5 @@ void ProspectionMeter::scan() {
 void ProspectionMeter::show(Row& row, double filling) {
     row.filling = filling;
     row.bar->setVisible(filling > 0);
-    row.bar->regionSize = {std::max(1.0, std::round(BAR * filling)), row.bar->regionSize.y};
+    row.bar->regionSize = {std::max(1.0, std::round(FULL_BAR_LENGTH * filling)), row.bar->regionSize.y};
 }

@@ -9,7 +9,7 @@ class Sprite;
 class ProspectionMeter : public HudElement {
     NODE(ProspectionMeter, HudElement)
 public:
-    static constexpr double BAR = 13; // length of a full bar in pixels
+    static constexpr double FULL_BAR_LENGTH = 13;
     enum Kind : uint8_t { IRON, WATER, SAND, GADGET, KINDS };
     struct Row {
         Sprite* bar = nullptr;

@@ -4,8 +4,8 @@
 #include <cmath>
 
 namespace {
-constexpr int SIDE = 30;
-constexpr double MIDDLE = SIDE / 2.0;
+constexpr int PICTURE_SIZE = 30;
+constexpr double MIDDLE = PICTURE_SIZE / 2.0;
 
 void cabin(Drawing& d, double open, bool lit) {
     d.capsule({MIDDLE, 3, 0}, {MIDDLE, 27, 0}, 9.4, 9.4, {BRASS, 0.02, 0.6});
@@ -25,7 +25,7 @@ void cabin(Drawing& d, double open, bool lit) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    auto& sheet = album.sheet("cabin", SIDE, SIDE);
+    auto& sheet = album.sheet("cabin", PICTURE_SIZE, PICTURE_SIZE);
     sheet.animation("close", 6, 14, Once).draw([](Drawing& d, double t) { cabin(d, 1 - t, false); });
     sheet.animation("open", 6, 14, Once).draw([](Drawing& d, double t) { cabin(d, t, true); });
     sheet.animation("activate", 5, 14, Once).draw([](Drawing& d, double t) { cabin(d, 1 - 0.35 * t, true); });

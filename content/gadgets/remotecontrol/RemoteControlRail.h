@@ -8,9 +8,9 @@ class Sprite;
 class RemoteControlRail : public ShaftFrame {
     NODE(RemoteControlRail, ShaftFrame)
 public:
-    static constexpr double BUFFER = 14; // pixels that the cabin keeps away from both ends
-    double minY() const { return BUFFER; }
-    double maxY() const { return std::max(minY(), height - BUFFER); }
+    static constexpr double END_DISTANCE = 14; // the cabin keeps away from both ends
+    double minY() const { return END_DISTANCE; }
+    double maxY() const { return std::max(minY(), height - END_DISTANCE); }
 
     void keep(SaveRecord& save) override;
     void onBuilt() override;

@@ -23,8 +23,8 @@ REGISTER(RemoteControlStation, c) {}
 namespace {
 // Speeds and accelerations of the ride to a miner.
 constexpr double TOP_SPEED = 50, SPEED_PER_PIXEL = 0.5, ACCELERATION = 25, BRAKING = 5;
-constexpr double OPENS_WITHIN = 60, CLOSES_BEYOND = 100;
-constexpr double SECONDS_BETWEEN_LOOKS = 1;
+constexpr double OPENING_DISTANCE = 60, CLOSING_DISTANCE = 100;
+constexpr double SECONDS_BETWEEN_REVEALS = 1;
 } // namespace
 
 RemoteControlRail* RemoteControlStation::rail() const { return ancestor<RemoteControlRail>(); }
@@ -140,12 +140,12 @@ void RemoteControlStation::physicsStep(double dt) {
 }
 
 void RemoteControlStation::rise(double dt) {
-    ascent = std::min(ascent + dt, ASCENT);
-    double way = eased(ascent / ASCENT, Easing::Expo);
+    ascent = std::min(ascent + dt, ASCENT_SECONDS);
+    double way = eased(ascent / ASCENT_SECONDS, Easing::Expo);
     setPosition({0, lerp(rapidAscentStartPos, rail()->minY(), way)});
     child<Particles>("DownParticles")->setEmitting(true);
     if (seated && seated->isPlayedHere()) seated->setGlobalPosition(getTarrowPosition());
-    if (ascent < ASCENT) return;
+    if (ascent < ASCENT_SECONDS) return;
     child<Particles>("DownParticles")->setEmitting(false);
     ascent = -1, speed = 0;
     if (seated && seated->isPlayedHere()) left();
@@ -185,7 +185,7 @@ void RemoteControlStation::openOrClose(const Tarrow* nearest) {
     KolvStation* station = kolvStation();
     bool isBlocked = Level->map && Level->map->getTile(Level->map->getTileCoord(globalPosition()));
     bool isFree = !isBlocked && !(station && station->getTarrowInStation());
-    bool opens = isFree && distance < (isOpen ? CLOSES_BEYOND : OPENS_WITHIN);
+    bool opens = isFree && distance < (isOpen ? CLOSING_DISTANCE : OPENING_DISTANCE);
     if (opens == isOpen) return;
     setOpen(opens);
     child<StateSynchronizer>()->changed();
@@ -210,7 +210,7 @@ void RemoteControlStation::showSpeed(double before) {
 // Only the host picks the cells to reveal, so that all peers reveal the same ones.
 void RemoteControlStation::reveal(double dt) {
     if ((revealCooldown -= dt) > 0 || !Level->map) return;
-    revealCooldown = SECONDS_BETWEEN_LOOKS;
+    revealCooldown = SECONDS_BETWEEN_REVEALS;
     int reach = int(Data->ofOr(teamId, ".stationextension.tilerevealdistance", 0).whole());
     Vec2i here = Level->map->getTileCoord(globalPosition());
     for (int x = -reach; x <= reach; ++x)

@@ -22,7 +22,7 @@ class RemoteControlStation : public Node2D,
                              public Saveable {
     NODE(RemoteControlStation, Node2D)
 public:
-    static constexpr double ASCENT = 3; // duration of the quick ride home in seconds, from any depth
+    static constexpr double ASCENT_SECONDS = 3; // for the quick ride home, from any depth
     enum Press : uint8_t { ENTER, LEAVE, ASCEND, PRESSES };
     bool isOpen = false;
     double speed = 0; // pixels a second; positive is down

@@ -73,7 +73,7 @@ bool RemoteStationInputProcessor::buttonEvent(const InputEvent& event) {
         Level->stage->unpause();
         station->use(tarrow, RemoteControlStation::ASCEND);
         if (auto camera = Level->viewports ? Level->viewports->getPlayerCam(tarrow->playerId) : nullptr)
-            camera->shake(200, RemoteControlStation::ASCENT);
+            camera->shake(200, RemoteControlStation::ASCENT_SECONDS);
     } else if (justPressed(event, "ui_cancel")) {
         Audio->sound("gui_cancel");
         desintegrate();

@@ -13,12 +13,12 @@ REGISTER(RemoteStationPopup, c) {}
 
 namespace {
 constexpr double MAP_SIZE = 640, BLINK_SECONDS = 0.3;
-constexpr int LEAST_CELLS = 40; // the map's smallest width, even if less is known
+constexpr int LEAST_MAP_CELLS = 40; // the map shows so many, even if fewer are known
 constexpr Vec2i AROUND[] = {{1, 0}, {-1, 0}, {0, 1}, {0, -1}};
-const Colour HERE = Colour::WHITE, FIND = Colour::fromHex("#ff4fd8");
+const Colour MINER_COLOUR = Colour::WHITE, FIND_COLOUR = Colour::fromHex("#ff4fd8");
 
 Colour colourOf(const Carryable& drop) {
-    if (drop.carryableType != "resource") return FIND;
+    if (drop.carryableType != "resource") return FIND_COLOUR;
     return Colour::fromHex(drop.type == "water" ? "#c0f2ff" : drop.type == "sand" ? "#fff6c4" : "#ffc4a0");
 }
 } // namespace
@@ -44,7 +44,7 @@ void RemoteStationPopup::setupMinimap() {
     Vec2i size = known.getSize();
     picture->setVisible(size.y > 0);
     if (size.y <= 0) return;
-    picture->setZoom(std::max(1.0, std::floor(MAP_SIZE / std::max({size.x, size.y, LEAST_CELLS}))));
+    picture->setZoom(std::max(1.0, std::floor(MAP_SIZE / std::max({size.x, size.y, LEAST_MAP_CELLS}))));
     drawMinimap();
 }
 
@@ -82,7 +82,7 @@ void RemoteStationPopup::drawMinimap() {
     for (auto& [uid, drop] : Level->drops->drops)
         if (drop) mark(drop->globalPosition(), colourOf(*drop));
     if (std::exchange(blinks, !blinks))
-        for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId)) mark(tarrow->globalPosition(), HERE);
+        for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId)) mark(tarrow->globalPosition(), MINER_COLOUR);
     descendant<Picture>("Minimap")->setPicture(Texture::of(image));
     after(BLINK_SECONDS, [this] { drawMinimap(); });
 }

@@ -43,7 +43,7 @@ void Repellent::onReady() {
     Data->follow(this, teamId + ".monsters.wavepresent", &Repellent::changeWave);
     for (auto key : {".repellent.overcharged", ".repellent.currentgrowth"})
         Data->follow(this, teamId + key, &Repellent::show);
-    show(); // the properties may have no value yet, and then `follow` hasn't called it
+    show(); // `follow` calls this only for properties that have a value
     isSetUp = true;
     join("lostL");
     Level->addTutorial(this, "repellent", teamId);
@@ -120,7 +120,7 @@ void Repellent::used(Tarrow* tarrow, int what) {
     show();
 }
 void Repellent::refused(Tarrow* tarrow, int what) {
-    // A refused release needs no sound, as everybody sees that another player has released the fluid.
+    // A refused release needs no sound, as all players see that another one has released the fluid.
     if (what == OVERCHARGE) Super::refused(tarrow, what);
 }
 

@@ -12,10 +12,8 @@ class AnimatedSprite;
 class Repellent : public PrimaryGadget, public Saveable, public LossListener {
     NODE(Repellent, PrimaryGadget)
 public:
-    enum Press {
-        RELEASE,
-        OVERCHARGE
-    }; // sent with the press, as the fluid may be gone when the host hears of it
+    // Sent with the press, as the fluid may be gone when the host hears of it.
+    enum Press { RELEASE, OVERCHARGE };
     enum class Mode : uint8_t { NOTHING, HEALTH_REDUCTION, SLOWDOWN };
     Mode mode = Mode::NOTHING; // the first ability that the team gets, for the whole run
     bool repellentReady = false, producing = false;

@@ -5,7 +5,7 @@
 
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
-constexpr int WIDE = 32, HIGH = 25, STEPS = 14; // between the rollers and the lowest arch
+constexpr int WIDTH = 32, HEIGHT = 25, STEPS = 14; // between the rollers and the lowest arch
 constexpr Material TRIMS[] = {TRIM, STEEL, PLATE, DOME};
 
 void distillery(Drawing& d, Material metal, double full, double t, bool boils, bool sprays) {
@@ -48,7 +48,7 @@ void haze(Album& album, const char* name, Material material) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    auto& still = album.sheet("still", WIDE, HIGH);
+    auto& still = album.sheet("still", WIDTH, HEIGHT);
     for (int kolv = 0; kolv < 4; ++kolv) {
         std::string id = "kolv" + std::to_string(kolv + 1);
         Material metal = TRIMS[kolv];
@@ -70,7 +70,7 @@ const Recipe RECIPE([](Album& album) {
                       {STEEL, 0.2, 0.6});
         }
     });
-    album.sheet("overcharge", WIDE, HIGH).animation("default", 8, 12).draw([](Drawing& d, double t) {
+    album.sheet("overcharge", WIDTH, HEIGHT).animation("default", 8, 12).draw([](Drawing& d, double t) {
         for (int spark = 0; spark < 6; ++spark) {
             double angle = (t / 3 + spark / 6.0) * TURN,
                    size = 0.8 + 0.5 * std::sin((t + spark * 0.4) * TURN);

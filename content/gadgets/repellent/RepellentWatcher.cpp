@@ -1,4 +1,4 @@
-// An achievement for a wave that is held back for half a cycle at once, and not for the first time.
+// An achievement for holding back waves by half a cycle at once, after an earlier delay.
 #include "game/Owned.h"
 #include "systems/achievements/AchievementWatcher.h"
 #include "systems/data/Data.h"

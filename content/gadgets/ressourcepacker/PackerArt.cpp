@@ -5,11 +5,11 @@
 
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
-constexpr int SIDE = 128;
+constexpr int PICTURE_SIZE = 128;
 
 void band(Drawing& d, double radius, double turn, int alpha) {
     d.fill([=](int x, int y) {
-        double right = x + 0.5 - SIDE / 2.0, down = y + 0.5 - SIDE / 2.0,
+        double right = x + 0.5 - PICTURE_SIZE / 2.0, down = y + 0.5 - PICTURE_SIZE / 2.0,
                off = std::abs(std::hypot(right, down) - radius);
         if (off > 1.4) return Pixel{};
         bool isCord = std::fmod(std::atan2(down, right) / TURN * 24 + turn + 48, 2) < 1;
@@ -18,7 +18,7 @@ void band(Drawing& d, double radius, double turn, int alpha) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    auto& ring = album.sheet("ring", SIDE, SIDE);
+    auto& ring = album.sheet("ring", PICTURE_SIZE, PICTURE_SIZE);
     ring.animation("tighten", 24, 14, Once).draw([](Drawing& d, double t) { // 1.7 seconds
         band(d, 60 - 44 * std::pow(t, 1.6), t * 10, int(90 + 165 * t));
     });

@@ -15,17 +15,17 @@ REGISTER(ResourcePacker, c) {
         .remote("showPacked", &ResourcePacker::showPacked, FromHost);
 }
 
-static const std::string LEFT = ".resourcepacker.chargesremaining";
+static const std::string CHARGES_KEY = ".resourcepacker.chargesremaining";
 
-int ResourcePacker::charges() const { return int(Data->ofOr(playerId, LEFT, 0).whole()); }
+int ResourcePacker::charges() const { return int(Data->ofOr(playerId, CHARGES_KEY, 0).whole()); }
 int ResourcePacker::mostCharges() const {
     return int(Data->ofOr(teamId, ".resourcepacker.charges", 0).whole());
 }
 
 void ResourcePacker::onReady() {
     most = mostCharges();
-    if (Network->is_server() && !Data->has(playerId, LEFT))
-        Data->apply(playerId, LEFT, most); // a player who returns keeps the remaining charges
+    // A player who returns keeps the remaining charges.
+    if (Network->is_server() && !Data->has(playerId, CHARGES_KEY)) Data->apply(playerId, CHARGES_KEY, most);
     if (Network->is_server() && totalRechargeTime <= 0) checkStartRecharge();
     Data->follow(this, teamId + ".resourcepacker.charges", &ResourcePacker::setMostCharges);
     for (std::string key : {".resourcepacker.packscale", ".resourcepacker.rechargetime"})
@@ -38,10 +38,10 @@ void ResourcePacker::onReady() {
 
 void ResourcePacker::setMostCharges(int now) {
     if (std::exchange(most, now) == now || !Network->is_server()) return;
-    Data->apply(playerId, LEFT, now);
+    Data->apply(playerId, CHARGES_KEY, now);
     checkStartRecharge();
 }
-// Keeps a property from rising: the host restores the lower value.
+// Some properties of the packer may only fall. If one rises, the host restores the lower value.
 void ResourcePacker::onlyFalls(std::string key, double now, double before) {
     if (Network->is_server() && before > 0 && now > before)
         later([=, this] { Data->apply(teamId, key, before); });
@@ -58,7 +58,7 @@ void ResourcePacker::setRechargeTime(double seconds) {
 void ResourcePacker::frame(double dt) {
     if (useCooldown > 0) useCooldown -= dt;
     if (!Network->is_server() || totalRechargeTime <= 0 || (remainingRechargeTime -= dt) > 0) return;
-    Data->changeByInt(playerId + LEFT, 1);
+    Data->changeByInt(playerId + CHARGES_KEY, 1);
     checkStartRecharge();
 }
 
@@ -70,7 +70,7 @@ bool ResourcePacker::executeSpecial1(Tarrow* tarrow) {
 }
 void ResourcePacker::pressed() { child<Sound>("PackingSound")->startSound(); }
 void ResourcePacker::setOff(Tarrow&) {
-    Data->changeByInt(playerId + LEFT, -1);
+    Data->changeByInt(playerId + CHARGES_KEY, -1);
     checkStartRecharge();
     int uid = Program::current->random.whole(1, 0xffff);
     child<Synchronizer>()->network_rpc(

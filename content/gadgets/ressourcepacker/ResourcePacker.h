@@ -11,7 +11,7 @@ public:
     double useCooldown = 0;
 
     bool executeSpecial1(Tarrow* tarrow) override;
-    void tellPacked(int uid); // called by the host's field once the pack is made
+    void tellPacked(int uid); // called by the host's ResourcePackerEffect
     void keep(SaveRecord& save) override;
     void onReady() override;
     void frame(double dt) override;

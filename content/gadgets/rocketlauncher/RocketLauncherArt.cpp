@@ -2,7 +2,7 @@
 #include "art/Album.h"
 
 namespace {
-constexpr int WIDE = 60, HIGH = 44;
+constexpr int WIDTH = 60, HEIGHT = 44;
 
 void rocket(Drawing& d, int size) {
     double middle = d.width / 2.0, wide = 2 + size * 0.6, top = 7 - size * 1.5, foot = 18 + size * 0.5;
@@ -14,10 +14,10 @@ void rocket(Drawing& d, int size) {
 }
 
 void rack(Drawing& d, int look) {
-    constexpr double HALVES[] = {7, 15, 17, 26};
-    double middle = WIDE / 2.0, half = HALVES[look], top = HIGH / 2.0 - 2, low = top + 11;
+    constexpr double HALF_WIDTHS[] = {7, 15, 17, 26};
+    double middle = WIDTH / 2.0, half = HALF_WIDTHS[look], top = HEIGHT / 2.0 - 2, low = top + 11;
     for (double side : {-0.5, 0.5}) // struts that lead down behind the hull
-        d.capsule({middle + side * half, low, 0}, {middle + side * half * 0.6 + 4, HIGH - 1.0, 0}, 1.8, 1.8,
+        d.capsule({middle + side * half, low, 0}, {middle + side * half * 0.6 + 4, HEIGHT - 1.0, 0}, 1.8, 1.8,
                   {STEEL, -0.1, 0.4});
     d.slab({{middle - half, top}, {middle + half, top}, {middle + half - 2, low}, {middle - half + 2, low}},
            4, 1.5, {STEEL, -0.02, 0.5});
@@ -28,6 +28,6 @@ void rack(Drawing& d, int look) {
 
 const Recipe RECIPE([](Album& album) {
     album.sheet("rocket", 14, 22).grid(3, 1, [](Drawing& d, int column, int) { rocket(d, column); });
-    album.sheet("rack", WIDE, HIGH).grid(4, 1, [](Drawing& d, int column, int) { rack(d, column); });
+    album.sheet("rack", WIDTH, HEIGHT).grid(4, 1, [](Drawing& d, int column, int) { rack(d, column); });
 });
 } // namespace

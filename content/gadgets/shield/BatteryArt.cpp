@@ -7,8 +7,8 @@
 
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
-constexpr int WIDE = 28, HIGH = 32, LEVELS = 3;
-constexpr double MIDDLE = WIDE / 2.0, FOOT = 24; // FOOT: the lower end of the glass
+constexpr int WIDTH = 28, HEIGHT = 32, LEVELS = 3;
+constexpr double MIDDLE = WIDTH / 2.0, GLASS_BOTTOM = 24;
 
 struct Glass {
     const char* name;
@@ -35,31 +35,32 @@ void filling(Album& album, const Glass& glass) {
 }
 
 void empty(Drawing& d, const Glass& glass, int level) {
-    int left = int(MIDDLE) - glass.width / 2, top = int(FOOT) - glass.height(level);
+    int left = int(MIDDLE) - glass.width / 2, top = int(GLASS_BOTTOM) - glass.height(level);
     for (int y = 0; y < glass.height(level); ++y)
         for (int x = 0; x < glass.width; ++x)
             if (glass.covers(x, y, level)) d.dot(left + x, top + y, ENERGY, x == 1 && y % 5 < 2 ? 2 : 0);
 }
 
 void frame(Drawing& d, const Glass& glass, int level) {
-    double half = glass.width / 2.0, top = FOOT - glass.height(level);
+    double half = glass.width / 2.0, top = GLASS_BOTTOM - glass.height(level);
     for (double side : {-1.0, 1.0})
-        d.capsule({MIDDLE + side * (half + 2), top, 2}, {MIDDLE + side * (half + 2), FOOT, 2}, 1.1, 1.1,
-                  {STEEL, 0.02, 0.5});
+        d.capsule({MIDDLE + side * (half + 2), top, 2}, {MIDDLE + side * (half + 2), GLASS_BOTTOM, 2}, 1.1,
+                  1.1, {STEEL, 0.02, 0.5});
     d.capsule({MIDDLE - half - 1.5, top - 1.2, 5}, {MIDDLE + half + 1.5, top - 1.2, 5}, 1.5, 1.5,
               {TRIM, 0.04, 0.4});
-    d.slab({{MIDDLE - half - 4, FOOT},
-            {MIDDLE + half + 4, FOOT},
-            {MIDDLE + half + 5.5, FOOT + 6},
-            {MIDDLE - half - 5.5, FOOT + 6}},
+    d.slab({{MIDDLE - half - 4, GLASS_BOTTOM},
+            {MIDDLE + half + 4, GLASS_BOTTOM},
+            {MIDDLE + half + 5.5, GLASS_BOTTOM + 6},
+            {MIDDLE - half - 5.5, GLASS_BOTTOM + 6}},
            4, 1.4, {PLATE, 0, 0.4}, {0, -0.3, 1});
-    for (int lamp = 0; lamp < level; ++lamp) d.dot(int(MIDDLE) - level + lamp * 2, int(FOOT) + 3, LAMP, 7);
+    for (int lamp = 0; lamp < level; ++lamp)
+        d.dot(int(MIDDLE) - level + lamp * 2, int(GLASS_BOTTOM) + 3, LAMP, 7);
 }
 
 void battery(Album& album, const char* name, const Glass& glass, void (*trait)(Drawing& d, double top)) {
-    album.sheet(name, WIDE, HIGH).animation("default", LEVELS).draw([=](Drawing& d, double t) {
+    album.sheet(name, WIDTH, HEIGHT).animation("default", LEVELS).draw([=](Drawing& d, double t) {
         int level = 1 + int(t * LEVELS + 0.5);
-        trait(d, FOOT - glass.height(level));
+        trait(d, GLASS_BOTTOM - glass.height(level));
         frame(d, glass, level);
         empty(d, glass, level);
     });
@@ -70,7 +71,7 @@ void sparks(Drawing& d, int level, double t) {
     d.outlined = false;
     double high = TUBE.height(level) + 2;
     for (int bolt = 0; bolt < 3; ++bolt) {
-        double at = std::fmod(t + bolt / 3.0, 1), y = FOOT - at * high;
+        double at = std::fmod(t + bolt / 3.0, 1), y = GLASS_BOTTOM - at * high;
         Vec3 last{MIDDLE - 6, y, 6};
         for (int i = 1; i <= 4; ++i) {
             Vec3 next{MIDDLE - 6 + i * 3, y + (i < 4 ? (grain(i, int(t * 6 + 0.5), bolt) - 0.5) * 5 : 0), 6};
@@ -83,18 +84,19 @@ void sparks(Drawing& d, int level, double t) {
 const Recipe RECIPE([](Album& album) {
     for (auto& glass : {TUBE, BLADE, BULB}) filling(album, glass);
     battery(album, "batterie_laser_sheet", TUBE, [](Drawing& d, double top) {
-        for (double y = top + 3; y < FOOT; y += 4)
+        for (double y = top + 3; y < GLASS_BOTTOM; y += 4)
             d.capsule({MIDDLE - 7, y, 0}, {MIDDLE + 7, y, 0}, 1, 1, {TRIM, -0.1, 0.3});
     });
     battery(album, "batterie_arty_sheet", TUBE, [](Drawing& d, double top) {
         for (double side : {-1.0, 1.0})
-            d.ball({MIDDLE + side * 7.5, (top + FOOT) / 2, 0}, {3, (FOOT - top) / 2, 3}, {BRASS, -0.04, 0.5});
+            d.ball({MIDDLE + side * 7.5, (top + GLASS_BOTTOM) / 2, 0}, {3, (GLASS_BOTTOM - top) / 2, 3},
+                   {BRASS, -0.04, 0.5});
     });
     battery(album, "batterie_sword_sheet", BLADE, [](Drawing& d, double top) {
         d.slab({{MIDDLE, top - 6},
                 {MIDDLE + 6, top + 4},
-                {MIDDLE + 4, FOOT},
-                {MIDDLE - 4, FOOT},
+                {MIDDLE + 4, GLASS_BOTTOM},
+                {MIDDLE - 4, GLASS_BOTTOM},
                 {MIDDLE - 6, top + 4}},
                0, 1.4, {STEEL, 0, 0.6}, {-0.2, 0, 1});
     });
@@ -102,7 +104,7 @@ const Recipe RECIPE([](Album& album) {
         d.ring({MIDDLE, top - 2, 4}, {7, 2.4}, 1.3, {BRASS, 0.05, 0.5});
         d.ball({MIDDLE, top - 4.4, 6}, {2.4, 2.4, 2}, {STEEL, 0.1, 0.6});
     });
-    auto& overcharge = album.sheet("batterie_overcharge", WIDE, HIGH);
+    auto& overcharge = album.sheet("batterie_overcharge", WIDTH, HEIGHT);
     for (int level = 1; level <= LEVELS; ++level)
         overcharge.animation(std::to_string(level), 6, 14).draw([=](Drawing& d, double t) {
             sparks(d, level, t);

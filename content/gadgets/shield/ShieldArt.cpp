@@ -1,6 +1,6 @@
-// The shield over a base, in a frame like the base's own: the ground line crosses its middle at (96, 112). A
-// higher one, for a tower, stands deeper in its frame. The shield fades as it gets weaker, so the pictures
-// themselves are nearly solid at the rim and thin inside.
+// The shield over a Kolv, in a picture as large as the Kolv's own: the ground line crosses the middle, at
+// y = 112. A higher shield, for towers, stands deeper in its picture. The shield fades as it gets weaker, so
+// the pictures themselves are nearly solid at the rim and thin inside.
 #include "art/Album.h"
 #include <algorithm>
 #include <cmath>
@@ -9,7 +9,7 @@
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr int SIZE = 192;
-constexpr double HALF = 89, RIMS_APART = 5;
+constexpr double HALF_WIDTH = 89, RIM_DISTANCE = 5;
 constexpr int LEVELS = 4;
 
 struct Dome {
@@ -18,7 +18,7 @@ struct Dome {
     int ground; // y of the ground line in the picture
     // Distance from the middle of the dome as a share: 0 in the middle, 1 on the rim.
     double out(double x, double up) const {
-        return std::pow(std::pow(std::abs(x) / HALF, 2.3) + std::pow(std::max(0.0, up) / height, 2.3),
+        return std::pow(std::pow(std::abs(x) / HALF_WIDTH, 2.3) + std::pow(std::max(0.0, up) / height, 2.3),
                         1 / 2.3);
     }
 };
@@ -44,11 +44,11 @@ void paint(Drawing& d, const Dome& dome, Material light, double seams, double th
     d.fill([=](int px, int py) {
         double x = px + 0.5 - SIZE / 2.0, up = dome.ground - py - 0.5, far = dome.out(x, up);
         if (up < 0 || far > 1) return Pixel{};
-        double rim = 1 - (1 - far) * HALF / thick;
+        double rim = 1 - (1 - far) * HALF_WIDTH / thick;
         if (rim > 0.55) return pixel(light, 7, 235);
         if (rim > 0) return pixel(light, 6, int(120 + rim * 160));
-        double behind = (1 - far) * HALF - thick, number = std::floor(behind / RIMS_APART);
-        if (number < moreRims && behind - number * RIMS_APART > RIMS_APART - 2)
+        double behind = (1 - far) * HALF_WIDTH - thick, number = std::floor(behind / RIM_DISTANCE);
+        if (number < moreRims && behind - number * RIM_DISTANCE > RIM_DISTANCE - 2)
             // Half transparent, so that the hull stays visible.
             return pixel(light, 7, int(180 - number * 40));
         double sheen = std::exp(-std::pow((x + up * 0.55 + 4) / 9, 2)) * (far > 0.72 ? 1 : 0.25);

@@ -10,8 +10,8 @@ REGISTER(ShieldBattery, c) {}
 
 namespace {
 const std::string FOLDER = "content/gadgets/shield/";
-constexpr double FILLING_SPEED = 2; // as a share of the difference, each second
-constexpr double FILLING_FOOT = 8;  // pixels from the middle of the cell down to the end of its glass
+constexpr double FILLING_PER_SECOND = 2; // as a share of what is missing
+constexpr double GLASS_BOTTOM_Y = 8;     // from the middle of the cell
 constexpr int STAGES = 3;
 } // namespace
 
@@ -66,7 +66,7 @@ void ShieldBattery::showOvercharge(bool on) {
 void ShieldBattery::frame(double dt) {
     double target = maxCharge > 0 ? Data->ofOr(teamId, ".shield.strength", 0).real() / maxCharge : 0;
     double way = clamp(target - currentFilling, -1, 1);
-    currentFilling = clamp(currentFilling + way * dt * FILLING_SPEED, 0, 1);
+    currentFilling = clamp(currentFilling + way * dt * FILLING_PER_SECOND, 0, 1);
     showFilling();
 }
 
@@ -78,7 +78,7 @@ void ShieldBattery::showFilling() {
     filling->setVisible(shown > 0);
     filling->scroll = {0, all.y - shown};
     filling->regionSize = {all.x, shown};
-    filling->setPosition({-all.x / 2, FILLING_FOOT - shown});
+    filling->setPosition({-all.x / 2, GLASS_BOTTOM_Y - shown});
 }
 
 // ---- saves ----

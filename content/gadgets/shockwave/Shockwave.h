@@ -13,7 +13,7 @@ class Sprite;
 class Shockwave : public Node2D {
     NODE(Shockwave, Node2D)
 public:
-    // Monster, damage source, damage, stun, whether the stun begins at once.
+    // Emitted with the monster, the damage source, the damage, the stun, and whether the stun begins at once.
     Signal<Hittable*, std::string, double, double, bool> hit_monster;
     std::string teamId;  // dust is raised around this team's Kolv
     double progress = 0; // radius in pixels

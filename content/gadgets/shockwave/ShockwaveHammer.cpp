@@ -141,7 +141,7 @@ void ShockwaveHammer::pose() {
     auto& hull = *rail->curve;
     for (auto [head, side] : {std::pair{right, 1}, {left, -1}}) {
         double distance = hull.length() * (side > 0 ? 1 - at : at), slope = hull.direction(distance).angle();
-        // The rail is horizontal or vertical here.
+        // Where the rail is nearly horizontal or vertical, the second row of pictures is used.
         bool isLevel = std::fabs(std::remainder(slope, PI / 2)) < PI / 8;
         double lean = side * LEAN_RADIANS;
         head->setPosition(hull.at(distance));

@@ -5,11 +5,11 @@
 #include <numbers>
 
 namespace {
-constexpr int SIZE = 64, WIDE = 96, HIGH = 64;
+constexpr int HEAD_SIZE = 64, SPARKS_WIDTH = 96, SPARKS_HEIGHT = 64;
 
 void head(Drawing& d, int size, double turn) {
     auto at = [c = std::cos(turn), s = std::sin(turn)](double x, double y, double z = 0) {
-        return Vec3{SIZE / 2.0 + x * c - y * s, SIZE / 2.0 + x * s + y * c, z};
+        return Vec3{HEAD_SIZE / 2.0 + x * c - y * s, HEAD_SIZE / 2.0 + x * s + y * c, z};
     };
     auto block = [&](double from, double to, double high, double z, double bevel, Ink ink) {
         d.slab({at(from, -high), at(to, -high), at(to, high), at(from, high)}, z, bevel, ink);
@@ -29,7 +29,7 @@ void head(Drawing& d, int size, double turn) {
 
 void sparks(Drawing& d, double t) {
     double fade = 1 - t;
-    Vec3 middle{WIDE / 2.0, HIGH / 2.0, 0};
+    Vec3 middle{SPARKS_WIDTH / 2.0, SPARKS_HEIGHT / 2.0, 0};
     if (t < 0.5) d.ball(middle, {9 * (0.5 - t) * 2 + 2, 20 * (0.5 - t) * 2 + 2, 2}, {BONE, 0.4, 0, true});
     for (int i = 0; i < 14; ++i) {
         double angle = i * 2 * std::numbers::pi / 14 + 0.2 * (i % 3);
@@ -41,10 +41,10 @@ void sparks(Drawing& d, double t) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    album.sheet("head", SIZE, SIZE).grid(4, 2, [](Drawing& d, int column, int row) {
+    album.sheet("head", HEAD_SIZE, HEAD_SIZE).grid(4, 2, [](Drawing& d, int column, int row) {
         head(d, column, row == 0 ? std::numbers::pi / 4 : 0);
     });
-    auto& sheet = album.sheet("sparks", WIDE, HIGH);
+    auto& sheet = album.sheet("sparks", SPARKS_WIDTH, SPARKS_HEIGHT);
     sheet.animation("idle", 1).draw([](Drawing&, double) {});
     sheet.animation("clash", 8, 20, Once).draw([](Drawing& d, double t) {
         t < 0.87 ? sparks(d, t) : void();

@@ -21,8 +21,7 @@ public:
     Weak<MonsterProjectile> targettedProjectile;
 
     void mountedOn(Kolv& kolv) override;
-    void
-    keep(SaveRecord& save) override; // for peers that join; after a save was loaded the spire starts anew
+    void keep(SaveRecord& save) override; // only for peers that join: a loaded spire starts anew
     void onBuilt() override;
     void onReady() override;
     void physicsStep(double dt) override;

@@ -4,12 +4,12 @@
 #include <cmath>
 
 namespace {
-constexpr int WIDE = 28, HIGH = 100;
-constexpr double MIDDLE = WIDE / 2.0, BULB = 10;
+constexpr int WIDTH = 28, HEIGHT = 100;
+constexpr double MIDDLE = WIDTH / 2.0, BULB_Y = 10;
 
 void mast(Drawing& d, double power, int strokes) {
-    d.capsule({MIDDLE, 20, 0}, {MIDDLE, HIGH - 2.0, 0}, 4.2, 5.4, {BRASS, -0.06, 0.6});
-    d.ball({MIDDLE, BULB, 5}, {5.4, 5.8, 4}, {GLASS, -0.1 + power * 0.12, 0.9});
+    d.capsule({MIDDLE, 20, 0}, {MIDDLE, HEIGHT - 2.0, 0}, 4.2, 5.4, {BRASS, -0.06, 0.6});
+    d.ball({MIDDLE, BULB_Y, 5}, {5.4, 5.8, 4}, {GLASS, -0.1 + power * 0.12, 0.9});
     d.capsule({MIDDLE, 1.5, 6}, {MIDDLE, 4.5, 6}, 0.7, 1.2, {BRASS, 0.1, 0.5});
     for (int bead = 0; bead < 4; ++bead)
         d.ball({MIDDLE + (bead % 2 ? 6.5 : -6.5), 34.0 + bead / 2 * 7, 6}, {2, 2, 1.5},
@@ -37,13 +37,13 @@ void rays(Drawing& d, double size, double t, int count) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    auto& sheet = album.sheet("mast", WIDE, HIGH);
+    auto& sheet = album.sheet("mast", WIDTH, HEIGHT);
     sheet.animation("off", 1).draw([](Drawing& d, double) { mast(d, 0, 0); });
     sheet.animation("turn_on", 6, 14, Once).draw([](Drawing& d, double t) { mast(d, t, 0); });
     sheet.animation("turn_off", 6, 14, Once).draw([](Drawing& d, double t) { mast(d, 1 - t, 0); });
     for (int strokes = 0; strokes <= 4; ++strokes)
         sheet.animation(std::to_string(strokes), 1).draw([=](Drawing& d, double) { mast(d, 1, strokes); });
-    album.sheet("coils", WIDE, 18).grid(3, 1, [](Drawing& d, int column, int) { coils(d, column + 1); });
+    album.sheet("coils", WIDTH, 18).grid(3, 1, [](Drawing& d, int column, int) { coils(d, column + 1); });
     album.picture("gauge", 4, 34, [](Drawing& d) {
         d.fill([](int x, int) { return pixel(ENERGY, x == 1 ? 7 : x == 2 ? 6 : 5); });
     });

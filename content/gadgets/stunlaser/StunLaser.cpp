@@ -20,14 +20,14 @@ namespace {
 constexpr double MAX_RANGE = 450; // distance from the Kolv
 // The search goes from priority 1 to this one: monsters of priority 0 are never targets.
 constexpr int LAST_PRIORITY = 4;
-constexpr double TURN_PER_SECOND = 0.4; // as a share of the rail, for a laser of speed 1
+constexpr double RAIL_SHARE_PER_SECOND = 0.4; // how far a laser of speed 1 moves
 constexpr double START_SECONDS = 0.7, RECHARGE_SECONDS = 1;
 constexpr double BEAM_LINGER_SECONDS = 0.1; // how long the beam stays after the last monster has left it
 // Pixels that the beam reaches into the monster, so that it is seen to touch.
 constexpr double BEAM_OVERLAP = 8;
 constexpr double GAUGE_HEIGHT = 11;
 // NEXT_STUN_SHARE: each monster in the area is stunned for this share of the last one's stun.
-constexpr double AREA_LEAP = 30, AREA_SPEED = 60, NEXT_STUN_SHARE = 0.85;
+constexpr double AREA_LEAP_DISTANCE = 30, AREA_SPEED = 60, NEXT_STUN_SHARE = 0.85;
 constexpr double FIRST_BUBBLE_RADIUS = 8, NEXT_BUBBLE_RADIUS = 4;
 constexpr int BUBBLES = 14;
 } // namespace
@@ -119,7 +119,7 @@ void StunLaser::findTarget() {
 
 void StunLaser::aim(double dt) {
     double place = pathProbe->share();
-    if (target) turnTo(target->getCenter(), TURN_PER_SECOND * value(".stunlaser.speed") * dt);
+    if (target) turnTo(target->getCenter(), RAIL_SHARE_PER_SECOND * value(".stunlaser.speed") * dt);
     auto moving = child<Sound>("MoveSound");
     pathProbe->share() == place ? moving->stopIfPlaying() : moving->startIfNotPlaying();
 }
@@ -152,7 +152,7 @@ void StunLaser::fire(Monster& monster, double dt) {
 }
 
 void StunLaser::stunAround(Vec2 end, double stun, double dt) {
-    bool leaps = !hitArea->isVisible() || hitArea->position().distanceTo(end) > AREA_LEAP;
+    bool leaps = !hitArea->isVisible() || hitArea->position().distanceTo(end) > AREA_LEAP_DISTANCE;
     hitArea->setPosition(leaps ? end : hitArea->position().moveToward(end, AREA_SPEED * dt));
     hitArea->setRotation(-globalRotation());
     hitArea->show();

@@ -15,7 +15,7 @@ class StunLaser : public SecondaryWeapon {
     NODE(StunLaser, SecondaryWeapon)
 public:
     double remainingFireTime = 0, remainingCooldown = 0;
-    // Seconds of its animation after the start and after each cooldown: it is ready then.
+    // Seconds left of its animation after the start and after each cooldown. The laser is ready once it ends.
     double animatingCountdown = 0;
 
     bool canTarget(const Hittable& monster) const;

@@ -4,14 +4,13 @@
 #include <numbers>
 
 namespace {
-constexpr int WIDE = 32, HIGH = 36;
-// FOOT: the laser's lower end, on the rail
-constexpr double CIRCLE = 2 * std::numbers::pi, MIDDLE = WIDE / 2.0, FOOT = 28;
+constexpr int WIDTH = 32, HEIGHT = 36;
+constexpr double CIRCLE = 2 * std::numbers::pi, MIDDLE = WIDTH / 2.0, RAIL_Y = 28;
 
 void lamp(Drawing& d, int stage, double open, double bright) {
     double size = 3.4 + stage * 0.8, bulb = 8.5;
-    d.capsule({MIDDLE, 14, 2}, {MIDDLE, FOOT - 4, 2}, 4, 4.8, {BRASS, -0.04, 0.5});
-    d.capsule({MIDDLE - 7, FOOT - 1, 8}, {MIDDLE + 7, FOOT - 1, 8}, 2.2, 2.2, {TRIM, 0, 0.4});
+    d.capsule({MIDDLE, 14, 2}, {MIDDLE, RAIL_Y - 4, 2}, 4, 4.8, {BRASS, -0.04, 0.5});
+    d.capsule({MIDDLE - 7, RAIL_Y - 1, 8}, {MIDDLE + 7, RAIL_Y - 1, 8}, 2.2, 2.2, {TRIM, 0, 0.4});
     d.ball({MIDDLE, bulb, 5}, {size, size, size},
            {CORE, open > 0.5 ? 0.1 + bright : -0.2, 0.9, bright > 0.1});
     for (double side : {-1.0, 1.0}) {
@@ -20,7 +19,7 @@ void lamp(Drawing& d, int stage, double open, double bright) {
                   {STEEL, 0.06, 0.6});
     }
     for (int i = 0; i < stage; ++i) // a light on the sledge for each stage
-        d.ball({MIDDLE + (i - (stage - 1) / 2.0) * 4, FOOT - 1, 12}, {1.3, 1.3, 1}, {CORE, 0.25, 0, true});
+        d.ball({MIDDLE + (i - (stage - 1) / 2.0) * 4, RAIL_Y - 1, 12}, {1.3, 1.3, 1}, {CORE, 0.25, 0, true});
     for (int y = 13; y < 24; ++y)
         for (int x = 14; x < 18; ++x) d.dot(x, y, RUBBER, 1);
 }
@@ -35,7 +34,7 @@ Pixel bubble(double x, double y, double radius) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    auto& sheet = album.sheet("lamp", WIDE, HIGH);
+    auto& sheet = album.sheet("lamp", WIDTH, HEIGHT);
     for (int stage = 1; stage <= 3; ++stage) {
         auto pose = [&](const char* name, int count, double fps, Play play, auto open, auto bright) {
             sheet.animation(name + std::to_string(stage), count, fps, play).draw([=](Drawing& d, double t) {

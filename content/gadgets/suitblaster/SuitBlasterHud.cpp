@@ -6,8 +6,8 @@
 REGISTER(SuitBlasterHud, c) {}
 
 namespace {
-constexpr double WIDTH = 8, TOP = 3, LEFT = 5; // width and position of the little miner, in pixels
-constexpr int MOST = 5, APART = 3;             // number of marks; distance between them
+constexpr double WIDTH = 8, TOP = 3, LEFT = 5; // of the little miner
+constexpr int MARK_COUNT = 5, MARK_DISTANCE = 3;
 } // namespace
 
 void SuitBlasterHud::onBuilt() {
@@ -26,10 +26,11 @@ void SuitBlasterHud::setCharge(double now, double before) {
 }
 void SuitBlasterHud::setMaxCharge(double most) {
     maxCharge = most;
-    int places = std::min(int(most), MOST);
-    for (int i = 1; i <= MOST; ++i) slots->child<Node2D>("Slot" + std::to_string(i))->setVisible(i <= places);
+    int places = std::min(int(most), MARK_COUNT);
+    for (int i = 1; i <= MARK_COUNT; ++i)
+        slots->child<Node2D>("Slot" + std::to_string(i))->setVisible(i <= places);
     slots->setVisible(places > 1);
-    slots->setPosition({std::floor(LEFT + (WIDTH - places * APART + 1) / 2), slots->position().y});
+    slots->setPosition({std::floor(LEFT + (WIDTH - places * MARK_DISTANCE + 1) / 2), slots->position().y});
     resize({element_size.x, places > 1 ? 4.0 : 3.0});
     update_rect_position(Data->ofOr(playerId, ".suitblaster.charge", 0).real());
 }
@@ -44,5 +45,5 @@ void SuitBlasterHud::update_rect_position(double val) {
     guy->scroll = {0, GUY_HEIGHT - height};
     guy->setPosition({LEFT, TOP + GUY_HEIGHT - height});
     backdrop->play(isFull ? "ready" : "loading");
-    for (int i = 1; i <= MOST; ++i) slots->descendant<Node2D>(std::to_string(i))->setVisible(val >= i);
+    for (int i = 1; i <= MARK_COUNT; ++i) slots->descendant<Node2D>(std::to_string(i))->setVisible(val >= i);
 }

@@ -42,9 +42,9 @@ void SuitblasterExplosion::breakRock(double radius) const {
         Level->map->damageTileCircleArea(globalPosition(), radius, teamId);
         return;
     }
-    // Radians; a little over 45 degrees, so that diagonals belong to two sides.
-    constexpr double NEAREST = PI / 4 + 0.01;
-    Vec2 side = Data->snapVectorToDirections(dir, NEAREST);
+    // A little over 45 degrees, so that diagonals belong to two sides.
+    constexpr double SNAP_RADIANS = PI / 4 + 0.01;
+    Vec2 side = Data->snapVectorToDirections(dir, SNAP_RADIANS);
     Level->map->damageTileDirection(globalPosition(), Vec2i(side),
                                     int(std::round(0.5 + radius * radius * 1.25)), teamId);
 }

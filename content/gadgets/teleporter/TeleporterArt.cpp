@@ -5,11 +5,11 @@
 
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
-constexpr int SIDE = 26;
+constexpr int PICTURE_SIZE = 26;
 
 // The pod. `awake` runs from 0 to 1, and turns the arms of the ring.
 void pod(Drawing& d, double t, double awake) {
-    double breath = 0.5 + 0.5 * std::sin(t * TURN), middle = SIDE / 2.0;
+    double breath = 0.5 + 0.5 * std::sin(t * TURN), middle = PICTURE_SIZE / 2.0;
     d.ball({middle, middle, 0}, {6.4, 6.4, 4},
            {PORTAL, -0.1 + awake * (0.12 + breath * 0.1), 0.8, awake > 0});
     if (awake > 0)
@@ -45,16 +45,16 @@ void charge(Drawing& d, double t) {
 
 // The arrival: a ring runs outward and thins, and motes fly inward to the player.
 const Recipe RECIPE([](Album& album) {
-    auto& sprite = album.sheet("pod", SIDE, SIDE);
+    auto& sprite = album.sheet("pod", PICTURE_SIZE, PICTURE_SIZE);
     sprite.animation("ready", 12, 8).draw([](Drawing& d, double t) { pod(d, t, 0.5); });
     sprite.animation("active", 10, 18).draw([](Drawing& d, double t) { pod(d, t, 1); });
     sprite.animation("cooldown", 1).draw([](Drawing& d, double) { pod(d, 0, 0); });
-    auto& lines = album.sheet("outline", SIDE, SIDE);
+    auto& lines = album.sheet("outline", PICTURE_SIZE, PICTURE_SIZE);
     auto still = [](Drawing& d, double) { pod(d, 0.25, 0); };
     lines.animation("focus", 1).draw([=](Drawing& d, double t) { outline(d, still, t, TAKE_IT); });
     lines.animation("carried", 1).draw([=](Drawing& d, double t) { outline(d, still, t, TAKEN); });
     album.sheet("station", 44, 32).animation("default", 10, 7).draw(cradle);
-    album.sheet("charge", SIDE, SIDE).animation("default", 8, 16).draw(charge);
+    album.sheet("charge", PICTURE_SIZE, PICTURE_SIZE).animation("default", 8, 16).draw(charge);
     album.picture("mote", 4, 4, [](Drawing& d) { d.stamp(0, 0, PORTAL, {".66.", "6776", "6776", ".66."}); });
     album.sheet("teleport_effect", 64, 64).animation("default", 10, 20, Once).draw([](Drawing& d, double t) {
         if (t >= 1) return;

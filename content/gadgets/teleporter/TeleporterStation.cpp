@@ -20,9 +20,9 @@ Teleporter* TeleporterStation::teleporter() const {
 }
 // Players arrive in the shaft near the station, so that another press takes them back.
 Vec2 TeleporterStation::teleportPosition() const {
-    constexpr double SHAFT_SIDE = 4;
+    constexpr double ARRIVAL_OFFSET = 4;
     Vec2 shaft = child<Node2D>("Output")->globalPosition();
-    return shaft + (globalPosition() - shaft).limitLength(SHAFT_SIDE);
+    return shaft + (globalPosition() - shaft).limitLength(ARRIVAL_OFFSET);
 }
 
 void TeleporterStation::onReady() {

@@ -16,7 +16,7 @@ class TeleporterTutorial : public Tutorial {
     NODE(TeleporterTutorial, Tutorial)
 protected:
     Teleporter* pod() const;
-    bool isNear(double reach) const; // the pod is near the player, and nobody carries it
+    bool isNear(double reach) const; // the pod is near the player and isn't being carried
 };
 class TeleporterTeleportTutorial : public TeleporterTutorial {
     NODE(TeleporterTeleportTutorial, TeleporterTutorial)

@@ -15,9 +15,9 @@ REGISTER(Bloater, c) { MonsterKind::add<Bloater>(20, "bloater", {"idle", 70, 50}
 namespace {
 // The point around which it circles, relative to the Kolv.
 constexpr double CIRCLES_ASIDE = 300, CIRCLES_ABOVE = 320;
-constexpr double SMALLEST = 40, LARGEST = 100;
+constexpr double LEAST_RADIUS = 40, MOST_RADIUS = 100;
 constexpr double HEALTH_REGAINED_PER_SECOND = 5;
-constexpr double SWELL_TIME = 1;
+constexpr double SWELLING_SECONDS = 1;
 constexpr std::string_view EMITTERS[] = {"DripParticle1", "DripParticle3", "DripParticle4"};
 } // namespace
 
@@ -66,7 +66,7 @@ void Bloater::init() {
         double ahead = side == "right" ? -1 : 1;
         setFlip(ahead < 0);
         middle = Utils::get_kolv_position(teamId) + Vec2(-CIRCLES_ASIDE * ahead, -CIRCLES_ABOVE);
-        Vec2 begin = middle + Vec2(-(SMALLEST + LARGEST) / 2 * ahead, dice.real(-20, 20));
+        Vec2 begin = middle + Vec2(-(LEAST_RADIUS + MOST_RADIUS) / 2 * ahead, dice.real(-20, 20));
         fly({{position()}, {begin}});
         playSound("EnterSound");
     }
@@ -89,12 +89,12 @@ void Bloater::fly(std::vector<Curve::Point> way) {
     flight = Flight(Curve(std::move(way)), Data->real(techId, ".speed"), Easing::Linear);
 }
 void Bloater::circle() {
-    constexpr double ROUND = 30;
+    constexpr double BEND_LENGTH = 30;
     double ahead = side == "right" ? -1 : 1;
-    std::vector<Curve::Point> way{{position(), {}, {0, -ROUND}}};
+    std::vector<Curve::Point> way{{position(), {}, {0, -BEND_LENGTH}}};
     for (Vec2 direction : {Vec2(0, -1), Vec2(ahead, 0), Vec2(0, 1), Vec2(-ahead, 0)}) {
-        Vec2 along = direction.rotated(PI / 2 * ahead) * ROUND;
-        way.push_back({middle + direction * dice.real(SMALLEST, LARGEST), -along, along});
+        Vec2 along = direction.rotated(PI / 2 * ahead) * BEND_LENGTH;
+        way.push_back({middle + direction * dice.real(LEAST_RADIUS, MOST_RADIUS), -along, along});
     }
     fly(std::move(way));
 }
@@ -111,7 +111,7 @@ void Bloater::subProcess(double dt) {
     } else if (phase == BLOAT) {
         swollen += dt;
         for (auto egg : eggs) egg->violence = swollen * 45;
-        if (swollen >= SWELL_TIME) return burst();
+        if (swollen >= SWELLING_SECONDS) return burst();
     }
     if (phase == ENTER || phase == BLOAT) wobble(dt), raiseBack(dt);
 }
@@ -138,12 +138,12 @@ void Bloater::hearHealth(float health) {
     if (isHit) handleDamage();
 }
 void Bloater::calmDown(double dt) {
-    constexpr double DRY = 0.2, LOUD = 0.25;
+    constexpr double DRIP_PAUSE_SECONDS = 0.2, HIT_SOUND_SECONDS = 0.25;
     sinceHit += dt;
     for (auto name : EMITTERS)
-        if (auto drips = child<Particles>(name); drips->isEmitting() != (sinceHit > DRY))
-            drips->setEmitting(sinceHit > DRY);
-    if (sinceHit > LOUD) child<Sound>("HitLoopSound")->stop();
+        if (auto drips = child<Particles>(name); drips->isEmitting() != (sinceHit > DRIP_PAUSE_SECONDS))
+            drips->setEmitting(sinceHit > DRIP_PAUSE_SECONDS);
+    if (sinceHit > HIT_SOUND_SECONDS) child<Sound>("HitLoopSound")->stop();
 }
 
 // ---- death ----

@@ -9,7 +9,7 @@ REGISTER(BloaterEgg, c) {
 }
 
 namespace {
-constexpr double LAST_FRAME = 18, LONGEST = 10000;
+constexpr double LAST_FRAME = 18, NOISE_LENGTH = 10000;
 } // namespace
 
 void BloaterEgg::onBuilt() {
@@ -23,14 +23,14 @@ void BloaterEgg::onReady() {
     auto owner = ancestor<Monster>();
     Random dice(uint64_t((owner ? owner->UID : 0) + offset));
     noise.seed = dice.whole();
-    time = dice.real(0, LONGEST);
+    time = dice.real(0, NOISE_LENGTH);
     parts[0].eyeOpensAt = dice.real(0.1, 0.3);
     parts[1].eyeOpensAt = dice.real(0.3, 0.5);
     parts[2].eyeOpensAt = dice.real(0.4, 0.6);
 }
 
 void BloaterEgg::frame(double dt) {
-    time = std::fmod(time + dt * violence * 15, LONGEST);
+    time = std::fmod(time + dt * violence * 15, NOISE_LENGTH);
     center->setRotation(std::remainder(center->rotation() + dt * 4 * noise.at(time), 2 * PI));
     for (int number = 0; auto& part : parts) move(part, number++);
     violence = std::max(1.0, violence - 7 * dt);

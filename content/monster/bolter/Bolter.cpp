@@ -11,7 +11,7 @@
 REGISTER(Bolter, c) { MonsterKind::add<Bolter>(4, "bolter", {"fly", 73, 53}); }
 
 namespace {
-constexpr Vec2 REACH{116, 124.5}; // offset to the end of its bolt, while it looks to the right
+constexpr Vec2 BOLT_END{116, 124.5}; // relative to a bolter that looks to the right
 }
 
 // ---- arrival ----
@@ -25,7 +25,7 @@ Bytes Bolter::get_spawn_data(const std::string& variant, const std::string& team
     aim = ProjectileTargets::scattered(aim, random, 4);
     PackedByteStream out;
     out.encode_vector(start->globalPosition());
-    out.encode_vector(aim - Vec2(variant == "left" ? REACH.x : -REACH.x, REACH.y));
+    out.encode_vector(aim - Vec2(variant == "left" ? BOLT_END.x : -BOLT_END.x, BOLT_END.y));
     out.encode_float(random.real());
     return out.data;
 }
@@ -83,7 +83,9 @@ void Bolter::animationEnded() {
         charge();
 }
 
-Vec2 Bolter::boltEnd() const { return globalPosition() + Vec2(sprite->flipX ? -REACH.x : REACH.x, REACH.y); }
+Vec2 Bolter::boltEnd() const {
+    return globalPosition() + Vec2(sprite->flipX ? -BOLT_END.x : BOLT_END.x, BOLT_END.y);
+}
 void Bolter::strike() {
     if (Kolv* kolv = Level->getKolv(teamId)) kolv->requestBeamDamage(harm(), boltEnd(), this);
 }

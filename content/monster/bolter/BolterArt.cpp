@@ -52,9 +52,9 @@ void bolter(Drawing& d, const Pose& p) {
 void bolt(Drawing& d, int kind, int frame) {
     constexpr double FROM_X = 8 + COIL_X, FROM_Y = 8 + COIL_Y, TO_X = 124, TO_Y = 132.5;
     constexpr double REACH[12] = {0, 0.1, 0.18, 0.28, 0.42, 1, 1, 1, 1, 1, 1, 0};
-    constexpr double THICK[12] = {0, 0.5, 0.6, 0.7, 0.8, 2.2, 1.6, 1.2, 1.7, 2.6, 1, 0};
+    constexpr double THICKNESS[12] = {0, 0.5, 0.6, 0.7, 0.8, 2.2, 1.6, 1.2, 1.7, 2.6, 1, 0};
     constexpr int JOINTS = 11;
-    if (THICK[frame] == 0) return;
+    if (THICKNESS[frame] == 0) return;
     auto joint = [&](int i) {
         double share = double(i) / JOINTS, room = std::sin(share * TURN / 2) * (9 + kind * 3);
         double off = (grain(i, frame, kind) - 0.5) * 2 * room;
@@ -62,13 +62,14 @@ void bolt(Drawing& d, int kind, int frame) {
     };
     for (int i = 0; i < JOINTS * REACH[frame]; ++i) {
         Vec3 a = joint(i), b = joint(i + 1);
-        d.capsule(a, b, THICK[frame] + 0.8, THICK[frame] + 0.8, {DANGER, 0.1, 0, true});
-        d.capsule(a + Vec3{0, 0, 5}, b + Vec3{0, 0, 5}, THICK[frame] * 0.6, THICK[frame] * 0.6,
+        d.capsule(a, b, THICKNESS[frame] + 0.8, THICKNESS[frame] + 0.8, {DANGER, 0.1, 0, true});
+        d.capsule(a + Vec3{0, 0, 5}, b + Vec3{0, 0, 5}, THICKNESS[frame] * 0.6, THICKNESS[frame] * 0.6,
                   {FIRE, 0.5, 0, true});
         if (frame > 4 && (i + frame + kind) % 4 == 0) // a branch of the bolt
             d.capsule(b, b + Vec3{(grain(i, frame, 9) - 0.5) * 26, 9, 0}, 0.9, 0.4, {DANGER, 0.15, 0, true});
     }
-    if (frame > 4) d.ball({TO_X, TO_Y, 8}, {THICK[frame] * 2.2, THICK[frame] * 2, 1}, {FIRE, 0.5, 0, true});
+    if (frame > 4)
+        d.ball({TO_X, TO_Y, 8}, {THICKNESS[frame] * 2.2, THICKNESS[frame] * 2, 1}, {FIRE, 0.5, 0, true});
 }
 
 const Recipe RECIPE([](Album& album) {

@@ -12,9 +12,9 @@
 REGISTER(Breeder, c) { MonsterKind::add<Breeder>(18, "breeder", {"idle", 62, 29}); }
 
 namespace {
-constexpr double ABOVE = -550, MOVE_DURATION = 1;
+constexpr double START_Y = -550, FALL_SECONDS = 1;
 constexpr double ARMOUR_HEALTH_SHARE = 0.7; // share of its health below which it closes its armour
-constexpr double SHIELDED = 0.2, REST_AFTER_STUN = 5;
+constexpr double SHIELDED_DAMAGE_SHARE = 0.2, REST_AFTER_STUN_SECONDS = 5;
 } // namespace
 
 void Breeder::onBuilt() {
@@ -44,8 +44,8 @@ bool Breeder::set_spawn_data(PackedByteStream& in) {
 void Breeder::init() {
     Super::init();
     if (_createdDueToFullSync) return;
-    Vec2 start(position().x + (dice.chance(0.5) ? 10 : -10), ABOVE), way = position() - start;
-    flight = Flight(Curve({{start}, {position()}}), way.length() / MOVE_DURATION, Easing::Linear);
+    Vec2 start(position().x + (dice.chance(0.5) ? 10 : -10), START_Y), way = position() - start;
+    flight = Flight(Curve({{start}, {position()}}), way.length() / FALL_SECONDS, Easing::Linear);
     setPosition(start);
     setFlip(false);
     sprite->setRotation(way.angle());
@@ -171,7 +171,7 @@ void Breeder::armUp() {
     animation("armor_up");
 }
 void Breeder::hit(const std::string& source, double damage, double stun, bool immediateStun) {
-    Super::hit(source, damage * (isShut ? SHIELDED : 1), stun, immediateStun);
+    Super::hit(source, damage * (isShut ? SHIELDED_DAMAGE_SHARE : 1), stun, immediateStun);
 }
 
 // ---- actions at certain frames ----
@@ -202,7 +202,7 @@ void Breeder::handleFullStun() {
     if (sprite->animation() != "hit") broken = sprite->animation();
     animation("hit");
 }
-void Breeder::resumeAfterStagger() { phase == BIRTH ? rest(REST_AFTER_STUN) : animation(broken); }
+void Breeder::resumeAfterStagger() { phase == BIRTH ? rest(REST_AFTER_STUN_SECONDS) : animation(broken); }
 void Breeder::animateDeath() {
     phase = DIE;
     showEggs(false);

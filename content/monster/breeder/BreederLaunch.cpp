@@ -14,12 +14,12 @@ void BreederLaunch::start() {
     time = 0;
 }
 void BreederLaunch::frame(double dt) {
-    constexpr double DURATION = 5, FAR = 1300;
+    constexpr double FLIGHT_SECONDS = 5, FLIGHT_LENGTH = 1300;
     if (time < 0) return;
-    time = std::min(time + dt, DURATION);
-    double share = time / DURATION, near = eased(share, Easing::Sine, Way::In);
+    time = std::min(time + dt, FLIGHT_SECONDS);
+    double share = time / FLIGHT_SECONDS, near = eased(share, Easing::Sine, Way::In);
     auto sprite = child<Node2D>("Sprite2D");
-    sprite->setPosition(from.lerp(Vec2(0, -FAR).rotated(launch_rotation), near));
+    sprite->setPosition(from.lerp(Vec2(0, -FLIGHT_LENGTH).rotated(launch_rotation), near));
     sprite->setScale(Vec2(1, 1) * lerp(0.1, 1, near));
     sprite->setRotation(turn * share);
     if (share < 1) return;

@@ -12,7 +12,7 @@
 REGISTER(Burrower, c) { MonsterKind::addPart(21, "burrower", {"move", 25, 8}); }
 
 namespace {
-constexpr double DOWN_DURATION = 2, RIPE = 0.7, NEARLY_RIPE = 0.5;
+constexpr double FALL_SECONDS = 2, RIPE_GROWTH = 0.7, NEARLY_RIPE_GROWTH = 0.5;
 }
 
 void Burrower::onBuilt() {
@@ -57,7 +57,7 @@ void Burrower::init() {
             .to = position(),
             .peak = leap.from.y - rise,
             .rise = rise * 0.005,
-            .fall = DOWN_DURATION};
+            .fall = FALL_SECONDS};
     setPosition(leap.from);
     animation("move");
 }
@@ -111,7 +111,7 @@ void Burrower::animationEnded() {
 }
 void Burrower::grow(double dt) {
     egg->size = eggGrowth += dt * eggGrowthSpeed;
-    if (eggGrowth < RIPE) return;
+    if (eggGrowth < RIPE_GROWTH) return;
     spawnMonster(); // before its death, which might otherwise end the wave
     die();
     hatch();
@@ -144,7 +144,7 @@ void Burrower::spawnMonster() {
 
 // Called when the host reports its death. If this copy's egg is nearly ripe, it has hatched on the host.
 void Burrower::animateDeath() {
-    if (phase == Phase::PUPATE && eggGrowth > NEARLY_RIPE && alive() && !leaving) return hatch();
+    if (phase == Phase::PUPATE && eggGrowth > NEARLY_RIPE_GROWTH && alive() && !leaving) return hatch();
     SlimeBurst{.drops = 8, .spread = 6}.at(parent(), position());
     vanish("DieSound");
 }

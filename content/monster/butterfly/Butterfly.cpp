@@ -10,9 +10,9 @@
 REGISTER(Butterfly, c) { MonsterKind::add<Butterfly>(9, "butterfly", {"fly", 55, 30}); }
 
 namespace {
-const std::string HEIGHT = "_high";
-constexpr int FIRST_BURSTS = 3, BURSTS = 6, DROPS = 3;
-constexpr double BETWEEN_DROPS = 0.15;
+const std::string FLIGHT_HEIGHT = "_high";
+constexpr int FIRST_BURSTS = 3, BURSTS_PER_TURN = 6, SHOTS_PER_BURST = 3;
+constexpr double SECONDS_BETWEEN_SHOTS = 0.15;
 } // namespace
 
 // ---- arrival, and steps from the host ----
@@ -21,9 +21,9 @@ Bytes Butterfly::get_spawn_data(const std::string& variant, const std::string& t
     // Some variants also contain a height, as in "left_low".
     std::string side = variant.substr(0, variant.find('_'));
     Goal goal{.side = Utils::get_other_side(side)};
-    return beginSpawnData("butterfly", side, teamId, goal, HEIGHT).data;
+    return beginSpawnData("butterfly", side, teamId, goal, FLIGHT_HEIGHT).data;
 }
-bool Butterfly::set_spawn_data(PackedByteStream& in) { return readStart(in, goal, HEIGHT); }
+bool Butterfly::set_spawn_data(PackedByteStream& in) { return readStart(in, goal, FLIGHT_HEIGHT); }
 
 void Butterfly::recordStep(Record& r, Goal& next, int& turned) { next.record(r), r.whole(turned); }
 void Butterfly::remote_set_phase(int next, PackedByteStream& in) {
@@ -50,11 +50,11 @@ void Butterfly::init() {
     fly();
 }
 void Butterfly::fly() {
-    constexpr double BEND = PI / 4, BEND_LENGTH = 80;
+    constexpr double BEND_RADIANS = PI / 4, BEND_LENGTH = 80;
     phase = MOVE;
     animation("fly");
     setFlip(goal.side == "left");
-    Vec2 out = position().directionTo(goal.point).rotated(BEND) * BEND_LENGTH;
+    Vec2 out = position().directionTo(goal.point).rotated(BEND_RADIANS) * BEND_LENGTH;
     flight =
         Flight(Curve({{position(), {}, out}, {goal.point}}), Data->real(techId, ".speed"), Easing::Linear);
 }
@@ -68,13 +68,13 @@ void Butterfly::subProcess(double dt) {
     move_finished();
 }
 void Butterfly::turnBack() {
-    bursts = BURSTS;
+    bursts = BURSTS_PER_TURN;
     if (Network->is_client()) {
         phase = WAIT;
         setFlip(goal.side == "right");
         return animation("fly");
     }
-    changeSides(goal, HEIGHT);
+    changeSides(goal, FLIGHT_HEIGHT);
     PackedByteStream out;
     Record r(out, false);
     recordStep(r, goal, turns);
@@ -87,9 +87,9 @@ void Butterfly::turnBack() {
 void Butterfly::frameShown(int frame) {
     if (leaving || sprite->animation() != "shoot" || (frame != 4 && frame != 18 && frame != 25)) return;
     --bursts;
-    drops = DROPS, untilNextDrop = 0;
+    drops = SHOTS_PER_BURST, untilNextDrop = 0;
     // Each burst has a seed of its own: this copy may have missed a burst while it was stunned.
-    dice.setSeed(uint64_t(UID + turns * BURSTS + bursts));
+    dice.setSeed(uint64_t(UID + turns * BURSTS_PER_TURN + bursts));
     playSound("ShootSound");
 }
 void Butterfly::animationEnded() {
@@ -104,14 +104,14 @@ void Butterfly::animationEnded() {
 // little between peers, which would then choose different targets.
 Vec2 Butterfly::nearSide() const {
     constexpr double ASIDE = 200, ABOVE = 400;
-    bool isPastMiddle = turns > 0 && bursts < BURSTS / 2;
+    bool isPastMiddle = turns > 0 && bursts < BURSTS_PER_TURN / 2;
     bool isRight = (goal.side == "right") == isPastMiddle;
     return Utils::get_kolv_position(teamId) + Vec2(isRight ? ASIDE : -ASIDE, -ABOVE);
 }
 void Butterfly::rain(double dt) {
     if (untilAttack > 0 && (untilAttack -= dt) <= 0) bursts = FIRST_BURSTS;
     if (drops == 0 || (untilNextDrop -= dt) > 0) return;
-    untilNextDrop += BETWEEN_DROPS;
+    untilNextDrop += SECONDS_BETWEEN_SHOTS;
     --drops;
     auto targets = ProjectileTargets::of(teamId);
     if (!targets) return;

@@ -5,10 +5,10 @@
 REGISTER(DiveWarner, c) {}
 
 void DiveWarner::onReady() {
-    constexpr float BRIGHTER = 3;
+    constexpr float BRIGHTENING_FACTOR = 3;
     // Turns the palette index into a real colour. Only that can be brightened.
     Style->init(this);
     Colour& colour = settings.own().colour;
-    for (float* part : {&colour.r, &colour.g, &colour.b}) *part = std::min(1.0f, *part * BRIGHTER);
+    for (float* part : {&colour.r, &colour.g, &colour.b}) *part = std::min(1.0f, *part * BRIGHTENING_FACTOR);
     child<Timer>()->timeout.connect(this, &DiveWarner::free);
 }

@@ -1,4 +1,4 @@
-// A spray that points to where a diver will strike. It stays there and ends by itself.
+// Particles that fly toward the place where a diver will strike. They end by themselves.
 //   auto spray = makeScene<DiveWarner>("content/monster/diver/DiveWarner");
 //   spray->settings.own().direction = goal - position();
 //   parent()->add(spray);

@@ -132,12 +132,12 @@ void Diver::kolvReflectsDamage(double returnedDamage, double returnedSpeed, doub
     retreat();
 }
 void Diver::pullOut() {
-    // First the beak is stuck, and then it slides out of the hull; both in seconds.
-    constexpr double STRAIN_SECONDS = 1.2, SLIDES = 1.2;
+    // First the beak is stuck, and then it slides out of the hull.
+    constexpr double STUCK_SECONDS = 1.2, SLIDE_SECONDS = 1.2;
     animation("dive_out");
     Vec2 out = (kolvTarget - Level->getKolv(teamId)->globalPosition()) * 0.5;
-    flight = Flight(Curve({{position()}, {position() + out}}), out.length() / SLIDES, Easing::Linear);
-    flight.time = -STRAIN_SECONDS;
+    flight = Flight(Curve({{position()}, {position() + out}}), out.length() / SLIDE_SECONDS, Easing::Linear);
+    flight.time = -STUCK_SECONDS;
 }
 void Diver::retreat() {
     phase = Phase::RETREAT;
@@ -160,8 +160,8 @@ void Diver::animationEnded() {
 // A hit on this machine kills a diver during its dive. Lost health that the host reports doesn't count, as it
 // may have been lost before the dive.
 void Diver::handleDamage() {
-    constexpr double DEADLY = 999;
-    if (phase == Phase::DIVE && timeSinceLastShotAt == 0) receiveDamage = DEADLY;
+    constexpr double LETHAL_DAMAGE = 999;
+    if (phase == Phase::DIVE && timeSinceLastShotAt == 0) receiveDamage = LETHAL_DAMAGE;
 }
 void Diver::resumeAfterStagger() {
     if (phase == Phase::STICK) return retreat();
@@ -184,11 +184,11 @@ void Diver::animateDeath() {
 }
 // A diver that dies in its dive slides on toward the hull.
 void Diver::physicsStep(double dt) {
-    constexpr double SLIDES = 0.3; // share of the dive's speed
+    constexpr double SLIDING_SPEED_SHARE = 0.3; // of the dive's speed
     Super::physicsStep(dt);
     if (phase != Phase::DIE_DIVE) return;
     setPosition(flight.place());
-    flight.step(dt * SLIDES);
+    flight.step(dt * SLIDING_SPEED_SHARE);
 }
 
 void Diver::startLeaving() {
@@ -196,6 +196,6 @@ void Diver::startLeaving() {
     setRotation(0);
 }
 void Diver::leave(double dt) {
-    constexpr double AWAY = 100, UP = 25;
-    setPosition(position() + Vec2(fromRight ? AWAY : -AWAY, -UP) * dt);
+    constexpr double AWAY_SPEED = 100, UP_SPEED = 25;
+    setPosition(position() + Vec2(fromRight ? AWAY_SPEED : -AWAY_SPEED, -UP_SPEED) * dt);
 }

@@ -8,10 +8,10 @@ namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr double MIDDLE = 27;
 // Direction of the dive: to the lower right; the game rotates the picture from there.
-constexpr double FALLS = 0.13 * TURN;
+constexpr double DIVE_ANGLE = 0.13 * TURN;
 
 struct Pose {
-    double turn = FALLS;         // direction of the beak
+    double turn = DIVE_ANGLE;    // direction of the beak
     double spread = 0, beat = 0; // spread: 0 is folded; beat: 1 is up, -1 down
     double in = 0, gape = 0;     // how deep the beak sticks in the hull; how far it is open
     double fade = 0;             // how far it has fallen to pieces
@@ -52,12 +52,13 @@ const Recipe RECIPE([](Album& album) {
         diver(d, {.spread = 0.08 + 0.05 * std::sin(t * TURN), .gape = 0});
     });
     sheet.animation("dive_in", 5, 16, Once).draw([](Drawing& d, double t) {
-        diver(d, {.turn = FALLS + std::sin(t * 14) * 0.14 * (1 - t), .spread = 0.1 + t * 0.2, .in = 2 + t});
+        diver(d,
+              {.turn = DIVE_ANGLE + std::sin(t * 14) * 0.14 * (1 - t), .spread = 0.1 + t * 0.2, .in = 2 + t});
     });
     // The diver pulls for 1.2 s and then comes loose. The game moves the picture.
     sheet.animation("dive_out", 26, 10, Once).draw([](Drawing& d, double t) {
         double frame = t * 25, pull = frame < 12 ? std::abs(std::sin(frame * 0.8)) : 0.6;
-        diver(d, {.turn = FALLS + std::sin(frame * 1.6) * (frame < 12 ? 0.09 : 0.04),
+        diver(d, {.turn = DIVE_ANGLE + std::sin(frame * 1.6) * (frame < 12 ? 0.09 : 0.04),
                   .spread = std::min(1.0, 0.35 + frame * 0.03),
                   .beat = std::sin(frame * 1.6),
                   .in = 3 - pull * 1.6,
@@ -84,7 +85,7 @@ const Recipe RECIPE([](Album& album) {
     // The diver falls apart in mid-air: the beak flies on, feathers stay behind.
     album.sheet("death_dive", 54, 54).animation("default", 10, 12, Once).draw([](Drawing& d, double t) {
         if (t >= 1) return;
-        diver(d, {.turn = FALLS + t * 0.5, .spread = t, .beat = t, .fade = t * 0.95, .awake = false});
+        diver(d, {.turn = DIVE_ANGLE + t * 0.5, .spread = t, .beat = t, .fade = t * 0.95, .awake = false});
         for (int chip = 0; chip < 7; ++chip) {
             double angle = chip * TURN / 7 + 0.4, far = 4 + t * 18, size = 2.4 * (1 - t);
             d.ball({MIDDLE + std::cos(angle) * far, MIDDLE + std::sin(angle) * far, 12},

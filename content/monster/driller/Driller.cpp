@@ -12,8 +12,8 @@
 REGISTER(Driller, c) { MonsterKind::add<Driller>(5, "driller", {"walk", 95, 95}); }
 
 namespace {
-constexpr double DAMAGE_UNIT = 2; // damage is dealt in portions of this size
-constexpr double THORN_PAUSE = 1; // seconds between two bites of thorns, as often as with monsters that punch
+constexpr double DAMAGE_UNIT = 2;                // damage is dealt in portions of this size
+constexpr double SECONDS_BETWEEN_THORN_HITS = 1; // as for monsters that punch
 constexpr std::string_view PICTURES[] = {"walk", "settle", "attack_prepare", "idle", "attack_in", "attack"};
 } // namespace
 
@@ -63,7 +63,7 @@ void Driller::subProcess(double dt) {
 }
 void Driller::kolvReflectsDamage(double returnedDamage, double returnedSpeed, double modifier,
                                  double duration) {
-    if (returnedDamage <= 0 || sinceThorn < THORN_PAUSE) return;
+    if (returnedDamage <= 0 || sinceThorn < SECONDS_BETWEEN_THORN_HITS) return;
     sinceThorn = 0;
     Super::kolvReflectsDamage(returnedDamage, returnedSpeed, modifier, duration);
 }

@@ -7,7 +7,7 @@
 
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
-constexpr double X = 22, Y = 19, SMALL = 0.42;
+constexpr double X = 22, Y = 19, DISTANT_SIZE = 0.42;
 
 struct Pose {
     double size = 1, beat = 0;   // size in the distance and near; beat: 1 is up, -1 down
@@ -86,9 +86,9 @@ void spit(Drawing& d, double t) {
 const Recipe RECIPE([](Album& album) {
     Sheet& sheet = album.sheet("flyer", 44, 40);
     sheet.animation("fly", 6, 14).draw([](Drawing& d, double t) {
-        flyer(d, {.size = SMALL, .beat = std::cos(t * TURN)});
+        flyer(d, {.size = DISTANT_SIZE, .beat = std::cos(t * TURN)});
     });
-    auto growth = [](double t) { return SMALL + (1 - SMALL) * t * t * (3 - 2 * t); };
+    auto growth = [](double t) { return DISTANT_SIZE + (1 - DISTANT_SIZE) * t * t * (3 - 2 * t); };
     sheet.animation("grow", 7, 12, Once).draw([=](Drawing& d, double t) {
         flyer(d, {.size = growth(t), .beat = std::cos(t * TURN * 1.5)});
     });

@@ -37,7 +37,7 @@ Bytes Hornet::get_spawn_data(const std::string& variant, const std::string& team
     return out.data;
 }
 bool Hornet::set_spawn_data(PackedByteStream& in) {
-    constexpr double ASIDE = 40;
+    constexpr double MOST_SIDESTEP = 40;
     Record r(in, true);
     Vec2 start;
     bool right = false;
@@ -52,7 +52,8 @@ bool Hornet::set_spawn_data(PackedByteStream& in) {
     Vec2 way = placeBeside(visit.side, dice) - start, up = Vec2(0, -1).rotated(way.angle());
     for (size_t left = 0; left < DASHES_TO_HULL; ++left) {
         double share = 1 - double(left) / DASHES_TO_HULL;
-        dashes[left].to = start + way * share + (left > 0 ? up * dice.real(-ASIDE, ASIDE) : Vec2());
+        dashes[left].to =
+            start + way * share + (left > 0 ? up * dice.real(-MOST_SIDESTEP, MOST_SIDESTEP) : Vec2());
     }
     return true;
 }
@@ -99,12 +100,13 @@ void Hornet::startDash(double restShare) {
 }
 // Starts the next dash. The hornet draws back a little before it shoots forward.
 void Hornet::dash() {
-    constexpr double DRAWS_BACK = 0.1, HASTE = 1 / 0.3;
+    constexpr double DRAW_BACK_SHARE = 0.1, DASH_SPEED_FACTOR = 1 / 0.3;
     phase = CHANGE_POSITION;
     isFresh = true;
     Vec2 way = visit.dashes.back().to - position();
-    flight = Flight(Curve({{position() - way * DRAWS_BACK}, {visit.dashes.back().to}}),
-                    Data->real(techId, ".speed") * HASTE * (1 + DRAWS_BACK), Easing::Sine, Way::Out);
+    flight = Flight(Curve({{position() - way * DRAW_BACK_SHARE}, {visit.dashes.back().to}}),
+                    Data->real(techId, ".speed") * DASH_SPEED_FACTOR * (1 + DRAW_BACK_SHARE), Easing::Sine,
+                    Way::Out);
     animation("change_position_loop");
     playSound("StepSound");
     setFlip(visit.side == "right");
@@ -123,13 +125,13 @@ void Hornet::subProcess(double dt) {
     if (phase == CHANGE_POSITION && flyOn(dt)) endDash();
 }
 void Hornet::hover(double dt) {
-    constexpr double PACE = 6, WIDTH = 3, EASE = 5;
+    constexpr double HOVERING_PACE = 6, HOVERING_WIDTH = 3, EASING_PER_SECOND = 5;
     Vec2 goal;
     if (phase == IDLE || phase == WAIT) {
-        noiseTime += PACE * dt;
-        goal = Vec2(noise.at(noiseTime), std::sin(noiseTime)) * WIDTH;
+        noiseTime += HOVERING_PACE * dt;
+        goal = Vec2(noise.at(noiseTime), std::sin(noiseTime)) * HOVERING_WIDTH;
     }
-    sprite->setPosition(sprite->position().lerp(goal, EASE * dt));
+    sprite->setPosition(sprite->position().lerp(goal, EASING_PER_SECOND * dt));
 }
 
 // ---- phases ----

@@ -37,8 +37,8 @@ void mucker(Drawing& d, const Pose& p) {
                   {x - 3 + side * 4.5, GROUND - 2 + std::max(0.0, p.y - 7), side * 5}, 3.6, 2.8,
                   {HIDE, side * 0.08 - 0.08});
     d.ball({x - 1, y, 0}, {12.5, 11, 9}, {HIDE, 0.02, 0.2}, -0.35 - p.rear * 0.5);
-    d.ball({x - 1.5, y - 5.5, 2}, {10, 7.5, 8}, {SLIME, -0.02, 0.5},
-           -0.3 - p.rear * 0.4); // the muck on its back
+    // The muck on its back.
+    d.ball({x - 1.5, y - 5.5, 2}, {10, 7.5, 8}, {SLIME, -0.02, 0.5}, -0.3 - p.rear * 0.4);
     for (int drip = 0; drip < 5; ++drip) {
         double down = std::fmod(p.run + drip * 0.37, 1.0), dx = x - 7.5 + drip * 3.8;
         double from = y - 2 - (drip % 3) * 1.4;

@@ -102,7 +102,7 @@ double Phaser::hull() const {
     return distance;
 }
 Vec2 Phaser::place() const {
-    constexpr double FARTHEST = 470; // distance from the Kolv
+    constexpr double MOST_DISTANCE_FROM_KOLV = 470;
     Vec2 hand = child<Node2D>("HitPosition")->position();
     hand.x = std::abs(hand.x) * ahead();
     if (teleportsLeft == 0) return trail.at(hull()) + offset - hand;
@@ -112,7 +112,7 @@ Vec2 Phaser::place() const {
     point.y -= teleportsLeft % 2 == 0 ? draws.real(110, 160) : draws.real(30, 90);
     point.x += draws.real(-30, 30);
     double middle = Utils::get_kolv_position(teamId).x;
-    return {clamp(point.x, middle - FARTHEST, middle + FARTHEST), point.y};
+    return {clamp(point.x, middle - MOST_DISTANCE_FROM_KOLV, middle + MOST_DISTANCE_FROM_KOLV), point.y};
 }
 
 // ---- actions at certain frames ----

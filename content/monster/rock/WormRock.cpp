@@ -55,8 +55,9 @@ void WormRock::end(std::string_view picture, std::string_view sound) {
 }
 // Called when the host reports its death. If this copy has nearly landed, it has hit the Kolv on the host.
 void WormRock::animateDeath() {
-    constexpr double NEARLY = 0.3;
-    bool landed = alive() && !leaving && leap.time > leap.delay + leap.rise + leap.fall - NEARLY;
+    constexpr double NEARLY_LANDED_SECONDS = 0.3;
+    bool landed =
+        alive() && !leaving && leap.time > leap.delay + leap.rise + leap.fall - NEARLY_LANDED_SECONDS;
     landed ? hitKolv() : end("destroyed", "DieSoundDestroyed");
 }
 void WormRock::kolvReflectsDamage(double returnedDamage, double, double, double) {

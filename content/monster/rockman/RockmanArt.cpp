@@ -63,8 +63,8 @@ void rockman(Drawing& d, const Pose& p) {
     Vec3 head{x + 3 + ahead * 4.5 + p.lean * 8, chest - 7.6 + ahead * 3.4, 7};
     put(head, 3.9, 3.1, p.lean, 0.08);
     if (p.apart < 0.35) {
-        for (auto [dx, dy] :
-             {std::pair{3.0, 2.4}, {1.4, 3.6}, {4.6, 1.6}}) // the fire shows between the stones
+        // The fire shows between the stones.
+        for (auto [dx, dy] : {std::pair{3.0, 2.4}, {1.4, 3.6}, {4.6, 1.6}})
             d.ball({x + dx, chest + dy, 10}, {1.2, 0.9, 1}, {FIRE, p.awake ? -0.05 : -0.4, 0, true});
         if (p.awake)
             for (double eye : {0.4, 2.8}) d.ball(head + Vec3{eye, 0, 4}, {0.9, 0.8, 1}, {FIRE, 0.2, 0, true});

@@ -18,10 +18,10 @@
 REGISTER(Scarab, c) { MonsterKind::add<Scarab>(16, "scarab", {"idle", 88, 66}); }
 
 namespace {
-// Shares of its health below which it closes its shell and throws off its arms.
-constexpr double SHUTS_AT = 0.6, THROWS_AT = 0.33;
+// Shares of the health below which the scarab closes its shell and throws off its arms.
+constexpr double SHUTTING_HEALTH_SHARE = 0.6, THROWING_HEALTH_SHARE = 0.33;
 constexpr double SECONDS_BETWEEN_FANS = 1.2;
-constexpr double CALM_SECONDS = 0.2; // without a shot at its shell until it opens again
+constexpr double REOPENING_SECONDS = 0.2; // since the last shot at its closed shell
 } // namespace
 
 // ---- arrival ----
@@ -72,10 +72,11 @@ void Scarab::subProcess(double dt) {
     bool decides = Network->is_server();
     if (phase == Phase::ENTER && flyOn(dt)) return shoot();
     if (phase == Phase::SHOOT) {
-        if (decides && currentHealth <= THROWS_AT * maxHealth) return tell(Phase::ARMOFF);
-        if (decides && !wasProtected && currentHealth <= SHUTS_AT * maxHealth) return tell(Phase::SHRINK);
+        if (decides && currentHealth <= THROWING_HEALTH_SHARE * maxHealth) return tell(Phase::ARMOFF);
+        if (decides && !wasProtected && currentHealth <= SHUTTING_HEALTH_SHARE * maxHealth)
+            return tell(Phase::SHRINK);
         if (sprite->animation() == "idle" && (cooldown -= dt) <= 0) shoot();
-    } else if (phase == Phase::PROTECTED && decides && timeSinceLastShotAt > CALM_SECONDS &&
+    } else if (phase == Phase::PROTECTED && decides && timeSinceLastShotAt > REOPENING_SECONDS &&
                (cooldown -= dt) <= 0)
         tell(Phase::GROW);
 }

@@ -1,5 +1,5 @@
 // A monster that flies over the Kolv and fires fans of eight shots. Once it has lost much health, it closes
-// its shell until no shots have hit that for a while; it does so once. Nearly dead, it throws off both arms,
+// its shell once, until it hasn't been hit for a while. Nearly dead, it throws off both arms,
 // from which muckers hatch, and goes on shooting. The host decides when it does these things.
 #pragma once
 #include "content/monster/FlyingMonster.h"

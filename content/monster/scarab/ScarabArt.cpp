@@ -62,8 +62,8 @@ void scarab(Drawing& d, const Pose& p) {
     for (double side : {-1.0, 1.0}) {
         if (p.awake) d.ball({X + side * 4.2, y + 8, 20}, {1.9, 1.7, 1}, {DANGER, 0, 0, true});
         d.capsule({X + side * 3, y + 13, 17}, {X + side * 6, y + 18, 17}, 1.4, 0.6, {BONE, 0.05, 0.3});
-        if (p.arms <= 0) // stumps of the arms
-            d.ball({X + side * (wide - 1), y + 5, 12}, {3, 3.4, 2}, {SLIME, 0.12, 0.4});
+        // Stumps of the arms.
+        if (p.arms <= 0) d.ball({X + side * (wide - 1), y + 5, 12}, {3, 3.4, 2}, {SLIME, 0.12, 0.4});
     }
 }
 

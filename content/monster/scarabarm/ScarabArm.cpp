@@ -11,8 +11,8 @@
 REGISTER(ScarabArm, c) { MonsterKind::addPart(22, "scarabarm", {"right", 36, 40}); }
 
 namespace {
-// NEARLY: from this frame on it counts as burst when the host reports its death
-constexpr int BURST_FRAME = 13, NEARLY = 8;
+// A copy in NEARLY_BURST_FRAME or later counts as burst when the host reports its death.
+constexpr int BURST_FRAME = 13, NEARLY_BURST_FRAME = 8;
 } // namespace
 
 // ---- arrival ----
@@ -32,7 +32,7 @@ bool ScarabArm::set_spawn_data(PackedByteStream& in) {
     return r.ok();
 }
 void ScarabArm::init() {
-    constexpr double HOVER_SECONDS = 0.2; // seconds that it hovers before it falls
+    constexpr double HOVER_SECONDS = 0.2; // before its fall
     if (_createdDueToFullSync) return;
     supports_full_sync = true;
     progress = trail.seen + dice.real(150, 250);
@@ -49,10 +49,10 @@ bool ScarabArm::isGrowing() const { return sprite->animation() == "grow"; }
 
 bool ScarabArm::fly(double dt) {
     // Direction of the flight in its picture: 72 degrees down to the right.
-    constexpr double PAINTED = 0.4 * PI;
+    constexpr double PAINTED_RADIANS = 0.4 * PI;
     setPosition(flight.place());
     flight.step(dt);
-    setRotation(flight.isOver() ? 0 : flight.direction().angle() - PAINTED);
+    setRotation(flight.isOver() ? 0 : flight.direction().angle() - PAINTED_RADIANS);
     return flight.isOver();
 }
 void ScarabArm::subProcess(double dt) {
@@ -78,7 +78,8 @@ void ScarabArm::burst() {
 
 // Called when the host reports its death. If this copy is about to burst, it has burst on the host.
 void ScarabArm::animateDeath() {
-    if (isGrowing() && sprite->shownFrame() >= NEARLY && alive() && !leaving) return removeFreeBlocker();
+    if (isGrowing() && sprite->shownFrame() >= NEARLY_BURST_FRAME && alive() && !leaving)
+        return removeFreeBlocker();
     setRotation(0);
     Super::animateDeath();
 }

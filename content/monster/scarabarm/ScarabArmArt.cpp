@@ -7,7 +7,7 @@
 
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
-constexpr double MIDDLE = 26, FLIES = 0.2 * TURN;
+constexpr double MIDDLE = 26, FLIGHT_RADIANS = 0.2 * TURN;
 
 // The claw with its pincers in front, bent to the side on which the arm was.
 void claw(Drawing& d, double side, double snap, double turn, double swell = 0, double size = 1) {
@@ -29,14 +29,14 @@ const Recipe RECIPE([](Album& album) {
     Sheet& sheet = album.sheet("scarabarm", 52, 52);
     for (bool right : {false, true})
         sheet.animation(right ? "right" : "left", 6, 12).draw([right](Drawing& d, double t) {
-            claw(d, right ? 1 : -1, std::abs(std::sin(t * TURN / 2)) * 1.6, FLIES);
+            claw(d, right ? 1 : -1, std::abs(std::sin(t * TURN / 2)) * 1.6, FLIGHT_RADIANS);
         });
     // The claw bursts in frame 13, and its husk falls to both sides.
     sheet.animation("grow", 22, 12, Once).draw([](Drawing& d, double t) {
         double frame = t * 21, swell = std::min(1.0, frame / 12);
         if (frame < 12.5)
             return claw(d, 1, std::abs(std::sin(frame * 1.4)) * 2,
-                        FLIES + 0.2 + std::sin(frame * 2.2) * 0.12 * swell, swell);
+                        FLIGHT_RADIANS + 0.2 + std::sin(frame * 2.2) * 0.12 * swell, swell);
         double out = (frame - 13) / 8;
         if (out >= 1) return;
         for (int piece = 0; piece < 12; ++piece) {
@@ -49,7 +49,7 @@ const Recipe RECIPE([](Album& album) {
     });
     sheet.animation("die", 9, 13, Once).draw([](Drawing& d, double t) {
         if (t >= 1) return;
-        claw(d, 1, 3 * t, FLIES + t * 5, 0, 1 - t * 0.7);
+        claw(d, 1, 3 * t, FLIGHT_RADIANS + t * 5, 0, 1 - t * 0.7);
         for (int drop = 0; drop < 6; ++drop)
             d.ball(
                 {MIDDLE + std::cos(drop * TURN / 6) * t * 22, MIDDLE + std::sin(drop * TURN / 6) * t * 22, 9},

@@ -7,8 +7,8 @@
 REGISTER(Swarm, c) {}
 
 namespace {
-constexpr int SIZE = 20;
-constexpr double RADIUS = 20;
+constexpr int BEE_COUNT = 20;
+constexpr double START_RADIUS = 20;
 const std::string TEAM = "swarm"; // a team of their own, as bees belong to no player
 } // namespace
 
@@ -16,7 +16,7 @@ void Swarm::onReady() {
     Data->applyInitial("bee.");
     for (auto rule : {".monstermodifiers.health", ".monstermodifiers.damagetaken"})
         Data->apply(TEAM, rule, 1);
-    spawn(SIZE);
+    spawn(BEE_COUNT);
 }
 void Swarm::spawn(int size) {
     auto goal = child<Node2D>("GoalPosition");
@@ -25,8 +25,8 @@ void Swarm::spawn(int size) {
         auto bee = makeScene<Bee>("content/monster/swarm/Bee");
         bee->teamId = TEAM;
         bee->swarmCenter = goal;
-        double x = random.real(-RADIUS, RADIUS);
-        bee->setPosition(goal->position() + Vec2(x, random.real(-RADIUS, RADIUS)));
+        double x = random.real(-START_RADIUS, START_RADIUS);
+        bee->setPosition(goal->position() + Vec2(x, random.real(-START_RADIUS, START_RADIUS)));
         add(bee);
     }
 }

@@ -17,7 +17,7 @@ REGISTER(Tick, c) {
 }
 
 namespace {
-constexpr int NOBODY = 255;
+constexpr int NO_THROWER = 255;
 }
 
 // ---- arrival ----
@@ -35,9 +35,9 @@ Bytes Tick::get_spawn_data(const std::string& variant, const std::string& teamId
 bool Tick::set_spawn_data(PackedByteStream& in) {
     if (!readStart(in)) return false;
     Record r(in, true);
-    int thrower = NOBODY;
+    int thrower = NO_THROWER;
     r.real(headCount), r.vector(target), r.byte(thrower);
-    if (thrower == NOBODY) return r.ok();
+    if (thrower == NO_THROWER) return r.ok();
     Vec2 from, aside;
     r.vector(from), r.vector(aside);
     if (auto kind = MonsterKind::of(thrower)) damageSource = kind->breed;

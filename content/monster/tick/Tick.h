@@ -44,5 +44,5 @@ private:
     Leap leap;
     Vec2 target;
     double targetProgress = 0; // distance from the target at which it jumps, in pixels
-    double rest = 0;           // seconds for which a thrown one lies on the ground
+    double rest = 0;           // seconds for which a thrown tick lies on the ground
 };

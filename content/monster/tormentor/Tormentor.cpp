@@ -13,8 +13,8 @@ REGISTER(Tormentor, c) { MonsterKind::add<Tormentor>(8, "tormentor", {"beam", 30
 
 namespace {
 constexpr double DAMAGE_UNIT = 2; // damage is dealt in portions of this size
-constexpr int SHARES = 53;        // each frame of its transformation costs one of so many parts of its health
-constexpr int HIGH = 10, OFF_THE_GROUND = 22; // frames of the transformation at which its hitboxes change
+constexpr int HEALTH_PARTS = 53;  // each frame in which it stands up costs one part
+constexpr int RISING_HITBOX_FRAME = 10, BEAM_HITBOX_FRAME = 22; // of the animation in which it stands up
 } // namespace
 
 Bytes Tormentor::get_spawn_data(const std::string& variant, const std::string& teamId) {
@@ -51,18 +51,19 @@ void Tormentor::arrive() {
 
 void Tormentor::frameShown(int frame) {
     if (phase != Phase::TRANSFORM_TO_BEAM) return Super::frameShown(frame);
-    currentHealth = std::min(currentHealth, std::max(1.0f, maxHealth * float(SHARES - frame) / SHARES));
+    currentHealth =
+        std::min(currentHealth, std::max(1.0f, maxHealth * float(HEALTH_PARTS - frame) / HEALTH_PARTS));
     if (frame == 5) {
         playSound("TransformSound");
         minStunLevel = 1;
         stunPriority = 0;
     }
-    if (frame == HIGH || frame == OFF_THE_GROUND) updateHitboxState();
+    if (frame == RISING_HITBOX_FRAME || frame == BEAM_HITBOX_FRAME) updateHitboxState();
 }
 std::string_view Tormentor::hitArea() const {
     if (phase != Phase::TRANSFORM_TO_BEAM) return Super::hitArea();
     int frame = sprite->shownFrame();
-    return frame < HIGH ? "default" : frame < OFF_THE_GROUND ? "rising" : "beam";
+    return frame < RISING_HITBOX_FRAME ? "default" : frame < BEAM_HITBOX_FRAME ? "rising" : "beam";
 }
 void Tormentor::animationEnded() {
     if (phase != Phase::TRANSFORM_TO_BEAM) return;
@@ -80,10 +81,10 @@ void Tormentor::setBeaming(bool on) {
     on ? hum->startSound() : hum->stop();
 }
 void Tormentor::burn(double dt) {
-    constexpr double CALM = 50, WILD = 1500; // speeds of the beam's wandering: usually, and in its rare leaps
+    constexpr double USUAL_PACE = 50, LEAPING_PACE = 1500; // at which the beam wanders
     Kolv* kolv = Level->getKolv(teamId);
     if (!kolv || !meleeTarget) return;
-    beamNoiseTime += dt * (dice.chance(0.1) ? WILD : CALM);
+    beamNoiseTime += dt * (dice.chance(0.1) ? LEAPING_PACE : USUAL_PACE);
     auto& line = *meleeTarget->curve;
     beam->aim(line.at(line.length() * (beamNoise.at(beamNoiseTime) * 0.5 + 0.5)), dt);
     damageSum += dt * Data->real(techId, ".damage") * damageModifier;

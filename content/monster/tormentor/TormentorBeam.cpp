@@ -9,8 +9,8 @@ void TormentorBeam::setBurning(bool on) {
         if (auto sparks = as<Particles>(end.get())) sparks->setEmitting(on);
 }
 void TormentorBeam::aim(Vec2 at, double dt) {
-    constexpr double FOLLOWS = 24;
-    target = target == Vec2() ? at : target.lerp(at, std::min(1.0, FOLLOWS * dt));
+    constexpr double FOLLOWING_PER_SECOND = 24;
+    target = target == Vec2() ? at : target.lerp(at, std::min(1.0, FOLLOWING_PER_SECOND * dt));
     Vec2 way = target - globalPosition();
     setRotation(way.angle());
     regionSize.x = float(way.length());

@@ -25,8 +25,8 @@ REGISTER(Monsters, c) { c.field("monsterSynchronizer", &Monsters::monsterSynchro
 
 namespace {
 constexpr double WAVE_DELAY_SECONDS = 2, FINALE_DELAY_SECONDS = 4; // until the first monster comes
-constexpr double CALM = 20, CALM_ONCE_STALLED = 50;                // intensities below which a battle stalls
-constexpr double STALL_TIME = 12, LINGER_TIME = 5;
+constexpr double STALL_INTENSITY = 20, NEXT_STALL_INTENSITY = 50;  // below that a battle stalls
+constexpr double STALL_SECONDS = 12, LINGER_SECONDS = 5;
 constexpr int TILES_UNTIL_START = 8;
 
 // Monsters that are sent into a stalled battle, stronger ones each time.
@@ -57,10 +57,10 @@ Dict toDict(const std::map<std::string, Tally>& damageByTeam) {
 }
 } // namespace
 
-// A loaded run may have been saved at the end of a battle.
 void Monsters::onReady() {
     // Connected here, as a joining client may get monsters before its level has started.
     monsterSynchronizer->spawned.connect(this, &Monsters::registerMonster);
+    // A run that was saved at the end of a battle is loaded with `wavebattle` still set.
     after(0.1, [this] {
         if (Network->is_server() && Data->ofOr(teamId, ".monsters.wavebattle", false) &&
             !Data->ofOr(teamId, ".monsters.wavepresent", false))
@@ -71,7 +71,7 @@ void Monsters::onReady() {
 void Monsters::init() {
     generator = child<WaveGenerator>();
     generator->teamId = teamId;
-    // Moves the paths that begin above the Kolv, too.
+    // The paths of divers are children of this node: they have to lie over the Kolv.
     setPosition({Utils::get_kolv_position(teamId).x, position().y});
     disabled = GameWorld->devMode;
     for (auto key : {".kolv.health", ".inventory.iron"}) Data->listen(this, teamId + key);
@@ -115,7 +115,7 @@ void Monsters::monsterDied(Monster* monster) {
     if (!(finale && disabled) && Recorder->recordMonsterKilled(monster->techId, teamId))
         GameWorld->incrementRunStat("monsters_killed", teamId, monster->headCount);
 }
-// Monsters may be freed without `died`, so their weak pointers are asked.
+// Monsters may be freed without `died`, so only the weak pointers tell which are left.
 bool Monsters::isFree() const {
     return std::ranges::none_of(groups, [](auto& group) { return bool(group.get()); }) &&
            std::ranges::none_of(monstersInWave, [](auto& monster) { return bool(monster.get()); }) &&
@@ -232,7 +232,7 @@ void Monsters::spawnWave() {
     tarrowInKolvDuringWave = false;
     waveDamageCounter = battleIntensity = 0;
     spawnEscalation = 0;
-    battleIntensityStallThreshold = CALM;
+    battleIntensityStallThreshold = STALL_INTENSITY;
     startPlan(WAVE_DELAY_SECONDS, weight, Data->real(teamId, ".monsters.waveStrengthModifier"));
 
     List wave;
@@ -287,7 +287,7 @@ void Monsters::battle(double dt) {
     }
     if (forceCountdown)
         doWaveCountdown(dt);
-    else if (timeBattleStalled >= STALL_TIME && Data->ofOr(teamId, ".monsters.antistall", true))
+    else if (timeBattleStalled >= STALL_SECONDS && Data->ofOr(teamId, ".monsters.antistall", true))
         declareStall();
 }
 
@@ -316,7 +316,7 @@ void Monsters::declareStall() {
     applyTimeBetweenWaves();
     countWaveUp();
     forceCountdown = true;
-    battleIntensityStallThreshold = CALM_ONCE_STALLED;
+    battleIntensityStallThreshold = NEXT_STALL_INTENSITY;
     GameWorld->incrementRunStat("waves_stalled", teamId);
 }
 void Monsters::punishStall() {
@@ -348,7 +348,7 @@ void Monsters::finishWave() {
         Data->apply(teamId, ".monsters.wavebattle", false);
     GameWorld->incrementRunStat("waves_survived", teamId);
     if (!std::exchange(forceCountdown, false)) countWaveUp();
-    softRestartWave = LINGER_TIME;
+    softRestartWave = LINGER_SECONDS;
     if (traitOf(Level->loadout->modeId, "adaptivewaves")) adaptStrength();
     currentWave.reset();
     SaveGame->saveRollingSavegame();

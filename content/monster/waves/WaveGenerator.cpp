@@ -13,13 +13,13 @@ REGISTER(WaveGenerator, c) {}
 
 namespace {
 constexpr std::string_view FILE_NAME = "wavepart.txt";
-constexpr int PATIENCE = 1000;
+constexpr int MOST_TRIES = 1000;
 
 Random& dice() { return Program::current->random; }
 bool has(const std::vector<std::string>& list, const std::string& breed) {
     return std::ranges::find(list, breed) != list.end();
 }
-// The data reader gives a list with a single entry as a text.
+// The data reader turns a list with a single entry into a text.
 std::vector<std::string> breedsIn(const Value& value) {
     std::vector<std::string> breeds;
     if (value.isText() && !value.text().empty()) breeds.push_back(value.text());
@@ -116,7 +116,7 @@ Wave WaveGenerator::generateWave(double baseWeight, double weightModifier) {
     wave.maxMonsters = headLimit(goal);
     for (double deviation : {0.1, 0.2}) {
         double most = goal * (1 + deviation) + 5, least = goal * (1 - deviation) - 5;
-        for (int patience = PATIENCE; patience > 0; --patience) {
+        for (int patience = MOST_TRIES; patience > 0; --patience) {
             if (!wave.monsters.empty() && wave.getWeight() >= least && wave.getWeight() <= most) return wave;
             place(wave, eligible, most);
         }

@@ -8,7 +8,7 @@ REGISTER(MeteorShower, c) {}
 REGISTER(Meteor, c) { c.field("can_explode", &Meteor::can_explode); }
 
 namespace {
-constexpr double LEFT = -800, RIGHT = 480; // meteors start at x = LEFT, and burst only before RIGHT
+constexpr double START_X = -800, LAST_BURST_X = 480;
 }
 
 void MeteorShower::set_seed(uint32_t seed) {
@@ -18,7 +18,7 @@ void MeteorShower::set_seed(uint32_t seed) {
 
 void MeteorShower::frame(double dt) {
     Super::frame(dt);
-    if (!child<Particles>()->isEmitting() || (untilNext -= dt) > 0) return; // it fades out, or waits
+    if (!child<Particles>()->isEmitting() || (untilNext -= dt) > 0) return; // the shower ends, or waits
     untilNext = dice.real(0.5, 1.5);
     add(makeScene<Meteor>("content/weather/meteor/meteor"))->initialize(dice);
 }
@@ -31,7 +31,7 @@ void Meteor::initialize(Random& dice) {
     velocity = way * dice.real(400, 600) * depth;
     setRotation(way.angle());
     setScale(Vec2::ONE * depth);
-    setPosition({LEFT, dice.real(-550, -200)});
+    setPosition({START_X, dice.real(-550, -200)});
     Style->init(this);
 }
 
@@ -39,13 +39,13 @@ void Meteor::frame(double dt) {
     if (velocity == Vec2()) return; // the meteor is already bursting
     setPosition(position() + velocity * dt);
     bool isDown = position().y >= 0;
-    if (isDown && can_explode && position().x < RIGHT) {
+    if (isDown && can_explode && position().x < LAST_BURST_X) {
         velocity = {};
         child<Node2D>("Body")->hide();
         child<Particles>()->setEmitting(false);
         auto burst = child<AnimatedSprite>("Burst");
         burst->show();
         burst->play("default");
-    } else if (isDown || position().x > RIGHT * 2)
+    } else if (isDown || position().x > LAST_BURST_X * 2)
         free();
 }
