@@ -18,7 +18,7 @@ public:
     VirtualCameraTarget();
     void open(Tarrow* tarrow);
     void close();
-    Signal<> opened, returned; // the camera has arrived there; it is back at its Tarrow
+    Signal<> opened, returned; // the camera shows the distant Kolv; the camera is back at its Tarrow
     Signal<> closed;           // emitted when nothing covers the player's view any more
 
     double currentSpeed() const override { return 100; }
