@@ -4,7 +4,7 @@
 //   bool Farm::canUse(Tarrow*, int) const { return ripe; } // also lights it up; the host checks it again
 //   void Farm::used(Tarrow* tarrow, int) {                 // on every peer, in the host's order
 //       ripe = false, showGrowth();
-//       handOut("spore", tarrow);                          // the host's copy alone does
+//       handOut("spore", tarrow);                          // only the host creates the drop
 //   }
 //
 // `what` is one of several uses: a fruit, a fuel, a trade. A press is sent to the host by the
