@@ -72,7 +72,7 @@ public:
 
     // ---- chambers and caves in this mine, see MapLandmarks.cpp ----
     void addCaves(); // adds the caves listed in cavePlacements
-    // Adds the cave at a random place in this layer.
+    // Adds the cave at a random place in the layer with this index.
     void addCave(Random& dice, Cave* cave, int biomeIndex, int minDistanceToCenter);
     // Adds a chamber. If `scene` is no chamber, this writes a warning to the log and returns none.
     Chamber* addChamber(Vec2i coord, std::string_view scene);

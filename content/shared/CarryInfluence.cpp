@@ -11,7 +11,7 @@ REGISTER(CarryInfluence, c) {}
 
 namespace {
 constexpr double DROP_STRENGTH_LOSS = 0.2; // each second; other bodies lose 1
-// The longer a pull lasts, the weaker it gets before its particles end: at this value / `totalDuration`.
+// A pull's particles end once its strength falls below this value divided by `totalDuration`.
 constexpr double PARTICLES_UNTIL_STRENGTH = 3;
 
 bool pulls(const Object* carrier) {

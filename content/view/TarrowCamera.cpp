@@ -119,8 +119,8 @@ void TarrowCamera::lookAhead(double dt) {
     drift = drift.lerp(speed, 1 - std::exp(-dt / SMOOTHING_SECONDS));
 }
 
-// How far the camera looks ahead at that speed: a little more than it lags behind, so that there is as much
-// to see in front of the Tarrow as behind it.
+// How far the camera looks ahead of a moving Tarrow: a little more than it lags behind, so that the view
+// shows as much in front of the Tarrow as behind it.
 Vec2 TarrowCamera::lead() const {
     constexpr double LEAD_FACTOR = 1.15;
     Vec2 behind = drift / camMoveSpeed;

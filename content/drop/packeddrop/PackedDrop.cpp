@@ -83,7 +83,7 @@ void PackedDrop::flyOn() {
 }
 
 void PackedDrop::fill() {
-    // Pictures of earlier contents.
+    // Removes the pictures and shapes of earlier contents.
     while (!dropSprite->children().empty()) dropSprite->children()[0]->freeNow();
     while (auto shape = child<Shape>()) shape->freeNow();
     setMass(MASS_FACTOR * std::sqrt(double(std::max<size_t>(pack.lumps.size(), 1))));

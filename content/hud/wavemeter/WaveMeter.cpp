@@ -171,7 +171,7 @@ void WaveMeter::onKolvEvent() {
     if (waveStarted) adaptWarning();
 }
 
-// Warns a player who came home late earlier the next time, and a player who had to wait at home later.
+// Adjusts the next warning: earlier if the player came home late, later if the player had to wait at home.
 void WaveMeter::adaptWarning() {
     auto change = [this](double by) {
         double factor = Data->ofOr(playerId, ".wavemeter.warningmodifier", 1).real();

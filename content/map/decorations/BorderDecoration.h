@@ -16,7 +16,7 @@ public:
     bool randomFlipH = false;
     Vec2 randX, randY;
 
-    // The pattern that it fits, and the upper left one of the corners that it covers.
+    // The piece of wall that the plant fits, and the upper left corner of that piece.
     const DecorPattern* pattern = nullptr;
     Vec2i corner;
     // `root`: the corner for which the plant was chosen. Its patterns can cover that corner in many ways;

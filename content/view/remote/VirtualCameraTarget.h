@@ -35,6 +35,6 @@ private:
 
     Weak<Tarrow> viewer;
     Weak<RemoteStationScreenEffects> screen;
-    bool isThere = false; // true while the camera is there
+    bool isThere = false; // true while the camera shows the distant Kolv
     Task way;
 };
