@@ -103,7 +103,7 @@ void Drop::physicsStep(double dt) {
 }
 
 void Drop::floatToTarget(double dt) {
-    if (!deactivated) deactivate(); // a drop that is caught at its target starts here, too
+    if (!deactivated) deactivate(); // the way to the target has just begun
     Vec2 way = (dropTargetRef->dropTarget() - globalPosition()) * independentAcceleration;
     if (way.length() < arrivalDistanceToTarget && !absorbed) dropTargetRef->arrived(this);
     impulse(Vec2(0, way.y).limitLength(independentSpeedClamp));
@@ -211,7 +211,7 @@ void Drop::shred(std::string teamId) {
     vanish(emitters);
 }
 
-// Starts all emitters and stops one after the other. With the last one the team gets the drop.
+// Starts all emitters, and stops them one after the other. Before the last one stops, the team gets the drop.
 Task Drop::vanish(std::vector<Particles*> emitters) {
     double afterglow = 0;
     for (auto emitter : emitters) {

@@ -101,7 +101,7 @@ std::optional<Vec2i> Seed::tileBelow() const {
         if (Tile* tile = Level->map->getTile(cell + Vec2i(down()) * row)) return tile->coord;
     return {};
 }
-// The tile below it, or the nearest free one beside that along the same floor.
+// The tile below the seed, or the nearest free one on the same floor.
 std::optional<Vec2i> Seed::freeTile() const {
     auto start = tileBelow();
     if (!start) return {};

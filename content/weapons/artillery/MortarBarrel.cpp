@@ -12,7 +12,7 @@ struct Model {
     double recoil, length; // of the barrel, in pixels
 };
 constexpr Model MODELS[] = {{4, 16}, {7, 18}, {5, 19}, {6, 21}, {7, 23}, {4, 24}};
-constexpr double TOP_FOOT_Y = -22;            // lower end of the part that slides into the other one
+constexpr double TOP_FOOT_Y = -22;            // lower end of the barrel's upper part
 constexpr double OPEN_HATCH_RADIANS = PI / 3; // the right hatch turns the other way
 constexpr double OPENING_SECONDS = 0.2, EJECTION_DELAY_SECONDS = 0.02, CLOSING_SECONDS = 0.1;
 constexpr Vec2 EJECTION_IMPULSE{200, 120};
