@@ -29,7 +29,7 @@ constexpr double STABILIZE_FORCE = 1, BRAKE_FORCE = 3;
 constexpr double STUCK_SECONDS = 1;
 constexpr double BOUNCING_SPEED = 4, BUMPING_SPEED = 2;
 constexpr double BUMP_COOLDOWN_SECONDS = 0.3, BUMP_MEMORY_SECONDS = 0.4, RUB_MEMORY_SECONDS = 1;
-constexpr uint64_t STEPS_BETWEEN_LOOKS = 4;
+constexpr uint64_t STEPS_BETWEEN_TOUCH_CHECKS = 4;
 constexpr double ABSORB_SECONDS = 0.6, CREDIT_SECONDS = 0.36, HOMING_SECONDS = 0.5;
 constexpr double ABSORB_DAMPING = 13;
 
@@ -89,7 +89,7 @@ void Drop::physicsStep(double dt) {
     // On clients frozen drops have to search for touches, which is slow: a resting drop doesn't, and the
     // others take turns.
     bool rests = isFrozen() ? frozenKind() == Frozen::Still : isAsleep();
-    bool looks = !isFrozen() || (uint64_t(UID) + Program::current->steps) % STEPS_BETWEEN_LOOKS == 0;
+    bool looks = !isFrozen() || (uint64_t(UID) + Program::current->steps) % STEPS_BETWEEN_TOUCH_CHECKS == 0;
     setReportsTouches(hasInterDropCollisionSound && !rests && looks);
     if (rests && !independent) return;
     if (!isCarried()) {
@@ -103,7 +103,7 @@ void Drop::physicsStep(double dt) {
 }
 
 void Drop::floatToTarget(double dt) {
-    if (!deactivated) deactivate(); // a drop that is caught at its target starts here, too
+    if (!deactivated) deactivate(); // the way to the target has just begun
     Vec2 way = (dropTargetRef->dropTarget() - globalPosition()) * independentAcceleration;
     if (way.length() < arrivalDistanceToTarget && !absorbed) dropTargetRef->arrived(this);
     impulse(Vec2(0, way.y).limitLength(independentSpeedClamp));
@@ -211,7 +211,7 @@ void Drop::shred(std::string teamId) {
     vanish(emitters);
 }
 
-// Starts all emitters and stops one after the other. With the last one the team gets the drop.
+// Starts all emitters, and stops them one after the other. Before the last one stops, the team gets the drop.
 Task Drop::vanish(std::vector<Particles*> emitters) {
     double afterglow = 0;
     for (auto emitter : emitters) {

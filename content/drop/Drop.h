@@ -34,7 +34,7 @@ public:
     Vec2 dropTarget() const override { return dropTargetPosition.value_or(globalPosition()); }
     void arrived(Drop*) override {}
 
-    // ---- in front of the others, behind them as in a lift, or through everything ----
+    // ---- physics layers: in front of other drops, behind them (in a lift), or without collisions ----
     void moveToPhysicsBackLayer();
     void moveToPhysicsFrontLayer();
     void noCollisions();

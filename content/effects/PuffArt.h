@@ -26,11 +26,11 @@ inline Pixel smokeAt(std::span<const Lobe> lobes, double x, double y, double gon
 // One puff in the middle of its picture, at its widest halfway through.
 inline void smokePuff(Drawing& d, double t, int seed, int darker = 0) {
     constexpr int LOBES = 6;
-    constexpr double TURN = 2.4; // between neighbouring lobes: at this angle they never line up
+    constexpr double TURN_PER_LOBE = 2.4; // radians; at this angle lobes never line up
     double reach = std::min(d.width, d.height) / 2.0, spread = 0.24 + 0.3 * std::sqrt(t);
     Lobe lobes[LOBES + 1]{{reach, reach, reach * (0.6 - t * 0.15)}};
     for (int i = 0; i < LOBES; ++i) {
-        double far = spread * reach * (0.7 + 0.3 * grain(i, 1, seed)), angle = i * TURN + seed;
+        double far = spread * reach * (0.7 + 0.3 * grain(i, 1, seed)), angle = i * TURN_PER_LOBE + seed;
         lobes[i + 1] = {reach + std::cos(angle) * far, reach + std::sin(angle) * far,
                         reach * (0.26 + 0.16 * grain(i, 2, seed)) * (1 - t * 0.3)};
     }

@@ -6,7 +6,7 @@
 #include "systems/options/Options.h"
 
 namespace {
-const Colour DARK = Colour::fromHex("#2000b4"), LIGHT = Colour::fromHex("#3000b4"); // tones of slime
+const Colour DARK_SLIME = Colour::fromHex("#2000b4"), LIGHT_SLIME = Colour::fromHex("#3000b4");
 }
 
 void SlimeBurst::at(Node* parent, Vec2 place) const {
@@ -14,7 +14,7 @@ void SlimeBurst::at(Node* parent, Vec2 place) const {
     Random dice(uint64_t(Program::current->milliseconds()) ^ uint64_t(int64_t(place.x * 64 + place.y)));
     for (int i = 0; i < drops; ++i) {
         auto drop = makeScene<SlimeExplosionDebris>("content/effects/SlimeExplosionDebris");
-        drop->styleColor = i < light ? LIGHT : DARK;
+        drop->styleColor = i < light ? LIGHT_SLIME : DARK_SLIME;
         drop->lifetime *= dice.real(0.5, 1.2);
         drop->ground = ground + dice.real(0, 4);
         Vec2 aside = Vec2::fromAngle(dice.real(0, 2 * PI)) * spread;

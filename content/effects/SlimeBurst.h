@@ -1,7 +1,6 @@
 // Slime that bursts out of something alive: drops fly up and splash on the ground.
 //   SlimeBurst{.drops = 7, .light = 4, .slowest = 70, .fastest = 120}.at(parent(), position());
-// It has random numbers of its own: the option to reduce particles leaves it out, and the run must not change
-// by that.
+// It has its own random numbers: players with reduced particles have no slime, but the same run.
 #pragma once
 #include "engine/math/Vec2.h"
 

@@ -4,8 +4,8 @@
 REGISTER(SlimeExplosionDebris, c) { c.field("styleColor", &SlimeExplosionDebris::styleColor); }
 
 namespace {
-constexpr int LAST_DRIP = 8, LAST_SPLASH = 12; // last frames of the flying drop and of its splash
-constexpr double SPLASH_TIME = 0.3;
+constexpr int LAST_DRIP_FRAME = 8, LAST_SPLASH_FRAME = 12;
+constexpr double SPLASH_SECONDS = 0.3;
 } // namespace
 
 void SlimeExplosionDebris::onBuilt() {
@@ -22,10 +22,12 @@ void SlimeExplosionDebris::updateStyleColor() { setTint(Style->mapColor(styleCol
 void SlimeExplosionDebris::physicsStep(double dt) {
     lifetime -= dt;
     if (landed)
-        drip->setFrame(LAST_SPLASH - int(lifetime / SPLASH_TIME * (LAST_SPLASH - LAST_DRIP)));
+        drip->setFrame(LAST_SPLASH_FRAME -
+                       int(lifetime / SPLASH_SECONDS * (LAST_SPLASH_FRAME - LAST_DRIP_FRAME)));
     else {
         if (position() != lastPosition) drip->setGlobalRotation((position() - lastPosition).angle());
-        drip->setFrame(clamp(roundHalfAway(LAST_DRIP * (1 - lifetime / LONGEST_LIFE)), 0, LAST_DRIP));
+        drip->setFrame(clamp(roundHalfAway(LAST_DRIP_FRAME * (1 - lifetime / LONGEST_LIFE_SECONDS)), 0,
+                             LAST_DRIP_FRAME));
         if (position().y > lastPosition.y && position().y >= ground) splash();
         lastPosition = position();
     }
@@ -33,7 +35,7 @@ void SlimeExplosionDebris::physicsStep(double dt) {
 }
 void SlimeExplosionDebris::splash() {
     landed = true;
-    lifetime = SPLASH_TIME;
+    lifetime = SPLASH_SECONDS;
     setPosition({position().x, ground});
     setFrozen(true);
     drip->setGlobalRotation(0);

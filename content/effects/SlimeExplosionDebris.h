@@ -8,10 +8,10 @@ class Sprite;
 class SlimeExplosionDebris : public RigidBody, public PaletteListener {
     NODE(SlimeExplosionDebris, RigidBody)
 public:
-    static constexpr double LONGEST_LIFE = 2;
+    static constexpr double LONGEST_LIFE_SECONDS = 2;
     Colour styleColor;
-    double lifetime = LONGEST_LIFE; // seconds left
-    double ground = 2;              // the height at which it splashes
+    double lifetime = LONGEST_LIFE_SECONDS; // seconds left
+    double ground = 2;                      // the height at which it splashes
 
     void updateStyleColor() override;
     void onBuilt() override;

@@ -42,7 +42,7 @@ void BarHud::setStage(int bought) {
 // The HUD consists of whole cells. A bar that doesn't fill its last cell is moved toward the middle.
 void BarHud::layOut() {
     auto& size = BARS[stage - 1];
-    double cells = (chargePixels + size.whole) / HudGrid::CELL, rest = cells - std::floor(cells);
+    double cells = (chargePixels + size.whole) / HudGrid::CELL_SIZE, rest = cells - std::floor(cells);
     bool fits = rest < 0.2;
     resize({element_size.x, fits ? std::floor(cells) : std::ceil(cells)});
     bar->setPosition({bar->position().x, chargePixels + 1 + (fits ? 0 : rest * 1.5)});

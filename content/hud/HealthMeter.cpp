@@ -44,7 +44,7 @@ void HealthMeter::updateBars() {
         shown.overRepair = shown.length * std::max(0.0, repaired - 1);
     }
     if (potentialRepair <= 0) pulse = 0;
-    resize({std::max(shown.length / HudGrid::CELL + 3, 6.5), 3});
+    resize({std::max(shown.length / HudGrid::CELL_SIZE + 3, 6.5), 3});
 }
 
 void HealthMeter::frame(double dt) {
@@ -60,12 +60,12 @@ static Colour glow(double seconds, double rise, double fall, double low, double 
 }
 
 void HealthMeter::draw(Canvas& canvas) const {
-    constexpr double START = 13, TOP = 5, HEIGHT = 7; // pixels; the bar lies to the right of the heart
+    constexpr double BAR_LEFT = 13, BAR_TOP = 5, BAR_HEIGHT = 7; // to the right of the heart
     auto bar = [&](double from, double width, Fill fill, const Colour& light = {}) {
-        drawBar(canvas, {START + from, TOP, width, HEIGHT}, fill, light);
+        drawBar(canvas, {BAR_LEFT + from, BAR_TOP, width, BAR_HEIGHT}, fill, light);
     };
     canvas.picture(Texture::load("content/hud/heart"), {2, 4});
-    drawBar(canvas, {START - 1, TOP - 1, shown.length + 2, HEIGHT + 2}, Fill::Edge);
+    drawBar(canvas, {BAR_LEFT - 1, BAR_TOP - 1, shown.length + 2, BAR_HEIGHT + 2}, Fill::Edge);
     bar(0, shown.length, Fill::Empty);
     if (potentialRepair > 0) {
         bar(0, shown.repair, Fill::Repair, glow(pulse, 0.1, 0.4, 1, 1.3));

@@ -81,10 +81,10 @@ void Hud::place(HudElement* element) {
         Style->init(element);
         element->init();
     }
-    constexpr float WIDEST_CELLS = 320; // cells; no screen is wider, however much health a Kolv has
+    constexpr float WIDEST_CELLS = 320; // no screen is wider, however much health a Kolv has
     Vec2i size(element->element_size.min({WIDEST_CELLS, WIDEST_CELLS})),
         at = grid->placeFor(size, element->layoutWeights);
-    element->setPosition(Vec2(at - Vec2i(0, size.y)) * HudGrid::CELL);
+    element->setPosition(Vec2(at - Vec2i(0, size.y)) * HudGrid::CELL_SIZE);
     grid->take(at, size);
 }
 
@@ -94,8 +94,8 @@ double Hud::bottom() const {
     auto area = as<Control>(parent());
     return area ? area->size().y : View::of(this).logicalSize().y;
 }
-double Hud::width() const { return isVisible() ? grid->width() * HudGrid::CELL * scale().x : 0; }
-double Hud::depth(int rows) const { return std::max(rows, grid->height()) * HudGrid::CELL * scale().y; }
+double Hud::width() const { return isVisible() ? grid->width() * HudGrid::CELL_SIZE * scale().x : 0; }
+double Hud::depth(int rows) const { return std::max(rows, grid->height()) * HudGrid::CELL_SIZE * scale().y; }
 
 void Hud::slideTo(double y, Way way) {
     if (sliding) sliding->kill();

@@ -9,12 +9,12 @@ namespace {
 // A piece of the frame where four cells meet. `taken` has a bit for each taken cell, clockwise from the upper
 // left. The frame lies outside the cells, so elements can use their whole area.
 void corner(Drawing& d, int taken) {
-    constexpr int HALF = 3;
-    auto isTaken = [=](int x, int y) { return taken >> (y < HALF ? x >= HALF : x < HALF ? 3 : 2) & 1; };
+    constexpr int MIDDLE = 3;
+    auto isTaken = [=](int x, int y) { return taken >> (y < MIDDLE ? x >= MIDDLE : x < MIDDLE ? 3 : 2) & 1; };
     auto distance = [&](int x, int y) { // from a pixel to the nearest taken one, with rounded corners
         double least = 9;
-        for (int u = 0; u < 2 * HALF; ++u)
-            for (int v = 0; v < 2 * HALF; ++v)
+        for (int u = 0; u < 2 * MIDDLE; ++u)
+            for (int v = 0; v < 2 * MIDDLE; ++v)
                 if (isTaken(u, v)) least = std::min(least, std::hypot(u - x, v - y));
         return least;
     };
@@ -36,7 +36,7 @@ const Recipe RECIPE([](Album& album) {
     album.sheet("digits", 4, 6).grid(10, 1, [](Drawing& d, int column, int) {
         number(d, 0, 0, char('0' + column), TEXT, 6);
     });
-    // In the order of HudElement::Fill.
+    // Colours of bars, in the order of HudElement::Fill.
     album.sheet("fills", 4, 7).grid(7, 1, [](Drawing& d, int column, int) {
         constexpr Pixel FILLS[] = {pixel(PANEL, 0),  pixel(PANEL, 2), pixel(WARNING, 4), pixel(SAND, 5),
                                    pixel(COBALT, 5), pixel(PANEL, 4), pixel(FRAME, 4)};

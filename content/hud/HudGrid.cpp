@@ -27,14 +27,14 @@ bool HudGrid::isFree(Vec2i at, Vec2i size) const {
 }
 
 Vec2i HudGrid::placeFor(Vec2i size, Vec2 weights) const {
-    // Free cells to try; if the element fits into none of them, it lies over the corner.
-    constexpr int MOST_TRIED = 50;
+    // An element that fits into none of these free cells lies over the corner.
+    constexpr int MOST_TRIED_CELLS = 50;
     Vec2i best;
     double lowest = INFINITY;
     int tried = 0;
     for (Vec2i cell : cellsByPriority()) {
         if (taken.contains(cell)) continue;
-        if (++tried > MOST_TRIED) break;
+        if (++tried > MOST_TRIED_CELLS) break;
         double x = std::pow(weights.x * cell.x, 2), y = std::pow(weights.y * cell.y, 2);
         double rating = 0.5 * (x + y) + std::sqrt(x * y);
         if (rating < lowest && isFree(cell, size)) lowest = rating, best = cell;
@@ -74,7 +74,7 @@ void HudGrid::draw(Canvas& canvas) const {
     auto picture = Texture::load("content/hud/border");
     for (auto& [at, around] : corners) {
         Vec2i frame = around == 15 ? Vec2i(3, 3) : Vec2i((around - 1) % 4, (around - 1) / 4);
-        Vec2 middle((at.x + 1) * CELL, at.y * CELL), half(CELL / 2, CELL / 2);
-        canvas.picture(picture, {middle - half, half * 2}, {Vec2(frame) * CELL, half * 2});
+        Vec2 middle((at.x + 1) * CELL_SIZE, at.y * CELL_SIZE), half(CELL_SIZE / 2, CELL_SIZE / 2);
+        canvas.picture(picture, {middle - half, half * 2}, {Vec2(frame) * CELL_SIZE, half * 2});
     }
 }

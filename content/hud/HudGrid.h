@@ -8,7 +8,7 @@ class HudGrid : public Drawn {
     NODE(HudGrid, Drawn)
 public:
     static constexpr int COLUMNS = 20, ROWS = 20;
-    static constexpr double CELL = 6; // pixels
+    static constexpr double CELL_SIZE = 6; // pixels
 
     void clear();
     // Finds a place for an element, near the corner and according to its weights. Returns its lower left

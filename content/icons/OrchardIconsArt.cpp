@@ -41,7 +41,7 @@ const Recipe RECIPE([](Album& album) {
         fiend(d, {11, 13, -9}, 4.6);
         roots(d, 0.5);
     });
-    // The statistics list the explosion's hits under the second name.
+    // One picture for the upgrade and for the hits of its explosion, which the statistics list.
     for (auto name : {"orchardbattlerooting2", "orchardbattlerootingexplosion"})
         icon(album, name, SMALL, [](Drawing& d) {
             d.ball({11, 12, 0}, {5, 5, 3}, {FIRE, 0.12, 0.3});

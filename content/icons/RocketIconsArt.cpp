@@ -12,7 +12,7 @@ void rocket(Drawing& d, Vec3 tip, double size) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    for (auto name : {"missile", "rocketlauncher"}) // the statistics list the hits under the second name
+    for (auto name : {"missile", "rocketlauncher"}) // for the gadget, and for its hits in the statistics
         icon(album, name, ROOT, [](Drawing& d) {
             for (double x : {8.0, 28.0}) rocket(d, {x, 10, 0}, 3.6);
             rocket(d, {18, 4, 6}, 4.6);

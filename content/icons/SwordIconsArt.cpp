@@ -45,7 +45,7 @@ const Recipe RECIPE([](Album& album) {
                 d.capsule({11 + side * 1.8, 4.0 + barb * 3, 4}, {11 + side * 5, 7.4 + barb * 3, 4}, 1, 0.5,
                           {STEEL, 0.14, 0.6});
     });
-    // The statistics after a run list hits under the second name.
+    // One picture for the upgrade and for its hits, which the statistics list.
     for (auto name : {"swordelectric", "swordelectrified"})
         icon(album, name, SMALL, [](Drawing& d) {
             diagonal(d, 2.2);

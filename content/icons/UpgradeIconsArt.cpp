@@ -36,11 +36,11 @@ void load(Drawing& d, int step) {
 
 // Upgrades of the climber: they alternately improve its hold on walls and its jumps.
 void leap(Drawing& d, int step) {
-    constexpr int AT_FIRST = 2;
+    constexpr int FEWEST_ARROWS = 2;
     if (step % 2)
         d.slab({{14.5, 1}, {21, 1}, {21, 19}, {14.5, 19}}, 0, 1.2, {ROCK, step > 1 ? 0.2 : 0.05, 0.3});
     else
-        for (int i = 0; i < AT_FIRST + step / 2; ++i)
+        for (int i = 0; i < FEWEST_ARROWS + step / 2; ++i)
             for (double side : {-1.0, 1.0}) {
                 Vec3 tip{17.4, 2.6 + i * 3.9, 2};
                 glow(d, tip, tip + Vec3{side * 2.6, 2.2, 0}, 0.7, LAMP, 0.2);

@@ -1,5 +1,5 @@
-// A line down through the whole mine, below a team's Kolv. Teams with a sphere shooter can buy it: spheres
-// and bundles sent along it arrive by themselves.
+// A vertical line through the mine, below a team's Kolv, along which bundles of loads rise. Players of the
+// sphere shooter can win it as a reward.
 #pragma once
 #include "engine/render/Line.h"
 #include "systems/data/Data.h"

@@ -8,14 +8,14 @@
 class Landmark : public Node2D, public TileRevealedListener {
     NODE(Landmark, Node2D)
 public:
-    Vec2i coord;                   // the upper left corner of its area; it may not occupy that cell itself
+    Vec2i coord;                   // upper left corner of its area; needn't be one of its cells
     std::vector<Vec2i> tileCoords; // the cells that it occupies, relative to `coord`
 
     virtual void place(Vec2i at);
     virtual bool isRevealed() const = 0;
 
 protected:
-    // Gives the material to all pictures below a node.
+    // Sets the material of all pictures below `part`.
     static void wear(Node& part, const Shared<Material>& look);
     void freeParts(std::initializer_list<const char*> names); // ignores parts that don't exist any more
 };

@@ -36,8 +36,8 @@ const std::array<Map::Biome, 5> Map::BIOME_LIST{{{"grey", Colour::fromHex("23253
                                                  {"yellow", Colour::fromHex("35221e")},
                                                  {"blue", Colour::fromHex("142137")},
                                                  {"green", Colour::fromHex("19383e")}}};
-// Height in pixels of the fade below the land, unless it is stretched.
-static constexpr double BACKDROP_FADE = 100;
+// Below the land, the rock outside the mine fades to darkness over this height times the background's scale.
+static constexpr double BACKDROP_FADE_HEIGHT = 100;
 
 // The colour that stands for a biome in the shaders. An unknown biome looks like the first one.
 static Colour colourOf(std::string_view biome) {
@@ -63,7 +63,7 @@ void Map::onBuilt() {
 // ---- set-up ----
 
 void Map::onEnter() {
-    double length = BACKDROP_FADE * child<Node2D>("Background")->scale().y;
+    double length = BACKDROP_FADE_HEIGHT * child<Node2D>("Background")->scale().y;
     tree().each<Sprite>("shader-background-gradient",
                         [=](Sprite& each) { each.ownMaterial().set("grad_length", length); });
 }
@@ -166,8 +166,7 @@ static void layRock(TilePicture& rocks, const MapData& grid, Vec2i size) {
         }
 }
 
-// Paints the rock, and the pictures that tell the shaders where it is special, how even its edges are, and
-// its colour.
+// Paints the rock, and fills the pictures that tell the shaders what each cell looks like: see MapPictures.h.
 void Map::paintRock() {
     layRock(*rocksView->child<TilePicture>("Rocks"), tileData, tilemap_size);
     auto biomeColour = [&](int layer) {

@@ -50,7 +50,7 @@ public:
     };
     static const std::array<Biome, 5> BIOME_LIST;
 
-    // ---- set-up: what the level gives, then init(), caves and revealInitialState() ----
+    // ---- set-up: first set these fields, then call init(), addCaves() and revealInitialState() ----
     std::vector<std::string> biomes; // names, one for each layer
     Placements chamberPlacements, cavePlacements;
     void setTileData(MapData grid);
@@ -72,11 +72,11 @@ public:
 
     // ---- chambers and caves in this mine, see MapLandmarks.cpp ----
     void addCaves(); // adds the caves listed in cavePlacements
-    // At a random place in that layer.
+    // Adds the cave at a random place in the layer with this index.
     void addCave(Random& dice, Cave* cave, int biomeIndex, int minDistanceToCenter);
-    // Adds a chamber. None, with a line in the log, if this isn't a chamber's scene.
+    // Adds a chamber. If `scene` is no chamber, this writes a warning to the log and returns none.
     Chamber* addChamber(Vec2i coord, std::string_view scene);
-    // False if the place lies outside the mine: the landmark is then freed.
+    // Frees the landmark and returns false if the place lies outside the mine.
     bool addLandmark(Vec2i coord, Landmark* landmark);
     bool is_landmark_tile(Vec2i coord) const { return landmark_coords.contains(coord); }
     std::unordered_set<Vec2i> landmark_coords;

@@ -25,7 +25,8 @@ constexpr double SECONDS_BETWEEN_BLAST_RINGS = 0.08;
 // How far the number of drops may differ from what the ore should have given.
 constexpr double MOST_DROP_DEBT = 3;
 constexpr double SCATTER = 7.2, DROP_SPEED = 40;
-constexpr double FIRST_OPENING_SECONDS = 0.5, NEXT_OPENING_SECONDS = 1.5; // of closed cells in a shaft
+// Closed cells in a shaft are opened one by one.
+constexpr double SECONDS_UNTIL_FIRST_OPENING = 0.5, SECONDS_BETWEEN_OPENINGS = 1.5;
 
 int columnOf(const Node2D& node) { return int(node.globalPosition().x / TILE_SIZE); }
 } // namespace
@@ -215,7 +216,7 @@ Task Map::damageTileCircleArea(Vec2 pos, double radius, std::string teamId, doub
 }
 
 int Map::freeTiles(const std::vector<Vec2i>& coords) {
-    // Clients name no team, as the host refuses hits for unknown teams.
+    // Clients name no team: the host would refuse hits by "cheats", which isn't a real team.
     std::string team = Network->is_server() ? "cheats" : "";
     int count = 0;
     for (Vec2i coord : coords)
@@ -269,7 +270,7 @@ void Map::updateLiftLength(int x) {
     });
     if (team.empty()) return;
     for (size_t i = 0; i < toOpen.size(); ++i)
-        after(FIRST_OPENING_SECONDS + double(i) * NEXT_OPENING_SECONDS,
+        after(SECONDS_UNTIL_FIRST_OPENING + double(i) * SECONDS_BETWEEN_OPENINGS,
               [this, cell = toOpen[i], biome, team] { createEmptyTile(cell, biome, team); });
 }
 

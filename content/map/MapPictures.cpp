@@ -4,7 +4,7 @@
 
 namespace {
 constexpr int NEAR_CELLS = 1, FAR_CELLS = 2; // visible rock around open cells
-const Colour UNHURT{0, 0, 0, 1};
+const Colour NO_DAMAGE{0, 0, 0, 1};
 
 bool isInside(const Image& image, Vec2i pixel) {
     return pixel.x >= 0 && pixel.y >= 0 && pixel.x < image.width() && pixel.y < image.height();
@@ -38,7 +38,7 @@ void MapPictures::create(Vec2i sizeInCells) {
     };
     make(hole, edge_scaling, Image::Format::Rgb, Colour::BLACK);
     make(falloff, 1, Image::Format::Rgb, Colour::BLACK);
-    make(damage, 2, Image::Format::Rgba, UNHURT);
+    make(damage, 2, Image::Format::Rgba, NO_DAMAGE);
     make(cave, 1, Image::Format::Rgb, Colour::BLACK);
     make(noise, 1, Image::Format::Rgb, Colour::WHITE);
     make(biome, 1, Image::Format::Rgb, Colour::BLACK);
@@ -58,7 +58,7 @@ void MapPictures::removeCell(Vec2i cell, int revealDistance) {
     if (!isInside(falloff.image, pixel)) return;
 
     // The cell's cracks are removed with it, also those on the sides that it shared with its neighbours.
-    damage.fill(pixel, UNHURT);
+    damage.fill(pixel, NO_DAMAGE);
     for (int i = 0; i < 2; ++i) {
         Vec2i right = pixel * 2 + Vec2i(2, i), below = pixel * 2 + Vec2i(i, 2);
         Colour r = damage.image.pixel(right.x, right.y), b = damage.image.pixel(below.x, below.y);

@@ -9,7 +9,7 @@ class Material;
 
 class MapPictures {
 public:
-    // Pixels for each side of a cell in the picture of holes, for ragged edges.
+    // Width and height of a cell in the picture of holes, in pixels. The edges of holes are ragged.
     static constexpr int edge_scaling = 4;
 
     struct Picture {
@@ -24,8 +24,9 @@ public:
     };
     // hole: white where a cell was removed. falloff: red for visible cells, green for cells beside a removed
     // one. damage, with 2 x 2 pixels for each cell: blue for a cracked cell, red and green for cracks on its
-    // left and top side. cave: red for special cells, green for cells without rock, blue for cells near a
-    // special one. noise: how even the edges are.
+    // left and top side. cave: red for cells with ore, finds or unbreakable rock, green for cells without
+    // rock, blue for red cells and their neighbours. noise: green for the hardness, which decides how even
+    // the edges are.
     Picture hole, falloff, damage, cave, noise, biome;
 
     void create(Vec2i sizeInCells);

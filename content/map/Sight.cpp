@@ -5,7 +5,7 @@
 
 REGISTER(Sight, c) {}
 
-static constexpr size_t CELLS_A_FRAME = 100;
+static constexpr size_t CELLS_PER_FRAME = 100;
 
 Map& Sight::map() const { return *as<Map>(parent()); }
 
@@ -27,7 +27,7 @@ void Sight::setDistance(int cells, int before) {
 }
 
 void Sight::frame(double) {
-    for (size_t left = std::min(waiting.size(), CELLS_A_FRAME); left > 0; --left) {
+    for (size_t left = std::min(waiting.size(), CELLS_PER_FRAME); left > 0; --left) {
         map().tileCoordsToReveal.push_back(waiting.back());
         waiting.pop_back();
     }

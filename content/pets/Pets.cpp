@@ -17,8 +17,8 @@ REGISTER(Pets, c) {}
 
 namespace {
 constexpr double SHORTEST_STAY_SECONDS = 30;
-constexpr double OUT_OF_SIGHT_BELOW = 300; // a player whose Tarrow is above this y could see a pet move
-constexpr double TRIAL_SECONDS = 2;        // how long developers see each place
+constexpr double OUT_OF_SIGHT_BELOW_Y = 300; // a player whose Tarrow is above this y could see a pet move
+constexpr double TRIAL_SECONDS = 2;          // how long developers see each place
 std::string sceneOf(const std::string& id) { return "content/pets/" + id + "/" + upperCamel(id); }
 bool isPet(const std::string& id) {
     return id.starts_with("pet") && id.find_first_not_of("0123456789", 3) == id.npos &&
@@ -123,7 +123,7 @@ bool Pets::sit(const Kept& kept) const {
 bool Pets::isWatched() const {
     return std::ranges::any_of(Tarrows->getAll(), [team = ancestor<Kolv>()->teamId](Tarrow* tarrow) {
         return tarrow->isInsideStation || tarrow->virtuallyIsInsideKolv ||
-               (tarrow->teamId == team && tarrow->globalPosition().y < OUT_OF_SIGHT_BELOW);
+               (tarrow->teamId == team && tarrow->globalPosition().y < OUT_OF_SIGHT_BELOW_Y);
     });
 }
 

@@ -6,7 +6,7 @@
 
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
-constexpr double FIELD = 14; // width and height in pixels
+constexpr double FIELD_SIZE = 14; // width and height in pixels
 
 struct Pen { // draws forms on a field of 14 x 14 pixels, enlarged to any size
     Drawing& d;
@@ -18,7 +18,7 @@ struct Pen { // draws forms on a field of 14 x 14 pixels, enlarged to any size
     double wave(double turns = 1) const { return std::sin(t * TURN * turns); }
     double breath() const { return wave() * (sleeps() ? 0.5 : 0.3); }
     double hop(double high) const { return acts() ? std::abs(wave()) * high : 0; }
-    Vec3 at(double x, double y, double z) const { return Vec3{turned ? FIELD - x : x, y, z} * size; }
+    Vec3 at(double x, double y, double z) const { return Vec3{turned ? FIELD_SIZE - x : x, y, z} * size; }
     void ball(double x, double y, double rx, double ry, Ink ink, double z = 0) const {
         d.ball(at(x, y, z), {rx * size, ry * size, rx * size}, ink);
     }
@@ -27,7 +27,7 @@ struct Pen { // draws forms on a field of 14 x 14 pixels, enlarged to any size
     }
     void eye(double x, double y) const {
         int span = std::max(1, int(size)), left = int(x * size);
-        if (turned) left = int(FIELD * size) - span - left;
+        if (turned) left = int(FIELD_SIZE * size) - span - left;
         for (int i = 0; i < span; ++i)
             for (int j = 0; j < (sleeps() ? 1 : span); ++j)
                 d.dot(left + i, int(y * size) + j, sleeps() ? RUBBER : LAMP, sleeps() ? 1 : 7);

@@ -7,7 +7,7 @@ class Carryable;
 struct Carrier {
     virtual ~Carrier() = default;
     virtual std::string carryingTeam() const = 0;
-    // The registry of drops calls this on every peer. The carrier has to call carryable->freeCarry(this).
+    // `Drops` calls this on every peer. The carrier has to call carryable->freeCarry(this).
     virtual void _dropCarryInternal(Carryable* carryable) = 0;
     // True for a blade that sticks in rock: a Tarrow may take its load away.
     virtual bool yieldsToTarrows() const { return false; }

@@ -10,9 +10,9 @@
 REGISTER(CarryInfluence, c) {}
 
 namespace {
-constexpr double SLOWER_FOR_DROPS = 0.2; // factor for the loss of strength: ore floats five times as long
-// The pull's particles end below this strength, divided by the whole duration in seconds.
-constexpr double FADES_BELOW = 3;
+constexpr double DROP_STRENGTH_LOSS = 0.2; // each second; other bodies lose 1
+// A pull's particles end once its strength falls below this value divided by `totalDuration`.
+constexpr double PARTICLES_UNTIL_STRENGTH = 3;
 
 bool pulls(const Object* carrier) {
     auto tarrow = as<const Tarrow>(carrier);
@@ -47,7 +47,7 @@ void CarryInfluence::physicsStep(double) {
 void CarryInfluence::showStrength() {
     particles->setGlobalRotation(0);
     double share = clamp(strength, 0, 1);
-    bool fades = strength < FADES_BELOW / totalDuration;
+    bool fades = strength < PARTICLES_UNTIL_STRENGTH / totalDuration;
     particles->setEmitting(!fades);
     particles->setOpacity(fades ? 1 - (1 - share) * (1 - share) : share);
 }
@@ -56,7 +56,7 @@ void CarryInfluence::age(double dt) {
     if (!carrier)
         dissolve();
     else if (pulls(carrier))
-        strength -= as<Drop>(getCarryable()) ? dt * SLOWER_FOR_DROPS : dt;
+        strength -= as<Drop>(getCarryable()) ? dt * DROP_STRENGTH_LOSS : dt;
     else if (bundle)
         beingPulled = false, strength -= dt;
 }

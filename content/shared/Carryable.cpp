@@ -26,9 +26,9 @@ REGISTER(Carryable, c) {
 namespace {
 constexpr int CLIENT_MIN_PHYSICS_SIMULATION_FRAMES = 100; // steps without motion before a client's copy rests
 constexpr double SAMPLES_PER_TICK = 32;                   // the most positions that the host sends to a peer
-constexpr int64_t SYNC_TIMEOUT = 1000;                    // milliseconds
+constexpr int64_t SYNC_TIMEOUT_MILLISECONDS = 1000;
 constexpr double OUT_OF_SYNC_MARGIN = 5; // pixels inside the distance up to which the host sends positions
-constexpr double STILL = 0.00001;        // in square pixels: smaller motion counts as none
+constexpr double LEAST_SQUARED_MOTION = 0.00001; // in square pixels
 
 std::string playerOf(const Carrier* carrier) {
     auto tarrow = as<const Tarrow>(carrier);
@@ -227,7 +227,7 @@ void Carryable::follow(double dt) {
     if (frozenKind() == Frozen::Moved && followsHost) {
         position_buffer.update_correction(dt);
         auto sample = position_buffer.sample(position(), rotation());
-        if (isSyncing() && sample.position.distanceSquaredTo(position()) >= STILL) {
+        if (isSyncing() && sample.position.distanceSquaredTo(position()) >= LEAST_SQUARED_MOTION) {
             stepsUntilRest = CLIENT_MIN_PHYSICS_SIMULATION_FRAMES;
             setPosition(sample.position);
             setRotation(sample.rotation);
@@ -248,7 +248,7 @@ void Carryable::hideIfUnseen() {
 
 bool Carryable::isSyncing() const {
     int64_t last = position_buffer.last_received_time;
-    return last >= 0 && Program::current->milliseconds() - last < SYNC_TIMEOUT;
+    return last >= 0 && Program::current->milliseconds() - last < SYNC_TIMEOUT_MILLISECONDS;
 }
 bool Carryable::isNearLocalTarrow() const {
     return std::ranges::any_of(Tarrows->local.getAll(), [&](Tarrow* tarrow) {

@@ -5,7 +5,7 @@
 //
 //   void Tarrow1::_attachCarryInternal(Carryable* carryable) {
 //       carryable->addPhysicsOverride({.creator = this, .linear_damp = 2, .angular_damp = 2});
-//       carryable->setCarriedBy(this);                   // freeCarry(this) also takes that layer away
+//       carryable->setCarriedBy(this);                   // freeCarry(this) also removes the override
 #pragma once
 #include "content/shared/Carrier.h"
 #include "content/shared/CarryablePhysicsOverride.h"
@@ -27,7 +27,7 @@ public:
     bool canTeleport = false;      // teleports together with its Tarrow
     double carryInfluenceSize = 1;
     bool hasClock = false; // `tick` is called even while the body rests
-    // Visible while it can be taken; visible while it is carried.
+    // `focus_sprite` is visible while a Tarrow can take the body, `carry_sprite` while it is carried.
     Node2D *focus_sprite = nullptr, *carry_sprite = nullptr;
 
     // ---- identity ----

@@ -8,7 +8,7 @@ class RigidBody;
 struct CarryablePhysicsOverride {
     static constexpr double IGNORED_VALUE = -9999;
 
-    Weak<Object> creator; // the only one who may remove it
+    Weak<Object> creator; // only this object may remove the override
     double linear_damp = IGNORED_VALUE, angular_damp = IGNORED_VALUE;
     double gravity_scale = IGNORED_VALUE, friction = IGNORED_VALUE;
 

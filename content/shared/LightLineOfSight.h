@@ -1,4 +1,4 @@
-// A lamp whose light stops at the rock. The mine's light manager draws it for every member of the group
+// A lamp whose light stops at the rock. `MapLights` draws the light of each member of the group
 // "LightLineOfSight" that is switched on and on screen.
 #pragma once
 #include "engine/physics/Ray.h"
@@ -9,7 +9,7 @@ class LightLineOfSight : public Node2D, public PaletteListener {
     NODE(LightLineOfSight, Node2D)
 public:
     // ---- settings of the scene ----
-    // The light manager finds the light by this name, which is made unique in the tree.
+    // `MapLights` finds the light by this name, which is made unique in the tree.
     std::string light_name = "default";
     Colour light_color, light_inner_color;
     bool light_inner_enabled = false;
@@ -22,7 +22,7 @@ public:
     bool isOnScreen() const { return notifier && notifier->isOnScreen(); }
     double reach() const { return light_size + light_expansion; }
 
-    // ---- used by the light manager ----
+    // ---- used by `MapLights` ----
     Vec2 previous_position;
     double previous_size = 0; // its scale in the last step
     bool isDue = true; // true: has to be drawn again even if it stands still, as after it was switched on

@@ -5,7 +5,7 @@
 REGISTER(Overlay, c) {}
 
 namespace {
-constexpr double FADE_TIME = 0.3;
+constexpr double FADE_SECONDS = 0.3;
 }
 
 void Overlay::showOverlay() {
@@ -20,5 +20,5 @@ Tween& Overlay::fadeTo(const Colour& goal) {
     if (fading) fading->kill();
     Tween& next = tween();
     fading = &next;
-    return next.to(this, "colour", goal, FADE_TIME);
+    return next.to(this, "colour", goal, FADE_SECONDS);
 }

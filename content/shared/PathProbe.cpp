@@ -3,13 +3,13 @@
 REGISTER(PathProbe, c) { c.field("axisModulation", &PathProbe::axisModulation); }
 
 namespace {
-constexpr double USUAL_LENGTH = 200;  // of a path for which weapons have their normal speed
-constexpr double LOWEST_POINT = 0.01; // radians: an angle this close to PI counts as negative
+constexpr double USUAL_PATH_LENGTH = 200;     // on longer paths weapons are slower
+constexpr double PI_TOLERANCE_RADIANS = 0.01; // an angle this close to PI counts as -PI
 } // namespace
 
 double PathProbe::facing(Vec2 place) const {
     double angle = (place - place * axisModulation - rotationCenter).angle() + PI / 2;
-    return clamp(angle >= PI - LOWEST_POINT ? angle - TAU : angle, -PI, PI);
+    return clamp(angle >= PI - PI_TOLERANCE_RADIANS ? angle - TAU : angle, -PI, PI);
 }
 void PathProbe::physicsStep(double) {
     if (!actor) return;
@@ -46,5 +46,5 @@ double PathProbe::moveTo(double remotePosition) {
 }
 double PathProbe::getPathLengthModifier() const {
     auto path = as<Path>(parent());
-    return path ? path->curve->length() / USUAL_LENGTH : 1;
+    return path ? path->curve->length() / USUAL_PATH_LENGTH : 1;
 }

@@ -5,7 +5,7 @@
 class PathProbe : public PathFollower {
     NODE(PathProbe, PathFollower)
 public:
-    Weak<Node2D> actor;
+    Weak<Node2D> actor; // the weapon or gadget that it carries
     Vec2 rotationCenter;
     Vec2 axisModulation; // 0: turns around `rotationCenter`; up to 1: turns less, for each axis
 

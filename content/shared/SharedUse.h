@@ -4,7 +4,7 @@
 //   bool Farm::canUse(Tarrow*, int) const { return ripe; } // also lights it up; the host checks it again
 //   void Farm::used(Tarrow* tarrow, int) {                 // on every peer, in the host's order
 //       ripe = false, showGrowth();
-//       handOut("spore", tarrow);                          // the host's copy alone does
+//       handOut("spore", tarrow);                          // only the host creates the drop
 //   }
 //
 // `what` is one of several uses: a fruit, a fuel, a trade. A press is sent to the host by the
@@ -19,7 +19,7 @@ struct SharedUse : UsedByTarrows {
     virtual void used(Tarrow* tarrow, int what) = 0; // the Tarrow is null if its player has just left
     virtual int uses() const { return 1; } // number of different uses; calls with a higher `what` are refused
     virtual void pressed(Tarrow*, int) {}  // called at once on the machine of the player who pressed
-    virtual void refused(Tarrow*, int) {}  // called only there: another player was quicker
+    virtual void refused(Tarrow*, int) {}  // called on the player's machine if another player was quicker
 
     // A press on this machine. The host hears of it once, however long the key is held.
     bool use(Tarrow* tarrow, int what = 0);

@@ -1,5 +1,5 @@
-// How many seconds a wave is held back. `strength` is given in breaks between waves. Those get longer during
-// a run, but the delay grows less.
+// How many seconds a wave is held back. With a strength of 1, a break of 60 seconds between waves becomes
+// twice as long. Breaks grow during a run, but the delay grows more slowly.
 #pragma once
 
 inline double waveDelay(double strength, double timeBetweenWaves) {

@@ -10,7 +10,7 @@ template <class T> bool holds(const std::vector<Weak<T>>& list, const T* member)
 template <class T> void addOnce(std::vector<Weak<T>>& list, T* member) {
     if (!holds(list, member)) list.emplace_back(member);
 }
-// Also removes objects that no longer exist.
+// Removes this member, and all objects that no longer exist.
 template <class T> void forget(std::vector<Weak<T>>& list, const T* member) {
     std::erase_if(list, [=](auto& each) { return !each || each.get() == member; });
 }

@@ -35,7 +35,7 @@ struct Pattern {
         return hasValue ? text + ": " + show(scaled(value)) + unit : text;
     }
     Value scaled(const Value& value) const { // rounded, as 0.29 is a little less than 29 % in binary
-        constexpr double ROUNDING = 1e-6;
-        return isPercent && value.isNumber() ? Value(std::trunc(value.real() * 100 + ROUNDING)) : value;
+        constexpr double ROUNDING_ERROR = 1e-6;
+        return isPercent && value.isNumber() ? Value(std::trunc(value.real() * 100 + ROUNDING_ERROR)) : value;
     }
 };

@@ -20,7 +20,7 @@ REGISTER(TechPanel, c) {}
 
 namespace {
 const std::string PANELS = "content/techtree/panels/";
-constexpr float ROOT_ICON = 72;
+constexpr float ROOT_ICON_SIZE = 72;
 constexpr double SHAKE_DISTANCE = 8;
 constexpr int OVER_LINES = 2, OVER_NEIGHBOURS = 3;
 } // namespace
@@ -66,7 +66,7 @@ void TechPanel::build(const std::string& id, int tier) {
     if (record->type == "tarrow") wearColour();
     if (tier == 1) {
         state = INITIAL;
-        icon->setMinSize(Vec2::ONE * ROOT_ICON);
+        icon->setMinSize(Vec2::ONE * ROOT_ICON_SIZE);
         icon->setAlign(Align::Centre);
         icon->setMargins({});
         costs->hide();

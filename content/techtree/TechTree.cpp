@@ -13,8 +13,8 @@
 REGISTER(TechTree, c) {}
 
 namespace {
-// The tree scrolls if a panel is this many pixels off the middle; duration in seconds.
-constexpr double SCROLL_FROM = 30, SCROLL_TIME = 0.2;
+// The tree scrolls if the focussed panel is farther from the middle of the view than SCROLL_TOLERANCE.
+constexpr double SCROLL_TOLERANCE = 30, SCROLL_SECONDS = 0.2;
 constexpr int LAST_TIER = 3;
 } // namespace
 
@@ -95,9 +95,9 @@ TechTrack* TechTree::trackOf(const std::string& id) const {
 // ---- neighbours for keys and gamepads ----
 
 void TechTree::frame(double) {
-    constexpr double ROOM_FOR_TWO = 1500, UPRIGHT_BAR = 24;
-    double room = as<Control>(parent())->size().x - UPRIGHT_BAR;
-    rows->setCount(room > ROOM_FOR_TWO ? 2 : 1);
+    constexpr double WIDTH_FOR_TWO_COLUMNS = 1500, SCROLL_BAR_WIDTH = 24;
+    double room = as<Control>(parent())->size().x - SCROLL_BAR_WIDTH;
+    rows->setCount(room > WIDTH_FOR_TWO_COLUMNS ? 2 : 1);
     if (!isTight && room > 0 && leastSize().x > room) { // in its first frame it has no size yet
         isTight = true;
         for (auto track : tracks()) track->tighten();
@@ -128,7 +128,7 @@ void TechTree::setFocusNeighbours() {
 // The nearest panel in a direction; panels straight ahead are preferred. Up and down stay in the same column
 // of tracks, left and right lead to the other one. Returns `from` if there is none.
 TechPanel* TechTree::nearest(const TechPanel* from, Vec2 direction) const {
-    constexpr double SAME = 10;                     // pixels that neighbours may be out of line
+    constexpr double LEAST_DISTANCE_AHEAD = 10;     // nearer panels lie beside this one
     const double weight = direction.x == 0 ? 3 : 2; // weight of the sideways distance
     Vec2 here = from->shownArea().centre();
     double column = from->track->position().x, best = INFINITY;
@@ -138,7 +138,7 @@ TechPanel* TechTree::nearest(const TechPanel* from, Vec2 direction) const {
             Vec2 way = panel->shownArea().centre() - here;
             double ahead = way.dot(direction), aside = std::abs(way.cross(direction));
             bool isUpright = direction.x == 0, isBelow = track->position().x == column;
-            if (ahead <= SAME || (track != from->track && isUpright != isBelow)) continue;
+            if (ahead <= LEAST_DISTANCE_AHEAD || (track != from->track && isUpright != isBelow)) continue;
             if (double far = ahead + weight * aside; far < best) best = far, found = panel;
         }
     return found;
@@ -203,13 +203,13 @@ void TechTree::scrollTo(const TechPanel* panel) {
     Vec2 middle(inBox(panel).x, isTall ? inBox(panel).y : inBox(panel->track).y);
     Vec2 off = middle - box->size() / 2;
     Vec2 goal = box->scroll();
-    if (std::abs(off.x) > SCROLL_FROM) goal.x += off.x;
-    if (std::abs(off.y) > SCROLL_FROM) goal.y += off.y;
+    if (std::abs(off.x) > SCROLL_TOLERANCE) goal.x += off.x;
+    if (std::abs(off.y) > SCROLL_TOLERANCE) goal.y += off.y;
     if (scrolling) scrolling->kill();
     if (goal == box->scroll()) return;
     scrolling =
         &tween()
-             .feed<Vec2>(box->scroll(), goal, SCROLL_TIME, [box](Vec2 scroll) { box->setScroll(scroll); })
+             .feed<Vec2>(box->scroll(), goal, SCROLL_SECONDS, [box](Vec2 scroll) { box->setScroll(scroll); })
              .ease(Easing::Quad);
 }
 

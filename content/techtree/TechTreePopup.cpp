@@ -11,9 +11,9 @@
 REGISTER(TechTreePopup, c) {}
 
 namespace {
-constexpr double MOVE_TIME = 0.3, KEYS_BUY_AFTER = 0.4, FREE_AFTER = 0.5;
+constexpr double SLIDE_SECONDS = 0.3, KEYS_BUY_AFTER_SECONDS = 0.4, FREE_AFTER_SECONDS = 0.5;
 constexpr double SHARE_OF_VIEW = 0.97;
-constexpr int64_t MOST_SHOWN = 999;
+constexpr int64_t MOST_SHOWN_AMOUNT = 999;
 const struct {
     std::string id, label;
 } RESOURCES[] = {{"iron", "LabelIron"}, {"water", "LabelWater"}, {"sand", "LabelSand"}};
@@ -61,14 +61,14 @@ void TechTreePopup::onReady() {
 }
 
 void TechTreePopup::showStock(std::string label, int64_t amount) {
-    descendant<Label>(label)->setText(std::to_string(std::clamp<int64_t>(amount, 0, MOST_SHOWN)));
+    descendant<Label>(label)->setText(std::to_string(std::clamp<int64_t>(amount, 0, MOST_SHOWN_AMOUNT)));
     updateCostLabels();
     techTree->updatePrices();
 }
 
 // Lets the missing resources flash, at the price and in the stock.
 void TechTreePopup::flashMissing(TechPanel* panel) {
-    constexpr double TIME = 0.9;
+    constexpr double FLASH_SECONDS = 0.9;
     auto found = GameWorld->upgrades.find(panel->techId);
     for (auto& [id, name] : RESOURCES) {
         int* cost = found ? (*found)->costOf(id) : nullptr;
@@ -76,8 +76,10 @@ void TechTreePopup::flashMissing(TechPanel* panel) {
         auto label = descendant<Label>(name);
         auto icon = descendant<Picture>("Icon" + name.substr(std::string("Label").size()));
         setFontColour(label, Style->FONT_COLOR_WARNING);
-        icon->tween().fromTo(icon, "scale", Vec2::ONE * 1.8, Vec2::ONE, TIME).ease(Easing::Elastic, Way::Out);
-        label->tween().wait(TIME).call([this, label] { setFontColour(label, defaultFontColor); });
+        icon->tween()
+            .fromTo(icon, "scale", Vec2::ONE * 1.8, Vec2::ONE, FLASH_SECONDS)
+            .ease(Easing::Elastic, Way::Out);
+        label->tween().wait(FLASH_SECONDS).call([this, label] { setFontColour(label, defaultFontColor); });
     }
 }
 
@@ -87,14 +89,14 @@ void TechTreePopup::moveIn() {
     if (std::exchange(isIn, true)) return;
     show();
     animationDone = false;
-    tween().to(this, "position:y", hiddenHeight() - size().y, MOVE_TIME).ease(Easing::Cubic, Way::Out);
-    after(KEYS_BUY_AFTER, [this] { animationDone = true; });
+    tween().to(this, "position:y", hiddenHeight() - size().y, SLIDE_SECONDS).ease(Easing::Cubic, Way::Out);
+    after(KEYS_BUY_AFTER_SECONDS, [this] { animationDone = true; });
 }
 void TechTreePopup::moveOut() {
     if (!std::exchange(isIn, false)) return;
     Data->localEvent(playerId + ".kolv.potentialrepair", 0, 0);
-    tween().to(this, "position:y", hiddenHeight(), MOVE_TIME).ease(Easing::Cubic, Way::In);
-    after(FREE_AFTER, [this] { free(); });
+    tween().to(this, "position:y", hiddenHeight(), SLIDE_SECONDS).ease(Easing::Cubic, Way::In);
+    after(FREE_AFTER_SECONDS, [this] { free(); });
     if (focussedPanel) focussedPanel->releaseFocus();
     focussedPanel = nullptr;
 }

@@ -40,7 +40,7 @@ public:
 
     void moveIn();
     void moveOut(); // moves out and frees itself
-    // True: makes room for something more urgent, but keeps its place and its time.
+    // With true the hint slides out for something urgent. With false it returns for the rest of its time.
     void standAside(bool aside);
     bool isIn = false, isOut = false;
 
@@ -60,7 +60,7 @@ protected:
     Weak<InputProcessor> popupInput; // only for full-screen hints
 
 private:
-    // The labels for each text key.
+    // By the text's id: the labels before and after the picture of a key.
     std::map<std::string, std::pair<std::string, std::string>> splitTexts;
     void showSplitText(const std::string& textId);
     double lowerEdge() const; // lower edge of its area

@@ -71,7 +71,8 @@ void TutorialManager::makeRoom(double dt) {
 void TutorialManager::frame(double dt) {
     makeRoom(dt);
     if (!active || !tarrow) return;
-    // A full-screen hint pauses the game, and so does a single player who sits down, as another hint asks.
+    // In a pause the present hint can only be confirmed. A full-screen hint causes the pause itself; so does
+    // a single player who sits down, which one of the hints asks for.
     if (currentTutorial && (currentTutorial->isFullscreen || GameWorld->paused)) {
         if (!currentTutorial->isFullscreen) currentTutorial->process_confirm(0);
         if (currentTutorial->confirmed) leave(Const::TUTORIAL_CONFIRMED);
@@ -81,8 +82,7 @@ void TutorialManager::frame(double dt) {
     }
 }
 
-// Only one hint shows at a time: one about the mine would hold back the call to the seat. It returns after
-// the wave.
+// During a wave, hints about the mine make way for the call to the seat. They return after the wave.
 void TutorialManager::makeWayForWave() {
     if (!currentTutorial || currentTutorial->triggerDuringWave ||
         !Data->flag(teamId, ".monsters.wavepresent"))

@@ -26,12 +26,12 @@ void CameraMineViewInputProcessor::handleStop() {
 
 void CameraMineViewInputProcessor::setAutoMove(bool on) {
     showsAll = false;
-    if (std::exchange(GameWorld->autoMoveCameraInMineView, on) != on) manualSpeed = SLOW;
+    if (std::exchange(GameWorld->autoMoveCameraInMineView, on) != on) manualSpeed = SLOWEST_SPEED;
     if (popup) popup->updateForAutoMove();
     if (on) updateNextPoI();
 }
 
-// ---- input: all of it ends here ----
+// ---- input: no event is passed on ----
 
 bool CameraMineViewInputProcessor::buttonEvent(const InputEvent& event) {
     if (popup) popup->updateDevice(event);
@@ -80,12 +80,12 @@ void CameraMineViewInputProcessor::frame(double dt) {
 
 // Zooms out until the whole mine fits into the view, with everything that stands on it.
 void CameraMineViewInputProcessor::showAll(double dt) {
-    constexpr double SKY = 140, MARGIN = 40, PACE = 2.5, FAR = 1e6;
+    constexpr double SKY_HEIGHT = 140, MARGIN = 40, ZOOM_RATE = 2.5, FAR_AWAY = 1e6;
     Vec2 mine = Vec2(map()->getTilemapSize()) * GameWorldService::TILE_SIZE;
-    Vec2 screen = View::of(cam).logicalSize(), whole = mine + Vec2(2 * MARGIN, SKY + MARGIN);
-    double fitting = std::min(screen.x / whole.x, screen.y / whole.y), share = atRate(PACE, dt);
-    Vec2 middle((_getPositionOfCloserKolv({-FAR, 0}).x + _getPositionOfCloserKolv({FAR, 0}).x) / 2,
-                (mine.y + MARGIN - SKY) / 2);
+    Vec2 screen = View::of(cam).logicalSize(), whole = mine + Vec2(2 * MARGIN, SKY_HEIGHT + MARGIN);
+    double fitting = std::min(screen.x / whole.x, screen.y / whole.y), share = atRate(ZOOM_RATE, dt);
+    Vec2 middle((_getPositionOfCloserKolv({-FAR_AWAY, 0}).x + _getPositionOfCloserKolv({FAR_AWAY, 0}).x) / 2,
+                (mine.y + MARGIN - SKY_HEIGHT) / 2);
     cam->setPosition(cam->position().lerp(middle, share));
     cam->setZoom(Vec2::ONE * lerp(cam->zoom().x, std::min(2.0, fitting), share));
 }
@@ -95,8 +95,8 @@ void CameraMineViewInputProcessor::showAll(double dt) {
 void CameraMineViewInputProcessor::steer(double dt) {
     Vec2 wanted(rightKeyDown - leftKeyDown, downKeyDown - upKeyDown);
     if (wanted == Vec2()) wanted = leftStickMove;
-    manualSpeed = wanted == Vec2() ? lerp(manualSpeed, SLOW, perFrame(0.5, dt))
-                                   : lerp(manualSpeed, FAST, perFrame(0.03, dt));
+    manualSpeed = wanted == Vec2() ? lerp(manualSpeed, SLOWEST_SPEED, perFrame(0.5, dt))
+                                   : lerp(manualSpeed, FASTEST_SPEED, perFrame(0.03, dt));
     camDirection = camDirection.lerp(wanted.limitLength(), perFrame(0.2, dt));
     cam->setPosition(keepInBounds(cam->position() + camDirection * manualSpeed * dt));
     cam->setZoom({2, 2});
@@ -105,11 +105,12 @@ void CameraMineViewInputProcessor::steer(double dt) {
 // Limits the camera sideways: right below the Kolv there is only the shaft, farther down the full width of
 // the mine.
 Vec2 CameraMineViewInputProcessor::keepInBounds(Vec2 position) const {
-    constexpr double MARGIN = 300, ABOVE = -200, BELOW = 200;
+    constexpr double MARGIN = 300, HIGHEST_Y = -200, BOTTOM_MARGIN = 200;
     Vec2 size = Vec2(map()->getTilemapSize()) * GameWorldService::TILE_SIZE;
     double reach = clamp(position.y - MARGIN, 0, std::max(0.0, size.x / 2 - MARGIN));
     double middle = _getPositionOfCloserKolv(position).x;
-    return {clamp(position.x, middle - reach, middle + reach), clamp(position.y, ABOVE, size.y - BELOW)};
+    return {clamp(position.x, middle - reach, middle + reach),
+            clamp(position.y, HIGHEST_Y, size.y - BOTTOM_MARGIN)};
 }
 
 // ---- the automatic tour ----
@@ -126,12 +127,12 @@ void CameraMineViewInputProcessor::tour(double dt) {
 }
 
 Vec2 CameraMineViewInputProcessor::nextGoal() {
-    constexpr double SEEN_WELL = 80;
+    constexpr double ARRIVAL_DISTANCE = 80;
     Vec2 from = cam->globalPosition();
     if (!nextPoI) updateNextPoI();
     if (nextPoI) {
         Vec2 way = nextPoI->globalPosition() - from;
-        if (way.length() < SEEN_WELL) updateNextPoI();
+        if (way.length() < ARRIVAL_DISTANCE) updateNextPoI();
         return way;
     }
     if (!emptyTravelPoint) updateEmptyTravelPoint();
@@ -186,8 +187,8 @@ Vec2 CameraMineViewInputProcessor::_getPositionOfCloserKolv(Vec2 position) const
 }
 
 bool CameraMineViewInputProcessor::_isPositionBetweenKolvs(Vec2 position) {
-    constexpr double BESIDE = 100;
+    constexpr double LEAST_DISTANCE_TO_KOLV = 100;
     Kolv *left = Level->getKolv("team1"), *right = Level->getKolv("team2");
-    return left && right && position.x > left->globalPosition().x + BESIDE &&
-           position.x < right->globalPosition().x - BESIDE;
+    return left && right && position.x > left->globalPosition().x + LEAST_DISTANCE_TO_KOLV &&
+           position.x < right->globalPosition().x - LEAST_DISTANCE_TO_KOLV;
 }

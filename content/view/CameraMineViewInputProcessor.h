@@ -27,7 +27,7 @@ public:
     Vec2 keepInBounds(Vec2 position) const;
 
 private:
-    static constexpr double MIN_BETWEEN_KOLV_SURFACE_DISTANCE = 200, SLOW = 120, FAST = 450;
+    static constexpr double MIN_BETWEEN_KOLV_SURFACE_DISTANCE = 200, SLOWEST_SPEED = 120, FASTEST_SPEED = 450;
     void steer(double dt);
     void showAll(double dt);
     void tour(double dt);
@@ -41,7 +41,7 @@ private:
     bool showsAll = false; // true until a player steers
     bool leftKeyDown = false, rightKeyDown = false, upKeyDown = false, downKeyDown = false;
     Vec2 leftStickMove, camDirection;
-    double manualSpeed = SLOW;
+    double manualSpeed = SLOWEST_SPEED;
     Weak<Node2D> nextPoI;
     std::optional<Vec2> emptyTravelPoint; // the goal if no chamber or cave has been found
 };

@@ -5,7 +5,8 @@
 class EventLabel : public Label {
     NODE(EventLabel, Label)
 public:
-    // Shows a text, or the text of a key. It fades after a few seconds, or stays until `end` is called.
+    // Shows a text, or the translation if `text` is the key of one. It fades after a few seconds, or stays
+    // until `end` is called.
     void start(const std::string& text, bool stays = false);
     void end();
     bool isStaying() const { return staying; }

@@ -7,7 +7,7 @@
 #include "systems/Utils.h"
 #include "systems/data/Data.h"
 
-REGISTER(TarrowCamera, c) { // a tween moves these during a teleport
+REGISTER(TarrowCamera, c) { // a tween changes both during a teleport
     c.field("camMoveSpeed", &TarrowCamera::camMoveSpeed).field("zoomSpeed", &TarrowCamera::zoomSpeed);
 }
 
@@ -71,20 +71,20 @@ void TarrowCamera::chooseZoom(bool wave) {
 }
 
 double TarrowCamera::_getKolvPeaceZoom() const {
-    constexpr double HOME = 308; // pixels of the world from above the Kolv to below its cellar
+    constexpr double KOLV_HEIGHT = 308; // pixels from above its roof to below its cellar
     if (!Tarrows->isSplitScreen) return target->goalCameraZoom;
-    return Tarrows->local.getCount() == 2 ? 4 : clamp(visibleSize().y / HOME, 2.5, 4);
+    return Tarrows->local.getCount() == 2 ? 4 : clamp(visibleSize().y / KOLV_HEIGHT, 2.5, 4);
 }
 
 void TarrowCamera::zoomTo(double stage) {
     if (stage == zoomStagePx) return;
-    // How many pixels lower the camera rests, so that these parts are visible.
-    constexpr double WHOLE_KOLV = 330, SECOND_STATION = 110;
+    // Pixels by which the camera rests lower, to show the whole Kolv or its second station.
+    constexpr double WHOLE_KOLV_SHIFT = 330, SECOND_STATION_SHIFT = 110;
     double lower = 0;
     if (target && target->getIsInsideKolv() && stage == 1)
-        lower = WHOLE_KOLV;
+        lower = WHOLE_KOLV_SHIFT;
     else if (Tarrows->local.getCount() > 2 && stage < 4)
-        lower = SECOND_STATION;
+        lower = SECOND_STATION_SHIFT;
     zoomStagePx = stage;
     restGlide = {cameraRestPositionInKolv.y, getCameraRestPosition(stage) + lower, 1};
     zoomGlide = {zoom().x, stage, zoomSpeed};
@@ -119,14 +119,14 @@ void TarrowCamera::lookAhead(double dt) {
     drift = drift.lerp(speed, 1 - std::exp(-dt / SMOOTHING_SECONDS));
 }
 
-// How far the camera looks ahead at that speed: a little more than it lags behind, so that there is as much
-// to see in front of the Tarrow as behind it.
+// How far the camera looks ahead of a moving Tarrow: a little more than it lags behind, so that the view
+// shows as much in front of the Tarrow as behind it.
 Vec2 TarrowCamera::lead() const {
-    constexpr double MORE = 1.15;
+    constexpr double LEAD_FACTOR = 1.15;
     Vec2 behind = drift / camMoveSpeed;
     if (double down = std::abs(behind.y); down > CALM_DISTANCE)
         behind.y = float(sign(behind.y) * std::sqrt(CALM_DISTANCE * down));
-    return behind * MORE;
+    return behind * LEAD_FACTOR;
 }
 
 void TarrowCamera::follow(double dt) {
@@ -154,18 +154,18 @@ double TarrowCamera::battleBottom() const {
 // The camera's height in a battle. The top of the battle is at the upper edge of the view, or lower if its
 // bottom would be cut off. Higher views show more sky, and below the Kolv little more than its cellar.
 Vec2 TarrowCamera::_calcCameraBattleRestPositionInKolv() const {
-    constexpr double CELLAR = 150, SKY = -660; // SKY: the highest place of any monster or shot
+    constexpr double CELLAR_Y = 150, HIGHEST_SHOT_Y = -660; // no monster or shot gets higher
     double height = visibleSize().y / zoom().y;
-    double top = clamp(CELLAR - height, SKY, double(BATTLE_TOP_RIGHT_LOCAL_FOCUS_POINT.y));
+    double top = clamp(CELLAR_Y - height, HIGHEST_SHOT_Y, double(BATTLE_TOP_RIGHT_LOCAL_FOCUS_POINT.y));
     return {cameraRestPositionInKolv.x, std::max(top + height / 2, battleBottom() - height / 2)};
 }
 
 double TarrowCamera::_calcZoomToFitPoints() const {
-    constexpr double LEAST = 0.001;
+    constexpr double LEAST_REACH = 0.001;
     Vec2 kolv = Utils::get_kolv_position(target->teamId);
     Vec2 corner = kolv + BATTLE_TOP_RIGHT_LOCAL_FOCUS_POINT;
     Vec2 half = visibleSize() / 2, shown = half / zoom();
-    Vec2 reach = (corner - _calcCameraBattleRestPositionInKolv()).abs().max({LEAST, LEAST});
+    Vec2 reach = (corner - _calcCameraBattleRestPositionInKolv()).abs().max({LEAST_REACH, LEAST_REACH});
     double fitting = std::min(half.x / reach.x, half.y / reach.y);
 
     // How far the battle reaches beyond the view; below 0 there is room on both sides.

@@ -42,7 +42,7 @@ void ViewportContainer::onBuilt() {
     worldPicture->setPicture(viewport->texture());
     uiPicture->setPicture(uiViewport->texture());
     resized.connect(this, &ViewportContainer::mainWindowSizeChanged);
-    // The size depends on the number of views.
+    // A view's interface is larger while several views are shown.
     visibilityChanged.connect(this, &ViewportContainer::mainWindowSizeChanged);
     Surface::of(viewport).focusChanged.connect(this, [] { Audio->playUiHoverSound(); });
 }
@@ -98,11 +98,12 @@ void ViewportContainer::frame(double) {
     if (tarrow && std::exchange(shownColour, tarrow->colorId) != tarrow->colorId) showColour();
 }
 void ViewportContainer::showColour() {
-    // Rows and columns of the players' colours in the palette.
-    constexpr int ROW = 2, FIRST = 8, TONES = 6, MIDDLE = 3;
-    int column = FIRST + TONES * clamp(Utils::encode_color_id(wornColour(tarrow->playerId)), 0, 3);
+    // The palette has the players' colours side by side in one row, each with several tones.
+    constexpr int PALETTE_ROW = 2, FIRST_COLUMN = 8, TONES_PER_COLOUR = 6, MIDDLE_TONE = 3;
+    int column =
+        FIRST_COLUMN + TONES_PER_COLOUR * clamp(Utils::encode_color_id(wornColour(tarrow->playerId)), 0, 3);
     Shared<BoxStyle> frame = border->look("panel").box();
-    frame.own().borderColour = Style->getColor({column + MIDDLE, ROW});
+    frame.own().borderColour = Style->getColor({column + MIDDLE_TONE, PALETTE_ROW});
     border->setLook("panel", frame);
 }
 

@@ -46,9 +46,9 @@ void Vignette::onGameOver(std::string result) {
 
 // The darkness for a depth. It begins a little below the entrance, and is complete where a small mine ends.
 void Vignette::init(Tarrow* tarrow) {
-    constexpr double SMALL_MINE = 1500;
+    constexpr double SMALL_MINE_DEPTH = 1500;
     related = tarrow;
-    setTarget(tarrow, (SMALL_MINE + Data->ofOr("map.depthpixels", 0).real()) * 0.5);
+    setTarget(tarrow, (SMALL_MINE_DEPTH + Data->ofOr("map.depthpixels", 0).real()) * 0.5);
 }
 
 void Vignette::setTarget(Node2D* node, double fullStrengthAt, double startAt) {
@@ -120,7 +120,7 @@ Colour Vignette::_calc_offset_and_strength(const Node2D& node, double depth) con
 void Vignette::findHoles(double ownDepth) {
     holes.clear();
     holes.push_back(_calc_offset_and_strength(*target, _calculateTargetLerpOffset(*target)));
-    // In darkness mode the holes of others near the Kolv are widened, but not beyond our own.
+    // In darkness mode the holes of other players near the Kolv grow, up to the size of this player's hole.
     bool helped = isDarknessMode();
     for (Tarrow* other : Tarrows->getAll()) {
         if (onlyTarget || other == target.get() || holes.size() == MOST_HOLES) continue;

@@ -13,7 +13,7 @@ class Vignette : public ColourRect, public LossListener {
 public:
     static constexpr double DEFAULT_MAX_ALPHA = 0.7; // in stronger darkness sounds have an echo
 
-    Weak<Node2D> target; // its depth decides about the darkness, and it has the first hole
+    Weak<Node2D> target; // the darkness depends on its depth, and the first hole is around it
     double strengthStartY = 500, strengthEndY = 1100;
     bool modulateOnPlayerY = true; // false: uses the camera's height instead of the target's
 

@@ -11,7 +11,7 @@ void WorldCanvas::onBuilt() {
 
 void WorldCanvas::add_popup(Node* popup) {
     mainControl->add(popup);
-    updateVisibility(); // at once, as it may want the focus
+    updateVisibility(); // at once: a popup on a hidden canvas can't take the focus
 }
 
 void WorldCanvas::updateVisibility() {

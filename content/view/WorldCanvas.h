@@ -10,9 +10,8 @@ class WorldCanvas : public Layer {
     NODE(WorldCanvas, Layer)
 public:
     void add_popup(Node* popup);
-    ColourRect* get_teleport_screenspace_effect() const {
-        return teleport;
-    } // inputs: strength, fade_value, speed
+    // Covers the view during a teleport. Its shader has the inputs strength, fade_value and speed.
+    ColourRect* get_teleport_screenspace_effect() const { return teleport; }
 
     void onBuilt() override;
     void frame(double) override { updateVisibility(); }

@@ -11,7 +11,7 @@ uniform vec2 light_cutout_scale = vec2(0.0), light_cutout_offset = vec2(0.0);
 
 const vec3 DARK = vec3(0.027, 0.02, 0.055);
 const float WIDTH_OF_STRENGTH = 16.0; // pixels of the world for a strength of 1
-const float WEAVE[16] = float[](0.0, 8.0, 2.0, 10.0, 12.0, 4.0, 14.0, 6.0, 3.0, 11.0, 1.0, 9.0, 15.0, 7.0, 13.0, 5.0);
+const float DITHER[16] = float[](0.0, 8.0, 2.0, 10.0, 12.0, 4.0, 14.0, 6.0, 3.0, 11.0, 1.0, 9.0, 15.0, 7.0, 13.0, 5.0);
 
 vec4 shade() {
     // size of the whole view in pixels of the world
@@ -27,7 +27,7 @@ vec4 shade() {
     if (light_cutout_scale.x > 0.0) light = max(light, dot(texture(light_cutouts, lamp).rgb, vec3(0.333)));
 
     ivec2 thread = ivec2(gl_FragCoord.xy) % 4;
-    float woven = (WEAVE[thread.x + thread.y * 4] + 0.5) / 16.0;
+    float woven = (DITHER[thread.x + thread.y * 4] + 0.5) / 16.0;
     float dark = floor((1.0 - clamp(light, 0.0, 1.0)) * brightness_bands + woven) / brightness_bands;
     return vec4(DARK, dark * vignette_alpha);
 }

@@ -50,7 +50,7 @@ void PrimaryWeapon::hitMonster(Hittable* monster, std::string source, double dam
                                      [&](const Hit& hit) { return hit.uid == uid && hit.source == source; });
     if (same == hitMonsterUIDs.end())
         hitMonsterUIDs.push_back({uid, std::move(source), damage, stun});
-    else // the host treats the hit as if it had come at once
+    else // both hits reach the host as one
         same->damage += damage, same->stun = std::max(same->stun, stun);
 }
 
@@ -67,7 +67,7 @@ Bytes PrimaryWeapon::get_hit_data() {
     return out.data;
 }
 
-// The statistics after a run show a line with an icon for each damage source: one without an icon is made up.
+// Every damage source has an icon, for the statistics after a run. A name without an icon was forged.
 static bool isSource(const std::string& name) {
     return name.find_first_of("./") == name.npos && Texture::exists("content/icons/" + name);
 }

@@ -22,7 +22,7 @@ public:
     virtual void init(CupolaPath*) {}
     bool started = false;   // true during a battle
     virtual void start() {} // called on every peer
-    // Called after an input of zeros, which has an effect only on the peer with authority.
+    // Called on every peer. Before that `inputs` gets zeros, which matter only on the peer with authority.
     virtual void stop() {}
     // Called in every step of a battle, with steering from -1 to 1, both triggers from 0 to 1, and the
     // mouse's position in the world, or zero.
@@ -42,7 +42,7 @@ public:
     //   showToAll(remote(this, &SwordWeapon::throwJavelin, place));
     static void showToAll(const Call& call);
     Vec2 move; // from -1 to 1; most weapons only use x
-    // The direction in which it should point; a second weapon on the same rail mirrors the first.
+    // The place at which the weapon should point. A second weapon on the same rail mirrors the first.
     Vec2 goalOf(Vec2 mouseGlobal) const;
     // Turns a barrel towards the pointer, faster the farther it has to turn. False if the player steers by
     // keys.

@@ -93,7 +93,7 @@ void SecondaryWeapon::setTarget(Hittable* next) {
 }
 
 Hittable* SecondaryWeapon::nearest(const std::function<bool(const Hittable&)>& isMeant) const {
-    // Difference up to which two turns count as equal, as a share of the rail; random factor for distances.
+    // Turns that differ by less than SAME_TURN, a share of the rail, count as equal.
     constexpr double SAME_TURN = 0.01, DISTANCE_NOISE = 1.1;
     Hittable* best = nullptr;
     double leastTurn = 0, leastWay = 0;

@@ -6,8 +6,8 @@
 //       if (target && turnTo(target->getCenter(), speed * dt)) shoot();
 //   }
 //
-// Only the host starts it and chooses its targets. A StateSynchronizer in its scene sends this to the other
-// peers, whose copies then make up for the delay.
+// Only the host starts it and chooses its targets. A StateSynchronizer in its scene tells the other peers,
+// whose copies then make up for the delay.
 #pragma once
 #include "content/kolv/Foes.h"
 #include "content/kolv/Mounted.h"

@@ -100,7 +100,7 @@ void WeaponSynchronizer::read(PackedByteStream& in, bool first) const {
             weapon->set_initial_data(entry.state);
         else if (weapon && weapon->started)
             weapon->set_delta_data(entry.state);
-        else if (!weapon && first) // warns only then, as later states may come before the weapon
+        else if (!weapon && first) // no warning for later states: they may come before the weapon
             Program::current->log.warn("Tried to set a weapon's delta data but it didn't exist. UID: " +
                                        std::to_string(entry.uid));
     }

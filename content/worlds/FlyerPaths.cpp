@@ -86,9 +86,9 @@ void FlyerPaths::freePointOccupation(const Node2D* point, Occupant* monster) {
 }
 
 Node2D* FlyerPaths::getSpawn(Text spawnType) const {
-    constexpr int PATIENCE = 10;
+    constexpr int MOST_DRAWS = 10;
     auto& marks = of(flyerSpawnPoints, spawnType);
-    for (int i = 0; i < PATIENCE; ++i) {
+    for (int i = 0; i < MOST_DRAWS; ++i) {
         Node2D* mark = Program::current->random.pick(marks);
         auto taken = pointOccupations.find(mark);
         if (taken == pointOccupations.end() || taken->second.size() == 0) return mark;

@@ -9,7 +9,7 @@ class ProjectileTargets : public Node2D {
 public:
     static ProjectileTargets* of(std::string_view teamId); // none if the team has no Kolv
     Vec2 getRandom(Vec2 from);
-    // The same on all peers if their random numbers are in the same state.
+    // Returns the same target on all peers whose `generator` is in the same state.
     Vec2 getStableRandom(Vec2 from, Random& generator);
     // `most`: largest random offset in pixels, in each direction
     static Vec2 scattered(Vec2 aim, Random& generator, int most = 8);

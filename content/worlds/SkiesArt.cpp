@@ -22,7 +22,7 @@ Pixel night(const Sky& sky, double x, double y) {
     return pixel(SKY, int(std::clamp(light * 8 + weave(int(x), int(y)) * 0.45, 0.0, 7.0)));
 }
 
-// Whether a pixel of something hides the sky. Weak places are dithered.
+// Whether a cloud or a light covers the sky at this pixel. Where `strength` is near 0.5, it is dithered.
 bool shows(double strength, int x, int y) { return strength + weave(x, y) * 0.5 > 0.5; }
 
 // Two suns in the dust, with bands across the larger one.
@@ -65,16 +65,17 @@ Pixel ice(int x, int y) {
 
 // Clouds of ash over each volcano, which glow from below, and flying embers.
 struct Billow {
-    // Depth: how far in front; up: height above the ground, in heights of the picture.
+    // `depth`: higher is nearer to the viewer. `up`: height above the ground, in heights of the picture.
     double x, y, size, depth, up;
 };
 std::vector<Billow> ashClouds() {
-    constexpr int EACH = 420;
+    constexpr int CLOUDS_PER_VOLCANO = 420;
     std::vector<Billow> all;
     for (int root : {210, 560, 1010})
-        for (int i = 0; i < EACH; ++i) {
+        for (int i = 0; i < CLOUDS_PER_VOLCANO; ++i) {
             auto chance = [&](int draw) { return grain(i, draw, root); };
-            double up = 2.2 * std::pow(i / double(EACH), 1.4), half = 8 + 105 * std::pow(up, 1.2);
+            double up = 2.2 * std::pow(i / double(CLOUDS_PER_VOLCANO), 1.4),
+                   half = 8 + 105 * std::pow(up, 1.2);
             double middle = root + std::sin(up * 3 + root) * 40 * up;
             all.push_back({middle + (chance(1) * 2 - 1) * half,
                            HEIGHT * (1 - up) + (chance(2) - 0.5) * half * 0.4,

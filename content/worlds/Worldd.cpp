@@ -23,7 +23,7 @@ constexpr std::string_view WEATHER_SLOTS[] = {
     "weather-lightningstrike", "weather-meteor", "weather-rain",
     "weather-snowfar",         "weather-spores", "weather-windstorm",
     "weather-windstormfar",    "weather"};
-constexpr Vec2 PLACE_OF_KOLV{0, -14};
+constexpr Vec2 USUAL_KOLV_PLACE{0, -14};
 } // namespace
 
 Worldd* Worldd::of(std::string_view teamId) {
@@ -91,7 +91,7 @@ AmbienceFade* Worldd::ambience() const { return child<AmbienceFade>("Ambience");
 WeatherSystem* Worldd::weather() const { return child<WeatherSystem>("WeatherSystem"); }
 Vec2 Worldd::getKolvPosition() const {
     auto place = child<Node2D>("KolvPosition");
-    return place ? place->globalPosition() : globalTransform().toOuter(PLACE_OF_KOLV);
+    return place ? place->globalPosition() : globalTransform().toOuter(USUAL_KOLV_PLACE);
 }
 void Worldd::addBackgroundHub(Node* hub) {
     if (Node* place = descendant("BackgroundHub"))
@@ -160,11 +160,11 @@ Path* Worldd::assignRandomPath(Text moveType, Text side, Occupant* monster) {
 
 // Reduces the darkness on one side to a strip, as another team's land lies beyond.
 static void darkenOnly(Node* gloom, std::string_view side, double reach) {
-    constexpr double BEHIND = 16; // pixels outside the monsters' starting place, where it is completely dark
+    constexpr double DARKEST_BEYOND_START = 16; // pixels beyond the monsters' starting place
     std::string name = side == "left" ? "Left" : "Right";
     gloom->child("Far" + name)->free();
     auto rising = gloom->child<Sprite>(name);
-    double width = rising->regionSize.x, edge = (reach + BEHIND) * (side == "left" ? -1 : 1);
+    double width = rising->regionSize.x, edge = (reach + DARKEST_BEYOND_START) * (side == "left" ? -1 : 1);
     auto falling = gloom->add(as<Sprite>(copyOf(rising)));
     falling->flipX = !rising->flipX;
     for (auto sprite : {rising, falling}) {

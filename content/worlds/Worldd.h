@@ -41,7 +41,7 @@ public:
     void assignPathOccupation(Text moveType, Path* path, Occupant* monster);
     void freePathOccupation(Text moveType, Path* path, Occupant* monster);
     Path* assignRandomPath(Text moveType, Text side, Occupant* monster); // until the monster dies
-    // Moves the starting places of monsters to at most this distance.
+    // Moves the starting places of monsters nearer, to at most this distance from the Kolv.
     void bringNearer(Text side, double reach);
 
     void propertyChanged(const std::string&, const Value&, const Value&) override {

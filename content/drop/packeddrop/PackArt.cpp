@@ -3,9 +3,9 @@
 #include <cmath>
 
 namespace {
-constexpr int SIDE = 56, SIZES = 11;
-constexpr double MIDDLE = SIDE / 2.0;
-double reach(double t) { return 7 + 2 * std::round(t * SIZES); }
+constexpr int PICTURE_SIZE = 56, NET_SIZES = 11;
+constexpr double MIDDLE = PICTURE_SIZE / 2.0;
+double reach(double t) { return 7 + 2 * std::round(t * NET_SIZES); }
 
 void net(Drawing& d, double t) {
     double wide = reach(t) + 0.5;
@@ -22,14 +22,14 @@ void net(Drawing& d, double t) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    album.sheet("net", SIDE, SIDE).animation("default", SIZES).draw(net);
+    album.sheet("net", PICTURE_SIZE, PICTURE_SIZE).animation("default", NET_SIZES).draw(net);
     Sheet::Paint ball = [](Drawing& d, double t) {
         d.outlined = false;
         d.ball({MIDDLE, MIDDLE, 0}, {reach(t) + 0.5, reach(t) + 0.5, 4}, {ROPE});
     };
     for (auto [name, colour] : {std::pair{"net_focus", TAKE_IT}, {"net_carried", TAKEN}})
-        album.sheet(name, SIDE, SIDE).animation("default", SIZES).draw([=](Drawing& d, double t) {
-            outline(d, ball, t, colour);
-        });
+        album.sheet(name, PICTURE_SIZE, PICTURE_SIZE)
+            .animation("default", NET_SIZES)
+            .draw([=](Drawing& d, double t) { outline(d, ball, t, colour); });
 });
 } // namespace

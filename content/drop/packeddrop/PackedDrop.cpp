@@ -15,7 +15,7 @@ constexpr double LUMP_RADIUS = 6, SHRINK_SECONDS = 0.3;
 // A pack is drawn larger than it collides, so that players see what it holds.
 constexpr double SHOWN_SCALE = 1.5;
 constexpr double MASS_FACTOR = 0.75; // times the square root of the number of lumps
-constexpr double SMALLEST_NET = 7, NET_STEP = 2;
+constexpr double SMALLEST_NET_RADIUS = 7, NET_RADIUS_STEP = 2;
 
 std::string typeOf(PackedDrop::Ore ore) { return std::string(content::DROP_SCENES[ore].first); }
 } // namespace
@@ -47,7 +47,7 @@ void PackedDrop::keep(SaveRecord& save) {
     Contents taken = pack;
     taken.keep(save);
     if (!save.isReading()) return;
-    if (taken.lumps.size() > MOST || taken.size <= 0 || taken.size > 1)
+    if (taken.lumps.size() > MOST_LUMPS || taken.size <= 0 || taken.size > 1)
         return net().refuse("a pack", "nobody could have packed it so");
     pack = taken;
     if (isInTree()) fill();
@@ -83,7 +83,7 @@ void PackedDrop::flyOn() {
 }
 
 void PackedDrop::fill() {
-    // Pictures of earlier contents.
+    // Removes the pictures and shapes of earlier contents.
     while (!dropSprite->children().empty()) dropSprite->children()[0]->freeNow();
     while (auto shape = child<Shape>()) shape->freeNow();
     setMass(MASS_FACTOR * std::sqrt(double(std::max<size_t>(pack.lumps.size(), 1))));
@@ -111,7 +111,7 @@ void PackedDrop::squeeze(double size) {
         shape->setCircle(LUMP_RADIUS * size);
         reach = std::max(reach, place.length() + LUMP_RADIUS * size);
     }
-    int net = std::max(0, int(std::ceil((reach - SMALLEST_NET) / NET_STEP)));
+    int net = std::max(0, int(std::ceil((reach - SMALLEST_NET_RADIUS) / NET_RADIUS_STEP)));
     for (auto line : {child<Sprite>("Net"), as<Sprite>(focus_sprite), as<Sprite>(carry_sprite)})
         line->setFrame(net);
 }

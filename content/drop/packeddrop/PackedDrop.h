@@ -10,7 +10,7 @@ class Sprite;
 class PackedDrop : public Drop {
     NODE(PackedDrop, Drop)
 public:
-    static constexpr size_t MOST = 40; // lumps in one pack
+    static constexpr size_t MOST_LUMPS = 40;
     enum Ore : uint8_t { IRON, WATER, SAND };
     static std::optional<Ore> oreOf(std::string_view type);
 

@@ -20,9 +20,11 @@ constexpr double ABOVE_TILE_DISTANCE = 0.5;             // above the middle of i
 constexpr double GLIDE_SPEED_PER_PIXEL = 4, MOST_GLIDE_SPEED = 24;
 constexpr double PUSHING_SECONDS = 5; // how long it pushes against something in its way
 constexpr int SEARCH_CELLS = 8;       // to either side
-constexpr std::string_view SEEDED = "seededTiles";
+constexpr std::string_view SEEDED_TILES_KEY = "seededTiles";
 
-List seededTiles(const std::string& teamId) { return Data->ofOr(teamId, SEEDED, List()).list().copy(); }
+List seededTiles(const std::string& teamId) {
+    return Data->ofOr(teamId, SEEDED_TILES_KEY, List()).list().copy();
+}
 } // namespace
 
 bool Seed::isSeeded(const std::string& teamId, Vec2i cell) { return seededTiles(teamId).has(Value(cell)); }
@@ -51,7 +53,7 @@ void Seed::onDropped(Carrier* carrier) {
     Super::onDropped(carrier);
     setMaySleep(false);
     phase = Phase::Settling;
-    countDown = GROWS_AFTER;
+    countDown = GROWTH_SECONDS;
 }
 
 // ---- on the host: from the first touch to the tree ----
@@ -99,7 +101,7 @@ std::optional<Vec2i> Seed::tileBelow() const {
         if (Tile* tile = Level->map->getTile(cell + Vec2i(down()) * row)) return tile->coord;
     return {};
 }
-// The tile below it, or the nearest free one beside that along the same floor.
+// The tile below the seed, or the nearest free one on the same floor.
 std::optional<Vec2i> Seed::freeTile() const {
     auto start = tileBelow();
     if (!start) return {};
@@ -120,12 +122,12 @@ void Seed::take(Vec2i cell) {
     pushing = 0;
     List all = seededTiles(teamId());
     all.push(cell);
-    Data->apply(teamId(), SEEDED, all);
+    Data->apply(teamId(), SEEDED_TILES_KEY, all);
 }
 void Seed::release() {
     if (!tile()) return;
     List all = seededTiles(teamId());
-    if (Network->is_server() && all.erase(Value(*tile()))) Data->apply(teamId(), SEEDED, all);
+    if (Network->is_server() && all.erase(Value(*tile()))) Data->apply(teamId(), SEEDED_TILES_KEY, all);
     targeted.clear();
 }
 
@@ -148,7 +150,7 @@ void Seed::on_drop_event(const Bytes& event) {
         return net().refuse("the event of a seed", "it is cut short or makes no sense");
     phase = next;
     if (phase == Phase::Settling) {
-        countDown = GROWS_AFTER;
+        countDown = GROWTH_SECONDS;
         return uproot();
     }
     setPosition({std::round(place.x), std::round(place.y)});

@@ -14,14 +14,14 @@ struct Nursery {
 class Seed : public Drop {
     NODE(Seed, Drop)
 public:
-    static constexpr double GROWS_AFTER = 30; // seconds
+    static constexpr double GROWTH_SECONDS = 30;
     enum class Phase : uint8_t { Loose, Settling, Rooted };
     Phase phase = Phase::Settling;
-    double countDown = GROWS_AFTER;
+    double countDown = GROWTH_SECONDS;
     std::optional<Vec2i> tile() const; // on the host: the tile that the seed has chosen
     AnimatedSprite* roots_sprite = nullptr;
 
-    // Whether a seed of the team has chosen this tile. Whatever eats or digs tiles asks this first.
+    // Whether a seed of the team has chosen this tile. Goblins leave such tiles alone.
     static bool isSeeded(const std::string& teamId, Vec2i cell);
     static Vec2i down(); // upward in worlds with inverse gravity
 

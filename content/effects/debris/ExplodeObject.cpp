@@ -18,7 +18,7 @@ REGISTER(ExplodeObject, c) {
 }
 
 namespace {
-constexpr int MOST_BLOCKS = 10;
+constexpr int MOST_BLOCKS_PER_SIDE = 10;
 constexpr double DARKENING_SECONDS = 0.25;
 } // namespace
 
@@ -27,7 +27,7 @@ void ExplodeObject::onReady() {
     std::string fault;
     if (!child<Sprite>() || !child<Shape>())
         fault = "'" + name() + "' needs a sprite and a shape to burst";
-    else if (blocks_per_side > MOST_BLOCKS)
+    else if (blocks_per_side > MOST_BLOCKS_PER_SIDE)
         fault = "Too many blocks in '" + name() + "'! The maximum is 10 blocks per side.";
     else if (blocks_per_side < 2 || blocks_per_side % 2 != 0)
         fault = "'blocks_per_side' in '" + name() + "' must be an even number!";

@@ -25,10 +25,10 @@ constexpr struct {
     Vec2i cell; // the colour's cell in the palette
     int weight;
 } COLOURS[] = {{{23, 4}, 4}, {{24, 5}, 2}, {{28, 9}, 8}, {{20, 7}, 8}, {{5, 2}, 10}};
-constexpr int WEIGHTS = 32;
+constexpr int SUM_OF_WEIGHTS = 32;
 
 Colour pickColour(Random& dice) {
-    double x = dice.real() * WEIGHTS;
+    double x = dice.real() * SUM_OF_WEIGHTS;
     for (auto& [cell, weight] : COLOURS)
         if ((x -= weight) < 0) return Style->getColor(cell);
     return Style->getColor(COLOURS[0].cell);

@@ -10,7 +10,7 @@ public:
     double min_particles_gravity = 200, max_particles_gravity = 600;   // steady acceleration
     double min_particles_velocity = 200, max_particles_velocity = 600; // initial speed
     int min_particles_size = 1, max_particles_size = 4;
-    // True: bursts start anywhere in the window, or within the next two values.
+    // True: bursts start at a random place, up to `max_particles_position_x` and `_y` from the corner.
     bool get_random_position = false;
     double max_particles_position_x = 0, max_particles_position_y = 0; // pixels; 0: the size of the window
     bool start_timer = false;                                          // repeats the burst

@@ -58,7 +58,8 @@ std::vector<Drop*> ResourcePackerEffect::oreIn(const Area& area) const {
             ore.push_back(drop);
     auto distance = [this](Drop* drop) { return drop->globalPosition().distanceSquaredTo(globalPosition()); };
     std::ranges::sort(ore, {}, distance);
-    size_t most = std::min(PackedDrop::MOST, size_t(std::max(0.0, setting(".resourcepacker.packcount", 0))));
+    size_t most =
+        std::min(PackedDrop::MOST_LUMPS, size_t(std::max(0.0, setting(".resourcepacker.packcount", 0))));
     if (ore.size() > most) ore.resize(most);
     return ore;
 }

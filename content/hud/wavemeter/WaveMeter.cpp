@@ -103,21 +103,22 @@ void WaveMeter::countWave(int64_t cycle) {
 }
 
 namespace {
-constexpr double MARGIN = 2, COUNTER = 12, SIGN = 14, CAP = 3, BAR_TOP = 5, BAR_HEIGHT = 5, DELAY_TOP = 12,
-                 DELAY_HEIGHT = 3;
+constexpr double MARGIN = 2, COUNTER_WIDTH = 12, SIGN_WIDTH = 14, GAP_AFTER_BAR = 3, BAR_TOP = 5,
+                 BAR_HEIGHT = 5, DELAY_BAR_TOP = 12, DELAY_BAR_HEIGHT = 3;
 }
 
 void WaveMeter::fitWidth() {
     double bars = std::max(showsBar ? maxSpawnRectSize : 0, showsDelay ? maxDelayRectSize : 0);
-    double width = showsCounter * COUNTER + (bars > 0 ? bars + CAP : 0) + showsWaves * SIGN;
-    resize({std::ceil((width > 0 ? width + MARGIN : 0) / HudGrid::CELL), 3});
+    double width =
+        showsCounter * COUNTER_WIDTH + (bars > 0 ? bars + GAP_AFTER_BAR : 0) + showsWaves * SIGN_WIDTH;
+    resize({std::ceil((width > 0 ? width + MARGIN : 0) / HudGrid::CELL_SIZE), 3});
 }
 
 void WaveMeter::draw(Canvas& canvas) const {
     double x = MARGIN;
     if (showsCounter) {
-        drawNumber(canvas, counter, {x + (COUNTER - MARGIN - widthOf(counter)) / 2, 7});
-        x += COUNTER;
+        drawNumber(canvas, counter, {x + (COUNTER_WIDTH - MARGIN - widthOf(counter)) / 2, 7});
+        x += COUNTER_WIDTH;
     }
     auto bar = [&](double top, double height, double width, double filled, Fill fill) {
         drawBar(canvas, {x, top - 1, width + 2, height + 2}, Fill::Edge);
@@ -128,11 +129,11 @@ void WaveMeter::draw(Canvas& canvas) const {
     if (showsBar)
         bar(top, BAR_HEIGHT, maxSpawnRectSize, spawnRectSize, delayed ? Fill::Resting : Fill::Running);
     if (showsDelay)
-        bar(DELAY_TOP, DELAY_HEIGHT, maxDelayRectSize, delayRectSize,
+        bar(DELAY_BAR_TOP, DELAY_BAR_HEIGHT, maxDelayRectSize, delayRectSize,
             delayed ? Fill::Running : Fill::Resting);
     double bars = std::max(showsBar ? maxSpawnRectSize : 0, showsDelay ? maxDelayRectSize : 0);
-    if (bars > 0) x += bars + CAP;
-    // 0: no wave, 1: red during a wave, 2: lit with each alarm sound
+    if (bars > 0) x += bars + GAP_AFTER_BAR;
+    // The icon: 0 without a wave, 1 (red) during a wave, 2 (lit) with each alarm sound.
     double look = flare ? 2 : isWavePresent();
     if (showsWaves)
         canvas.picture(Texture::load("content/hud/wavemeter/sign"), {x, 3, 12, 12}, {look * 12, 0, 12, 12});
@@ -140,7 +141,7 @@ void WaveMeter::draw(Canvas& canvas) const {
 
 // ---- the warning ----
 
-// Warns the player so many seconds before the wave as the way home usually takes.
+// Warns the player when only the time for the usual way home is left.
 void WaveMeter::warnInTime(double secondsLeft) {
     constexpr double AT_HOME_DISTANCE = 150; // from the Kolv's entrance
     Tarrow* player = tarrow();
@@ -170,7 +171,7 @@ void WaveMeter::onKolvEvent() {
     if (waveStarted) adaptWarning();
 }
 
-// Warns a player who came home late earlier the next time, and a player who had to wait at home later.
+// Adjusts the next warning: earlier if the player came home late, later if the player had to wait at home.
 void WaveMeter::adaptWarning() {
     auto change = [this](double by) {
         double factor = Data->ofOr(playerId, ".wavemeter.warningmodifier", 1).real();

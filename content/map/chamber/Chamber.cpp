@@ -21,7 +21,7 @@ REGISTER(Chamber, c) {
 
 namespace {
 constexpr int COVER_SOURCE = 2; // picture of medium-hard rock
-constexpr double HEARD_FROM = 8 * TILE_SIZE;
+constexpr double AUDIBLE_DISTANCE = 8 * TILE_SIZE;
 } // namespace
 
 void Chamber::onBuilt() {
@@ -58,7 +58,7 @@ void Chamber::onEnter() {
 void Chamber::frame(double) {
     if (!ambience) return;
     Tarrow* nearest = isRevealed() ? Tarrows->local.getClosest(globalPosition()) : nullptr;
-    if (nearest && nearest->globalPosition().distanceTo(globalPosition()) < HEARD_FROM)
+    if (nearest && nearest->globalPosition().distanceTo(globalPosition()) < AUDIBLE_DISTANCE)
         ambience->start();
     else
         ambience->stop();

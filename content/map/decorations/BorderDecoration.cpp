@@ -10,8 +10,8 @@ REGISTER(BorderDecoration, c) {
 }
 
 namespace {
-constexpr double FIRST_VISIBILITY = 0.3, FULL_VISIBILITY = 1.2, GROWTH = 0.125;
-constexpr double LATEST_GROWTH = 1.3; // above 1, so that some plants never appear by growing alone
+constexpr double FIRST_VISIBILITY = 0.3, FULL_VISIBILITY = 1.2, GROWTH_PER_WAVE = 0.125;
+constexpr double MOST_NEEDED_VISIBILITY = 1.3; // above FULL_VISIBILITY: some plants never appear
 } // namespace
 
 // Chooses the plant's look. All peers draw the same random numbers, so their plants look alike.
@@ -20,10 +20,10 @@ void BorderDecoration::init(Random& dice) {
     if (randX != Vec2()) offset.x = roundHalfAway(offset.x + randX.x + dice.real() * randX.y);
     if (randY != Vec2()) offset.y = roundHalfAway(offset.y + randY.x + dice.real() * randY.y);
     setFrame(int(dice.whole() % uint32_t(std::max(grid.x, 1))));
-    visibleAt = dice.real() * LATEST_GROWTH;
+    visibleAt = dice.real() * MOST_NEEDED_VISIBILITY;
     hide();
     join("growing_decorations");
-    join("decoration"); // for scenes that exist only briefly, and show all plants of this group at once
+    join("decoration"); // for stages without waves, which choose by themselves what is visible
 }
 
 void BorderDecoration::flipH() {
@@ -31,7 +31,8 @@ void BorderDecoration::flipH() {
     flipX = !flipX;
 }
 bool BorderDecoration::isGrown() const {
-    return FULL_VISIBILITY - (FULL_VISIBILITY - FIRST_VISIBILITY) * std::pow(1 - GROWTH, waves) > visibleAt;
+    return FULL_VISIBILITY - (FULL_VISIBILITY - FIRST_VISIBILITY) * std::pow(1 - GROWTH_PER_WAVE, waves) >
+           visibleAt;
 }
 
 void BorderDecoration::makeVisible() {

@@ -3,7 +3,7 @@
 //   class: BorderDecoration
 //   frames: content/map/decorations/grass/floor1     # frames side by side; one is chosen at random
 //   randomFlipH: true
-//   randX: [-3, 6]                                   # moved by -3 and up to 6 pixels more
+//   randX: [-3, 6]                                   # random shift in pixels: lowest value and range
 #pragma once
 #include "engine/math/Random.h"
 #include "engine/render/Sprite.h"
@@ -16,11 +16,11 @@ public:
     bool randomFlipH = false;
     Vec2 randX, randY;
 
-    // The pattern by which it was placed, and the corner at its upper left.
+    // The piece of wall that the plant fits, and the upper left corner of that piece.
     const DecorPattern* pattern = nullptr;
     Vec2i corner;
-    // The corner for which it was chosen, and the number of the placement over it that was used, counted over
-    // all patterns of the biome.
+    // `root`: the corner for which the plant was chosen. Its patterns can cover that corner in many ways;
+    // `way` is the number of the way that was taken. With both, a loaded save places the same plant.
     Vec2i root;
     int way = 0;
     std::string biome;

@@ -16,8 +16,8 @@ namespace {
 constexpr double SECONDS_BETWEEN_CHECKS = 5;
 constexpr double VISIBLE_DISTANCE = 350;
 // Limits the work in each frame: after a wave thousands of corners may wait.
-constexpr long CORNERS_A_FRAME = 250;
-constexpr Vec2i ENTRY[] = {{-1, -2}, {0, -2}, {-1, -1}, {0, -1}};
+constexpr long CORNERS_PER_FRAME = 250;
+constexpr Vec2i ENTRANCE_CORNERS[] = {{-1, -2}, {0, -2}, {-1, -1}, {0, -1}};
 
 // Calls a function for each corner that a plant of this pattern covers, column by column.
 template <class Call> void eachCorner(const DecorPattern& pattern, Vec2i topLeft, Call call) {
@@ -38,7 +38,7 @@ void BorderDecorations::init(const Corners& corners) {
     isDirty.clear();
     tilesToDecorate.clear();
     cornersOfRun.clear();
-    tileCoordsUndecoratable = {std::begin(ENTRY), std::end(ENTRY)};
+    tileCoordsUndecoratable = {std::begin(ENTRANCE_CORNERS), std::end(ENTRANCE_CORNERS)};
     look = Shared<Material>(*Material::load("content/map/decorations/plant"));
     updateStyleColor();
     if (auto map = ancestor<Map>()) map->map_ready.connect(this, &BorderDecorations::takeLight);
@@ -114,7 +114,7 @@ bool BorderDecorations::doesDecorativeFit(const DecorPattern& pattern, Vec2i top
 
 void BorderDecorations::runDecoration() { applyDecoratives(std::exchange(tilesToDecorate, {})); }
 void BorderDecorations::decorateSome() {
-    auto end = cornersOfRun.begin() + std::min<long>(CORNERS_A_FRAME, long(cornersOfRun.size()));
+    auto end = cornersOfRun.begin() + std::min<long>(CORNERS_PER_FRAME, long(cornersOfRun.size()));
     applyDecoratives({cornersOfRun.begin(), end});
     cornersOfRun.erase(cornersOfRun.begin(), end);
 }
@@ -127,7 +127,7 @@ std::vector<BorderDecoration*> BorderDecorations::applyDecoratives(std::vector<V
 }
 
 // Tries the patterns in an order drawn from the seed and the corner, so that all peers place the same plant.
-// With `knownWay` only the placement of that number is tried: it comes from a save.
+// `knownWay` comes from a save: the number of the only placement to try. 0: tries all.
 BorderDecoration* BorderDecorations::decorate(Vec2i corner, const std::string& knownBiome, int knownWay) {
     auto border = borderSprites->find(corner);
     if (!knownWay &&
@@ -174,13 +174,13 @@ BorderDecoration* BorderDecorations::plant(const DecorPattern& pattern, Vec2i co
 }
 
 Node2D* BorderDecorations::squareOf(Vec2i corner) {
-    constexpr int CELLS = 16, REACH_BEYOND = 5; // REACH_BEYOND: how far plants and their dust stick out
-    Vec2 number = (Vec2(corner) / CELLS).floor();
+    constexpr int SQUARE_CELLS = 16, OVERHANG_CELLS = 5; // OVERHANG_CELLS: for plants at the edge of a square
+    Vec2 number = (Vec2(corner) / SQUARE_CELLS).floor();
     Node2D*& square = squares[{int(number.x), int(number.y)}];
     if (!square) {
         square = add(make<Node2D>());
-        square->setPosition((number + Vec2(0.5, 0.5)) * CELLS * TILE_SIZE);
-        square->setDrawReach((CELLS / 2 + REACH_BEYOND) * TILE_SIZE);
+        square->setPosition((number + Vec2(0.5, 0.5)) * SQUARE_CELLS * TILE_SIZE);
+        square->setDrawReach((SQUARE_CELLS / 2 + OVERHANG_CELLS) * TILE_SIZE);
     }
     return square;
 }
@@ -195,8 +195,7 @@ void BorderDecorations::propertyChanged(const std::string&, const Value&, const 
 }
 
 // The plants, grouped by the biome that they were chosen for, as their corner may have another biome by now.
-// Each plant has two cells: its root, and then its placement's number with the number of waves, or -1 if it
-// is visible.
+// Each plant takes two entries: its `root`, and a pair of its `way` and its `waves` (-1: it is visible).
 Dict BorderDecorations::toSave() const {
     std::map<std::string, List> plants;
     for (auto& [number, square] : squares)

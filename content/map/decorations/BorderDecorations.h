@@ -22,8 +22,8 @@ public:
     void markTileUndecoratable(Vec2i corner);
     void runDecoration(); // decorates all waiting corners at once
     std::vector<BorderDecoration*> applyDecoratives(std::vector<Vec2i> corners);
-    // Whether a plant of this pattern can grow at a corner. With `decorative`: whether that plant can stay
-    // there. With an empty `biome` any biome will do.
+    // Whether a plant of this pattern fits at a corner. If `decorative` already grows there, pass it to ask
+    // whether it can stay. An empty `biome` allows every biome.
     bool doesDecorativeFit(const DecorPattern& pattern, Vec2i corner,
                            const BorderDecoration* decorative = nullptr, std::string_view biome = {}) const;
     void removeDecorative(BorderDecoration* decorative);
@@ -49,8 +49,8 @@ private:
 
     const Corners* borderSprites = nullptr;
     std::unordered_map<Vec2i, BorderDecoration*> decorativeOfTile;
-    // Squares of the mine by column and row: a view skips all plants of a far one at once. Saves list the plants in
-    // this order.
+    // Squares of the mine, by column and row. A view skips a distant square with all its plants at once.
+    // Saves list the plants in the order of the squares.
     std::map<std::pair<int, int>, Node2D*> squares;
     std::vector<Vec2i> dirtyTiles, tilesToDecorate;
     // Corners that wait since the last wave ended; each frame decorates some of them.

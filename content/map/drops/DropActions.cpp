@@ -172,7 +172,7 @@ void Drops::request_pickup(int uid, int player) {
     auto drop = as<Drop>(carryable);
     Tarrow* tarrow = Tarrows->getTarrow(Utils::decode_player_id(player));
     if (!tarrow || !carryable || carryable->isDying() || (drop && drop->absorbed)) return;
-    // The drop has set off for home since the player pressed.
+    // Since the player pressed the key, the drop has set off for home.
     if (!carryable->canFocusCarry(tarrow->teamId)) return;
     if (carryable->isCarriedBy(tarrow)) return; // a held key repeats the request before the answer arrives
     if (std::ranges::any_of(carryable->carriedBy, [](auto& each) { return each && each->yieldsToTarrows(); }))

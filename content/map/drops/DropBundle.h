@@ -1,4 +1,4 @@
-// Several drops that fly as one. The registry knows bundles by this class; the sphere shooter implements it.
+// Several drops that fly as one. `Drops` knows bundles by this class; the sphere shooter implements it.
 #pragma once
 #include "content/shared/CarryInfluence.h"
 #include "systems/data/SaveRecord.h"
@@ -9,7 +9,7 @@ public:
     uint32_t UID = 0;
     Vec2 center; // the middle of its members, which clients get from the host
 
-    // Called on the host. Takes these drops away from the player. A led bundle follows the player's Tarrow.
+    // Called on the host. Takes these drops away from the player. If `isLed`, it follows the player's Tarrow.
     virtual void start(const std::vector<Carryable*>& /*group*/, const std::string& /*playerId*/,
                        Vec2 /*aim*/, bool /*isLed*/) {}
     virtual void addCarryable(Carryable* /*carryable*/, double /*duration*/) {} // called on each peer

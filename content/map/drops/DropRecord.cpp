@@ -23,7 +23,7 @@ DropRecord DropRecord::of(const Carryable& drop) {
                       .type = content::dropCode(drop.type),
                       .team = Utils::encode_team_id(drop.teamId()),
                       .position = drop.position()};
-    // Overrides of carriers are left out: carriers add them again when they are attached.
+    // Leaves out what carriers have changed: on the other peer they change it again when they take the drop.
     for (auto& layer : drop.physicsOverrides) {
         if (as<Carrier>(layer.creator)) continue;
         if (layer.gravity_scale != layer.IGNORED_VALUE) record.gravityScale = layer.gravity_scale;

@@ -17,11 +17,10 @@ namespace {
 constexpr int UID_BIT_SIZE = 12, ROTATION_BIT_SIZE = 9, POSITION_BIT_SIZE = 26, VELOCITY_BIT_SIZE = 23;
 constexpr double POSITION_FACTOR = 1000, Y_POSITION_SHIFT = 100, VELOCITY_FACTOR = 10000;
 constexpr double STILL_SPEED = 0.001; // pixels a second
-// Ticks until a sleeping drop is checked again. Drops are sent long before they enter a player's view, so
-// they can wait.
-constexpr int TICKS_BETWEEN_LOOKS = 32;
-// The place of a resting drop is sent so many times, as packets can get lost.
-constexpr int REPEATED_PACKETS = 3;
+// Sleeping drops can wait for their turn, as drops are sent long before they enter a player's view.
+constexpr int TICKS_BETWEEN_SLEEPER_CHECKS = 32;
+// A resting drop's place is sent several times, as packets can get lost.
+constexpr int PACKETS_AT_REST = 3;
 
 void pack_delta_data(const Carryable& drop, PackedByteStream& out) {
     BitPackedByteStream record;
@@ -59,7 +58,7 @@ void DropSynchronizer::prepare_data() {
     for (auto& [uid, drop] : awake) inQuestion.push_back(drop);
     auto& all = drops->drops;
     auto next = all.upper_bound(lastLookedAt);
-    for (size_t i = 0; i < all.size(); i += TICKS_BETWEEN_LOOKS, ++next) {
+    for (size_t i = 0; i < all.size(); i += TICKS_BETWEEN_SLEEPER_CHECKS, ++next) {
         if (next == all.end()) next = all.begin();
         lastLookedAt = next->first;
         if (next->second && next->second->isAsleep()) inQuestion.push_back(next->second);
@@ -92,7 +91,7 @@ std::vector<Carryable*> DropSynchronizer::activeDrops(int peerId) {
                 continue;
             }
             if (watcher == watchers.end())
-                watcher = watchers.insert(watcher, {eye.player, isNew ? 0 : REPEATED_PACKETS});
+                watcher = watchers.insert(watcher, {eye.player, isNew ? 0 : PACKETS_AT_REST});
             isActive |= moves || watcher->timesToTell > 0;
             watcher->timesToTell = std::max(0, watcher->timesToTell - 1);
         }
@@ -159,7 +158,7 @@ void DropSynchronizer::force_visible(int uid, bool visible) {
 void DropSynchronizer::get_initial_data(int, PackedByteStream& out) {
     std::vector<Carryable*> all;
     for (auto& [uid, carryable] : drops->drops) {
-        // Drops that are being absorbed are left out, as no later call would remove them there.
+        // Leaves out drops that are being absorbed: no later call would remove them on the joining peer.
         auto drop = as<Drop>(carryable);
         if (carryable && !carryable->isDying() && !(drop && drop->absorbed)) all.push_back(carryable);
     }

@@ -6,16 +6,16 @@
 #include "systems/network/Network.h"
 
 namespace {
-constexpr size_t STEPS_BETWEEN_LOOKS = 32;
-constexpr int UID_DRAWS = 1000;
+constexpr size_t STEPS_BETWEEN_SIGHT_CHECKS = 32;
+constexpr int MOST_UID_DRAWS = 1000;
 } // namespace
 
 void Drops::onBuilt() { synchronizer = child<DropSynchronizer>(); }
 
 void Drops::physicsStep(double dt) {
-    // Drops at rest get no physicsStep of their own. Here each step handles a part of them.
-    size_t turn = Network->is_server() ? SIZE_MAX : Program::current->steps % STEPS_BETWEEN_LOOKS;
-    for (size_t i = turn; i < children().size(); i += STEPS_BETWEEN_LOOKS)
+    // Drops at rest get no physicsStep of their own, so a client checks some of them here in each step.
+    size_t turn = Network->is_server() ? SIZE_MAX : Program::current->steps % STEPS_BETWEEN_SIGHT_CHECKS;
+    for (size_t i = turn; i < children().size(); i += STEPS_BETWEEN_SIGHT_CHECKS)
         if (auto drop = as<Carryable>(children()[i].get())) drop->hideIfUnseen();
     tree().each<CarryInfluence>("carry_influence", [&](CarryInfluence& influence) { influence.age(dt); });
 }
@@ -29,7 +29,7 @@ Carryable* Drops::get_drop(int uid) const {
     return found == drops.end() ? nullptr : found->second.get();
 }
 int Drops::get_carryable_id() {
-    for (int draw = 0; draw < UID_DRAWS; ++draw)
+    for (int draw = 0; draw < MOST_UID_DRAWS; ++draw)
         if (int uid = int(Program::current->random.whole() >> 20); !has_drop(uid)) return uid;
     Logger->error("Failed to create an unused drop ID");
     return -1;

@@ -177,7 +177,7 @@ void generate_relics(Draft& draft) {
             break;
         }
         Vec2i anchor;
-        // In whole cells: of several cells at about the same distance, the first one is taken.
+        // `best` has no decimals, so of several cells at about the same distance the first one is taken.
         int best = 999999;
         for (Vec2i iron : draft.map.get_resource_cells_by_id(TILE_IRON)) {
             double distance = std::min(goals[0].distanceTo(Vec2(iron)), goals[1].distanceTo(Vec2(iron)));

@@ -14,7 +14,7 @@ class Hole {
 public:
     Hole(Draft& draft, Vec2i start) : draft(draft), cells{start} {}
 
-    // Digs the hole cell by cell beside one of its cells. Now and then that one moves on to the newest cell.
+    // Digs cells beside `origin`, one by one. Now and then the newest cell becomes the origin.
     void grow(int size) {
         double restless = std::array{0.2, 0.5, 0.6, 0.7}[draft.rand.whole() % 4];
         Vec2i origin = cells.front();

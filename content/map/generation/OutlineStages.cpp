@@ -2,7 +2,7 @@
 #include "content/map/generation/WorkingGrid.h"
 
 namespace {
-// A value that grows with the distance from `start` on, by a power that the archetype sets.
+// A slope of the archetype: 0 up to the distance `start`, then it grows by a power.
 struct Slope {
     double start, length, factor, exponent;
     double at(double distance) const {

@@ -30,7 +30,7 @@ void TileDataGenerator::cancel() {
 void TileDataGenerator::init(MapArchetype archetype, int64_t randSeed, std::string inTeamId) {
     a = std::move(archetype);
     a.width = clamp(a.width, 1, CellLayer::REACH);
-    // Half the limit, as mines may get twice as deep as asked for.
+    // Half of what a grid can hold, as mines may get twice as deep as asked for.
     a.depth = clamp(a.depth, 1, CellLayer::REACH / 2);
     gen_seed = randSeed;
     teamId = grid->teamId = std::move(inTeamId);

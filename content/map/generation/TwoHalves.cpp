@@ -26,7 +26,7 @@ struct Site { // the place of a chamber
 };
 bool isAbove(Vec2i a, Vec2i b) { return std::pair(a.y, a.x) < std::pair(b.y, b.x); }
 
-// Chambers may touch. The topmost cell left over is always the top of a chamber, which gives its anchor.
+// Chambers may touch. The topmost cell without a site is always the top of a chamber, which gives its anchor.
 std::vector<Site> sitesIn(const MapData& grid) {
     std::vector<Site> sites;
     for (int id : {TILE_RELIC, TILE_GADGET, TILE_NEST, TILE_SUPPLEMENT, TILE_RELIC_SWITCH}) {

@@ -19,16 +19,15 @@ void LightPatch::setShape(std::vector<Vec2> newCorners, double newReach) {
 // Draws triangles around the lamp, and a rim in which the light fades in the rock. The shader gets each
 // corner's offset from the lamp, divided by the reach.
 void LightPatch::draw(Canvas& canvas) const {
-    // Pixels of the rim before and behind the rock's surface.
-    constexpr double FADES_BEFORE = 6, FADES_BEHIND = 12;
+    constexpr double FADE_BEFORE_ROCK = 6, FADE_INTO_ROCK = 12;
     if (corners.size() < 3) return;
     std::vector<Canvas::Corner> fan{{{}, {}, colour}};
     std::vector<uint16_t> order;
     auto add = [&](Vec2 at, const Colour& tinted) { fan.push_back({at, at / reach, tinted}); };
     for (Vec2 corner : corners) {
         Vec2 way = corner.normalized();
-        add(corner - way * FADES_BEFORE, colour);
-        add(corner + way * FADES_BEHIND, colour.withAlpha(0));
+        add(corner - way * FADE_BEFORE_ROCK, colour);
+        add(corner + way * FADE_INTO_ROCK, colour.withAlpha(0));
     }
     for (size_t i = 0; i < corners.size(); ++i) {
         size_t here = 2 * i + 1, next = 2 * ((i + 1) % corners.size()) + 1;

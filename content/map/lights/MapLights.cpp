@@ -18,7 +18,7 @@ MapLights* MapLights::ofLevel() {
 namespace {
 constexpr Vec2 PICTURE_OFFSET{0, 50}; // from the mine's corner to that of the light's picture
 constexpr Vec2 SIMPLE_LIGHT_OFFSET{0, -2};
-constexpr uint32_t ROCK = layerBit(Const::LAYER_TILE_COLLISION);
+constexpr uint32_t ROCK_MASK = layerBit(Const::LAYER_TILE_COLLISION);
 } // namespace
 
 void MapLights::onReady() {
@@ -53,7 +53,7 @@ void MapLights::physicsStep(double) {
 bool MapLights::process(LightLineOfSight& source, int rays) {
     if (!source.isOnScreen() || !source.isLightActive()) return false;
     Vec2 at = source.globalPosition();
-    // Share of the size; a larger change is a teleport, during which the lamp shrinks and grows.
+    // As a share of the lamp's size. A larger change is a teleport, during which lamps shrink and grow.
     constexpr double MOST_FLICKER = 0.06;
     double size = source.globalScale().x;
     bool forced = forcedUpdates > 0 || source.isDue || std::abs(size - source.previous_size) > MOST_FLICKER;
@@ -80,7 +80,7 @@ bool MapLights::process(LightLineOfSight& source, int rays) {
 }
 
 bool MapLights::isRockNear(const LightLineOfSight& source) const {
-    Ray ball{.from = source.globalPosition(), .radius = source.reach(), .mask = ROCK};
+    Ray ball{.from = source.globalPosition(), .radius = source.reach(), .mask = ROCK_MASK};
     return !physics().overlapping(ball, 1).empty();
 }
 
@@ -90,7 +90,7 @@ std::vector<Vec2> MapLights::lit(LightLineOfSight& source, int rays) {
     double scale = std::max<double>(source.globalScale().x, 0.01);
     Ray& ray = source.rayQuery;
     ray.from = at;
-    ray.mask = ROCK;
+    ray.mask = ROCK_MASK;
     source.collision_previous_frame = false;
     std::vector<Vec2> polygon;
     polygon.reserve(size_t(rays));

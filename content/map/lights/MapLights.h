@@ -22,7 +22,7 @@ public:
 
     static MapLights* ofLevel(); // none if there is no mine
     void remove_light(const std::string& light_name);
-    // Adds a light that ignores rock. It follows `tracked` and ends with it; this class takes it over.
+    // Adds a light that ignores rock. `light` follows `tracked` and ends with it. Takes ownership of `light`.
     void add_simple_light(Node2D* tracked, Node2D* light);
     Vec2 placeOf(Vec2 world) const; // converts a place in the world to a pixel of this picture
 

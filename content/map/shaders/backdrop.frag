@@ -4,12 +4,12 @@
 #include "palette.glsl"
 #include "content/map/shaders/noise.glsl"
 uniform float grad_length; // pixels until full darkness
-const float TOP = 72.0, DARKEST = 0.3, LUMPS = 0.12;
+const float FADE_TOP = 72.0, DEEP_BRIGHTNESS = 0.3, LUMP_CONTRAST = 0.12;
 
 vec4 shade() {
     vec2 px = floor(place);
-    float deep = smoothstep(0.0, 1.0, (px.y - TOP) / grad_length);
+    float deep = smoothstep(0.0, 1.0, (px.y - FADE_TOP) / grad_length);
     float lump = floor((0.65 * noise(px / 13.0) + 0.35 * noise(px / 4.5)) * 5.0) / 5.0;
     vec3 earth = inPalette(sharp(picture, uv)).rgb;
-    return vec4(earth * mix(1.0, DARKEST + LUMPS * (lump - 0.5), deep), 1.0) * tint;
+    return vec4(earth * mix(1.0, DEEP_BRIGHTNESS + LUMP_CONTRAST * (lump - 0.5), deep), 1.0) * tint;
 }

@@ -1,7 +1,7 @@
 // The light of the mine at a place in the world. Without a lamp it is dim.
 uniform sampler2D light_map;
 uniform vec2 mine_corner, pixel_size;
-const float DIM = 0.8, SHINE = 0.75;
+const float UNLIT_BRIGHTNESS = 0.8, LAMP_BRIGHTNESS = 0.75;
 
-vec3 brightness(vec3 light) { return vec3(DIM) + light * SHINE; }
+vec3 brightness(vec3 light) { return vec3(UNLIT_BRIGHTNESS) + light * LAMP_BRIGHTNESS; }
 vec3 litAt(vec2 world) { return brightness(texture(light_map, (world - mine_corner) / pixel_size).rgb); }

@@ -8,10 +8,10 @@
 #include "content/map/shaders/layer.glsl"
 uniform sampler2D damage_map, rock_falloff_map, crack_impact;
 uniform vec2 base_scale;
-const float CELL = 24.0;   // pixels
-const float DARKER = 0.06; // for each step of hardness
-const float BURIED = 0.47; // brightness of rock that hasn't been uncovered
-const float SEAM = 0.42; // brightness of rock around ore, which makes the ore visible from afar
+const float CELL_SIZE = 24.0; // pixels
+const float DARKER_PER_HARDNESS = 0.06;
+const float BURIED_BRIGHTNESS = 0.47; // rock that hasn't been uncovered
+const float ORE_ROCK_BRIGHTNESS = 0.42; // rock around ore is darker, which makes the ore visible from afar
 
 // How solid the rock is: 1 in the mine, fading to 0 in the earth around it.
 float solidAt(vec2 px) {
@@ -22,13 +22,13 @@ float solidAt(vec2 px) {
 // Whether the cell contains visible ore, which lies in dark rock. Such cells are visible like open ones, but
 // haven't been dug out.
 bool holdsOre(vec2 px) {
-    ivec2 cell = ivec2(px / CELL);
+    ivec2 cell = ivec2(px / CELL_SIZE);
     return texelFetch(rock_falloff_map, cell, 0).r > 0.5 &&
-           texture(mask_map, (vec2(cell) + 0.5) * CELL / pixel_size).r < 0.5;
+           texture(mask_map, (vec2(cell) + 0.5) * CELL_SIZE / pixel_size).r < 0.5;
 }
 float seamAt(vec2 px) {
     vec2 stray = (noise2(px / 5.0) - 0.5) * 10.0;
-    return holdsOre(px + stray) ? SEAM : 1.0;
+    return holdsOre(px + stray) ? ORE_ROCK_BRIGHTNESS : 1.0;
 }
 
 // Distance to the nearest crack between lumps of rock: 0 on the crack itself.
@@ -55,7 +55,7 @@ vec4 shade() {
     float shown = smoothstep(0.12, 0.75, max(near.r, near.g));
     vec4 rock = inPalette(sharp(picture, uv));
     rock.rgb *= mix(vec3(1.0), hueAt(px) * 1.15, 0.55);
-    rock.rgb *= 1.0 - DARKER * min(texture(mask_noise_factor_map, at).g * 10.0, 5.0);
+    rock.rgb *= 1.0 - DARKER_PER_HARDNESS * min(texture(mask_noise_factor_map, at).g * 10.0, 5.0);
 
     // The light comes from the upper left: edges that face it are bright, the others dark.
     float edge = openAt(px + vec2(-1.5, -2.0), lumps) - openAt(px + vec2(1.5, 2.0), lumps);
@@ -76,7 +76,7 @@ vec4 shade() {
     vec3 light = texture(light_map, at).rgb;
     float lamp = max(light.r, max(light.g, light.b));
     float folds = noise(px / 57.0 + noise2(px / 31.0)); // folds in the dark rock
-    float buried = BURIED * (0.45 + 1.1 * folds) * (1.0 + 2.0 * lamp);
+    float buried = BURIED_BRIGHTNESS * (0.45 + 1.1 * folds) * (1.0 + 2.0 * lamp);
     rock.rgb *= mix(buried, 1.0, shown) * brightness(light);
     return vec4(rock.rgb, max(shown, solidAt(px))) * tint;
 }

@@ -17,7 +17,7 @@
 REGISTER(Tile, c) { c.field("type", &Tile::type); }
 
 namespace {
-const Colour GLARE{3, 3, 3};
+const Colour HIT_FLASH{3, 3, 3};
 constexpr double ROUNDING_ERROR = 1e-6;      // a tile with less health counts as broken
 constexpr double BREAK_DELAY_SECONDS = 0.02; // shows the flash of the last hit
 
@@ -150,7 +150,7 @@ void Tile::applyDamage(Vec2 dir, double dmg, const std::string& teamId, const st
 
     last_damage_from = dir;
     if (flash) flash->kill();
-    if (resourceSprite) resourceSprite->setTint(GLARE);
+    if (resourceSprite) resourceSprite->setTint(HIT_FLASH);
     GameWorld->incrementRunStat("tiles_destroyed", teamId);
     if (local)
         flash = &tween().wait(BREAK_DELAY_SECONDS).call([this, teamId, tarrowTechId] {

@@ -30,11 +30,11 @@ bool isSeen(const Map& map, Vec2 location) {
 
 Colour litRock(const Colour& layer) {
     constexpr Vec2i STONE{21, 10}; // cell of the palette with a light colour of the rock
-    constexpr double HUE = 0.55, BRIGHTEST = 0.62;
+    constexpr double HUE_SHARE = 0.55, BRIGHTEST = 0.62;
     auto atMost = [](const Colour& colour, double most) {
         return colour * (most / std::max({colour.r, colour.g, colour.b, 0.05f}));
     };
-    Colour hue = Colour::WHITE.lerp(atMost(layer, 1), HUE);
+    Colour hue = Colour::WHITE.lerp(atMost(layer, 1), HUE_SHARE);
     return atMost(Style->getColor(STONE) * hue, BRIGHTEST).withAlpha(1);
 }
 

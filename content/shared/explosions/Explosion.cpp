@@ -13,7 +13,7 @@ REGISTER(Explosion, c) {
 }
 
 namespace {
-constexpr int HOT_FROM = 1, HOT_UNTIL = 4; // frames between which it does damage
+constexpr int FIRST_HOT_FRAME = 1, FIRST_COLD_FRAME = 4; // only hot frames do damage
 }
 
 void Explosion::onBuilt() {
@@ -39,7 +39,7 @@ void Explosion::onReady() {
     InputSystem->shake(10 + damage, 0.35, 16, globalPosition());
 }
 void Explosion::setRadius(double radius) { heat->child<Shape>()->setCircle(radius); }
-void Explosion::burn(int frame) { heat->setDetects(frame >= HOT_FROM && frame < HOT_UNTIL); }
+void Explosion::burn(int frame) { heat->setDetects(frame >= FIRST_HOT_FRAME && frame < FIRST_COLD_FRAME); }
 void Explosion::frame(double) {
     if (partsLeft <= 0) free();
 }

@@ -34,12 +34,13 @@ Sheet::Paint ball(double radius, int seed) {
 // outward.
 Sheet::Paint dust(double radius, int seed) {
     return [=](Drawing& d, double t) {
-        const double TURN = 2.4; // radians between neighbouring puffs; at this angle they never line up
+        const double TURN_PER_PUFF = 2.4; // radians; at this angle puffs never line up
         double middle = d.width / 2.0, out = 1 - std::pow(1 - std::min(1.0, t * 1.5 + 0.2), 3);
         int puffs = 14 + int(radius / 3);
         d.outlined = false;
         for (int i = 0; i < puffs; ++i) {
-            double far = std::sqrt((i + 0.5) / puffs), chance = grain(i, 0, seed), angle = i * TURN + chance;
+            double far = std::sqrt((i + 0.5) / puffs), chance = grain(i, 0, seed),
+                   angle = i * TURN_PER_PUFF + chance;
             double left = std::clamp((0.85 + far * 0.3 - chance * 0.25 - t) / 0.45, 0.0, 1.0);
             double size = radius * (0.17 + 0.13 * grain(i, 1, seed)) * (0.6 + 0.4 * out) * std::sqrt(left);
             if (size < 1) continue;
@@ -61,10 +62,10 @@ Sheet::Paint heart(double radius, int seed) {
         });
     };
 }
-constexpr double MINING_BLASTS[] = {26, 36, 47, 60, 78}; // radii of the five, in pixels
+constexpr double MINING_BLAST_RADII[] = {26, 36, 47, 60, 78}; // pixels
 
 const Recipe RECIPE([](Album& album) {
-    for (int i = 0; double radius : MINING_BLASTS) {
+    for (int i = 0; double radius : MINING_BLAST_RADII) {
         int side = int(radius) * 2 + 8, core = side / 2;
         album.sheet("mining_dust" + std::to_string(i), side, side)
             .animation("default", 10 + i, 15, Once)

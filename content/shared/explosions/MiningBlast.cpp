@@ -13,8 +13,8 @@ REGISTER(MiningBlast, c) { c.field("bangType", &MiningBlast::bangType); }
 
 namespace {
 constexpr std::string_view SIZES[] = {"", "Upgrade1", "Upgrade2", "Upgrade3", "Tech"};
-constexpr double CHIPS_APART = 9;            // between places where chips fly off
-constexpr double LIT = 0.7, LIT_MORE = 0.25; // size of the light, if a Tarrow's is 1; growth per size
+constexpr double CHIP_DISTANCE_PER_SIZE = 9;                              // from the middle of the blast
+constexpr double SMALLEST_LIGHT_SCALE = 0.7, LIGHT_SCALE_PER_SIZE = 0.25; // 1: as a Tarrow's light
 } // namespace
 
 void MiningBlast::onReady() {
@@ -27,14 +27,16 @@ void MiningBlast::onReady() {
         part->restart();
     }
     Style->init(this);
-    child<Node2D>("LightNode")->setScale(Vec2::ONE * (LIT + LIT_MORE * double(size)));
+    child<Node2D>("LightNode")
+        ->setScale(Vec2::ONE * (SMALLEST_LIGHT_SCALE + LIGHT_SCALE_PER_SIZE * double(size)));
     ExplosionSprite::lightUp(*this);
     if (Map* map = Level->map) {
         Vec2i cell = map->getTileCoord(globalPosition());
         dust->setTint(litRock(map->getBiomeColorByCoord(cell)));
         for (int i = 0; i <= size; ++i) {
             Vec2 way = Vec2::fromAngle(TAU * double(i) / double(size + 1));
-            TileBreakParticles::spawn(*map, cell, globalPosition() + way * CHIPS_APART * double(size), way,
+            TileBreakParticles::spawn(*map, cell,
+                                      globalPosition() + way * CHIP_DISTANCE_PER_SIZE * double(size), way,
                                       "default", false, true);
         }
     }

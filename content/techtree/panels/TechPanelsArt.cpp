@@ -4,7 +4,7 @@
 #include <algorithm>
 
 namespace {
-constexpr int ZOOM = 4, PRICE = 14; // PRICE: pixels of the picture to the left of the price
+constexpr int ZOOM = 4, PRICE_LEFT = 14;
 
 struct Plate {
     int width, height, cut = 2;
@@ -24,10 +24,10 @@ void plate(Album& album, const std::string& name, const Plate& p) {
             if (deep < 0) return Pixel{};
             if (deep == 0) return pixel(PANEL, 0);
             if (deep == 1) return pixel(p.frame, x + y < (p.width + p.height) / 2 ? p.light : p.dark);
-            if (p.hasPrice && x == PRICE) return pixel(p.frame, p.dark);
-            return pixel(PANEL, p.hasPrice && x > PRICE ? std::max(0, p.fill - 1) : p.fill);
+            if (p.hasPrice && x == PRICE_LEFT) return pixel(p.frame, p.dark);
+            return pixel(PANEL, p.hasPrice && x > PRICE_LEFT ? std::max(0, p.fill - 1) : p.fill);
         });
-        if (p.repeats) d.stamp(PRICE - 4, 2, p.frame, {".66", "6.6", "66."});
+        if (p.repeats) d.stamp(PRICE_LEFT - 4, 2, p.frame, {".66", "6.6", "66."});
     });
 }
 void focus(Album& album, const std::string& name, int width, int height) {

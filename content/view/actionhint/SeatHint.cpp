@@ -15,7 +15,7 @@ REGISTER(SeatHint, c) {}
 void SeatHint::init(Tarrow* player) {
     tarrow = player;
     auto entry = child<ActionHintEntry>("Entry");
-    entry->child<Action>("Action")->forceKeyboard = true; // without a gamepad, one key is enough
+    entry->child<Action>("Action")->forceKeyboard = true; // shows the key alone, without a mouse button
     entry->setup("use", "level.hint.seat");
     entry->child<Action>("Action")->updateGlyphs(); // shows the key of this player's device
 }

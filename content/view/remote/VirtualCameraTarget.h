@@ -18,7 +18,7 @@ public:
     VirtualCameraTarget();
     void open(Tarrow* tarrow);
     void close();
-    Signal<> opened, returned; // the camera has arrived there; it is back at its Tarrow
+    Signal<> opened, returned; // the camera shows the distant Kolv; the camera is back at its Tarrow
     Signal<> closed;           // emitted when nothing covers the player's view any more
 
     double currentSpeed() const override { return 100; }
@@ -35,6 +35,6 @@ private:
 
     Weak<Tarrow> viewer;
     Weak<RemoteStationScreenEffects> screen;
-    bool isThere = false; // true while the camera is there
+    bool isThere = false; // true while the camera shows the distant Kolv
     Task way;
 };

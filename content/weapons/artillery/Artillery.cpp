@@ -19,17 +19,16 @@
 REGISTER(Artillery, c) { c.field("gunAimLineColor", &Artillery::gunAimLineColor); }
 
 namespace {
-constexpr double BALL_DOWN = 6, BALL_UP = -18, GUNS_APART = 9;
+constexpr double BALL_DOWN_Y = 6, BALL_UP_Y = -18, GUN_OFFSET = 9;
 constexpr double CHARGES_AFTER_SECONDS = 0.15; // time of holding the trigger until charging begins
-constexpr double SHORTEST_RELOAD = 0.5;
+constexpr double SHORTEST_RELOAD_SECONDS = 0.5;
 constexpr double STEERING_PER_RADIAN = 20;
-// Changes of speed in a step; speed from which on turning is audible.
-constexpr double TURN_ACCELERATION = 0.1, TURN_BRAKING = 0.4, AUDIBLE_TURN = 0.05;
+// Changes of the turning speed in a step. AUDIBLE_ACCELERATION: larger changes are heard.
+constexpr double TURN_ACCELERATION = 0.1, TURN_BRAKING = 0.4, AUDIBLE_ACCELERATION = 0.05;
 constexpr double BAND_ZERO_POS = 0, BAND_FULL_STEP = -24;
 constexpr double VOLLEY_BAND_FROM = -24, VOLLEY_BAND_TO = -54;
 constexpr size_t DELTA_DATA_SIZE = 24;
-// Pitch of a fast reload; decibels of later shots in a volley.
-constexpr double SWIFT_RELOAD_PITCH = 1.2, LATER_VOLLEY_SHOT_VOLUME = -7;
+constexpr double SWIFT_RELOAD_PITCH = 1.2, LATER_VOLLEY_SHOT_DECIBELS = -7;
 } // namespace
 
 // ---- parts ----
@@ -78,7 +77,7 @@ void Artillery::setGunSize(int size) {
 }
 void Artillery::setGuns(int count) {
     gun2->setVisible(count > 1);
-    gunAimLine->setPosition({count > 1 ? 0 : -GUNS_APART, -14});
+    gunAimLine->setPosition({count > 1 ? 0 : -GUN_OFFSET, -14});
 }
 void Artillery::updateStyleColor() {
     for (auto line : {mortarAimLine, gunAimLine}) line->colour = Style->mapColor(gunAimLineColor);
@@ -117,14 +116,14 @@ void Artillery::start() {
     started = true;
     if (station) station->kill();
     station = &tween()
-                   .to(ball, "position:y", BALL_UP, 0.5)
+                   .to(ball, "position:y", BALL_UP_Y, 0.5)
                    .ease(Easing::Expo, Way::Out)
                    .withIt()
-                   .to(gun1, "position:x", -GUNS_APART, 0.5)
+                   .to(gun1, "position:x", -GUN_OFFSET, 0.5)
                    .ease(Easing::Expo, Way::Out)
                    .delay(0.3)
                    .withIt()
-                   .to(gun2, "position:x", GUNS_APART, 0.5)
+                   .to(gun2, "position:x", GUN_OFFSET, 0.5)
                    .ease(Easing::Expo, Way::Out)
                    .delay(0.3)
                    .withIt()
@@ -143,7 +142,7 @@ void Artillery::stop() {
     mortarPressedValue = gunPressedValue = 0; // other peers get no state of a weapon that has stopped
     if (station) station->kill();
     station = &tween()
-                   .to(ball, "position:y", BALL_DOWN, 0.2)
+                   .to(ball, "position:y", BALL_DOWN_Y, 0.2)
                    .ease(Easing::Expo, Way::Out)
                    .delay(0.4)
                    .withIt()
@@ -210,8 +209,8 @@ void Artillery::turn(double dt) {
     }
     cog->setRotation(-2 * joint->rotation());
 
-    bool turns = std::fabs(step) > AUDIBLE_TURN && joint->rotation() != before;
-    if (std::fabs(step) > AUDIBLE_TURN) lastRotation = joint->rotation();
+    bool turns = std::fabs(step) > AUDIBLE_ACCELERATION && joint->rotation() != before;
+    if (std::fabs(step) > AUDIBLE_ACCELERATION) lastRotation = joint->rotation();
     auto grinding = sound("AimCog");
     turns ? grinding->startIfNotPlaying() : grinding->stopIfPlaying();
 }
@@ -278,9 +277,9 @@ void Artillery::fireGrenade(bool isMultishot, bool isFirstShot) {
     grenade->fire(getGrenadeVelocity());
 
     mortarLastFullCooldown = mortarCooldown =
-        std::max(SHORTEST_RELOAD, value(".artillery.grenadereloadspeed"));
+        std::max(SHORTEST_RELOAD_SECONDS, value(".artillery.grenadereloadspeed"));
     auto shot = soundOfSize("ShotSound", 6);
-    shot->baseVolume = isFirstShot ? 0 : LATER_VOLLEY_SHOT_VOLUME;
+    shot->baseVolume = isFirstShot ? 0 : LATER_VOLLEY_SHOT_DECIBELS;
     shot->startSound();
     sound("MortarChargeSound")->stop();
     startReloadSound();

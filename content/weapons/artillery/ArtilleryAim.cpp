@@ -11,11 +11,11 @@
 namespace {
 constexpr double AIM_LINE_LENGTH = 750;
 constexpr double POINT_SPACING = 10; // pixels between points of the drawn arc
-// Seconds between computed points; FINE_STEP near the landing place.
-constexpr double FLIGHT_STEP = 0.05, FINE_STEP = 0.02;
-constexpr double FINE_BELOW = 30, ENDS_BELOW = 60;
+// Between computed points of the arc, which are closer to each other near the ground.
+constexpr double FLIGHT_STEP_SECONDS = 0.05, FINE_STEP_SECONDS = 0.02;
+constexpr double FINE_BELOW_Y = 30, ENDS_BELOW_Y = 60;
 constexpr size_t MOST_POINTS = 400; // a limit, as grenades without gravity would never land
-constexpr int GROUND = 25;          // physics layer of the ground
+constexpr int GROUND_LAYER = 25;
 } // namespace
 
 void Artillery::hideAimLines() {
@@ -31,8 +31,8 @@ std::vector<Vec2> Artillery::predictShot() const {
     Vec2 at = prediction->toLocal(mortar->getSpawnPoint());
     double gravity = value(".artillery.grenadegravity");
     std::vector<Vec2> points{at};
-    while (at.y <= ENDS_BELOW && points.size() < MOST_POINTS) {
-        double step = at.y > FINE_BELOW ? FINE_STEP : FLIGHT_STEP;
+    while (at.y <= ENDS_BELOW_Y && points.size() < MOST_POINTS) {
+        double step = at.y > FINE_BELOW_Y ? FINE_STEP_SECONDS : FLIGHT_STEP_SECONDS;
         velocity.y += float(step * gravity);
         points.push_back(at += velocity * step);
     }
@@ -49,7 +49,7 @@ void Artillery::updateMortarAimLine() {
     auto& points = mortarAimLine->points = prediction->curve->bakedPoints();
 
     Transform world = prediction->globalTransform();
-    Ray ray{.mask = layerBit(GROUND), .areas = true};
+    Ray ray{.mask = layerBit(GROUND_LAYER), .areas = true};
     bool lands = false;
     for (size_t i = 1; i < points.size() && !lands; ++i) {
         ray.from = world.toOuter(points[i - 1]);
@@ -74,7 +74,7 @@ void Artillery::updateGunAimLine() {
         length = std::min(length, gunRay->globalPosition().distanceTo(gunRay->point()));
         if (auto monster = seen->isIn("monster") ? as<Monster>(seen) : nullptr) monster->aim();
     }
-    gunAimLine->setVisible(mortarAimLine->isVisible()); // also when it has just been bought
+    gunAimLine->setVisible(mortarAimLine->isVisible()); // in each step, as guns may be new
     gunAimLine->points = {{}, {0, -length}};
     auto mark = gunAimLine->child<Node2D>("LaserTarget");
     mark->setVisible(length < AIM_LINE_LENGTH);

@@ -94,7 +94,7 @@ void flare(Drawing& d, double t) {
     d.capsule({x, foot, 3}, {x, foot - 9 * size, 3}, 2.4 * size, 0.6, {FIRE, 0.28, 0, true});
 }
 
-// A line through the fire that is longer than the fire. It has a cold colour, to be visible there.
+// A streak of light across the fire and beyond it. Its cold colour stands out from the fire.
 void slash(Drawing& d, double t) {
     d.outlined = false;
     double reach = 70 * std::min(1.0, 0.4 + t * 2), thick = 3.4 * (1 - t);

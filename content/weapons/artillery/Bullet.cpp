@@ -17,10 +17,10 @@ REGISTER(Bullet, c) {}
 namespace {
 const std::string FOLDER = "content/weapons/artillery/";
 constexpr double DELETE_ABOVE_SQRT_DISTANCE = 670 * 670; // squared pixels from its Kolv
-constexpr double SMOKE_SPACING = 15, STUN = 0.16;
-constexpr size_t ROCKET_TRAIL = 20;
-constexpr double WOBBLE = 0.04, TURN_RATE = 20;
-constexpr double SECOND_GUN_DECIBELS = -6; // decibels with two guns
+constexpr double SMOKE_SPACING = 15, STUN_PER_DAMAGE = 0.16;
+constexpr size_t ROCKET_TRAIL_POINTS = 20;
+constexpr double WOBBLE_RADIANS = 0.04, TURN_RATE = 20;
+constexpr double TWO_GUNS_DECIBELS = -6;
 } // namespace
 
 double Bullet::strength(std::string_view key) const { return Data->real(teamId, key); }
@@ -55,7 +55,7 @@ void Bullet::fire(double initialVelocity) {
 
 void Bullet::becomeRocket() {
     isHoming = true;
-    trailLength = ROCKET_TRAIL;
+    trailLength = ROCKET_TRAIL_POINTS;
     sprite->setTexture(Texture::load(FOLDER + "rocket"));
     flame->show();
     sparks->setEmitting(true);
@@ -75,7 +75,7 @@ void Bullet::physicsStep(double dt) {
 }
 
 void Bullet::wobble() {
-    velocity = velocity.rotated(random.real(-WOBBLE, WOBBLE));
+    velocity = velocity.rotated(random.real(-WOBBLE_RADIANS, WOBBLE_RADIANS));
     flame->setRotation(random.real(-6, 6) * DEGREE);
     flame->setScale(Vec2(0.9, 1) * random.real(0.75, 1.55));
 }
@@ -91,12 +91,12 @@ void Bullet::touch(Area* area) {
     if (!isActive) return;
     auto monster = area->isIn("monster") ? as<Hittable>(area) : nullptr;
     auto sound = child<Sound>(monster && isHoming ? "ImpactExplosive" : "Impact");
-    if (strength(".artillery.machinegunbarrels") > 1) sound->baseVolume = SECOND_GUN_DECIBELS;
+    if (strength(".artillery.machinegunbarrels") > 1) sound->baseVolume = TWO_GUNS_DECIBELS;
     sound->sound_duration_elapsed.connect(this, &Bullet::free);
     sound->startSound();
     if (monster && !isHoming) {
         double damage = strength(".artillery.machinegundamage");
-        hit_monster(monster, "artillerymachinegun1", damage, damage * STUN);
+        hit_monster(monster, "artillerymachinegun1", damage, damage * STUN_PER_DAMAGE);
     }
     leaveImpact();
     if (smoke) smoke->dissolve(0.9, Way::Out);

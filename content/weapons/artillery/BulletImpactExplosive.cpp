@@ -6,7 +6,7 @@
 REGISTER(BulletImpactExplosive, c) {}
 
 namespace {
-constexpr double STUN = 0.5; // as a share of the damage
+constexpr double STUN_PER_DAMAGE = 0.5;
 }
 
 Task BulletImpactExplosive::burst() {
@@ -17,6 +17,6 @@ Task BulletImpactExplosive::burst() {
     co_await nextSteps(2); // the area detects bodies only after the first step
     for (Area* area : areas())
         if (auto monster = area->isIn("monster") ? as<Hittable>(area) : nullptr)
-            monster->hit("artillerymachinegun1", damage, damage * STUN);
+            monster->hit("artillerymachinegun1", damage, damage * STUN_PER_DAMAGE);
     free();
 }

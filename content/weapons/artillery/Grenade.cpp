@@ -21,8 +21,8 @@ struct Whistle {
 constexpr Whistle WHISTLES[] = {{-12, 1.6}, {-6, 1.3}, {-2, 1.15}, {3, 1}, {7, 0.8}}; // for each size
 constexpr double LONGEST_FLIGHT_SECONDS = 10;
 constexpr double SMOKE_SPACING = 5;
-constexpr size_t SMOKE_LENGTH = 100;
-constexpr double DEBRIS_HEIGHT = -40; // above this height there is no earth to tear loose
+constexpr size_t SMOKE_POINTS = 100;
+constexpr double DEBRIS_BELOW_Y = -40; // above this height there is no earth to tear loose
 constexpr double STUN_PER_DAMAGE = 0.05;
 constexpr double REDUCED_EFFECT_DECIBELS = -4;
 } // namespace
@@ -84,7 +84,7 @@ void Grenade::physicsStep(double dt) {
     }
     setPosition(position() + velocity * dt);
     setRotation(velocity.angle());
-    if (smoke) smoke->follow(globalPosition(), SMOKE_SPACING, SMOKE_LENGTH);
+    if (smoke) smoke->follow(globalPosition(), SMOKE_SPACING, SMOKE_POINTS);
     if ((aliveTime += dt) > LONGEST_FLIGHT_SECONDS) free();
 }
 
@@ -125,7 +125,7 @@ void Grenade::burst() {
     fire->setRotation(rotation() + PI + Program::current->random.real(-0.15, 0.15));
     fire->setPosition(collisionPoint());
     Battlefield::addEffect(fire);
-    if (globalPosition().y > DEBRIS_HEIGHT) throwDebris(scale);
+    if (globalPosition().y > DEBRIS_BELOW_Y) throwDebris(scale);
 }
 
 void Grenade::throwDebris(double scale) {

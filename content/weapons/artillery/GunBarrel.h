@@ -11,16 +11,16 @@ class Sprite;
 class GunBarrel : public Node2D {
     NODE(GunBarrel, Node2D)
 public:
-    bool flip_h = false; // true for the right one
+    bool flip_h = false; // true for the gun on the right
     std::string teamId;
     Signal<Hittable*, std::string, double, double> hit_monster; // emitted for hits of its bullets
 
-    // Runs one step. If it has fired, it returns the seconds until the next shot, else 0. A delay replaces
-    // the remaining time.
+    // Runs one step. Returns the seconds until the next shot if the gun has just fired, otherwise 0. A
+    // `delay` above 0 replaces the time until the next shot.
     double proc(double delta, double gunPressedValue, double delay = 0);
     void setBarrelSize(int64_t index);
-    Vec2 getSpawnPoint() const; // this and the next are in the world
-    Vec2 getShellSpawnPosition() const;
+    Vec2 getSpawnPoint() const;         // where bullets appear in the world
+    Vec2 getShellSpawnPosition() const; // where empty cases appear in the world
     bool isFiring() const { return _is_firing; }
     bool isRight() const { return flip_h; }
     static double getMachineGunReloadSpeedForTeam(std::string_view teamId);

@@ -12,10 +12,10 @@ struct Model {
     double recoil, length; // of the barrel, in pixels
 };
 constexpr Model MODELS[] = {{4, 16}, {7, 18}, {5, 19}, {6, 21}, {7, 23}, {4, 24}};
-constexpr double TOP_FOOT = -22;      // the lower end of the top, inside the lower part
-constexpr double HATCH_OPEN = PI / 3; // radians; the right hatch turns the other way
-constexpr double OPENING = 0.2, EJECTS_AFTER = 0.02, CLOSING = 0.1;
-constexpr Vec2 EJECTION{200, 120};
+constexpr double TOP_FOOT_Y = -22;            // lower end of the barrel's upper part
+constexpr double OPEN_HATCH_RADIANS = PI / 3; // the right hatch turns the other way
+constexpr double OPENING_SECONDS = 0.2, EJECTION_DELAY_SECONDS = 0.02, CLOSING_SECONDS = 0.1;
+constexpr Vec2 EJECTION_IMPULSE{200, 120};
 } // namespace
 
 void MortarBarrel::onBuilt() {
@@ -32,7 +32,7 @@ void MortarBarrel::setBarrelSize(int64_t index) {
     size = int(clamp<int64_t>(index, 0, std::size(MODELS) - 1));
     top->setFrame(size);
     lower->setFrame(size);
-    muzzle->setPosition({0, TOP_FOOT - MODELS[size].length});
+    muzzle->setPosition({0, TOP_FOOT_Y - MODELS[size].length});
     base->setPosition({});
 }
 Vec2 MortarBarrel::getSpawnPoint() const { return muzzle->globalPosition(); }
@@ -61,10 +61,10 @@ void MortarBarrel::shoot(bool isMultiShot) {
 
     if (!isMultiShot) return closeHatches();
     bool right = ejectsRight();
-    double open = right ? -HATCH_OPEN : HATCH_OPEN;
+    double open = right ? -OPEN_HATCH_RADIANS : OPEN_HATCH_RADIANS;
     bool isOpen = side(right).hatch->rotation() != 0;
-    swing(right, isOpen ? open * 0.8 : 0, open, OPENING, Easing::Bounce, Way::Out);
-    after(EJECTS_AFTER, [this, right] { ejectShell(right); });
+    swing(right, isOpen ? open * 0.8 : 0, open, OPENING_SECONDS, Easing::Bounce, Way::Out);
+    after(EJECTION_DELAY_SECONDS, [this, right] { ejectShell(right); });
 }
 
 void MortarBarrel::reloadComplete() {
@@ -76,7 +76,8 @@ void MortarBarrel::reloadComplete() {
 
     if (Data->real(teamId, ".artillery.grenades") > 1) return closeHatches();
     bool right = ejectsRight();
-    swing(right, 0, right ? -HATCH_OPEN : HATCH_OPEN, OPENING, Easing::Bounce, Way::Out);
+    swing(right, 0, right ? -OPEN_HATCH_RADIANS : OPEN_HATCH_RADIANS, OPENING_SECONDS, Easing::Bounce,
+          Way::Out);
     ejectShell(right);
     after(0.35, [this] { closeHatches(); });
 }
@@ -91,13 +92,13 @@ void MortarBarrel::swing(bool right, double from, double to, double seconds, Eas
 }
 void MortarBarrel::closeHatches() {
     for (bool right : {false, true})
-        swing(right, side(right).hatch->rotation(), 0, CLOSING, Easing::Expo, Way::Out);
+        swing(right, side(right).hatch->rotation(), 0, CLOSING_SECONDS, Easing::Expo, Way::Out);
 }
 
 void MortarBarrel::ejectShell(bool isRight) {
     auto shell = makeScene<MortarShellEmpty>("content/weapons/artillery/MortarShellEmpty");
     shell->setPosition(base->child<Node2D>(isRight ? "ShellRight" : "ShellLeft")->globalPosition());
-    Vec2 way(isRight ? EJECTION.x : -EJECTION.x, EJECTION.y);
+    Vec2 way(isRight ? EJECTION_IMPULSE.x : -EJECTION_IMPULSE.x, EJECTION_IMPULSE.y);
     shell->initialImpulse = way.rotated(globalRotation()) * Program::current->random.real(0.7, 1.1);
     Battlefield::add(shell);
 }

@@ -4,8 +4,8 @@
 REGISTER(MuzzleFlash, c) { c.field("auto_start_and_delete", &MuzzleFlash::auto_start_and_delete); }
 
 namespace {
-// Seconds; it disappears before it has fully shrunk.
-constexpr double GROWS = 0.03, SHRINKS = 0.35, SEEN = 0.08;
+// The flash disappears before it has fully shrunk.
+constexpr double GROWTH_SECONDS = 0.03, SHRINKING_SECONDS = 0.35, VISIBLE_SECONDS = 0.08;
 } // namespace
 
 void MuzzleFlash::onEnter() {
@@ -27,11 +27,11 @@ void MuzzleFlash::flash() {
     if (running) running->kill();
     show();
     running = &tween()
-                   .fromTo(this, "scale", Vec2(), ownScale * Vec2(wide, high), GROWS)
+                   .fromTo(this, "scale", Vec2(), ownScale * Vec2(wide, high), GROWTH_SECONDS)
                    .ease(Easing::Expo, Way::Out)
-                   .to(this, "scale", Vec2(), SHRINKS)
+                   .to(this, "scale", Vec2(), SHRINKING_SECONDS)
                    .ease(Easing::Quint, Way::Out)
                    .withIt()
                    .call([this] { auto_start_and_delete ? free() : hide(); })
-                   .delay(SEEN - GROWS);
+                   .delay(VISIBLE_SECONDS - GROWTH_SECONDS);
 }

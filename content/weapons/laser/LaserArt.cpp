@@ -7,7 +7,7 @@
 
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
-constexpr int WIDE = 48, HIGH = 56;
+constexpr int WIDTH = 48, HEIGHT = 56;
 
 struct Model {
     const char* base;
@@ -39,7 +39,7 @@ void carriage(Drawing& d, double half, double roll, bool fires) {
 
 // The cannon. Folded, it is a stump behind two jaws; open, the lens is visible.
 void cannon(Drawing& d, const Model& m, double open, double heat, double t) {
-    double x = WIDE / 2.0, foot = HIGH - 8, reach = m.length * (0.42 + open * 0.58);
+    double x = WIDTH / 2.0, foot = HEIGHT - 8, reach = m.length * (0.42 + open * 0.58);
     double shake = heat > 0 ? std::sin(t * TURN * 2) * 0.35 : 0, tip = foot - reach;
     d.ball({x, foot, 4}, {m.barrel * 1.9, m.barrel * 1.6, 5}, {STEEL, -0.1, 0.4});
     d.capsule({x, foot, 2}, {x + shake, tip + m.barrel, 2}, m.barrel, m.barrel * 0.85, {PLATE, 0.04, 0.5});
@@ -107,7 +107,7 @@ const Recipe RECIPE([](Album& album) {
     album.picture("laser_bottomextension", 40, 14, [](Drawing& d) { extension(d, 12); });
     album.picture("laser_big_bottomextension", 40, 14, [](Drawing& d) { extension(d, 15.5); });
 
-    Sheet& guns = album.sheet("laser_cannon", WIDE, HIGH);
+    Sheet& guns = album.sheet("laser_cannon", WIDTH, HEIGHT);
     for (int i = 0; i < 5; ++i) {
         const Model& m = MODELS[i];
         std::string model = std::to_string(i);

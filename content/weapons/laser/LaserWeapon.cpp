@@ -20,16 +20,15 @@ REGISTER(LaserWeapon, c) {}
 
 namespace {
 constexpr int FRAME_SHOOT_START = 24, FRAME_MOVE_START = 12, FRAME_COUNT = 3; // frames of the base's picture
-// Frames that the wheels turn in a step in which it moves along the whole path.
-constexpr double FRAMES_PER_SPEED = 50;
+constexpr double WHEEL_FRAMES_PER_PATH = 50;
 // Pixels; DEPTH_IN_TARGET: how far the beam reaches into its target.
 constexpr double LASER_MAX_LENGTH = 600, DEPTH_IN_TARGET = 5;
-constexpr double BEND_RATE = 5, STEERING_RATE = 8, SAME_START = 1.9;
+constexpr double BEND_RATE = 5, STEERING_RATE = 8, LEAST_ACCELERATION = 1.9;
 constexpr double LEAST_STEERING = 0.01;
 constexpr double STEERING_PER_RADIAN = 4;
 constexpr double SPARKS_PER_PIXEL = 75.0 / 300;
 constexpr double SPARK_REACH = 8;           // pixels of the beam that spark on both sides of a burnt shot
-constexpr double LEAST_HEALTH_FOR_BUMP = 5; // weaker monsters make no such sound
+constexpr double LEAST_HEALTH_FOR_BUMP = 5; // on weaker monsters the beam makes no bump sound
 constexpr size_t DELTA_DATA_SIZE = 5;
 
 struct Model {
@@ -193,7 +192,7 @@ double LaserWeapon::drive(double dt) {
     double topSpeed = value(".laser.movespeed").real() * value(".laser.movespeedmod").real();
     double goal = topSpeed * move.x * (firing ? value(".laser.movespeedwhilefiring").real() : 1);
     // The acceleration. Fast lasers start more gently, but an upgrade never makes a short way take longer.
-    double eagerness = std::max(10 - 13 * topSpeed, SAME_START / std::max(topSpeed, 0.1));
+    double eagerness = std::max(10 - 13 * topSpeed, LEAST_ACCELERATION / std::max(topSpeed, 0.1));
     acceleration = clamp(acceleration + eagerness * dt, 0, 1);
     currentSpeed +=
         (goal - currentSpeed) * (Options->useGamepad(deviceId) ? 1 : dt * STEERING_RATE * acceleration);
@@ -259,7 +258,7 @@ void LaserWeapon::burn(const Sight& sight, double dt) {
 void LaserWeapon::rollWheels(double way) {
     if (isPlaying("shoot_") || isPlaying("idle_")) {
         double first = isPlaying("shoot_") ? FRAME_SHOOT_START : FRAME_MOVE_START;
-        wheels = wrap(wheels + way * FRAMES_PER_SPEED, first, first + FRAME_COUNT);
+        wheels = wrap(wheels + way * WHEEL_FRAMES_PER_PATH, first, first + FRAME_COUNT);
     }
     base->setFrame(int(wheels));
 }

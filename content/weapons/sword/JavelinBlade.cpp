@@ -19,7 +19,7 @@ REGISTER(JavelinPieces, c) {}
 
 namespace {
 constexpr double DELETE_AFTER_X_DISTANCE = 750; // pixels
-constexpr double WHITE = 10, LONGEST_HALT = 0.5;
+constexpr double HALT_BRIGHTNESS = 10, LONGEST_HALT_SHARE = 0.5;
 } // namespace
 
 double JavelinBlade::real(std::string_view key) const { return Data->ofOr(teamId, key, 0).real(); }
@@ -61,7 +61,7 @@ void JavelinBlade::addBomb(Sprite* sprite) {
 void JavelinBlade::physicsStep(double dt) {
     double halt = hitTimer->isStopped() ? 0 : hitTimer->timeLeft() / hitTimer->waitTime;
     if (halt <= 0) hit_slowdown = 0;
-    setTint(halt > 0 ? Colour(WHITE, WHITE, WHITE) : Colour());
+    setTint(halt > 0 ? Colour(HALT_BRIGHTNESS, HALT_BRIGHTNESS, HALT_BRIGHTNESS) : Colour());
     if (hit_slowdown <= 0 || halt < 1 - hit_slowdown)
         setPosition(position() + Vec2::UP.rotated(rotation()) *
                                      (dt * real(".sword.extendspeed") * real(".sword.stabspeed")));
@@ -93,7 +93,7 @@ void JavelinBlade::pierce(Hittable* monster) {
     if (sword) sword->hitMonster(monster, "swordstabshoot", damage, 5 * damage);
     if (remainingPierceDamage <= 0) return breakIn(monster);
     hitTimer->start();
-    hit_slowdown = LONGEST_HALT * damage / std::max(1.0, real(".sword.stabdamage"));
+    hit_slowdown = LONGEST_HALT_SHARE * damage / std::max(1.0, real(".sword.stabdamage"));
 }
 
 void JavelinBlade::breakIn(Hittable* monster) {

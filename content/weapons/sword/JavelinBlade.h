@@ -34,7 +34,7 @@ private:
     void breakIn(Hittable* monster);
 
     std::vector<int64_t> piercedMonsters; // UIDs
-    double hit_slowdown = 0;              // share of the halt after a hit for which it stands still
+    double hit_slowdown = 0;              // share of `hitTimer` for which the blade stands still after a hit
     Vec2 _startPosition;
     Area* hitArea = nullptr;
     Timer* hitTimer = nullptr;

@@ -6,8 +6,8 @@
 
 namespace {
 constexpr double TURN = 2 * std::numbers::pi;
-constexpr int WIDE = 40, HIGH = 72;
-constexpr double MIDDLE = WIDE / 2.0, FOOT = 62; // FOOT: y of the hilt
+constexpr int WIDTH = 40, HEIGHT = 72;
+constexpr double MIDDLE = WIDTH / 2.0, HILT_Y = 62;
 
 // The blades: knife, sword, needle, broad sword, cleaver and lance.
 struct Blade {
@@ -17,7 +17,7 @@ constexpr Blade BLADES[] = {{29, 3, 3.4, 5}, {37, 3, 4.4, 7}, {46, 4, 3.4, 6},
                             {45, 4, 6, 8},   {51, 4, 7.4, 9}, {56, 10, 3.6, 5}};
 constexpr int GAUGES[][2] = {{3, 24}, {3, 32}, {5, 41}, {5, 41}, {5, 47}, {5, 42}};
 
-Vec3 at(double x, double up, double z = 0) { return {MIDDLE + x, FOOT - up, z}; }
+Vec3 at(double x, double up, double z = 0) { return {MIDDLE + x, HILT_Y - up, z}; }
 
 // The two sides of the blade, which are lit differently.
 void steel(Drawing& d, int number, double bright) {
@@ -95,7 +95,7 @@ void rays(Drawing& d, Vec3 middle, double size, double t, int count, Material li
 }
 
 const Recipe RECIPE([](Album& album) {
-    auto& sheet = album.sheet("blade", WIDE, HIGH);
+    auto& sheet = album.sheet("blade", WIDTH, HEIGHT);
     for (int i = 0; i < 6; ++i) {
         auto pose = [&](const char* name, int count, Play play, double bright, auto heat) {
             sheet.animation(name + ("_" + std::to_string(i)), count, 18, play)
@@ -165,7 +165,7 @@ const Recipe RECIPE([](Album& album) {
     });
     album.picture("ember", 3, 3, [](Drawing& d) { d.stamp(0, 0, FIRE, {".6.", "676", ".6."}); });
 
-    auto& sparks = album.sheet("sparks", WIDE, HIGH);
+    auto& sparks = album.sheet("sparks", WIDTH, HEIGHT);
     sparks.animation("none", 1).draw([](Drawing&, double) {});
     auto flash = [&](const std::string& name, int count, int seed, int forks, double reach) {
         sparks.animation(name, count, 18, Once).draw([=](Drawing& d, double t) {
@@ -185,7 +185,7 @@ const Recipe RECIPE([](Album& album) {
     };
     for (int i = 1; i <= 3; ++i) flash("idle_" + std::to_string(i), 14, 60 + i, 1, 4);
     for (int i = 0; i < 3; ++i) flash("spark_" + std::to_string(i), 6, 70 + i, 4, 11);
-    album.sheet("javelin_charge", WIDE, HIGH).animation("charged", 6, 16).draw([](Drawing& d, double t) {
+    album.sheet("javelin_charge", WIDTH, HEIGHT).animation("charged", 6, 16).draw([](Drawing& d, double t) {
         d.outlined = false;
         for (double side : {-1.0, 1.0})
             for (int i = 0; i < 5; ++i) {

@@ -17,7 +17,7 @@ constexpr double SECONDS_UNTIL_NEXT_STAB = 1, HALT_AFTER_BANG_SECONDS = 0.2;
 constexpr double LEAST_CUTTING_FORCE = 0.12, LEAST_FORCE_UNLESS_DEADLY = 0.4;
 constexpr double NEARLY_DEAD_HEALTH = 2;
 constexpr double DAMAGE_TO_SHOTS = 100, REFLECTED_DAMAGE_FACTOR = 2;
-constexpr double IN_FRONT_OF_BASE = -24;
+constexpr double FLASH_Y = -24;
 
 Hittable* monsterIn(Area* area) {
     auto monster = area && area->isIn("monster") ? as<Hittable>(area) : nullptr;
@@ -121,7 +121,7 @@ void SwordWeapon::reflect(Area* area) {
 
     auto flash = as<AnimatedSprite>(copyOf(baseEffect));
     double outward = (area->globalPosition() - globalPosition()).angle() + PI / 2;
-    flash->setPosition(Vec2(0, IN_FRONT_OF_BASE).rotated(outward - globalRotation()));
+    flash->setPosition(Vec2(0, FLASH_Y).rotated(outward - globalRotation()));
     flash->setRotation(outward - globalRotation());
     flash->finished.connect(flash, [flash] { flash->free(); });
     add(flash);

@@ -10,7 +10,7 @@
 
 namespace {
 constexpr double PARTICLES_FROM_SPEED = 0.5; // in shares of the rail a second
-constexpr double AIM_LENGTH = 600, INTO_TARGET = 5;
+constexpr double AIM_LENGTH = 600, AIM_DEPTH_IN_TARGET = 5;
 struct Gauge {
     double fillingY, maxFilling, x, width;
 };
@@ -64,7 +64,7 @@ void SwordWeapon::aim() {
     if (!aims) return;
     double length = AIM_LENGTH;
     if (Collider* seen = aimRay->object()) {
-        length = aimRay->globalPosition().distanceTo(aimRay->point()) + INTO_TARGET;
+        length = aimRay->globalPosition().distanceTo(aimRay->point()) + AIM_DEPTH_IN_TARGET;
         if (auto monster = as<Monster>(seen)) monster->aim();
     }
     aimLine->points = {{}, {0, -length}};

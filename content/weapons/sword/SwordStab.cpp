@@ -16,7 +16,7 @@ constexpr Vec2 bladeBasePos{0, -4};
 constexpr double TRAIL_SPACING = 2;         // pixels between points of the trail
 constexpr double FULL_SPEED_DISTANCE = 200; // pixels; a stab begins with a fifth of its full speed
 constexpr double STEERING_RATE = 13;
-constexpr double SHORTEST_RANGE = 10, ABOVE_GROUND = 6;
+constexpr double SHORTEST_RANGE = 10, LEAST_HEIGHT = 6;
 constexpr double REST_AFTER_THROW_SECONDS = 0.1;
 } // namespace
 
@@ -79,7 +79,7 @@ void SwordWeapon::fly(double dt) {
 // A blade that is steered into the ground slides along it.
 void SwordWeapon::skim() {
     Vec2 place = blade->globalPosition();
-    double lowest = Utils::get_kolv_position(teamId).y - ABOVE_GROUND;
+    double lowest = Utils::get_kolv_position(teamId).y - LEAST_HEIGHT;
     if (place.y <= lowest) return;
     blade->setGlobalPosition({place.x, float(lowest)});
     blade->setGlobalRotation(clamp(wrapAngle(blade->globalRotation()), -PI / 2, PI / 2));

@@ -27,10 +27,10 @@
 namespace {
 constexpr double TOP_SPEED = 3, RAIL_BEGIN = 0.01, RAIL_END = 0.99; // in shares of the rail
 constexpr double NEAR_END = 0.05, AT_END = 0.03, HARD_BUMP_SPEED = 0.5;
-constexpr double POWER_RATE = 4, NO_BRAKE_AFTER_BOUNCE_SECONDS = 0.2, DUST_AHEAD = 14;
-// POINTER_TURNS: how quickly a stab turns toward the mouse
-constexpr double POINTER_BRAKE = 5, POINTER_TURNS = 1.4;
-constexpr int FOLLOWERS = 4;
+constexpr double POWER_RATE = 4, NO_BRAKE_AFTER_BOUNCE_SECONDS = 0.2, DUST_DISTANCE = 14;
+// POINTER_TURN_RATE: how quickly a stab turns toward the mouse
+constexpr double POINTER_BRAKE = 5, POINTER_TURN_RATE = 1.4;
+constexpr int FOLLOWING_SHAPES = 4;
 constexpr double LONGEST_STAB = 1000; // pixels; also the farthest place that other peers may send for a blade
 constexpr size_t DELTA_DATA_SIZE = 24, EXTENDING_FLAG_BYTE = 5; // bytes
 
@@ -85,7 +85,7 @@ void SwordWeapon::onBuilt() {
     chargeParticles = blade->child<Particles>("JavelinChargeParticles");
     moveSound = sound("MoveSound");
 
-    for (int i = 0; i < FOLLOWERS; ++i)
+    for (int i = 0; i < FOLLOWING_SHAPES; ++i)
         followBladeCollisionShapes.push_back(hitArea->add(as<Shape>(copyOf(bladeShape))));
     hitArea->areaEntered.connect(this, [this](Area* area) { touched.push_back(area); });
     reflectionArea->areaEntered.connect(this, &SwordWeapon::reflect);
@@ -212,7 +212,7 @@ void SwordWeapon::inputs(Vec2 moveValue, double fire, double special, Vec2 mouse
          pointsBlade = extending || (slices && javelinCharge >= javelinMaxCharge);
     if (pointsBlade && followsPointer(mouseGlobal)) {
         Vec2 aside = blade->toLocal(goalOf(mouseGlobal)).normalized();
-        move.x = float(clamp(aside.x * POINTER_TURNS, -1, 1));
+        move.x = float(clamp(aside.x * POINTER_TURN_RATE, -1, 1));
     } else if (pointsBlade || !slices || !steerToPointer(mouseGlobal, *this, 1, speed)) {
         move = inverse ? Vec2(-moveValue.x, moveValue.y) : moveValue;
         additionalBreakFromMouse = 0;
@@ -292,7 +292,7 @@ void SwordWeapon::meetEnd(double place) {
     shake(40, 0.2);
     auto dust = makeScene<DustCloud>("content/weapons/sword/DustCloud");
     dust->flip = side.x < 0;
-    dust->setPosition(base->globalPosition() + Vec2(side.x < 0 ? -DUST_AHEAD : DUST_AHEAD, 0));
+    dust->setPosition(base->globalPosition() + Vec2(side.x < 0 ? -DUST_DISTANCE : DUST_DISTANCE, 0));
     Battlefield::addEffect(dust);
 }
 

@@ -12,15 +12,15 @@
 REGISTER(Reticle, c) {}
 
 namespace {
-// Relative to the weapon: the resting place, and the corners of the area.
-constexpr Vec2 HOME(0, -65), FIRST(-470, -355), LAST(470, 90);
-// Share of the charge from which on the mark is slower; how much slower it gets.
-constexpr double SLOWING_CHARGE = 0.8, SLOWDOWN_AT_FULL_CHARGE = 0.6;
+// Relative to the weapon. The mark stays between the two corners.
+constexpr Vec2 RESTING_PLACE(0, -65), UPPER_LEFT(-470, -355), LOWER_RIGHT(470, 90);
+// As shares: above this charge the mark gets slower and slower.
+constexpr double SLOWDOWN_FROM_CHARGE = 0.8, SLOWDOWN_AT_FULL_CHARGE = 0.6;
 constexpr double ORB_REACH = 12;
 constexpr double GLIDE_RATE = 15;           // how quickly it moves to the position sent by another peer
 constexpr double SAME_PLACE_DISTANCE = 0.5; // pixels from the pointer
 
-Vec2 withinReach(Vec2 place) { return place.max(FIRST).min(LAST); }
+Vec2 withinReach(Vec2 place) { return place.max(UPPER_LEFT).min(LOWER_RIGHT); }
 } // namespace
 
 void Reticle::onBuilt() {
@@ -75,9 +75,10 @@ void Reticle::setPerfect(bool enabled, bool now) {
 // Moves the mark toward the mouse, faster the farther it is, but never past it.
 void Reticle::move(Vec2 way, double dt, Vec2 mouseGlobal) {
     if (!active) return;
-    double pace = maxSpeed * dt *
-                  (1 - SLOWDOWN_AT_FULL_CHARGE *
-                           std::sqrt(std::max(0.0, (shotCharge - SLOWING_CHARGE) / (1 - SLOWING_CHARGE))));
+    double pace =
+        maxSpeed * dt *
+        (1 - SLOWDOWN_AT_FULL_CHARGE *
+                 std::sqrt(std::max(0.0, (shotCharge - SLOWDOWN_FROM_CHARGE) / (1 - SLOWDOWN_FROM_CHARGE))));
     if (Options->useGamepad(deviceId) || showcaseMode)
         currentMoveDirection = way.limitLength();
     else if (!nearly(mouseGlobal, Vec2())) {
@@ -133,7 +134,7 @@ void Reticle::physicsStep(double dt) {
         setOpacity(std::min(1.0, opacity() + 8 * dt));
     else {
         double rate = remap(ease(opacity(), 0.1), 0.01, 1, 6, 0.001);
-        setPosition(position().lerp(HOME, clamp(rate * dt, 0, 1)));
+        setPosition(position().lerp(RESTING_PLACE, clamp(rate * dt, 0, 1)));
         setOpacity(std::max(0.01, opacity() - 0.5 * dt));
     }
     for (auto ring : {inner, outer}) ring->setVisible(active);

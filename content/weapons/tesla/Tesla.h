@@ -28,7 +28,7 @@ public:
     int remaingingQuickshots = 0;         // 0 or 1
     double clampedShotCharge() const { return clamp(shotCharge, 0, 1); }
     bool perfectTimingEnabled() const { return window > 0; }
-    // A shot from this charge on, up to the end of the window, is perfect.
+    // A shot is perfect if its charge lies between `perfectFrom` and `perfectUntil`.
     double perfectFrom() const { return maxCharge - 0.3 * window; }
     double perfectUntil() const { return maxCharge + 1.3 * window; }
     Reticle* reticle = nullptr;

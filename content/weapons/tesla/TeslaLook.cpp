@@ -16,7 +16,7 @@
 #include "systems/audio/Sound.h"
 
 namespace {
-constexpr double SKY = -480, WIDEST = 35, MOST_SPEED = 8;
+constexpr double SKY_Y = -480, ARC_SPREAD = 35, FULL_CHARGE_RING_SPEED = 8;
 constexpr int COIL_FRAMES = 9; // from dark to fully lit
 Random& dice() { return Program::current->random; }
 } // namespace
@@ -36,10 +36,10 @@ void Tesla::aimArcs() {
            height = front->getRingHeight();
     ringSparks->setPosition({0, float(height)});
     for (auto rings : {back, front}) {
-        rings->targetSpeed = std::max(MOST_SPEED * share, value(".tesla.ringidlespeed"));
+        rings->targetSpeed = std::max(FULL_CHARGE_RING_SPEED * share, value(".tesla.ringidlespeed"));
         rings->power = share;
     }
-    for (auto arc : coilArcs) arc->target = toGlobal({dice().real(-WIDEST, WIDEST) * charge, height});
+    for (auto arc : coilArcs) arc->target = toGlobal({dice().real(-ARC_SPREAD, ARC_SPREAD) * charge, height});
     if (fireValue > 0 && !std::exchange(shotFirstArc, true))
         for (auto arc : capArcs) arc->forceCreateArc();
     arcAim->setVisible(reticle->isActive() && fireValue > 0);
@@ -114,7 +114,7 @@ void Tesla::flashTo(Vec2 place, bool perfect) {
     };
     run(shootAim, seconds, true);
     if (!perfect) return;
-    perfectHitArc->setGlobalPosition({place.x, toGlobal({0, SKY}).y});
+    perfectHitArc->setGlobalPosition({place.x, toGlobal({0, SKY_Y}).y});
     run(perfectHitArc, 0.6 * seconds, false);
 }
 

@@ -14,7 +14,8 @@ public:
     void frame(double dt) override;
 
 private:
-    double applied = 0, power = 0, lived = 0; // these stand still in a pause
+    double applied = 0, power = 0;
+    double lived = 0; // seconds since its creation, without pauses
 };
 
 // Lets its parent's effects run out, and then frees the parent.

@@ -7,8 +7,8 @@ REGISTER(TeslaReticlePolarFx, c) {}
 REGISTER(ReticlePolarForks, c) { c.field("size", &ReticlePolarForks::size); }
 
 namespace {
-constexpr double RING_FROM = 0.9; // share of the charge from which on the ring is visible
-constexpr double TURN_RATE = 18, FLICKER = 0.04;
+constexpr double RING_FROM_CHARGE = 0.9; // share of the charge from which on the ring is visible
+constexpr double TURN_RATE = 18, FLICKER_SECONDS = 0.04;
 constexpr double FADE_RATE = 20; // the ring of a quick shot fades within a fifth of a second
 } // namespace
 
@@ -37,7 +37,7 @@ void TeslaReticlePolarFx::show(double charge, bool perfect, double flash, double
 
     perfectTiming->setVisible(flash > 0);
     perfectTiming->setScale(Vec2::ONE * lerp(0.05, 1.6, flash));
-    double closing = ease((charge - RING_FROM) / (1 - RING_FROM), 0.5);
+    double closing = ease((charge - RING_FROM_CHARGE) / (1 - RING_FROM_CHARGE), 0.5);
     perfectTimeRing->setVisible(active && perfectEnabled && closing > 0 && closing < 1);
     perfectTimeRing->setOpacity(ease(closing, 2.3));
     perfectTimeRing->setScale(Vec2::ONE * lerp(1.5, 0.01, closing));
@@ -73,7 +73,7 @@ void TeslaReticlePolarFx::physicsStep(double dt) {
 }
 
 void ReticlePolarForks::frame(double dt) {
-    if ((sinceTurn += dt) < FLICKER) return;
+    if ((sinceTurn += dt) < FLICKER_SECONDS) return;
     sinceTurn = 0;
     Random& dice = Program::current->random;
     flipX = dice.chance(0.5), flipY = dice.chance(0.5);

@@ -11,8 +11,8 @@ REGISTER(TeslaShockArc, c) {
 }
 
 namespace {
-constexpr double REACH = 200; // pixels for a noise of 1
-constexpr double CALMER = 0.2, THINNER = 0.1;
+constexpr double PIXELS_PER_NOISE = 200;
+constexpr double SIDE_ARC_NOISE = 0.2, SIDE_ARC_WIDTH = 0.1;
 Random& dice() { return Program::current->random; }
 } // namespace
 
@@ -38,7 +38,7 @@ void TeslaShockArc::remove() {
 
 Vec2 TeslaShockArc::jittered(Vec2 point) const {
     double x = dice().real(-arcNoiseX, arcNoiseX), y = dice().real(-arcNoiseY, arcNoiseY);
-    return point + Vec2(x, y) * REACH;
+    return point + Vec2(x, y) * PIXELS_PER_NOISE;
 }
 
 void TeslaShockArc::arc(bool jitter, bool bindToMonsters) {
@@ -59,8 +59,8 @@ void TeslaShockArc::branch(size_t drawn) {
         for (size_t i = 1; i < drawn; ++i) {
             auto side = add(make<TeslaShockArc>());
             side->visual = side->subArc = true;
-            side->arcNoiseX = arcNoiseX * CALMER, side->arcNoiseY = arcNoiseY * CALMER;
-            side->width = std::max(width * THINNER, 1.0);
+            side->arcNoiseX = arcNoiseX * SIDE_ARC_NOISE, side->arcNoiseY = arcNoiseY * SIDE_ARC_NOISE;
+            side->width = std::max(width * SIDE_ARC_WIDTH, 1.0);
             subArcs.emplace_back(side);
         }
     for (auto& side : subArcs) side->points.clear();

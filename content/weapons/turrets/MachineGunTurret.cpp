@@ -13,9 +13,9 @@
 REGISTER(MachineGunTurret, c) { c.remote("setTarget", &MachineGunTurret::setTarget, FromHost); }
 
 namespace {
-constexpr double SHOT_RANGE = 1000, SPRAY_RADIANS = 0.04; // range in pixels; spread in radians
-constexpr double TURNS = 10; // how quickly the picture of the barrel follows its aim
-constexpr double SHORTEST_PAUSE = 0.05;
+constexpr double SHOT_RANGE = 1000, SPRAY_RADIANS = 0.04;
+constexpr double AIM_FOLLOW_RATE = 10; // how quickly the picture of the barrel follows its aim
+constexpr double SHORTEST_PAUSE_SECONDS = 0.05;
 } // namespace
 
 void MachineGunTurret::onBuilt() {
@@ -71,14 +71,15 @@ void MachineGunTurret::physicsStep(double dt) {
         return;
     }
     double aim = (target->getCenter() - globalPosition()).angle() + PI / 2;
-    gun->setRotation(gun->rotation() + angleDifference(gun->rotation(), aim) * std::min(1.0, dt * TURNS));
+    gun->setRotation(gun->rotation() +
+                     angleDifference(gun->rotation(), aim) * std::min(1.0, dt * AIM_FOLLOW_RATE));
     shotCooldown -= dt;
     if (shotCooldown <= 0) shoot();
 }
 
 void MachineGunTurret::shoot() {
     auto real = [this](std::string_view key) { return Data->ofOr(teamId, key, 0).real(); };
-    shotCooldown = std::max(SHORTEST_PAUSE, real(".turrets.machineguntimebetweenshots"));
+    shotCooldown = std::max(SHORTEST_PAUSE_SECONDS, real(".turrets.machineguntimebetweenshots"));
     auto shot = makeScene<DirectProjectile>("content/gadgets/autocannon/AutoCannonShot");
     shot->animationSuffix = "_1";
     shot->teamId = teamId, shot->damageSource = "turretsmachinegun";

@@ -8,8 +8,8 @@
 REGISTER(Turrets, c) {}
 
 namespace {
-constexpr double OVERLAP = 30;  // pixels that each side reaches beyond the middle
-constexpr Vec2 HIGHER(-8, -10); // offset of a second weapon's guns on the right side, half a step higher
+constexpr double OVERLAP = 30;             // pixels that each side reaches beyond the middle
+constexpr Vec2 SECOND_GUN_OFFSET(-8, -10); // on the right side: half a step above the first gun
 } // namespace
 
 void Turrets::init(CupolaPath* cupolaPath) {
@@ -33,7 +33,8 @@ void Turrets::add_turret(int slot, const std::string& type) {
         turret->left = left;
         turret->threshold_x = globalPosition().x + (left ? OVERLAP : -OVERLAP);
         Node2D* point = mountingPoints->get_mounting_point(left, slot);
-        if (!point->children().empty()) turret->setPosition({left ? -HIGHER.x : HIGHER.x, HIGHER.y});
+        if (!point->children().empty())
+            turret->setPosition({left ? -SECOND_GUN_OFFSET.x : SECOND_GUN_OFFSET.x, SECOND_GUN_OFFSET.y});
         point->add(turret);
         pair.push_back(turret);
     }

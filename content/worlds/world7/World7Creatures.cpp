@@ -8,15 +8,15 @@ REGISTER(World7BigCreature, c) { c.field("offset", &World7BigCreature::offset); 
 REGISTER(World7Cloudmove, c) { c.field("speed", &World7Cloudmove::speed); }
 
 namespace {
-constexpr double LEFT = -350, RIGHT = 800, STRIP = 1300; // x of both ends of the sky; width of the clouds
+constexpr double SKY_LEFT = -350, SKY_RIGHT = 800, CLOUD_STRIP_WIDTH = 1300;
 }
 
 void World7Creature::move(double by) {
     double x = position().x + by;
-    if (left_to_right && x >= RIGHT)
-        x = LEFT;
-    else if (!left_to_right && x <= LEFT)
-        x = RIGHT;
+    if (left_to_right && x >= SKY_RIGHT)
+        x = SKY_LEFT;
+    else if (!left_to_right && x <= SKY_LEFT)
+        x = SKY_RIGHT;
     setPosition({x, position().y});
 }
 
@@ -26,5 +26,5 @@ void World7BigCreature::onBuilt() {
 
 void World7Cloudmove::frame(double dt) {
     double x = position().x + speed * dt;
-    setPosition({x < -STRIP ? x + STRIP : x, position().y});
+    setPosition({x < -CLOUD_STRIP_WIDTH ? x + CLOUD_STRIP_WIDTH : x, position().y});
 }

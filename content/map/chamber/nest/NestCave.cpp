@@ -7,7 +7,7 @@
 #include "systems/audio/Sound.h"
 
 REGISTER(NestCave, c) {}
-static constexpr auto VOICES = {"AmbBird", "AmbCricket"};
+static constexpr auto AMBIENT_SOUNDS = {"AmbBird", "AmbCricket"};
 
 void NestCave::onBuilt() {
     Super::onBuilt();
@@ -17,7 +17,7 @@ void NestCave::onBuilt() {
 }
 
 void NestCave::startVoice() {
-    for (auto name : VOICES) sound(name);
+    for (auto name : AMBIENT_SOUNDS) sound(name);
 }
 
 // ---- the egg ----
@@ -27,7 +27,7 @@ void NestCave::used(Tarrow* tarrow, int) {
     hasEgg = false;
     sprite->play("empty");
     freeParts({"Usable"});
-    for (auto name : VOICES) child<Sound>(name)->stopIfPlaying();
+    for (auto name : AMBIENT_SOUNDS) child<Sound>(name)->stopIfPlaying();
     taker = tarrow;
     eggDelay->start();
 }

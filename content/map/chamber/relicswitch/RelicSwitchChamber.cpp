@@ -23,7 +23,7 @@ void RelicSwitchChamber::onBuilt() {
     sprite->finished.connect(this, &RelicSwitchChamber::onAnimationEnd);
 }
 
-// ---- its relic: clients wait for the numbers from the host, a loaded run for all of its chambers ----
+// ---- finding its relic, once all chambers exist and have their numbers from the host or the save ----
 
 void RelicSwitchChamber::onReady() {
     if (Network->is_server()) later([this] { findRelic(); }); // later, when all chambers exist

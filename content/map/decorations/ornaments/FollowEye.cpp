@@ -8,7 +8,7 @@ namespace {
 constexpr int VARIANTS = 5;           // for each variant the sheet has a background, an eye and a front
 constexpr double GLOW_DISTANCE = 120; // the eye glows more, the nearer a Tarrow is
 constexpr double MOST_GLOW = 5;
-constexpr double PUPIL_REACH = 3, PUPIL_SHARE = 0.1;
+constexpr double MOST_PUPIL_SHIFT = 3, PUPIL_SHIFT_PER_PIXEL = 0.1;
 } // namespace
 
 void FollowEye::onBuilt() {
@@ -37,7 +37,7 @@ void FollowEye::frame(double) {
     Colour glow = background->tint();
     glow.r = float(clamp(GLOW_DISTANCE / std::max(way.length(), 1.0), 1, MOST_GLOW));
     background->setTint(glow);
-    eye->setPosition(background->position() + (way * PUPIL_SHARE).limitLength(PUPIL_REACH));
+    eye->setPosition(background->position() + (way * PUPIL_SHIFT_PER_PIXEL).limitLength(MOST_PUPIL_SHIFT));
 }
 
 void FollowEye::keep(SaveRecord& save) {

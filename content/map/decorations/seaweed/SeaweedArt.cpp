@@ -27,7 +27,7 @@ void weed(Drawing& d, const Wall& wall, int seed) {
     for (const Wall::Root& root : wall.roots(4.2, seed + 1)) {
         double down = std::sin(root.angle), length = 8 + 4 * grain(int(root.x), int(root.y), seed + 2);
         double x = root.x - std::cos(root.angle) * 2, y = root.y - down * 2;
-        // On a wall it grows outward and up.
+        // Seaweed on a wall grows outward and up.
         if (std::fabs(down) < 0.5)
             frond(d, x, y, std::cos(root.angle) > 0 ? -0.75 : -2.4, length, seed);
         else

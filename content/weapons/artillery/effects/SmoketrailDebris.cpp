@@ -6,7 +6,7 @@
 REGISTER(SmoketrailDebris, c) {}
 
 namespace {
-constexpr double SPIRAL_RATE = 10, SPIRAL_RADIUS = 2;
+constexpr double SPIRAL_RADIANS_PER_SECOND = 10, SPIRAL_RADIUS = 2;
 }
 
 void SmoketrailDebris::onBuilt() {
@@ -24,7 +24,7 @@ void SmoketrailDebris::onReady() {
 }
 
 void SmoketrailDebris::frame(double dt) {
-    rot = wrap(rot + SPIRAL_RATE * dt, 0, TAU);
+    rot = wrap(rot + SPIRAL_RADIANS_PER_SECOND * dt, 0, TAU);
     smoke->setPosition(Vec2::fromAngle(rot) * SPIRAL_RADIUS);
 }
 

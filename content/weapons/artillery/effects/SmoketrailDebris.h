@@ -8,7 +8,7 @@ class Timer;
 class SmoketrailDebris : public RigidBody {
     NODE(SmoketrailDebris, RigidBody)
 public:
-    double speed = 1;    // factor for the speed of the smallest blast's pieces
+    double speed = 1;    // 1: as fast as pieces of the smallest blast
     bool active = false; // false on its way up, when it only bounces
 
     void onBuilt() override;

@@ -3,7 +3,7 @@
 REGISTER(FlakGunParticles, c) { c.field("styleColor", &FlakGunParticles::styleColor); }
 
 namespace {
-constexpr double FIRST_BURST = 0.03;
+constexpr double FIRST_BURST_SECONDS = 0.03;
 }
 
 void FlakGunParticles::onReady() {
@@ -22,7 +22,7 @@ void FlakGunParticles::update_weapon_particles(double reloadSpeed, const std::ve
     if (guns.empty()) return setEmitting(false);
     if (count != before) {
         share = 1;
-        untilSteady = FIRST_BURST;
+        untilSteady = FIRST_BURST_SECONDS;
         if (!isEmitting()) setEmitting(true);
     }
     lastReload = reloadSpeed;

@@ -6,12 +6,13 @@ REGISTER(Arc, c) {}
 REGISTER(ArcFollow, c) {}
 
 namespace {
-// Seconds of the phases of a bolt's life.
-constexpr double TWITCHES = 0.4, ENDS = 1.7, FADES = 1.6, THINS = 1.2, GLOW_FADES = 0.6;
-constexpr double WIDTH = 2.6, FORK_WIDTH = 0.2; // pixels; share of that width for a fork
-constexpr double KINK = 0.16;                   // as a share of the distance between two points
-constexpr double HEART = 0.85;                  // how white the middle is
-constexpr double GLOW = 5;
+// Phases of a bolt's life, for a lifetime factor of 1.
+constexpr double TWITCHING_SECONDS = 0.4, LIFETIME_SECONDS = 1.7, FADING_SECONDS = 1.6,
+                 THINNING_SECONDS = 1.2, GLOW_FADING_SECONDS = 0.6;
+constexpr double WIDTH = 2.6, FORK_WIDTH_STEP = 0.2; // pixels; forks are 5 to 8 steps wide
+constexpr double MOST_KINK = 0.16;                   // as a share of the distance between two points
+constexpr double CORE_WHITENESS = 0.85;
+constexpr double GLOW_RADIUS = 5;
 constexpr int OVER_ALL = 8; // drawn in front of everything, even roofs
 
 Random& dice() { return Program::current->random; }
@@ -21,21 +22,21 @@ double left(double time, double seconds) { // how much is left of something that
 } // namespace
 
 void Arc::onEnter() {
-    width = fork ? dice().whole(5, 8) * FORK_WIDTH : WIDTH;
+    width = fork ? dice().whole(5, 8) * FORK_WIDTH_STEP : WIDTH;
     startSize = dice().real(0.7, 1.3), endSize = dice().real(0.7, 1.3);
-    for (size_t i = 0; i < points.size(); ++i) kinks.push_back(float(dice().real(-KINK, KINK)));
+    for (size_t i = 0; i < points.size(); ++i) kinks.push_back(float(dice().real(-MOST_KINK, MOST_KINK)));
     setDrawOrder(OVER_ALL);
     build();
 }
 
 void Arc::frame(double dt) {
-    if (age <= TWITCHES * (hasEnds() ? 1 : ttlFactor)) twitch(dt);
+    if (age <= TWITCHING_SECONDS * (hasEnds() ? 1 : ttlFactor)) twitch(dt);
     age += dt;
-    if (age >= ENDS * ttlFactor) return free();
+    if (age >= LIFETIME_SECONDS * ttlFactor) return free();
     build();
 }
 
-// The bend of the bolt grows outward.
+// Shakes the points, and moves them away from the straight line between both ends.
 void Arc::twitch(double dt) {
     for (size_t i = 1; i + 1 < points.size(); ++i) {
         double x = dice().real(-30, 30), y = dice().real(-10, 10);
@@ -48,14 +49,14 @@ void Arc::twitch(double dt) {
 void Arc::build() {
     corners.clear(), indices.clear();
     if (points.size() < 2) return;
-    double time = ttlFactor > 0 ? age / ttlFactor : ENDS, fading = time - flash().light;
+    double time = ttlFactor > 0 ? age / ttlFactor : LIFETIME_SECONDS, fading = time - flash().light;
     bool dark = time >= flash().dark && fading < 0;
     Colour colour = dark ? darkColor : lightColor;
-    double strength = alphaMod * (dark ? darkColorMod : fading < 0 ? 1 : 0.5 * left(fading, FADES));
+    double strength = alphaMod * (dark ? darkColorMod : fading < 0 ? 1 : 0.5 * left(fading, FADING_SECONDS));
     colour.a = float(colour.a * strength);
-    Colour heart = dark ? colour : colour.lerp(Colour(1.2, 1.2, 1.2, colour.a), HEART),
+    Colour heart = dark ? colour : colour.lerp(Colour(1.2, 1.2, 1.2, colour.a), CORE_WHITENESS),
            rim = colour.withAlpha(colour.a * 0.75);
-    double half = width / 2 * (fading < 0 ? 1 : 0.25 + 0.75 * left(fading, THINS));
+    double half = width / 2 * (fading < 0 ? 1 : 0.25 + 0.75 * left(fading, THINNING_SECONDS));
 
     covered = Rect::between(points[0], points[0]);
     size_t last = 2 * points.size() - 2;
@@ -79,22 +80,22 @@ void Arc::build() {
             indices.insert(indices.end(), {a, b, d, a, d, c});
         }
     }
-    double glow = fading < 0 ? 1 : left(fading, GLOW_FADES);
+    double glow = fading < 0 ? 1 : left(fading, GLOW_FADING_SECONDS);
     if (hasEnds() && !dark && glow > 0.02) {
-        addGlow(points[0], GLOW * startSize, heart.withAlpha(alphaMod * glow));
-        if (!fork) addGlow(points.back(), GLOW * endSize, heart.withAlpha(alphaMod * glow));
+        addGlow(points[0], GLOW_RADIUS * startSize, heart.withAlpha(alphaMod * glow));
+        if (!fork) addGlow(points.back(), GLOW_RADIUS * endSize, heart.withAlpha(alphaMod * glow));
     }
-    covered = covered.grown(GLOW * 1.3);
+    covered = covered.grown(GLOW_RADIUS * 1.3);
 }
 
 void Arc::addGlow(Vec2 at, double size, Colour colour) {
     auto hub = uint16_t(corners.size());
     corners.push_back({at, {}, colour});
-    constexpr int SIDES = 8;
-    for (int i = 0; i < SIDES; ++i) { // a star of four rays
+    constexpr int CORNERS = 8;
+    for (int i = 0; i < CORNERS; ++i) { // a star of four rays
         corners.push_back(
-            {at + Vec2::fromAngle(i * TAU / SIDES) * (size * (i % 2 ? 0.35 : 1)), {}, colour.withAlpha(0)});
-        indices.insert(indices.end(), {hub, uint16_t(hub + 1 + i), uint16_t(hub + 1 + (i + 1) % SIDES)});
+            {at + Vec2::fromAngle(i * TAU / CORNERS) * (size * (i % 2 ? 0.35 : 1)), {}, colour.withAlpha(0)});
+        indices.insert(indices.end(), {hub, uint16_t(hub + 1 + i), uint16_t(hub + 1 + (i + 1) % CORNERS)});
     }
 }
 

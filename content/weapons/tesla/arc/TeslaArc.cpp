@@ -37,9 +37,9 @@ REGISTER(ArcGroupFollow, c) {
 REGISTER(ArcFollowOneShot, c) {}
 
 namespace {
-// In pixels: the widest wave, the longest piece, and the length of a usual bolt.
+// In pixels. ARCING: widest wave. INTERVAL: longest piece. ARC_FACTOR: length of a usual bolt.
 constexpr double ARCING = 70, INTERVAL = 30, ARC_FACTOR = 200;
-constexpr double FORKS = 0.7; // chance of each fork
+constexpr double FORK_CHANCE = 0.7;
 constexpr double TRAIL_SPEED = 2500;
 Random& dice() { return Program::current->random; }
 
@@ -127,9 +127,10 @@ void TeslaArc::createArc(Vec2 pos, Vec2 tar, bool fork) {
     for (int more = fork ? 0 : dice().whole(1, 2); more > 0; --more) {
         size_t from = std::max<size_t>(size_t(dice().whole(0, int(double(count) / 1.5) - 1)), 3);
         from = std::min(from, points.size() - 1);
-        if (dice().chance(FORKS))
+        if (dice().chance(FORK_CHANCE))
             createArc(inWorld(forkSpawnArea * dice().real(-1, 1)), inWorld(points[from]), true);
-        if (showEndFork && dice().chance(FORKS)) createArc(tar, inWorld(points[points.size() - from]), true);
+        if (showEndFork && dice().chance(FORK_CHANCE))
+            createArc(tar, inWorld(points[points.size() - from]), true);
     }
     if (!fork && spawnSparksAtImpact) {
         auto sparks = makeScene<Node2D>("content/weapons/tesla/OrbImpactSparks");
@@ -183,7 +184,7 @@ void ArcGroupFollow::createArc(std::vector<Vec2> points, bool fork) {
         points[i] += Vec2(0, wave + swing.stray()).rotated((straight[i] - straight[i - 1]).angle());
     }
     for (int more = fork ? 0 : dice().whole(1, 2); more > 0; --more) {
-        if (!dice().chance(FORKS)) continue;
+        if (!dice().chance(FORK_CHANCE)) continue;
         auto part = size_t(double(count) * dice().real(0.4, 0.8));
         Vec2 off = Vec2(0, dice().real(-0.1, 1) * 20 * dice().pick({-1, 1})).rotated(turn);
         std::vector<Vec2> branch(points.begin(), points.begin() + std::ptrdiff_t(part));

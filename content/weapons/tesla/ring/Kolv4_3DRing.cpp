@@ -7,18 +7,18 @@
 REGISTER(Kolv4_3DRing, c) { c.field("front", &Kolv4_3DRing::front); }
 
 namespace {
-// Pixels for a unit; positions are rounded to SNAP, which is one pixel.
-constexpr double UNIT = 14, SNAP = 0.07, TURN_SNAP = 0.02;
-constexpr double START_DELAY_SECONDS = 0.8, END_DELAY_SECONDS = 0.3; // seconds, until the cap is open
-// Lowest visible height; how flat a circle looks from the side.
-constexpr double RAISED = 1.4, LEAST_SEEN = 0.1, FLAT = 0.3;
+// Heights are given in units, and rounded to HEIGHT_STEP, which is one pixel.
+constexpr double PIXELS_PER_UNIT = 14, HEIGHT_STEP = 0.07, TURN_STEP_RADIANS = 0.02;
+constexpr double START_DELAY_SECONDS = 0.8, END_DELAY_SECONDS = 0.3; // the cap opens first
+// CIRCLE_FLATNESS: height of a circle seen from the side, as a share of its width.
+constexpr double RAISED_HEIGHT = 1.4, LOWEST_VISIBLE_HEIGHT = 0.1, CIRCLE_FLATNESS = 0.3;
 // Gaps between the two halves of the ring that shows the perfect moment.
-constexpr double WIDE = 1.1, CLOSED = 0.35;
+constexpr double WIDE_GAP = 1.1, CLOSED_GAP = 0.35;
 struct Ring {
     double radius, rest; // radius in pixels; resting height in units
 };
 constexpr Ring RINGS[] = {{15, 0.5}, {20, 0}, {15, -0.5}};
-constexpr double PERFECT_RADIUS = 11, LINK = 5; // pixels; LINK: length of a link of the rings
+constexpr double PERFECT_RADIUS = 11, LINK_LENGTH = 5; // pixels
 } // namespace
 
 void Kolv4_3DRing::onBuilt() {
@@ -53,12 +53,13 @@ void Kolv4_3DRing::stop() {
 }
 
 double Kolv4_3DRing::ringHeight() const {
-    return snapped((0.5 + 0.5 * std::sin(time2)) * clamp(height, 0, 1) + 4 * height + 1.5, SNAP);
+    return snapped((0.5 + 0.5 * std::sin(time2)) * clamp(height, 0, 1) + 4 * height + 1.5, HEIGHT_STEP);
 }
-double Kolv4_3DRing::getRingHeight() const { return position().y - ringHeight() * UNIT; }
+double Kolv4_3DRing::getRingHeight() const { return position().y - ringHeight() * PIXELS_PER_UNIT; }
 
 void Kolv4_3DRing::lift(double dt) {
-    if (untilStart > 0 && (untilStart -= dt) <= 0) isActive = true, targetHeight = RAISED, targetSpeed = 0.3;
+    if (untilStart > 0 && (untilStart -= dt) <= 0)
+        isActive = true, targetHeight = RAISED_HEIGHT, targetSpeed = 0.3;
     if (untilEnd > 0 && (untilEnd -= dt) <= 0) isActive = false, targetHeight = targetSpeed = power = 0;
     double share = atRate(3, dt);
     speed = lerp(speed, isActive ? targetSpeed : 0, share), height = lerp(height, targetHeight, share);
@@ -71,11 +72,11 @@ void Kolv4_3DRing::lift(double dt) {
 void Kolv4_3DRing::holdPerfect(double dt) {
     double charge = mainScene->shotCharge, from = mainScene->perfectFrom(), until = mainScene->perfectUntil();
     bool holds = mainScene->fireValue > 0;
-    double goal = !holds           ? lerp(CLOSED, WIDE, clamp(height, 0, 1))
-                  : charge <= from ? lerp(WIDE, CLOSED, ease(charge / from, 30))
-                  : charge < until
-                      ? CLOSED
-                      : lerp(CLOSED, WIDE, ease(inverseLerp(until, std::max(2.0, until + 0.1), charge), 0.1));
+    double goal = !holds           ? lerp(CLOSED_GAP, WIDE_GAP, clamp(height, 0, 1))
+                  : charge <= from ? lerp(WIDE_GAP, CLOSED_GAP, ease(charge / from, 30))
+                  : charge < until ? CLOSED_GAP
+                                   : lerp(CLOSED_GAP, WIDE_GAP,
+                                          ease(inverseLerp(until, std::max(2.0, until + 0.1), charge), 0.1));
     perfectGlow = holds && charge > from && charge < until ? 2 : 0;
     gap = lerp(gap, goal, atRate(holds ? 30 : 3, dt));
 }
@@ -85,9 +86,10 @@ void Kolv4_3DRing::frame(double dt) {
     lift(dt);
     holdPerfect(dt);
     double middle = ringHeight(), glow = power >= 1 ? 2 : 0.2 * power,
-           apart = ease(height, 2.2) * 2 * std::fabs(1 - powerSmoothed), turn = snapped(time, TURN_SNAP);
+           apart = ease(height, 2.2) * 2 * std::fabs(1 - powerSmoothed),
+           turn = snapped(time, TURN_STEP_RADIANS);
     rings->copies.clear(), perfectRings->copies.clear();
-    if (height < LEAST_SEEN) return; // the rings are still in the roof
+    if (height < LOWEST_VISIBLE_HEIGHT) return; // the rings are still in the roof
     for (auto& ring : RINGS) put(*rings, ring.radius, middle + ring.rest * apart, turn, glow);
     if (!perfectRings->isVisible()) return;
     put(*perfectRings, PERFECT_RADIUS, middle - gap, turn, perfectGlow);
@@ -95,12 +97,12 @@ void Kolv4_3DRing::frame(double dt) {
 }
 
 void Kolv4_3DRing::put(Copies& links, double radius, double up, double turn, double glow) const {
-    int count = int(radius * TAU / LINK);
+    int count = int(radius * TAU / LINK_LENGTH);
     for (int i = 0; i < count; ++i) {
         Vec2 spot = Vec2::fromAngle(turn + i * TAU / count);
         if ((spot.y > 0) != front) continue;
         double light = (front ? 1 : 0.6) + glow * 0.5, narrow = std::max(0.35, std::fabs(double(spot.y)));
-        Vec2 place(spot.x * radius, spot.y * radius * FLAT - up * UNIT);
+        Vec2 place(spot.x * radius, spot.y * radius * CIRCLE_FLATNESS - up * PIXELS_PER_UNIT);
         links.copies.push_back({Transform(place.round(), 0, {narrow, 1}), {light, light, light}});
     }
 }

@@ -7,8 +7,7 @@
 REGISTER(Kolv4_Ring, c) {}
 
 namespace {
-// Delay in seconds; speeds of rising and sinking; height of the bobbing in pixels.
-constexpr double START_DELAY = 0.8, RISES = 4, SINKS = 6, BOBS = 5;
+constexpr double START_DELAY_SECONDS = 0.8, RISING_RATE = 4, SINKING_RATE = 6, BOBBING_HEIGHT = 5;
 struct Strength {
     double particleScale;
     int particleAmount;
@@ -36,21 +35,21 @@ void Kolv4_Ring::setPower(int power) {
 }
 
 void Kolv4_Ring::start() {
-    if (targetPos == 0 && untilStart <= 0) untilStart = START_DELAY;
+    if (targetPos == 0 && untilStart <= 0) untilStart = START_DELAY_SECONDS;
 }
 void Kolv4_Ring::stop() {
     if (Kolv::weaponsStarted(teamId, 1)) return;
     untilStart = targetPos = 0;
-    speed = SINKS;
+    speed = SINKING_RATE;
 }
 
 void Kolv4_Ring::frame(double dt) {
     if (untilStart > 0 && (untilStart -= dt) <= 0) {
-        targetPos = 1, speed = RISES;
+        targetPos = 1, speed = RISING_RATE;
         for (auto name : {"GoUpSparks", "GoUpStatic"}) descendant<Particles>(name)->restart();
     }
     time = wrap(time + dt, 0.0, TAU);
     auto crystal = child<Node2D>("CrystalCenter");
-    double goal = lerp(restHeight(), TARGET_POS, targetPos) + BOBS * std::sin(time) * targetPos;
+    double goal = lerp(restHeight(), TARGET_POS, targetPos) + BOBBING_HEIGHT * std::sin(time) * targetPos;
     crystal->setPosition({0, lerp(double(crystal->position().y), goal, atRate(speed, dt))});
 }

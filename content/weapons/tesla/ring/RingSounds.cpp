@@ -5,8 +5,8 @@
 REGISTER(RingSounds, c) {}
 
 namespace {
-constexpr double REV_VOLUME = -4, FASTEST = 8;
-constexpr double WHOLE_CHARGE_SECONDS = 1.25; // seconds in both sounds until the perfect moment
+constexpr double REV_DECIBELS = -4, FASTEST_SPEED = 8;
+constexpr double RECORDED_CHARGE_SECONDS = 1.25; // from the start of both sounds to the perfect moment
 struct Loop {
     const char* name;
     double quiet, loud, low, high, shape;
@@ -24,15 +24,15 @@ void RingSounds::physicsStep(double dt) {
     bool grows = growth > 0 || shotCharge >= 1;
     if (grows && !std::exchange(pressing, true))
         for (auto sound : {rev, count}) { // their speed follows the charge
-            sound->setAdditionalPitch(growth / dt * WHOLE_CHARGE_SECONDS - 1);
-            sound->startSound(shotCharge * WHOLE_CHARGE_SECONDS);
+            sound->setAdditionalPitch(growth / dt * RECORDED_CHARGE_SECONDS - 1);
+            sound->startSound(shotCharge * RECORDED_CHARGE_SECONDS);
         }
     if (!grows && std::exchange(pressing, false)) rev->stop(), count->stop();
     volume = lerp(volume, grows ? 0 : -14, atRate(grows ? 8 : 10, dt));
     pitch = lerp(pitch, grows ? 0 : -0.3, atRate(8, dt));
-    rev->setAdditionalVolume(REV_VOLUME + volume);
+    rev->setAdditionalVolume(REV_DECIBELS + volume);
     for (auto& loop : LOOPS) {
-        double share = ease(speed / FASTEST, loop.shape);
+        double share = ease(speed / FASTEST_SPEED, loop.shape);
         auto sound = child<Sound>(loop.name);
         sound->setAdditionalVolume(lerp(loop.quiet, loop.loud, share) + volume + startStop);
         sound->setAdditionalPitch(lerp(loop.low, loop.high, share) + pitch - 1);

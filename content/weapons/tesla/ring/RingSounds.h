@@ -9,12 +9,12 @@ class RingSounds : public Node2D {
 public:
     double shotCharge = 0, speed = 0; // set by the weapon
     void start() { startStop = 0; }
-    void stop() { startStop = AT_REST, shotCharge = speed = 0; }
+    void stop() { startStop = AT_REST_DECIBELS, shotCharge = speed = 0; }
     void onReady() override;
     void physicsStep(double dt) override;
 
 private:
-    static constexpr double AT_REST = -12; // decibels by which the rings are quieter while the weapon is off
-    double lastCharge = 0, volume = 0, pitch = 0, startStop = AT_REST;
+    static constexpr double AT_REST_DECIBELS = -12; // while the weapon is off
+    double lastCharge = 0, volume = 0, pitch = 0, startStop = AT_REST_DECIBELS;
     bool pressing = false;
 };

@@ -13,14 +13,15 @@ REGISTER(CablePath, c) {
 }
 
 namespace {
-constexpr double LEAST_TILES = 3; // shorter cables count as this long
-// IRREGULARITY: share of all waves and sags that is used
+constexpr double SHORTEST_LENGTH_TILES = 3; // shorter cables count as this long
+// IRREGULARITY: factor for the waves, the random shifts and the sag
 constexpr double WAVE_HEIGHT = 15, IRREGULARITY = 0.45;
 constexpr double GRID_PULL = 0.3; // how far points are drawn toward corners of tiles, as a share
-constexpr double SHAKE = 6, SAG = 12;
-// Numbers of points in a gap and in a visible piece.
-constexpr int FEWEST_HIDDEN = 6, MOST_HIDDEN = 11, FEWEST_SHOWN = 6, MOST_SHOWN = 8;
-constexpr int LAST_DASH = 20, KEPT_FOR_LAST = 17;
+constexpr double RANDOM_SHIFT = 6, SAG = 12;
+// Lengths of gaps and of visible pieces, in points of the cable's curve.
+constexpr int FEWEST_HIDDEN_POINTS = 6, MOST_HIDDEN_POINTS = 11, FEWEST_SHOWN_POINTS = 6,
+              MOST_SHOWN_POINTS = 8;
+constexpr int MOST_POINTS_OF_LAST_DASH = 20, POINTS_KEPT_FOR_LAST_DASH = 17;
 
 Vec2 onGrid(Vec2 point) { return (point / TILE_SIZE).round() * TILE_SIZE; }
 } // namespace
@@ -40,14 +41,14 @@ void CablePath::onReady() {
 std::vector<Vec2> CablePath::controlPoints(Random& dice) const {
     Vec2 way = endPoint - startPoint, across = way.normalized();
     across = {across.y, -across.x};
-    double tiles = std::max(way.length() / TILE_SIZE, LEAST_TILES);
+    double tiles = std::max(way.length() / TILE_SIZE, SHORTEST_LENGTH_TILES);
     double side = dice.chance(0.5) ? 1 : -1, pace = dice.real(0.8, 1.2);
     std::vector<Vec2> points{startPoint};
     for (int i = 0; i <= roundHalfAway(tiles) - 3; ++i) {
         Vec2 point = startPoint + way * ((i + 1) / tiles);
         point += across * (std::sin(i * pace) * WAVE_HEIGHT * side * IRREGULARITY);
         point = point.lerp(onGrid(point), GRID_PULL);
-        double x = dice.real(-SHAKE, SHAKE), y = dice.real(-SHAKE, SHAKE);
+        double x = dice.real(-RANDOM_SHIFT, RANDOM_SHIFT), y = dice.real(-RANDOM_SHIFT, RANDOM_SHIFT);
         points.push_back(point + Vec2(x, SAG + y) * IRREGULARITY);
     }
     points.push_back(endPoint);
@@ -91,13 +92,14 @@ void CablePath::cutIntoDashes(Random& dice) {
     };
     show(roundHalfAway(dice.real(6, 9)));
     while (!rest.empty()) {
-        int gap = clamp(roundHalfAway(eased() * MOST_HIDDEN), FEWEST_HIDDEN, MOST_HIDDEN);
-        skip(std::min(gap, std::max(int(rest.size()) - KEPT_FOR_LAST, 2)));
-        if (int(rest.size()) < LAST_DASH) {
+        int gap =
+            clamp(roundHalfAway(eased() * MOST_HIDDEN_POINTS), FEWEST_HIDDEN_POINTS, MOST_HIDDEN_POINTS);
+        skip(std::min(gap, std::max(int(rest.size()) - POINTS_KEPT_FOR_LAST_DASH, 2)));
+        if (int(rest.size()) < MOST_POINTS_OF_LAST_DASH) {
             if (!rest.empty()) addDash(rest, offset, double(rest.size()) * step);
             return;
         }
-        show(roundHalfAway(std::max(eased() * MOST_SHOWN, double(FEWEST_SHOWN))));
+        show(roundHalfAway(std::max(eased() * MOST_SHOWN_POINTS, double(FEWEST_SHOWN_POINTS))));
     }
 }
 

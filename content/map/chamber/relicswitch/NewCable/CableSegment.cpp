@@ -6,9 +6,9 @@
 REGISTER(CableSegment, c) {}
 
 namespace {
-constexpr double DATA_SCALE = 160; // pixels that the value 1 in a channel of the tint stands for
-constexpr double LIT = 0.1, DARK = 1, FADE = 1;
-constexpr double SAG = 0.3; // as a share of its length
+constexpr double PIXELS_PER_TINT_UNIT = 160; // the same as in cable_segment.frag
+constexpr double LIT_ALPHA = 0.1, DARK_ALPHA = 1, FADE_SECONDS = 1;
+constexpr double SAG_PER_LENGTH = 0.3;
 } // namespace
 
 void CableSegment::onReady() {
@@ -19,7 +19,8 @@ void CableSegment::onReady() {
     // The tint tells the shader the piece's angle, its length, its distance from the switch and whether it is
     // lit.
     double angle = (points.front() - points.back()).angle() + PI / 2;
-    setSelfTint({angle, cableTotalLength / DATA_SCALE, cableOffset / DATA_SCALE, DARK});
+    setSelfTint(
+        {angle, cableTotalLength / PIXELS_PER_TINT_UNIT, cableOffset / PIXELS_PER_TINT_UNIT, DARK_ALPHA});
 }
 
 void CableSegment::becomeShadow() {
@@ -36,24 +37,25 @@ void CableSegment::becomeShadow() {
     setMaterial({});
     setSelfTint({0, 0, 0, 0.3});
     for (size_t i = 0; i < points.size() && points.size() > 1; ++i)
-        points[i].y += cableTotalLength * SAG * std::sin(PI * double(i) / double(points.size() - 1));
+        points[i].y +=
+            cableTotalLength * SAG_PER_LENGTH * std::sin(PI * double(i) / double(points.size() - 1));
 }
 
 void CableSegment::glow(double from, double to) {
     if (tweened) tweened->kill();
-    tweened =
-        &tween().feed(from, to, FADE, [this](double power) { matActive->set("activation_power", power); });
+    tweened = &tween().feed(from, to, FADE_SECONDS,
+                            [this](double power) { matActive->set("activation_power", power); });
 }
 
 void CableSegment::activate(bool with_tween) {
     if (isShadow) return;
     setMaterial(matActive);
-    setSelfTint(selfTint().withAlpha(LIT));
+    setSelfTint(selfTint().withAlpha(LIT_ALPHA));
     if (with_tween) glow(0, 1);
 }
 void CableSegment::deactivate(bool with_tween) {
     if (isShadow || !matActive) return;
-    setSelfTint(selfTint().withAlpha(DARK));
+    setSelfTint(selfTint().withAlpha(DARK_ALPHA));
     if (with_tween) glow(1, 0);
-    after(FADE, [this] { setMaterial(matInactive); });
+    after(FADE_SECONDS, [this] { setMaterial(matInactive); });
 }
