@@ -26,10 +26,11 @@ private:
     // Asks for a node's memory some visits before it is needed. Waiting for it takes most of a walk's time, as the
     // thousands of nodes were last used a frame ago.
     static void fetchAhead(std::span<const std::unique_ptr<Node>> children, size_t now) {
-        constexpr size_t VISITS_AHEAD = 6, LINE_BYTES = 64, LINES = 7;
+        constexpr size_t VISITS_AHEAD = 6, CACHE_LINE_BYTES = 64, CACHE_LINES_OF_A_NODE = 7;
         if (now + VISITS_AHEAD >= children.size()) return;
         auto next = reinterpret_cast<const char*>(children[now + VISITS_AHEAD].get());
-        for (size_t line = 0; line < LINES; ++line) __builtin_prefetch(next + line * LINE_BYTES);
+        for (size_t line = 0; line < CACHE_LINES_OF_A_NODE; ++line)
+            __builtin_prefetch(next + line * CACHE_LINE_BYTES);
     }
 
     void visit(Node& node, const Frame& above) {

@@ -22,7 +22,7 @@ public:
     };
     const Figures& figures() const { return last; } // figures of the last frame
 
-    bool onlyOnce = false; // true: skips views with Draws::Always, while nobody sees them
+    bool onlyOnce = false; // true: draws only views with Draws::Once, to save time while no picture is needed
 
     void draw(double share) override;
 
