@@ -25,7 +25,7 @@ REGISTER(OptionsService, c) {}
 
 namespace {
 constexpr auto optionsPath = "options.txt";
-constexpr double LARGEST_VOLUME = 1.25; // greatest volume in the options
+constexpr double LARGEST_VOLUME = 1.25;
 constexpr double MENU_DEAD_ZONE = 0.5;
 
 // An entry of options.txt, in the order of the file.
