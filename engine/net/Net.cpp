@@ -300,7 +300,7 @@ void Net::post(Peer& over, int who, const std::string& name, std::span<const uin
         putText(packet, name);
         transport->send(over.link, packet, true);
     }
-    if (!reliable && now < over.told[number]) number = 0; // may arrive before the number: send the name
+    if (!reliable && now < over.told[number]) number = 0; // may overtake the name of this number
     packet.clear();
     putNumber(packet, uint32_t(who));
     putNumber(packet, number);

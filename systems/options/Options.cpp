@@ -197,7 +197,7 @@ Dict OptionsService::storedValues() const {
 }
 Dict OptionsService::saveOptionsToDisk(const std::vector<std::string>& keysToRemove) {
     Dict data = storedValues();
-    data["targetfps"] = window().frameCap(); // the present value
+    data["targetfps"] = window().frameCap();
     data["locale"] = comingLocale.empty() ? translations().language() : comingLocale;
     eachInputSettings([&](const std::string& id, bool mouse, const std::string& key) {
         auto& known = tarrowInputSettings[key];
