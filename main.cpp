@@ -45,6 +45,6 @@ static int play(int count, char** arguments) {
 // starts itself again.
 int main(int count, char** arguments) {
     int code = play(count, arguments);
-    if (code == Mods::RESTART) execv("/proc/self/exe", arguments);
+    if (code == Mods::RESTART_EXIT_CODE) execv("/proc/self/exe", arguments);
     return code;
 }

@@ -118,7 +118,7 @@ struct Const {
                          LAYER_SWARM = 13, LAYER_DRONES = 14, LAYER_PLAYER = 15,
                          LAYER_TILE_COLLISION_GADGETS = 16, LAYER_BACK_LAYER_COLLISIONS = 17,
                          LAYER_WEAPONS_ENVIRONMENT = 18, LAYER_TARROW_PROJECTILE = 21, LAYER_GROUND = 25;
-    // Each of the two layers stops one team only, and so is used at the other team's Kolv.
+    // Each of these two layers only stops the players of the team in its name. The other team's Kolv uses it.
     static constexpr int LAYER_BLOCKER_TEAM_1 = 28, LAYER_BLOCKER_TEAM_2 = 29;
     static constexpr int LAYER_CARRIED_DROP_COLLISION = 30, LAYER_TENTACLE_ATTACHABLE = 31;
     // Their names in scenes: `mask: [WEAPONS, GROUND]`.

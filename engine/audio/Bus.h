@@ -22,7 +22,7 @@ struct Effect {
 
 struct Bus {
     std::string name;
-    int into = 0; // number of the bus that it feeds, which is an earlier one
+    int into = 0; // number of the bus that this one feeds; it must come earlier in the list
     double volume = 0;
     std::vector<Effect> effects{}; // applied in this order
 };

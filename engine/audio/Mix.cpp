@@ -5,18 +5,19 @@ namespace {
 // Samples by which music is heard later than the program starts it. Thanks to this delay it starts on time
 // even if a frame takes long, and a loop follows its intro without a gap, though the program notices the end
 // of the intro a frame late.
-constexpr double MUSIC_DELAY_SAMPLES = 0.1 * RATE;
+constexpr double MUSIC_DELAY_SAMPLES = 0.1 * SAMPLES_PER_SECOND;
 
 // The speaker and the program have different clocks. Once these have drifted apart, all sounds play slightly
 // faster or slower until both agree again. Nobody hears a difference of 0.05 %.
-constexpr double LARGEST_DRIFT_SAMPLES = 0.01 * RATE, SMALLEST_DRIFT_SAMPLES = 0.001 * RATE,
-                 CLOCK_JUMP_SAMPLES = 0.25 * RATE;
+constexpr double LARGEST_DRIFT_SAMPLES = 0.01 * SAMPLES_PER_SECOND,
+                 SMALLEST_DRIFT_SAMPLES = 0.001 * SAMPLES_PER_SECOND,
+                 CLOCK_JUMP_SAMPLES = 0.25 * SAMPLES_PER_SECOND;
 constexpr double TEMPO_CORRECTION = 0.0005;
 
 // The share of the way to its new value that a volume or filter goes in each chunk.
 constexpr float GLIDE_PER_CHUNK = 0.3f;
 constexpr float INAUDIBLE_GAIN = 0.0001f;
-constexpr size_t LONGEST_ECHO_SAMPLES = RATE;
+constexpr size_t LONGEST_ECHO_SAMPLES = SAMPLES_PER_SECOND;
 
 // Clamps a number and replaces NaN, which would stay in a filter for ever.
 double within(double least, double x, double most) { return std::fmin(std::fmax(x, least), most); }
@@ -100,10 +101,10 @@ void Mix::render(float* stereo, size_t count) {
     takeScore();
     double passed =
         live ? std::chrono::duration<double>(std::chrono::steady_clock::now() - score.written).count() : 0;
-    follow(double(score.clock) + passed * RATE);
+    follow(double(score.clock) + passed * SAMPLES_PER_SECOND);
     for (size_t part; count > 0; count -= part, stereo += 2 * part, given += part) {
-        if (given == CHUNK) mixChunk(), given = 0;
-        part = std::min(count, CHUNK - given);
+        if (given == CHUNK_SAMPLES) mixChunk(), given = 0;
+        part = std::min(count, CHUNK_SAMPLES - given);
         std::copy_n(out + 2 * given, 2 * part, stereo);
     }
 }
@@ -121,9 +122,9 @@ void Mix::mixChunk() {
         std::swap(voices[i], voices.back());
         voices.pop_back();
     }
-    time += CHUNK * tempo;
+    time += CHUNK_SAMPLES * tempo;
 
-    for (size_t i = lines.size(); i-- > 0;) { // from the last to the first, as each feeds an earlier one
+    for (size_t i = lines.size(); i-- > 0;) { // the last bus first, as each feeds an earlier one
         Line& line = lines[i];
         const Bus& bus = score.buses[i];
         for (size_t e = 0; e < line.effects.size(); ++e) apply(bus.effects[e], line.effects[e], line.sum);
@@ -132,7 +133,7 @@ void Mix::mixChunk() {
         line.gain = gain;
         if (i == 0) break;
         float* into = lines[size_t(bus.into)].sum;
-        for (size_t s = 0; s < 2 * CHUNK; ++s) into[s] += line.sum[s];
+        for (size_t s = 0; s < 2 * CHUNK_SAMPLES; ++s) into[s] += line.sum[s];
     }
     limit();
 }
@@ -143,7 +144,7 @@ bool Mix::sound(Voice& voice) {
     if (voice.waits) {
         if (voice.ends) return false;
         double ahead = voice.start == SOON ? 0 : double(voice.start) - time;
-        if (ahead > CHUNK - 1) return true;
+        if (ahead > CHUNK_SAMPLES - 1) return true;
         if (ahead > 0) from = size_t(std::ceil(ahead));
         if (ahead < 0) voice.reader->skip(size_t(-ahead * voice.pitch));
         voice.reader->read(voice.last + 2, 3);
@@ -151,17 +152,17 @@ bool Mix::sound(Voice& voice) {
     }
 
     double step = within(0.01, voice.pitch * tempo, HIGHEST_PITCH);
-    double to = voice.between + double(CHUNK - from) * step;
+    double to = voice.between + double(CHUNK_SAMPLES - from) * step;
     auto used = size_t(to);
-    float in[2 * (CHUNK * HIGHEST_PITCH + 8)];
+    float in[2 * (CHUNK_SAMPLES * HIGHEST_PITCH + 8)];
     std::copy_n(voice.last, 8, in);
     bool over = voice.reader->isOver();
     voice.reader->read(in + 8, used);
 
     float gain = voice.gain, goal = voice.ends ? 0 : voice.goal;
-    float next = glide(gain, goal), rise = (next - gain) / CHUNK;
+    float next = glide(gain, goal), rise = (next - gain) / CHUNK_SAMPLES;
     float* sum = lines[voice.bus].sum;
-    for (size_t i = from; i < CHUNK; ++i, gain += rise) {
+    for (size_t i = from; i < CHUNK_SAMPLES; ++i, gain += rise) {
         double at = voice.between + double(int(i - from)) * step;
         int before = int(at);
         const float* s = in + 2 * before;
@@ -190,11 +191,11 @@ void Mix::apply(const Effect& effect, EffectState& state, Chunk& sum) {
         break;
     }
     case Effect::Kind::LowPass: {
-        state.cutoff = glide(state.cutoff, float(within(10, effect.cutoff, RATE * 0.45)));
-        auto g = float(std::tan(PI * state.cutoff / RATE));
+        state.cutoff = glide(state.cutoff, float(within(10, effect.cutoff, SAMPLES_PER_SECOND * 0.45)));
+        auto g = float(std::tan(PI * state.cutoff / SAMPLES_PER_SECOND));
         auto damping = float(2 * (1 - within(0, effect.resonance, 0.98)));
         float scale = 1 / (1 + g * (g + damping));
-        for (size_t i = 0; i < 2 * CHUNK; ++i) {
+        for (size_t i = 0; i < 2 * CHUNK_SAMPLES; ++i) {
             float &low = state.low[i % 2], &band = state.band[i % 2];
             float newBand = (band + g * (sum[i] - low)) * scale, newLow = low + g * newBand;
             band = 2 * newBand - band;
@@ -205,8 +206,8 @@ void Mix::apply(const Effect& effect, EffectState& state, Chunk& sum) {
     }
     case Effect::Kind::Delay: { // switched off, it takes no new sound, but its last echoes fade away
         auto gain = float(shareOf(effect.volume)), again = float(within(0, effect.feedback, 0.95));
-        size_t way = size_t(within(1, effect.time * RATE, LONGEST_ECHO_SAMPLES - 1));
-        for (size_t i = 0; i < CHUNK; ++i, state.at = (state.at + 1) % LONGEST_ECHO_SAMPLES)
+        size_t way = size_t(within(1, effect.time * SAMPLES_PER_SECOND, LONGEST_ECHO_SAMPLES - 1));
+        for (size_t i = 0; i < CHUNK_SAMPLES; ++i, state.at = (state.at + 1) % LONGEST_ECHO_SAMPLES)
             for (size_t side = 0; side < 2; ++side) {
                 float echo =
                     state.echoes[2 * ((state.at + LONGEST_ECHO_SAMPLES - way) % LONGEST_ECHO_SAMPLES) + side];

@@ -31,13 +31,13 @@ struct Score {
 class Mix {
 public:
     Mix(const std::vector<Bus>& buses, bool live); // live: time goes on between two scores
-    void hand(Score& score);                       // `score` gets an old one back, whose memory is reused
+    void hand(Score& score);                       // swaps `score` for an old one, to reuse its memory
     void render(float* stereo, size_t count);
 
 private:
-    static constexpr size_t CHUNK = 64; // samples that are mixed in one go
+    static constexpr size_t CHUNK_SAMPLES = 64; // mixed in one go
     static constexpr size_t HIGHEST_PITCH = 8;
-    using Chunk = float[2 * CHUNK];
+    using Chunk = float[2 * CHUNK_SAMPLES];
 
     struct Voice {
         uint64_t id;
@@ -79,7 +79,7 @@ private:
     uint64_t newest = 0;
     double time = -1e18; // sample on the program's clock that is heard now
     double tempo = 1;
-    Chunk next = {}, out = {}; // `out` plays while `next` waits, see limit
-    size_t given = CHUNK;      // samples of `out` that the speaker has got
+    Chunk next = {}, out = {};    // `out` plays while `next` waits, see limit
+    size_t given = CHUNK_SAMPLES; // samples of `out` that the speaker has got
     float ceiling = 1, limiter = 1;
 };

@@ -5,7 +5,7 @@
 #include <yaml-cpp/yaml.h>
 
 constexpr auto BUSES_FILE = "systems/audio/buses.yaml";
-constexpr double TOLERANCE = 1e-6;               // seconds; the clock counts in microseconds
+constexpr double TOLERANCE_SECONDS = 1e-6;       // the clock counts in microseconds
 constexpr double LONGEST_LAG_SECONDS = 0.25;     // how far the speaker may be behind the program's clock
 constexpr double LONGEST_SHORT_LOOP_SECONDS = 4; // longer loops are loaded when they first play
 
@@ -103,7 +103,7 @@ bool Mixer::isLoaded(std::string_view sound) const {
 }
 void Mixer::add(const std::string& sound, std::span<const float> stereo, bool loop) {
     auto& recording = library->add(sound);
-    recording.length = double(stereo.size() / 2) / RATE;
+    recording.length = double(stereo.size() / 2) / SAMPLES_PER_SECOND;
     recording.loops = loop;
     recording.fill(stereo, 2);
 }
@@ -133,12 +133,12 @@ void Mixer::events() {
     for (auto& [player, note] : playing) {
         if (!player->isInTree() || player->isResting())
             player->since += passed;
-        else if (double moment = player->endsAt(); moment <= now + TOLERANCE)
+        else if (double moment = player->endsAt(); moment <= now + TOLERANCE_SECONDS)
             ends.push_back({moment, player});
     }
     std::ranges::stable_sort(ends, {}, &End::moment);
     for (auto& [moment, player] : ends) {
-        if (!player || !player->isPlaying() || player->endsAt() > now + TOLERANCE) continue;
+        if (!player || !player->isPlaying() || player->endsAt() > now + TOLERANCE_SECONDS) continue;
         // The speaker is behind and still has to play the end of the sound.
         auto one = std::ranges::find(playing, player.get(), &Playing::player);
         if (one->note.reader) ending.push_back({std::move(one->note), now + LONGEST_LAG_SECONDS});
@@ -162,7 +162,7 @@ void Mixer::writeScore() {
     score->ended.clear();
     score->notes.clear();
     score->buses = buses;
-    score->clock = std::llround(now * RATE);
+    score->clock = std::llround(now * SAMPLES_PER_SECOND);
     score->written = std::chrono::steady_clock::now();
 
     std::erase_if(ending, [&](auto& one) { return one.until < now; });
@@ -179,7 +179,7 @@ void Mixer::writeScore() {
             if (now - player->since > LONGEST_LAG_SECONDS) player->setFrom(player->position());
             note.id = ++lastNote;
             note.reader = std::make_shared<Reader>(*recording, player->from);
-            note.start = recording->isMusic() ? std::llround(player->since * RATE) : SOON;
+            note.start = recording->isMusic() ? std::llround(player->since * SAMPLES_PER_SECOND) : SOON;
             note.midway = player->from > 0;
         }
         note.gain = float(shareOf(player->volume()));

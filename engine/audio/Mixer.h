@@ -63,7 +63,7 @@ private:
     Effect noEffect;
     std::vector<Playing> playing;
     std::vector<Ending> ending; // sounds that are over on the program's clock, but still heard
-    double before;              // the clock in the last frame
+    double before;              // the program's clock in the last frame, in seconds
     uint64_t lastNote = 0;
 
     std::unique_ptr<Library> library;

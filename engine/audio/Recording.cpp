@@ -4,7 +4,7 @@
 #include <algorithm>
 #include <map>
 
-constexpr auto FOLDER = "sound/", TABLE = "sound/sounds.json";
+constexpr auto SOUNDS_FOLDER = "sound/", SOUNDS_FILE = "sound/sounds.json";
 constexpr float LARGEST_SAMPLE = 32767;
 
 static int16_t toSample(float value) { return int16_t(std::clamp(value, -1.0f, 1.0f) * LARGEST_SAMPLE); }
@@ -19,7 +19,7 @@ void Recording::fill(std::span<const float> from, int sides) {
 // ---- reading ----
 
 Reader::Reader(const Recording& recording, double from)
-    : recording(recording), at(size_t(from * RATE + 0.5)),
+    : recording(recording), at(size_t(from * SAMPLES_PER_SECOND + 0.5)),
       total(recording.samples.size() / size_t(recording.channels)) {
     if (!recording.packed.empty()) {
         music = std::make_unique<Vorbis>(recording.packed);
@@ -82,11 +82,11 @@ Library::~Library() {
 }
 
 void Library::readTable() {
-    auto text = made.readText(TABLE);
+    auto text = made.readText(SOUNDS_FILE);
     if (!text) return; // programs without a build's sounds are silent
     TextFault fault;
     Dict table = fromJson(*text, &fault).dict();
-    if (fault.code) log.error(std::string(TABLE) + ": " + fault.message);
+    if (fault.code) log.error(std::string(SOUNDS_FILE) + ": " + fault.message);
     std::map<std::string, Recording*> files;
     for (auto& [name, entry] : table) {
         Dict told = entry.dict();
@@ -140,7 +140,7 @@ void Library::work() {
     }
 }
 void Library::fetch(Recording& recording) {
-    Bytes packed = made.readBytes(FOLDER + recording.file).value_or(Bytes());
+    Bytes packed = made.readBytes(SOUNDS_FOLDER + recording.file).value_or(Bytes());
     if (recording.isDecodedWhilePlaying()) {
         recording.packed = std::move(packed);
     } else {

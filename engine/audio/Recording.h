@@ -10,7 +10,7 @@
 #include <thread>
 #include <unordered_map>
 
-constexpr int RATE = 48000; // samples a second, for all sounds
+constexpr int SAMPLES_PER_SECOND = 48000; // for all sounds
 
 struct Recording {
     std::string file{};
@@ -23,7 +23,8 @@ struct Recording {
     Bytes packed{}; // the compressed file, which replaces `samples` if it is decoded while it plays
 
     bool isMusic() const { return length > 15; } // true for all music, and for long loops of ambience
-    // Saves memory: long sounds are large, and few of them play at the same time.
+    // Long sounds stay compressed to save memory. Few of them play at the same time, so decoding costs
+    // little.
     bool isDecodedWhilePlaying() const { return isMusic() || (length > 2 && !loops); }
     void fill(std::span<const float> from, int sides); // sets samples made by code
 };
@@ -67,7 +68,7 @@ private:
         using is_transparent = void; // finds a string_view without copying it
         size_t operator()(std::string_view name) const { return std::hash<std::string_view>()(name); }
     };
-    // Each playing sound is looked up twice a frame. Several names may share a recording.
+    // A hash table, as each playing sound is looked up twice a frame. Several names may share a recording.
     std::unordered_map<std::string, Recording*, Hash, std::equal_to<>> names;
 
     std::thread worker;

@@ -5,7 +5,8 @@
 constexpr int BLOCK_SAMPLES = 512; // samples that the device asks for at a time: 11 ms
 
 Speaker::Speaker(Mix& mix) {
-    SDL_AudioSpec wanted{.freq = RATE, .format = AUDIO_F32SYS, .channels = 2, .samples = BLOCK_SAMPLES};
+    SDL_AudioSpec wanted{
+        .freq = SAMPLES_PER_SECOND, .format = AUDIO_F32SYS, .channels = 2, .samples = BLOCK_SAMPLES};
     wanted.userdata = &mix;
     wanted.callback = [](void* self, Uint8* to, int bytes) {
         static_cast<Mix*>(self)->render(reinterpret_cast<float*>(to), size_t(bytes) / (2 * sizeof(float)));

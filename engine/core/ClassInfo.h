@@ -13,7 +13,7 @@
 #include <typeinfo>
 #include <vector>
 
-// Who may send a remote call, and how it travels. Without a sender an operation is for this program alone.
+// Who may send a remote call, and how it travels. LocalOnly: other peers can't call the operation.
 enum RemoteRule : uint8_t {
     LocalOnly = 0,
     FromHost = 1,
@@ -61,7 +61,7 @@ private:
     std::shared_ptr<T> held;
 };
 
-// What a remote call accepts of one argument, beyond its kind. engine/net/Limits.h has the usual ones.
+// Limits the values of one argument of a remote call. engine/net/Limits.h has the usual limits.
 struct Limit {
     std::string_view wants; // what the log says was expected: "a place near by"
     bool (*allows)(const Limit& limit, const Object& target, const Value& argument);

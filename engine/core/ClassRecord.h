@@ -170,14 +170,15 @@ public:
                                    }});
         return *this;
     }
-    // What the remote call before it accepts: a limit for each argument, in their order. Those left out may
-    // be whatever `usualLimit` allows.
+    // Limits the arguments of the remote call registered just before, in their order. Arguments without a
+    // limit here get `usualLimit`.
     //   .remote("throwAt", &Tarrow::throwAt, FromOwner).accepts(sendersPlayer, within(200))
     template <class... L> ClassRecord& accepts(const L&... limits) {
         info.operations.back().limits = {limits...};
         return *this;
     }
-    // The remote call before it is refused unless this answers true: `net().sender()` is the caller.
+    // Refuses the remote call registered just before unless `isTheirs` returns true. It finds the caller in
+    // `net().sender()`.
     template <class C> ClassRecord& onlyIf(bool (C::*isTheirs)() const) {
         info.operations.back().isTheirs = [isTheirs](const Object& o) {
             return (static_cast<const T&>(o).*isTheirs)();

@@ -2,8 +2,8 @@
 #include <algorithm>
 
 namespace {
-// Calls `take` with each entry and its place: as written, or at even distances. A single value
-// counts everywhere.
+// Calls `take` with each entry of a curve and its place from 0 to 1: the key of a dictionary, or even
+// distances for a list. A single value is a curve that never changes.
 template <class Take> void eachPlace(const Value& value, Take take) {
     if (value.isDict()) {
         for (auto& [at, entry] : value.dict()) take(at.real(), entry);

@@ -17,8 +17,8 @@ public:
     void error(std::string_view line) { write(Level::Error, line); }
     void write(Level level, std::string_view line);
 
-    // Gets every line, one at a time, on the thread that wrote it. With `alone` nothing is printed, so that a
-    // test which provokes errors keeps its output clean.
+    // Passes every line to the listener, one at a time, on the thread that wrote it. With `alone` nothing is
+    // printed, so that a test which provokes errors keeps its output clean.
     void listen(Listener listener, bool alone = false);
     int errors() const; // number of errors written so far
 

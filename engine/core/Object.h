@@ -64,7 +64,7 @@ public:
     operator T*() const { return get(); }
     T* operator->() const { return get(); }
     bool listens() const { return get() && anchor->listens; }
-    // True if it referred to something that has ended since.
+    // True if the reference had an object that has ended since.
     bool gone() const { return anchor && !anchor->alive; }
 
 private:

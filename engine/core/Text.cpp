@@ -22,7 +22,7 @@ struct Place {
     int width = 0, digits = -1;
     char kind = 0;
 
-    // Reads the text after a '%'. Returns its length, or 0 if it isn't a valid place.
+    // Reads the text after a '%'. Returns its length, or 0 if it isn't a valid placeholder.
     size_t read(std::string_view text) {
         size_t at = 0;
         auto next = [&] { return at < text.size() ? text[at] : '\0'; };

@@ -5,12 +5,12 @@
 #include <optional>
 
 // Patterns as printf has them: formatted("%02d:%02d of %s", minutes, seconds, name). Any value fits any
-// place, and a place without a value stays as it is written.
+// placeholder. Placeholders without a value stay as they are written.
 std::string formattedWith(std::string_view pattern, const List& values);
 template <class... Values> std::string formatted(std::string_view pattern, const Values&... values) {
     return formattedWith(pattern, List{Value(values)...});
 }
-// Named places: filled("{time} left", {{"time", "2:30"}}). Unknown names stay as they are written.
+// Named placeholders: filled("{time} left", {{"time", "2:30"}}). Unknown names stay as they are written.
 std::string filled(std::string_view pattern, const Dict& places);
 
 std::vector<std::string> split(std::string_view text, std::string_view separator, bool keepEmpty = true);

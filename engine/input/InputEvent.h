@@ -71,7 +71,7 @@ constexpr int ANY_DEVICE = -1;
 struct InputEvent {
     enum class Kind : uint8_t { Key, Text, MouseButton, MouseMotion, PadButton, PadAxis };
     Kind kind = Kind::Key;
-    bool handled = false; // set it when you use the event: then nobody else gets it
+    bool handled = false; // set it when you use the event: no other handler gets it then
 
     bool pressed = false; // key or button: true if it went down
     bool repeat = false;  // repeated by a key that is held down

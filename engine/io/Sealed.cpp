@@ -21,10 +21,10 @@ using Cipher = std::unique_ptr<EVP_CIPHER_CTX, decltype(&EVP_CIPHER_CTX_free)>;
 
 // Derives the key. This takes 4 ms and 1 MB, as the game must be able to save between two frames.
 Key keyFor(std::string_view phrase, const Head& head) {
-    constexpr uint64_t COST = 1024, BLOCK = 8, LANES = 1, MEMORY = 16 << 20;
+    constexpr uint64_t COST = 1024, BLOCK = 8, LANES = 1, MOST_MEMORY_BYTES = 16 << 20;
     Key key{};
     EVP_PBE_scrypt(phrase.data(), phrase.size(), head.salt.data(), head.salt.size(), COST, BLOCK, LANES,
-                   MEMORY, key.data(), key.size());
+                   MOST_MEMORY_BYTES, key.data(), key.size());
     return key;
 }
 
@@ -79,14 +79,14 @@ Unsealed readSealed(const Folder& folder, std::string_view path, std::string_vie
 }
 
 Unsealed readOldSealed(const Folder& folder, std::string_view path, std::string_view phrase) {
-    constexpr size_t HEAD = 32, LENGTH_AT = 24, BLOCK = 16;
+    constexpr size_t HEAD_BYTES = 32, LENGTH_OFFSET = 24, BLOCK_BYTES = 16;
     SealFault fault = SealFault::None;
     auto whole = read(folder, path, fault);
     if (!whole) return {fault, ""};
     uint64_t length = 0;
-    if (whole->size() < HEAD) return {SealFault::Damaged, ""};
-    std::memcpy(&length, whole->data() + LENGTH_AT, sizeof length);
-    size_t room = (whole->size() - HEAD) / BLOCK * BLOCK;
+    if (whole->size() < HEAD_BYTES) return {SealFault::Damaged, ""};
+    std::memcpy(&length, whole->data() + LENGTH_OFFSET, sizeof length);
+    size_t room = (whole->size() - HEAD_BYTES) / BLOCK_BYTES * BLOCK_BYTES;
     if (length > room || room > INT_MAX) return {SealFault::Damaged, ""};
 
     std::string key = md5Hex(phrase); // the 32 letters are used as the 256-bit key
@@ -96,8 +96,8 @@ Unsealed readOldSealed(const Folder& folder, std::string_view path, std::string_
     if (EVP_DecryptInit_ex(cipher.get(), EVP_aes_256_ecb(), nullptr,
                            reinterpret_cast<const uint8_t*>(key.data()), nullptr) != 1 ||
         EVP_CIPHER_CTX_set_padding(cipher.get(), 0) != 1 ||
-        EVP_DecryptUpdate(cipher.get(), reinterpret_cast<uint8_t*>(text.data()), &done, whole->data() + HEAD,
-                          int(room)) != 1)
+        EVP_DecryptUpdate(cipher.get(), reinterpret_cast<uint8_t*>(text.data()), &done,
+                          whole->data() + HEAD_BYTES, int(room)) != 1)
         return {SealFault::Damaged, ""};
     text.resize(length);
     return {SealFault::None, text};

@@ -13,8 +13,8 @@ Value fromYaml(std::string_view text, TextFault* fault) {
 
 // Limits depth and number of values, as YAML aliases can contain themselves.
 static Value read(const YAML::Node& node, int depth, size_t& left) {
-    constexpr int DEEPEST = 100;
-    if (depth > DEEPEST || left-- == 0) throw YAML::Exception(node.Mark(), "there is no end to it");
+    constexpr int DEEPEST_LEVEL = 100;
+    if (depth > DEEPEST_LEVEL || left-- == 0) throw YAML::Exception(node.Mark(), "there is no end to it");
     if (node.IsSequence()) {
         List list;
         for (auto entry : node) list.push(read(entry, depth + 1, left));

@@ -4,8 +4,8 @@
 
 namespace {
 constexpr double LEAST_STEP_PIXELS = 0.5;
-constexpr double TOLERANCE = 0.05;  // pixels; an end this close after a step replaces it
-constexpr double LONGEST_ARC = 1e5; // pixels; longer ones come from invalid numbers: taken in one step
+constexpr double MERGE_DISTANCE = 0.05; // an end this close after a step replaces the step
+constexpr double LONGEST_ARC = 1e5;     // pixels; longer ones come from invalid numbers: taken in one step
 } // namespace
 
 void Curve::add(const Point& point) {
@@ -47,7 +47,7 @@ void Curve::bake() {
 // Adds baked points, one after each full step, also counted across the ends of arcs. The end of the arc
 // is added as a last, shorter step.
 void Curve::bakeArc(const Point& from, const Point& to) {
-    if (sinceStep > TOLERANCE) drop(); // removes the old end, which is now in the middle of the curve
+    if (sinceStep > MERGE_DISTANCE) drop(); // removes the old end, which is now in the middle of the curve
     Vec2 a = from.position, b = a + from.out, d = to.position, c = d + to.in;
     double most = a.distanceTo(b) + b.distanceTo(c) + c.distanceTo(d);
     if (!(most < LONGEST_ARC)) {
@@ -70,7 +70,7 @@ void Curve::bakeArc(const Point& from, const Point& to) {
         sinceStep += way;
         here = next;
     }
-    if (sinceStep <= TOLERANCE && baked.size() > 1) drop();
+    if (sinceStep <= MERGE_DISTANCE && baked.size() > 1) drop();
     put(d);
 }
 

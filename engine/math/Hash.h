@@ -23,6 +23,6 @@ constexpr uint64_t hashOf(std::string_view text, uint64_t before = 0xcbf29ce4842
     return before;
 }
 
-template <> struct std::hash<Vec2i> { // std::unordered_map<Vec2i, Tile*>
+template <> struct std::hash<Vec2i> { // for tables with cells as keys
     size_t operator()(Vec2i cell) const { return hashOf(cell); }
 };

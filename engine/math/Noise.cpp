@@ -6,9 +6,9 @@
 
 namespace {
 // Simplex noise: cells are squares, skewed so that each half is an equilateral triangle.
-constexpr double LEAN = 0.36602540378443864676;    // (sqrt 3 - 1) / 2
-constexpr double UPRIGHT = 0.21132486540518711775; // (3 - sqrt 3) / 6
-constexpr double HIGHEST = 0.0100802048;           // the largest sum of three corners
+constexpr double SKEW = 0.36602540378443864676;   // (sqrt 3 - 1) / 2
+constexpr double UNSKEW = 0.21132486540518711775; // (3 - sqrt 3) / 6
+constexpr double LARGEST_SUM = 0.0100802048;      // of the influences of three corners
 
 // The influence of a triangle's corner, which has a random direction.
 double corner(uint64_t seed, Vec2i cell, double x, double y) {
@@ -23,15 +23,15 @@ double corner(uint64_t seed, Vec2i cell, double x, double y) {
 
 double hills(uint64_t seed, double x, double y) {
     if (!(std::fabs(x) + std::fabs(y) < 1e9)) return 0; // cell numbers would overflow
-    double lean = (x + y) * LEAN;
+    double lean = (x + y) * SKEW;
     Vec2i cell(cut(std::floor(x + lean)), cut(std::floor(y + lean)));
-    double upright = (double(cell.x) + cell.y) * UPRIGHT;
+    double upright = (double(cell.x) + cell.y) * UNSKEW;
     double dx = x - cell.x + upright, dy = y - cell.y + upright;
-    Vec2i side = dx > dy ? Vec2i(1, 0) : Vec2i(0, 1); // the middle corner says which triangle of the cell
+    Vec2i side = dx > dy ? Vec2i(1, 0) : Vec2i(0, 1); // leads to the middle corner of the triangle
     double sum = corner(seed, cell, dx, dy) +
-                 corner(seed, cell + side, dx - side.x + UPRIGHT, dy - side.y + UPRIGHT) +
-                 corner(seed, cell + Vec2i::ONE, dx - 1 + 2 * UPRIGHT, dy - 1 + 2 * UPRIGHT);
-    return sum / HIGHEST;
+                 corner(seed, cell + side, dx - side.x + UNSKEW, dy - side.y + UNSKEW) +
+                 corner(seed, cell + Vec2i::ONE, dx - 1 + 2 * UNSKEW, dy - 1 + 2 * UNSKEW);
+    return sum / LARGEST_SUM;
 }
 } // namespace
 

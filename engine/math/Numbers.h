@@ -8,7 +8,7 @@
 constexpr double PI = 3.14159265358979323846, TAU = 2 * PI;
 constexpr double DEGREE = PI / 180; // 45 * DEGREE is 45 degrees in radians
 
-// The next three don't clamp: a share below 0 or above 1 gives a value beyond the ends.
+// The next three functions don't clamp: a share below 0 or above 1 gives a value beyond the ends.
 using std::lerp; // (from, to, share); the standard one, as our own would clash with math.h
 constexpr double inverseLerp(double from, double to, double x) { // 0 if both ends are equal
     return from == to ? 0 : (x - from) / (to - from);

@@ -29,7 +29,7 @@ template <class V, class Number> struct RectOf {
     }
 
     constexpr RectOf moved(V by) const { return {position + by, size}; }
-    // Larger on each side by a number; large enough to hold another rectangle; large enough to reach a point.
+    // grown: larger on each side; merged: contains both rectangles; expanded: reaches to the point.
     constexpr RectOf grown(Number by) const { return {position - V(by, by), size + V(by, by) * 2}; }
     constexpr RectOf merged(const RectOf& o) const {
         return between(position.min(o.position), end().max(o.end()));

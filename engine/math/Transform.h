@@ -28,7 +28,7 @@ struct Transform {
     constexpr Vec2 toOuter(Vec2 point) const { return direction(point) + position; }
     constexpr Vec2 toInner(Vec2 point) const { return inverse().toOuter(point); }
     constexpr Vec2 direction(Vec2 v) const { return x * v.x + y * v.y; } // turned and scaled, but not moved
-    constexpr Rect toOuter(const Rect& r) const {                        // the upright one around its corners
+    constexpr Rect toOuter(const Rect& r) const { // the upright rectangle around the turned one
         Vec2 a = toOuter(r.position), b = toOuter(r.end());
         return Rect::between(a, b).expanded(a + x * r.size.x).expanded(a + y * r.size.y);
     }

@@ -4,7 +4,7 @@
 #include <unistd.h>
 
 namespace {
-constexpr size_t LARGEST_BYTES = 2048; // longer datagrams are ignored
+constexpr size_t LARGEST_DATAGRAM_BYTES = 2048; // longer datagrams are ignored
 
 sockaddr_in addressOf(in_addr host, int port) {
     return {.sin_family = AF_INET, .sin_port = htons(uint16_t(port)), .sin_addr = host};
@@ -39,14 +39,14 @@ bool Datagrams::send(const std::string& address, int port, const Bytes& bytes) {
 }
 
 std::optional<Datagram> Datagrams::next() {
-    Bytes bytes(LARGEST_BYTES);
+    Bytes bytes(LARGEST_DATAGRAM_BYTES);
     sockaddr_in from{};
     socklen_t size = sizeof from;
     ssize_t got = 0;
     do
-        got = recvfrom(socket, bytes.data(), LARGEST_BYTES, MSG_TRUNC, reinterpret_cast<sockaddr*>(&from),
-                       &size);
-    while (got > ssize_t(LARGEST_BYTES));
+        got = recvfrom(socket, bytes.data(), LARGEST_DATAGRAM_BYTES, MSG_TRUNC,
+                       reinterpret_cast<sockaddr*>(&from), &size);
+    while (got > ssize_t(LARGEST_DATAGRAM_BYTES));
     if (got < 0) return {};
     bytes.resize(size_t(got));
     char text[INET_ADDRSTRLEN];

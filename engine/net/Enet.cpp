@@ -66,7 +66,7 @@ public:
         switch (event.type) {
         case ENET_EVENT_TYPE_CONNECT:
             arrival.kind = Arrival::Kind::Opened;
-            // Without this the library drops fast connections after only 5 seconds.
+            // By default the library would drop a silent peer after only 5 seconds if the connection is fast.
             enet_peer_timeout(event.peer, 0, GONE_AFTER_MS, GONE_AFTER_MS);
             // Switches off the library's throttle, which would drop unreliable packets when frames are slow.
             if (hosts)
@@ -212,7 +212,7 @@ private:
     size_t turn = 0; // see `makeRoom`
     const Program* program = nullptr;
     ENetHost* host = nullptr;
-    enet_uint32 looked = 0, awake = 0; // when packets were last read, and since when without a pause
+    enet_uint32 looked = 0, awake = 0; // when packets were last read; since when they are read regularly
     std::future<std::optional<ENetAddress>> lookup;
     bool closing = false;
 };

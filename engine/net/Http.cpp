@@ -26,7 +26,7 @@ size_t takeHeader(const char* from, size_t, size_t size, void* to) {
     std::string_view line(from, size);
     while (line.ends_with('\n') || line.ends_with('\r')) line.remove_suffix(1);
     if (line.starts_with("HTTP/"))
-        headers.clear(); // drops the headers of the page that has led here
+        headers.clear(); // drops the headers of a page that redirected to this one
     else if (!line.empty())
         headers.emplace_back(line);
     return size;

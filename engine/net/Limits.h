@@ -18,7 +18,7 @@ bool isNear(const Limit&, const Object&, const Value&);
 
 // Holds for each argument without a limit of its own: places inside any map, texts and lists of usual length.
 constexpr Limit usualLimit{"something of a usual size", limits::isUsual};
-// Only for data that its reader checks itself.
+// No limit at all: only for data that its reader checks itself.
 constexpr Limit unlimited{"anything", limits::isAnything};
 
 // For a number, or for both x and y of a place or cell.

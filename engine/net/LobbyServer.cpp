@@ -115,7 +115,8 @@ void LobbyServer::ask(int link, const Dict& question) {
         end(link);
 }
 
-// The newest first, but each address gets one place before any gets a second, so nobody can fill the list.
+// The newest lobbies first, but each address gets one place before any gets a second: otherwise one address
+// could fill the list.
 List LobbyServer::listed() const {
     std::vector<std::pair<int, const Lobby*>> all; // rank: how many newer lobbies its address has
     std::map<std::string_view, int> ranks;

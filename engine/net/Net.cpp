@@ -300,7 +300,7 @@ void Net::post(Peer& over, int who, const std::string& name, std::span<const uin
         putText(packet, name);
         transport->send(over.link, packet, true);
     }
-    if (!reliable && now < over.told[number]) number = 0; // may arrive before the number: send the name
+    if (!reliable && now < over.told[number]) number = 0; // may overtake the name of this number
     packet.clear();
     putNumber(packet, uint32_t(who));
     putNumber(packet, number);
@@ -367,11 +367,11 @@ void Net::run(Peer& sender, const std::string& name, std::span<const uint8_t> ar
     auto operation = node->classInfo().operation(std::string_view(name).substr(path.size() + 1));
     if (!operation || !(operation->rule & ~Unreliable)) return refuse(sender, name, "no remote call");
     if (!mayCall(sender, *node, operation->rule)) {
-        // After a change of owner, unreliable calls of the old and the new one may arrive in any order,
-        // so neither is a fault.
-        constexpr int PASSING = FromOwner | Unreliable;
-        bool isLost =
-            (operation->rule & PASSING) == PASSING && (!isHost() || !isMember || isMember(sender.id));
+        // After a change of owner, unreliable calls of the old and the new owner may arrive in any order,
+        // so a call from either is no fault.
+        constexpr int UNRELIABLE_FROM_OWNER = FromOwner | Unreliable;
+        bool isLost = (operation->rule & UNRELIABLE_FROM_OWNER) == UNRELIABLE_FROM_OWNER &&
+                      (!isHost() || !isMember || isMember(sender.id));
         if (isLost) return void(++refused); // not logged
         return refuse(sender, name, "not its to make");
     }

@@ -82,8 +82,9 @@ private:
     void refuse(Peer& sender, std::string_view what, std::string_view why);
 
     TransportPtr transport = offline();
-    std::vector<std::pair<TransportPtr, int64_t>> leaving; // closed, until all is sent or until this time
-    uint64_t session = 0;                                  // grows with each session: a callback may end one
+    // Closed transports that still send their last packets, and the time until which they may.
+    std::vector<std::pair<TransportPtr, int64_t>> leaving;
+    uint64_t session = 0; // grows with each session, to notice that a callback has ended it
     Status state = Status::Connected;
     int own = HOST, caller = 0;
     std::vector<std::unique_ptr<Peer>> others;

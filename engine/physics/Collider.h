@@ -27,7 +27,8 @@ public:
     Collider();
     ~Collider() override;
 
-    // Others find it by its layers; it finds others by its mask. Without any layer nothing finds it.
+    // Other colliders find this one by its layers, and it finds them by its mask. Without any layer nothing
+    // finds it.
     uint32_t layers() const { return ownLayers; }
     uint32_t mask() const { return ownMask; }
     void setLayers(uint32_t bits);

@@ -6,7 +6,7 @@ constexpr double LEAST_OVERLAP = 0.001; // pixels; with less overlap two shapes 
 
 // The Minkowski difference of b and a: it contains the point zero exactly if the two shapes overlap.
 struct Outline {
-    Vec2 corners[2 * Convex::MOST];
+    Vec2 corners[2 * Convex::MOST_CORNERS];
     int count = 0;
     double radius;
 
@@ -59,7 +59,7 @@ struct Outline {
     }
     Vec2 sideOf() const { return (corners[1] - corners[0]).normalized().orthogonal(); }
 
-    // Finds where a point that starts at zero, outside, enters the outline.
+    // Finds where a point that moves from zero enters the outline. Zero must be outside.
     bool enter(Vec2 way, double& share, Vec2& normal) const {
         bool met = false;
         auto meet = [&](double at, Vec2 surface) {

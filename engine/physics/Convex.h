@@ -4,8 +4,8 @@
 #include "engine/math/Transform.h"
 
 struct Convex {
-    static constexpr int MOST = 8;
-    Vec2 corners[MOST]; // corners in the order of positive angles
+    static constexpr int MOST_CORNERS = 8;
+    Vec2 corners[MOST_CORNERS]; // corners in the order of positive angles
     int count = 0;
     float radius = 0;
 
@@ -22,8 +22,8 @@ struct Gap {
 Gap gapBetween(const Convex& a, const Convex& b);
 bool overlap(const Convex& a, const Convex& b); // false if they only share an edge
 
-// Does `a` come nearer to `b` than `skin` on its `way`? Came: lowers `share` to the part of the way until
-// then. Began: they were that near from the start. In both cases `normal` points from `b` to `a`.
+// Does `a` come nearer to `b` than `skin` on its `way`? `Came`: yes; `share` is set to the part of the way
+// until then. `Began`: it was that near from the start. In both cases `normal` points from `b` to `a`.
 enum class Meeting { None, Began, Came };
 Meeting meet(const Convex& a, Vec2 way, const Convex& b, double skin, double& share, Vec2& normal);
 // The point where `a` touches `b`; `normal` points from `b` to `a`.

@@ -23,7 +23,7 @@ public:
     template <class Call> void within(const Rect& box, uint32_t mask, Call call) const {
         visit(box, mask, [](void* to, Presence& found) { (*static_cast<Call*>(to))(found); }, &call);
     }
-    // Runs `call` for each box on the way. It returns the share of the way that is still to be searched.
+    // Runs `call` for each box on the way. `call` returns the share of the way that is still to be searched.
     template <class Call> void along(Vec2 from, Vec2 to, uint32_t mask, double share, Call call) const {
         visit(
             from, to, mask, share,

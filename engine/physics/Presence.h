@@ -44,7 +44,7 @@ struct Presence {
     double lean = 0;   // the part of that angle that comes from nodes above
     Transform stretch; // scale in the world, which is part of the pieces
     bool newForm = true, newSpot = true, newSolid = true, listed = false; // work for the next refresh
-    // Code has moved it, so it pushes others.
+    // True once code has moved the collider: it then pushes bodies in its way.
     bool driven = false;
 
     // For smooth drawing between steps: the collider's places before and after the step in which it last
@@ -54,7 +54,8 @@ struct Presence {
     uint64_t movedIn = 0, cameIn;
     void glide(Vec2 to, double toAngle);
 
-    // Moves this one along: the parent, if that is a body or area; else the Branch of the parent node.
+    // What moves this collider along: its parent, if that is a body or area; else the Branch of the parent
+    // node.
     Presence* carrier = nullptr;
     Branch* branch = nullptr;
     std::vector<Presence*> riders; // colliders that this one moves along

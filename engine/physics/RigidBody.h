@@ -34,7 +34,7 @@ public:
     double inertia() const; // mass times square pixels; follows from the shapes unless it was set
     void setInertia(double inertia);
     double gravityScale = 1;
-    double linearDamping = 0, angularDamping = 0; // the share of its motion that is lost in a second
+    double linearDamping = 0, angularDamping = 0; // 1: slows down to a third in a second
     bool isRotationLocked() const { return upright; }
     void setRotationLocked(bool locked);
 
@@ -55,13 +55,13 @@ public:
     Signal<Body*> touched; // once for each new body, after the solver; needs setReportsTouches(true)
     bool reportsTouches() const { return reports; }
     void setReportsTouches(bool on);
-    // Velocity before the last step, which tells how hard it hit.
+    // Velocity before the last step, to tell how hard the body has hit something.
     Vec2 velocityBefore() const { return speedBefore; }
     std::vector<Contact> contacts() const; // contacts of the last step
     std::vector<Body*> touching() const;   // each body once, however many contacts it has
 
 protected:
-    // Called after each step of the solver while the body is awake. It may change place and velocity.
+    // Called after each step of the solver while the body is awake; may change its place and velocity.
     virtual void onSolved() {}
     virtual void onSleepChanged() {} // called when it falls asleep or wakes up
 

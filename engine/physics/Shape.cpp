@@ -42,7 +42,7 @@ std::vector<Vec2> joined(const std::vector<Vec2>& a, const std::vector<Vec2>& b)
 }
 
 std::vector<std::vector<Vec2>> convexPieces(const std::vector<Vec2>& points) {
-    if (points.size() <= Convex::MOST && bendsOutward(points)) return {points};
+    if (points.size() <= Convex::MOST_CORNERS && bendsOutward(points)) return {points};
     std::vector<std::vector<Vec2>> pieces;
     auto corners = triangulate(points);
     for (size_t i = 0; i + 2 < corners.size(); i += 3) {
@@ -50,7 +50,7 @@ std::vector<std::vector<Vec2>> convexPieces(const std::vector<Vec2>& points) {
         if (turn(piece[0], piece[1], piece[2]) < 1e-3) continue; // too thin: only a line
         for (size_t n = 0; n < pieces.size(); ++n) {
             auto whole = joined(pieces[n], piece);
-            if (whole.empty() || whole.size() > Convex::MOST || !bendsOutward(whole)) continue;
+            if (whole.empty() || whole.size() > Convex::MOST_CORNERS || !bendsOutward(whole)) continue;
             piece = std::move(whole);
             pieces.erase(pieces.begin() + long(n));
             n = size_t(-1); // start again, as the larger piece may now fit to others

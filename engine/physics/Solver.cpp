@@ -29,7 +29,7 @@ b2BodyType typeOf(const Presence& p) {
 
 // Makes a shape that Box2D accepts, as it aborts the program for invalid ones. False if too little is left.
 bool polygonFrom(const Convex& from, b2PolygonShape& shape) {
-    Vec2 corners[Convex::MOST];
+    Vec2 corners[Convex::MOST_CORNERS];
     int count = 0;
     for (int i = 0; i < from.count; ++i) {
         Vec2 next = from.corners[i];
@@ -46,7 +46,7 @@ bool polygonFrom(const Convex& from, b2PolygonShape& shape) {
     double whole = area(corners);
     if (count < 3 || whole < 0.1) return false;
 
-    Vec2 inner[Convex::MOST];
+    Vec2 inner[Convex::MOST_CORNERS];
     for (int i = 0; i < count; ++i) {
         Vec2 at = corners[i];
         Vec2 one = at.directionTo(corners[(i + 1) % count]).orthogonal();
@@ -54,7 +54,7 @@ bool polygonFrom(const Convex& from, b2PolygonShape& shape) {
         inner[i] = at - (one + other) * (INSET / std::max(1 + one.dot(other), 0.1));
     }
     bool thin = area(inner) < whole / 4; // too thin to be made smaller
-    b2Vec2 points[Convex::MOST];
+    b2Vec2 points[Convex::MOST_CORNERS];
     for (int i = 0; i < count; ++i) points[i] = units(thin ? corners[i] : inner[i]);
     shape.Set(points, count);
     return true;

@@ -12,7 +12,7 @@ public:
     Solver();
     ~Solver();
 
-    void build(Presence& p); // makes its Box2D body anew, after new shapes or a change of `frozen`
+    void build(Presence& p); // makes the Box2D body anew, after new shapes or a change of `frozen`
     bool isAsBuilt(const Presence& p) const;
     void remove(Presence& p);
     void place(Presence& p); // moves the Box2D body after code has moved the node
@@ -20,7 +20,8 @@ public:
     void surface(Presence& p);
     void letSleep(Presence& p);
 
-    // Before the solver's step; the step; reads the result, true if the body moved.
+    // Each step calls `prepare` for each body, `run` once, and `read` for each body, which returns whether it
+    // moved.
     void prepare(Presence& p, const Physics& world, double dt);
     void run(double dt);
     bool read(Presence& p);
@@ -43,6 +44,6 @@ private:
     bool pushes(const Presence& p) const;
 
     std::unique_ptr<World> world;
-    std::vector<Presence*> driven; // code has moved them since the last step
+    std::vector<Presence*> driven; // bodies that code has moved since the last step
     bool still = false;
 };

@@ -22,7 +22,7 @@ public:
 
     void enter(Collider& node);
     void leave(Collider& node);
-    void missed(Collider& node); // areas that it was in signal that it left
+    void missed(Collider& node); // areas that contained the node signal that it has left
     void watch(Presence& area);  // the area begins to detect
 
     // Changes are only noted; the next search or step applies them all at once.
@@ -54,7 +54,7 @@ private:
     void place(Presence& p, const Transform& wanted, bool anew);
     void shape(Presence& p);
     void spread(Presence& p);
-    void board(Presence& p); // finds what moves it along, see Presence::carrier
+    void board(Presence& p); // finds what moves this collider along, see Presence::carrier
     void alight(Presence& p);
     void noteMove(Presence& p);
     void followParents();

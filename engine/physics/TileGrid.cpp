@@ -10,9 +10,9 @@ namespace {
 constexpr int SPARE_CELLS = 16;         // cells added on each side when the grid grows
 constexpr int FARTHEST_CELL = 100'000;  // cells from the origin; tiles beyond are refused as mistakes
 constexpr int64_t MOST_CELLS = 1 << 24; // cells; larger grids are refused
-// The neighbours of a cell, clockwise from the top. Those at even places share a side with it.
-constexpr Vec2i AROUND[8] = {{0, -1}, {1, -1}, {1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}};
-constexpr uint16_t RAISED = 1 << 8; // the walls are built; the lower bits stand for the neighbours
+// Clockwise from the top. Neighbours with an even index share a side with the cell.
+constexpr Vec2i NEIGHBOURS[8] = {{0, -1}, {1, -1}, {1, 0}, {1, 1}, {0, 1}, {-1, 1}, {-1, 0}, {-1, -1}};
+constexpr uint16_t WALLS_BUILT = 1 << 8; // the eight bits below stand for the neighbours
 } // namespace
 
 // ---- cells ----
@@ -72,16 +72,16 @@ bool TileGrid::raiseWalls(Solver& solver) {
     if (changed.empty()) return false;
     for (Vec2i cell : std::exchange(changed, {})) {
         if (TileBody* there = tile(cell)) raiseWall(*there, solver);
-        for (Vec2i beside : AROUND)
+        for (Vec2i beside : NEIGHBOURS)
             if (TileBody* there = tile(cell + beside)) raiseWall(*there, solver);
     }
     return true;
 }
 
 void TileGrid::raiseWall(TileBody& tile, Solver& solver) {
-    uint16_t around = RAISED;
+    uint16_t around = WALLS_BUILT;
     for (int i = 0; i < 8; ++i) {
-        TileBody* other = this->tile(tile.ownCell + AROUND[i]);
+        TileBody* other = this->tile(tile.ownCell + NEIGHBOURS[i]);
         if (other && !(tile.layers() & ~other->layers())) around |= uint16_t(1 << i);
     }
     if (std::exchange(tile.neighbours, around) == around) return;
@@ -92,7 +92,7 @@ void TileGrid::raiseWall(TileBody& tile, Solver& solver) {
         auto isWall = [&](int neighbour) { return around & 1 << (2 * i + neighbour) % 8; };
         if (isWall(0)) continue;
         // Turned so that this side is on top: does the wall continue upward, straight or downward?
-        Vec2 up = Vec2(AROUND[2 * i]) * tileSize, right = Vec2(AROUND[(2 * i + 2) % 8]) * tileSize;
+        Vec2 up = Vec2(NEIGHBOURS[2 * i]) * tileSize, right = Vec2(NEIGHBOURS[(2 * i + 2) % 8]) * tileSize;
         Vec2 from = centre + (up - right) / 2, to = centre + (up + right) / 2;
         Vec2 before = isWall(7)   ? up
                       : isWall(6) ? -right

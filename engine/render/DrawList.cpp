@@ -225,11 +225,11 @@ public:
         auto spotOf = [this](float at) { return int64_t(std::floor(clamp(at / spot, -1e9, 1e9))); };
         int64_t left = spotOf(piece.bounds.left), right = spotOf(piece.bounds.right);
         int64_t above = spotOf(piece.bounds.top), below = spotOf(piece.bounds.bottom);
-        bool everywhere = readsBehind || right - left >= SIDE || below - above >= SIDE;
+        bool everywhere = readsBehind || right - left >= TABLE_SIDE || below - above >= TABLE_SIDE;
         auto eachSpot = [&](auto call) {
             for (int64_t y = above; y <= below; ++y)
                 for (int64_t x = left; x <= right; ++x)
-                    call(last[size_t((y & (SIDE - 1)) * SIDE + (x & (SIDE - 1)))]);
+                    call(last[size_t((y & (TABLE_SIDE - 1)) * TABLE_SIDE + (x & (TABLE_SIDE - 1)))]);
         };
 
         uint32_t lowest = everywhere ? top : floor;
@@ -243,10 +243,11 @@ public:
     }
 
 private:
-    static constexpr int SIDE = 128; // spots farther apart share an entry: correct, but maybe more batches
+    // Spots farther apart than this share an entry. That may add batches, but the picture stays correct.
+    static constexpr int TABLE_SIDE = 128;
     double spot;
     uint32_t looks, floor = 0, top = 0;
-    std::array<uint32_t, SIDE * SIDE> last{};
+    std::array<uint32_t, TABLE_SIDE * TABLE_SIDE> last{};
 };
 
 void DrawList::finish() {
@@ -258,9 +259,9 @@ void DrawList::finish() {
             return size_t(clamp(pieces[i].order, LOWEST_ORDER, HIGHEST_ORDER) - LOWEST_ORDER);
         });
 
-    constexpr int SPOTS = 96; // spots across a view
+    constexpr int SPOTS_ACROSS_VIEW = 96;
     Vec2 view = sights.empty() ? Vec2::ONE : sights[0].area.size;
-    Pile pile(std::max({1.0f, view.x / SPOTS, view.y / SPOTS}), looks.size());
+    Pile pile(std::max({1.0f, view.x / SPOTS_ACROSS_VIEW, view.y / SPOTS_ACROSS_VIEW}), looks.size());
     for (uint32_t i : sequence)
         pieces[i].batch = pile.put(pieces[i], looks[pieces[i].look].shader->readsBehind);
     sortByKey(sequence, pile.size(), [this](uint32_t i) { return pieces[i].batch; });

@@ -41,7 +41,7 @@ public:
     void begin(std::vector<Sight> sights);
     uint32_t seenBy(uint32_t viewBits); // the Sights that share one of these bits
     bool sees(const Frame& frame, const Rect& area) const;
-    int clipWithin(const Frame& frame, const Rect& area); // the number of this area as a clip area
+    int clipWithin(const Frame& frame, const Rect& area); // adds a clip area and returns its number
     void record(const Drawn& item, const Frame& frame);
     void finish(); // sorts all pieces into batches
 

@@ -15,7 +15,8 @@ public:
 
     // Called once a frame if any view shows the node. It must be quick and may not change the game.
     virtual void draw(Canvas&) const {}
-    // The area that it covers, in its own coordinates: outside the view it isn't drawn. None: always drawn.
+    // The area that the node covers, in its own coordinates. Views that don't show this area skip the node.
+    // None: always drawn.
     virtual std::optional<Rect> extent() const { return {}; }
     // Children are only shown inside this area, as in a list that scrolls. None: everywhere.
     virtual std::optional<Rect> clipsBelow() const { return {}; }

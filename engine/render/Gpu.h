@@ -44,7 +44,7 @@ private:
     unsigned behind = 0;
     Vec2i behindSize;
     Shared<Texture> coarse{Texture()}; // see drawCoarse
-    int square = 0;                    // index of the first corner of a square that shows it
+    int square = 0;                    // index of the first corner of the square that shows `coarse`
     const Texture* target = nullptr;
     Vec2i targetSize; // size of the part that is drawn into
     Transform worldToPixels;

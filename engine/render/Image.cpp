@@ -3,15 +3,15 @@
 #include <png.h>
 
 namespace {
-constexpr int LARGEST_SIDE = 16384; // pixels of a side
-// In pixels. A picture of 16384 x 16384 would need a gigabyte of memory.
-constexpr png_uint_32 LARGEST_SIDE_IN_FILES = 4096;
+constexpr int LARGEST_SIDE_PIXELS = 16384;
+// Smaller than the limit above, as a file of that size would need a gigabyte of memory.
+constexpr png_uint_32 LARGEST_FILE_SIDE_PIXELS = 4096;
 
 uint8_t toByte(float channel) { return uint8_t(clamp(channel, 0, 1) * 255 + 0.5); }
 } // namespace
 
 Image::Image(int width, int height, Format format)
-    : w(clamp(width, 0, LARGEST_SIDE)), h(clamp(height, 0, LARGEST_SIDE)), kind(format) {
+    : w(clamp(width, 0, LARGEST_SIDE_PIXELS)), h(clamp(height, 0, LARGEST_SIDE_PIXELS)), kind(format) {
     size_t count = size_t(w) * size_t(h) * size_t(channels());
     kind == Format::Real ? reals.resize(count) : bytes.resize(count);
 }
@@ -19,7 +19,7 @@ Image::Image(int width, int height, Format format)
 static bool readHeader(png_image& header, const Bytes& png) { // then png_image_free must follow
     header.version = PNG_IMAGE_VERSION;
     return png_image_begin_read_from_memory(&header, png.data(), png.size()) &&
-           header.width <= LARGEST_SIDE_IN_FILES && header.height <= LARGEST_SIDE_IN_FILES;
+           header.width <= LARGEST_FILE_SIDE_PIXELS && header.height <= LARGEST_FILE_SIDE_PIXELS;
 }
 
 std::optional<Vec2i> sizeOfPng(const Bytes& png) {

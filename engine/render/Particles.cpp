@@ -7,7 +7,7 @@ constexpr double JUMP_DISTANCE = 100; // pixels in a frame; farther is a jump, w
 
 using Settings = ParticleSettings;
 
-// Gives each of `count` places once, with neighbouring turns far apart.
+// Returns each number below `count` once in `count` turns, with successive numbers far apart.
 static size_t scattered(size_t turn, size_t count) {
     size_t stride = size_t(double(count) * 0.618) + 1;
     while (std::gcd(stride, count) != 1) ++stride;

@@ -56,7 +56,7 @@ private:
     void produce(double dt, double rest);
     void bear(int number, double age, double rest);
     void buildMesh();
-    Shared<Sheet> noSheet() const { return {}; } // `frames` can't be read: see picture and grid
+    Shared<Sheet> noSheet() const { return {}; } // the field `frames` can only be set
 
     std::vector<Particle> living; // the oldest first
     Random dice;

@@ -5,7 +5,7 @@
 namespace {
 const std::string FOLDER = "engine/render/shaders/";
 // First texture unit for materials; 0 has the node's texture, 1 the picture behind it.
-constexpr int FIRST_UNIT = 2;
+constexpr int FIRST_MATERIAL_UNIT = 2;
 
 std::string messageOf(unsigned object, auto getNumber, auto getText) {
     int length = 0;
@@ -106,7 +106,7 @@ std::unique_ptr<Shader> Shaders::link(const std::string& name) {
 
     glUseProgram(shader->number);
     glGetProgramiv(shader->number, GL_ACTIVE_UNIFORMS, &count);
-    int unit = FIRST_UNIT;
+    int unit = FIRST_MATERIAL_UNIT;
     for (unsigned i = 0; i < unsigned(count); ++i) {
         char text[128];
         int length = 0, size = 0;

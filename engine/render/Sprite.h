@@ -27,7 +27,7 @@ public:
     void draw(Canvas& canvas) const override;
 
 private:
-    Shared<Sheet> noSheet() const { return {}; } // `frames` can't be read: see picture and grid
+    Shared<Sheet> noSheet() const { return {}; } // the field `frames` can only be set
 
     Shared<Texture> picture;
     int number = 0;

@@ -4,11 +4,11 @@
 
 // Rounds down, also for negative cells.
 Vec2i TileLayers::squareOf(Vec2i cell) {
-    static_assert(SIDE == 16);
+    static_assert(SQUARE_SIDE == 16);
     return {cell.x >> 4, cell.y >> 4};
 }
 size_t TileLayers::placeIn(Vec2i cell) {
-    return size_t((cell.y & (SIDE - 1)) * SIDE + (cell.x & (SIDE - 1)));
+    return size_t((cell.y & (SQUARE_SIDE - 1)) * SQUARE_SIDE + (cell.x & (SQUARE_SIDE - 1)));
 }
 
 static uint64_t printOf(Vec2i cell, TileLayers::Tile tile) {

@@ -36,7 +36,7 @@ public:
 
     // Squares of 16 x 16 cells are drawn as one. `print` is a hash of a square's content: if it has changed,
     // what was made from the square is out of date.
-    static constexpr int SIDE = 16;
+    static constexpr int SQUARE_SIDE = 16;
     std::vector<Vec2i> squares(int layer) const;
     uint64_t print(int layer, Vec2i square) const;
 
@@ -46,7 +46,8 @@ private:
         Tile tile; // source below 0: the cell was erased
     };
     struct Square {
-        std::array<uint32_t, SIDE * SIDE> places{}; // index + 1 of each cell's entry; 0: no tile
+        // For each cell the index of its entry + 1; 0: no tile.
+        std::array<uint32_t, SQUARE_SIDE * SQUARE_SIDE> places{};
         uint64_t print = 0;
     };
     struct Layer {

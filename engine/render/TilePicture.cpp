@@ -14,8 +14,9 @@ std::optional<Rect> TilePicture::extent() const {
 
 TilePicture::Picture TilePicture::paint(int layer, Vec2i square) const {
     Picture picture{layers.print(layer, square), {}};
-    for (int i = 0; i < TileLayers::SIDE * TileLayers::SIDE; ++i) {
-        Vec2i cell = square * TileLayers::SIDE + Vec2i(i % TileLayers::SIDE, i / TileLayers::SIDE);
+    for (int i = 0; i < TileLayers::SQUARE_SIDE * TileLayers::SQUARE_SIDE; ++i) {
+        Vec2i cell = square * TileLayers::SQUARE_SIDE +
+                     Vec2i(i % TileLayers::SQUARE_SIDE, i / TileLayers::SQUARE_SIDE);
         auto tile = layers.at(layer, cell);
         auto source = tiles->sources.find(tile.source);
         if (source == tiles->sources.end()) continue;
@@ -43,7 +44,7 @@ void TilePicture::draw(Canvas& canvas) const {
         if (kept.size() > squares.size())
             std::erase_if(kept, [&](auto& entry) { return !layers.print(layer, entry.first); });
         for (Vec2i square : squares) {
-            double reach = TileLayers::SIDE * side();
+            double reach = TileLayers::SQUARE_SIDE * side();
             if (!canvas.shows(Rect(Vec2(square) * reach, Vec2(reach, reach)).grown(side()))) continue;
             Picture& picture = kept[square];
             if (picture.print != layers.print(layer, square)) picture = paint(layer, square);

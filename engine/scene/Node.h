@@ -90,7 +90,7 @@ public:
 
     // ---- time: pending calls and tweens are dropped when the node ends ----
     void later(std::function<void()> call) override;        // with the next deferred calls
-    void after(double seconds, std::function<void()> call); // doesn't replace earlier ones
+    void after(double seconds, std::function<void()> call); // earlier calls stay pending
     Tween& tween();
 
     // ---- switches ----
@@ -110,8 +110,8 @@ public:
     Signal<> restChanged;
 
 protected:
-    // Only for the engine's nodes: called when it enters or leaves the tree, rests or wakes. Thanks to this,
-    // the game's classes needn't call the base class in onEnter and onLeave.
+    // Only for the engine's nodes: called when the node enters or leaves the tree, rests or wakes. The engine
+    // doesn't use onEnter and onLeave itself, so the game's classes needn't call the base class there.
     virtual void onPresence() {}
     virtual void onChildrenChanged() {} // only for the engine: a child was added, removed or moved
 

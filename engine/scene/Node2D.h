@@ -19,7 +19,8 @@ public:
     void setScale(Vec2 scale);
     void setTransform(const Transform& transform); // within the parent
     virtual Transform transform() const;
-    // Where it is drawn between two steps (0 to 1), so that bodies move smoothly at any frame rate.
+    // The transform to draw with, after a share of the time between two steps (0 to 1). Bodies override it to
+    // move smoothly at any frame rate.
     virtual Transform shownTransform(double) const { return transform(); }
 
     Vec2 globalPosition() const { return globalTransform().position; }
@@ -71,8 +72,8 @@ public:
     void setViewBits(uint32_t bits) { this->bits = bits; }
     void setViewBit(int bit, bool on) { bits = on ? bits | 1u << bit : bits & ~(1u << bit); }
 
-    // How far from its place it and all nodes below it draw. Views farther away skip the whole branch; anything that
-    // is drawn beyond vanishes at their edge. 0: unknown, nothing is skipped.
+    // Distance within which the node and all nodes below it draw. Views that are farther away skip them all,
+    // so anything drawn beyond this distance vanishes too early. 0: unknown, nothing is skipped.
     double drawReach() const { return reach; }
     void setDrawReach(double reach) { this->reach = reach; }
 

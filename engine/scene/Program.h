@@ -55,7 +55,8 @@ public:
     int64_t microseconds() const { return int64_t(now * 1e6 + 1e-3); }
     uint64_t steps = 0, frames = 0, drawn = 0;
     bool isStepping() const { return stepping; } // a step is running right now
-    // Time since the last step, as a share of a step. Bodies are drawn that far ahead, and so are followers.
+    // Time since the last step, as a share of a step. Bodies are drawn that far along their last move. What
+    // is drawn attached to a body must use its shownGlobalTransform with this share, or it trembles.
     double shareOfStep() const { return std::max(pending, 0.0) / STEP; }
 
     bool hasArgument(std::string_view wanted) const;

@@ -16,7 +16,7 @@ public:
     struct Part {
         std::string name;
         const ClassInfo* type = nullptr;
-        // The node's own scene; with neither class nor scene, the node exists already.
+        // The scene that the node is made from. Without `type` and `scene`, the node exists already.
         const SceneFile* scene = nullptr;
         std::vector<std::string> groups;
         std::vector<Setting> settings;

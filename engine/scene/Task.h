@@ -69,7 +69,8 @@ struct TaskState { // may outlive the routine, so that others can ask whether it
     std::shared_ptr<TaskState> waiter{};
 };
 
-// Base of what a task can wait for: the tree asks `isTime` once each step, frame or picture.
+// Base of everything that a task can wait for. The tree calls `isTime` in each step, frame or drawn picture;
+// `wanted` chooses which.
 class Waiting {
 public:
     Waiting() = default;

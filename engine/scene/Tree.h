@@ -56,7 +56,7 @@ private:
         std::function<void()> run;
     };
     std::vector<Weak<Node>> weakGroup(std::string_view name);
-    // Calls for the list of each callback that the node overrides and hasn't switched off.
+    // Runs `call` with the list of each callback that the node overrides and hasn't switched off.
     template <class Call> void eachList(const Node& node, uint32_t callbacks, Call call);
     void enlist(Node* node, uint32_t callbacks);
     void strike(Node* node, uint32_t callbacks);

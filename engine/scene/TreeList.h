@@ -1,5 +1,5 @@
-// A list of nodes in tree order, if wanted by priority first. Nodes may be added and removed during a pass:
-// removed ones are skipped, new ones wait for the next pass.
+// A list of nodes in tree order; some lists are sorted by priority first. Nodes may be added and removed
+// during a pass: removed nodes are skipped, new nodes wait for the next pass.
 #pragma once
 #include <cstddef>
 #include <vector>

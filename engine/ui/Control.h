@@ -44,7 +44,8 @@ public:
     void grabFocus(); // ignored if it is hidden or not focusable
     void releaseFocus();
     Signal<> gotFocus, lostFocus;
-    // Where the focus goes from here; empty: to the nearest on that side. Itself: the focus stays.
+    // Where the arrow keys move the focus from here. Empty: to the nearest control on that side. This control
+    // itself: the focus stays.
     Weak<Control> focusLeft, focusUp, focusRight, focusDown;
 
     // ---- pointer ----
@@ -105,9 +106,9 @@ private:
         Vec2 size;
     };
     mutable Vec2 least; // kept result of leastSize
-    // Kept sizes for two greater widths, as a layout asks for two in turn.
+    // Kept results for the last two greater widths, as a layout asks for two widths alternately.
     mutable Measured wider, wider2;
-    mutable uint32_t knownText = 0; // Fonts::changes at that time; 0: not worked out yet
+    mutable uint32_t knownText = 0; // Fonts::changes when `least` was worked out; 0: not yet
     // `standing`: where the layout put it; `moved`: how far code has moved it since then.
     Vec2 standing, moved;
     Vec2 toldSize; // its size when `resized` was last sent

@@ -10,10 +10,10 @@
 #include <hb.h>
 
 namespace {
-constexpr auto TABLE = "gui/fonts/fonts.yaml";
-constexpr int SHEET_SIDE = 1024;   // pixels of a side of each texture
-constexpr size_t MOST_SHEETS = 12; // with more, all letters are discarded and painted anew
-constexpr int GAP_PIXELS = 1;      // pixels between letters, so that none shows at the edge of another
+constexpr auto FONTS_FILE = "gui/fonts/fonts.yaml";
+constexpr int SHEET_SIDE_PIXELS = 1024; // of each texture that letters are painted on
+constexpr size_t MOST_SHEETS = 12;      // with more, all letters are discarded and painted anew
+constexpr int GAP_PIXELS = 1;           // between letters, so that none shows at the edge of another
 
 std::vector<std::string> systemFolders() {
     std::vector<std::string> folders{"/usr/share/fonts", "/usr/local/share/fonts"};
@@ -24,11 +24,11 @@ std::vector<std::string> systemFolders() {
 
 Fonts::Fonts() {
     FT_Init_FreeType(&library);
-    auto text = Program::current->settings.files.game.readText(TABLE);
+    auto text = Program::current->settings.files.game.readText(FONTS_FILE);
     TextFault fault;
     Dict table = text ? fromYaml(*text, &fault).dict() : Dict();
     if (!text || fault.line)
-        Program::current->log.error(std::string(TABLE) + ": " + (text ? fault.message : "is missing"));
+        Program::current->log.error(std::string(FONTS_FILE) + ": " + (text ? fault.message : "is missing"));
     for (auto& [name, value] : table.get("fonts").dict()) {
         Dict fields = value.dict();
         fonts[name.text()] = {fields.get("file", ""),
@@ -72,7 +72,7 @@ const std::vector<Face*>& Fonts::facesOf(std::string_view font) {
 Face* Fonts::load(std::string_view font) {
     auto found = fonts.find(font);
     if (found == fonts.end()) {
-        Program::current->log.error("there is no font " + std::string(font) + " in " + TABLE);
+        Program::current->log.error("there is no font " + std::string(font) + " in " + FONTS_FILE);
         fonts[std::string(font)].tried = true;
         return nullptr;
     }
@@ -132,7 +132,7 @@ Fonts::Glyph Fonts::paint(const GlyphKey& key) {
     FT_Bitmap& bitmap = picture->bitmap;
     Vec2i size(int(bitmap.width), int(bitmap.rows));
     Glyph made{.offset = Vec2(picture->left, -picture->top), .size = Vec2(size)};
-    if (size.x > 0 && size.y > 0 && size.x < SHEET_SIDE && size.y < SHEET_SIDE) {
+    if (size.x > 0 && size.y > 0 && size.x < SHEET_SIDE_PIXELS && size.y < SHEET_SIDE_PIXELS) {
         Image image(size.x, size.y);
         for (int y = 0; y < size.y; ++y)
             for (int x = 0; x < size.x; ++x)
@@ -140,19 +140,19 @@ Fonts::Glyph Fonts::paint(const GlyphKey& key) {
         Vec2i at = room(size);
         made.sheet = sheets.back();
         made.sheet->update(image, at);
-        made.uv = {Vec2(at) / SHEET_SIDE, made.size / SHEET_SIDE};
+        made.uv = {Vec2(at) / SHEET_SIDE_PIXELS, made.size / SHEET_SIDE_PIXELS};
     }
     FT_Done_Glyph(shape);
     return made;
 }
 
 Vec2i Fonts::room(Vec2i size) {
-    if (pen.x + size.x > SHEET_SIDE) {
+    if (pen.x + size.x > SHEET_SIDE_PIXELS) {
         pen = {0, pen.y + rowHeight + GAP_PIXELS};
         rowHeight = 0;
     }
-    if (sheets.empty() || pen.y + size.y > SHEET_SIDE) {
-        Image blank(SHEET_SIDE, SHEET_SIDE);
+    if (sheets.empty() || pen.y + size.y > SHEET_SIDE_PIXELS) {
+        Image blank(SHEET_SIDE_PIXELS, SHEET_SIDE_PIXELS);
         blank.fill(Colour::WHITE.withAlpha(0));
         sheets.push_back(Texture::of(std::move(blank)));
         sheets.back()->useSmoothing();

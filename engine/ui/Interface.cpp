@@ -6,8 +6,8 @@
 #include "engine/ui/Fonts.h"
 #include "engine/ui/Popup.h"
 
-// A handler of `resized` may change other sizes, so layout is repeated up to this often in a frame.
-constexpr int MOST_ROUNDS = 8;
+// A handler of `resized` may change other sizes, so the layout is repeated.
+constexpr int MOST_LAYOUTS_PER_FRAME = 8;
 
 Interface::Interface() {
     input().controls = [this](InputEvent& event) { event.handled = surfaceOf(nullptr).push(event); };
@@ -98,7 +98,7 @@ void Interface::layout() {
     followScales();
     if (std::exchange(knownText, fonts().changes()) != fonts().changes())
         for (auto control : controls) control->contentChanged();
-    for (int round = 0; round < MOST_ROUNDS && !waiting.empty(); ++round)
+    for (int round = 0; round < MOST_LAYOUTS_PER_FRAME && !waiting.empty(); ++round)
         for (auto& control : std::exchange(waiting, {})) {
             if (!control) continue;
             control->asked = false;

@@ -25,7 +25,8 @@ private:
     void add(Control* control);
     void remove(Control* control);
     void layOutLater(Control* control) { waiting.emplace_back(control); }
-    bool pushIntoPopups(Surface& below, InputEvent& event); // true if no control below may have it
+    // Returns true if the controls below mustn't get the event.
+    bool pushIntoPopups(Surface& below, InputEvent& event);
     void closePopupsOver(Surface& surface);
     void followScales();
 

@@ -9,7 +9,8 @@ class Label : public Control {
 public:
     const std::string& text() const { return written; }
     void setText(std::string text);
-    // Switch it off for names typed by players, which may look like a key.
+    // Whether the text may be the key of a translation. Switch this off for names typed by players, which may
+    // look like a key.
     bool translates() const { return translating; }
     void setTranslates(bool on);
     std::string shownText() const;

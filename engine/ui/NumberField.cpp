@@ -13,14 +13,14 @@ REGISTER(NumberField, c) {
         .field("value", &NumberField::value, &NumberField::setValue);
 }
 
-constexpr Vec2 FIELD{84, 0};
+constexpr Vec2 LEAST_FIELD_SIZE{84, 0};
 constexpr double PARTS_OF_ONE = 1e6; // values are rounded to a millionth, so that 0.1 + 0.2 stays 0.3
 
 NumberField::NumberField() : label(add(make<Label>())), field(add(make<TextField>())) {
     label->setTranslates(false);
     label->setWraps(true);
     label->setExpand({1, 0});
-    field->setMinSize(FIELD);
+    field->setMinSize(LEAST_FIELD_SIZE);
     field->setAlign(Align::Fill, Align::Centre);
     field->setLook("normal", look("field"));
     field->setLook("focus", look("fieldFocus"));

@@ -11,7 +11,7 @@ REGISTER(ScrollBox, c) {
 constexpr double WHEEL_STEP_PIXELS = 60;
 
 Vec2 ScrollBox::childrenSize(double width) const {
-    if (upright && longest <= 0 && width > 0) return {}; // the height doesn't matter, as they can be scrolled
+    if (upright && longest <= 0 && width > 0) return {}; // no least size, as the children can be scrolled
     Vec2 least = Super::childrenSize(sideways ? 0 : width);
     return {sideways ? 0 : least.x, upright ? std::min(least.y, float(longest)) : least.y};
 }

@@ -5,7 +5,7 @@
 #include <unicode/uchar.h>
 
 namespace {
-constexpr double TOLERANCE = 0.01; // pixels; for rounding errors
+constexpr double TOLERANCE_PIXELS = 0.01; // for rounding errors
 
 bool isBlank(char32_t letter) { return u_isUWhiteSpace(UChar32(letter)); }
 
@@ -90,7 +90,7 @@ void TextLayout::breakLines(double width) const {
     shownSharpness = 0;
     lines.clear();
     for (auto& paragraph : paragraphs)
-        if (width <= 0 || paragraph.width <= width + TOLERANCE)
+        if (width <= 0 || paragraph.width <= width + TOLERANCE_PIXELS)
             lines.push_back(paragraph);
         else
             breakParagraph(paragraph, width);
@@ -108,7 +108,7 @@ void TextLayout::breakParagraph(const TextLine& paragraph, double width) const {
     for (uint32_t i = first; i < paragraph.last; ++i) {
         if (breaks[i]) end = i, usedAtEnd = used;
         used += widths[i - paragraph.first];
-        if (used <= width + TOLERANCE || isBlank(text.letters[i]) || i == first) continue;
+        if (used <= width + TOLERANCE_PIXELS || isBlank(text.letters[i]) || i == first) continue;
         if (end == first) end = i, usedAtEnd = used - widths[i - paragraph.first]; // cuts a long word
         finish(first, end);
         first = end;
@@ -125,7 +125,7 @@ Vec2 TextLayout::size(double width) const {
         height += line.height();
     }
     if (!text.spans.empty()) height += double(lines.size() - 1) * text.spans[0].settings->lineSpacing();
-    return Vec2(widestLine - TOLERANCE, height - TOLERANCE).ceil();
+    return Vec2(widestLine - TOLERANCE_PIXELS, height - TOLERANCE_PIXELS).ceil();
 }
 
 // ---- drawing ----

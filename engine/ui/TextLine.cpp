@@ -8,7 +8,7 @@
 #include <unicode/uchar.h>
 
 namespace {
-constexpr int MEASURING_SIZE = 1024; // pixels; so large that rounding doesn't matter
+constexpr int MEASURING_SIZE_PIXELS = 1024; // so large that rounding doesn't matter
 constexpr int UNHINTED = FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP;
 constexpr double MIDDLE_OF_CAPITALS = 0.35; // share of the font size; pictures are centred there
 
@@ -118,7 +118,7 @@ TextLine TextLine::of(const SpannedText& text, uint32_t first, uint32_t last, bo
         auto& span = text.spanOf(i);
         Face* face = faceFor(text.letters[i], *span.settings, faces.empty() ? nullptr : faces.back());
         if (!face) return line; // no font could be loaded
-        if (faces.empty() || face != faces.back()) FT_Set_Pixel_Sizes(face->handle, 0, MEASURING_SIZE);
+        if (faces.empty() || face != faces.back()) FT_Set_Pixel_Sizes(face->handle, 0, MEASURING_SIZE_PIXELS);
         faces.push_back(face);
         if (span.picture) {
             double above = span.pictureSize.y / 2 + span.size * MIDDLE_OF_CAPITALS;
@@ -133,7 +133,7 @@ TextLine TextLine::of(const SpannedText& text, uint32_t first, uint32_t last, bo
     for (size_t i = 0; i < shaped.size(); ++i) {
         uint32_t letter = first + shaped[i].cluster;
         auto& span = text.spanOf(letter);
-        double scale = span.size / (MEASURING_SIZE * 64.0);
+        double scale = span.size / (MEASURING_SIZE_PIXELS * 64.0);
         Glyph glyph{.face = faces[shaped[i].cluster], .number = shaped[i].index, .letter = letter};
         glyph.x = float(line.width + shaped[i].x_offset * scale);
         glyph.y = float(-shaped[i].y_offset * scale);

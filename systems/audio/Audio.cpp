@@ -11,7 +11,7 @@
 REGISTER(AudioService, c) {}
 
 namespace {
-constexpr size_t FEWEST_PLAYERS = 8, MOST_PLAYERS = 20;
+constexpr size_t FEWEST_SOUND_PLAYERS = 8, MOST_SOUND_PLAYERS = 20;
 constexpr double MUTED_DECIBELS = -60, MUTE_SECONDS = 0.3;
 constexpr double SAME_MOMENT_SECONDS = 0.03, LONGEST_CLICK_SECONDS = 0.15;
 constexpr double PITCH_PER_LAYER = -0.02; // deeper layers sound darker
@@ -31,7 +31,7 @@ void AudioService::onBuilt() {
                                                   [this] { moveMusicLevel(musicBaseAmplification, 2); });
     for (auto name : SOUND_TABLE) mixer().load(name);
     mixer().load("landing_fall"); // a long loop, but it has to start together with the fall
-    while (soundPlayers.size() < FEWEST_PLAYERS) addPlayer();
+    while (soundPlayers.size() < FEWEST_SOUND_PLAYERS) addPlayer();
 }
 void AudioService::onReady() {
     Surface::of(this).focusChanged.connect(this, [this] { playUiHoverSound(); });
@@ -59,7 +59,7 @@ void AudioService::sound(std::string_view soundName) {
 SoundPlayer* AudioService::getAudioStream() {
     for (auto player : soundPlayers)
         if (!player->isPlaying()) return player;
-    return soundPlayers.size() < MOST_PLAYERS ? addPlayer() : soundPlayers[0];
+    return soundPlayers.size() < MOST_SOUND_PLAYERS ? addPlayer() : soundPlayers[0];
 }
 SoundPlayer* AudioService::addPlayer() {
     auto player = add(make<SoundPlayer>());

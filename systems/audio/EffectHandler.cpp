@@ -6,7 +6,7 @@ REGISTER(EffectHandler, c) { c.field("minimumWorldVolume", &EffectHandler::minim
 REGISTER(CurveAttenuation, c) { c.field("length", &CurveAttenuation::length); }
 
 namespace {
-constexpr double CUTOFF_AT_SURFACE = 4000, CUTOFF_DEEP_DOWN = 200; // hertz; higher sounds are filtered out
+constexpr double SURFACE_CUTOFF_HERTZ = 4000, DEEPEST_CUTOFF_HERTZ = 200; // higher sounds are filtered out
 
 void muffle(std::string_view team, bool on, double volume, double cutoff) {
     int bus = mixer().busNumber(team == "team2" ? "World-team2" : "World");
@@ -20,7 +20,7 @@ void EffectHandler::onBuilt() { mineAttenuation = child<CurveAttenuation>("MineA
 
 // Switches the filter off, as the next stage uses the same buses.
 void EffectHandler::onLeave() {
-    for (auto team : {"team1", "team2"}) muffle(team, false, 0, CUTOFF_AT_SURFACE);
+    for (auto team : {"team1", "team2"}) muffle(team, false, 0, SURFACE_CUTOFF_HERTZ);
 }
 void EffectHandler::frame(double) {
     for (auto team : {"team1", "team2"}) updateBus(team);
@@ -31,13 +31,13 @@ void EffectHandler::updateBus(std::string_view updateForTeam) {
     double depth = 0;
     for (Tarrow* tarrow : Tarrows->local.getAll()) {
         if (tarrow->teamId != updateForTeam) continue;
-        if (tarrow->isInsideKolv) return muffle(updateForTeam, false, worldVolume, CUTOFF_AT_SURFACE);
+        if (tarrow->isInsideKolv) return muffle(updateForTeam, false, worldVolume, SURFACE_CUTOFF_HERTZ);
         allBelow = true;
         depth = std::max(depth, double(tarrow->globalPosition().y));
     }
     double share = allBelow ? mineAttenuation->attenuate(depth) : 0;
     muffle(updateForTeam, allBelow, worldVolume + share * minimumWorldVolume,
-           CUTOFF_AT_SURFACE + share * (CUTOFF_DEEP_DOWN - CUTOFF_AT_SURFACE));
+           SURFACE_CUTOFF_HERTZ + share * (DEEPEST_CUTOFF_HERTZ - SURFACE_CUTOFF_HERTZ));
 }
 
 double CurveAttenuation::attenuate(double val) const {

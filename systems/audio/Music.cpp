@@ -17,7 +17,7 @@
 
 namespace {
 constexpr double INAUDIBLE_DECIBELS = -40, FADED_DECIBELS = -60;
-// Extra time for the present music to fade out before that of a run's end.
+// If other music is playing at the end of a run, the final music starts this much later.
 constexpr double TIME_TO_FADE_SECONDS = 1;
 
 // "m_intro_tarrow1" leads to "m_intro_loop_tarrow1".
@@ -128,8 +128,8 @@ void AudioService::fadeIntro() {
 void AudioService::startEnding(double delay, bool alternate_ending) {
     startAfterFade(alternate_ending ? "m_ending_2_" : "m_ending_", delay);
 }
-// This music is louder than its own loop and all other music. It starts softer, so that the loop follows
-// without a jump in volume.
+// The recording of this music is louder than all others. So it starts softer, and reaches the normal volume
+// when its loop begins.
 void AudioService::startGameOver(double delay) {
     constexpr double DECIBELS_AT_START = -5;
     startAfterFade("m_game_over_", delay, DECIBELS_AT_START);

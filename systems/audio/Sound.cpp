@@ -23,7 +23,7 @@ REGISTER(Sound, c) {
 namespace {
 constexpr double DECIBELS_AT_EDGE_OF_EARSHOT = -30;
 constexpr double LOWEST_PITCH = 0.1;
-constexpr double TOLERANCE = 1e-6; // seconds; without it, rounding could delay the end by a frame
+constexpr double TOLERANCE_SECONDS = 1e-6; // else rounding could delay the end by a frame
 
 double vary(double spread) { return spread > 0 ? Program::current->random.real(-spread, spread) : 0; }
 } // namespace
@@ -150,7 +150,8 @@ void Sound::passUnheard(double dt) {
     if (isPlaying()) reached = position();
     reached += dt;
     SoundPlayer::stop();
-    if (!shouldPlay || !removeAfterPlaying || loop || loops() || reached < length() - TOLERANCE) return;
+    if (!shouldPlay || !removeAfterPlaying || loop || loops() || reached < length() - TOLERANCE_SECONDS)
+        return;
     shouldPlay = false;
     end();
 }
@@ -206,7 +207,7 @@ void Sound::shiftPitch(double attenuation) {
     auto body = as<Body>(parent());
     Tarrow* listener = body ? Tarrows->local.getClosest(body->globalPosition()) : nullptr;
     if (!listener) return;
-    // The direction is zero if both are in the same place.
+    // The direction is zero if the body and the listener are in the same place.
     Vec2 way = body->globalPosition().directionTo(listener->globalPosition());
     dopplerPitch = doppler * body->velocity().normalized().dot(way) * (1 - attenuation);
     updatePitch();

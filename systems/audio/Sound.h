@@ -20,10 +20,10 @@ public:
     double fadeInTime = 0, fadeOutTime = 0;                     // seconds
     bool removeAfterPlaying = false, loop = false;              // loop: starts again with another pitch
     bool processOnlyOnce = false;                               // keeps the volume that it has at its start
-    // How much higher it gets while its parent comes nearer.
+    // How much the pitch rises while the parent comes nearer.
     double doppler = 0;
     double baseVolume = 0, basePitch = 1; // taken from volume and pitch
-    // In developer mode, the log names it at each start.
+    // In developer mode, each start of the sound writes its name to the log.
     bool showNameOnPlay = false;
     std::optional<Vec2> simulatedPosition; // replaces its own place
 

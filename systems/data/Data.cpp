@@ -25,7 +25,8 @@ void DataService::onBuilt() {
 void DataService::append(Ids& list, const std::string& id) {
     if (std::ranges::find(list, id) == list.end()) list.push_back(id);
 }
-// Adds an id to those that everybody has. `grantContent` unlocks them each time progress is loaded.
+// Adds an id to the content that all players have from the start. `grantContent` unlocks this content each
+// time progress is loaded.
 static void giveToAll(KeyTable<Value>& data, std::string_view kind, const std::string& id) {
     Value& all = data.at("everybody.", kind).value;
     List list = all.list();

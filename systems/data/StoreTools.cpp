@@ -63,7 +63,8 @@ void StoreTools::sanitizeLoadout(Loadout& loadout) const {
         for (auto& tarrow : *tarrows) {
             oneOf(tarrow->tarrowId, Data->loadoutTarrows);
             auto skins = GameWorld->unlockedSkins.find(tarrow->tarrowId);
-            if (skins != GameWorld->unlockedSkins.end() && tarrow->skinId != "skin0") // everybody has "skin0"
+            // All players have "skin0".
+            if (skins != GameWorld->unlockedSkins.end() && tarrow->skinId != "skin0")
                 oneOf(tarrow->skinId, skins->second);
         }
     }

@@ -35,7 +35,7 @@ struct StoreTools {
 
     static std::string worldScene(const std::string& worldId);
     static std::string startCaptialized(std::string text);
-    // A unit vector; along an axis if that is less than `rad` away.
+    // The direction of `v` as a unit vector. An axis less than `rad` away replaces it.
     static Vec2 snapVectorToDirections(Vec2 v, double rad);
     static std::string getKeyClass(const std::string& key); // ".kolv.health" of "team1.kolv.health"
     static Shared<Texture> loadIconOrFallback(const std::string& path);

@@ -46,7 +46,7 @@ void InputSystemService::stopWaiting() {
     for (auto& processor : removing) {
         if (!processor) continue;
         bool waits = std::erase_if(processorsToAdd, [&](auto& each) { return each.get() == processor; });
-        if (!waits && !processor->predecessor) continue; // it has already ended together with another one
+        if (!waits && !processor->predecessor) continue; // has already ended with its predecessor
         if (waits)
             end(processor); // was stopped before it was in the chain; its opener still waits for `onStop`
         else if (processor->canStop())

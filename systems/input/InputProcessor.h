@@ -30,7 +30,7 @@ public:
     // ---- set before it starts ----
     int deviceId = ANY_DEVICE;
     bool globalInput = false;        // gets each event first, from all devices
-    bool stopWithPredecessor = true; // stops with its predecessor; false: moves up to the one before that
+    bool stopWithPredecessor = true; // stops with its predecessor; false: then follows the one before that
     bool stopSuccessors = true;      // its successors stop with it; false: they move to its predecessor
 
     void integrate(Node* parent); // starts it as a child of this node, and ends it with the node

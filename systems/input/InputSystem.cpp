@@ -148,7 +148,8 @@ void InputSystemService::focusChanged(bool inFocus) {
     if (std::exchange(game_not_in_focus, !inFocus) == inFocus && !inFocus)
         tellLeaves(&InputProcessor::onUserTabbedOut);
 }
-void InputSystemService::padChanged(int, bool connected) { // later: others still ask whether it was in use
+void InputSystemService::padChanged(int, bool connected) {
+    // Changes the setting later: other handlers still ask whether the player used this pad.
     if (!connected && Options->singleplayerUseGamepad) later([] { Options->setUseGamepad(false); });
 }
 

@@ -23,9 +23,10 @@ Dict ModScenes::read(const std::string& scene) const {
     return fromYaml(known != changed.end() ? known->second : game.readText(path).value_or("")).dict();
 }
 const ClassInfo* ModScenes::typeOf(const Dict& node, int depth) const {
-    constexpr int DEEPEST = 20; // scenes that build on each other; more would mean a circle
+    constexpr int LONGEST_SCENE_CHAIN = 20; // a longer one must be a circle
     if (node.has(CLASS)) return ClassInfo::find(node.get(CLASS).text());
-    return node.has(SCENE) && depth < DEEPEST ? typeOf(read(node.get(SCENE).text()), depth + 1) : nullptr;
+    return node.has(SCENE) && depth < LONGEST_SCENE_CHAIN ? typeOf(read(node.get(SCENE).text()), depth + 1)
+                                                          : nullptr;
 }
 
 bool ModScenes::change(const std::string& path, const std::string& changes) {

@@ -48,7 +48,7 @@ void ModdingPopup::onBuilt() {
             Platform->openWebPage(workshopPage);
     });
     onPress(this, "CancelButton", [this] {
-        if (shouldRestart()) Program::current->quit(Mods::RESTART);
+        if (shouldRestart()) Program::current->quit(Mods::RESTART_EXIT_CODE);
     });
 }
 void ModdingPopup::onReady() {

@@ -15,8 +15,9 @@ namespace {
 constexpr size_t LARGEST_MOD_BYTES = 64 << 20; // unpacked
 constexpr const char *MANIFEST = "manifest.json", *PROFILES = "mods/.profiles.json",
                      *STARTING = "mods/.starting", *SWITCHED_OFF = "mods/.off";
-constexpr std::string_view OVER_GAME = ".game-", OVER_MADE = ".made-"; // the process id is appended
-constexpr std::string_view TABLES = "systems/localization/translations/";
+// Names of folders with merged files begin like this; the process id follows.
+constexpr std::string_view GAME_FOLDER_PREFIX = ".game-", MADE_FOLDER_PREFIX = ".made-";
+constexpr std::string_view TRANSLATIONS_FOLDER = "systems/localization/translations/";
 
 std::string textOf(const Bytes& bytes) { return {bytes.begin(), bytes.end()}; }
 Bytes bytesOf(const std::string& text) { return {text.begin(), text.end()}; }
@@ -37,7 +38,7 @@ Kind kindOf(const std::string& path) {
     if (path == MANIFEST) return Kind::Manifest;
     for (auto rules : {"properties.yaml", "upgrades.yaml", "assignments.yaml"})
         if (path == rules) return Kind::Rules;
-    if (path.starts_with(TABLES) && path.ends_with(".csv")) return Kind::Texts;
+    if (path.starts_with(TRANSLATIONS_FOLDER) && path.ends_with(".csv")) return Kind::Texts;
     bool ofGame = path.starts_with("content/") || path.starts_with("stages/") || path.starts_with("gui/") ||
                   path.starts_with("systems/");
     if (path.starts_with("sound/") && path.ends_with(".ogg")) return Kind::Sound;
@@ -56,14 +57,14 @@ bool areRules(const std::string& text) {
 }
 // Checks a .png file, and the size given in its head.
 bool isPicture(const Bytes& png) {
-    constexpr size_t WIDTH = 16, HEIGHT = 20, END = 24;
+    constexpr size_t WIDTH_OFFSET = 16, HEIGHT_OFFSET = 20, HEAD_BYTES = 24;
     constexpr uint32_t LARGEST_SIDE_PIXELS = 4096;
     auto number = [&](size_t at) {
         return uint32_t(png[at]) << 24 | uint32_t(png[at + 1]) << 16 | uint32_t(png[at + 2]) << 8 |
                png[at + 3];
     };
-    return png.size() > END && textOf(png).starts_with("\x89PNG") &&
-           std::max(number(WIDTH), number(HEIGHT)) <= LARGEST_SIDE_PIXELS;
+    return png.size() > HEAD_BYTES && textOf(png).starts_with("\x89PNG") &&
+           std::max(number(WIDTH_OFFSET), number(HEIGHT_OFFSET)) <= LARGEST_SIDE_PIXELS;
 }
 bool isWhole(Kind kind, const std::string& path, const Bytes& bytes) {
     std::string text = textOf(bytes);
@@ -90,7 +91,7 @@ void clearLaid(const Folder& player) {
     std::vector<fs::path> over;
     for (fs::directory_iterator entry(player.fullPath(Mods::FOLDER), error), end; !error && entry != end;
          entry.increment(error))
-        for (auto start : {OVER_GAME, OVER_MADE})
+        for (auto start : {GAME_FOLDER_PREFIX, MADE_FOLDER_PREFIX})
             if (std::string name = entry->path().filename().string();
                 name.starts_with(start) && !isRunning(name.substr(start.size())))
                 over.push_back(entry->path());
@@ -136,10 +137,10 @@ Folder lay(const Folder& below, const Folder& player, const std::string& name, c
 // ---- finding mods ----
 
 namespace {
-// Another mod has the same id. That one may disappear, so this mod is read again each time.
-constexpr const char* TWIN = "modding.error.twice";
+constexpr const char* DUPLICATE_ID = "modding.error.twice";
+// Whether another mod has the same id. That mod may disappear, so this one is read again each time.
 bool isTwin(const Mod& mod) {
-    return std::ranges::any_of(mod.errors, [](auto& error) { return error.key == TWIN; });
+    return std::ranges::any_of(mod.errors, [](auto& error) { return error.key == DUPLICATE_ID; });
 }
 // A text that changes when a file of the mod is written, added or deleted.
 std::string stampOf(const std::string& path) {
@@ -171,7 +172,7 @@ Mods::Mods(Folder player, const std::vector<Mod>& known) : player(std::move(play
             known, [&](const Mod& mod) { return mod.path == full && mod.stamp == stamp && !isTwin(mod); });
         Mod mod = same == known.end() ? read(full) : *same;
         mod.stamp = stamp;
-        if (find(mod.id)) mod.errors.push_back({TWIN, mod.id}), mod.id += "-" + name;
+        if (find(mod.id)) mod.errors.push_back({DUPLICATE_ID, mod.id}), mod.id += "-" + name;
         all.push_back(std::move(mod));
     }
     readProfiles();
@@ -308,8 +309,8 @@ Files Mods::over(Files files) {
     if (game.empty() && made.empty()) return files;
     std::string process = std::to_string(getpid()), folder = std::string(FOLDER) + "/";
     player.writeText(STARTING, process);
-    files.game = lay(files.game, player, folder + std::string(OVER_GAME) + process, game);
-    files.made = lay(files.made, player, folder + std::string(OVER_MADE) + process, made);
+    files.game = lay(files.game, player, folder + std::string(GAME_FOLDER_PREFIX) + process, game);
+    files.made = lay(files.made, player, folder + std::string(MADE_FOLDER_PREFIX) + process, made);
     return files;
 }
 void Mods::reachedTitle(const Folder& player) {

@@ -32,7 +32,7 @@ class Mods {
 public:
     static constexpr const char* FOLDER = "mods";
     static constexpr const char* DEFAULT = "default"; // this profile always exists
-    static constexpr int RESTART = 88;                // exit code that makes `play` restart the game
+    static constexpr int RESTART_EXIT_CODE = 88;      // makes `main` restart the game
     using Active = std::map<std::string, bool>;       // mods by id: on or off
     struct Profile {
         std::string name;
@@ -57,7 +57,7 @@ public:
     Files over(Files files);
     std::string active() const; // ids and versions, for peers to compare
     static void reachedTitle(const Folder& player);
-    static bool wereSwitchedOff(const Folder& player); // true only at the first call after that
+    static bool wereSwitchedOff(const Folder& player); // true once after mods were switched off
 
 private:
     void readProfiles();

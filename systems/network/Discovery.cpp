@@ -17,7 +17,7 @@ const Bytes REQUEST{0, 0};
 constexpr size_t LONGEST_TEXT_LETTERS = 24;
 constexpr size_t MOST_SERVERS = 50; // no real network has more hosts: the rest are forged answers
 constexpr double SECONDS_BETWEEN_WARNINGS = 1;
-constexpr int MOST_JUNK_PER_FRAME = 100;
+constexpr int MOST_INVALID_PACKETS_PER_FRAME = 100;
 
 // Cleans a name sent by a stranger: one line, without invisible characters or changes of writing direction.
 std::string plain(const std::string& text) {
@@ -81,9 +81,9 @@ void DiscoveryService::frame(double dt) {
 void DiscoveryService::warn(const std::string& about, const Datagram& datagram) {
     if (quiet > 0) return;
     quiet = SECONDS_BETWEEN_WARNINGS;
-    constexpr size_t SHOWN_BYTES = 32;
+    constexpr size_t LOGGED_BYTES = 32;
     Bytes start(datagram.bytes.begin(),
-                datagram.bytes.begin() + long(std::min(SHOWN_BYTES, datagram.bytes.size())));
+                datagram.bytes.begin() + long(std::min(LOGGED_BYTES, datagram.bytes.size())));
     Logger->warn(about + toJson(Value(start)));
 }
 
@@ -92,7 +92,7 @@ void DiscoveryService::warn(const std::string& about, const Datagram& datagram) 
 // The next valid packet. Skips invalid ones, as a flood of them could hide all others.
 std::optional<Datagram> DiscoveryService::nextGood(Datagrams& from, const char* complaint,
                                                    bool (*isGood)(const Datagram&)) {
-    for (int patience = MOST_JUNK_PER_FRAME; patience > 0; --patience) {
+    for (int patience = MOST_INVALID_PACKETS_PER_FRAME; patience > 0; --patience) {
         auto datagram = from.next();
         if (!datagram || isGood(*datagram)) return datagram;
         warn(complaint, *datagram);

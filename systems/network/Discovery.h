@@ -38,7 +38,7 @@ public:
     LobbySearchState lobby_search_state = WAITING;
     std::vector<LocalServer> discovered_servers;
     int discovery_port = DISCOVERY_PORT;
-    std::string typedAddress; // typed by the player; shown again if nobody answered
+    std::string typedAddress; // typed by the player; shown again if no host answered
 
     void onBuilt() override;
     void frame(double dt) override;

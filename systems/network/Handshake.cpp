@@ -94,7 +94,8 @@ std::string NetworkService::reasonToRefuse(const Client& client) const {
         expected = Lobby->members.size() + deciding + size_t(std::ranges::count_if(clients, choosesStill));
     if (records >= MOST_PLAYERS || expected >= MOST_PLAYERS) return "multiplayer.error.lobbyfull";
 
-    if (StageManager->isInLevel() || StageManager->isInDeviceSelection()) { // no more Tarrows in a run
+    // The number of Tarrows is fixed once a run has begun.
+    if (StageManager->isInLevel() || StageManager->isInDeviceSelection()) {
         size_t places = Level->loadout->tarrowTemplates.size();
         if (records + 1 > places || Tarrows->all.getCount() >= places) return "multiplayer.error.lobbyfull";
     }

@@ -42,7 +42,7 @@ public:
         return multiplayer_mode == OFFLINE_SINGLEPLAYER || multiplayer_mode == OFFLINE_SPLITSCREEN;
     }
     int peerId() const; // the host has 1, also when playing alone
-    // Only on a client: has the host accepted it? Is it still waiting for that, or for its first stage?
+    // Only on a client. isAccepted: the host has let it in. isOnWayIn: it waits for that or for a stage.
     bool isAccepted() const { return isLetIn; }
     bool isOnWayIn() const { return is_client() && (!isLetIn || local_connection_state == CONNECTING); }
     bool is_server() const; // also true offline
@@ -58,7 +58,7 @@ public:
     bool allClientsIn(ConnectionStates states) const;
     ConnectionState local_connection_state = HANDSHAKE;
     void update_local_connection_state(ConnectionState state); // also reports it to all peers
-    Signal<int> client_ready;                                  // only on the host: it has all level data
+    Signal<int> client_ready; // only on the host: this client has all level data
     Signal<int> client_left;
 
     // ---- sending calls made with remote(node, &Class::operation, arguments...) ----

@@ -17,7 +17,8 @@ LobbyDoor doorTo(const std::string& server) {
     if (server.empty()) return {};
     return [server] { return enetClient(server, LOBBY_PORT); };
 }
-// Invitations contain "id@server", as friends may use another lobby server. One on this machine is left out.
+// An invitation is "id@server", as friends may use another lobby server. It leaves out a server on this
+// machine, which they couldn't reach by that address.
 constexpr char AT = '@';
 std::string invitationTo(const std::string& lobby, const std::string& server) {
     bool isHere = server.empty() || server == "localhost" || server.starts_with("127.");
@@ -127,7 +128,7 @@ void OnlineLobbiesService::frame(double) {
     if (!Network->in_crossplay_game()) return leave();
     if (!news->code.empty() && join_code != news->code) {
         join_code = news->code;
-        // Friends then also find the game through the store.
+        // Opens a lobby at the store too, so that friends find the game there.
         Platform->create_crossplay_lobby(invitationTo(news->id, address));
     }
     if (!news->lost) return;

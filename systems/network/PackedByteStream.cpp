@@ -67,10 +67,10 @@ void PackedByteStream::encode_var(const Value& value) {
 }
 // True if a value contains a place outside any map: calculating with such cells could overflow.
 static bool isBeyondAllMaps(const Value& value) {
-    constexpr double FARTHEST = 1e6; // pixels or cells
+    constexpr double FARTHEST_PLACE = 1e6; // pixels or cells
     if (value.isList()) return std::ranges::any_of(value.list(), isBeyondAllMaps);
     bool isPlace = value.kind() == Value::Kind::Vec2 || value.kind() == Value::Kind::Vec2i;
-    return isPlace && std::max(std::abs(value.vec2().x), std::abs(value.vec2().y)) > FARTHEST;
+    return isPlace && std::max(std::abs(value.vec2().x), std::abs(value.vec2().y)) > FARTHEST_PLACE;
 }
 Value PackedByteStream::decode_var() {
     align();

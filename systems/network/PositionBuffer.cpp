@@ -10,7 +10,7 @@ constexpr int MOST_PACKETS_AT_ONCE = 10; // if more packets arrive at once, this
 constexpr double JITTER_SMOOTHING_RISE = 0.3, JITTER_SMOOTHING_FALL = 0.1;
 constexpr double JITTER_DELAY = 2; // extra delay, in standard deviations of the gaps between packets
 constexpr double MAX_EXTRAPOLATION_TICKS = 10, EXTRAPOLATION_DECAY_TICKS = 3;
-constexpr double CORRECTION_DECAY = 10;     // share of the correction that is lost in a second
+constexpr double CORRECTION_DECAY = 10;     // the correction shrinks to a third in 0.1 seconds
 constexpr double CORRECTION_THRESHOLD = 50; // pixels; more than five times as far off, the object jumps
 
 bool isFinite(Vec2 v) { return std::isfinite(v.x) && std::isfinite(v.y); }

@@ -14,9 +14,10 @@ bool isNearSender(const Limit&, const Object&, const Value&);
 constexpr Limit senderItself{"its own id", limits::isSender};
 // Accepts the id or number of a player that the caller controls.
 constexpr Limit sendersPlayer{"a player of its own", limits::isSendersPlayer};
-// Accepts the team of such a player, or "" for no team.
+// Accepts the team of a player that the caller controls, or "" for no team.
 constexpr Limit sendersTeam{"a team that it plays for", limits::isSendersTeam};
-// Accepts places near such a player. Add the distance that it may fly while the call is on its way.
+// Accepts places near a player that the caller controls. Add the distance that the player may fly while the
+// call is on its way.
 constexpr Limit nearSender(double pixels) {
     return {"a place near its players", limits::isNearSender, 0, pixels};
 }

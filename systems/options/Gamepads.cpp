@@ -97,7 +97,7 @@ std::string OptionsService::getGamepadTranslations(std::string_view key, int dev
     struct Names {
         std::string_view key, xbox, playstation, nintendo;
     };
-    static constexpr Names ALL[] = {
+    static constexpr Names BUTTONS[] = {
         {"0", "A", "Cross", "B"},
         {"1", "B", "Circle", "A"},
         {"2", "X", "Square", "Y"},
@@ -112,7 +112,7 @@ std::string OptionsService::getGamepadTranslations(std::string_view key, int dev
         {"axis4", "LT", "L2", "ZL"},
         {"axis5", "RT", "R2", "ZR"},
     };
-    static constexpr std::pair<std::string_view, const char*> ALIKE[] = {
+    static constexpr std::pair<std::string_view, const char*> SAME_ON_ALL_PADS[] = {
         {"11", "options.keybindings.action.general.up"},
         {"12", "options.keybindings.action.general.down"},
         {"13", "options.keybindings.action.general.left"},
@@ -122,10 +122,10 @@ std::string OptionsService::getGamepadTranslations(std::string_view key, int dev
         {"axis2", "options.keybindings.gamepad.rightstick.horizontal"},
         {"axis3", "options.keybindings.gamepad.rightstick.vertical"},
     };
-    for (auto [code, name] : ALIKE)
+    for (auto [code, name] : SAME_ON_ALL_PADS)
         if (code == key) return name;
     std::string family = getGamepadName(deviceId);
-    for (auto& names : ALL) {
+    for (auto& names : BUTTONS) {
         if (names.key != key) continue;
         auto name = family == "playstation" ? names.playstation
                     : family == "nintendo"  ? names.nintendo
@@ -151,21 +151,21 @@ std::string OptionsService::GamepadButtonAxisToIcon(std::string_view key, const 
         std::string_view key, name;
         bool ofFamily = false; // each type of pad has its own icon
     };
-    static constexpr Icon ALL[] = {{"0", "button_down", true},
-                                   {"1", "button_right", true},
-                                   {"2", "button_left", true},
-                                   {"3", "button_up", true},
-                                   {"4", "select"},
-                                   {"6", "menu"},
-                                   {"9", "lb", true},
-                                   {"10", "rb", true},
-                                   {"axis4", "lt", true},
-                                   {"axis5", "rt", true},
-                                   {"11", "cross_up"},
-                                   {"12", "cross_down"},
-                                   {"13", "cross_left"},
-                                   {"14", "cross_right"}};
-    for (auto& icon : ALL)
+    static constexpr Icon ICONS[] = {{"0", "button_down", true},
+                                     {"1", "button_right", true},
+                                     {"2", "button_left", true},
+                                     {"3", "button_up", true},
+                                     {"4", "select"},
+                                     {"6", "menu"},
+                                     {"9", "lb", true},
+                                     {"10", "rb", true},
+                                     {"axis4", "lt", true},
+                                     {"axis5", "rt", true},
+                                     {"11", "cross_up"},
+                                     {"12", "cross_down"},
+                                     {"13", "cross_left"},
+                                     {"14", "cross_right"}};
+    for (auto& icon : ICONS)
         if (icon.key == key)
             return "gui/icons/" + (icon.ofFamily ? family + "/" : "") + "gamepad_" + std::string(icon.name);
     return "";

@@ -157,7 +157,7 @@ void OptionsService::saveKeybindings() {
             if (stick && std::ranges::find(bindings, *stick) == bindings.end()) bindings.push_back(*stick);
             List inputs;
             for (auto& binding : bindings) inputs.push(configOf(binding));
-            // Controls react to ui_accept.
+            // Buttons react to ui_accept, which always has the keys of ui_select.
             if (action == "ui_select") section.entries.emplace_back("ui_accept", inputs);
             section.entries.emplace_back(action, inputs);
         }

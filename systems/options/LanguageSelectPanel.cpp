@@ -14,9 +14,9 @@
 REGISTER(LanguageSelectPanel, c) { c.field("translationAddress", &LanguageSelectPanel::translationAddress); }
 
 namespace {
-const Ids PROFESSIONAL{"de_DE", "en_US", "es_ES", "fr_FR", "ja_JP",
-                       "ko_KR", "pt_BR", "ru_RU", "zh_CN", "zh_TW"};
-const Ids FEW_MORE{"it_IT", "pl_PL", "pt_PT", "tr_TR"}; // also offered in builds with few languages
+const Ids PROFESSIONALLY_TRANSLATED{"de_DE", "en_US", "es_ES", "fr_FR", "ja_JP",
+                                    "ko_KR", "pt_BR", "ru_RU", "zh_CN", "zh_TW"};
+const Ids IN_SMALL_BUILDS{"it_IT", "pl_PL", "pt_PT", "tr_TR"}; // besides those above
 
 Dict completionRates() {
     auto text = Program::current->settings.files.game.readText(
@@ -48,8 +48,8 @@ void LanguageSelectPanel::buildBindingUi() {
          *community = descendant("CommunityTranslations");
     Button* present = nullptr;
     for (auto& code : translations().languages()) {
-        bool isProfessional = holds(PROFESSIONAL, code);
-        if (fewLanguages && !isProfessional && !holds(FEW_MORE, code)) continue;
+        bool isProfessional = holds(PROFESSIONALLY_TRANSLATED, code);
+        if (fewLanguages && !isProfessional && !holds(IN_SMALL_BUILDS, code)) continue;
         if (!isProfessional && rates.get(code).real() < 0) continue; // not translated far enough yet
         auto entry = (isProfessional ? professional : community)->add(make<Button>());
         entry->setTranslates(false);

@@ -25,7 +25,7 @@ REGISTER(OptionsService, c) {}
 
 namespace {
 constexpr auto optionsPath = "options.txt";
-constexpr double LARGEST_VOLUME = 1.25; // greatest volume in the options
+constexpr double LARGEST_VOLUME = 1.25;
 constexpr double MENU_DEAD_ZONE = 0.5;
 
 // An entry of options.txt, in the order of the file.
@@ -197,7 +197,7 @@ Dict OptionsService::storedValues() const {
 }
 Dict OptionsService::saveOptionsToDisk(const std::vector<std::string>& keysToRemove) {
     Dict data = storedValues();
-    data["targetfps"] = window().frameCap(); // the present value
+    data["targetfps"] = window().frameCap();
     data["locale"] = comingLocale.empty() ? translations().language() : comingLocale;
     eachInputSettings([&](const std::string& id, bool mouse, const std::string& key) {
         auto& known = tarrowInputSettings[key];

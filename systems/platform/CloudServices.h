@@ -35,7 +35,7 @@ public:
     Signal<> score_submission_failed;
 
 private:
-    Task answer(std::function<void()> tell); // calls it in the next frame
+    Task answer(std::function<void()> tell); // calls `tell` in the next frame
     Dict read() const;
     List entriesOf(Text board) const; // sorted, the best first
     void sendPage(Signal<Dict>& signal, Text name, int version, const List& entries, int64_t from,

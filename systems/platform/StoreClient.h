@@ -13,7 +13,7 @@ public:
         bool isOnline = false, playsThis = false;
         int64_t lobby = 0; // 0: not in a lobby
     };
-    static constexpr int JOINED = 1; // response code for success; StoreFacade has the others
+    static constexpr int LOBBY_JOINED = 1; // response code for success; StoreFacade has the others
 
     virtual ~StoreClient() = default;
     virtual std::string start() = 0; // returns an error, or "" if it has started
@@ -41,7 +41,7 @@ public:
         int64_t id = 0;
         std::string title, preview, content; // full paths; empty ones aren't changed
     };
-    static constexpr int DONE = 1;
+    static constexpr int ITEM_DONE = 1;
     virtual void createItem() = 0;
     virtual void updateItem(const Item& item) = 0;
     virtual std::pair<int64_t, int64_t> updateProgress() const = 0; // bytes sent and in all; 0 if unknown

@@ -42,7 +42,7 @@ Dict StoreFacade::getAchievement(Id name) {
     return {{"ret", true}, {"achieved", bool(record.get("achievements").dict().get(name))}};
 }
 bool StoreFacade::unlockAchievement(Id name) {
-    // The store has no overlay that would show it.
+    // The game shows the achievement itself, as the store has no overlay for it.
     if (!getAchievement(name).get("achieved")) Platform->medal_earned(name);
     set("achievements", name, true);
     return true;
@@ -88,7 +88,7 @@ void StoreFacade::create_crossplay_lobby(Id connection) {
 void StoreFacade::join_lobby(Id id) {
     int64_t lobby = std::strtoll(id.c_str(), nullptr, 10);
     int code = API->joinLobby(lobby);
-    if (code != StoreClient::JOINED)
+    if (code != StoreClient::LOBBY_JOINED)
         return Platform->join_lobby_failed(get_lobby_join_response_message(code));
     if (API->lobbyHost(lobby) == user.id) return;
     active_lobby_id = lobby;

@@ -99,7 +99,7 @@ int TrialStore::joinLobby(int64_t which) {
     if (std::ranges::count(all, which, &User::lobby) >= wanted.get("most").whole()) return LOBBY_FULL;
     lobby = which;
     tell(true);
-    return JOINED;
+    return LOBBY_JOINED;
 }
 void TrialStore::leaveLobby(int64_t which) {
     if (lobbyHost(which) == numberOf(name)) folder.remove(fileOf(which));
@@ -146,7 +146,7 @@ void TrialStore::createItem() {
     std::random_device chance;
     int64_t id = 1 + chance() % 1'000'000'000;
     bool isKept = write(std::to_string(id) + ".item", {{"owner", name}});
-    answers.emplace_back([this, id, isKept] { itemCreated(isKept ? DONE : ITEM_FAILED, id, false); });
+    answers.emplace_back([this, id, isKept] { itemCreated(isKept ? ITEM_DONE : ITEM_FAILED, id, false); });
 }
 void TrialStore::updateItem(const Item& item) {
     std::string id = std::to_string(item.id);
@@ -156,8 +156,8 @@ void TrialStore::updateItem(const Item& item) {
         constexpr auto REPLACE = std::filesystem::copy_options::overwrite_existing;
         if (!fault) std::filesystem::copy_file(from, folder.fullPath(id + ending), REPLACE, fault);
     };
-    int result = known.get("owner") == name ? DONE : ITEM_DENIED;
-    if (result == DONE) {
+    int result = known.get("owner") == name ? ITEM_DONE : ITEM_DENIED;
+    if (result == ITEM_DONE) {
         if (!item.title.empty()) known.set("title", item.title);
         if (!item.preview.empty()) take(item.preview, ".preview");
         take(item.content, ".zip");

@@ -31,7 +31,8 @@ public:
     // ---- single colours ----
     Colour mapColor(const Colour& index) const; // returned unchanged if the palette lacks it
     Colour getColor(Vec2i cell) const;          // white if the palette lacks it
-    // Maps the node's first index colour, which it remembers: a colour must never be mapped twice.
+    // Always maps the index colour of the first call for this node, as a colour that was mapped must never be
+    // mapped again.
     Colour mapColorCached(Node* node, const Colour& index);
     Colour get_cached_source_color_or(Node* node, const Colour& colour);
     void updateGradientCached(Node* node, Gradient& gradient);

@@ -162,7 +162,7 @@ TEST_CASE("mods and profiles are chosen in the popup, whose button restarts the 
     close->press();
     player.steps(2);
     CHECK(player.isQuitting());
-    CHECK(player.exitCode == Mods::RESTART);
+    CHECK(player.exitCode == Mods::RESTART_EXIT_CODE);
 }
 
 TEST_CASE("where the build's store has a workshop, the popup leads there") {

@@ -42,7 +42,7 @@ class ScriptedStore : public StoreClient {
 public:
     std::vector<User> all;
     std::map<int64_t, Dict> lobbies;
-    int answer = JOINED;
+    int answer = LOBBY_JOINED;
     std::string start() override { return ""; }
     void dispatch() override {}
     User user() const override { return {1, "Own", true, true, 10}; }

@@ -52,7 +52,7 @@ TEST_CASE("an uploaded mod is in a friend's list, and so is its next version; ot
 
     anna.enter();
     anna.type("WorkshopId", "");
-    anna.tool->store->API->itemCreated(StoreClient::DONE, 7, true);
+    anna.tool->store->API->itemCreated(StoreClient::ITEM_DONE, 7, true);
     CHECK(anna.output() == "You need to accept the Workshop TOS.");
     CHECK(anna.id().empty());
     anna.tool->store->API->itemCreated(3, 0, false);

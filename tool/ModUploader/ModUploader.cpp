@@ -62,7 +62,7 @@ void ModUploader::upload() {
     isNew ? store->API->createItem() : update(false);
 }
 void ModUploader::created(int result, int64_t id, bool needsAgreement) {
-    if (result != StoreClient::DONE)
+    if (result != StoreClient::ITEM_DONE)
         return show("Workshop item could not be created. Result: " + std::to_string(result));
     if (needsAgreement) return askForAgreement();
     show("Workshop item created successfully.\n Take note of the generated workshop ID: \n" +
@@ -86,8 +86,8 @@ void ModUploader::update(bool isFirst) {
 void ModUploader::updated(int result, bool needsAgreement) {
     child<Timer>("Poll")->stop();
     if (needsAgreement) return askForAgreement();
-    append(result == StoreClient::DONE ? "Mod successfully updated."
-                                       : formatted("Mod update failed. (Result Code %s)", result));
+    append(result == StoreClient::ITEM_DONE ? "Mod successfully updated."
+                                            : formatted("Mod update failed. (Result Code %s)", result));
 }
 void ModUploader::tellProgress() {
     auto [sent, all] = store->API->updateProgress();
