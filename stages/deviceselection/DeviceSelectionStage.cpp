@@ -45,7 +45,7 @@ REGISTER(DeviceSelectionStage, c) {
 }
 
 namespace {
-constexpr int FIRST_MARKER = 101; // player ids below this belong to the Tarrows of the run
+constexpr int FIRST_MARKER_NUMBER = 101; // lower player numbers belong to the Tarrows of the run
 
 std::string keyOf(const Tarrow& tarrow) {
     return Utils::get_peer_device_composite_key(tarrow.peerId, tarrow.deviceId);
@@ -248,7 +248,7 @@ bool DeviceSelectionStage::isClaimed(const Tarrow& tarrow) const {
     return playerIdByPeerDeviceId.contains(keyOf(tarrow));
 }
 
-// ---- devices: each is a marker first ----
+// ---- markers for devices ----
 
 // A run has no more players than Tarrows. One Tarrow stays free for each client that has none yet.
 bool DeviceSelectionStage::canAddNewDevice(int peerId) const {
@@ -259,7 +259,7 @@ bool DeviceSelectionStage::canAddNewDevice(int peerId) const {
            Tarrows->getAll().size() < places;
 }
 int DeviceSelectionStage::numberOfNewPlayer() const {
-    int number = FIRST_MARKER;
+    int number = FIRST_MARKER_NUMBER;
     while (Lobby->get_member_by_player_id(Utils::decode_player_id(number))) ++number;
     return number;
 }

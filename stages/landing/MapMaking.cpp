@@ -72,7 +72,7 @@ MapMaking::State MapMaking::take(Generator generator) {
     std::string fault;
     if (!generator->finishedSuccessful)
         fault = "map is Generator Unsuccessful";
-    else if (generator->getMineableTileCount() < SMALLEST_MAP)
+    else if (generator->getMineableTileCount() < LEAST_TILES)
         fault = "map is too small";
     if (!fault.empty()) {
         Logger->error(formatted("Map generation %s failed, ", generator->gen_seed) + fault +

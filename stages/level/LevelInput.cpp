@@ -73,7 +73,7 @@ void LevelStage::startUpgradesInput(Tarrow* tarrow) {
     keys->deviceId = tarrow->deviceId;
     keys->popup = popup;
     keys->buyUpgrade.connect(popup, &TechTreePopup::buyUpgrade);
-    if (auto station = as<KolvStation>(tarrow->getStation())) // closes with the seat
+    if (auto station = as<KolvStation>(tarrow->getStation())) // the upgrades close when the player gets up
         station->seatEnds.connect(keys, &InputProcessor::desintegrate);
     showPopup(popup, tarrow, "TechtreeContainer");
     keys->integrate(this);

@@ -31,7 +31,7 @@
 namespace {
 constexpr std::string_view ICONS = "content/icons/";
 constexpr int MOST_FREE_GADGETS = 2;
-const std::string SMALL = "stages/loadout/SmallChoice";
+const std::string SMALL_PANEL = "stages/loadout/SmallChoice";
 
 bool always() { return true; }
 const Value& setting(std::string_view key) { return Level->loadout->modeConfig.get(key); }
@@ -86,7 +86,7 @@ void LoadoutPanels::fillAssignments(LoadoutChoices& choices) {
              .isChosen = isSetting(Const::MODE_CONFIG_ASSIGNMENT_CHALLENGE_MODE, isChallenge),
              .choose = choices.ask(&LoadoutChoices::setChallengeMode, isChallenge),
              .size = {240, 0},
-             .scene = SMALL});
+             .scene = SMALL_PANEL});
     }
 }
 
@@ -288,7 +288,7 @@ void LoadoutPanels::fillPlayerColours() {
                      mark();
                  },
              .size = {64, 0},
-             .scene = SMALL});
+             .scene = SMALL_PANEL});
     }
 }
 
@@ -340,7 +340,7 @@ void LoadoutPanels::fillTeam(LoadoutChoices& choices, const std::string& teamId)
              .choose = choices.ask(&LoadoutChoices::setColor, colour, teamId),
              .team = teamId,
              .size = {64, 0},
-             .scene = SMALL});
+             .scene = SMALL_PANEL});
     put(area->descendant("ColorPicker"), {.id = "closed",
                                           .title = "loadout.team.closed",
                                           .isUnlocked = always,
@@ -353,7 +353,7 @@ void LoadoutPanels::fillTeam(LoadoutChoices& choices, const std::string& teamId)
                                           .team = teamId,
                                           .size = {196, 0},
                                           .toggleable = true,
-                                          .scene = SMALL});
+                                          .scene = SMALL_PANEL});
     fillDifficulties(choices, area->descendant("Difficulties"), teamId, false);
     fillVersusModifiers(choices, teamId);
 }
@@ -377,7 +377,7 @@ void LoadoutPanels::fillVersusModifiers(LoadoutChoices& choices, const std::stri
              .team = teamId,
              .size = {245, 0},
              .toggleable = true,
-             .scene = SMALL});
+             .scene = SMALL_PANEL});
     }
 }
 

@@ -147,7 +147,7 @@ void TitleStage::greet() {
     if (startMode == JOIN) joinGame();
 }
 
-// ---- the menus slide in, once ----
+// ---- the menus slide in ----
 
 void TitleStage::moveMenuIn(double delay) {
     if (std::exchange(isMenuIn, true)) return;
