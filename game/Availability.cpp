@@ -45,7 +45,7 @@ bool RunUpgrades::_isTarrowsuitSupplement(const Upgrade& record) {
     return record.type == "supplement" && holds(record.takeslots, "tarrowsupplement");
 }
 
-// ---- may it be bought now? ----
+// ---- what can be bought ----
 
 bool RunUpgrades::isUpgradeAddable(Text id, const std::string& team) const {
     auto known = upgrades.find(id);
@@ -62,7 +62,7 @@ bool RunUpgrades::isUpgradeAddable(Text id, const std::string& team) const {
                            });
     if (!slotsFree) return false;
 
-    // A repeatable upgrade counts as bought as soon as it can be bought: its successors needn't wait.
+    // A repeatable upgrade opens its successors as soon as it can be bought.
     auto counts = [&](const std::string& before) {
         if (holds(boughtUpgrades, before)) return true;
         auto other = upgrades.find(before);

@@ -18,8 +18,8 @@ REGISTER(SaveGameService, c) {}
 
 namespace {
 const Folder& player() { return Program::current->settings.files.player; }
-constexpr size_t RUN = 2; // index of the run among a slot's files: 0 is the mine now, 1 the mine at the start
-constexpr int READABLE = 99; // slot of the unencrypted copies for testers
+constexpr size_t RUN_FILE = 2;    // index in a slot: 0 is the mine now, 1 the mine at the start
+constexpr int READABLE_SLOT = 99; // has unencrypted copies for testers
 
 std::string timeText() {
     std::time_t now = std::time(nullptr);
@@ -147,11 +147,11 @@ void SaveGameService::delete_autosave(std::string folder) {
 
 // Plain JSON is accepted too, so that developers can edit a run.
 Dict SaveGameService::readAndParseSaveFile(const std::string& folder, int slot) {
-    std::string path = runs(folder).path(slot, RUN);
+    std::string path = runs(folder).path(slot, RUN_FILE);
     Unsealed sealed = readSealed(player(), path, phrase);
     std::string text = sealed.fault == SealFault::None ? sealed.text : player().readText(path).value_or("");
     if (text.empty()) return {};
-    if (GameWorld->qaOptions) player().writeText(runs(folder).path(READABLE, RUN), text);
+    if (GameWorld->qaOptions) player().writeText(runs(folder).path(READABLE_SLOT, RUN_FILE), text);
     TextFault fault;
     Value run = fromJson(text, &fault);
     if (fault.code) {

@@ -48,7 +48,7 @@ public:
 
 private:
     Stage* put(const std::string& name);
-    void contain(Stage* stage); // under a node with its name: remote calls need the path
+    void contain(Stage* stage); // adds it below a node with its name, as remote calls find it by path
     void endCurrentStage();
     Task removeStage(Weak<Stage> stage);
     Task activate(Weak<Stage> stage);

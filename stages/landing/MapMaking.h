@@ -1,5 +1,5 @@
-// Generates the mine of a run in threads: for two teams in two halves, which are then joined. If this fails, it
-// tries again with another seed.
+// Generates the mine of a run in threads: for two teams in two halves, which are then joined. If this fails,
+// it tries again with another seed.
 #pragma once
 #include "content/map/generation/TileDataGenerator.h"
 #include <memory>

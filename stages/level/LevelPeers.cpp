@@ -43,7 +43,8 @@ void LevelStage::chooseStarts() {
     }
 }
 
-// Places the Tarrows; in a loaded run each where it was saved. A client does this once the host has sent them.
+// Places the Tarrows; in a loaded run each where it was saved. A client does this once the host has sent
+// them.
 void LevelStage::placeTarrows(bool restartedRun, bool goesOn) {
     if (Network->is_client()) {
         if (waitingSpawnData)

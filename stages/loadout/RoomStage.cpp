@@ -80,8 +80,8 @@ void RoomStage::putUp() {
     showAfterOneFrame();
 }
 
-// The first picture reads many textures and compiles shaders. In the same frame as the building of the room, it
-// would stop the game for too long. The screen is still black then.
+// The first picture reads many textures and compiles shaders. In the same frame as the building of the room,
+// it would stop the game for too long. The screen is still black then.
 Task RoomStage::showAfterOneFrame() {
     viewports->hide();
     co_await nextFrame();

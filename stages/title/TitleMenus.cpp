@@ -118,8 +118,8 @@ void TitleStage::playAlone() {
     Audio->sound("gui_title_newgame");
     startLoadout();
 }
-// Sets the mode and the first player now, as the next stage needs both when it is built. The first player is the
-// one who pressed the button.
+// Sets the mode and the first player now, as the next stage needs both when it is built. The first player is
+// the one who pressed the button.
 void TitleStage::playTogether() {
     if (replacesRun(false, button("SplitscreenButton"))) return;
     Audio->sound("gui_title_newgame_splitscreen");
