@@ -114,8 +114,8 @@ void RunUpgrades::addAvailableUpgrades(const std::string& owner) {
     }
 }
 
-// Removes predecessors that this run lacks, and upgrades that have none left unless they were bought. A
-// gadget worn by any player of the team counts for the whole team.
+// Removes predecessors that this run lacks. Then removes upgrades that have no predecessors left, unless they
+// were bought. A gadget worn by any player counts for the whole team.
 void RunUpgrades::dropUnreachable(const std::string& owner) {
     auto& team = Tarrows->getAllOfTeam(owner);
     auto isMissing = [&](const std::string& before) {

@@ -39,7 +39,7 @@ void RunUpgrades::buyUpgrade(const std::string& id, const std::string& teamId, c
     upgradeBought(id, teamId, playerId);
 }
 
-// Two players may ask for the same upgrade before either knows of the other: the host looks again.
+// Two players may ask for the same upgrade at the same time, so the host checks again.
 void RunUpgrades::remoteBuyUpgrade(std::string id, std::string teamId, std::string playerId) {
     int sender = net().sender();
     Tarrow* tarrow = Tarrows->getTarrow(playerId);

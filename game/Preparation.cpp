@@ -212,7 +212,7 @@ void GameWorldService::prepareWorldModifiers(LevelStartData& startData) {
     }
 }
 
-// ---- on every peer, once the level stands ----
+// ---- on every peer, once the level is complete ----
 
 void GameWorldService::levelInitialized() {
     const Loadout& loadout = *Level->loadout;

@@ -48,7 +48,7 @@ SaveSlots& SaveGameService::runs(const std::string& folder) {
         .first->second;
 }
 std::string SaveGameService::get_run_folder() const {
-    return Network->multiplayer_mode == OFFLINE_SINGLEPLAYER ? ALONE : TOGETHER;
+    return Network->multiplayer_mode == OFFLINE_SINGLEPLAYER ? SINGLEPLAYER_FOLDER : MULTIPLAYER_FOLDER;
 }
 
 // ---- when to save ----
@@ -107,7 +107,7 @@ void SaveGameService::saveScheduledRun() {
 void SaveGameService::write(const std::string& folder, int slot) {
     if (!allow_saving) return Logger->info("not saving game as saving is not allowed");
     bool alone = Network->multiplayer_mode == OFFLINE_SINGLEPLAYER;
-    if (folder == ALONE ? !alone : alone && GameWorld->devMode) {
+    if (folder == SINGLEPLAYER_FOLDER ? !alone : alone && GameWorld->devMode) {
         const std::string fault = "failed to save because save folder and multiplayer mode were mismatched";
         Logger->error(fault, "_saveGame",
                       Dict{{"loadout", Level->loadout->serialize()},
@@ -163,7 +163,7 @@ Dict SaveGameService::readAndParseSaveFile(const std::string& folder, int slot) 
 
 // Unreadable files stay where they are: the player may still repair them.
 void SaveGameService::putAsideUnsupportedRuns() {
-    for (auto folder : {ALONE, TOGETHER})
+    for (auto folder : {SINGLEPLAYER_FOLDER, MULTIPLAYER_FOLDER})
         for (int slot : runs(folder).present()) {
             Dict run = readAndParseSaveFile(folder, slot);
             if (run.empty() || run.get("version") == SAVE_VERSION) continue;

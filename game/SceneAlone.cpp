@@ -11,9 +11,10 @@ const Colour BACKDROP{0.23, 0.21, 0.29}; // shows dark outlines as well as light
 
 // Pictures are painted in index colours: without this material they would be shown in the wrong ones.
 void paint(Node* node) {
-    static const std::string SPRITES = "systems/style/materials/sprite_palette";
+    static const std::string SPRITE_MATERIAL = "systems/style/materials/sprite_palette";
     if (node->isIn("unstyled")) return;
-    if (auto item = as<Drawn>(node); item && !item->material()) item->setMaterial(Material::load(SPRITES));
+    if (auto item = as<Drawn>(node); item && !item->material())
+        item->setMaterial(Material::load(SPRITE_MATERIAL));
     for (auto& child : node->children()) paint(child.get());
 }
 
