@@ -146,7 +146,7 @@ void DeviceSelectionStage::build(const StageData& data) {
     startArea->clientOnlyMode = playsAlone;
     spawner->hasAll = playsAlone;
     showTemplates();
-    // A player who was alone at this machine may use any device; only several players need one each.
+    // If several players shared this machine in the saved run, each needs a device of their own.
     auto isOurs = [](auto& known) { return known->platformId == Platform->get_user_id(); };
     if (Network->is_server() && std::ranges::count_if(Level->loadout->tarrowTemplates, isOurs) > 1)
         Options->enableSplitScreen = true;

@@ -15,7 +15,7 @@
 REGISTER(GadgetChoice, c) {}
 
 namespace {
-const std::string PLATES = "content/techtree/panels/";
+const std::string PLATE_FOLDER = "content/techtree/panels/";
 constexpr int ORE_ZOOM = 6;
 
 // The name of a slot. Slots for supplements are named after their gadget: "Shield supplement".
@@ -61,7 +61,7 @@ void GadgetChoice::fill(const std::string& type, const std::string& id, const st
                                         : "multiplayer.techtree.tarrowexclusivegadget");
     } else if (isDangerous)
         picture = "content/icons/corruptions/" + id;
-    frame->setPicture(Texture::load(PLATES + plate));
+    frame->setPicture(Texture::load(PLATE_FOLDER + plate));
     icon->setPicture(Data->loadIconOrFallback(picture));
     if (id == SAND_OFFER) icon->setZoom(ORE_ZOOM);
     if (type == Const::POWERCORE && offer) icon->setZoom(2);

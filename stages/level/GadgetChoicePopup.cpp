@@ -178,7 +178,7 @@ void GadgetChoicePopup::choose() {
     else if (auto panel = focused())
         select(panel);
     else
-        focus(); // the pointer may have moved the focus
+        focus(); // the pointer may have moved the focus away from the offers
 }
 void GadgetChoicePopup::select(GadgetChoice* panel) {
     if (!animationDone || isWaiting) return;

@@ -27,7 +27,7 @@ public:
 
     void onOffersGenerated(const OfferSet& offers);
     void disableChoicesForSlots(const Ids& available); // called when a teammate has taken a slot
-    void chooseAgain() { isWaiting = false; }          // the host has refused the choice
+    void chooseAgain() { isWaiting = false; }          // called when the host has refused the choice
     void choose();                                     // chooses the focused offer
     void focus();
     void moveIn();

@@ -1,7 +1,6 @@
 // Input of the local players, and pauses.
 //
-// Alone on a machine a player may pause at will. With others the game stands only while all of them have
-// their menus open.
+// A single player may pause at any time. A network game pauses only while all machines have their menus open.
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/kolv/station/StationInputProcessor.h"

@@ -29,7 +29,7 @@
 #include "systems/network/Network.h"
 
 namespace {
-constexpr std::string_view ICONS = "content/icons/";
+constexpr std::string_view ICON_FOLDER = "content/icons/";
 constexpr int MOST_FREE_GADGETS = 2;
 const std::string SMALL_PANEL = "stages/loadout/SmallChoice";
 
@@ -171,7 +171,7 @@ void LoadoutPanels::fillRewards(LoadoutChoices& choices) {
              .title = text + ".title",
              .hint = hint,
              .lockedHint = hint,
-             .icon = icon.empty() ? "" : std::string(ICONS) + icon,
+             .icon = icon.empty() ? "" : std::string(ICON_FOLDER) + icon,
              .isUnlocked = [=, this] { return status() != Unlocks::LOCKED || reward->badges <= freeBadges; },
              .isChosen = [=] { return status() == Unlocks::ENABLED; },
              .choose = choices.ask(&LoadoutChoices::rewardSelected, id),
@@ -271,7 +271,7 @@ void LoadoutPanels::fillPlayerColours() {
         std::string id = Utils::decode_color_id(colour);
         put(descendant("ColorPickerCoop"),
             {.id = "own-" + id,
-             .icon = std::string(ICONS) + "team_" + id,
+             .icon = std::string(ICON_FOLDER) + "team_" + id,
              .isUnlocked = always,
              .isChosen =
                  [id] {
@@ -334,7 +334,7 @@ void LoadoutPanels::fillTeam(LoadoutChoices& choices, const std::string& teamId)
     for (std::string colour : {"color0", "color1", "color2", "color3"})
         put(area->descendant("ColorPicker"),
             {.id = colour,
-             .icon = std::string(ICONS) + "team_" + colour,
+             .icon = std::string(ICON_FOLDER) + "team_" + colour,
              .isUnlocked = always,
              .isChosen = [=] { return sideColour(*Level->loadout, teamId) == colour; },
              .choose = choices.ask(&LoadoutChoices::setColor, colour, teamId),
@@ -387,7 +387,7 @@ void LoadoutPanels::shakeCount(const std::string& teamId) {
     tween().to(count, "scale", Vec2(1.7, 1.7), 0.02).wait(0.2).to(count, "scale", Vec2(1, 1), 0.1);
 }
 
-// ---- texts that are put together ----
+// ---- texts made of several parts ----
 
 void LoadoutPanels::markModes() {
     bool isVersus = teamsIn(Level->loadout->modeId) > 1;

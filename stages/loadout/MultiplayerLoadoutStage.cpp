@@ -172,7 +172,7 @@ std::shared_ptr<LoadoutTarrow> MultiplayerLoadoutStage::recordOf(Member& member)
     if (!holds(LoadoutChoices::skinsOf(record->tarrowId), record->skinId)) record->skinId = "skin0";
     member.skin_id = Utils::encode_skin_id(record->skinId);
     member.tarrow_id = Utils::encode_tech_id(record->tarrowId);
-    // Players keep their colour, unless somebody else has it by now.
+    // Players keep their colour, unless another player has it by now.
     bool isAlone = Network->multiplayer_mode == NetworkService::OFFLINE_SINGLEPLAYER,
          isTaken = std::ranges::any_of(Tarrows->getAll(),
                                        [&](Tarrow* tarrow) { return tarrow->colorId == record->colorId; });
