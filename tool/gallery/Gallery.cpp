@@ -13,11 +13,11 @@ constexpr double CELL_SIZE = 24;
 
 // A light that is bright in the middle and fades to nothing at the edge.
 static Shared<Texture> glow() {
-    constexpr int SIDE = 104;
-    Image image(SIDE, SIDE);
-    for (int y = 0; y < SIDE; ++y)
-        for (int x = 0; x < SIDE; ++x) {
-            double far = (Vec2(x, y) - Vec2(SIDE, SIDE) / 2).length() / (SIDE / 2);
+    constexpr int GLOW_SIZE = 104;
+    Image image(GLOW_SIZE, GLOW_SIZE);
+    for (int y = 0; y < GLOW_SIZE; ++y)
+        for (int x = 0; x < GLOW_SIZE; ++x) {
+            double far = (Vec2(x, y) - Vec2(GLOW_SIZE, GLOW_SIZE) / 2).length() / (GLOW_SIZE / 2);
             image.setPixel(x, y, {1, 1, 1, std::pow(std::max(1 - far, 0.0), 1.5)});
         }
     return Texture::of(std::move(image));
