@@ -9,7 +9,7 @@
 namespace {
 const Colour BACKDROP{0.23, 0.21, 0.29}; // shows dark outlines as well as lights
 
-// Pictures are painted in index colours: without this material they would be shown in the wrong ones.
+// Pictures are painted in index colours, which only this material turns into the right ones.
 void paint(Node* node) {
     static const std::string SPRITE_MATERIAL = "systems/style/materials/sprite_palette";
     if (node->isIn("unstyled")) return;

@@ -141,7 +141,7 @@ void LevelStage::pauseClosed() {
     Super::pauseClosed();
 }
 
-// A player who switches to another window or loses the pad gets the menu, but never over the end of a run.
+// Opens the pause menu when the window loses the focus or a pad is unplugged. Not at the end of a run.
 void LevelStage::openMenuUnasked() {
     if (tarrowInputStarted && !GameWorld->paused && !isRunEnding())
         later([this] { openPauseMenu(Tarrows->first()); });

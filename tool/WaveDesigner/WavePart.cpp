@@ -90,7 +90,7 @@ void WavePart::connectElements() {
             std::pair pair{last->name(), card->name()};
             auto link = makeScene<ElementConnector>("tool/WaveDesigner/ElementConnector");
             links->add(link);
-            link->init(last, card, delays.try_emplace(pair, ElementConnector::USUAL).first->second);
+            link->init(last, card, delays.try_emplace(pair, ElementConnector::USUAL_PAUSE).first->second);
             link->timeIndexChanged.connect(this, [this, pair](int index) { delays[pair] = index; });
             makeSmall(*link);
             Style->init(link);
