@@ -95,8 +95,8 @@ RunUpgrades::Placed RunUpgrades::addUpgrade(const std::string& wantedId, const s
         for (auto& change : record->propertychanges) Data->applyPropertyChange(change);
 
     Placed placed;
-    for (auto& [slot, scene] :
-         std::vector(record->scenes)) { // a copy: scenes may remove themselves from the list
+    // Uses a copy of the list, as scenes may remove themselves from it.
+    for (auto& [slot, scene] : std::vector(record->scenes)) {
         if (!sceneExists(scene)) {
             Logger->error("scene of tech does not exist", SOURCE, record->toDict());
             return placed;

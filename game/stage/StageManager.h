@@ -12,7 +12,7 @@ public:
     void startStage(const std::string& name, StageData data = {});
     void queueStage(const std::string& name, StageData data = {}); // starts when the present stage ends
     void clearQueuedStage();
-    Stage* startStageInBackground(const std::string& name); // hidden and resting until activateStage
+    Stage* startStageInBackground(const std::string& name); // hidden and without steps until activateStage
     void activateStage(Stage* stage, const StageData& data);
     void error(const std::string& message);
     void loadSaveFailed();

@@ -178,8 +178,8 @@ void LevelStage::putUpWorlds(const LevelStartData& start) {
         world->teamId = team;
         viewports->addElement(world);
         world->setPosition({double(entries[i].x * GameWorldService::TILE_SIZE), world->position().y});
-        for (size_t other = 0; other < kolvs.size();
-             ++other) // monsters may not appear in another team's view
+        // Monsters may not appear in another team's view.
+        for (size_t other = 0; other < kolvs.size(); ++other)
             if (int away = entries[other].x - entries[i].x; away != 0)
                 world->bringNearer(away < 0 ? "left" : "right",
                                    std::abs(away) * GameWorldService::HALF_TILE_SIZE);

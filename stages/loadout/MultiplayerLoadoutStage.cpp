@@ -53,8 +53,8 @@ void MultiplayerLoadoutStage::onBuilt() {
 
 void MultiplayerLoadoutStage::beforeReady() {
     Super::beforeReady();
-    if (GameWorld->buildType == Const::EXHIBITION &&
-        Network->is_offline_mode()) { // at exhibitions any device may be used
+    // At exhibitions any device may be used.
+    if (GameWorld->buildType == Const::EXHIBITION && Network->is_offline_mode()) {
         Network->set_multiplayer_mode(NetworkService::OFFLINE_SPLITSCREEN);
         Options->setUseGamepad(false);
     }
@@ -82,8 +82,8 @@ void MultiplayerLoadoutStage::build(const StageData& data) {
     viewports->addElement(panels);
     GameWorld->setShowMouse(false);
     GameWorld->levelInitialized();
-    if (Network
-            ->is_server()) { // the Kolv of the hall repairs itself, so that weapons can be tried without end
+    // The Kolv of the hall repairs itself, so that players can try weapons without end.
+    if (Network->is_server()) {
         Data->apply("team1.kolv.autohealdamagethreshold", 400);
         Data->apply("team1.kolv.autohealamount", 1000);
     }

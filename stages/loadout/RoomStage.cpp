@@ -30,9 +30,9 @@
 #include "systems/style/Style.h"
 
 REGISTER(RoomStage, c) {
+    // The name may have any length, as `Lobby` shortens it.
     c.remote("addMember", &RoomStage::addMember, FromMember)
-        .accepts(between(ANY_DEVICE, 127), usualLimit, usualLimit, usualLimit,
-                 unlimited) // `Lobby` shortens long names
+        .accepts(between(ANY_DEVICE, 127), usualLimit, usualLimit, usualLimit, unlimited)
         .onlyIf(&RoomStage::isHost)
         .remote("rejectNewDevice", &RoomStage::rejectNewDevice, FromHost);
 }
