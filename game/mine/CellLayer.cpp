@@ -2,8 +2,8 @@
 #include <algorithm>
 
 void CellLayer::set(Vec2i cell, int value) {
-    constexpr Recti everything(-MAX_COORDINATE, -MAX_COORDINATE, 2 * MAX_COORDINATE + 1,
-                               2 * MAX_COORDINATE + 1);
+    constexpr Recti everything(-REACH, -REACH, 2 * REACH + 1,
+                               2 * REACH + 1);
     if (!everything.contains(cell) || (value < 0 && !area.contains(cell))) return;
     if (!area.contains(cell)) // grows by more than needed, as mines are filled cell by cell
         arrange(area.merged({cell, Vec2i::ONE}).grown(16 + area.size.x / 4).intersection(everything));
@@ -72,7 +72,7 @@ size_t CellLayer::count(int wanted) const {
 }
 
 Recti CellLayer::measured() const {
-    Vec2i least(MAX_COORDINATE, MAX_COORDINATE), most(-MAX_COORDINATE, -MAX_COORDINATE);
+    Vec2i least(REACH, REACH), most(-REACH, -REACH);
     each([&](Vec2i cell, int) { least = least.min(cell), most = most.max(cell); });
     return size() == 0 ? Recti() : Recti(least, most - least + Vec2i::ONE);
 }

@@ -8,7 +8,7 @@
 class CellLayer {
 public:
     // Cells farther from (0, 0) are ignored.
-    static constexpr int MAX_COORDINATE = 1023;
+    static constexpr int REACH = 1023;
 
     int get(Vec2i cell) const {                                    // -1 for unused cells
         uint32_t x = uint32_t(cell.x) - uint32_t(area.position.x), // unsigned: one test for all sides

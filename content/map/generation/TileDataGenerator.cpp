@@ -29,9 +29,9 @@ void TileDataGenerator::cancel() {
 
 void TileDataGenerator::init(MapArchetype archetype, int64_t randSeed, std::string inTeamId) {
     a = std::move(archetype);
-    a.width = clamp(a.width, 1, CellLayer::MAX_COORDINATE);
+    a.width = clamp(a.width, 1, CellLayer::REACH);
     // Half the limit, as mines may get twice as deep as asked for.
-    a.depth = clamp(a.depth, 1, CellLayer::MAX_COORDINATE / 2);
+    a.depth = clamp(a.depth, 1, CellLayer::REACH / 2);
     gen_seed = randSeed;
     teamId = grid->teamId = std::move(inTeamId);
     Program::current->log.info(formatted("Viability: %s", a.viability_large_noise_strength));
