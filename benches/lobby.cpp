@@ -13,7 +13,7 @@ namespace {
 constexpr int GAMES = 50, GUESTS = 3, LINKS = 4000;
 // packets in each frame: nearly 2,000 a second in each game
 constexpr int PACKETS_TO_GUEST = 8, PACKETS_TO_HOST = 3;
-constexpr size_t PACKET_BYTES = 50;
+constexpr size_t BYTES = 50;
 
 double ownSeconds() { // processor time of this thread
     timespec time{};
@@ -36,7 +36,7 @@ struct Load {
         auto next = std::chrono::steady_clock::now();
         for (int frame = 0; frame < int(seconds / STEP); ++frame) {
             program.frame(STEP);
-            const Bytes packet(PACKET_BYTES);
+            const Bytes packet(BYTES);
             for (int i = 0; talks && i < GAMES * GUESTS; ++i) {
                 for (int n = 0; n < PACKETS_TO_GUEST; ++n) hosts[i / GUESTS]->send(i % GUESTS, packet, false);
                 for (int n = 0; n < PACKETS_TO_HOST; ++n) guests[i]->send(0, packet, false);

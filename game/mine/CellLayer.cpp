@@ -2,8 +2,7 @@
 #include <algorithm>
 
 void CellLayer::set(Vec2i cell, int value) {
-    constexpr Recti everything(-REACH, -REACH, 2 * REACH + 1,
-                               2 * REACH + 1);
+    constexpr Recti everything(-REACH, -REACH, 2 * REACH + 1, 2 * REACH + 1);
     if (!everything.contains(cell) || (value < 0 && !area.contains(cell))) return;
     if (!area.contains(cell)) // grows by more than needed, as mines are filled cell by cell
         arrange(area.merged({cell, Vec2i::ONE}).grown(16 + area.size.x / 4).intersection(everything));

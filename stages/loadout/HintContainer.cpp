@@ -20,7 +20,7 @@ void HintContainer::frame(double dt) {
     if (!isVisible()) return;
     setOpacity(glow);
     setScale({grown, grown});
-    // the hint grows from the right edge of its panel
+    // the hint grows out of the side of its choice
     Vec2 side = choice->toGlobal({choice->size().x - OVERLAP, choice->size().y / 2});
     setPosition(static_cast<Node2D*>(parent())->toLocal(side) - Vec2(0, size().y / 2));
 }
