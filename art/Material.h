@@ -1,4 +1,4 @@
-// The palette's layout, settled once for every picture. Pictures are painted in index colours: a pixel names
+// The layout of the palette, the same for every picture. Pictures are painted in index colours: a pixel names
 // a cell of the palette (32 columns, 12 rows), and the world's palette says which colour that cell has.
 //
 //   A row is a family of things. It is cut into ramps, one for each material, from the outline
@@ -18,8 +18,8 @@
 //   10   world    SKY       HAZE       ROCK       EARTH
 //   11   interface PANEL    FRAME      TEXT       WARNING
 //
-// Code names single cells too, as colours: column 6 of row 2 tints the sparks of a drill, columns 1 and 15 of
-// row 0 are a bolt's dark and light. A ramp that moves takes them along.
+// Code and scenes also use single cells as colours: column 6 of row 2 for the sparks of a drill, columns 1
+// and 15 of row 0 for the dark and light parts of a bolt. If a ramp moves, change them as well.
 #pragma once
 #include <cstdint>
 

@@ -14,7 +14,7 @@
 namespace fs = std::filesystem;
 
 namespace {
-constexpr auto CACHE_KEEPS = std::chrono::hours(24 * 30);
+constexpr auto CACHE_LIFETIME = std::chrono::hours(24 * 30);
 
 Bytes read(const fs::path& path) {
     std::ifstream in(path, std::ios::binary);
@@ -68,11 +68,11 @@ Bytes table(const Sheet& sheet) {
 
 Bytes palettePicture(const Mood& mood) {
     Palette palette(mood);
-    int width = Palette::COLUMNS * Palette::CELL, height = Palette::ROWS * Palette::CELL;
+    int width = Palette::COLUMNS * Palette::CELL_PIXELS, height = Palette::ROWS * Palette::CELL_PIXELS;
     std::vector<uint8_t> rgba;
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
-            Rgb c = palette({uint8_t(x / Palette::CELL), uint8_t(y / Palette::CELL), 255});
+            Rgb c = palette({uint8_t(x / Palette::CELL_PIXELS), uint8_t(y / Palette::CELL_PIXELS), 255});
             rgba.insert(rgba.end(), {c.r, c.g, c.b, 255});
         }
     return png(rgba, width, height);
@@ -86,7 +86,7 @@ struct Work {
     Files files;
 };
 
-// Whether the sheet needs a table of its animations: not if it is one frame that no code plays by a name.
+// True if the sheet needs a table of its animations. A single frame without a name needs none.
 bool needsTable(const Sheet& sheet) {
     return sheet.frames() > 1 || (!sheet.animations.empty() && sheet.animations[0].name != "default");
 }
@@ -100,7 +100,7 @@ std::string hash(const std::vector<fs::path>& objects) {
     return text;
 }
 
-// The note that the last painting left about a source: its key and its files, a line each.
+// A file in which the last painting listed the key of a source, and then its pictures, a line each.
 struct Made {
     std::string key;
     std::set<std::string> paths;
@@ -133,7 +133,7 @@ bool takeFromCache(const fs::path& entry, Files& files) {
 void keepInCache(const fs::path& entry, const Files& files) {
     fs::path fresh = entry.string() + "." + std::to_string(getpid());
     for (const auto& [path, bytes] : files) write(fresh / path, bytes);
-    std::error_code lost; // fails if another working copy was faster: its entry is as good
+    std::error_code lost; // set if another working copy was faster: that entry is the same
     fs::rename(fresh, entry, lost);
     if (lost) fs::remove_all(fresh);
 }
@@ -141,7 +141,7 @@ void keepInCache(const fs::path& entry, const Files& files) {
 void forgetOld(const fs::path& cache) {
     std::error_code error;
     for (const auto& entry : fs::directory_iterator(cache, error))
-        if (fs::file_time_type::clock::now() - entry.last_write_time() > CACHE_KEEPS)
+        if (fs::file_time_type::clock::now() - entry.last_write_time() > CACHE_LIFETIME)
             fs::remove_all(entry.path(), error);
 }
 std::string noteName(std::string source) {

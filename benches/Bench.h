@@ -14,7 +14,7 @@
 void atMost(std::string_view name, double value, std::string_view unit, double goal);
 void atLeast(std::string_view name, double value, std::string_view unit, double goal);
 
-// The time of the fastest run, as other programs disturb the slower ones.
+// The time of the fastest run, as other programs slow some runs down.
 template <class Work> double milliseconds(Work work, int runs = 5) {
     double best = 1e300;
     while (runs-- > 0) {

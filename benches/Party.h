@@ -1,4 +1,4 @@
-// Whole games in one process: a host and those who have joined it, stepped in turn.
+// Whole games in one process: a host and its clients, stepped in turn.
 #pragma once
 #include "engine/net/Net.h"
 #include "engine/net/Road.h"

@@ -33,7 +33,7 @@ BENCH(audio) {
 
 // The cost of a mine full of machines, of which one player hears the nearest.
 BENCH(sounds) {
-    constexpr int ALL = 300, IN_EARSHOT = 20;
+    constexpr int SOUNDS = 300, IN_EARSHOT = 20;
     Program program({.files = Files::besideProgram("kolv-benches"), .seed = 1});
     makeServices(program);
     auto listener = program.root()->add(make<Tarrow>());
@@ -42,7 +42,7 @@ BENCH(sounds) {
     std::vector<float> hum(2 * SAMPLES_PER_SECOND);
     mixer().add("hum", hum, true);
     std::vector<Sound*> sounds;
-    for (int i = 0; i < ALL; ++i) {
+    for (int i = 0; i < SOUNDS; ++i) {
         auto place = program.root()->add(make<Node2D>());
         place->setPosition({i < IN_EARSHOT ? i * 25.0 : 700 + i * 10.0, 0});
         sounds.push_back(place->add(make<Sound>()));
@@ -75,7 +75,8 @@ BENCH(soundmemory) {
     atMost("memory held by sound and music", held() - before, "MB", 64);
 }
 
-// How late a sound starts that isn't loaded yet, and how soon the sounds are loaded that must never be late.
+// The delay of a sound that isn't loaded yet, and the time until the sounds are loaded that must never be
+// late.
 BENCH(soundstart) {
     Program program({.files = Files::besideProgram("kolv-benches"), .window = true, .seed = 1});
     auto waitFor = [](std::string_view sound) {

@@ -16,14 +16,14 @@
 #include <functional>
 
 namespace {
-constexpr int WIDTH = 80, SEAM_CELLS = 10, ROWS = 4;
+constexpr int WIDTH = 80, SEAM_CELLS = 10, SEAM_ROWS = 4;
 
 // A shaft with halls on both sides, and blocks of iron between them, ten by four cells.
 std::vector<std::string> mine() {
     std::vector<std::string> rows;
     for (int y = 0; y < 40; ++y) {
         std::string row(WIDTH, y % 8 < 3 ? '.' : '4');
-        for (int x = 4; y % 8 >= 3 && y % 8 < 3 + ROWS && x + SEAM_CELLS < WIDTH; x += 2 * SEAM_CELLS)
+        for (int x = 4; y % 8 >= 3 && y % 8 < 3 + SEAM_ROWS && x + SEAM_CELLS < WIDTH; x += 2 * SEAM_CELLS)
             row.replace(size_t(x), SEAM_CELLS, SEAM_CELLS, 'i');
         row[WIDTH / 2] = '.';
         rows.push_back(row);
@@ -77,8 +77,8 @@ double stepWith(bool diggers) {
     return milliseconds(second, 20) / 60;
 }
 
-// Measures each step in the two seconds after `strike`, in solid rock. A step counts with the fastest of
-// several runs, as other programs disturb some.
+// Measures each step in the two seconds after `strike`, in solid rock. Each step counts with its fastest time
+// in several runs, as other programs slow some runs down.
 void measureStrike(const std::string& what, size_t cells, const std::function<void(Map&, Vec2)>& strike) {
     constexpr Vec2i MIDDLE(0, 20);
     std::vector<std::string> rock(40, std::string(41, '1'));

@@ -36,7 +36,7 @@ struct Peer {
         program.enter();
         steps.push_back(milliseconds([this] { program.frame(STEP); }, 1));
     }
-    double took() { // the median, as other programs disturb some steps
+    double took() { // the median, as other programs slow some steps down
         std::ranges::nth_element(steps, steps.begin() + long(steps.size() / 2));
         return steps[steps.size() / 2];
     }

@@ -22,7 +22,7 @@ double processorTime() { // milliseconds of this thread, so that other programs 
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
 }
-// the value after the first quarter, as other programs disturb some
+// The slowest of the fastest quarter of steps, as other programs slow some steps down.
 double quickest(std::vector<double> values) {
     std::ranges::nth_element(values, values.begin() + long(values.size() / 4));
     return values[values.size() / 4];

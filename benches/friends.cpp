@@ -23,13 +23,14 @@ struct Friends : Party {
         playing.push_back(programs.size() - 1);
         until(3, [] { return false; });
     }
-    void beginAnew() { // releases all keys, as nobody else would
+    void beginAnew() { // releases the keys that the robots of the last run still hold
         for (auto& [place, robot] : robots) programs[place.first]->enter(), robot->stop();
         robots.clear();
     }
     void leave(size_t machine) { std::erase(playing, machine); }
 
-    // Plays until then, and returns the seconds that it took. Afterwards the host is the current program.
+    // Plays until `isDone`, but at most for `seconds`, and returns the seconds played. Afterwards the host is
+    // the current program.
     double until(double seconds, auto isDone) {
         double time = 0;
         for (; time < seconds && !isDone(); time += STEP) {

@@ -27,7 +27,7 @@
 #include "systems/network/Lobby.h"
 
 namespace {
-// In cells: a hall of 3,000, and a closed column beside it.
+// A hall of 3,000 cells, and a closed column beside it.
 constexpr int HALF_WIDTH = 30, DEPTH = 50, CLOSED_COLUMN = 34;
 
 struct Hall : Program {
@@ -164,7 +164,7 @@ static double siege() {
         hall.seconds(STEP, true);
     };
     for (int step = 0; step < 3 * 60; ++step) fight();
-    std::vector<double> steps(600); // the median counts, as other programs disturb some steps
+    std::vector<double> steps(600); // the median counts, as other programs slow some steps down
     for (double& step : steps) step = milliseconds(fight, 1);
     std::ranges::nth_element(steps, steps.begin() + 300);
     atLeast("monsters on the field",

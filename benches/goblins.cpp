@@ -78,7 +78,7 @@ Cost stepWith(bool hasGoblins) {
 
 BENCH(goblins) {
     Cost with = stepWith(true), without = stepWith(false);
-    // The fastest run counts, as other programs disturb some.
+    // The fastest run counts, as other programs slow some runs down.
     for (int i = 0; i < 3; ++i) with.longest = std::min(with.longest, stepWith(true).longest);
     atMost("28 goblins, a step", with.average - without.average, "ms", 0.5);
     atMost("the longest step", with.longest, "ms", 4);

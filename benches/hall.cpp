@@ -40,8 +40,8 @@ struct Evening : Silent {
     }
     static MultiplayerLoadoutStage* hall() { return as<MultiplayerLoadoutStage>(StageManager->currentStage); }
 
-    // The longest frame within half a second after a choice, for the choice that costs most. Of several
-    // rounds the fastest counts.
+    // The longest frame within half a second after the slowest choice. Each choice counts with its fastest
+    // round.
     double halt(int choices, auto choose) {
         std::vector<double> best(size_t(choices), 1e9);
         for (int round = 0; round < 6 * choices; ++round) {

@@ -1,5 +1,5 @@
-// How long the picture halts on the way from the title through the hall and the landing into a level, and on into the
-// next run. Only the main thread's own work counts, so that other work on the machine doesn't.
+// How long the picture halts on the way from the title through the hall and the landing into a level, and on
+// into the next run. Only the main thread's own work counts, so that other work on the machine doesn't.
 #include "benches/Bench.h"
 #include "benches/Newcomer.h"
 #include "engine/render/Renderer.h"
@@ -13,7 +13,7 @@
 
 namespace {
 struct Trip : Silent, Playing {
-    std::map<std::string, double> longest; // milliseconds, by the stage that was on then
+    std::map<std::string, double> longest; // milliseconds, by stage
 
     Trip() : Silent(1, true), Playing(static_cast<Program&>(*this)) { room<Window>().setSize({160, 90}); }
 
@@ -23,7 +23,7 @@ struct Trip : Silent, Playing {
         return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
     }
     void step() {
-        constexpr int DRAWN_AT_FIRST = 60, FRAMES_BETWEEN_PICTURES = 30; // of each stage, to save time
+        constexpr int DRAWN_AT_FIRST = 60, FRAMES_BETWEEN_PICTURES = 30; // then few frames are drawn
         std::string stage =
             StageManager->currentStage ? StageManager->currentStage->name() : "the change of stages";
         inStage = stage == lastStage ? inStage + 1 : 0;
@@ -47,7 +47,7 @@ struct Trip : Silent, Playing {
 
 private:
     std::string lastStage;
-    int inStage = 0; // frames
+    int inStage = 0; // frames since the stage began
 };
 } // namespace
 

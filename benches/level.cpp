@@ -22,7 +22,7 @@ std::shared_ptr<LevelStartData> runIn(const std::string& size) {
 }
 
 struct Player : Program {
-    // No seed is given, as the program would then wait for the mine.
+    // Gives the program no seed, as with one it would wait for the threads that make the mine.
     Player() : Program({.files = Files::besideProgram("kolv-benches")}) {
         log.listen([](Log::Level, std::string_view) {}, true);
         makeServices(*this);

@@ -26,7 +26,7 @@
 #include <thread>
 
 namespace {
-struct Four : Program { // four players at one screen, in a small mine
+struct Four : Program { // a run of four players at one screen, in a small mine
     Four() : Program({.files = Files::besideProgram("kolv-benches"), .seed = 1}) {
         log.listen([](Log::Level, std::string_view) {}, true);
         makeServices(*this);

@@ -44,10 +44,10 @@ BENCH(mine) {
         archetype.gadgets = size.gadgets;
         archetype.powercores = 1;
 
-        constexpr int COUNT = 1000;
+        constexpr int SEEDS = 1000;
         int failed = 0;
         std::vector<double> took;
-        for (int seed = 0; seed < COUNT; ++seed) {
+        for (int seed = 0; seed < SEEDS; ++seed) {
             TileDataGenerator generator;
             generator.init(archetype, seed, "team1");
             took.push_back(milliseconds([&] { generator.generate(); }, 1));
@@ -56,9 +56,9 @@ BENCH(mine) {
                 program.settings.files.player.writeBytes("mines/" + size.name + ".png",
                                                          pictureOf(*generator.popTileData(), 6).toPng());
         }
-        std::ranges::nth_element(took, took.begin() + COUNT / 2);
-        atMost("mine, " + size.name + ": failed", failed, "of 1000", COUNT / 100.0);
-        atMost("mine, " + size.name + ": making one", took[COUNT / 2], "ms", size.milliseconds);
+        std::ranges::nth_element(took, took.begin() + SEEDS / 2);
+        atMost("mine, " + size.name + ": failed", failed, "of 1000", SEEDS / 100.0);
+        atMost("mine, " + size.name + ": making one", took[SEEDS / 2], "ms", size.milliseconds);
     }
     std::printf("pictures: %s\n", program.settings.files.player.fullPath("mines").c_str());
 }

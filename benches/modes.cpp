@@ -75,14 +75,14 @@ public:
              (*this)[0], isOver = GameWorld->gameover || GameWorld->runTime > minutes * 60)
             seconds(1);
     }
-    void leaveAndGoOn() { // for a single player
+    void leaveAndGoOn() { // leaves the run and continues it from its save; only for a single player
         SaveGame->saveRollingSavegame(true);
         StageManager->startStage("stages/title/title");
         seconds(5);
         SaveGame->loadRollingSavegame("singleplayer");
         while (!StageManager->isInLevel() || StageManager->isSwitchingStage()) seconds(1);
     }
-    // True if the panels at the end say the same on all machines.
+    // True if the panel at the end of the run has the same title on all machines.
     bool agrees() {
         std::set<std::string> titles;
         for (size_t i = 0; i < machines.size(); ++i) {
@@ -119,7 +119,8 @@ private:
         Playing playing;
         std::vector<Robot> players;
     };
-    // With several machines no clock may stand still for the mine, as packets travel by both clocks.
+    // A machine alone stops its clock while threads make the mine. Several machines can't, as packets travel
+    // by the clocks of both.
     void advance(Machine& machine) const {
         if (machines.size() == 1) return machine.playing.step();
         machine.program.frame(STEP);

@@ -17,10 +17,10 @@
 
 namespace {
 using Kinds = std::vector<const char*>;
-const Kinds MOST{"walker", "mucker",  "rockman", "flyer", "beast",
-                 "stag",   "driller", "worm",    "tick",  "bigtick"},
-    LATE{"diver", "phaser", "scarab", "shifter", "tormentor"},
-    FLYING{"stingray", "hornet", "butterfly", "bolter", "bloater", "breeder"};
+const Kinds COMMON_KINDS{"walker", "mucker",  "rockman", "flyer", "beast",
+                         "stag",   "driller", "worm",    "tick",  "bigtick"},
+    LATE_KINDS{"diver", "phaser", "scarab", "shifter", "tormentor"},
+    FLYING_KINDS{"stingray", "hornet", "butterfly", "bolter", "bloater", "breeder"};
 
 struct Battle : Program {
     explicit Battle(bool window = false)
@@ -56,7 +56,7 @@ struct Battle : Program {
     }
     // Fills the field with `count` monsters, which are hit by the lasers. After 12 seconds all have arrived,
     // and none has gone yet.
-    void bring(int count, const Kinds& kinds = MOST, double fire = 1) {
+    void bring(int count, const Kinds& kinds = COMMON_KINDS, double fire = 1) {
         for (; present < count; ++present)
             director->networkSpawnMonster(kinds[size_t(present) % kinds.size()],
                                           present / 4 % 2 ? "left" : "right");
@@ -66,7 +66,7 @@ struct Battle : Program {
         for (auto laser : weapons()) laser->inputs({-1, 0}, fire, 0, {});
         frame(STEP);
     }
-    // The median of ten seconds of steps, as other programs disturb some.
+    // The median of ten seconds of steps, as other programs slow some steps down.
     double usual(auto measure) {
         std::vector<double> times(600);
         for (double& time : times) time = measure();
@@ -102,9 +102,9 @@ BENCH(monsters) {
         battle.bring(60, kinds, 0);
         return battle.step(0) - calm;
     };
-    atMost("what 60 of the late waves add to a step", add(LATE), "ms", 0.2);
-    atMost("what 60 that fly and swarm add", add(FLYING), "ms", 0.3);
+    atMost("what 60 of the late waves add to a step", add(LATE_KINDS), "ms", 0.2);
+    atMost("what 60 that fly and swarm add", add(FLYING_KINDS), "ms", 0.3);
     Battle seen(true);
-    seen.bring(60, FLYING, 0);
+    seen.bring(60, FLYING_KINDS, 0);
     atMost("a picture with them, the card's work aside", seen.picture(), "ms", 1);
 }

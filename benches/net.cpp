@@ -15,7 +15,7 @@ public:
 };
 REGISTER(Walker, c) { c.remote("take", &Walker::take, FromMember | Unreliable); }
 
-// Seven links that lead nowhere and count the bytes. With `echo` the first one returns what was sent to it.
+// A transport with seven links that only count bytes. With `echo`, the first link returns all that was sent.
 class Dummy : public Transport {
 public:
     TransportKind kind() const override { return TransportKind::Memory; }
@@ -58,7 +58,8 @@ BENCH(net) {
     auto speak = [&] {
         for (Walker* walker : walkers) remote(walker, &Walker::take, program.steps, Bytes(12)).toAll();
     };
-    links.echo = true; // so that the names of the first calls come back as well
+    // The first calls carry names. The host must get them back to read the calls that come back later.
+    links.echo = true;
     speak();
     for (int i = 0; i < 60; ++i) program.frame(STEP);
 

@@ -9,8 +9,8 @@
 #include <memory>
 
 namespace {
-constexpr int WIDTH = 100, HEIGHT = 50, LOOSE = 400, AREAS = 40, RAYS = 2000, STEPS = 120;
-constexpr double TILE = 24, RADIUS = 4, REACH = 64;
+constexpr int WIDTH = 100, HEIGHT = 50, LOOSE_BODIES = 400, AREAS = 40, RAYS = 2000, STEPS = 120;
+constexpr double TILE = 24, BODY_RADIUS = 4, RAY_LENGTH = 64;
 const Recti CAVE(20, 10, 50, 20);
 
 template <class Call> void eachTile(Call call) {
@@ -19,7 +19,7 @@ template <class Call> void eachTile(Call call) {
             if (!CAVE.contains(Vec2i(x, y))) call(Vec2(x, y) * TILE);
 }
 template <class Call> void eachLoose(Call call) {
-    for (int i = 0; i < LOOSE; ++i)
+    for (int i = 0; i < LOOSE_BODIES; ++i)
         call(Vec2(CAVE.position) * TILE +
              Vec2(20 + i % 80 * 14 + i / 80 * 3, CAVE.size.y * TILE - 80 + i / 80 * 12));
 }
@@ -28,7 +28,7 @@ template <class Call> void eachRay(Call call) {
     for (int i = 0; i < RAYS; ++i) {
         Vec2 from = Vec2(CAVE.position) * TILE +
                     Vec2(dice.real(0, CAVE.size.x * TILE - 24), dice.real(0, CAVE.size.y * TILE - 24));
-        call(from, from + Vec2::fromAngle(i * TAU / 96) * REACH);
+        call(from, from + Vec2::fromAngle(i * TAU / 96) * RAY_LENGTH);
     }
 }
 
@@ -46,7 +46,7 @@ struct Ours {
         auto drops = program.root()->add(make<Node2D>());
         eachLoose([&](Vec2 at) {
             auto body = make<RigidBody>();
-            body->add(make<Shape>())->setCircle(RADIUS);
+            body->add(make<Shape>())->setCircle(BODY_RADIUS);
             body->setPosition(at);
             body->linearDamping = 0.1;
             drops->add(body);
@@ -55,7 +55,7 @@ struct Ours {
         for (int i = 0; i < AREAS; ++i) {
             auto area = make<Area>();
             area->add(make<Shape>())->setCircle(12);
-            loose[size_t(i * LOOSE / AREAS)]->add(area);
+            loose[size_t(i * LOOSE_BODIES / AREAS)]->add(area);
         }
     }
     void steps(int count) {
@@ -92,7 +92,7 @@ struct Bare {
         square.SetAsBox(float(TILE / 2 / PIXELS_PER_METRE), float(TILE / 2 / PIXELS_PER_METRE));
         eachTile([&](Vec2 at) { add(b2_staticBody, at, square); });
         b2CircleShape ball;
-        ball.m_radius = float(RADIUS / PIXELS_PER_METRE);
+        ball.m_radius = float(BODY_RADIUS / PIXELS_PER_METRE);
         eachLoose([&](Vec2 at) { loose.push_back(add(b2_dynamicBody, at, ball)); });
     }
     void steps(int count) {

@@ -254,7 +254,7 @@ BENCH(foreman) {
     atMost("from each upgrade to the next, up to the tenth", (median(tenth) - median(first)) / 9, "min", 2);
 }
 
-// Health that three waves in a row take from a player who has this gadget and the laser of some ten minutes.
+// Health that a Kolv loses in three waves in a row, with this gadget and the laser upgrades of ten minutes.
 static double lostWith(uint64_t seed, const std::string& found) {
     Silent program(seed);
     Playing playing(program);

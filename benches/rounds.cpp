@@ -58,7 +58,8 @@ struct Player {
 
 BENCH(rounds) {
     Player player;
-    // The last mine is kept for its statistics, and some mines are larger than others.
+    // Takes the least memory of three runs: the last mine stays in memory for its statistics, and mines
+    // differ in size.
     auto leastOfThree = [&] {
         Held least = player.round();
         for (int i = 0; i < 2; ++i) {

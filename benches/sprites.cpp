@@ -7,7 +7,7 @@
 #include "engine/scene/Program.h"
 
 namespace {
-struct Nowhere : Canvas { // draws nothing, so that only the items' own work is measured
+struct Nowhere : Canvas { // draws nothing, so that only the work of the nodes is measured
     void triangles(const Shared<Texture>&, std::span<const Corner>, std::span<const uint16_t>) override {}
     void quad(const Shared<Texture>&, const Rect&, const Rect&, const Colour&) override {}
     void setTransform(const Transform&) override {}

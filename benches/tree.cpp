@@ -1,4 +1,4 @@
-// Opening the upgrade tree must not make a battle stutter, and neither must a hundred beams at its end.
+// Opening the upgrade tree must not make a battle stutter, and neither must a hundred beams of a cobalt bomb.
 #include "benches/Bench.h"
 #include "content/gadgets/cobaltbomb/CobaltBomb.h"
 #include "content/gadgets/cobaltbomb/CobaltEffect.h"

@@ -1,4 +1,4 @@
-// The cost of the screen in a run: more players on it, events on their way, a HUD in which nothing happens.
+// The cost of split screens, of input events, and of a HUD in which nothing changes.
 #include "benches/Bench.h"
 #include "content/hud/Hud.h"
 #include "content/tarrow/Tarrow.h"

@@ -1,4 +1,4 @@
-// How an upgrade joins the run: which record it is, what it changes, and where its scenes go.
+// Adds an upgrade to the run: finds its record, applies its changes, and adds its scenes to the level.
 #include "content/kolv/Kolv.h"
 #include "content/map/Map.h"
 #include "engine/core/Text.h"
@@ -18,7 +18,7 @@
 namespace {
 constexpr std::string_view SOURCE = "GameWorld.addUpgrade";
 
-// True if a player of this run comes back. The property changes of that Tarrow were applied the first time.
+// True if this is the Tarrow of a player who returns to the run. Its changes were applied the first time.
 bool comesBack(const std::string& id, const std::string& owner) {
     return Level->stage && holds(Level->stage->presentPlayerIds, owner) && id.starts_with("tarrow") &&
            owner.starts_with("player") && !Tarrows->hasTarrow(owner) &&
@@ -38,8 +38,8 @@ bool hasBeenWorn(const std::string& id, const std::string& team) {
 
 // ---- finding the record ----
 
-// A plain id is looked up in the data file, an id with an owner in the run. The gadget of a player's suit
-// comes as "player1.suitblaster" for the player's team.
+// Finds a plain id ("shield") in the data files, and an id with an owner ("team1.shield") among the upgrades
+// of the run. Gadgets of a suit have the player as their owner, but are added for the team.
 RunUpgrades::Found RunUpgrades::findRecord(const std::string& id, const std::string& owner) const {
     bool isOwned = owner.empty() || id.starts_with("player") || id.starts_with("team");
     if (auto present = isOwned ? upgrades.find(id) : upgrades.find(owner + ".", id))
@@ -95,8 +95,8 @@ RunUpgrades::Placed RunUpgrades::addUpgrade(const std::string& wantedId, const s
         for (auto& change : record->propertychanges) Data->applyPropertyChange(change);
 
     Placed placed;
-    for (auto& [slot, scene] :
-         std::vector(record->scenes)) { // a copy: scenes may remove themselves from the list
+    // Uses a copy of the list, as scenes may remove themselves from it.
+    for (auto& [slot, scene] : std::vector(record->scenes)) {
         if (!sceneExists(scene)) {
             Logger->error("scene of tech does not exist", SOURCE, record->toDict());
             return placed;
@@ -121,7 +121,7 @@ void RunUpgrades::take(Upgrade& record) {
     record.takeslots.clear();
 }
 
-// ---- adding its scenes: those without a place are freed ----
+// ---- adding its scenes; a scene without a place in the level is deleted ----
 
 Node* RunUpgrades::place(const std::string& scene, const std::string& slot, const std::string& id,
                          const std::string& owner) {

@@ -45,7 +45,7 @@ bool RunUpgrades::_isTarrowsuitSupplement(const Upgrade& record) {
     return record.type == "supplement" && holds(record.takeslots, "tarrowsupplement");
 }
 
-// ---- may it be bought now? ----
+// ---- what can be bought ----
 
 bool RunUpgrades::isUpgradeAddable(Text id, const std::string& team) const {
     auto known = upgrades.find(id);
@@ -62,7 +62,7 @@ bool RunUpgrades::isUpgradeAddable(Text id, const std::string& team) const {
                            });
     if (!slotsFree) return false;
 
-    // A repeatable upgrade counts as bought as soon as it can be bought: its successors needn't wait.
+    // A repeatable upgrade opens its successors as soon as it can be bought.
     auto counts = [&](const std::string& before) {
         if (holds(boughtUpgrades, before)) return true;
         auto other = upgrades.find(before);
@@ -114,8 +114,8 @@ void RunUpgrades::addAvailableUpgrades(const std::string& owner) {
     }
 }
 
-// Removes predecessors that this run lacks, and upgrades that have none left unless they were bought. A
-// gadget worn by any player of the team counts for the whole team.
+// Removes predecessors that this run lacks. Then removes upgrades that have no predecessors left, unless they
+// were bought. A gadget worn by any player counts for the whole team.
 void RunUpgrades::dropUnreachable(const std::string& owner) {
     auto& team = Tarrows->getAllOfTeam(owner);
     auto isMissing = [&](const std::string& before) {

@@ -39,7 +39,7 @@ void RunUpgrades::buyUpgrade(const std::string& id, const std::string& teamId, c
     upgradeBought(id, teamId, playerId);
 }
 
-// Two players may ask for the same upgrade before either knows of the other: the host looks again.
+// Two players may ask for the same upgrade at the same time, so the host checks again.
 void RunUpgrades::remoteBuyUpgrade(std::string id, std::string teamId, std::string playerId) {
     int sender = net().sender();
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
@@ -85,7 +85,7 @@ void RunUpgrades::serverAddUpgrade(const std::string& id, const std::string& tea
     Data->synchronizer->manual_tick();
     Network->rpc_for_states(remote(this, &RunUpgrades::remoteAddUpgrade, id, teamId),
                             {LOADOUT_STAGE_SYNC, LEVEL_STAGE_SYNC});
-    // A client whose upgrade data is still on its way would miss this purchase: it is sent again.
+    // A client whose upgrade data is still on its way would miss this purchase, so that data is sent again.
     for (auto& client : Network->clients)
         if (Network->chunker->isSending(client->peer_id, {Chunker::SET_UPGRADE_DATA}))
             client->set_upgrade_data(GameWorld->getUpgradeData());

@@ -20,7 +20,7 @@ std::string CameraBase::getRelatedTeam() const { return as<Tarrow>(target) ? tar
 Vec2 CameraBase::pointerInWorld() const {
     View& shown = view();
     Vec2 point = input().pointer();
-    // If a control shows the view as a picture, its place and size count.
+    // A control may show the view as a picture that is moved and scaled.
     if (auto part = shown.ancestor<Control>())
         point = part->toLocal(point) * (shown.logicalSize() / part->size());
     return shown.toWorld(point);
@@ -37,7 +37,7 @@ void CameraBase::shake(double strength, double duration, double period, std::opt
     shake_duration = shake_duration_max = duration;
     if (shake_noise) shake_noise->frequency = std::min(1 / period, 1.0);
     if (int pad = targetPad(); pad >= 0) {
-        constexpr double WEAK_SHAKE = 0.3; // up to this strength only the weak motor turns
+        constexpr double WEAK_SHAKE = 0.3; // up to this strength only the pad's weak motor turns
         double most = Options->vibrationStrength;
         input().rumble(pad, clamp(std::min(s, WEAK_SHAKE) * most, 0, 1),
                        clamp(clamp((s - WEAK_SHAKE) * 1.5, 0, 1) * most, 0, 1), 0.6 * duration);

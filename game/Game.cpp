@@ -49,8 +49,8 @@ const Files& files() { return Program::current->settings.files; }
 // ---- the start, step by step ----
 
 void Game::onReady() {
-    constexpr std::string_view WARM_UP = "content/gadgets/ressourcepacker/ResourcePackerEffect";
-    if (sceneExists(WARM_UP)) add(makeScene(WARM_UP)); // compiles its shaders before a run needs them
+    constexpr std::string_view WARM_UP_SCENE = "content/gadgets/ressourcepacker/ResourcePackerEffect";
+    if (sceneExists(WARM_UP_SCENE)) add(makeScene(WARM_UP_SCENE)); // compiles its shaders now
 
     devMode = (devMode && isDevelopmentRun()) || files().player.exists("dev-mode");
     readDeveloperState();
@@ -163,7 +163,7 @@ void Game::frame(double) {
     if (input.justPressed("switch_resolution")) cycleWindowSize();
 }
 
-// Never replaces an older picture.
+// Saves a screenshot under a new number; older ones are kept.
 void Game::takeScreenshot() {
     auto name = [this] { return "s_" + std::to_string(screenshotIndex) + ".png"; };
     screenshots.makeFolder("");

@@ -22,7 +22,7 @@ public:
     bool forceBattleAmbienceEnabled = false, runCheatDetection = true;
     bool useRandomPort = false, forceCloud = false, dataDebug = false;
     std::string fixedIpJoin, version, version_sha;
-    Dict devState; // "dev.txt"
+    Dict devState; // content of the developer's file dev.txt
 
     // ---- the start of the program ----
     void init();
@@ -57,7 +57,7 @@ public:
     static bool isInGame(const std::string& element); // whether the game has the files for it
     bool getFiguredOutMovementInLoadout();
 
-    // ---- the last loadouts, by "last", the id of a mode, or a variant of prestige ----
+    // ---- the last loadouts; keys: "last", the id of a mode, or a variant of prestige ----
     std::map<std::string, std::shared_ptr<Loadout>> clientLastLoadoutsByMode;
     void setLastLoadoutsByMode(const std::string& id, const std::shared_ptr<Loadout>& loadout);
     std::shared_ptr<Loadout> getLastLoadoutsByMode(const std::string& id) const; // nullptr if there is none
@@ -120,7 +120,7 @@ public:
     std::string getMajorVersion() const;
     void requestActionClone(Node* glyph) const; // adds a copy that always shows the keyboard's key
 
-    // ---- only until the program ends ----
+    // ---- remembered only until the program ends ----
     bool autoMoveCameraInMineView = true;
     std::string lastViewedOptionsCategory;
     bool isHalloween = false, isAprilFools = false, isLunarNewYear = false, isChristmas = false;

@@ -92,7 +92,7 @@ std::optional<SaveGameService::Saved> SaveGameService::read(const std::string& f
     if (!makesSense(run)) return fail("a number of the save is infinite");
     int mode = run.get("MultiplayerMode", int(OFFLINE_SINGLEPLAYER));
     if (mode < OFFLINE_SINGLEPLAYER || mode > OFFLINE_SPLITSCREEN ||
-        (folder == ALONE) != (mode == OFFLINE_SINGLEPLAYER))
+        (folder == SINGLEPLAYER_FOLDER) != (mode == OFFLINE_SINGLEPLAYER))
         return fail(formatted("Failed to load save because the folder was %s and the multiplayer mode was %d",
                               folder, mode));
 

@@ -5,7 +5,7 @@
 #pragma once
 #include "systems/data/Upgrade.h"
 
-bool isForTarrow(const Upgrade& plain); // each player gets one: a worn gadget, or what improves it
+bool isForTarrow(const Upgrade& plain); // true for worn gadgets and their supplements
 
 using Offers = std::vector<UpgradeRecord>;
 

@@ -15,6 +15,6 @@ struct HudPlace : Owned {
 // Shows hints to a player; group "tutorial-manager".
 struct HintPlace : Owned {
     virtual void addIfOpen(Node* parent, const std::string& id) = 0;
-    virtual void activate() = 0; // while the player controls the Tarrow
+    virtual void activate() = 0; // called when the player gets control of the Tarrow
     virtual void deactivate() = 0;
 };

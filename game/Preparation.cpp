@@ -1,4 +1,4 @@
-// How a loadout turns into a run: limits, map archetype, world and palette.
+// Prepares a run from its loadout: limits, map archetype, world and palette.
 #include "game/Preparation.h"
 #include "engine/io/Packing.h"
 #include "engine/net/Call.h"
@@ -125,7 +125,7 @@ void GameWorldService::prepareLevelStart(LevelStartData& startData) {
                                    {"release", buildType == Const::FULL && !qaOptions && !devMode}});
 }
 
-// The record of a mode says what is special about its mine, its scene has the rules.
+// The record of a mode names its mine; its scene may change the start data.
 void GameWorldService::prepareMode(LevelStartData& startData) {
     const Loadout& loadout = *startData.loadout;
     const std::string& id = loadout.modeId;
@@ -212,7 +212,7 @@ void GameWorldService::prepareWorldModifiers(LevelStartData& startData) {
     }
 }
 
-// ---- on every peer, once the level stands ----
+// ---- on every peer, once the level is complete ----
 
 void GameWorldService::levelInitialized() {
     const Loadout& loadout = *Level->loadout;

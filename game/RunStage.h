@@ -12,8 +12,8 @@ struct InputEvent;
 struct EndingPanel {
     virtual ~EndingPanel() = default;
     virtual void moveIn() = 0;
-    virtual void updateFocus() = 0;         // a panel over it has closed
-    virtual void focusMineViewButton() = 0; // after a return from the view of the mine
+    virtual void updateFocus() = 0;         // called when a panel over it has closed
+    virtual void focusMineViewButton() = 0; // called after the view of the mine has closed
 };
 
 class RunStage : public Stage {
@@ -31,7 +31,7 @@ public:
     virtual void restoreRun(const Dict& /*run*/) {} // only call it when the level is complete
 
     // ---- input of players, on their own peer ----
-    bool pausedByPlayer = false; // true: the pause continues after the pause menu
+    bool pausedByPlayer = false; // true: the pause goes on when the pause menu closes
     virtual void pause(bool /*byPlayer*/) { Super::pause(); }
     virtual void unpause(bool /*byPlayer*/) { Super::unpause(); }
     void pause() override { pause(true); }
@@ -45,7 +45,7 @@ public:
     // ---- called by the rules of the mode ----
     bool blockMusic = false; // true if the mode plays its own music
     virtual void openOverAll(Node* /*popup*/) {}
-    // Lets a player choose one of several finds, after a gadget or power core has reached the Kolv.
+    // Lets a player choose what a gadget or power core becomes that has reached the Kolv.
     virtual void queueChoice(const std::string& /*type*/, const std::string& /*teamId*/,
                              const std::string& /*playerId*/) {}
     virtual void stopTarrowInput() {}

@@ -18,8 +18,8 @@ REGISTER(SaveGameService, c) {}
 
 namespace {
 const Folder& player() { return Program::current->settings.files.player; }
-constexpr size_t RUN = 2; // index of the run among a slot's files: 0 is the mine now, 1 the mine at the start
-constexpr int READABLE = 99; // slot of the unencrypted copies for testers
+constexpr size_t RUN_FILE = 2;    // index in a slot: 0 is the mine now, 1 the mine at the start
+constexpr int READABLE_SLOT = 99; // has unencrypted copies for testers
 
 std::string timeText() {
     std::time_t now = std::time(nullptr);
@@ -48,7 +48,7 @@ SaveSlots& SaveGameService::runs(const std::string& folder) {
         .first->second;
 }
 std::string SaveGameService::get_run_folder() const {
-    return Network->multiplayer_mode == OFFLINE_SINGLEPLAYER ? ALONE : TOGETHER;
+    return Network->multiplayer_mode == OFFLINE_SINGLEPLAYER ? SINGLEPLAYER_FOLDER : MULTIPLAYER_FOLDER;
 }
 
 // ---- when to save ----
@@ -107,7 +107,7 @@ void SaveGameService::saveScheduledRun() {
 void SaveGameService::write(const std::string& folder, int slot) {
     if (!allow_saving) return Logger->info("not saving game as saving is not allowed");
     bool alone = Network->multiplayer_mode == OFFLINE_SINGLEPLAYER;
-    if (folder == ALONE ? !alone : alone && GameWorld->devMode) {
+    if (folder == SINGLEPLAYER_FOLDER ? !alone : alone && GameWorld->devMode) {
         const std::string fault = "failed to save because save folder and multiplayer mode were mismatched";
         Logger->error(fault, "_saveGame",
                       Dict{{"loadout", Level->loadout->serialize()},
@@ -147,11 +147,11 @@ void SaveGameService::delete_autosave(std::string folder) {
 
 // Plain JSON is accepted too, so that developers can edit a run.
 Dict SaveGameService::readAndParseSaveFile(const std::string& folder, int slot) {
-    std::string path = runs(folder).path(slot, RUN);
+    std::string path = runs(folder).path(slot, RUN_FILE);
     Unsealed sealed = readSealed(player(), path, phrase);
     std::string text = sealed.fault == SealFault::None ? sealed.text : player().readText(path).value_or("");
     if (text.empty()) return {};
-    if (GameWorld->qaOptions) player().writeText(runs(folder).path(READABLE, RUN), text);
+    if (GameWorld->qaOptions) player().writeText(runs(folder).path(READABLE_SLOT, RUN_FILE), text);
     TextFault fault;
     Value run = fromJson(text, &fault);
     if (fault.code) {
@@ -163,7 +163,7 @@ Dict SaveGameService::readAndParseSaveFile(const std::string& folder, int slot) 
 
 // Unreadable files stay where they are: the player may still repair them.
 void SaveGameService::putAsideUnsupportedRuns() {
-    for (auto folder : {ALONE, TOGETHER})
+    for (auto folder : {SINGLEPLAYER_FOLDER, MULTIPLAYER_FOLDER})
         for (int slot : runs(folder).present()) {
             Dict run = readAndParseSaveFile(folder, slot);
             if (run.empty() || run.get("version") == SAVE_VERSION) continue;

@@ -30,7 +30,9 @@ public:
     void saveRollingSavegame(bool immediate = false); // not immediate: waits until there are no monsters
     void saveGame(const std::string& folder, int slot = 0, bool immediate = false);
     std::string get_run_folder() const;
-    bool has_autosave(bool singleplayer) { return !runs(singleplayer ? ALONE : TOGETHER).present().empty(); }
+    bool has_autosave(bool singleplayer) {
+        return !runs(singleplayer ? SINGLEPLAYER_FOLDER : MULTIPLAYER_FOLDER).present().empty();
+    }
     void delete_autosave(std::string folder = "");
     void putAsideUnsupportedRuns(); // moves runs of another format out of the way
 
@@ -60,7 +62,7 @@ public:
     void frame(double dt) override;
 
 private:
-    static constexpr const char *ALONE = "singleplayer", *TOGETHER = "multiplayer";
+    static constexpr const char *SINGLEPLAYER_FOLDER = "singleplayer", *MULTIPLAYER_FOLDER = "multiplayer";
 
     SaveSlots& runs(const std::string& folder);
     static bool canSave(); // a run is in progress, without monsters

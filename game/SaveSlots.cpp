@@ -7,7 +7,7 @@
 
 // All files of a slot are first written under this ending. Once the last of them exists, the new slot is
 // complete and only has to be renamed.
-static constexpr const char* ASIDE = ".new";
+static constexpr const char* UNFINISHED_ENDING = ".new";
 
 SaveSlots::SaveSlots(Folder player, std::vector<std::string> all)
     : folder(std::move(player)), names(std::move(all)) {
@@ -34,7 +34,7 @@ SaveSlots::Fault SaveSlots::write(int slot, const std::vector<Write>& files) {
         if (has(to - 1)) fault = writeAside(to, copiesOf(to - 1));
     for (int to = oldest; to >= slot; --to)
         if (fault)
-            clear(to, ASIDE);
+            clear(to, UNFINISHED_ENDING);
         else
             fault = putInPlace(to);
     if (!fault && slot == 0) hasMovedUp = true;
@@ -42,9 +42,9 @@ SaveSlots::Fault SaveSlots::write(int slot, const std::vector<Write>& files) {
 }
 
 SaveSlots::Fault SaveSlots::writeAside(int slot, const std::vector<Write>& files) const {
-    clear(slot, ASIDE);
+    clear(slot, UNFINISHED_ENDING);
     for (size_t i = 0; i < files.size(); ++i)
-        if (auto error = files[i](path(slot, i) + ASIDE)) return {i, error};
+        if (auto error = files[i](path(slot, i) + UNFINISHED_ENDING)) return {i, error};
     return {};
 }
 std::vector<SaveSlots::Write> SaveSlots::copiesOf(int slot) const {
@@ -67,7 +67,7 @@ static void writeThrough(const std::string& path) {
 }
 SaveSlots::Fault SaveSlots::putInPlace(int slot) const {
     for (size_t i = 0; i < names.size(); ++i) {
-        std::string place = path(slot, i), aside = place + ASIDE;
+        std::string place = path(slot, i), aside = place + UNFINISHED_ENDING;
         if (!folder.exists(aside)) continue;
         if (!folder.exists(place)) writeThrough(folder.fullPath(aside));
         if (auto error = folder.move(aside, place)) return {i, error};
@@ -105,11 +105,11 @@ void SaveSlots::finishOrClear() const {
     std::set<std::string> places;
     for (auto& name : names) places.insert(name.substr(0, name.find('/') == name.npos ? 0 : name.find('/')));
     for (auto& place : places) clearLeftovers(folder, place);
-    for (int slot = 0; slot < MOST; ++slot) {
-        if (folder.exists(path(slot, names.size() - 1) + ASIDE))
+    for (int slot = 0; slot < MAX_DEVELOPER_SLOTS; ++slot) {
+        if (folder.exists(path(slot, names.size() - 1) + UNFINISHED_ENDING))
             putInPlace(slot);
         else
-            clear(slot, ASIDE);
+            clear(slot, UNFINISHED_ENDING);
         if (!has(slot)) clear(slot);
     }
 }

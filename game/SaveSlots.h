@@ -9,7 +9,8 @@
 
 class SaveSlots {
 public:
-    static constexpr int MAX_SLOTS = 3, MOST = 14; // slots from MAX_SLOTS on are for developers
+    // Slots from MAX_SLOTS on are for developers.
+    static constexpr int MAX_SLOTS = 3, MAX_DEVELOPER_SLOTS = 14;
 
     // A slot exists if its last file does.
     SaveSlots(Folder folder, std::vector<std::string> names);

@@ -9,11 +9,12 @@
 namespace {
 const Colour BACKDROP{0.23, 0.21, 0.29}; // shows dark outlines as well as lights
 
-// Pictures are painted in index colours: without this material they would be shown in the wrong ones.
+// Pictures are painted in index colours, which only this material turns into the right ones.
 void paint(Node* node) {
-    static const std::string SPRITES = "systems/style/materials/sprite_palette";
+    static const std::string SPRITE_MATERIAL = "systems/style/materials/sprite_palette";
     if (node->isIn("unstyled")) return;
-    if (auto item = as<Drawn>(node); item && !item->material()) item->setMaterial(Material::load(SPRITES));
+    if (auto item = as<Drawn>(node); item && !item->material())
+        item->setMaterial(Material::load(SPRITE_MATERIAL));
     for (auto& child : node->children()) paint(child.get());
 }
 

@@ -30,10 +30,10 @@ void GameWorldService::unlockAssignment(const std::string& id) { addTo(unlockedA
 void GameWorldService::unlockReward(const std::string& id) { addTo(unlockedRewards, id); }
 
 std::string GameWorldService::nextUnlock(Text id) {
-    static constexpr Text WAYS[][6] = {
+    static constexpr Text UNLOCK_ORDERS[][6] = {
         {"world1", "world2", "world3", "world4", "world5", "world7"},
         {Const::MAP_SMALL, Const::MAP_MEDIUM, Const::MAP_LARGE, Const::MAP_HUGE}};
-    for (auto& way : WAYS) {
+    for (auto& way : UNLOCK_ORDERS) {
         auto found = std::ranges::find(way, id);
         if (!id.empty() && found != std::end(way) && found + 1 != std::end(way)) return std::string(found[1]);
     }
@@ -73,7 +73,7 @@ void GameWorldService::grantContent() {
     for (auto id : {"kolv1", "tarrow1", "shield", "relichunt", "world1", "regular-small",
                     "difficulty-relaxed", "difficulty-hard", "difficulty-brutal", "prestige-countdown"})
         unlockElement(id);
-    auto added = [](Text kind) { // ids added by mods; a single one isn't a list
+    auto added = [](Text kind) { // ids added by mods; a single id is a text, not a list
         const Value* ids = Data->gameProperties.find("everybody.", kind);
         return !ids ? Ids() : ids->isList() ? ids->as<Ids>() : Ids{ids->text()};
     };

@@ -87,8 +87,8 @@ Bytes GameWorldService::run_stats_to_bytes() const {
     bool choseMine = hasChosenMine(Level->loadout->modeId);
     PackedByteStream out;
     out.encode_u8(int64_t(Level->teams.size()));
-    for (int number = 1; number <= int(Level->teams.size());
-         ++number) { // teams in the order of their numbers, not of `Level->teams`
+    // Sends the teams in the order of their numbers, not of `Level->teams`.
+    for (int number = 1; number <= int(Level->teams.size()); ++number) {
         std::string team = Utils::decode_team_id(number);
         out.encode_var(stat(team, "time"));
         out.encode_var(stat(team, "travelled_distance"));

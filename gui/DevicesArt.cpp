@@ -2,7 +2,7 @@
 #include "art/Album.h"
 
 namespace {
-constexpr int WIDE = 40, HIGH = 28;
+constexpr int WIDTH = 40, HEIGHT = 28;
 
 struct Pad {
     const char* name;
@@ -56,9 +56,9 @@ const Recipe RECIPE([](Album& album) {
     static constexpr Pad PADS[] = {{"gamepad_controller", STEEL, STEEL, false},
                                    {"gamepad_controller_ps4", PLATE, PLATE, true},
                                    {"gamepad_controller_ps5", BONE, STEEL, true}};
-    for (const Pad& pad : PADS) album.picture(pad.name, WIDE, HIGH, [&pad](Drawing& d) { paint(d, pad); });
-    album.picture("keyboard", 29, HIGH, [](Drawing& d) { directions(d, 0); });
-    album.picture("mouse", 46, HIGH, [](Drawing& d) {
+    for (const Pad& pad : PADS) album.picture(pad.name, WIDTH, HEIGHT, [&pad](Drawing& d) { paint(d, pad); });
+    album.picture("keyboard", 29, HEIGHT, [](Drawing& d) { directions(d, 0); });
+    album.picture("mouse", 46, HEIGHT, [](Drawing& d) {
         directions(d, 0);
         d.ball({38, 14.5, 0}, {7, 10, 5}, {TEXT, -0.02, 0.2});
         for (int y = 5; y < 13; ++y) d.dot(38, y, TEXT, 1);

@@ -6,7 +6,7 @@ REGISTER(DistributePoints, c) {}
 
 namespace {
 constexpr Vec2 FIELD{600, 400};
-constexpr double REACH = 50, TOO_NEAR = 5, KICK = 500, WALLS = 0.25, SPEED = 2.1;
+constexpr double PUSH_REACH = 50, TOO_NEAR = 5, RANDOM_PUSH = 500, WALL_PUSH = 0.25, SPEED = 2.1;
 
 // The push of the walls on both sides. A wall that is nearer than a pixel counts as a pixel away.
 double fromWalls(double at, double size) {
@@ -27,11 +27,13 @@ Vec2 DistributePoints::pushOn(const Point& point) const {
     Vec2 at = point.shown->position(), push;
     for (auto& other : points) {
         Vec2 away = at - other.shown->position();
-        if (&other == &point || away.length() > REACH) continue;
+        if (&other == &point || away.length() > PUSH_REACH) continue;
         push += FIELD * away * (other.weight / std::max(away.lengthSquared(), 1.0));
-        if (away.length() < TOO_NEAR) push += Vec2(KICK, KICK).rotated(Program::current->random.real(0, TAU));
+        if (away.length() < TOO_NEAR)
+            push += Vec2(RANDOM_PUSH, RANDOM_PUSH).rotated(Program::current->random.real(0, TAU));
     }
-    return push + Vec2(fromWalls(at.x, FIELD.x), fromWalls(at.y, FIELD.y)) * (double(points.size()) * WALLS);
+    return push +
+           Vec2(fromWalls(at.x, FIELD.x), fromWalls(at.y, FIELD.y)) * (double(points.size()) * WALL_PUSH);
 }
 
 void DistributePoints::frame(double dt) {

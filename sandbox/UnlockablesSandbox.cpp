@@ -23,8 +23,9 @@ void UnlockablesSandbox::onReady() {
 }
 
 void UnlockablesSandbox::changePalette() {
-    constexpr int LANDS = 5;
+    constexpr int SHOWN_LANDS = 5;
     Random& dice = Program::current->random;
-    auto palettes = Data->gameProperties.find("palettes.", "world" + std::to_string(dice.whole(1, LANDS)));
+    auto palettes =
+        Data->gameProperties.find("palettes.", "world" + std::to_string(dice.whole(1, SHOWN_LANDS)));
     if (palettes) Style->setPalette(dice.pick(palettes->as<std::vector<std::string>>()));
 }

@@ -118,7 +118,7 @@ constexpr Mood MOODS[] = {
      {270, .030}, {225, .016}, {0, 1, 2, 3}},
 };
 // clang-format on
-constexpr double TURN = std::numbers::pi / 180;
+constexpr double RADIANS_PER_DEGREE = std::numbers::pi / 180;
 
 struct Lab {
     double l, a, b;
@@ -155,13 +155,13 @@ void Palette::lay(Material material, const Ramp& ramp, const Mood& mood, double 
     for (int tone = 0; tone < material.tones; ++tone) {
         double t = double(tone) / (material.tones - 1);
         double light = std::lerp(ramp.dark, ramp.light, std::pow(t, 0.92));
-        double hue = (ramp.fromHue + turn * t) * TURN;
+        double hue = (ramp.fromHue + turn * t) * RADIANS_PER_DEGREE;
         double strength =
             ramp.strength * (0.45 + 0.55 * std::sin(std::numbers::pi * std::min(1.0, 0.12 + t * 0.8)));
         Lab c{light, std::cos(hue) * strength, std::sin(hue) * strength};
         for (auto [falls, share] : {std::pair{mood.shade, 1 - t}, {mood.sun, t}}) {
-            c.a += std::cos(falls.hue * TURN) * falls.strength * share * tint;
-            c.b += std::sin(falls.hue * TURN) * falls.strength * share * tint;
+            c.a += std::cos(falls.hue * RADIANS_PER_DEGREE) * falls.strength * share * tint;
+            c.b += std::sin(falls.hue * RADIANS_PER_DEGREE) * falls.strength * share * tint;
         }
         cells[material.row][material.first + tone] = screen(c);
     }

@@ -35,7 +35,7 @@ struct Mood {
 
 class Palette {
 public:
-    static constexpr int COLUMNS = 32, ROWS = 12, CELL = 10;
+    static constexpr int COLUMNS = 32, ROWS = 12, CELL_PIXELS = 10;
     explicit Palette(const Mood& mood);
     Rgb operator()(Pixel pixel) const { return cells[pixel.row][pixel.column]; }
 

@@ -10,11 +10,11 @@ Room::Room(const RoomSettings& settings) : level(fromDecibel(settings.level)) {
     double size = std::clamp(0.5 + settings.decay * 0.3, 0.5, 1.3);
     for (int i = 0; i < LINES; ++i) {
         lines[i].samples.resize(size_t(samples[i] * size) | 1);
-        gains[i] = std::pow(10, -3.0 * lines[i].samples.size() / (settings.decay * RATE));
+        gains[i] = std::pow(10, -3.0 * lines[i].samples.size() / (settings.decay * SAMPLES_PER_SECOND));
     }
     for (int i = 0; i < 4; ++i) diffusers[i].samples.resize(diffusion[i]);
-    early.samples.resize(std::max<size_t>(1, size_t(settings.early * RATE)));
-    damping = std::exp(-2 * M_PI * settings.low / RATE);
+    early.samples.resize(std::max<size_t>(1, size_t(settings.early * SAMPLES_PER_SECOND)));
+    damping = std::exp(-2 * M_PI * settings.low / SAMPLES_PER_SECOND);
 }
 
 void Room::step(float& left, float& right) {
@@ -44,8 +44,8 @@ void Room::step(float& left, float& right) {
 }
 
 Echo::Echo(const EchoSettings& settings)
-    : toLeft(size_t(settings.time * RATE) + 1), toRight(toLeft.size()), feedback(settings.feedback),
-      level(fromDecibel(settings.level)) {
+    : toLeft(size_t(settings.time * SAMPLES_PER_SECOND) + 1), toRight(toLeft.size()),
+      feedback(settings.feedback), level(fromDecibel(settings.level)) {
     dullLeft.set(settings.low, 0.6), dullRight.set(settings.low, 0.6);
 }
 
@@ -78,9 +78,9 @@ struct Dull {
 };
 // Limits loud samples: linear up to KNEE, then ever flatter towards 0.89.
 float bend(float in) {
-    constexpr float KNEE = 0.6f, ROOM = 0.89f - KNEE;
+    constexpr float KNEE = 0.6f, HEADROOM = 0.89f - KNEE;
     float size = std::abs(in);
-    return size <= KNEE ? in : std::copysign(KNEE + ROOM * std::tanh((size - KNEE) / ROOM), in);
+    return size <= KNEE ? in : std::copysign(KNEE + HEADROOM * std::tanh((size - KNEE) / HEADROOM), in);
 }
 } // namespace
 
@@ -101,7 +101,7 @@ void trim(Tape& tape, double seconds) {
     float peak = 0;
     for (size_t i = 0; i < tape.size(); ++i)
         peak = std::max({peak, std::abs(tape.left[i]), std::abs(tape.right[i])});
-    size_t end = tape.size(), wanted = size_t(seconds * RATE), fade = RATE / 50;
+    size_t end = tape.size(), wanted = size_t(seconds * SAMPLES_PER_SECOND), fade = SAMPLES_PER_SECOND / 50;
     while (end > 0 && std::max(std::abs(tape.left[end - 1]), std::abs(tape.right[end - 1])) < peak * 0.001f)
         --end;
     if (wanted > 0 && wanted < end) end = wanted, fade = wanted / 2;

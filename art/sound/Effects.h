@@ -11,7 +11,7 @@ public:
     void set(double hertz, double q) {
         if (hertz == lastHertz) return; // most frequencies never change
         lastHertz = hertz;
-        g = std::tan(M_PI * std::min(hertz, RATE * 0.45) / RATE);
+        g = std::tan(M_PI * std::min(hertz, SAMPLES_PER_SECOND * 0.45) / SAMPLES_PER_SECOND);
         k = 1 / q;
         a = 1 / (1 + g * (g + k));
     }
@@ -70,7 +70,7 @@ private:
 // Runs the tape through an effect that rings on for `tail` seconds. In a ring the effect first hears the last
 // `tail` seconds, so that the start sounds as if the loop had been playing before.
 template <class Effect> void through(Tape& tape, Effect effect, double tail) {
-    const size_t samples = size_t(tail * RATE);
+    const size_t samples = size_t(tail * SAMPLES_PER_SECOND);
     if (!tape.ring) tape.resize(tape.size() + samples);
     const size_t size = tape.size();
     if (tape.ring)

@@ -49,18 +49,20 @@ void transform(Spectrum& data) {
     }
 }
 
-constexpr size_t WINDOW = 4096;
+constexpr size_t WINDOW_SAMPLES = 4096;
 // The power of each frequency around a sample.
 std::vector<float> spectrumAt(const Tape& tape, double centre) {
-    Spectrum data(WINDOW);
-    for (size_t i = 0; i < WINDOW; ++i) {
-        long at = long(centre) + long(i) - long(WINDOW / 2);
+    Spectrum data(WINDOW_SAMPLES);
+    for (size_t i = 0; i < WINDOW_SAMPLES; ++i) {
+        long at = long(centre) + long(i) - long(WINDOW_SAMPLES / 2);
         if (at < 0 || at >= long(tape.size())) continue;
-        data[i] = (tape.left[at] + tape.right[at]) * float(0.5 - 0.5 * std::cos(2 * M_PI * i / WINDOW));
+        data[i] =
+            (tape.left[at] + tape.right[at]) * float(0.5 - 0.5 * std::cos(2 * M_PI * i / WINDOW_SAMPLES));
     }
     transform(data);
-    std::vector<float> power(WINDOW / 2);
-    for (size_t i = 0; i < power.size(); ++i) power[i] = std::norm(data[i]) / float(WINDOW * WINDOW);
+    std::vector<float> power(WINDOW_SAMPLES / 2);
+    for (size_t i = 0; i < power.size(); ++i)
+        power[i] = std::norm(data[i]) / float(WINDOW_SAMPLES * WINDOW_SAMPLES);
     return power;
 }
 
@@ -87,13 +89,14 @@ void writePng(const std::filesystem::path& path, int width, int height, const st
 } // namespace
 
 double loudnessOf(const Tape& tape) {
-    constexpr size_t BLOCK = RATE / 5, HOP = RATE / 20;
+    constexpr size_t BLOCK_SAMPLES = SAMPLES_PER_SECOND / 5, HOP_SAMPLES = SAMPLES_PER_SECOND / 20;
     auto left = heardPower(tape.left), right = heardPower(tape.right);
     std::vector<double> blocks;
-    for (size_t start = 0; start == 0 || start + BLOCK <= tape.size(); start += HOP) {
+    for (size_t start = 0; start == 0 || start + BLOCK_SAMPLES <= tape.size(); start += HOP_SAMPLES) {
         double sum = 0;
-        for (size_t i = start; i < std::min(start + BLOCK, tape.size()); ++i) sum += left[i] + right[i];
-        blocks.push_back(sum / BLOCK);
+        for (size_t i = start; i < std::min(start + BLOCK_SAMPLES, tape.size()); ++i)
+            sum += left[i] + right[i];
+        blocks.push_back(sum / BLOCK_SAMPLES);
     }
     double gate = *std::max_element(blocks.begin(), blocks.end()) / 10, sum = 0;
     int count = 0;
@@ -124,7 +127,7 @@ double seamBetween(const Tape& before, const Tape& after) {
 
 Measures measure(const Tape& tape) {
     Measures m{};
-    m.seconds = double(tape.size()) / RATE;
+    m.seconds = double(tape.size()) / SAMPLES_PER_SECOND;
     double peak = 0, sum = 0;
     for (size_t i = 0; i < tape.size(); ++i) {
         peak = std::max<double>({peak, std::abs(tape.left[i]), std::abs(tape.right[i])});
@@ -133,14 +136,14 @@ Measures measure(const Tape& tape) {
     m.peak = toDecibel(peak);
     m.offset = std::abs(sum) / 2 / double(tape.size());
     m.loudness = loudnessOf(tape);
-    while (m.attack < m.seconds && std::abs(tape.left[size_t(m.attack * RATE)]) < peak * 0.7)
-        m.attack += 1.0 / RATE;
+    while (m.attack < m.seconds && std::abs(tape.left[size_t(m.attack * SAMPLES_PER_SECOND)]) < peak * 0.7)
+        m.attack += 1.0 / SAMPLES_PER_SECOND;
     double power = 0, weighted = 0;
-    size_t hop = std::max<size_t>(WINDOW / 2, tape.size() / 200);
+    size_t hop = std::max<size_t>(WINDOW_SAMPLES / 2, tape.size() / 200);
     for (size_t at = 0; at < tape.size(); at += hop) {
         auto spectrum = spectrumAt(tape, double(at));
         for (size_t i = 1; i < spectrum.size(); ++i)
-            power += spectrum[i], weighted += spectrum[i] * double(i) * RATE / WINDOW;
+            power += spectrum[i], weighted += spectrum[i] * double(i) * SAMPLES_PER_SECOND / WINDOW_SAMPLES;
     }
     m.brightness = weighted / (power + 1e-15);
     m.seam = seamBetween(tape, tape);
@@ -148,20 +151,22 @@ Measures measure(const Tape& tape) {
 }
 
 void drawSpectra(const std::filesystem::path& png, const std::vector<Tape>& tapes) {
-    constexpr int WIDTH = 1000, STRIP = 180, GAP = 6;
-    constexpr double LOWEST = 40, OCTAVES = 9;
-    const int height = int(tapes.size()) * (STRIP + GAP);
+    constexpr int WIDTH = 1000, STRIP_HEIGHT = 180, GAP = 6;
+    constexpr double LOWEST_HERTZ = 40, OCTAVES = 9;
+    const int height = int(tapes.size()) * (STRIP_HEIGHT + GAP);
     std::vector<uint8_t> rgb(size_t(WIDTH) * height * 3, 40);
     for (size_t strip = 0; strip < tapes.size(); ++strip)
         for (int x = 0; x < WIDTH; ++x) {
             auto spectrum = spectrumAt(tapes[strip], double(x) / WIDTH * double(tapes[strip].size()));
-            for (int y = 0; y < STRIP; ++y) {
-                double octave = (1 - double(y) / STRIP) * OCTAVES, hertz = LOWEST * std::exp2(octave);
-                double bin = std::min(hertz * WINDOW / RATE, double(WINDOW / 2 - 1));
+            for (int y = 0; y < STRIP_HEIGHT; ++y) {
+                double octave = (1 - double(y) / STRIP_HEIGHT) * OCTAVES,
+                       hertz = LOWEST_HERTZ * std::exp2(octave);
+                double bin =
+                    std::min(hertz * WINDOW_SAMPLES / SAMPLES_PER_SECOND, double(WINDOW_SAMPLES / 2 - 1));
                 double light = std::clamp((toDecibel(std::sqrt(spectrum[size_t(bin)])) + 100) / 75, 0.0, 1.0);
                 double toA = std::log2(hertz / 55);
-                bool line = toA > -0.1 && std::abs(toA - std::round(toA)) < OCTAVES / STRIP / 2;
-                uint8_t* pixel = &rgb[((strip * (STRIP + GAP) + size_t(y)) * WIDTH + size_t(x)) * 3];
+                bool line = toA > -0.1 && std::abs(toA - std::round(toA)) < OCTAVES / STRIP_HEIGHT / 2;
+                uint8_t* pixel = &rgb[((strip * (STRIP_HEIGHT + GAP) + size_t(y)) * WIDTH + size_t(x)) * 3];
                 pixel[0] = uint8_t(255 * std::min(1.0, light * 1.6));
                 pixel[1] = uint8_t(255 * light * light);
                 pixel[2] = uint8_t(255 * std::max(line ? 0.35 : 0.12, light * light * light));

@@ -6,7 +6,7 @@
 
 void writeOgg(const std::filesystem::path& path, const Tape& tape, bool stereo, const Tape* next) {
     constexpr float QUALITY = 0.5f;
-    constexpr size_t BLOCK = 4096;
+    constexpr size_t BLOCK_SAMPLES = 4096;
     std::ofstream file(path, std::ios::binary);
     vorbis_info info;
     vorbis_comment comment;
@@ -14,7 +14,7 @@ void writeOgg(const std::filesystem::path& path, const Tape& tape, bool stereo, 
     vorbis_block block;
     ogg_stream_state stream;
     vorbis_info_init(&info);
-    if (vorbis_encode_init_vbr(&info, stereo ? 2 : 1, RATE, QUALITY))
+    if (vorbis_encode_init_vbr(&info, stereo ? 2 : 1, SAMPLES_PER_SECOND, QUALITY))
         throw std::runtime_error("no Vorbis encoder");
     vorbis_comment_init(&comment);
     vorbis_analysis_init(&state, &info);
@@ -34,20 +34,20 @@ void writeOgg(const std::filesystem::path& path, const Tape& tape, bool stereo, 
     for (ogg_packet& part : header) ogg_stream_packetin(&stream, &part);
     write(ogg_stream_flush);
 
-    const size_t size = tape.size(), written = size + (next ? std::min(BLOCK, next->size()) : 0);
+    const size_t size = tape.size(), written = size + (next ? std::min(BLOCK_SAMPLES, next->size()) : 0);
     auto sample = [&](const std::vector<float> Tape::* side, size_t i) {
         return i < size ? (tape.*side)[i] : (next->*side)[i - size];
     };
-    for (size_t at = 0; at <= written; at += BLOCK) {
-        size_t count = std::min(BLOCK, written - at);
-        float** out = vorbis_analysis_buffer(&state, int(BLOCK));
+    for (size_t at = 0; at <= written; at += BLOCK_SAMPLES) {
+        size_t count = std::min(BLOCK_SAMPLES, written - at);
+        float** out = vorbis_analysis_buffer(&state, int(BLOCK_SAMPLES));
         for (size_t i = 0; i < count; ++i) {
             float left = sample(&Tape::left, at + i), right = sample(&Tape::right, at + i);
             out[0][i] = stereo ? left : (left + right) / 2;
             if (stereo) out[1][i] = right;
         }
         if (count) vorbis_analysis_wrote(&state, int(count));
-        if (count < BLOCK) vorbis_analysis_wrote(&state, 0); // 0 samples end the stream
+        if (count < BLOCK_SAMPLES) vorbis_analysis_wrote(&state, 0); // 0 samples end the stream
         while (vorbis_analysis_blockout(&state, &block) == 1) {
             vorbis_analysis(&block, nullptr);
             vorbis_bitrate_addblock(&block);

@@ -87,7 +87,7 @@ public:
     size_t length(const std::vector<std::string>& names) const {
         double beats = 0;
         for (auto& name : names) beats += named(sections, name, "section").beats;
-        return size_t(std::lround(seconds(beats) * RATE));
+        return size_t(std::lround(seconds(beats) * SAMPLES_PER_SECOND));
     }
 
     using Cast = std::map<std::string, std::string>;
@@ -209,7 +209,7 @@ private:
 
 // Blends the end of an intro into the end of its loop, so that the start of the loop follows without a jump.
 void leanInto(Tape& intro, const Tape& loop) {
-    const size_t length = std::min({size_t(RATE * 0.4), intro.size(), loop.size()});
+    const size_t length = std::min({size_t(SAMPLES_PER_SECOND * 0.4), intro.size(), loop.size()});
     for (size_t i = 0; i < length; ++i) {
         float part = float(i + 1) / length;
         size_t to = intro.size() - length + i, from = loop.size() - length + i;

@@ -16,9 +16,10 @@ public:
         : layer(layer), ratio(ratio), phase(phase), noise(chance.next()), again(noise) {
         if (layer.wave != Wave::STRUCK) return;
         for (double ratio : layer.ratios) {
-            double turn = 2 * M_PI * hertz * ratio / RATE, size = std::pow(ratio, -layer.fade);
+            double turn = 2 * M_PI * hertz * ratio / SAMPLES_PER_SECOND, size = std::pow(ratio, -layer.fade);
             if (turn > 0.9 * M_PI) continue;
-            double loss = std::exp(-SILENT_EXPONENT / (RATE * layer.decay * std::min(1.0, size)));
+            double loss =
+                std::exp(-SILENT_EXPONENT / (SAMPLES_PER_SECOND * layer.decay * std::min(1.0, size)));
             double force = size * (0.85 + 0.3 * chance.unit());
             partials.push_back({0, force, std::cos(turn) * loss, std::sin(turn) * loss});
         }
@@ -154,8 +155,8 @@ struct Voice {
 std::vector<Voice> tuneVoices(const Layer& layer, const Course& course, Chance& chance) {
     // A sound that fills a loop makes a whole number of turns, so that its end fits its start.
     double cycles = 0;
-    for (double t = 0; t < course.turn; t += double(CONTROL_SAMPLES) / RATE)
-        cycles += course.hertz(t) * std::min(course.turn - t, double(CONTROL_SAMPLES) / RATE);
+    for (double t = 0; t < course.turn; t += double(CONTROL_SAMPLES) / SAMPLES_PER_SECOND)
+        cycles += course.hertz(t) * std::min(course.turn - t, double(CONTROL_SAMPLES) / SAMPLES_PER_SECOND);
     auto whole = [&](double turns) { return course.turn > 0 ? std::max(1.0, std::round(turns)) / turns : 1; };
 
     std::vector<Voice> voices;
@@ -177,8 +178,8 @@ std::vector<Voice> tuneVoices(const Layer& layer, const Course& course, Chance& 
 void playOnce(const Layer& layer, const Note& note, double gain, Tape& tape, double at, Chance& chance) {
     const bool steady = layer.steady && tape.ring;
     const Shape shape(layer, note.length);
-    const size_t turn = steady ? tape.size() : size_t(shape.end * RATE);
-    const double seconds = double(turn) / RATE;
+    const size_t turn = steady ? tape.size() : size_t(shape.end * SAMPLES_PER_SECOND);
+    const double seconds = double(turn) / SAMPLES_PER_SECOND;
     const Course course{layer, note, seconds, steady ? seconds : 0};
     auto voices = tuneVoices(layer, course, chance);
     Filters filters[2];
@@ -193,12 +194,14 @@ void playOnce(const Layer& layer, const Note& note, double gain, Tape& tape, dou
         double loud = loudness(0);
         for (Voice& voice : voices) voice.oscillator.rewind();
         for (size_t start = 0; start < turn; start += CONTROL_SAMPLES) {
-            const double t = double(start) / RATE, hertz = course.hertz(t), bend = course.bend(t);
-            const double rise = (loudness(t + double(CONTROL_SAMPLES) / RATE) - loud) / CONTROL_SAMPLES;
+            const double t = double(start) / SAMPLES_PER_SECOND, hertz = course.hertz(t),
+                         bend = course.bend(t);
+            const double rise =
+                (loudness(t + double(CONTROL_SAMPLES) / SAMPLES_PER_SECOND) - loud) / CONTROL_SAMPLES;
             const size_t count = std::min<size_t>(CONTROL_SAMPLES, turn - start);
             double left[CONTROL_SAMPLES] = {}, right[CONTROL_SAMPLES] = {}, own[CONTROL_SAMPLES];
             for (Voice& voice : voices) {
-                voice.oscillator.fill({own, count}, hertz * voice.detune / RATE, bend);
+                voice.oscillator.fill({own, count}, hertz * voice.detune / SAMPLES_PER_SECOND, bend);
                 for (size_t i = 0; i < count; ++i)
                     left[i] += own[i] * voice.left, right[i] += own[i] * voice.right;
             }
@@ -208,14 +211,15 @@ void playOnce(const Layer& layer, const Note& note, double gain, Tape& tape, dou
                 left[i] = filters[0].step(layer, left[i]) * loud;
                 right[i] = filters[1].step(layer, right[i]) * loud;
             }
-            if (round == 1) tape.add((steady ? 0 : size_t(at * RATE)) + start, left, right, count);
+            if (round == 1)
+                tape.add((steady ? 0 : size_t(at * SAMPLES_PER_SECOND)) + start, left, right, count);
         }
     }
 }
 
 void playLayer(const Layer& layer, const Note& note, double gain, Tape& tape, double at, Chance& chance) {
     const auto& scatter = layer.scatter;
-    double over = scatter.over > 0 || !tape.ring ? scatter.over : double(tape.size()) / RATE;
+    double over = scatter.over > 0 || !tape.ring ? scatter.over : double(tape.size()) / SAMPLES_PER_SECOND;
     for (int i = 0; i < scatter.count; ++i) {
         Note one = note;
         double later = scatter.count > 1 ? over * std::pow(chance.unit(), scatter.early) : 0;
@@ -245,7 +249,7 @@ void play(const Recipe& instrument, const Note& note, Tape& tape, double at, Cha
 
 Tape make(const Recipe& recipe, const Instruments& instruments, int take) {
     Chance chance(take + 1);
-    Tape tape = recipe.loop ? Tape(size_t(std::lround(recipe.length * RATE)), true) : Tape();
+    Tape tape = recipe.loop ? Tape(size_t(std::lround(recipe.length * SAMPLES_PER_SECOND)), true) : Tape();
     // Takes are spread evenly around the written pitch, as random pitches might be too similar.
     double shift = recipe.takes > 1 ? recipe.vary * (2.0 * take / (recipe.takes - 1) - 1) : 0;
     for (const Layer& layer : recipe.layers) {

@@ -6,7 +6,7 @@
 #include <string_view>
 #include <vector>
 
-constexpr int RATE = 48000; // samples a second
+constexpr int SAMPLES_PER_SECOND = 48000;
 
 // A tape grows when something is played onto it. A ring keeps its length instead, as it is a loop: what runs
 // past its end goes on at its start.

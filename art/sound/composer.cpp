@@ -54,10 +54,10 @@ public:
         fs::rename(draft, place);
     }
     void tidy() const {
-        constexpr auto KEPT = std::chrono::hours(24 * 30);
+        constexpr auto CACHE_LIFETIME = std::chrono::hours(24 * 30);
         for (auto& file : fs::directory_iterator(folder))
             if (std::error_code gone;
-                fs::last_write_time(file, gone) < fs::file_time_type::clock::now() - KEPT)
+                fs::last_write_time(file, gone) < fs::file_time_type::clock::now() - CACHE_LIFETIME)
                 fs::remove(file, gone);
     }
 
@@ -109,7 +109,7 @@ public:
     }
 
 private:
-    static constexpr size_t MUSIC = 1000;
+    static constexpr size_t MUSIC_JOB_SIZE = 1000;
     struct Job {
         std::string source;
         size_t size;
@@ -173,8 +173,8 @@ private:
             for (const auto& node : score["pieces"]) {
                 auto name = node.first.as<std::string>();
                 std::string source = withInstruments(YAML::Dump(shared) + YAML::Dump(node.second));
-                jobs.push_back(
-                    {path.string() + ": " + name, MUSIC, [=, this] { makeMusic(text, name, source); }});
+                jobs.push_back({path.string() + ": " + name, MUSIC_JOB_SIZE,
+                                [=, this] { makeMusic(text, name, source); }});
             }
         });
     }
@@ -210,7 +210,8 @@ private:
         fs::create_hard_link(place, target, elsewhere);
         if (elsewhere) fs::copy_file(place, target);
         files.insert(target);
-        Json entry{{"file", name + ".ogg"}, {"length", double(file.samples) / RATE}, {"loop", loop}};
+        Json entry{
+            {"file", name + ".ogg"}, {"length", double(file.samples) / SAMPLES_PER_SECOND}, {"loop", loop}};
         if (loop) entry["loopStart"] = 0.0;
         if (!into.empty()) entry["into"] = into;
         std::vector<std::string> names = also;

@@ -7,7 +7,7 @@
 
 class CellLayer {
 public:
-    // Largest distance of a cell from (0, 0). Cells beyond are ignored.
+    // Cells whose row or column is farther than this from 0 are ignored.
     static constexpr int REACH = 1023;
 
     int get(Vec2i cell) const {                                    // -1 for unused cells

@@ -38,7 +38,7 @@ struct MapArchetype {
     double viability_large_noise_strength = 60, viability_small_noise_strength = 10, viability_base = 110;
     double keep_core_strength = 1.5, keep_core_falloff_y = 0.9; // keeps a column in the middle without gaps
     double stop_depth_at_fraction = 0.5, stop_depth_factor = 10, stop_depth_exponent = 2;
-    double stop_width_at_fraction = 10, stop_width_factor = 10, stop_width_exponent = 2; // 10: never
+    double stop_width_at_fraction = 10, stop_width_factor = 10, stop_width_exponent = 2; // 10: no limit
     double entry_tightening_until = 0.6, entry_tightening_y_exp = 3, entry_tightening_x_exp = 2;
     double thin_top_factor = 30;
     // Unused, but older files contain them.

@@ -8,8 +8,8 @@
 namespace {
 constexpr int ENTRANCE_ROW = -2;
 
-// A number is stored as a place in a sheet ten columns wide, and each layer begins in a row of its own.
-constexpr int SHEET_WIDTH = 10, FIRST_ROW[MapData::LAYERS] = {3, 2, 0};
+// Packets contain a cell's value as column and row of a table, in which each layer has rows of its own.
+constexpr int COLUMNS = 10, FIRST_ROW[MapData::LAYERS] = {3, 2, 0};
 
 int32_t joined(int low, int high) { return int32_t(uint32_t(high) << 16 | uint16_t(low)); }
 Vec2i parted(int32_t both) { return {int16_t(both), both >> 16}; }
@@ -90,7 +90,7 @@ std::vector<int32_t> MapData::get_layer_data(int layer) const {
     data.reserve(layers[layer].size() * 2);
     layers[layer].each([&](Vec2i cell, int value) {
         data.push_back(joined(cell.x, cell.y));
-        data.push_back(joined(value % SHEET_WIDTH, value / SHEET_WIDTH + FIRST_ROW[layer]));
+        data.push_back(joined(value % COLUMNS, value / COLUMNS + FIRST_ROW[layer]));
     });
     return data;
 }
@@ -101,8 +101,8 @@ bool MapData::set_layer_data(int layer, std::span<const int32_t> data) {
     for (size_t i = 0; i < data.size(); i += 2) {
         Vec2i place = parted(data[i + 1]);
         int row = place.y - FIRST_ROW[layer];
-        if (place.x < 0 || place.x >= SHEET_WIDTH || row < 0) return false;
-        read.set(parted(data[i]), row * SHEET_WIDTH + place.x);
+        if (place.x < 0 || place.x >= COLUMNS || row < 0) return false;
+        read.set(parted(data[i]), row * COLUMNS + place.x);
         if (read.size() != i / 2 + 1) return false; // the same cell twice, or one outside the map
     }
     layers[layer] = std::move(read);

@@ -31,7 +31,7 @@ public:
     virtual void beforeStart() {}
     virtual void start() {}   // called after the fade-in
     virtual void beforeEnd(); // overrides must call the base class first
-    virtual void end() {}     // called after the fade-out, when the stage is resting
+    virtual void end() {}     // called after the fade-out, when all nodes of the stage stand still
     Signal<> request_end;     // sent by the stage to be ended
     Signal<> ended;
 

@@ -12,7 +12,7 @@ public:
     void startStage(const std::string& name, StageData data = {});
     void queueStage(const std::string& name, StageData data = {}); // starts when the present stage ends
     void clearQueuedStage();
-    Stage* startStageInBackground(const std::string& name); // hidden and resting until activateStage
+    Stage* startStageInBackground(const std::string& name); // hidden and without steps until activateStage
     void activateStage(Stage* stage, const StageData& data);
     void error(const std::string& message);
     void loadSaveFailed();
@@ -48,7 +48,7 @@ public:
 
 private:
     Stage* put(const std::string& name);
-    void contain(Stage* stage); // under a node with its name: remote calls need the path
+    void contain(Stage* stage); // adds it below a node with its name, as remote calls find it by path
     void endCurrentStage();
     Task removeStage(Weak<Stage> stage);
     Task activate(Weak<Stage> stage);

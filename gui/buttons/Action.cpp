@@ -25,8 +25,8 @@ REGISTER(Action, c) {
 
 namespace {
 constexpr double ICON_ZOOM = 4;
-constexpr double RIM_PIXELS = 4, FRONT_PIXELS = 3; // pixels of a painted key beside and below its face
-const std::string ICONS = "gui/icons/";
+constexpr double KEY_RIM_PIXELS = 4, KEY_FRONT_PIXELS = 3; // beside and below the face of a painted key
+const std::string ICON_FOLDER = "gui/icons/";
 } // namespace
 
 void Action::onBuilt() {
@@ -36,12 +36,12 @@ void Action::onBuilt() {
     label = add(make<Label>());
     label->setTranslates(false);
     label->setAlign(Align::Centre);
-    label->setMargins({0, 0, 0, FRONT_PIXELS * ICON_ZOOM});
+    label->setMargins({0, 0, 0, KEY_FRONT_PIXELS * ICON_ZOOM});
     label->setLook("font", FontSettings::load("gui/fontsettings/KeyFontSettings"));
     for (auto [mark, name] : {std::pair(&tap, "tap"), {&hold, "hold"}}) {
         *mark = add(make<Picture>());
         (*mark)->setName(name);
-        (*mark)->setPicture(Texture::load(ICONS + name));
+        (*mark)->setPicture(Texture::load(ICON_FOLDER + name));
         (*mark)->setZoom(2);
         (*mark)->setAlign(Align::End);
         (*mark)->hide();
@@ -123,7 +123,7 @@ void Action::updateGlyphs() {
     findMode();
     if (mode == "gamepad" || (mode == "adaptive" && Options->singleplayerUseGamepad)) {
         std::string found = padPicture();
-        return put(found.empty() ? ICONS + "blank_button" : found);
+        return put(found.empty() ? ICON_FOLDER + "blank_button" : found);
     }
     std::string button = wantsMouse() ? mousePicture() : "";
     if (button.empty()) return showKey();
@@ -135,7 +135,7 @@ void Action::updateGlyphs() {
 std::string Action::padPicture() const {
     std::string family = Options->getGamepadName(padDevice);
     auto all = bindings();
-    if (std::string stick = ICONS + "gamepad_stick_" + shownAction.substr(shownAction.find('_') + 1);
+    if (std::string stick = ICON_FOLDER + "gamepad_stick_" + shownAction.substr(shownAction.find('_') + 1);
         !all.empty() && shownAction.starts_with("ui_") && Texture::exists(stick))
         return stick;
     for (auto& binding : all) {
@@ -156,7 +156,8 @@ std::string Action::mousePicture() const {
                                                                {MOUSE_FORWARD, "mouse_x2"}};
     for (auto& binding : bindings())
         for (auto [button, picture] : PICTURES)
-            if (binding.kind == Binding::Kind::MouseButton && binding.code == button) return ICONS + picture;
+            if (binding.kind == Binding::Kind::MouseButton && binding.code == button)
+                return ICON_FOLDER + picture;
     return "";
 }
 
@@ -168,11 +169,11 @@ void Action::showKey() {
         {Key::Shift, "key_shift"}, {Key::Control, "key_control"}, {Key::CapsLock, "key_capslock"}};
     auto all = bindings();
     auto first = std::ranges::find_if(all, &Binding::isKey);
-    if (first == all.end()) return put(ICONS + "blank_key");
+    if (first == all.end()) return put(ICON_FOLDER + "blank_key");
     Key key = first->kind == Binding::Kind::Physical ? input().inLayout(Key(first->code)) : Key(first->code);
     for (auto [known, picture] : PICTURES)
-        if (known == key) return put(ICONS + picture);
-    put(ICONS + "blank_key", nameOfKey(key));
+        if (known == key) return put(ICON_FOLDER + picture);
+    put(ICON_FOLDER + "blank_key", nameOfKey(key));
 }
 
 void Action::put(const std::string& picture, const std::string& text) {
@@ -207,17 +208,17 @@ void Action::onVisibleSet() {
 Vec2 Action::contentSize(double width) const {
     Vec2 least = Super::contentSize(width);
     if (!label_text.empty())
-        least.x = std::max<float>(least.x, float(label->leastSize().x + 2 * RIM_PIXELS * ICON_ZOOM));
+        least.x = std::max<float>(least.x, float(label->leastSize().x + 2 * KEY_RIM_PIXELS * ICON_ZOOM));
     return least;
 }
 void Action::draw(Canvas& canvas) const {
     Vec2 whole(picture() ? picture()->size() : Vec2i()), drawn(size().x, whole.y * ICON_ZOOM);
     if (label_text.empty()) return Super::draw(canvas);
-    double top = std::floor((size().y - drawn.y) / 2), rim = RIM_PIXELS * ICON_ZOOM;
+    double top = std::floor((size().y - drawn.y) / 2), rim = KEY_RIM_PIXELS * ICON_ZOOM;
     auto slice = [&](double from, double wide, double to, double shown) {
         canvas.picture(picture(), {to, top, shown, drawn.y}, {from, 0, wide, whole.y}, colour);
     };
-    slice(0, RIM_PIXELS, 0, rim);
-    slice(RIM_PIXELS, whole.x - 2 * RIM_PIXELS, rim, drawn.x - 2 * rim);
-    slice(whole.x - RIM_PIXELS, RIM_PIXELS, drawn.x - rim, rim);
+    slice(0, KEY_RIM_PIXELS, 0, rim);
+    slice(KEY_RIM_PIXELS, whole.x - 2 * KEY_RIM_PIXELS, rim, drawn.x - 2 * rim);
+    slice(whole.x - KEY_RIM_PIXELS, KEY_RIM_PIXELS, drawn.x - rim, rim);
 }

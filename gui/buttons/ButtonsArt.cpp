@@ -34,16 +34,16 @@ void knob(Album& album, const char* name, Material edge) {
 }
 
 const Recipe RECIPE([](Album& album) {
-    constexpr int BOX = 10;
-    flat(album, "checkbox_normal", BOX, BOX,
-         [](int x, int y, int depth) { return hollow(x, y, depth, BOX); });
-    album.sheet("checkbox_checked", BOX, BOX)
+    constexpr int BOX_SIZE = 10;
+    flat(album, "checkbox_normal", BOX_SIZE, BOX_SIZE,
+         [](int x, int y, int depth) { return hollow(x, y, depth, BOX_SIZE); });
+    album.sheet("checkbox_checked", BOX_SIZE, BOX_SIZE)
         .enlarged(ZOOM)
         .animation("default", 1)
         .draw([](Drawing& d, double) {
             d.fill([](int x, int y) {
-                int dx = std::min(x, BOX - 1 - x), dy = std::min(y, BOX - 1 - y);
-                return dx + dy < 1 ? Pixel{} : hollow(x, y, std::min(dx, dy), BOX);
+                int dx = std::min(x, BOX_SIZE - 1 - x), dy = std::min(y, BOX_SIZE - 1 - y);
+                return dx + dy < 1 ? Pixel{} : hollow(x, y, std::min(dx, dy), BOX_SIZE);
             });
             d.stamp(2, 2, FRAME, {"     7", "    76", "7  76 ", "6776  ", " 66   "});
         });

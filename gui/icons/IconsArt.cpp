@@ -3,33 +3,37 @@
 
 namespace {
 using Rows = std::initializer_list<std::string_view>;
-constexpr int HIGH = 14;
+constexpr int HEIGHT = 14;
 
 // The cap of a key, seen slightly from above: a bright face, and its front side below.
 void cap(Drawing& d, int left, int width) {
-    for (int y = 0; y < HIGH; ++y)
+    for (int y = 0; y < HEIGHT; ++y)
         for (int x = 0; x < width; ++x) {
-            bool edge = x == 0 || y == 0 || x == width - 1 || y == HIGH - 1;
-            bool corner = (x == 0 || x == width - 1) && (y == 0 || y == HIGH - 1);
+            bool edge = x == 0 || y == 0 || x == width - 1 || y == HEIGHT - 1;
+            bool corner = (x == 0 || x == width - 1) && (y == 0 || y == HEIGHT - 1);
             if (corner) continue;
-            bool front = y > HIGH - 5;
-            int tone = edge ? 0 : front ? 2 : y == 1 || x == 1 ? 7 : x == width - 2 || y == HIGH - 5 ? 4 : 5;
+            bool front = y > HEIGHT - 5;
+            int tone = edge                                ? 0
+                       : front                             ? 2
+                       : y == 1 || x == 1                  ? 7
+                       : x == width - 2 || y == HEIGHT - 5 ? 4
+                                                           : 5;
             d.dot(left + x, y, TEXT, tone);
         }
 }
 
 void key(Album& album, const char* name, int width, int x, Rows sign) {
     std::vector<std::string> rows(sign.begin(), sign.end());
-    album.picture(name, width, HIGH, [=](Drawing& d) {
+    album.picture(name, width, HEIGHT, [=](Drawing& d) {
         cap(d, 0, width);
         for (int i = 0; i < int(rows.size()); ++i)
-            d.stamp(x, (HIGH - 4 - int(rows.size())) / 2 + 1 + i, PANEL, {rows[size_t(i)]});
+            d.stamp(x, (HEIGHT - 4 - int(rows.size())) / 2 + 1 + i, PANEL, {rows[size_t(i)]});
     });
 }
 
 void wordKey(Album& album, const char* name, const char* word) {
     int wide = int(std::string_view(word).size()) * 4 - 1;
-    album.picture(name, wide + 6, HIGH, [=](Drawing& d) {
+    album.picture(name, wide + 6, HEIGHT, [=](Drawing& d) {
         cap(d, 0, wide + 6);
         d.write(3, 3, word, PANEL, 1);
     });
@@ -39,11 +43,11 @@ void wordKey(Album& album, const char* name, const char* word) {
 void button(Drawing& d, Rows sign, Material colour) {
     d.ball({7, 7, 0}, {6, 6, 3}, {PANEL, 0.12, 0.5});
     int wide = sign.size() ? int(sign.begin()->size()) : 0;
-    d.stamp((HIGH - wide) / 2, (HIGH - int(sign.size())) / 2, colour, sign);
+    d.stamp((HEIGHT - wide) / 2, (HEIGHT - int(sign.size())) / 2, colour, sign);
 }
 
 void shoulder(Album& album, const std::string& name, const char* word, bool trigger) {
-    album.picture(name, 17, HIGH, [=](Drawing& d) {
+    album.picture(name, 17, HEIGHT, [=](Drawing& d) {
         double top = trigger ? 1 : 3.5;
         d.slab({{3, top}, {14, top}, {16, 12.5}, {1, 12.5}}, 0, 1.6, {PANEL, 0.12}, {0, -0.3, 1});
         int wide = int(std::string_view(word).size()) * 4 - 1;
@@ -51,11 +55,11 @@ void shoulder(Album& album, const std::string& name, const char* word, bool trig
     });
 }
 
-constexpr std::pair<double, double> WAYS[] = {{0, -1}, {0, 1}, {-1, 0}, {1, 0}};
-constexpr const char* NAMES[] = {"up", "down", "left", "right"};
+constexpr std::pair<double, double> DIRECTIONS[] = {{0, -1}, {0, 1}, {-1, 0}, {1, 0}};
+constexpr const char* DIRECTION_NAMES[] = {"up", "down", "left", "right"};
 
 void cross(Album& album, int way) {
-    album.picture(std::string("gamepad_cross_") + NAMES[way], HIGH, HIGH, [=](Drawing& d) {
+    album.picture(std::string("gamepad_cross_") + DIRECTION_NAMES[way], HEIGHT, HEIGHT, [=](Drawing& d) {
         d.slab({{5, 1},
                 {9, 1},
                 {9, 5},
@@ -69,7 +73,7 @@ void cross(Album& album, int way) {
                 {1, 5},
                 {5, 5}},
                0, 1, {PANEL, 0.16});
-        auto [x, y] = WAYS[way];
+        auto [x, y] = DIRECTIONS[way];
         d.slab({{7 + x * 5.8, 7 + y * 5.8},
                 {7 + x * 2 - y * 2.5, 7 + y * 2 - x * 2.5},
                 {7 + x * 2 + y * 2.5, 7 + y * 2 + x * 2.5}},
@@ -93,14 +97,14 @@ void mouse(Album& album, const char* name, int pressed) {
 
 // A stick that leans to one side, with an arrow.
 void stick(Album& album, const char* name, int x, int y) {
-    album.picture(name, 18, HIGH, [=](Drawing& d) {
+    album.picture(name, 18, HEIGHT, [=](Drawing& d) {
         double middle = 7.5 + 1.5 * -y, high = y ? 0.8 : 1; // leaves room for the arrow
         d.ball({9.0 - 2 * x, middle, 0}, {6, 5.8 * high, 1}, {PANEL, -0.1});
         d.ball({9.0 - x, middle - 0.7 + y, 3}, {4.2, 4 * high, 2}, {PANEL, 0.3, 0.5});
         if (x < 0) d.stamp(0, 4, TEXT, {"..77", ".777", "7777", ".777", "..77"});
         if (x > 0) d.stamp(14, 4, TEXT, {"77..", "777.", "7777", "777.", "77.."});
         if (y < 0) d.stamp(6, 0, TEXT, {"..7..", ".777.", "77777"});
-        if (y > 0) d.stamp(6, HIGH - 3, TEXT, {"77777", ".777.", "..7.."});
+        if (y > 0) d.stamp(6, HEIGHT - 3, TEXT, {"77777", ".777.", "..7.."});
     });
 }
 
@@ -119,7 +123,7 @@ const Recipe RECIPE([](Album& album) {
     wordKey(album, "key_esc", "ESC");
     wordKey(album, "key_control", "CTRL");
     key(album, "blank_key", 13, 0, {});
-    album.picture("blank_button", HIGH, HIGH, [](Drawing& d) { button(d, {}, TEXT); });
+    album.picture("blank_button", HEIGHT, HEIGHT, [](Drawing& d) { button(d, {}, TEXT); });
 
     const char* presses[] = {"mouse_lmb", "mouse_rmb", "mouse_mmb", "mouse_x1", "mouse_x2"};
     for (int i = 0; i < 5; ++i) mouse(album, presses[i], i);
@@ -128,12 +132,12 @@ const Recipe RECIPE([](Album& album) {
     stick(album, "gamepad_stick_up", 0, -1);
     stick(album, "gamepad_stick_down", 0, 1);
     for (int way = 0; way < 4; ++way) cross(album, way);
-    album.picture("gamepad_select", HIGH, HIGH,
+    album.picture("gamepad_select", HEIGHT, HEIGHT,
                   [](Drawing& d) { button(d, {"777.", "7.7.", "7777", ".7.7", ".777"}, TEXT); });
-    album.picture("gamepad_menu", HIGH, HIGH,
+    album.picture("gamepad_menu", HEIGHT, HEIGHT,
                   [](Drawing& d) { button(d, {"7777", "....", "7777", "....", "7777"}, TEXT); });
 
-    // As large as possible, as lists show them small.
+    // These letters and signs fill their pictures, as lists show them small.
     static constexpr Rows A{"..77..", ".7777.", "77..77", "77..77", "777777", "77..77", "77..77"},
         B{"77777.", "77..77", "77..77", "77777.", "77..77", "77..77", "77777."},
         X{"77..77", "77..77", ".7777.", "..77..", ".7777.", "77..77", "77..77"},
@@ -157,7 +161,7 @@ const Recipe RECIPE([](Album& album) {
         for (int i = 0; i < 4; ++i) {
             std::string folder = std::string(family.name) + "/gamepad_";
             album.picture(
-                folder + "button_" + places[i], HIGH, HIGH,
+                folder + "button_" + places[i], HEIGHT, HEIGHT,
                 [sign = family.signs[i], colour = colours[i]](Drawing& d) { button(d, sign, colour); });
             shoulder(album, folder + sides[i], family.shoulders[i], i > 1);
         }

@@ -11,19 +11,19 @@ const Recipe RECIPE([](Album& album) {
             for (int y = 0; y < int(lines.size()); ++y) d.stamp(0, y + 1, TEXT, {lines[size_t(y)]});
         });
     };
-    // unknown system: a person
+    // The icon of an unknown system is a person.
     sign("non_defined", {"....666....", "...66666...", "...66666...", "....666....", "...........",
                          "..6666666..", ".666666666.", ".666666666."});
-    // a screen on its foot
+    // a computer: a screen on its foot
     sign("Steam", {"66666666666", "6.........6", "6.........6", "6.........6", "6.........6", "66666666666",
                    "....666....", "..6666666.."});
-    // a flat box
+    // a console: a flat box
     sign("PlayStation", {"...........", "...........", ".666666666.", "66666666666", "6..66666666",
                          "66666666666", ".666666666.", ".6.......6."});
-    // a tall box
+    // a console: a tall box
     sign("Xbox", {"..6666666..", "..6.....6..", "..6.666.6..", "..6.....6..", "..6.....6..", "..6..6..6..",
                   "..6.....6..", "..6666666.."});
-    // a small screen between two handles
+    // a handheld device: a small screen between two handles
     sign("Switch", {"...........", "66666666666", "6.6.....6.6", "666.....666", "666.....666", "6.6.....6.6",
                     "66666666666", "..........."});
 });

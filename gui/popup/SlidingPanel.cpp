@@ -7,7 +7,7 @@ REGISTER(SlidingPanel, c) {}
 // Corrects the position when the size of the view or panel changes.
 void SlidingPanel::onEnter() {
     auto centre = [this] {
-        constexpr double CORRECTION_SECONDS = 0.2; // time to correct its place after it has grown
+        constexpr double CORRECTION_SECONDS = 0.2;
         if (!isIn) return;
         sliding && sliding->isRunning() ? void(slideTo(shownPlace(), CORRECTION_SECONDS, Way::Out))
                                         : setPosition(shownPlace());

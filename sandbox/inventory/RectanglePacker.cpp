@@ -10,8 +10,8 @@
 REGISTER(RectanglePacker, c) {}
 
 namespace {
-constexpr int COUNT = 10, LOWEST = 10, HIGHEST = 49;
-constexpr int64_t WORST = 999'999'999;
+constexpr int RECTANGLES = 10, LEAST_HEIGHT = 10, MOST_HEIGHT = 49;
+constexpr int64_t WORST_WEIGHT = 999'999'999;
 
 std::vector<Vec2> cornersOf(const Recti& rect) {
     Vec2 from(rect.position), to(rect.end());
@@ -22,7 +22,7 @@ std::vector<Vec2> cornersOf(const Recti& rect) {
 void RectanglePacker::makeRects() {
     Random& dice = Program::current->random;
     rects.clear(), colours.clear();
-    for (int i = 0; i < COUNT; ++i) {
+    for (int i = 0; i < RECTANGLES; ++i) {
         int width = dice.whole(5, 20), height = dice.whole(5, 20);
         rects.emplace_back(0, 0, width, height);
         double red = dice.real(), green = dice.real(), blue = dice.real();
@@ -58,8 +58,8 @@ RectanglePacker::Packing RectanglePacker::pack(int height) const {
 RectanglePacker::Packing RectanglePacker::best() {
     std::ranges::stable_sort(rects, std::greater(), [](auto& rect) { return rect.size.x * rect.size.y; });
     Packing best;
-    int64_t lowest = WORST;
-    for (int height = LOWEST; height <= HIGHEST; ++height) {
+    int64_t lowest = WORST_WEIGHT;
+    for (int height = LEAST_HEIGHT; height <= MOST_HEIGHT; ++height) {
         Packing packing = pack(height);
         int64_t weight = getWeight(packing.rects);
         if (packing.rects.size() == rects.size() && weight < lowest) best = packing, lowest = weight;

@@ -12,7 +12,7 @@ REGISTER(PrimaryGadgetsRenderPosition, c) {}
 
 namespace {
 const std::string TEAM = "team1", STAGE = ".shield.stage", SLOT = "primarygadget";
-constexpr int KINDS = 4;
+constexpr int KOLV_KINDS = 4;
 constexpr Vec2 DISTANCE{240, 180};
 constexpr const char* GADGETS[] = {"orchard", "repellent", "shield"}; // one in each column
 constexpr const char* OWN_SHIELD = "shield";
@@ -35,7 +35,7 @@ void PrimaryGadgetsRenderPosition::onReady() {
     for (auto key : {".monsters.wavebattle", ".monsters.wavepresent"}) Data->apply(TEAM, key, false);
     Level->map = child<Map>("Map");
     for (auto id : GADGETS) GameWorld->addUpgrade(id, TEAM);
-    for (int kind = 1; kind <= KINDS; ++kind)
+    for (int kind = 1; kind <= KOLV_KINDS; ++kind)
         for (int column = 1; column <= int(std::size(GADGETS)); ++column) {
             auto kolv = withGadget(kind, GADGETS[column - 1]);
             kolv->setName("Kolv" + std::to_string(kind) + "_" + std::to_string(column));

@@ -16,11 +16,11 @@ void LoadingStage::onBuilt() {
 void LoadingStage::waitForPlayer(bool waits) { timeoutTimer->setPaused(waits); }
 void LoadingStage::beforeStart() { Style->init(this); }
 void LoadingStage::start() {
-    constexpr double UNTIL_ANSWER_SECONDS = 8;
+    constexpr double ANSWER_LIMIT_SECONDS = 8;
     if (!Network->is_offline_mode()) timeoutTimer->start(Network->timeout());
     // True while the client waits for its host, or if the session couldn't be opened.
     auto isOnWayIn = [] { return Network->is_offline_mode() || Network->isOnWayIn(); };
-    after(UNTIL_ANSWER_SECONDS, [=, this] {
+    after(ANSWER_LIMIT_SECONDS, [=, this] {
         bool isAnswered =
             Network->isAccepted() || timeoutTimer->isPaused() || StageManager->isSwitchingStage();
         if (isOnWayIn() && !isAnswered) Network->display_error("nobody answers", "multiplayer.error.timeout");

@@ -4,7 +4,8 @@
 REGISTER(DeviceSelectionCamera, c) {}
 
 void DeviceSelectionCamera::frame(double dt) {
-    constexpr double NEAREST_ZOOM = 4, FARTHEST_ZOOM = 0.5, TOGETHER_PIXELS = 300, PIXELS_PER_ZOOM_STEP = 250;
+    constexpr double NEAREST_ZOOM = 4, FARTHEST_ZOOM = 0.5, CLOSE_TOGETHER_PIXELS = 300,
+                     PIXELS_PER_ZOOM_STEP = 250;
     process_shake(dt);
     auto& local = Tarrows->local.getAll();
     if (local.empty()) return;
@@ -15,6 +16,6 @@ void DeviceSelectionCamera::frame(double dt) {
         for (Tarrow* other : local) apart = std::max(apart, tarrow->position().distanceTo(other->position()));
     }
     setPosition(sum / double(local.size()));
-    setZoom(Vec2::ONE * std::max(FARTHEST_ZOOM, NEAREST_ZOOM - std::max(0.0, apart - TOGETHER_PIXELS) /
+    setZoom(Vec2::ONE * std::max(FARTHEST_ZOOM, NEAREST_ZOOM - std::max(0.0, apart - CLOSE_TOGETHER_PIXELS) /
                                                                    PIXELS_PER_ZOOM_STEP));
 }

@@ -46,7 +46,7 @@ REGISTER(DeviceSelectionStage, c) {
 }
 
 namespace {
-constexpr int FIRST_MARKER = 101; // player ids below this belong to the Tarrows of the run
+constexpr int FIRST_MARKER_NUMBER = 101; // lower player numbers belong to the Tarrows of the run
 
 std::string keyOf(const Tarrow& tarrow) {
     return Utils::get_peer_device_composite_key(tarrow.peerId, tarrow.deviceId);
@@ -147,7 +147,7 @@ void DeviceSelectionStage::build(const StageData& data) {
     startArea->clientOnlyMode = playsAlone;
     spawner->hasAll = playsAlone;
     showTemplates();
-    // A player who was alone at this machine may use any device; only several players need one each.
+    // If several players shared this machine in the saved run, each needs a device of their own.
     auto isOurs = [](auto& known) { return known->platformId == Platform->get_user_id(); };
     if (Network->is_server() && std::ranges::count_if(Level->loadout->tarrowTemplates, isOurs) > 1)
         Options->enableSplitScreen = true;
@@ -249,7 +249,7 @@ bool DeviceSelectionStage::isClaimed(const Tarrow& tarrow) const {
     return playerIdByPeerDeviceId.contains(keyOf(tarrow));
 }
 
-// ---- devices: each is a marker first ----
+// ---- markers for devices ----
 
 // A run has no more players than Tarrows. One Tarrow stays free for each client that has none yet.
 bool DeviceSelectionStage::canAddNewDevice(int peerId) const {
@@ -260,7 +260,7 @@ bool DeviceSelectionStage::canAddNewDevice(int peerId) const {
            Tarrows->getAll().size() < places;
 }
 int DeviceSelectionStage::numberOfNewPlayer() const {
-    int number = FIRST_MARKER;
+    int number = FIRST_MARKER_NUMBER;
     while (Lobby->get_member_by_player_id(Utils::decode_player_id(number))) ++number;
     return number;
 }

@@ -21,8 +21,9 @@ public:
     std::map<std::string, std::string> playerIdByPeerDeviceId; // the player taken over by each device
     bool startedRun = false;
 
-    void changeTarrow(Tarrow* tarrow, const std::string& playerId); // this marker takes the player over
-    void on_cancel_tarrow_select(Tarrow* tarrow);                   // this marker gives its player back
+    // `tarrow` is the marker of a device: the device takes over the Tarrow of this player.
+    void changeTarrow(Tarrow* tarrow, const std::string& playerId);
+    void on_cancel_tarrow_select(Tarrow* tarrow); // gives that Tarrow back; the device is a marker again
     void takeFirstFree(); // takes the first free Tarrow and joins, without asking the player
     void startRun();
 

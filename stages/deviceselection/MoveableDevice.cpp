@@ -13,7 +13,7 @@ void MoveableDevice::showDevice(int deviceId) {
     Style->init(this);
 }
 void MoveableDevice::frame(double dt) {
-    constexpr double RADIANS_PER_SECOND = 2.5, HEIGHT = 1.5;
+    constexpr double RADIANS_PER_SECOND = 2.5, BOBBING_HEIGHT = 1.5;
     time += dt;
-    child<Node2D>("Sprite2D")->setPosition({0, HEIGHT * std::sin(RADIANS_PER_SECOND * time)});
+    child<Node2D>("Sprite2D")->setPosition({0, BOBBING_HEIGHT * std::sin(RADIANS_PER_SECOND * time)});
 }

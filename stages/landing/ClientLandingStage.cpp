@@ -18,8 +18,8 @@ void ClientLandingStage::onReady() {
 void ClientLandingStage::build(const StageData& data) {
     auto loadout = Loadout::from_bytes(data.value(0).bytes());
     if (loadout) Level->loadout = loadout;
-    GameWorld->prepareCleanData();                                // needs the teams of this run
-    Network->update_local_connection_state(LEVEL_STAGE_MAP_DATA); // the host begins to send
+    GameWorld->prepareCleanData();                                // needs the teams of the loadout
+    Network->update_local_connection_state(LEVEL_STAGE_MAP_DATA); // asks the host to send the mine
     if (!loadout || !data.value(1).isWhole() || !data.value(2).isBool())
         return Logger->error("Invalid data sent to ClientLandingStage."); // the time limit ends the landing
     levelStartData = std::make_shared<LevelStartData>();
@@ -60,8 +60,8 @@ void ClientLandingStage::remote_set_landmark_data(std::vector<std::string> biome
     done(LANDMARK_DATA);
 }
 
-// Notes data that has arrived. The upgrades aren't needed to be ready: in a running game they arrive after
-// the landing.
+// Called when data has arrived. The client is ready even without the upgrades, as those of a running game
+// arrive after the landing.
 void ClientLandingStage::done(StatusCheck check) {
     statusChecks.insert(check);
     for (auto needed : {LEVEL_LOADED, MAP_DATA, DATA_UPDATE, LANDMARK_DATA})

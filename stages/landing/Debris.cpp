@@ -17,7 +17,7 @@ void Debris::onReady() {
     deathTimer->timeout.connect(this, &Debris::free);
 }
 
-// Fades slowly at first.
+// Fades the piece out, slowly at first.
 void Debris::physicsStep(double) {
     double rest = deathTimer->timeLeft() / deathTimer->waitTime;
     sprite->setOpacity(1 - (1 - rest) * (1 - rest));

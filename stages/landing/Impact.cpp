@@ -32,7 +32,7 @@ void Impact::showAll(bool visible) {
     if (kolv) kolv->setVisible(visible);
     for (Tarrow* tarrow : Tarrows->getAll()) tarrow->setVisible(visible);
     if (Map* map = Level->map) visible ? map->showTiles() : map->hideTiles();
-    if (Level->drops) Level->drops->setVisible(visible); // includes drones
+    if (Level->drops) Level->drops->setVisible(visible); // also hides drones, which are its children
 }
 
 void Impact::impact() {

@@ -29,12 +29,12 @@ REGISTER(LandingStage, c) {
 }
 
 namespace {
-constexpr double BEFORE_MAKING_SECONDS = 0.1, PRESET_MINE_SECONDS = 1; // PRESET: for a prepared mine
-// Shares of the time limit, after which slow clients are left behind.
-constexpr double LATE_TO_COME = 0.4, LATE_TO_BE_READY = 0.8;
+constexpr double MINE_DELAY_SECONDS = 0.1, PREPARED_MINE_DELAY_SECONDS = 1;
+// Shares of the network's time limit. Clients that enter the landing or become ready later are disconnected.
+constexpr double ENTER_LIMIT_SHARE = 0.4, READY_LIMIT_SHARE = 0.8;
 constexpr double STREAK_SPEED = 750;
 constexpr int FRAMES_BETWEEN_SHAKES = 5;
-const Vec2 SKY_SLIDES(5, 55); // pixels by which the sky and the shaken camera move away from the middle
+const Vec2 SKY_MARGIN(5, 55); // the sky extends beyond the view, as it and the camera move
 const std::string LEVEL = "stages/level/level";
 } // namespace
 
@@ -115,9 +115,9 @@ void LandingStage::start() {
     if (Network->is_offline_mode()) return;
     timeoutTimer->start(Network->timeout());
     if (!Network->is_server()) return;
-    after(LATE_TO_COME * Network->timeout(),
+    after(ENTER_LIMIT_SHARE * Network->timeout(),
           [this] { leaveBehind({LEVEL_STAGE_MAP_DATA, LEVEL_STAGE_SPAWN}); });
-    after(LATE_TO_BE_READY * Network->timeout(), [this] {
+    after(READY_LIMIT_SHARE * Network->timeout(), [this] {
         if (generationFinished) leaveBehind(LEVEL_STAGE_SPAWN);
     });
 }
@@ -143,10 +143,10 @@ void LandingStage::frame(double dt) {
 
 void LandingStage::makeMine() {
     if (levelStartData->tileData) {
-        if (timePassed > PRESET_MINE_SECONDS) finishMine();
+        if (timePassed > PREPARED_MINE_DELAY_SECONDS) finishMine();
         return;
     }
-    if (timePassed <= BEFORE_MAKING_SECONDS) return;
+    if (timePassed <= MINE_DELAY_SECONDS) return;
     auto state = making ? making->update() : making.emplace(*levelStartData->mapArchetype).start();
     if (state == MapMaking::State::GivenUp) {
         ending = true;
@@ -206,7 +206,7 @@ void LandingStage::showContinueLabel() {
     if (labelFade) labelFade->kill();
     labelFade = &tween().to(continueLabel, "opacity", 1, 1).ease(Easing::Quad, Way::In);
 }
-void LandingStage::hideContinueLabel() { // the Kolv now lands without a key
+void LandingStage::hideContinueLabel() { // called when the Kolv lands without a key
     if (labelFade) labelFade->kill();
     labelFade = &tween().to(continueLabel, "opacity", 0, 0.4);
 }
@@ -257,7 +257,7 @@ void LandingStage::fitWindow() {
     show->setTexture(picture->texture());
     show->setScale(window.logicalSize() / Vec2(picture->size()));
     camera->setZoom(Vec2::ONE * cam_zoom);
-    Vec2 needed = window.logicalSize() / cam_zoom + 2 * SKY_SLIDES;
+    Vec2 needed = window.logicalSize() / cam_zoom + 2 * SKY_MARGIN;
     sky->setScale(Vec2::ONE * std::max({1.0f, needed.x / sky->size().x, needed.y / sky->size().y}));
 }
 
@@ -280,7 +280,7 @@ void LandingStage::physicsStep(double dt) {
 void LandingStage::invite(const Client& client) {
     client.start_stage("stages/landing/clientlanding", {Level->loadout->to_bytes(), Level->levelSeed, false});
 }
-// Does nothing while the mine is being generated: then all clients get it later.
+// Does nothing until the mine is complete, as all clients get it then.
 void LandingStage::sendMap(const Client& client) {
     if (!generationFinished) return;
     client.set_map_data(getMapData());

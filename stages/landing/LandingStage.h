@@ -23,7 +23,7 @@ public:
     Kind kind() const override { return Kind::Landing; }
     void onBuilt() override;
     void onReady() override;
-    void build(const StageData& data) override; // [restarted run], and the LevelStartData
+    void build(const StageData& data) override; // `data` has a bool: is it a restarted run?
     void beforeStart() override;
     void start() override;
     void beforeEnd() override;
@@ -41,7 +41,7 @@ public:
     void networkStartEndAnimation(bool fast = false);
 
 protected:
-    virtual void land(); // called at the end of the animation, or at once
+    virtual void land(); // starts the level; called at the end of the animation
     virtual void playEndAnimation(bool fast);
     void queueEnd(); // plays the end after the present clip; only the first call counts
     void start_shaking() { shake = true; }

@@ -38,7 +38,7 @@ MapMaking::State MapMaking::retryAll() {
     return state;
 }
 
-// With a given seed of the program the result doesn't depend on the speed of the machine.
+// In a program with a given seed this waits for the threads, so that the speed of the machine doesn't matter.
 MapMaking::State MapMaking::update() {
     State state = takeEnded();
     while (state == State::Working && Program::current->settings.seed) {
@@ -72,7 +72,7 @@ MapMaking::State MapMaking::take(Generator generator) {
     std::string fault;
     if (!generator->finishedSuccessful)
         fault = "map is Generator Unsuccessful";
-    else if (generator->getMineableTileCount() < SMALLEST_MAP)
+    else if (generator->getMineableTileCount() < LEAST_TILES)
         fault = "map is too small";
     if (!fault.empty()) {
         Logger->error(formatted("Map generation %s failed, ", generator->gen_seed) + fault +

@@ -1,4 +1,5 @@
-// Generates the mine of a run in threads. If this fails, it tries again with another seed.
+// Generates the mine of a run in threads: for two teams in two halves, which are then joined. If this fails,
+// it tries again with another seed.
 #pragma once
 #include "content/map/generation/TileDataGenerator.h"
 #include <memory>
@@ -19,7 +20,7 @@ public:
 private:
     using Generator = std::unique_ptr<TileDataGenerator>;
     static constexpr int SEED_OFFEST_MULTIPLIER = 123, maximum_map_generation_attemots = 15;
-    static constexpr int SMALLEST_MAP = 300; // tiles to dig; smaller mines count as failed
+    static constexpr int LEAST_TILES = 300; // a mine with fewer tiles to dig counts as failed
 
     bool hasTwoHalves() const { return archetype.double_kolv_map && !archetype.mirror_double_map; }
     State begin(const std::string& teamId);
@@ -30,7 +31,7 @@ private:
     State take(Generator generator);
     State finish();
 
-    MapArchetype archetype; // only for this run
+    MapArchetype archetype; // a copy, as repeated attempts change it
     std::vector<Generator> running, ready;
     int seed_offset = 0;
     Vec2i team2Offset;

@@ -27,7 +27,7 @@ void BattlePopup::onReady() {
     showMoveHints();
     Data->follow(this, teamId + ".monsters.wavepresent", &BattlePopup::followWave);
     if (auto view = as<Control>(parent())) view->resized.connect(this, &BattlePopup::placeHints);
-    // an Action adds keys beside mouse buttons a moment later
+    // The popup grows a moment later, when an Action adds a key beside its mouse button.
     resized.connect(this, &BattlePopup::placeHints);
     Style->init(this);
 }
@@ -76,7 +76,7 @@ void BattlePopup::showActions() {
     showHint("FireContainer", "UpLabel", weapon ? weapon->getFireName() : "");
     std::string special = weapon ? weapon->getSpecialName() : "";
     showHint("SpecialContainer", "SpecialLabel", special);
-    // The mouse button for leaving may also trigger an ability.
+    // The mouse button for leaving may also trigger the special ability: then only the key is shown.
     auto leave = descendant<Control>("ExitContainer")->child<Action>();
     leave->forceKeyboard = Options->useMouseKolvGameplay && !special.empty();
     leave->updateGlyphs();
@@ -120,7 +120,7 @@ void BattlePopup::showExitHints() {
     placeHints();
 }
 
-// ---- in and out ----
+// ---- sliding in and out ----
 
 void BattlePopup::moveIn(bool delay) {
     if (std::exchange(isIn, true)) return;

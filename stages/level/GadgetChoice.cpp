@@ -15,7 +15,7 @@
 REGISTER(GadgetChoice, c) {}
 
 namespace {
-const std::string PLATES = "content/techtree/panels/";
+const std::string PLATE_FOLDER = "content/techtree/panels/";
 constexpr int ORE_ZOOM = 6;
 
 // The name of a slot. Slots for supplements are named after their gadget: "Shield supplement".
@@ -39,12 +39,13 @@ void GadgetChoice::fill(const std::string& type, const std::string& id, const st
     gadgetId = id;
     setName(id);
     auto icon = descendant<Picture>("IconTextureRect"), frame = descendant<Picture>("IconFrame");
-    UpgradeRecord offer = id == SHRED || type == Const::RELIC ? nullptr : getOffer(type, id);
+    UpgradeRecord offer = id == SAND_OFFER || type == Const::RELIC ? nullptr : getOffer(type, id);
     isDangerous = type == Const::RELIC;
     std::string key =
         formatted(isDangerous ? "versus.corruption%s" : "upgrades.%s", offer ? offer->tr_id : id);
     write("TitleLabel", translated(key + ".title"));
-    write("DescriptionLabel", GameWorld->iconify(filled(translated(key + ".desc"), {{"amount", SAND}})));
+    write("DescriptionLabel",
+          GameWorld->iconify(filled(translated(key + ".desc"), {{"amount", SAND_OFFER_PIECES}})));
 
     std::string plate = isDangerous ? "big_danger" : "big", picture = "content/icons/icon_sand";
     if (offer) {
@@ -60,9 +61,9 @@ void GadgetChoice::fill(const std::string& type, const std::string& id, const st
                                         : "multiplayer.techtree.tarrowexclusivegadget");
     } else if (isDangerous)
         picture = "content/icons/corruptions/" + id;
-    frame->setPicture(Texture::load(PLATES + plate));
+    frame->setPicture(Texture::load(PLATE_FOLDER + plate));
     icon->setPicture(Data->loadIconOrFallback(picture));
-    if (id == SHRED) icon->setZoom(ORE_ZOOM);
+    if (id == SAND_OFFER) icon->setZoom(ORE_ZOOM);
     if (type == Const::POWERCORE && offer) icon->setZoom(2);
     if (plate == "big_place") {
         icon->setAlign(Control::Align::Begin, Control::Align::Centre);
@@ -72,7 +73,7 @@ void GadgetChoice::fill(const std::string& type, const std::string& id, const st
 }
 
 void GadgetChoice::showBriefly() {
-    for (auto label : DETAILS) descendant<Control>(label)->hide();
+    for (auto label : DETAIL_LABELS) descendant<Control>(label)->hide();
     descendant<Control>("Texts")->setAlign(Align::Fill, Align::Centre);
 }
 

@@ -2,7 +2,8 @@
 #pragma once
 #include "engine/ui/PanelBox.h"
 
-inline constexpr auto DETAILS = {"ExclusiveLabel", "DescriptionLabel", "SlotLabel"}; // hidden on small panels
+// Small panels hide these labels.
+inline constexpr auto DETAIL_LABELS = {"ExclusiveLabel", "DescriptionLabel", "SlotLabel"};
 
 class GadgetChoice : public PanelBox {
     NODE(GadgetChoice, PanelBox)

@@ -96,7 +96,7 @@ void GadgetChoicePopup::deal() {
 
 void GadgetChoicePopup::explain(const GadgetChoice* panel) {
     auto details = descendant("Details");
-    for (auto name : DETAILS) {
+    for (auto name : DETAIL_LABELS) {
         auto text = panel->descendant<Label>(name)->text();
         auto label = details->descendant<Label>(name);
         label->setText(text);
@@ -118,7 +118,7 @@ void GadgetChoicePopup::showReroll() {
 void GadgetChoicePopup::disableChoicesForSlots(const Ids& available) {
     bool hadFocus = false;
     for (auto panel : panels) {
-        if (panel->gadgetId == SHRED || holds(available, panel->gadgetId)) continue;
+        if (panel->gadgetId == SAND_OFFER || holds(available, panel->gadgetId)) continue;
         hadFocus |= panel->hasFocus();
         panel->disable();
     }
@@ -161,7 +161,7 @@ void GadgetChoicePopup::linkNeighbours() {
         panel->focusRight = orStay(openFrom(i, 1, row, end));
         panel->focusUp = orStay(openFrom(i, -columns, 0, count - 1));
         Control* below = openFrom(i, columns, 0, count - 1);
-        // the last row is shorter
+        // the last row may be shorter: the focus goes to its last panel
         if (!below && end + 1 < count) below = openFrom(count, -1, end + 1, count - 1);
         panel->focusDown = below ? below : shown.canReroll ? rerollButton : static_cast<Control*>(panel);
         if (!panel->disabled) lowest = panel;
@@ -178,7 +178,7 @@ void GadgetChoicePopup::choose() {
     else if (auto panel = focused())
         select(panel);
     else
-        focus(); // the pointer may have moved the focus
+        focus(); // the pointer may have moved the focus away from the offers
 }
 void GadgetChoicePopup::select(GadgetChoice* panel) {
     if (!animationDone || isWaiting) return;
@@ -193,7 +193,7 @@ void GadgetChoicePopup::reroll() {
     rerolled();
 }
 
-// ---- in and out ----
+// ---- sliding in and out ----
 
 void GadgetChoicePopup::settle(double seconds) {
     animationDone = false;

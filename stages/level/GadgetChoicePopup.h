@@ -7,8 +7,8 @@ class Button;
 class GadgetChoice;
 class GridBox;
 
-inline const std::string SHRED = "shredgadgettocobalt"; // the last offer is always sand instead of the find
-inline constexpr int SAND = 2;                          // pieces of sand that it gives
+inline const std::string SAND_OFFER = "shredgadgettocobalt"; // the last offer: sand instead of the find
+inline constexpr int SAND_OFFER_PIECES = 2;
 
 // The offers that the host has chosen for a player.
 struct OfferSet {
@@ -27,7 +27,7 @@ public:
 
     void onOffersGenerated(const OfferSet& offers);
     void disableChoicesForSlots(const Ids& available); // called when a teammate has taken a slot
-    void chooseAgain() { isWaiting = false; }          // the host has refused the choice
+    void chooseAgain() { isWaiting = false; }          // called when the host has refused the choice
     void choose();                                     // chooses the focused offer
     void focus();
     void moveIn();

@@ -18,17 +18,17 @@
 #include "systems/recorder/Recorder.h"
 
 void LevelStage::onGameLost() {
-    constexpr double SURFACE = -16;
+    constexpr double SURFACE_Y = -16;
     stopTarrowInput();
     for (Tarrow* tarrow : std::vector(Tarrows->getAll()))
-        if (tarrow->position().y < SURFACE) tarrow->remove();
+        if (tarrow->position().y < SURFACE_Y) tarrow->remove();
     Level->moveHudOut();
     Audio->stopBattleMusic();
 }
 
 // Each camera flies home to its own Kolv.
 double LevelStage::playGameLostAnimation() {
-    constexpr double HEIGHT = -75, CLOSE_PIXELS = 10, PIXELS_PER_SECOND = 500, REST_SECONDS = 0.2;
+    constexpr double KOLV_MIDDLE_Y = -75, CLOSE_PIXELS = 10, PIXELS_PER_SECOND = 500, REST_SECONDS = 0.2;
     double longest = 0;
     for (Tarrow* tarrow : Tarrows->local.getAll()) // the cameras show no darkness on the way up
         getVignette(tarrow)->modulateOnPlayerY = false;
@@ -37,7 +37,7 @@ double LevelStage::playGameLostAnimation() {
         if (distance <= CLOSE_PIXELS || !camera.target) return;
         double time = 1 + distance / PIXELS_PER_SECOND;
         camera.tween()
-            .to(&camera, "position", Vec2(camera.cameraRestPositionInKolv.x, HEIGHT), time)
+            .to(&camera, "position", Vec2(camera.cameraRestPositionInKolv.x, KOLV_MIDDLE_Y), time)
             .ease(Easing::Cubic);
         longest = std::max(longest, time);
     });

@@ -1,7 +1,6 @@
 // Input of the local players, and pauses.
 //
-// Alone on a machine a player may pause at will. With others the game stands only while all of them have
-// their menus open.
+// A single player may pause at any time. A network game pauses only while all machines have their menus open.
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/kolv/station/StationInputProcessor.h"
@@ -73,7 +72,7 @@ void LevelStage::startUpgradesInput(Tarrow* tarrow) {
     keys->deviceId = tarrow->deviceId;
     keys->popup = popup;
     keys->buyUpgrade.connect(popup, &TechTreePopup::buyUpgrade);
-    if (auto station = as<KolvStation>(tarrow->getStation())) // closes with the seat
+    if (auto station = as<KolvStation>(tarrow->getStation())) // the upgrades close when the player gets up
         station->seatEnds.connect(keys, &InputProcessor::desintegrate);
     showPopup(popup, tarrow, "TechtreeContainer");
     keys->integrate(this);
@@ -142,7 +141,7 @@ void LevelStage::pauseClosed() {
     Super::pauseClosed();
 }
 
-// A player who switches to another window or loses the pad gets the menu, but never over the end of a run.
+// Opens the pause menu when the window loses the focus or a pad is unplugged. Not at the end of a run.
 void LevelStage::openMenuUnasked() {
     if (tarrowInputStarted && !GameWorld->paused && !isRunEnding())
         later([this] { openPauseMenu(Tarrows->first()); });

@@ -28,10 +28,10 @@ Vec2 LevelStage::getRandomTarrowStartPosition(const std::string& teamId) {
 // Tarrows that walk start on the floor of the hall, alternately right and left of the shaft, each a little
 // farther out.
 static Vec2 placeOnFloor(const std::string& teamId, int number) {
-    constexpr double FIRST_DISTANCE = 22, GAP = 4, HEIGHT = -5.1;
+    constexpr double FIRST_DISTANCE = 22, GAP = 4, FLOOR_Y = -5.1;
     Kolv* kolv = Level->getKolv(teamId);
     double aside = FIRST_DISTANCE + GAP * (number / 2);
-    return kolv ? kolv->globalPosition() + Vec2(number % 2 ? -aside : aside, HEIGHT) : Vec2();
+    return kolv ? kolv->globalPosition() + Vec2(number % 2 ? -aside : aside, FLOOR_Y) : Vec2();
 }
 
 void LevelStage::chooseStarts() {
@@ -43,7 +43,8 @@ void LevelStage::chooseStarts() {
     }
 }
 
-// Places the Tarrows; in a loaded run each where it was saved. A client waits for the host's word.
+// Places the Tarrows; in a loaded run each where it was saved. A client does this once the host has sent
+// them.
 void LevelStage::placeTarrows(bool restartedRun, bool goesOn) {
     if (Network->is_client()) {
         if (waitingSpawnData)

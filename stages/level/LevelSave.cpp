@@ -67,7 +67,7 @@ Dict sorted(const Dict& table) {
 Dict inside(const Value& text) { return fromText(text.text()).value_or(Value()).dict(); }
 } // namespace
 
-// ---- things ----
+// ---- saveable objects ----
 
 static Dict recordOf(const Node& node, const Saveable& thing, const std::string& path) {
     Dict record = thing.serialize();
@@ -193,7 +193,7 @@ void LevelStage::restoreThing(const Dict& record) {
     restore(*node, record);
 }
 
-// ---- all of it ----
+// ---- the whole run ----
 
 Dict LevelStage::saveRun() {
     Level->drops->bookOpenCredits();

@@ -79,7 +79,7 @@ void LevelStage::onEnter() {
     if (Network->is_server()) Network->update_local_connection_state(LEVEL_STAGE_SPAWN);
 }
 
-// ---- the level is put up ----
+// ---- building the level ----
 
 void LevelStage::build(const StageData& data) {
     if (!data.level || !data.level->loadout || !data.level->tileData)
@@ -178,8 +178,8 @@ void LevelStage::putUpWorlds(const LevelStartData& start) {
         world->teamId = team;
         viewports->addElement(world);
         world->setPosition({double(entries[i].x * GameWorldService::TILE_SIZE), world->position().y});
-        for (size_t other = 0; other < kolvs.size();
-             ++other) // monsters may not appear in another team's view
+        // Monsters may not appear in another team's view.
+        for (size_t other = 0; other < kolvs.size(); ++other)
             if (int away = entries[other].x - entries[i].x; away != 0)
                 world->bringNearer(away < 0 ? "left" : "right",
                                    std::abs(away) * GameWorldService::HALF_TILE_SIZE);
@@ -300,19 +300,19 @@ void LevelStage::reveal(bool atOnce) {
     impact->kolv = Level->kolvsByTeamId.begin()->second;
     impact->revealed.connect(this, show);
     impact->landed.connect(this, [this] {
-        constexpr double DEAF_SECONDS = 0.5;
+        constexpr double USE_DELAY_SECONDS = 0.5;
         showGUI();
-        startTarrowInput(DEAF_SECONDS);
+        startTarrowInput(USE_DELAY_SECONDS);
         Level->moveHudIn();
     });
     viewports->addElement(impact);
 }
 
-// ---- how hard it is ----
+// ---- difficulty ----
 
 double LevelStage::strengthOf(int tarrows) {
-    constexpr double STRENGTHS[] = {1, 1, 1.6, 2.08, 2.39, 2.57, 2.66, 2.71};
-    return STRENGTHS[std::clamp(tarrows, 0, 7)];
+    constexpr double STRENGTH_BY_TARROWS[] = {1, 1, 1.6, 2.08, 2.39, 2.57, 2.66, 2.71};
+    return STRENGTH_BY_TARROWS[std::clamp(tarrows, 0, 7)];
 }
 
 void LevelStage::updateDifficulty() {
@@ -334,7 +334,7 @@ void LevelStage::updateDifficulty() {
 
 void LevelStage::setCycleSpeed(double speed) { GameWorld->cycleSpeed = 1 / std::max(speed, 0.01); }
 
-// ---- it begins, and ends ----
+// ---- begin and end ----
 
 void LevelStage::beforeStart() {
     GameWorld->setShowMouse(false);

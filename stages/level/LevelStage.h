@@ -39,7 +39,7 @@ public:
     void onBuilt() override;
     void onEnter() override;
     void beforeReady() override;
-    void build(const StageData& data) override; // [restarted run], and the LevelStartData
+    void build(const StageData& data) override; // `data` has a bool: is it a restarted run?
     void beforeStart() override;
     void beforeEnd() override;
     void end() override;
@@ -70,7 +70,8 @@ public:
     void restoreRun(const Dict& run) override;
 
     // ---- keys and pauses ----
-    void startTarrowInput(double usesAfter = 0); // gives control to all players of this machine
+    // Gives control to all players of this machine. They can use things after `usesAfter` seconds.
+    void startTarrowInput(double usesAfter = 0);
     void stopTarrowInput() override;
     bool tarrowInputStarted = false;
     void pause(bool byPlayer) override; // works in single player only

@@ -60,7 +60,7 @@ void OfferQueue::acceptGadgetSelection(std::string playerId, std::string id) {
     if (tarrow && panel.mapped().offers.type == Const::RELIC)
         if (std::string skin = traitOf(tarrow->techId, "relicskin").text(); !skin.empty())
             GameWorld->newSkinsToUnlock.push_back(skin);
-    Audio->sound(id == SHRED ? "cobaltscavenge" : "gadgetinsert");
+    Audio->sound(id == SAND_OFFER ? "cobaltscavenge" : "gadgetinsert");
     if (panel.mapped().keys) panel.mapped().keys->desintegrate();
 }
 

@@ -47,7 +47,7 @@ int freeRerollsOf(const std::string& playerId, const std::string& teamId) {
 
 void OfferQueue::onBuilt() { join("saveable"); }
 
-// ---- finds come in ----
+// ---- new finds ----
 
 // A find that no present player carried is offered to the first player of the team.
 void OfferQueue::queueChoice(const std::string& type, const std::string& teamId,
@@ -92,7 +92,7 @@ bool OfferQueue::canChoose(const std::string& playerId) {
 
 void OfferQueue::serve(const std::string& playerId, Desk& desk, double dt) {
     bool isThere = canChoose(playerId);
-    // the offer is kept for later
+    // The player has left or can't choose now: the find waits and is offered again later.
     if (desk.open && !isThere) desk.waiting.push_front(*std::exchange(desk.open, {}));
     if (GameWorld->paused) return;
     desk.rest -= dt;
@@ -131,7 +131,7 @@ void OfferQueue::generateOffers(const std::string& playerId, Desk& desk) {
             dropOne(spare, ids.back());
         }
         ids.resize(std::min(ids.size(), goal));
-        ids.emplace_back(SHRED);
+        ids.emplace_back(SAND_OFFER);
     }
     desk.offered = ids;
     remote(this, &OfferQueue::remoteSetOffers, playerId, type, ids, desk.canReroll, freeRerolls)
@@ -175,7 +175,7 @@ void OfferQueue::addGadgetUpgrade(std::string playerId, std::string id) {
     if (!desk) return;
     if (!holds(desk->offered, id)) return net().refuse("a choice", "that was not offered");
     Find find = *desk->open;
-    if (find.type != Const::RELIC && id != SHRED &&
+    if (find.type != Const::RELIC && id != SAND_OFFER &&
         !holds(getAvailableArtifactIds(find.type, find.teamId, playerId), id))
         return refuse(playerId, find);
     desk->open.reset();
@@ -191,12 +191,12 @@ void OfferQueue::addGadgetUpgrade(std::string playerId, std::string id) {
 }
 
 void OfferQueue::apply(const Find& find, const std::string& id) {
-    GameWorld->incrementRunStat(find.type + (id == SHRED ? "s_shredded" : "s_chosen"), find.teamId);
-    if (id != SHRED) return GameWorld->serverAddUpgrade(id, find.teamId);
+    GameWorld->incrementRunStat(find.type + (id == SAND_OFFER ? "s_shredded" : "s_chosen"), find.teamId);
+    if (id != SAND_OFFER) return GameWorld->serverAddUpgrade(id, find.teamId);
     auto scattered = [] { return 10 - 30 * Program::current->random.real(); };
     Kolv* kolv = Level->getKolv(find.teamId);
     DropTarget* target = kolv ? kolv->getDropTarget("sand") : nullptr;
-    for (int i = 0; target && i < SAND; ++i)
+    for (int i = 0; target && i < SAND_OFFER_PIECES; ++i)
         Level->drops->network_spawn({.type = "sand",
                                      .position = target->dropTarget() + Vec2(scattered(), scattered()),
                                      .team = find.teamId});

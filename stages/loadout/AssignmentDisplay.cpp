@@ -10,7 +10,7 @@ REGISTER(AssignmentDisplay, c) {}
 
 namespace {
 // The properties of the run that the panel mentions, with their texts.
-constexpr std::pair<std::string_view, std::string_view> TOLD[] = {
+constexpr std::pair<std::string_view, std::string_view> CONDITION_TEXTS[] = {
     {"monsters.additionalwaveweight", "properties.monsters.additionalstartweight"},
     {"run.durationcycles", "assignment.condition.duration"},
     {"game.fixedtimelimit", "properties.game.fixedtimelimit"},
@@ -22,7 +22,7 @@ constexpr std::pair<std::string_view, std::string_view> TOLD[] = {
 constexpr std::string_view FREE_GADGETS = "freegadgets"; // not a property, but listed with them
 
 std::string lineOf(const AssignmentDisplay::Condition& condition) {
-    std::string text(Const::find(TOLD, std::string_view(condition.key)));
+    std::string text(Const::find(CONDITION_TEXTS, std::string_view(condition.key)));
     if (condition.key == FREE_GADGETS)
         text = std::string("assignment.condition.freegadget.") +
                (condition.value.whole() == 1 ? "singular" : "plural");
@@ -45,7 +45,7 @@ std::vector<AssignmentDisplay::Condition> AssignmentDisplay::conditionsOf(const 
     size_t first = conditions.size();
     auto take = [&](const std::vector<PropertyChange>& changes, bool onlyKnown) {
         for (auto& change : changes) {
-            if (Const::find(TOLD, std::string_view(change.key)).empty()) continue;
+            if (Const::find(CONDITION_TEXTS, std::string_view(change.key)).empty()) continue;
             auto known = std::find_if(conditions.begin() + int64_t(first), conditions.end(),
                                       [&](auto& each) { return each.key == change.key; });
             if (known == conditions.end()) {

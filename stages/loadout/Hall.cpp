@@ -23,7 +23,7 @@
 
 namespace {
 const std::string TEAM = "team1"; // the team whose Kolv stands above the hall, except in versus
-constexpr Vec2i HALL{0, 4}, BELOW_POCKET{0, 5}, MOUTH{0, -1};
+constexpr Vec2i HALL_CELL{0, 4}, BELOW_POCKET{0, 5}, SHAFT_TOP{0, -1};
 
 struct Piece {
     std::string_view section, scene;
@@ -99,7 +99,7 @@ void MultiplayerLoadoutStage::updateBlockVisibility(bool forceRebuild) {
 
     bool isKnown = GameWorld->getFiguredOutMovementInLoadout();
     clearDrops();
-    layOut(std::move(grid), isKnown ? HALL : MAP->getTileCoord(spawnPlace()));
+    layOut(std::move(grid), isKnown ? HALL_CELL : MAP->getTileCoord(spawnPlace()));
     openShaft();
     ensure_player_in_bounds();
     if (isKnown) return;
@@ -114,11 +114,11 @@ void MultiplayerLoadoutStage::clearDrops() {
         if (drop && !drop->isCarried()) Level->drops->network_free_drop(uid);
 }
 
-// Makes the edge tiles beside the mouth passable, as they would narrow the shaft.
+// Lets Tarrows pass through the edge tiles beside the top of the shaft, which would narrow it.
 void MultiplayerLoadoutStage::openShaft() {
-    if (!MAP->is_tile_empty(MOUTH)) return;
+    if (!MAP->is_tile_empty(SHAFT_TOP)) return;
     for (int x : {-2, -1, 1, 2})
-        if (Tile* tile = MAP->getTile({x, MOUTH.y})) tile->set_collider_disabled(true);
+        if (Tile* tile = MAP->getTile({x, SHAFT_TOP.y})) tile->set_collider_disabled(true);
 }
 
 void MultiplayerLoadoutStage::tileRevealed(Vec2i) {
@@ -137,7 +137,7 @@ void MultiplayerLoadoutStage::ensure_player_in_bounds() {
     Vec2i home = MAP->getTileCoord(spawnPlace());
     for (Tarrow* tarrow : Tarrows->local.getAll()) {
         Vec2i cell = MAP->getTileCoord(tarrow->position()), from = cell;
-        if (cell.y < MOUTH.y && MAP->is_tile_empty(MOUTH)) continue;
+        if (cell.y < SHAFT_TOP.y && MAP->is_tile_empty(SHAFT_TOP)) continue;
         while (cell != home && !MAP->is_tile_empty(cell)) {
             Vec2i way = home - cell;
             cell += std::abs(way.x) > std::abs(way.y) ? Vec2i(way.x < 0 ? -1 : 1, 0)
@@ -175,10 +175,10 @@ void MultiplayerLoadoutStage::showKolv() {
 
 // Drawn in front of the rock and behind the Tarrows, as the former Kolv was.
 void MultiplayerLoadoutStage::addKolv(Kolv* kolv, const std::string& teamId) {
-    constexpr int64_t ALWAYS = 99'999'999'999;
+    constexpr int64_t UNLIMITED_HEALS = 99'999'999'999;
     Level->kolvsByTeamId[teamId] = kolv;
     kolv->teamId = teamId;
-    kolv->remainingHeals = ALWAYS;
+    kolv->remainingHeals = UNLIMITED_HEALS;
     if (auto world = Worldd::of(teamId)) kolv->setPosition(world->getKolvPosition());
     MAP->parent()->addAfter(MAP, kolv);
     kolv->init();

@@ -59,7 +59,7 @@ void LoadoutChoice::set_enabled(bool enable) {
     Usable::update(*this);
 }
 
-// ---- who may use it ----
+// ---- using the panel ----
 
 bool LoadoutChoice::canFocusUse(Tarrow* tarrow) {
     return !disabled && isVisibleInTree() && (team_exclusive.empty() || team_exclusive == tarrow->teamId) &&
@@ -86,10 +86,11 @@ void LoadoutChoice::onInput(InputEvent& event) {
     if (Tarrow* user = mouseUser(); user || isForAll) useHit(user);
 }
 
-// ---- how it looks ----
+// ---- appearance ----
 
 void LoadoutChoice::frame(double dt) {
-    constexpr double GLOWING_PER_SECOND = 4, GLOWING_BY_MOUSE_PER_SECOND = 6, FADING_PER_SECOND = 6, GLOW = 1;
+    constexpr double GLOWING_PER_SECOND = 4, GLOWING_BY_MOUSE_PER_SECOND = 6, FADING_PER_SECOND = 6,
+                     FULL_GLOW = 1;
     if (!isVisible()) return;
     bool isPointedAt = isHovered() && mouseUser(), isLit = isPointedAt || (usable->focussed && !disabled);
     filling = clamp(filling + (isPointedAt ? GLOWING_BY_MOUSE_PER_SECOND
@@ -97,7 +98,7 @@ void LoadoutChoice::frame(double dt) {
                                            : -FADING_PER_SECOND) *
                                   dt,
                     0, 1);
-    float glow = float(1 + GLOW * filling);
+    float glow = float(1 + FULL_GLOW * filling);
     for (Control* text : {static_cast<Control*>(title), static_cast<Control*>(description)})
         text->setTint({glow, glow, glow});
     std::string_view style = disabled   ? "gui/buttons/button_disabled"

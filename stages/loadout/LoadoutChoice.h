@@ -21,7 +21,7 @@ public:
     // Text keys; empty ones aren't shown.
     void setChoice(const std::string& titleKey, const std::string& id, const Shared<Texture>& icon,
                    const std::string& hint = "");
-    void setChoiceNoTr(const std::string& name, const std::string& hint = ""); // as written by players
+    void setChoiceNoTr(const std::string& name, const std::string& hint = ""); // shown untranslated
     void setDescription(const std::string& hint);
     void set_enabled(bool enable);
     double glow() const { return filling; }

@@ -20,7 +20,7 @@
 
 namespace {
 constexpr Limit shortId = longest(50);
-constexpr int EASIEST = -2, HARDEST = 2, MOST_PLACES = 20; // places for gadgets
+constexpr int EASIEST_DIFFICULTY = -2, HARDEST_DIFFICULTY = 2, MOST_GADGET_PLACES = 20;
 } // namespace
 
 REGISTER(LoadoutChoices, c) {
@@ -35,14 +35,14 @@ REGISTER(LoadoutChoices, c) {
         .remote("petSelected", &L::petSelected, FromMember)
         .accepts(shortId, sendersTeam)
         .remote("difficultySelected", &L::difficultySelected, FromMember)
-        .accepts(between(EASIEST, HARDEST), sendersTeam)
+        .accepts(between(EASIEST_DIFFICULTY, HARDEST_DIFFICULTY), sendersTeam)
         .remote("mapSizeSelected", &L::mapSizeSelected, FromMember)
         .accepts(shortId)
         .remote("assignmentSelected", &L::assignmentSelected, FromMember)
         .accepts(shortId)
         .remote("setChallengeMode", &L::setChallengeMode, FromMember)
         .remote("requestSelectAdditionalGadget", &L::requestSelectAdditionalGadget, FromMember)
-        .accepts(shortId, between(0, MOST_PLACES))
+        .accepts(shortId, between(0, MOST_GADGET_PLACES))
         .remote("rewardSelected", &L::rewardSelected, FromMember)
         .accepts(shortId)
         .remote("runModifierSelected", &L::runModifierSelected, FromMember)
@@ -69,8 +69,8 @@ REGISTER(LoadoutChoices, c) {
 }
 
 namespace {
-const std::string LAST = "last"; // the key of the loadout that the next visit begins with
-constexpr int64_t BETWEEN_MODES_MILLISECONDS = 500;
+const std::string LAST_LOADOUT_KEY = "last"; // the hall opens with the loadout of this key
+constexpr int64_t LEAST_MILLISECONDS_BETWEEN_MODES = 500;
 
 // A copy with records of its own: `duplicate` shares them with the original.
 std::shared_ptr<Loadout> ownCopy(const Loadout& from) {
@@ -147,16 +147,16 @@ bool LoadoutChoices::allows(std::string_view what, bool isOffered) const {
 void LoadoutChoices::begin() {
     if (Network->is_client()) return;
     SaveGame->progressAsked.connect(this, [this] {
-        if (!settled && !Level->loadout->modeId.empty()) keep(LAST);
+        if (!settled && !Level->loadout->modeId.empty()) keep(LAST_LOADOUT_KEY);
     });
-    auto last = lastOf(LAST);
+    auto last = lastOf(LAST_LOADOUT_KEY);
     Level->loadout = ownCopy(last ? *last : *Level->loadout);
     Level->loadout->tarrows.clear();
     std::string mode = Level->loadout->modeId;
     Ids modes = offeredModes();
     if (mode.empty() || modes.empty()) return; // a new player, who has chosen no mode yet
     if (holds(modes, mode)) return setLoadout(*ownCopy(*Level->loadout));
-    keep(keyOf(*Level->loadout)); // versus needs two sides, and this player is alone now
+    keep(keyOf(*Level->loadout)); // the mode isn't offered now, such as versus to a single player
     chooseMode(modes[0]);
 }
 
@@ -187,7 +187,7 @@ void LoadoutChoices::keep(const std::string& key) const {
 
 void LoadoutChoices::frame(double) {
     if (Network->is_server() && !sorter.empty() && !Tarrows->getTarrow(sorter))
-        tellSorter(""); // the sorting player has left
+        tellSorter(""); // the player who was changing the order of finds has left
 }
 
 // ---- on a client ----
@@ -216,9 +216,9 @@ void LoadoutChoices::setClientLoadout(Bytes buffer, Dict hostUnlocks, Dict hostO
     changed();
 }
 
-// ---- heard by all ----
+// ---- sounds for all players ----
 
-// A thing without a sound of its own, such as a new game mode, has that of the first of its kind.
+// Without a sound of its own, for example for a new game mode, returns that of the first id in `kind`.
 std::string LoadoutChoices::soundOf(const std::string& id, const Ids& kind) {
     std::string own = "loadout_" + id;
     return mixer().has(own) ? own : "loadout_" + kind.at(0);
@@ -235,7 +235,7 @@ void LoadoutChoices::sound(std::string id, std::string teamId) {
 void LoadoutChoices::gameModeSelected(std::string id) {
     if (!allows("a mode", holds(offeredModes(), id) && isUnlocked(id))) return;
     int64_t now = Program::current->milliseconds();
-    if (now - lastMajorActionTime < BETWEEN_MODES_MILLISECONDS) return;
+    if (now - lastMajorActionTime < LEAST_MILLISECONDS_BETWEEN_MODES) return;
     lastMajorActionTime = now;
     if (Level->loadout->modeId != id) networkSound(soundOf(id, Data->loadoutGameModes));
     keep(keyOf(*Level->loadout));
@@ -243,7 +243,7 @@ void LoadoutChoices::gameModeSelected(std::string id) {
     updateClientLoadout();
 }
 
-// Restores the last loadout of the mode. The chosen variant of prestige stays when other modes come between.
+// Restores the last loadout of the mode, but keeps the present variant of prestige.
 void LoadoutChoices::chooseMode(const std::string& id) const {
     Loadout& loadout = *Level->loadout;
     Value variant = loadout.modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT);
@@ -363,7 +363,7 @@ void LoadoutChoices::petSelected(std::string id, std::string teamId) {
     updateClientLoadout();
 }
 
-// ---- how hard, how large ----
+// ---- difficulty and size of the mine ----
 
 void LoadoutChoices::difficultySelected(int difficulty, std::string teamId) {
     auto unlock = Const::find(Const::difficultyIdByInt, difficulty);

@@ -26,8 +26,8 @@
 REGISTER(LoadoutPanels, c) {}
 
 namespace {
-const std::string GENERIC = "unlock.generic", SMALL = "stages/loadout/SmallChoice",
-                  RULE = "stages/loadout/RulePanels";
+const std::string GENERIC_HINT = "unlock.generic", SMALL_PANEL = "stages/loadout/SmallChoice",
+                  RULE_PANEL = "stages/loadout/RulePanels";
 
 const LoadoutKolv* kolvOf(std::string_view teamId) {
     auto& kolvs = Level->loadout->kolvs;
@@ -139,7 +139,7 @@ void LoadoutPanels::fillTarrows(MultiplayerLoadoutStage& stage) {
             label->setLook("font", Value("gui/fontsettings/" + std::string(font)));
         };
         write(titleOf(id), "LargeFontSettings");
-        write(LoadoutChoices::isUnlocked(id) ? hintOf(id) : GENERIC, "SmallFontSettings");
+        write(LoadoutChoices::isUnlocked(id) ? hintOf(id) : GENERIC_HINT, "SmallFontSettings");
         auto grid = container->add(make<GridBox>());
         auto skins = LoadoutChoices::skinsOf(id);
         grid->setColumns(skins.size() > 4 ? 3 : 4);
@@ -158,7 +158,7 @@ void LoadoutPanels::fillTarrows(MultiplayerLoadoutStage& stage) {
                                });
                            },
                        .choose = [&stage, look](Tarrow* tarrow) { stage.networkChangeTarrow(tarrow, look); },
-                       .scene = SMALL})
+                       .scene = SMALL_PANEL})
                 ->takesHolds = true;
         }
     }
@@ -169,7 +169,7 @@ void LoadoutPanels::fillGameModes(LoadoutChoices& choices) {
         put(descendant("GameModeContainers"), {.id = id,
                                                .title = titleOf(id),
                                                .hint = hintOf(id),
-                                               .lockedHint = GENERIC,
+                                               .lockedHint = GENERIC_HINT,
                                                .icon = iconOf(id),
                                                .isUnlocked = unlocked(id),
                                                .isChosen = [id] { return Level->loadout->modeId == id; },
@@ -185,7 +185,7 @@ void LoadoutPanels::fillPrestige(LoadoutChoices& choices) {
             {.id = id,
              .title = key,
              .hint = key + ".description",
-             .lockedHint = GENERIC,
+             .lockedHint = GENERIC_HINT,
              .icon = "",
              .isUnlocked = unlocked(id),
              .isChosen =
@@ -213,7 +213,7 @@ void LoadoutPanels::fillEquipment(LoadoutChoices& choices, const std::string& te
             {.id = id,
              .title = titleOf(id),
              .hint = hintOf(id),
-             .lockedHint = GENERIC,
+             .lockedHint = GENERIC_HINT,
              .icon = iconOf(id),
              .isUnlocked = unlocked(id),
              .isChosen = chosen(field, id),
@@ -242,7 +242,7 @@ void LoadoutPanels::fillPets(LoadoutChoices& choices, const std::string& teamId)
             {.id = id,
              .title = "",
              .hint = "",
-             .lockedHint = GENERIC,
+             .lockedHint = GENERIC_HINT,
              .icon = iconOf(id),
              .isUnlocked = [] { return true; },
              .isChosen =
@@ -275,7 +275,7 @@ void LoadoutPanels::fillDifficulties(LoadoutChoices& choices, Node* container, c
              .choose = choices.ask(&LoadoutChoices::difficultySelected, difficulty, teamId),
              .team = teamId,
              .size = {isTold ? 264.0 : 117.0, 0},
-             .scene = isTold ? RULE : SMALL});
+             .scene = isTold ? RULE_PANEL : SMALL_PANEL});
     }
 }
 
@@ -295,7 +295,7 @@ void LoadoutPanels::fillMapSizes(LoadoutChoices& choices) {
                  },
              .choose = choices.ask(&LoadoutChoices::mapSizeSelected, id),
              .size = {264, 0},
-             .scene = RULE});
+             .scene = RULE_PANEL});
     }
 }
 
@@ -316,7 +316,7 @@ void LoadoutPanels::fillZooms() {
                      mark();
                  },
              .size = {64, 0},
-             .scene = SMALL});
+             .scene = SMALL_PANEL});
     }
 }
 
@@ -345,8 +345,8 @@ void LoadoutPanels::showMoveReminder() {
 }
 
 void LoadoutPanels::updateDeviceHints() {
-    bool anybody = Tarrows->local.getCount() == 0; // without players, shows both kinds of keys
-    bool keys = anybody, pads = anybody;
+    bool isEmpty = Tarrows->local.getCount() == 0; // without players, shows both kinds of keys
+    bool keys = isEmpty, pads = isEmpty;
     for (Tarrow* tarrow : Tarrows->local.getAll())
         (Options->useGamepad(tarrow->deviceId) ? pads : keys) = true;
     for (auto sign : {"PickOption", "StartRunChoiceGroup", "EarlyKeys"}) {
@@ -395,8 +395,9 @@ void LoadoutPanels::helpToStart() {
 
 std::string LoadoutPanels::openChoice() const {
     constexpr size_t MOST_NAMES = 3;
-    // Directions by the key of the hint, or by the setting that the mode needs.
-    static constexpr std::pair<std::string_view, std::string_view> PLACES[] = {
+    // The panels with the missing choice, by the hint in the start area or by the setting that the mode
+    // needs.
+    static constexpr std::pair<std::string_view, std::string_view> PANELS_OF_HINT[] = {
         {"loadout.hint.gamemode", "GameModeContainers"},
         {"loadout.hint.kolv", "KolvContainersTeam1"},
         {"loadout.hint.loadout", "PrimaryGadgetContainersTeam1"},
@@ -407,7 +408,7 @@ std::string LoadoutPanels::openChoice() const {
     const std::string& hint = startArea->descendant<Label>("LabelTitle")->text();
     bool isOfMode = hint == "loadout.hint.gamemodecompletion";
     std::string missing = isOfMode ? traitOf(Level->loadout->modeId, "needs").text() : hint;
-    auto place = Const::find(PLACES, std::string_view(missing));
+    auto place = Const::find(PANELS_OF_HINT, std::string_view(missing));
     if (place.empty()) return "";
     auto container = descendant<Control>(place);
     std::string names;

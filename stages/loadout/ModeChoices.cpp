@@ -85,7 +85,7 @@ void LoadoutChoices::setChallengeMode(bool isChallenge) {
     updateClientLoadout();
 }
 
-// An empty text empties the place. The other places keep their numbers.
+// An empty id clears the place. The other places keep their numbers.
 void LoadoutChoices::requestSelectAdditionalGadget(std::string id, int place) {
     auto& unlocks = *GameWorld->unlocks;
     int places = plays(Const::MODE_ASSIGNMENTS) ? unlocks.get_assignment_free_gadgets() : 0;
@@ -170,8 +170,8 @@ void LoadoutChoices::setSorter(std::string playerId) {
 
 // ---- two teams ----
 
-// In versus players join the two teams in turn, unless both have somebody. Otherwise all are one team, and
-// each has a colour of their own.
+// In versus, players join the two teams in turn, unless both teams have players already. In other modes all
+// players are one team, and each has a different colour.
 void LoadoutChoices::dealTeams() {
     auto& records = Level->loadout->tarrows;
     bool isVersus = hasTwoTeams();

@@ -30,9 +30,9 @@
 #include "systems/network/Network.h"
 
 namespace {
-constexpr std::string_view ICONS = "content/icons/";
+constexpr std::string_view ICON_FOLDER = "content/icons/";
 constexpr int MOST_FREE_GADGETS = 2;
-const std::string SMALL = "stages/loadout/SmallChoice";
+const std::string SMALL_PANEL = "stages/loadout/SmallChoice";
 
 bool always() { return true; }
 const Value& setting(std::string_view key) { return Level->loadout->modeConfig.get(key); }
@@ -87,7 +87,7 @@ void LoadoutPanels::fillAssignments(LoadoutChoices& choices) {
              .isChosen = isSetting(Const::MODE_CONFIG_ASSIGNMENT_CHALLENGE_MODE, isChallenge),
              .choose = choices.ask(&LoadoutChoices::setChallengeMode, isChallenge),
              .size = {240, 0},
-             .scene = SMALL});
+             .scene = SMALL_PANEL});
     }
 }
 
@@ -172,7 +172,7 @@ void LoadoutPanels::fillRewards(LoadoutChoices& choices) {
              .title = text + ".title",
              .hint = hint,
              .lockedHint = hint,
-             .icon = icon.empty() ? "" : std::string(ICONS) + icon,
+             .icon = icon.empty() ? "" : std::string(ICON_FOLDER) + icon,
              .isUnlocked = [=, this] { return status() != Unlocks::LOCKED || reward->badges <= freeBadges; },
              .isChosen = [=] { return status() == Unlocks::ENABLED; },
              .choose = choices.ask(&LoadoutChoices::rewardSelected, id),
@@ -272,7 +272,7 @@ void LoadoutPanels::fillPlayerColours() {
         std::string id = Utils::decode_color_id(colour);
         put(descendant("ColorPickerCoop"),
             {.id = "own-" + id,
-             .icon = std::string(ICONS) + "team_" + id,
+             .icon = std::string(ICON_FOLDER) + "team_" + id,
              .isUnlocked = always,
              .isChosen =
                  [id] {
@@ -289,7 +289,7 @@ void LoadoutPanels::fillPlayerColours() {
                      mark();
                  },
              .size = {64, 0},
-             .scene = SMALL});
+             .scene = SMALL_PANEL});
     }
 }
 
@@ -335,13 +335,13 @@ void LoadoutPanels::fillTeam(LoadoutChoices& choices, const std::string& teamId)
     for (std::string colour : {"color0", "color1", "color2", "color3"})
         put(area->descendant("ColorPicker"),
             {.id = colour,
-             .icon = std::string(ICONS) + "team_" + colour,
+             .icon = std::string(ICON_FOLDER) + "team_" + colour,
              .isUnlocked = always,
              .isChosen = [=] { return sideColour(*Level->loadout, teamId) == colour; },
              .choose = choices.ask(&LoadoutChoices::setColor, colour, teamId),
              .team = teamId,
              .size = {64, 0},
-             .scene = SMALL});
+             .scene = SMALL_PANEL});
     put(area->descendant("ColorPicker"), {.id = "closed",
                                           .title = "loadout.team.closed",
                                           .isUnlocked = always,
@@ -354,7 +354,7 @@ void LoadoutPanels::fillTeam(LoadoutChoices& choices, const std::string& teamId)
                                           .team = teamId,
                                           .size = {196, 0},
                                           .toggleable = true,
-                                          .scene = SMALL});
+                                          .scene = SMALL_PANEL});
     fillDifficulties(choices, area->descendant("Difficulties"), teamId, false);
     fillVersusModifiers(choices, teamId);
 }
@@ -378,7 +378,7 @@ void LoadoutPanels::fillVersusModifiers(LoadoutChoices& choices, const std::stri
              .team = teamId,
              .size = {245, 0},
              .toggleable = true,
-             .scene = SMALL});
+             .scene = SMALL_PANEL});
     }
 }
 
@@ -388,7 +388,7 @@ void LoadoutPanels::shakeCount(const std::string& teamId) {
     tween().to(count, "scale", Vec2(1.7, 1.7), 0.02).wait(0.2).to(count, "scale", Vec2(1, 1), 0.1);
 }
 
-// ---- texts that are put together ----
+// ---- texts made of several parts ----
 
 void LoadoutPanels::markModes() {
     bool isVersus = teamsIn(Level->loadout->modeId) > 1;

@@ -12,9 +12,9 @@
 REGISTER(MultiplayerLoadoutCamera, c) { c.field("scroll_speed", &MultiplayerLoadoutCamera::scroll_speed); }
 
 namespace {
-constexpr double MARGIN = 10; // pixels; half the width of the strips that `follow` checks along each edge
-constexpr double SINKING_SPEED = 100; // pixels a second that it moves down while there is only rock above
-const Rect ABOUT_KOLV({-300, -420}, {600, 500}); // the Kolv's surroundings, visible once its shaft is open
+constexpr double STRIP_HALF_WIDTH = 10;                 // of the strips that `follow` checks along each edge
+constexpr double SINKING_SPEED = 100;                   // the camera moves down while it sees only rock above
+const Rect KOLV_SURROUNDINGS({-300, -420}, {600, 500}); // visible once the shaft to the Kolv is open
 
 double battleZoom() {
     size_t local = Tarrows->local.getCount();
@@ -56,11 +56,11 @@ Vec2 MultiplayerLoadoutCamera::follow(double dt) const {
     Vec2 goal = targetNode()->shownGlobalTransform(Program::current->shareOfStep()).position;
     Vec2 step = (goal - position()) * (1 - std::exp(-scroll_speed * dt));
     Vec2 half = view().logicalSize() / zoom() / 2;
-    float side = half.x - float(MARGIN), end = half.y - float(MARGIN);
-    Vec2 upright(MARGIN, 0.8 * half.y), flat(0.6 * half.x, MARGIN);
+    float side = half.x - float(STRIP_HALF_WIDTH), end = half.y - float(STRIP_HALF_WIDTH);
+    Vec2 upright(STRIP_HALF_WIDTH, 0.8 * half.y), flat(0.6 * half.x, STRIP_HALF_WIDTH);
     if (step.x < 0 && !seesOpen({-side, 0}, upright)) step.x = 0;
     if (step.x > 0 && !seesOpen({side, 0}, upright)) step.x = 0;
-    if (!seesOpen({0, -end}, {flat.x, MARGIN / 2}))
+    if (!seesOpen({0, -end}, {flat.x, STRIP_HALF_WIDTH / 2}))
         step.y = std::max(step.y, seesOpen({0, -end}, flat) ? 0.0f : float(SINKING_SPEED * dt));
     if (step.y > 0 && position().y >= 0 && !seesOpen({0, end}, flat)) step.y = 0;
     return step;
@@ -75,7 +75,7 @@ bool MultiplayerLoadoutCamera::seesOpen(Vec2 middle, Vec2 halfSize) const {
         return known != seen.end() && known->second == TILE_EMPTY;
     };
     Rect strip(position() + middle - halfSize, halfSize * 2);
-    if (isOpen({0, -1}) && strip.intersects(ABOUT_KOLV)) return true;
+    if (isOpen({0, -1}) && strip.intersects(KOLV_SURROUNDINGS)) return true;
     Vec2i first = map->getTileCoord(strip.position), last = map->getTileCoord(strip.end());
     for (int y = first.y; y <= last.y; ++y)
         for (int x = first.x; x <= last.x; ++x)

@@ -1,4 +1,4 @@
-// Notices in the rooms before a run when somebody uses a device without a player. It passes all events on.
+// Reports input from devices that have no player yet, in the rooms before a run. It passes all events on.
 #pragma once
 #include "systems/data/Upgrade.h"
 #include "systems/input/InputProcessor.h"

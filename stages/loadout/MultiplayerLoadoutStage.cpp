@@ -38,7 +38,7 @@ REGISTER(MultiplayerLoadoutStage, c) {
 }
 
 namespace {
-const std::string LOADOUT = "stages/loadout/multiplayerloadout", READY = "loadout.secondstage.start";
+const std::string LOADOUT = "stages/loadout/multiplayerloadout", READY_HINT = "loadout.secondstage.start";
 } // namespace
 
 // ---- building the hall ----
@@ -53,8 +53,8 @@ void MultiplayerLoadoutStage::onBuilt() {
 
 void MultiplayerLoadoutStage::beforeReady() {
     Super::beforeReady();
-    if (GameWorld->buildType == Const::EXHIBITION &&
-        Network->is_offline_mode()) { // at exhibitions any device may be used
+    // At exhibitions any device may be used.
+    if (GameWorld->buildType == Const::EXHIBITION && Network->is_offline_mode()) {
         Network->set_multiplayer_mode(NetworkService::OFFLINE_SPLITSCREEN);
         Options->setUseGamepad(false);
     }
@@ -82,8 +82,8 @@ void MultiplayerLoadoutStage::build(const StageData& data) {
     viewports->addElement(panels);
     GameWorld->setShowMouse(false);
     GameWorld->levelInitialized();
-    if (Network
-            ->is_server()) { // the Kolv of the hall repairs itself, so that weapons can be tried without end
+    // The Kolv of the hall repairs itself, so that players can try weapons without end.
+    if (Network->is_server()) {
         Data->apply("team1.kolv.autohealdamagethreshold", 400);
         Data->apply("team1.kolv.autohealamount", 1000);
     }
@@ -172,7 +172,7 @@ std::shared_ptr<LoadoutTarrow> MultiplayerLoadoutStage::recordOf(Member& member)
     if (!holds(LoadoutChoices::skinsOf(record->tarrowId), record->skinId)) record->skinId = "skin0";
     member.skin_id = Utils::encode_skin_id(record->skinId);
     member.tarrow_id = Utils::encode_tech_id(record->tarrowId);
-    // Players keep their colour, unless somebody else has it by now.
+    // Players keep their colour, unless another player has it by now.
     bool isAlone = Network->multiplayer_mode == NetworkService::OFFLINE_SINGLEPLAYER,
          isTaken = std::ranges::any_of(Tarrows->getAll(),
                                        [&](Tarrow* tarrow) { return tarrow->colorId == record->colorId; });
@@ -224,14 +224,14 @@ void MultiplayerLoadoutStage::tarrowReplaced(Tarrow* tarrow, Tarrow* old) {
 }
 
 void MultiplayerLoadoutStage::onTarrowsChanged() {
-    constexpr std::pair<std::string_view, double> VALUES[] = {{"tarrow1.maxspeed", 180},
-                                                              {"tarrow2.maxspeed", 200},
-                                                              {"tarrow2.acceleration", 110},
-                                                              {"tarrow2.deceleration", 5},
-                                                              {"tarrow4.movespeed", 300}};
+    constexpr std::pair<std::string_view, double> HALL_SPEEDS[] = {{"tarrow1.maxspeed", 180},
+                                                                   {"tarrow2.maxspeed", 200},
+                                                                   {"tarrow2.acceleration", 110},
+                                                                   {"tarrow2.deceleration", 5},
+                                                                   {"tarrow4.movespeed", 300}};
     if (Network->is_server())
         for (Tarrow* tarrow : Tarrows->getAll())
-            for (auto& [key, value] : VALUES)
+            for (auto& [key, value] : HALL_SPEEDS)
                 if (key.starts_with(tarrow->techId)) Data->apply(tarrow->playerId + ".", key, value);
     if (Network->is_server() && LoadoutChoices::openEmptySides()) choices->updateClientLoadout();
     panels->mark();
@@ -262,12 +262,12 @@ std::string MultiplayerLoadoutStage::startHint() {
     if (isPrestige && players > 2) return "loadout.hint.playerlimitprestige";
     if (std::ranges::any_of(loadout.kolvs, isIncomplete)) return "loadout.hint.loadout";
     if (isVersus && (!plays("team1") || !plays("team2"))) return "loadout.hint.teams";
-    return READY;
+    return READY_HINT;
 }
 
 void MultiplayerLoadoutStage::updateStartRunButton() {
     std::string hint = startHint();
-    startArea->set_enabled(hint == READY && !startedRun);
+    startArea->set_enabled(hint == READY_HINT && !startedRun);
     bool waitsForFriend = hint == "loadout.hint.multiplayer.playerminimum" && hearsEachDevice();
     startArea->setChoice(waitsForFriend ? "loadout.hint.friend" : hint);
 }
@@ -282,7 +282,7 @@ void MultiplayerLoadoutStage::serverStartRunSelected() {
 void MultiplayerLoadoutStage::startRun() {
     Loadout& loadout = *Level->loadout;
     bool isComplete = std::ranges::all_of(loadout.tarrows, [](auto& record) { return bool(record->tarrow); });
-    if (startedRun || stage_ending || startHint() != READY || !isComplete) return;
+    if (startedRun || stage_ending || startHint() != READY_HINT || !isComplete) return;
     startedRun = choices->settled = true;
     startArea->set_enabled(false);
     choices->networkSound("gui_loadout_startrun");

@@ -36,7 +36,7 @@ public:
 
     void addKolv(Kolv* kolv, const std::string& teamId) override;
     void startStationInput(Tarrow* tarrow, KolvStation* station) override; // directly uses the weapon
-    void tileRevealed(Vec2i coord) override; // a new player has found the way out
+    void tileRevealed(Vec2i coord) override; // opens the hall once a new player has dug a way to it
 
     void invite(const Client& client) override;
     void catchUp(const Client& client) override;

@@ -10,7 +10,7 @@ REGISTER(RewardChoice, c) {}
 void RewardChoice::playUnlockAnimation() {
     constexpr double FLARE_SECONDS = 0.1, LIGHT_IN_SECONDS = 0.3, SPARKS_SECONDS = 0.6, COOLING_SECONDS = 2.7,
                      LIGHT_OUT_SECONDS = 0.4;
-    constexpr double LIGHT = 0.3;
+    constexpr double LIGHT_OPACITY = 0.3;
     auto path = child<Path>("Path2D");
     auto follower = path->child<PathFollower>("PathFollow2D");
     auto sparks = follower->child<Particles>("Sparks");
@@ -25,7 +25,7 @@ void RewardChoice::playUnlockAnimation() {
     tween()
         .to(glow, "opacity", 1, FLARE_SECONDS)
         .withIt()
-        .to(light, "opacity", LIGHT, LIGHT_IN_SECONDS)
+        .to(light, "opacity", LIGHT_OPACITY, LIGHT_IN_SECONDS)
         .ease(Easing::Expo, Way::Out)
         .feed(0, 1, SPARKS_SECONDS, [follower](double share) { follower->setShare(share); })
         .ease(Easing::Sine, Way::Out)

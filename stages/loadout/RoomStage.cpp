@@ -30,18 +30,18 @@
 #include "systems/style/Style.h"
 
 REGISTER(RoomStage, c) {
+    // The name may have any length, as `Lobby` shortens it.
     c.remote("addMember", &RoomStage::addMember, FromMember)
-        .accepts(between(ANY_DEVICE, 127), usualLimit, usualLimit, usualLimit,
-                 unlimited) // `Lobby` shortens long names
+        .accepts(between(ANY_DEVICE, 127), usualLimit, usualLimit, usualLimit, unlimited)
         .onlyIf(&RoomStage::isHost)
         .remote("rejectNewDevice", &RoomStage::rejectNewDevice, FromHost);
 }
 
 namespace {
 constexpr double MUTED_SECONDS = 0.1;
-constexpr double DEAF_SECONDS = 0.3;             // the key that led here must not use a panel as well
-constexpr double SCATTER = 10;                   // pixels between players who arrive together
-constexpr double FAR_REACH = 22, NEAR_REACH = 1; // pixels; below ground the panels are close together
+constexpr double USE_DELAY_SECONDS = 0.3; // the key that led here must not use a panel as well
+constexpr double ARRIVAL_DISTANCE = 10;   // scatters players who arrive together
+constexpr double REACH_ABOVE_GROUND = 22, REACH_BELOW_GROUND = 1; // there the panels are close together
 } // namespace
 
 // ---- building the room ----
@@ -80,8 +80,8 @@ void RoomStage::putUp() {
     showAfterOneFrame();
 }
 
-// The first picture reads many textures and compiles shaders. In the same frame as the building of the room, it
-// would stop the game for too long. The screen is still black then.
+// The first picture reads many textures and compiles shaders. In the same frame as the building of the room,
+// it would stop the game for too long. The screen is still black then.
 Task RoomStage::showAfterOneFrame() {
     viewports->hide();
     co_await nextFrame();
@@ -98,10 +98,10 @@ void RoomStage::layOut(MapData grid, Vec2i start) {
 
 // Drawn from the seed, so that all machines show the same plants.
 void RoomStage::decorate() {
-    constexpr double SHARE_SHOWN = 0.7;
+    constexpr double SHARE_OF_PLANTS = 0.7;
     MAP->decorations()->runDecoration();
     Random dice{uint64_t(Level->levelSeed)};
-    tree().each<Node2D>("decoration", [&](Node2D& each) { each.setVisible(dice.real() < SHARE_SHOWN); });
+    tree().each<Node2D>("decoration", [&](Node2D& each) { each.setVisible(dice.real() < SHARE_OF_PLANTS); });
 }
 
 void RoomStage::beforeStart() {
@@ -213,7 +213,7 @@ void RoomStage::deviceGone(int device_id) {
 
 Vec2 RoomStage::spawnPlace() const { return child<Node2D>("TarrowSpawnPosition")->position(); }
 Vec2 RoomStage::startPosition() const {
-    return spawnPlace() + Vec2(1, 1).rotated(Program::current->random.real(-PI, PI)) * SCATTER;
+    return spawnPlace() + Vec2(1, 1).rotated(Program::current->random.real(-PI, PI)) * ARRIVAL_DISTANCE;
 }
 
 void RoomStage::spawnMember(std::shared_ptr<Member> member) {
@@ -307,7 +307,7 @@ TarrowInputProcessor* RoomStage::keysOf(const Tarrow* tarrow) const {
 void RoomStage::giveKeys(Tarrow* tarrow) {
     if (auto former = keysOf(tarrow)) former->desintegrate();
     auto keys = TarrowInputProcessor::makeFor(tarrow, true);
-    keys->usesAfter = DEAF_SECONDS;
+    keys->usesAfter = USE_DELAY_SECONDS;
     keys->integrate(this);
 }
 void RoomStage::killTarrow(Tarrow* tarrow) {
@@ -322,7 +322,7 @@ void RoomStage::frame(double) {
     for (Tarrow* tarrow : Tarrows->local.getAll()) {
         auto area = tarrow->child("UseArea");
         auto reach = area ? area->child<Shape>() : nullptr;
-        double radius = tarrow->position().y < 0 ? FAR_REACH : NEAR_REACH;
+        double radius = tarrow->position().y < 0 ? REACH_ABOVE_GROUND : REACH_BELOW_GROUND;
         if (reach && reach->radius() != radius) reach->setCircle(radius);
     }
 }

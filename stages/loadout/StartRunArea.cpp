@@ -23,9 +23,9 @@ void StartRunArea::onBuilt() {
     resized.connect(this, &StartRunArea::fitUsable);
 }
 void StartRunArea::fitUsable() {
-    constexpr double BORDER = 16;
+    constexpr double BORDER_WIDTH = 16;
     usable->setPosition(size() / 2);
-    usable->child<Shape>()->setSize(size() - Vec2(BORDER, BORDER));
+    usable->child<Shape>()->setSize(size() - Vec2(BORDER_WIDTH, BORDER_WIDTH));
 }
 
 void StartRunArea::setChoice(const std::string& titleKey) {

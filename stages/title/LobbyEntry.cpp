@@ -31,10 +31,10 @@ void LobbyEntry::onReady() {
 
 void LobbyEntry::show(const std::string& name, const std::string& platform, const std::string& version,
                       const char* sign) {
-    constexpr double ICON = 60;
-    constexpr size_t MOST_VERSION_LETTERS = 12; // letters; strangers may send any text
+    constexpr double ICON_HEIGHT = 60;
+    constexpr size_t MOST_VERSION_LETTERS = 12; // strangers may send any text
     auto label = descendant<GamerTagLabel>("NameLabel");
-    label->icon_size = ICON;
+    label->icon_size = ICON_HEIGHT;
     label->set_gamer_tag(name, platform);
     descendant<Label>("OriginLabel")->setText("Version " + firstOf(version, MOST_VERSION_LETTERS));
     descendant<Picture>("Sign")->setPicture(Texture::load(sign));

@@ -104,10 +104,10 @@ void TitleStage::newGame() {
 bool TitleStage::replacesRun(bool alone, Button* pressed) {
     auto notice = descendant<Control>("ReplacesNotice");
     if (!canContinue(alone) || notice->isVisible()) return false;
-    constexpr double GAP = 48; // pixels between the menus
+    constexpr double GAP_BETWEEN_MENUS = 48;
     Audio->sound("gui_quit_ask");
     Rect place = pressed->shownArea();
-    notice->setPosition({place.end().x + GAP, place.centre().y - notice->size().y / 2});
+    notice->setPosition({place.end().x + GAP_BETWEEN_MENUS, place.centre().y - notice->size().y / 2});
     notice->show();
     pressed->lostFocus.connect(notice, [notice] { notice->hide(); }).once();
     return true;
@@ -118,7 +118,8 @@ void TitleStage::playAlone() {
     Audio->sound("gui_title_newgame");
     startLoadout();
 }
-// The next stage needs the mode and the first player when it is built: the player whose device pressed.
+// Sets the mode and the first player now, as the next stage needs both when it is built. The first player is
+// the one who pressed the button.
 void TitleStage::playTogether() {
     if (replacesRun(false, button("SplitscreenButton"))) return;
     Audio->sound("gui_title_newgame_splitscreen");

@@ -59,7 +59,7 @@ void TitleStage::build(const StageData& data) {
     }
 }
 
-// Shows the kind of build, and hides buttons that it lacks.
+// Shows the kind of build, and hides the buttons of features that this build lacks.
 void TitleStage::showBuild() {
     constexpr const char* KINDS[] = {"", "Demo Build ", "Playtest Build ", "Exhibition Build "};
     std::string text = KINDS[GameWorld->buildType];
@@ -147,7 +147,7 @@ void TitleStage::greet() {
     if (startMode == JOIN) joinGame();
 }
 
-// ---- the menus slide in, once ----
+// ---- the menus slide in ----
 
 void TitleStage::moveMenuIn(double delay) {
     if (std::exchange(isMenuIn, true)) return;
@@ -164,7 +164,7 @@ void TitleStage::moveMenuIn(double delay) {
     after(delay + moveDuration / 2, [next] { InputSystem->grabFocus(next); });
 }
 
-// Slides a part in. It is hidden before, as its place is only known after the layout.
+// Slides a menu in. Until then the menu is hidden, as its place is only known after the layout.
 void TitleStage::slideIn(std::string_view name, double delay, bool fromAbove) {
     auto menu = canvas->child<Control>(name);
     if (!menu) return;

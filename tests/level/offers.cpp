@@ -56,7 +56,7 @@ TEST_CASE("one direction, one press: the game waits, and the supplement works at
     CHECK(GameWorld->paused);
     Ids ids = offered();
     REQUIRE(ids.size() == 3);
-    CHECK(ids[2] == SHRED);
+    CHECK(ids[2] == SAND_OFFER);
     run.tap("ui_accept"); // too early: this press was meant for the mine
     run.seconds(0.7);
     REQUIRE(popup());
@@ -90,7 +90,7 @@ TEST_CASE("sand instead: two pieces, whatever is pressed how often") {
     for (int i = 0; i < 2; ++i) run.tap("ui_right"), run.steps(2);
     size_t before = Level->drops->get_all_drops().size();
     for (int i = 0; i < 5; ++i) run.tap("ui_accept"), run.steps(1);
-    CHECK(Level->drops->get_all_drops().size() == before + SAND);
+    CHECK(Level->drops->get_all_drops().size() == before + SAND_OFFER_PIECES);
     CHECK(GameWorld->runStats["team1.powercores_shredded"] == 1);
 }
 

@@ -34,7 +34,7 @@ TEST_CASE("whatever is offered fits into each view, in German too") {
                 OfferSet offers{type, {}, true, 1};
                 for (size_t k = i; k < std::min(all.size(), i + MOST_AT_ONCE); ++k)
                     offers.ids.push_back(all[k]);
-                if (type != Const::RELIC) offers.ids.push_back(SHRED);
+                if (type != Const::RELIC) offers.ids.push_back(SAND_OFFER);
                 shown->onOffersGenerated(offers);
                 screen.steps(2);
                 CAPTURE(offers.ids[0]);
@@ -51,7 +51,7 @@ TEST_CASE("in a small view the chosen card is described below all of them") {
     Screen screen(2);
     auto shown = makeScene<GadgetChoicePopup>("stages/level/GadgetChoicePopup");
     shown->teamId = "team1";
-    shown->onOffersGenerated({"gadget", {"team1.lift", "team1.condenser", SHRED}});
+    shown->onOffersGenerated({"gadget", {"team1.lift", "team1.condenser", SAND_OFFER}});
     screen.view(1)->getPlayerUICanvas()->add_popup(shown);
     shown->moveIn();
     shown->focus();

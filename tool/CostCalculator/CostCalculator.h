@@ -20,7 +20,7 @@ public:
     static Roots getRoots(bool invert = false);
     static Ids getUpgrades(const std::string& root); // sorted by tier
     static Choice getUpgradesAndBlacklist(const std::string& root, const Ids& requiredUpgrades = {});
-    // Counts the repeats that the fields say, or the most that are possible.
+    // Counts the repeats typed into the fields; without `useRepeatablesMap` the most that are possible.
     Costs totalCost(const Ids& upgrades, bool useRepeatablesMap = true) const;
 
     void choose(const std::string& root);
@@ -34,7 +34,7 @@ public:
 
 private:
     void addToLog(Node& group, const std::string& root, const Ids& requiredUpgrades, bool isSingle);
-    Node& addGroup(size_t index); // begins a new row for each type
+    Node& addGroup(size_t index); // adds a grid for the results of one type
     void buildUpgradeList();
     void buildLockList();
     static void addItem(ItemList& list, const std::string& id);
@@ -45,5 +45,5 @@ private:
     NumberField* mostRepeats = nullptr;
     ItemList *rootList = nullptr, *upgradeList = nullptr;
     Node* log = nullptr;
-    Weak<Node> singles; // the newest sums, above all groups
+    Weak<Node> singles; // results of single roots, above those of all roots
 };

@@ -17,16 +17,16 @@ REGISTER(IndexPaletteRecolor, c) {}
 namespace {
 constexpr const char* ROWS[] = {"Kolv",   "Cellar",  "Tarrow", "Resources", "Chambers", "Machines",
                                 "Plants", "Effects", "Mining", "Monsters",  "World",    "Interface"};
-constexpr int CELL = 10;              // pixels of a palette's picture
-constexpr double MOST_DISTANCE = 0.4; // colours that are nearer count as the same
-constexpr double SAME_ROW = 0.01;     // most difference in the blue channel
+constexpr int CELL_PIXELS = 10;
+constexpr double SAME_COLOUR_DISTANCE = 0.4;
+constexpr double SAME_ROW_DISTANCE = 0.01; // in the blue channel, which tells the row
 constexpr double LEAST_PICTURE_SIZE = 200, QUIET_DECIBELS = -30;
 const std::string ENDING = ".png";
 
 double distance(const Colour& a, const Colour& b) {
     return std::fabs(a.r - b.r) + std::fabs(a.g - b.g) + std::fabs(a.b - b.b);
 }
-bool isOfRow(const Colour& colour, double blue) { return std::fabs(colour.b - blue) < SAME_ROW; }
+bool isOfRow(const Colour& colour, double blue) { return std::fabs(colour.b - blue) < SAME_ROW_DISTANCE; }
 
 Image converted(Image image, const IndexPaletteRecolor::ColourMap& colours, const auto& mayChange) {
     for (int y = 0; y < image.height(); ++y)
@@ -34,7 +34,7 @@ Image converted(Image image, const IndexPaletteRecolor::ColourMap& colours, cons
             Colour pixel = image.pixel(x, y);
             if (pixel.a == 0 || !mayChange(pixel)) continue;
             const Colour* best = nullptr;
-            double nearest = MOST_DISTANCE;
+            double nearest = SAME_COLOUR_DISTANCE;
             for (auto& [from, to] : colours)
                 if (double far = distance(from, pixel); far < nearest) best = &to, nearest = far;
             if (best) image.setPixel(x, y, best->withAlpha(pixel.a));
@@ -51,9 +51,9 @@ void IndexPaletteRecolor::generateIndexColors(double blue) {
     const Image indices = pixelsOf(*Texture::load("tool/IndexPaletteRecolor/index_palette"));
     const Image palette = pixelsOf(*Texture::load(Style->getPalettePath("palette_1_1")));
     std::set<int> indexColors; // red values that are already used
-    for (int column = 0; column < indices.width() / CELL; ++column)
-        for (int row = indices.height() / CELL - 1; row >= 0; --row) {
-            Vec2i at = Vec2i(column, row) * CELL + Vec2i(CELL, CELL) / 2;
+    for (int column = 0; column < indices.width() / CELL_PIXELS; ++column)
+        for (int row = indices.height() / CELL_PIXELS - 1; row >= 0; --row) {
+            Vec2i at = Vec2i(column, row) * CELL_PIXELS + Vec2i(CELL_PIXELS, CELL_PIXELS) / 2;
             Colour index = indices.pixel(at.x, at.y);
             indexed.insert(index.toHex(false));
             if (!isOfRow(index, blue) || !indexColors.insert(int(roundHalfAway(index.r * 255))).second)

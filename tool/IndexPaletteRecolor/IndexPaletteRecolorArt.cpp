@@ -3,10 +3,11 @@
 #include "art/palettes/Palettes.h"
 
 static const Recipe RECIPE([](Album& album) {
-    album.picture("index_palette", Palette::COLUMNS * Palette::CELL, Palette::ROWS * Palette::CELL,
-                  [](Drawing& d) {
+    album.picture("index_palette", Palette::COLUMNS * Palette::CELL_PIXELS,
+                  Palette::ROWS * Palette::CELL_PIXELS, [](Drawing& d) {
                       d.fill([](int x, int y) {
-                          return Pixel{uint8_t(x / Palette::CELL), uint8_t(y / Palette::CELL), 255};
+                          return Pixel{uint8_t(x / Palette::CELL_PIXELS), uint8_t(y / Palette::CELL_PIXELS),
+                                       255};
                       });
                   });
 });

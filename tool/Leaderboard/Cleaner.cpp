@@ -14,11 +14,11 @@ REGISTER(Cleaner, c) {}
 
 namespace {
 using Entry = PrestigeLeaderboardEntry;
-constexpr int FIRST_OF_TODAY = 8;    // older seasons are on boards that a store kept itself
-constexpr int OLD_DETAILS = 28;      // numbers in each row of an old board
-constexpr int64_t KNOWN_TARROWS = 2; // Tarrows that have a picture here
-// MAJOR: step between main versions; from 2.6 on each wave is saved once
-constexpr int64_t MAJOR = 1024, SAVES_ONCE = 6;
+constexpr int PRESENT_SEASON = 8;     // the boards of earlier seasons are kept by a store
+constexpr int OLD_BOARD_DETAILS = 28; // numbers in each row of an old board
+constexpr int64_t TARROWS_WITH_PICTURES = 2;
+// Each wave was saved twice before version 2.6, and once since then.
+constexpr int64_t VERSIONS_PER_MAJOR = 1024, FIRST_MINOR_WITH_ONE_SAVE = 6;
 const std::vector<std::string> MODES{"endless", "cobalt", "countdown", "miner", "provocation"};
 constexpr const char* HEADS[] = {"",
                                  "",
@@ -66,7 +66,7 @@ void Cleaner::onBuilt() {
         showsCheats = false;
     });
     std::vector<std::string> seasons;
-    for (int i = 1; i <= FIRST_OF_TODAY; ++i) seasons.push_back(std::to_string(i));
+    for (int i = 1; i <= PRESENT_SEASON; ++i) seasons.push_back(std::to_string(i));
     choices("Seasons", seasons, seasons.size() - 1, [this](size_t item) {
         season = int(item) + 1;
         showsCheats = false;
@@ -115,7 +115,7 @@ std::string Cleaner::boardName() const {
     std::string name(PrestigeLeaderboard::CHEATERBOARD);
     if (!showsCheats) {
         name = season == 1 ? "kolvtarrow_prestige_weekly" : "kolvtarrow_prestige_season";
-        if (season > 1 && season < FIRST_OF_TODAY) name += std::to_string(season);
+        if (season > 1 && season < PRESENT_SEASON) name += std::to_string(season);
         if (mode > 0) name += "_" + MODES[mode];
     }
     if (twoPlayer) name += "_twoplayer";
@@ -132,7 +132,7 @@ void Cleaner::update() {
     descendant<Label>("LabelPage")->setText("Page " + std::to_string(page));
     tell(boardName());
     oldBoard = 0;
-    if (!showsCheats && season < FIRST_OF_TODAY)
+    if (!showsCheats && season < PRESENT_SEASON)
         return Platform->hasLegacyLeaderboards() ? Platform->findLegacyLeaderboard(boardName())
                                                  : tell("Only a store keeps the boards of this season");
     CloudServices->get_leaderboard(boardName(), PAGE_SIZE * (page - 1) + 1, PAGE_SIZE,
@@ -143,7 +143,7 @@ void Cleaner::readOldBoard(const std::string& name, int64_t board) {
     if (name != boardName()) return;
     if (board == 0) return tell("There is no board " + name);
     oldBoard = board;
-    Platform->setLegacyLeaderboardDetailsMax(OLD_DETAILS);
+    Platform->setLegacyLeaderboardDetailsMax(OLD_BOARD_DETAILS);
     Platform->downloadLegacyLeaderboardEntries(PAGE_SIZE * (page - 1) + 1, PAGE_SIZE * page, 0, board);
 }
 
@@ -185,7 +185,7 @@ void Cleaner::addRow(const Entry& entry) {
             copy(entry, event.command);
     });
     auto icons = entry.icons();
-    if (entry.tarrow_id > KNOWN_TARROWS) icons[1].clear();
+    if (entry.tarrow_id > TARROWS_WITH_PICTURES) icons[1].clear();
     for (auto& path : icons) {
         auto icon = grid->add(make<Picture>());
         if (!path.empty()) icon->setPicture(Texture::load(path));
@@ -195,8 +195,8 @@ void Cleaner::addRow(const Entry& entry) {
 }
 
 std::vector<std::string> Cleaner::cellsOf(const Entry& entry) {
-    int64_t major = entry.version_hash / MAJOR, minor = entry.version_hash % MAJOR;
-    int64_t savesByWave = major <= 2 && minor < SAVES_ONCE ? 2 : 1;
+    int64_t major = entry.version_hash / VERSIONS_PER_MAJOR, minor = entry.version_hash % VERSIONS_PER_MAJOR;
+    int64_t savesByWave = major <= 2 && minor < FIRST_MINOR_WITH_ONE_SAVE ? 2 : 1;
     std::vector<std::string> cells{
         formatted("%s x %s = %5.0f", entry.multiplier, entry.base_per_wave, double(entry.score)),
         minutes(entry.time),

@@ -2,15 +2,15 @@
 #include "engine/core/Text.h"
 #include <map>
 
-constexpr int GRADES = 6;
+constexpr int HARDNESS_GRADES = 6;
 
 MineCounts::MineCounts(const MapData& map) : size(map.getSize()) {
     auto ore = [&](int id) { return double(map.get_resource_cells_by_id(id).size()); };
     double iron = ore(TILE_IRON), water = ore(TILE_WATER), cobalt = ore(TILE_SAND);
     measures = {double(map.get_mineable_tile_count()), iron, water, cobalt,
                 2 * iron + 2 * cobalt + 2.5 * water};
-    for (int grade = 0; grade < GRADES; ++grade)
-        measures[measures.size() - GRADES + size_t(grade)] =
+    for (int grade = 0; grade < HARDNESS_GRADES; ++grade)
+        measures[measures.size() - HARDNESS_GRADES + size_t(grade)] =
             double(map.get_hardness_cells_by_grade(grade).size());
     std::map<int, int> cells;
     for (Vec2i cell : map.get_used_biome_cells()) ++cells[map.get_biomev(cell)];
@@ -23,7 +23,7 @@ std::string MineCounts::shortText() const {
 }
 std::string MineCounts::text() const {
     std::string hardness;
-    for (size_t i = measures.size() - GRADES; i < measures.size(); ++i)
+    for (size_t i = measures.size() - HARDNESS_GRADES; i < measures.size(); ++i)
         hardness += (hardness.empty() ? "" : " - ") + decimal(measures[i]);
     return formatted("%s\nResources: %s\nHardness: %s\nBiome Sizes %s", shortText(), decimal(measures[4]),
                      hardness, layers);

@@ -5,7 +5,7 @@
 
 REGISTER(NoiseCombiner, c) {}
 
-constexpr int SIDE = 256;
+constexpr int PICTURE_SIZE = 256;
 
 void NoiseCombiner::onBuilt() {
     Super::onBuilt();
@@ -27,9 +27,9 @@ void NoiseCombiner::combine() {
     Noise large = plan.viability_large_noise.noise, small = plan.viability_small_noise.noise;
     large.seed = Program::current->random.whole(), small.seed = Program::current->random.whole();
     double ofLarge = plan.viability_large_noise_strength, ofSmall = plan.viability_small_noise_strength;
-    image = Image(SIDE, SIDE, Image::Format::Rgb);
-    for (int y = 0; y < SIDE; ++y)
-        for (int x = 0; x < SIDE; ++x) {
+    image = Image(PICTURE_SIZE, PICTURE_SIZE, Image::Format::Rgb);
+    for (int y = 0; y < PICTURE_SIZE; ++y)
+        for (int x = 0; x < PICTURE_SIZE; ++x) {
             double height = (large.at(x, y) * ofLarge + small.at(x, y) * ofSmall) / (ofLarge + ofSmall);
             image.setPixel(x, y, Colour(1, 1, 1) * (0.5 + height / 2));
         }

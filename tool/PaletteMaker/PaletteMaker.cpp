@@ -20,9 +20,9 @@
 REGISTER(PaletteMaker, c) {}
 
 namespace {
-const std::string TEAM = "team1", PREFIX = "palette_", FIRST = "1_1";
+const std::string TEAM = "team1", PREFIX = "palette_", FIRST_PALETTE = "1_1";
 constexpr double AIM_SECONDS = 1.2, NOTICE_SECONDS = 2, QUIET_DECIBELS = -60;
-// each list, and the beginning of its folders' names
+// the lists of the tool, and how the names of the folders in each begin
 constexpr std::pair<const char*, const char*> FOLDERS[] = {
     {"worlds", "world"}, {"kolv", "kolv"}, {"gadgets", ""}, {"tarrow", "tarrow"}};
 
@@ -159,7 +159,7 @@ void PaletteMaker::onReady() {
     Audio->set_bus_volume("Master", QUIET_DECIBELS);
     for (auto name : {"worlds", "kolv", "tarrow", "palettes"})
         descendant<ItemList>(name)->item(0)->setOnSilently(true);
-    choosePalette(FIRST);
+    choosePalette(FIRST_PALETTE);
     rebuild();
     auto keys = make<MoveCameraInput>();
     keys->camera = child<Camera>("Camera");

@@ -18,7 +18,7 @@ REGISTER(PaletteStage, c) {}
 
 namespace {
 const std::string TEAM = "team1";
-constexpr Vec2 MONSTER{150, 0}, SECOND_TARROW{-24, 0}, THIRD_TARROW{-2, 204};
+constexpr Vec2 MONSTER_PLACE{150, 0}, SECOND_TARROW_PLACE{-24, 0}, THIRD_TARROW_PLACE{-2, 204};
 
 std::string sceneOf(const std::string& kind, const std::string& id) {
     return "content/" + kind + "/" + id + "/" + upperCamel(id);
@@ -67,7 +67,7 @@ void PaletteStage::addTarrows(const std::string& id) {
     tarrowId = id;
     Vec2 first = firstPlace();
     int number = 0;
-    for (Vec2 place : {Vec2(), SECOND_TARROW, THIRD_TARROW})
+    for (Vec2 place : {Vec2(), SECOND_TARROW_PLACE, THIRD_TARROW_PLACE})
         join("player" + std::to_string(++number), Network->peerId(), first + place);
 }
 
@@ -80,6 +80,6 @@ void PaletteStage::addDriller() {
     driller->set_spawn_data(start);
     child("Monsters")->add(driller);
     driller->init();
-    driller->setPosition(MONSTER);
+    driller->setPosition(MONSTER_PLACE);
     driller->setStepping(false); // walks on the spot
 }

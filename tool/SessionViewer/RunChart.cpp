@@ -12,8 +12,8 @@ namespace {
 constexpr double LEFT_MARGIN = 10, BOTTOM_MARGIN = 200, BAND_HEIGHT = 500, TOP_MARGIN = 135,
                  RIGHT_MARGIN = 100;
 constexpr double LEAST_WORD_DISTANCE = 20; // nearer words need another line
-const Colour WAVE = Colour::fromHex("#0d2b45"), WON = Colour::fromHex("#7ddb8a"),
-             LOST = Colour::fromHex("#ff4040");
+const Colour WAVE_COLOUR = Colour::fromHex("#0d2b45"), WON_COLOUR = Colour::fromHex("#7ddb8a"),
+             LOST_COLOUR = Colour::fromHex("#ff4040");
 
 struct Measure {
     const char *name, *colour;
@@ -79,11 +79,13 @@ void RunChart::placeWords() {
 
 void RunChart::draw(Canvas& canvas) const {
     double base = size().y - BOTTOM_MARGIN;
-    for (auto& [from, to] : waves) canvas.rect({from, base - BAND_HEIGHT, to - from, BAND_HEIGHT}, WAVE);
+    for (auto& [from, to] : waves)
+        canvas.rect({from, base - BAND_HEIGHT, to - from, BAND_HEIGHT}, WAVE_COLOUR);
     for (auto& curve : curves)
         for (size_t i = 1; i < curve.points.size(); ++i)
             canvas.line(curve.points[i - 1] + Vec2(0, base), curve.points[i] + Vec2(0, base), 3,
                         curve.colour);
     canvas.frame({4, TOP_MARGIN, end, base + 6 - TOP_MARGIN}, 8, Style->STRUCT_DARK);
-    if (!state.empty()) canvas.rect({end - 3, TOP_MARGIN, 6, base - TOP_MARGIN}, state == "won" ? WON : LOST);
+    if (!state.empty())
+        canvas.rect({end - 3, TOP_MARGIN, 6, base - TOP_MARGIN}, state == "won" ? WON_COLOUR : LOST_COLOUR);
 }

@@ -7,7 +7,7 @@
 REGISTER(Swap, c) {}
 
 namespace {
-constexpr int HEIGHT = 4, SHOWN = 8; // pixels; times enlarged on the screen
+constexpr int STRIP_HEIGHT = 4, STRIP_ZOOM = 8;
 const std::string FOLDER = "palette/", INPUTS = FOLDER + "in_palettes", OUTPUTS = FOLDER + "out_palettes";
 
 std::string written(const Colour& colour) {
@@ -26,12 +26,12 @@ std::vector<Colour> Swap::getColors(const Image& palette) {
 }
 
 Image Swap::createPalette(const std::vector<Colour>& base, const std::vector<Colour>& colours) {
-    Image strip(sizeX, HEIGHT, Image::Format::Rgb);
+    Image strip(sizeX, STRIP_HEIGHT, Image::Format::Rgb);
     double lower = 0;
     for (size_t i = 0; i < colours.size(); ++i) {
         double upper = i + 1 < base.size() ? (grey(base[i]) + grey(base[i + 1])) / 2 : 1;
         int from = int(lower * sizeX), to = int(upper * sizeX);
-        strip.fill({from, 0, to - from, HEIGHT}, colours[i]);
+        strip.fill({from, 0, to - from, STRIP_HEIGHT}, colours[i]);
         lower = upper;
     }
     return strip;
@@ -61,7 +61,7 @@ void Swap::onReady() {
         auto title = strips->add(make<Label>());
         title->setTranslates(false);
         title->setText(name);
-        strips->add(inTrueColours(std::move(strip), SHOWN));
+        strips->add(inTrueColours(std::move(strip), STRIP_ZOOM));
     }
     dressed(descendant("Strips"));
     if (!fault.empty()) return refuse(fault);

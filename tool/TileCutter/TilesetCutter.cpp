@@ -6,41 +6,41 @@
 REGISTER(TilesetCutter, c) {}
 
 namespace {
-constexpr int T = TILE_SIZE, CELL = T + 2 * TilesetCutter::border;
+constexpr int CELL = TILE_SIZE + 2 * TilesetCutter::border;
 const std::string FOLDER = "content/map/border/";
 } // namespace
 
 TilesetCutter::Sheets TilesetCutter::cut(const Image& sheet) {
-    const int columns = sheet.width() / T, rows = sheet.height() / T;
+    const int columns = sheet.width() / TILE_SIZE, rows = sheet.height() / TILE_SIZE;
     auto eachTile = [&](auto call) {
         for (int y = 0; y < rows; ++y)
             for (int x = 0; x < columns; ++x) call(Vec2i(x, y));
     };
     Sheets all{.spaced = Image(columns * CELL, rows * CELL, sheet.format()),
-               .separated = Image(std::max(columns * (T + 1) - 1, 0), std::max(rows * (T + 1) - 1, 0),
-                                  sheet.format())};
+               .separated = Image(std::max(columns * (TILE_SIZE + 1) - 1, 0),
+                                  std::max(rows * (TILE_SIZE + 1) - 1, 0), sheet.format())};
     eachTile([&](Vec2i tile) {
-        Recti from(tile * T, {T, T});
+        Recti from(tile * TILE_SIZE, {TILE_SIZE, TILE_SIZE});
         all.spaced.copyFrom(sheet, from, tile * CELL + Vec2i(border, border), true);
-        all.separated.copyFrom(sheet, from, tile * (T + 1), true);
+        all.separated.copyFrom(sheet, from, tile * (TILE_SIZE + 1), true);
     });
     all.extruded = all.spaced;
     eachTile([&](Vec2i tile) {
-        Vec2i from = tile * T, to = tile * CELL + Vec2i(border, border);
+        Vec2i from = tile * TILE_SIZE, to = tile * CELL + Vec2i(border, border);
         for (int i = 1; i <= border; ++i) {
             auto copy = [&](Vec2i part, Vec2i size, Vec2i place) {
                 all.extruded.copyFrom(sheet, {from + part, size}, to + place, true);
             };
-            copy({0, 0}, {T, 1}, {0, -i});
-            copy({0, T - 1}, {T, 1}, {0, T + i - 1});
-            copy({0, 0}, {1, T}, {-i, 0});
-            copy({T - 1, 0}, {1, T}, {T + i - 1, 0});
+            copy({0, 0}, {TILE_SIZE, 1}, {0, -i});
+            copy({0, TILE_SIZE - 1}, {TILE_SIZE, 1}, {0, TILE_SIZE + i - 1});
+            copy({0, 0}, {1, TILE_SIZE}, {-i, 0});
+            copy({TILE_SIZE - 1, 0}, {1, TILE_SIZE}, {TILE_SIZE + i - 1, 0});
         }
     });
     for (int x = 1; x < columns; ++x)
-        all.separated.fill({(T + 1) * x - 1, 0, 1, all.separated.height()}, Colour::BLACK);
+        all.separated.fill({(TILE_SIZE + 1) * x - 1, 0, 1, all.separated.height()}, Colour::BLACK);
     for (int y = 1; y < rows; ++y)
-        all.separated.fill({0, (T + 1) * y - 1, all.separated.width(), 1}, Colour::BLACK);
+        all.separated.fill({0, (TILE_SIZE + 1) * y - 1, all.separated.width(), 1}, Colour::BLACK);
     return all;
 }
 

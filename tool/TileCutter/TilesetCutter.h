@@ -1,5 +1,5 @@
-// Cuts the sheet of ore borders into tiles: with space around them, with edges that are repeated outwards,
-// and with lines between them.
+// Makes three copies of the sheet of ore borders: with space between the tiles, with the edge of each tile
+// repeated outwards, and with lines between the tiles.
 #pragma once
 #include "engine/render/Image.h"
 #include "tool/shared/Tool.h"

@@ -8,13 +8,13 @@
 
 REGISTER(ElementConnector, c) {}
 
-constexpr float ANCHOR = 60, WIDTH = 4; // pixels below a card's upper edge; width of the line
+constexpr float LINE_Y = 60, LINE_WIDTH = 4;
 
 static List pauses() { return gamePropertyList("monsters.timebetweenmonsters"); }
 
 void ElementConnector::onBuilt() {
     auto slider = descendant<Slider>("Time");
-    slider->lowest = TOGETHER;
+    slider->lowest = NO_PAUSE;
     slider->highest = double(pauses().size()) - 1;
     slider->changed.connect(this, [this](double index) {
         timeIndex = int(index);
@@ -26,7 +26,7 @@ void ElementConnector::onBuilt() {
 void ElementConnector::init(WaveElement* first, WaveElement* second, int index) {
     from = first, to = second, timeIndex = index;
     auto anchor = [](const WaveElement* card) {
-        return card->position() + Vec2(card->leastSize().x / 2, ANCHOR);
+        return card->position() + Vec2(card->leastSize().x / 2, LINE_Y);
     };
     start = anchor(first), end = anchor(second);
     auto plate = child<Control>("Plate");
@@ -40,8 +40,8 @@ void ElementConnector::showTime() {
     bool isPause = timeIndex >= 0 && size_t(timeIndex) < all.size();
     descendant<Label>("Pause")->setText(
         isPause                 ? formatted("%s: %s s", timeIndex, decimal(all[size_t(timeIndex)].real()))
-        : timeIndex == TOGETHER ? "together"
+        : timeIndex == NO_PAUSE ? "together"
                                 : std::to_string(timeIndex));
 }
 
-void ElementConnector::draw(Canvas& canvas) const { canvas.line(start, end, WIDTH, Style->LIVE); }
+void ElementConnector::draw(Canvas& canvas) const { canvas.line(start, end, LINE_WIDTH, Style->LIVE); }

@@ -9,10 +9,10 @@ class WaveElement;
 class ElementConnector : public Control {
     NODE(ElementConnector, Control)
 public:
-    static constexpr int USUAL = 2, TOGETHER = -1; // TOGETHER: both monsters come at the same time
+    static constexpr int USUAL_PAUSE = 2, NO_PAUSE = -1; // indices; NO_PAUSE: both monsters come at once
 
     Weak<WaveElement> from, to;
-    int timeIndex = USUAL;
+    int timeIndex = USUAL_PAUSE;
     Signal<int> timeIndexChanged; // sent when the player changes the pause
     void init(WaveElement* from, WaveElement* to, int timeIndex);
 

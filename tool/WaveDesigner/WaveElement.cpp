@@ -54,6 +54,6 @@ void WaveElement::onInput(InputEvent& event) {
     else if (event.button == MOUSE_LEFT)
         (event.command ? copied : selected)(this, event.position);
     else
-        return; // the wheel scrolls the list with the card
+        return; // the wheel must scroll the list that holds the card
     event.handled = true;
 }

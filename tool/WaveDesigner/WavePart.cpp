@@ -13,7 +13,7 @@ REGISTER(WavePart, c) {}
 
 namespace {
 constexpr float FIRST_X = 20, CARD_DISTANCE = 250, CARD_Y = 0; // places of cards that were read from the file
-constexpr float EMPTY_HEIGHT = 132;                            // a line without cards
+constexpr float EMPTY_LINE_HEIGHT = 132;
 } // namespace
 
 void WavePart::onBuilt() {
@@ -29,7 +29,7 @@ void WavePart::onBuilt() {
 void WavePart::init(const std::string& line) {
     auto entries = fromText(trimmed(line));
     WaveElement* last = nullptr;
-    int pause = ElementConnector::TOGETHER;
+    int pause = ElementConnector::NO_PAUSE;
     for (auto& entry : entries && entries->isList() ? entries->list() : List()) {
         auto words = split(entry.text(), ".");
         if (words[0] == "wait") {
@@ -45,7 +45,7 @@ void WavePart::init(const std::string& line) {
         card->setPosition({FIRST_X + CARD_DISTANCE * float(card->index()), CARD_Y});
         if (last) delays[{last->name(), card->name()}] = pause;
         last = card;
-        pause = ElementConnector::TOGETHER;
+        pause = ElementConnector::NO_PAUSE;
     }
     connectElements();
     if (text() == line) return;
@@ -83,14 +83,14 @@ void WavePart::connectElements() {
     while (!links->children().empty()) links->children().back()->freeNow();
     WaveElement* last = nullptr;
     // room for all cards with their variants, and for one more behind them
-    Vec2 room(CARD_DISTANCE, EMPTY_HEIGHT);
+    Vec2 room(CARD_DISTANCE, EMPTY_LINE_HEIGHT);
     for (auto card : chain()) {
         room = room.max(card->position() + Vec2(CARD_DISTANCE, card->leastSize().y));
         if (last) {
             std::pair pair{last->name(), card->name()};
             auto link = makeScene<ElementConnector>("tool/WaveDesigner/ElementConnector");
             links->add(link);
-            link->init(last, card, delays.try_emplace(pair, ElementConnector::USUAL).first->second);
+            link->init(last, card, delays.try_emplace(pair, ElementConnector::USUAL_PAUSE).first->second);
             link->timeIndexChanged.connect(this, [this, pair](int index) { delays[pair] = index; });
             makeSmall(*link);
             Style->init(link);
@@ -112,8 +112,8 @@ std::vector<std::string> WavePart::serialize() const {
     std::vector<std::string> entries;
     const WaveElement* last = nullptr;
     for (auto card : chain()) {
-        int pause = last ? delays.at({last->name(), card->name()}) : ElementConnector::TOGETHER;
-        if (pause != ElementConnector::TOGETHER) entries.push_back("wait." + std::to_string(pause));
+        int pause = last ? delays.at({last->name(), card->name()}) : ElementConnector::NO_PAUSE;
+        if (pause != ElementConnector::NO_PAUSE) entries.push_back("wait." + std::to_string(pause));
         entries.push_back(card->serialize());
         last = card;
     }

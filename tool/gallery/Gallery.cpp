@@ -8,16 +8,16 @@
 
 REGISTER(Gallery, c) {}
 
-constexpr int CELLS = 20, FLOOR = 8; // width of the room and depth of its floor, in cells
-constexpr double CELL = 24;
+constexpr int ROOM_WIDTH_CELLS = 20, FLOOR_DEPTH_CELLS = 8;
+constexpr double CELL_SIZE = 24;
 
 // A light that is bright in the middle and fades to nothing at the edge.
 static Shared<Texture> glow() {
-    constexpr int SIDE = 104;
-    Image image(SIDE, SIDE);
-    for (int y = 0; y < SIDE; ++y)
-        for (int x = 0; x < SIDE; ++x) {
-            double far = (Vec2(x, y) - Vec2(SIDE, SIDE) / 2).length() / (SIDE / 2);
+    constexpr int GLOW_SIZE = 104;
+    Image image(GLOW_SIZE, GLOW_SIZE);
+    for (int y = 0; y < GLOW_SIZE; ++y)
+        for (int x = 0; x < GLOW_SIZE; ++x) {
+            double far = (Vec2(x, y) - Vec2(GLOW_SIZE, GLOW_SIZE) / 2).length() / (GLOW_SIZE / 2);
             image.setPixel(x, y, {1, 1, 1, std::pow(std::max(1 - far, 0.0), 1.5)});
         }
     return Texture::of(std::move(image));
@@ -32,7 +32,7 @@ void Gallery::onBuilt() {
 
 void Gallery::frame(double dt) {
     time += dt;
-    auto comet = child<Node2D>("Comet"); // the comet's trail stays behind in the world
+    auto comet = child<Node2D>("Comet"); // its trail stays where it was drawn
     comet->setPosition(Vec2(240, 52) + Vec2(std::cos(time * 2.2) * 60, std::sin(time * 4.4) * 22));
     hangRope(*child<Line>("Rope"));
     shine(*child<Polygon>("Light"));
@@ -41,9 +41,9 @@ void Gallery::frame(double dt) {
 // The rock gets harder toward the bottom, and has ore in a layer above.
 void Gallery::layRocks(TilePicture& rocks) {
     Random dice(7);
-    for (int y = FLOOR; y < FLOOR + 3; ++y)
-        for (int x = 0; x < CELLS; ++x) {
-            rocks.layers.set(0, {x, y}, {y - FLOOR, {x % 8, y % 8}});
+    for (int y = FLOOR_DEPTH_CELLS; y < FLOOR_DEPTH_CELLS + 3; ++y)
+        for (int x = 0; x < ROOM_WIDTH_CELLS; ++x) {
+            rocks.layers.set(0, {x, y}, {y - FLOOR_DEPTH_CELLS, {x % 8, y % 8}});
             if (dice.chance(0.15)) rocks.layers.set(1, {x, y}, {9, {dice.whole(2, 6), 11}});
         }
 }
@@ -51,7 +51,7 @@ void Gallery::layRocks(TilePicture& rocks) {
 void Gallery::sowGrass(Copies& grass) {
     Random dice(3);
     for (int i = 0; i < 160; ++i) {
-        Vec2 at(dice.real(0, CELLS * CELL), FLOOR * CELL);
+        Vec2 at(dice.real(0, ROOM_WIDTH_CELLS * CELL_SIZE), FLOOR_DEPTH_CELLS * CELL_SIZE);
         double height = dice.real(3, 9), lean = dice.real(-0.4, 0.4), shade = dice.real(0.5, 1);
         grass.copies.push_back({Transform(at, lean, {1, height}), Colour(0.35, 0.6, 0.4) * shade});
     }

@@ -10,7 +10,7 @@ static volatile std::sig_atomic_t ended = 0;
 
 int main() {
     constexpr size_t MOST_LINKS = 4000;
-    constexpr useconds_t NAP = 1000;
+    constexpr useconds_t PAUSE_MICROSECONDS = 1000;
     Program program;
     LobbyServer server(enetCrowd(LOBBY_PORT, MOST_LINKS));
     if (auto fault = server.open(); fault != NetFault::None) {
@@ -24,6 +24,6 @@ int main() {
         auto now = std::chrono::steady_clock::now();
         program.frame(std::chrono::duration<double>(now - std::exchange(before, now)).count());
         server.pass();
-        usleep(NAP);
+        usleep(PAUSE_MICROSECONDS);
     }
 }

@@ -33,7 +33,7 @@
 
 namespace {
 constexpr double TAP_SECONDS = 0.1;
-constexpr double UNTIL_THE_END = 1e9; // for a run that takes its pictures itself
+constexpr double NO_TIME_LIMIT = 1e9; // seconds; for a run that ends with its last picture
 
 bool toNumber(const std::string& text, auto& number) {
     auto end = text.data() + text.size();
@@ -246,7 +246,7 @@ static Folder newcomersFolder() {
 static int lookAtMoments(LookOrder order) {
     std::filesystem::create_directories(order.moments);
     order.out = std::exchange(order.moments, "");
-    order.at = UNTIL_THE_END;
+    order.at = NO_TIME_LIMIT;
     if (!order.run.empty()) return look(order);
     Folder runs(Files::besideProgram("kolv-look").game.root() + "/tool/moments");
     int result = 0;
@@ -259,7 +259,7 @@ static int lookAtMoments(LookOrder order) {
 
 int look(LookOrder order) {
     if (!order.moments.empty()) return lookAtMoments(order);
-    bool takesMoments = order.at == UNTIL_THE_END;
+    bool takesMoments = order.at == NO_TIME_LIMIT;
     Files files = Files::besideProgram("kolv-look");
     if (!order.run.empty()) files.player = newcomersFolder();
     Program program({.files = files, .window = true, .seed = 1});
@@ -283,7 +283,7 @@ int look(LookOrder order) {
     Style->setPalette(order.palette.empty() ? "palette_1_1" : order.palette);
     if (!order.scene.empty()) {
         if (!showAlone(order.scene, order.zoom)) return 1;
-    } else { // starts as the game does
+    } else { // starts with the game's first stage
         auto game = makeScene("game/Game");
         setField(*game, "fixedLocale", order.language);
         program.root()->add(std::move(game));

@@ -20,30 +20,30 @@ struct LookOrder {
 // Returns nothing, and a reason in `fault`, if the arguments make no sense.
 std::optional<LookOrder> readLookOrder(std::vector<std::string> arguments, std::string& fault);
 
-// What a played run did, one deed a line, in the order of their times:
-//     # seconds  deed     what it is done to
-//     0          stage    stages/title/title     instead of the one that the game begins with
-//     2          stage    run                    past the hall into a run at once
-//     1.5        press    ui_accept              a device may follow: 0 is the keyboard, 1 the first pad
+// The script of a played run: one deed a line, in the order of their times. A number may follow.
+//     # seconds  deed     what it is done with
+//     0          stage    stages/title/title     starts with this stage, not with the game's first one
+//     2          stage    run                    skips the hall and starts a run
+//     1.5        press    ui_accept              the number is the device: 0 is the keyboard, 1 the first pad
 //     1.7        release  ui_accept
-//     3          tap      ui_down 1              pressed for a moment
-//     30         change   team1.kolv.health=250  as in the data files
-//     0          join     1                      one more on a split screen, with that device
-//     0          world    world3                 instead of one that the run draws
-//     0          kolv     kolv2                  that the run is played with; kolv1,kolv2: one for each team
-//     0          tarrow   tarrow3,tarrow4        one for each player
-//     0          gadget   orchard                the Kolv's own, in place of the shield
-//     30         find     powercore 1           the second player has brought one home
-//     30         near     bomb 1                the second player stands before that cave or chamber
-//     30         drop     iron                  lies beside the first player
-//     30         buy      lift                   for the first team, without paying; lift 2: for the second
-//     30         buy      player1.tarrow2split1  what a player has for the own Tarrow
-//     0          reward   rewardfreerolls1       that badges have bought; all: all that one can unlock
-//     3          panel    showdown               the first player flies to that one in the hall
-//     5          mode     versus,versus-wincondition=deathmatch 4   a run of another mode, for four
+//     3          tap      ui_down 1              presses the button for a moment
+//     30         change   team1.kolv.health=250  changes a property, as in the data files
+//     0          join     1                      adds a player with this device on a split screen
+//     0          world    world3                 chooses the world of the run
+//     0          kolv     kolv2                  chooses the Kolv; kolv1,kolv2: one for each team
+//     0          tarrow   tarrow3,tarrow4        chooses a Tarrow for each player
+//     0          gadget   orchard                chooses the Kolv's main gadget
+//     30         find     powercore 1            lets the second player choose what a power core becomes
+//     30         near     bomb 1                 moves the second player beside this cave or chamber
+//     30         drop     iron                   drops this beside the first player
+//     30         buy      lift                   a free upgrade for the first team; lift 2: for the second
+//     30         buy      player1.tarrow2split1  a free upgrade for one player
+//     0          reward   rewardfreerolls1       switches on this reward for badges; all: unlocks everything
+//     3          panel    showdown               moves the first player to this panel in the hall
+//     5          mode     versus,versus-wincondition=deathmatch 4   a run of this mode for four players
 //     5          mode     relichunt,difficulty=2,world-modifiers=worldmodifiermaze+worldmodifierlongtime
-//     30         monster  stag 2                for the first team, from the left; 2: from the right
-//     40         picture  station                one on the way, if moments are asked for
+//     30         monster  stag 2                 comes to the first team from the left; 2: from the right
+//     40         picture  station                takes a picture of this name, if moments are asked for
 struct Deed {
     enum class Kind : uint8_t {
         Stage,

@@ -82,7 +82,7 @@ bool isOnSheet(const Label& label) { // texts in the world may lie partly outsid
 } // namespace
 
 std::vector<std::string> stumbles() {
-    constexpr double TOUCH = 3; // pixels by which areas may overlap, as no letter is as tall as its line
+    constexpr double ALLOWED_OVERLAP = 3; // in pixels, as no letter is as tall as its line
     std::vector<Reading> all;
     read(*tree().root(), all);
     std::vector<std::string> found;
@@ -98,8 +98,8 @@ std::vector<std::string> stumbles() {
             found.push_back(formatted("\"%s\" leaves the picture", label->shownText()));
         for (size_t j = 0; j < i; ++j) {
             Rect shared = at.intersection(all[j].at);
-            if (surface == all[j].surface && sheet == all[j].sheet && shared.size.x > TOUCH &&
-                shared.size.y > TOUCH)
+            if (surface == all[j].surface && sheet == all[j].sheet && shared.size.x > ALLOWED_OVERLAP &&
+                shared.size.y > ALLOWED_OVERLAP)
                 found.push_back(
                     formatted("\"%s\" lies over \"%s\"", label->shownText(), all[j].label->shownText()));
         }

@@ -18,9 +18,9 @@ public:
 
 protected:
     void press(std::string_view button, std::function<void()> deed);
-    // ignored while the user types in a field
+    // The key is ignored while the user types in a field.
     void onKey(std::string_view action, std::function<void()> deed);
-    // must be called for nodes that are added later, once they are in the tree
+    // Gives a node the tool's look. Must be called for nodes that are added later, once they are in the tree.
     template <class T> static T* dressed(T* node) {
         dress(*node);
         return node;
@@ -29,7 +29,7 @@ protected:
     // ---- the message below ----
     void tell(const std::string& deed);
     void refuse(const std::string& why);  // shows and logs the reason, and plays a sound
-    void finish(const std::string& deed); // for the end of work that took a while
+    void finish(const std::string& deed); // shows the message and plays a sound, for the end of long work
 
     // Saves a file of the project. If this fails, it shows why and returns false.
     bool save(const std::string& path, std::string_view text);

@@ -9,7 +9,7 @@ const std::string MASTER = "localization.csv", TRANSLATIONS = "translations/",
                   RATES = TRANSLATIONS + "completion_rates.json";
 using Texts = std::map<std::string, std::string>;
 
-// The "de_DE" of "localization_de_DE.csv".
+// Returns "de_DE" for "localization_de_DE.csv".
 std::string codeOf(const std::string& file) {
     size_t begin = file.find('_') + 1;
     return file.substr(begin, file.rfind('.') - begin);

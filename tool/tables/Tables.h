@@ -3,9 +3,9 @@
 //
 //   localization.csv                       the master table: key, English text and, if one helps, a note for
 //                                          translators
-//   translations/localization_en_US.csv    is made of it, by each build
-//   translations/localization_de_DE.csv    as exported (key, text, a further field), or in game form already
-//   translations/completion_rates.json     percent by language; a negative one hides it and stays
+//   translations/localization_en_US.csv    made from the master table by each build
+//   translations/localization_de_DE.csv    from translators, as exported or in the game's form
+//   translations/completion_rates.json     percent by language; negative: hides the language and stays
 #pragma once
 #include "engine/io/Files.h"
 #include <functional>

@@ -18,8 +18,7 @@ constexpr int COLUMNS = 3;
 const std::string BTN_DIGIT_NAME_PREFIX = "BtnDigit", CANCEL = "Button_cancel", ACCEPT = "Button_accept";
 } // namespace
 
-// The focus stays inside the pad, and unused input ends here, as the panel behind it may not
-// react.
+// Keeps the focus inside the pad, and stops all other input, as the panel behind the pad may not react.
 void NumpadPanel::onBuilt() {
     for (auto& child : descendant("Grid")->children()) buttons.push_back(as<Button>(child.get()));
     int last = int(buttons.size()) - 1;

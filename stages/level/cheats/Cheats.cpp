@@ -38,7 +38,7 @@ void LevelStage::toggleCheats() {
 
 bool Cheats::areAllowed() {
     return GameWorld->devMode || BuildCustomization->has_feature("enable_cheats") ||
-           // a handheld device has no command line
+           // testers can't enable cheats by command line on a handheld device
            (GameWorld->qaOptions && Platform->runningOnHandheldDevice());
 }
 

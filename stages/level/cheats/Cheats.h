@@ -50,7 +50,7 @@ private:
     void connectStock();
     void connectWaves();
     void connectHealth();
-    void connectUpgrades(); // upgrades without a price
+    void connectUpgrades(); // buttons that add upgrades for free
     void connectFinds();
     void connectMonsters(); // buttons for each kind of monster, from the left and from the right
     void connectOverride();

@@ -38,9 +38,9 @@ void Cheats::connectMine() {
     press("Clear20TilesButton", [this] { clearTiles(cellsIn({-10, 0}, {10, 20}), 0.2); });
     press("ClearAllTilesButton", [this] { clearAllTiles(); });
     press("strip_mine_button", [this] { stripMine(); });
-    const std::pair<const char*, int> SIGHTS[] = {
+    const std::pair<const char*, int> REVEAL_DISTANCES[] = {
         {"ButtonViewRange1", 1}, {"ButtonViewRange2", 2}, {"button_reveal_distance_2", 2}};
-    for (auto& [button, cells] : SIGHTS)
+    for (auto& [button, cells] : REVEAL_DISTANCES)
         press(button, [cells = cells] { Data->apply("map.revealdistance", cells); });
     press("SaveMapButton", [] { // saves into the game's own folder, which only developers can write to
         const std::string folder = "content/map/data",

@@ -7,7 +7,7 @@
 REGISTER(ShapesView, c) {}
 
 namespace {
-constexpr double WIDTH = 0.7;
+constexpr double LINE_WIDTH = 0.7;
 
 std::vector<Vec2> outlineOf(const Form& form) {
     constexpr int CORNERS = 24;
@@ -16,7 +16,7 @@ std::vector<Vec2> outlineOf(const Form& form) {
     switch (form.kind) {
     case Form::Kind::None: break;
     case Form::Kind::Circle:
-    case Form::Kind::Capsule: // two half circles, drawn apart
+    case Form::Kind::Capsule: // two half circles with straight sides between them
         for (int i = 0; i < CORNERS; ++i) {
             Vec2 way = Vec2::fromAngle((i + 0.5) * 2 * PI / CORNERS) * form.radius;
             double straight = std::max(half.y - form.radius, 0.0);
@@ -39,12 +39,12 @@ void drawBelow(const Node& node, Canvas& canvas, const Transform& toOwn) {
             auto points = outlineOf(shape->form());
             Transform place = toOwn * shape->globalTransform();
             for (size_t i = 0; i < points.size(); ++i)
-                canvas.line(place.toOuter(points[i]), place.toOuter(points[(i + 1) % points.size()]), WIDTH,
-                            colour);
+                canvas.line(place.toOuter(points[i]), place.toOuter(points[(i + 1) % points.size()]),
+                            LINE_WIDTH, colour);
         } else if (auto tile = as<TileBody>(child.get()); tile && !tile->isOff()) {
             Vec2 size = Vec2::ONE * TILE_SIZE, centre = toOwn.toOuter(tile->globalPosition());
             Rect square(centre - size / 2, size);
-            if (canvas.shows(square)) canvas.frame(square, WIDTH, Colour::fromHex("#5cff7a80"));
+            if (canvas.shows(square)) canvas.frame(square, LINE_WIDTH, Colour::fromHex("#5cff7a80"));
         }
         drawBelow(*child, canvas, toOwn);
     }

@@ -78,7 +78,7 @@ Ids palettesOfWorld() {
     auto listed = Data->gameProperties.find("palettes.", Level->loadout->worldId);
     return !listed ? Ids() : listed->isList() ? listed->as<Ids>() : Ids{listed->text()};
 }
-// Calls for the buttons with numbers: "ButtonWorld1", "ButtonWorld2" ...
+// Runs `call` for each button that has `name` and a number: "ButtonWorld1", "ButtonWorld2" ...
 void eachNumbered(Node* container, std::string_view name, auto call) {
     for (auto& child : container->children())
         if (auto button = as<Button>(child.get()); button && button->name().starts_with(name))
@@ -242,7 +242,7 @@ void Cheats::steerCamera(bool byHand) {
     keys->integrate(Level->stage);
 }
 
-// ---- worlds: each team gets one of its own ----
+// ---- worlds, of which each team has its own ----
 
 void Cheats::setWorld(int number) {
     for (auto& [team, old] : Level->worldsByTeamId) {
