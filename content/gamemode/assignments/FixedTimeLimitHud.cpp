@@ -17,7 +17,7 @@ double FixedTimeLimitHud::limit() const { return Data->ofOr(teamId, ".game.fixed
 void FixedTimeLimitHud::init() {
     length = std::floor(limit() / secondsPerPixel);
     burning = std::max(0.0, length - GameWorld->runTime / secondsPerPixel);
-    resize({std::ceil((length + FUSE_LEFT + 6) / HudGrid::CELL), 3});
+    resize({std::ceil((length + FUSE_LEFT + 6) / HudGrid::CELL_SIZE), 3});
 }
 
 void FixedTimeLimitHud::frame(double dt) {
