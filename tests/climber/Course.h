@@ -54,9 +54,13 @@ struct Course : Game {
         release(action);
         steps(1);
     }
-    void aimByPad() {
+    void aimByPad() { // with the right stick, which the player must have moved once
         Options->singleplayerUseGamepad = true;
         climber->onInputMethodChanged();
+        for (float tilt : {1.0f, 0.0f}) {
+            room<Input>().moveStick({tilt, 0}, 1, AXIS_RIGHT_X);
+            steps(1);
+        }
     }
     void jump(double held = 0.25) { hold("tarrow3_jump", held); }
     Vec2 place() const { return climber->globalPosition(); }
