@@ -38,7 +38,7 @@ bool isExpected(std::string_view line) {
                            "Connecting to IP",   "while already fading", "no such node",
                            "no motion of",       "no spheres",           "it isn't offered",
                            "stuck during chain", "a player of its own",  "somebody isn't ready",
-                           "Stage is ending",    "a place near by"};
+                           "Stage is ending",    "a place near by",      "a team that it plays for"};
     return std::ranges::any_of(KNOWN, [&](auto& part) { return line.find(part) != line.npos; });
 }
 
