@@ -34,11 +34,11 @@ constexpr int PADS = 3;
 // What the log may say: that somebody couldn't join, or that a packet was about something that had ended, or that
 // another player had changed, before it arrived.
 bool isExpected(std::string_view line) {
-    static const Ids KNOWN{"nobody answers",     "turned away peer",     "Starting IP Server",
-                           "Connecting to IP",   "while already fading", "no such node",
-                           "no motion of",       "no spheres",           "it isn't offered",
-                           "stuck during chain", "a player of its own",  "somebody isn't ready",
-                           "Stage is ending",    "a place near by",      "a team that it plays for"};
+    static const Ids KNOWN{
+        "nobody answers",       "turned away peer",   "Starting IP Server",  "Connecting to IP",
+        "while already fading", "no such node",       "no motion of",        "no spheres",
+        "it isn't offered",     "stuck during chain", "a player of its own", "somebody isn't ready",
+        "Stage is ending",      "it was silent",      "a place near by",     "a team that it plays for"};
     return std::ranges::any_of(KNOWN, [&](auto& part) { return line.find(part) != line.npos; });
 }
 
@@ -242,6 +242,10 @@ void Roamer::chooseInTitle() {
         GameWorld->figuredOutMovementInLoadout = true;
     }
     if (table == Table::Host || table == Table::Guest) Options->enableSplitScreen = seed % 3 == 0;
+    if (dice.chance(0.15) &&
+        press(dice.pick(Ids{"OptionsButton", "OptionsButton", "ModdingButton", "CreditsButton",
+                            "WhatsNewButton", "PrestigeLeaderboardButton"})))
+        return void(mood = Mood::Restless); // looks around there
     if (auto address = StageManager->currentStage->descendant<TextField>("Address"))
         address->setText("10.0.0.1");
     if (press("JoinButton") || press("StartButton")) return;
