@@ -42,11 +42,11 @@ public:
     bool play(double seconds) {
         double end = now + seconds;
         while (now < end && isFine()) {
-            bool isRestless = dice.chance(0.4);
+            bool isRestless = dice.chance(0.5);
             for (auto& roamer : roamers)
                 roamer->mood =
                     isRestless && dice.chance(0.6) ? Roamer::Mood::Restless : Roamer::Mood::Sensible;
-            rest(std::min(end - now, isRestless ? dice.real(3, 25) : dice.real(20, 150)));
+            rest(std::min(end - now, isRestless ? dice.real(3, 40) : dice.real(10, 90)));
             if (roamers.size() > 1 && dice.chance(0.3)) agree();
             if (roamers.size() > 1 && dice.chance(0.15)) road->fallSilent(dice.real(0.5, 8));
             if (roamers.size() > 1 && dice.chance(0.15)) // a machine hangs for a while
