@@ -73,7 +73,7 @@ public:
         return HANDSHAKE;
     }
 
-    bool takesAnyTarrow = true; // of a level that is running
+    bool takesAnyTarrow = true; // clients that join a running level take the first free Tarrow
     Files files;
     std::shared_ptr<Road> road;
     std::vector<std::unique_ptr<Game>> games;

@@ -180,7 +180,7 @@ void MonsterSynchronizer::catchUp(Monster& monster) const {
     constexpr double IGNORED_DELAY_SECONDS = 0.05, MOST_CREDIBLE_DELAY_SECONDS = 30;
     double behind = clock - monster.born - monster.lived;
     if (behind < IGNORED_DELAY_SECONDS) return;
-    // So much is a wrong clock, not a delay.
+    // No packet is this late: the clock was wrong, so the monster has nothing to make up for.
     if (behind > MOST_CREDIBLE_DELAY_SECONDS) return void(monster.lived += behind);
     behind = std::min(behind, MOST_CATCHING_UP_SECONDS);
     monster.lived += behind;

@@ -261,7 +261,7 @@ void Tarrow::placeNameTag() {
                std::abs(way.x) < (widthOf(*this) + widthOf(*other)) / 2 + GAP;
     };
     auto& all = Tarrows->getAll();
-    auto self = std::ranges::find(all, this); // those before it keep their places
+    auto self = std::ranges::find(all, this); // names of Tarrows before this one stay in place
     for (auto other = all.begin(); (other = std::find_if(all.begin(), self, touches)) != self;)
         place.y = (*other)->nameTagPositioner->globalPosition().y - LINE_HEIGHT;
     seat ? nameTagPositioner->setGlobalPosition(place) : nameTagPositioner->setPosition(place - start);

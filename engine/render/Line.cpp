@@ -199,7 +199,7 @@ private:
     double length = 0;
     bool loops = false;
 
-    // The station being worked on.
+    // Values of the Station that is being drawn.
     Vec2 at;
     double half = 0, along = 0;
     Colour colour;

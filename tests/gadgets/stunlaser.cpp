@@ -48,7 +48,7 @@ TEST_CASE("the stun laser rests until somebody sits in a chair, then holds a fly
     CHECK_FALSE(laser()->active);
     Level->getKolv("team1")->stations[0]->useHit(Tarrows->first());
     night.seconds(0.5);
-    night.tap("kolv_battle"); // the game is paused until then
+    night.tap("kolv_battle"); // ends the pause that began when the player sat down
     night.fight(3);
     CHECK(laser()->target.get() == flyer);
     CHECK(laser()->firing);

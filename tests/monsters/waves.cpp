@@ -153,7 +153,7 @@ TEST_CASE("who stays at the weapons is still in battle for a moment, and calls t
     battle.startWave();
     Level->getKolv("team1")->stations[0]->useHit(Tarrows->first());
     battle.seconds(0.5);
-    battle.tap("kolv_battle"); // the game is paused until then
+    battle.tap("kolv_battle"); // ends the pause that began when the player sat down
     REQUIRE(battle.beatWave());
     CHECK(Data->flag("team1.monsters.wavebattle"));
     battle.seconds(5.1);

@@ -42,7 +42,7 @@ private:
 
     double rowBlue = 0;
     bool throughPalette = false;
-    std::set<std::string> indexed; // texts of all index colours
+    std::set<std::string> indexed; // all index colours, as "rrggbb"
     int previews = 0;              // number of previews begun, as a new one stops the one before
     Weak<Tween> fading;
 };

@@ -22,6 +22,6 @@ public:
 
 private:
     void light();
-    void ping();                     // the answer, with its sound
+    void ping();                     // lights up and plays the echo's sound
     double delay = 0, answering = 0; // seconds until the answer, and until its animation is over
 };

@@ -23,7 +23,7 @@ void ShieldBattery::onBuilt() {
 }
 
 void ShieldBattery::onReady() {
-    Dict look = hang(); // each Kolv has a cell in the style of its weapon
+    Dict look = hang(); // the battery's pictures depend on the Kolv
     background->setFrames(Sheet::load(FOLDER + look.get("sheet").text()));
     batteryTextureNamePrefix = look.get("filling").text();
 

@@ -26,6 +26,6 @@ class UnlockablesPopup : public Control, public PopupWithKeys {
 public:
     Signal<> proceed; // leads on to the next run
     void onReady() override;
-    PopupInput* makeKeys(int deviceId) override; // they can't close it any more after the choice
-    void goOn(); // ends the popup; its opener has already ended its keys
+    PopupInput* makeKeys(int deviceId) override; // after the choice no key closes the popup
+    void goOn();                                 // ends the popup; its opener has already ended its keys
 };

@@ -37,7 +37,7 @@ public:
     // ---- for two Kolvs: each half waits until both fit together, and then makes its border ----
     bool isWaitingForBoundariesMerge() const { return merge == Merge::Waiting; }
     void resumeGenerationAfterBoundariesMerge() { mayGoOn.release(); }
-    // Tells this half that the other one has failed; it still runs to its end.
+    // Marks this half as useless, as the other half has failed. Its generation still runs to the end.
     void markAsInvalid() { invalid = true; }
     bool isInvalid() const { return invalid; }
     // How far to the right the second half of a mine begins. If a generator is passed twice, its mine is

@@ -30,7 +30,7 @@ constexpr double FLAME_LEAN_RADIANS = 0.7;  // at full sideways speed
 constexpr double FALLING_FLAME_SHARE = 0.4; // share of the flames' length that is left while it flies down
 constexpr double FLAME_GROWTH_PER_STAGE = 0.15;  // how much longer the flames are with each better jetpack
 constexpr double LEAST_SPEED_SHARE = 0.2;        // share of its speed that no load takes away
-constexpr double GROANING_SLOWDOWN = 0.5;        // share of its speed lost, from which on the line groans
+constexpr double GROANING_SLOWDOWN = 0.5;        // the line groans once this share of speed is lost
 constexpr double LEAST_ACCELERATION_SHARE = 0.1; // share of its acceleration right after a hit
 constexpr double LEAST_MOTION = 0.35;            // with a smaller sum of input and motion it hovers
 constexpr double FULL_STOP_SECONDS = 0.2, FULL_START_SECONDS = 0.1; // until the engine's sound has changed

@@ -31,7 +31,7 @@ public:
 private:
     struct Link {
         Weak<Carryable> load;
-        bool metDrops, stoodAmongDrops, metRock; // states before it was attached
+        bool metDrops, stoodAmongDrops, metRock; // what the load collided with before
         double stuck = 0;                        // seconds for which it has been stuck
         Vec2 last;
     };

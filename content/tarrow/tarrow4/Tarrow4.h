@@ -104,7 +104,7 @@ private:
         Tentacle* arm = nullptr;
         // Seconds left to step back from the hole, until the next punch, and until the present one hits.
         double retreat = 0, pause = 0, landsIn = 0;
-        int count = 0; // punches that its hole still needs, or knocks
+        int count = 0; // punches that no hole has counted yet, or knocks
         bool isBegun = false, hasAsked = false;
         Weak<Node2D> hole;
     };

@@ -90,7 +90,7 @@ private:
     Path* prediction = nullptr;
     Line *mortarAimLine = nullptr, *gunAimLine = nullptr;
     RayNode* gunRay = nullptr;
-    Weak<Tween> station; // rises or sinks
+    Weak<Tween> station; // moves the turret out of the roof or back
 
     double remoteRotation = 0, lastRotation = 0;
     double mortarLastFullCooldown = 1, mortarChargeDuration = 0, mortarInterShotCooldown = 0;

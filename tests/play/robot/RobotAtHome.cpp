@@ -54,7 +54,9 @@ void Robot::sit() {
 // Drops a monster that has leapt away. Only a worm's rock may come in between, if the weapon needn't turn
 // far: it hits hard, but breaks at one hit.
 Monster* Robot::nextFoe(Vec2 from) const {
-    constexpr double RADIANS_NEAR_BEAM = 0.5, LEAP = 100, WALL = 140; // pixels
+    // LEAP: a monster that has moved farther since the last look has leapt away. WALL: monsters nearer than
+    // this to the Kolv beat it. Both in pixels.
+    constexpr double RADIANS_NEAR_BEAM = 0.5, LEAP = 100, WALL = 140;
     bool keeps = foe && isWorthIt(*foe) && foe->getCenter().distanceTo(foeSeenAt) < LEAP;
     Monster *nearest = keeps ? foe.get() : nullptr, *rock = nullptr;
     bool isBusy = nearest;

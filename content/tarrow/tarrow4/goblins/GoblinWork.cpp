@@ -57,7 +57,7 @@ void Goblin::fetch(bool hasArrived, double dt) {
         return drop->setVelocity(way.normalized() * RESOURCE_PULL_SPEED);
     }
     if (is_in_cellar) {
-        if (wander_progress == wander_target_progress) become(CELLAR_WANDER); // out of reach
+        if (wander_progress == wander_target_progress) become(CELLAR_WANDER); // the drop is out of reach
     } else if (isPathBroken(dt) ||
                drop->globalPosition().distanceTo(drop_position) > RESOURCE_MOVED_THRESHOLD)
         requestTask();
