@@ -26,7 +26,7 @@ const std::vector<Node*>& TreeList::sorted() {
     if (fresh.empty() && !moved) return nodes;
 
     auto order = [this](Node* a, Node* b) { return before(a, b); };
-    constexpr size_t FEW = 8; // each is searched for its place, which spares a comparison of all nodes
+    constexpr size_t FEW = 8; // up to so many new nodes are inserted one by one, which is faster
     if (fresh.size() <= FEW && !moved) {
         for (Node* node : fresh) nodes.insert(std::ranges::upper_bound(nodes, node, order), node);
     } else {

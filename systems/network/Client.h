@@ -1,5 +1,5 @@
 // Another peer of the session. On a client these are the host and the other clients, on the host all clients
-// that it has accepted. It also has what the host sends to a single client.
+// that it has accepted.
 #pragma once
 #include "engine/core/Value.h"
 #include "game/mine/Placements.h"
