@@ -39,7 +39,7 @@ public:
 
     int weather() const { return present; }
     std::vector<int> get_potential_weathers(); // list for the next change; each entry is equally likely
-    void change();                             // called on the host; picks a weather from that list
+    void change();                             // called on the host; picks one of the potential weathers
     void update_weather(int weather, uint32_t seed);
 
     void keep(SaveRecord& save) override; // for joining peers

@@ -66,7 +66,7 @@ struct Net::Peer {
     std::vector<int64_t> told{};                   // when the peer will know each name; 0: not sent yet
     std::vector<std::string> heard{};              // the peer's names by number
     int64_t second = 0;                            // the second of the last refused call
-    int lines = 0, unsaid = 0;                     // refused calls in that second; those not logged
+    int lines = 0, unsaid = 0;                     // refused calls in `second`; those that were not logged
     std::set<std::string, std::less<>> refusals{}; // names of operations whose refusals were logged
 
     // A call for a node that doesn't exist here. It is logged only after a while: the node may have been
