@@ -12,7 +12,7 @@ class ParallaxBG;
 class LightningStrikePosition : public Node2D { // a place where bolts may end
     NODE(LightningStrikePosition, Node2D)
 public:
-    bool kolv = false; // true: the roof of the Kolv
+    bool kolv = false; // true if this place is the roof of the Kolv
 };
 
 class WeatherSystem : public Node2D, public Saveable {
