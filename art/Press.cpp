@@ -100,7 +100,7 @@ std::string hash(const std::vector<fs::path>& objects) {
     return text;
 }
 
-// A file in which the last painting listed the key of a source, and then its pictures, a line each.
+// A file about the last painting of a source: the key of the source, and then its pictures, a line each.
 struct Made {
     std::string key;
     std::set<std::string> paths;
@@ -133,7 +133,7 @@ bool takeFromCache(const fs::path& entry, Files& files) {
 void keepInCache(const fs::path& entry, const Files& files) {
     fs::path fresh = entry.string() + "." + std::to_string(getpid());
     for (const auto& [path, bytes] : files) write(fresh / path, bytes);
-    std::error_code lost; // set if another working copy was faster: that entry is the same
+    std::error_code lost; // set if another build has just stored the same entry
     fs::rename(fresh, entry, lost);
     if (lost) fs::remove_all(fresh);
 }

@@ -23,7 +23,8 @@ struct Trip : Silent, Playing {
         return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
     }
     void step() {
-        constexpr int DRAWN_AT_FIRST = 60, FRAMES_BETWEEN_PICTURES = 30; // then few frames are drawn
+        // The first frames of each stage are all drawn, later ones rarely.
+        constexpr int DRAWN_AT_FIRST = 60, FRAMES_BETWEEN_PICTURES = 30;
         std::string stage =
             StageManager->currentStage ? StageManager->currentStage->name() : "the change of stages";
         inStage = stage == lastStage ? inStage + 1 : 0;

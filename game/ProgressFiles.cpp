@@ -114,8 +114,8 @@ bool SaveGameService::saveRollingMetaState() {
     return true;
 }
 
-// Files of older versions are renamed: without slots they would be read again, and the old progress would
-// return.
+// Also renames the files of older versions: the game reads them if there are no newer ones, and the deleted
+// progress would return.
 void SaveGameService::deleteAllMetaState() {
     if (auto error = progress().removeAll())
         return Logger->error("Failed to delete savegame: " + progress().path(0, 0), "", error.message());

@@ -17,7 +17,7 @@
 
 void GameWorldService::frame(double dt) {
     cachedTimeBetweenWaves.clear();
-    softPauseCached.clear(); // also between runs, or the next one would begin with old answers
+    softPauseCached.clear(); // also between runs, or the next run would begin with old values
     if (!Level->stage || paused || won || lost) return;
     runTime += dt;
     if (!Network->is_server()) return;

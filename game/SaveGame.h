@@ -38,7 +38,7 @@ public:
 
     // ---- continuing a run ----
     enum class Result { OK, FAILED, CANCELED, ALLOW_MULTIPLAYER_ERROR };
-    bool currentLoadingSavegame = false;          // no effects play then
+    bool currentLoadingSavegame = false;          // while it is true, no effects play
     Task loadRollingSavegame(std::string folder); // loads the newest undamaged version
     Task loadGame(std::string folder, int slot = 0);
     Result loadResult = Result::OK; // result of the last attempt

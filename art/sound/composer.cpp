@@ -126,8 +126,7 @@ private:
         }
     }
 
-    // The text that a file is made from contains its instruments, so that it is made anew when one of them
-    // changes.
+    // Adds to a recipe the instruments that it names, so that it is made anew when one of them changes.
     std::string withInstruments(std::string source) const {
         const std::string own = source;
         for (auto& [name, text] : instrumentTexts)

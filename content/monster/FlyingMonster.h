@@ -29,7 +29,7 @@ protected:
     // that `goal` names. Empty if the land has no such point.
     static PackedByteStream beginSpawnData(std::string_view techId, const std::string& variant,
                                            const std::string& teamId, Goal& goal, const std::string& height);
-    // Reads that packet. The goal is reserved until the monster's move ends.
+    // Reads the packet for a new monster. The goal is reserved until the monster's move ends.
     bool readStart(PackedByteStream& in, Goal& goal, const std::string& height);
     void changeSides(Goal& goal, const std::string& height); // called on the host
 

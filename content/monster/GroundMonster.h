@@ -21,7 +21,7 @@ protected:
     // Kolv.
     static PackedByteStream beginSpawnData(std::string_view techId, const std::string& variant,
                                            const std::string& teamId, int pathIndex = -1);
-    bool readStart(PackedByteStream& in); // reads that packet, and reserves the path
+    bool readStart(PackedByteStream& in); // reads the packet for a new monster, and reserves the path
 
     void walk(double dt);
     void standAt(double distance) { setPosition(trail.at(progress = distance) + offset); }

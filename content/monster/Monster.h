@@ -80,7 +80,7 @@ public:
     virtual bool set_spawn_data(PackedByteStream&) { return true; }
     virtual void animateDeath() {}
     virtual void startLeaving() {}   // called when the game is lost while the monster lives
-    virtual void leave(double) {}    // called in each step from then on
+    virtual void leave(double) {}    // called in each step after `startLeaving`
     virtual void handleFullStun() {} // called when a full stun begins
     virtual void stagger() {}        // called in each step of a full stun and for half a second after it
     virtual void resumeAfterStagger() {}

@@ -10,7 +10,7 @@ class ResourceGrabber : public Area, public DropTarget {
 public:
     std::string dropType;
     bool spent = false; // true once it has caught a drop; its owner saves it, and resets it to catch another
-    std::string teamId; // the team of that drop
+    std::string teamId; // the team of the caught drop
     Signal<> grabbed_resource; // emitted on the host
 
     void enable() { setDetects(true); }

@@ -14,7 +14,7 @@ struct LoadoutTarrow;
 class TarrowSpawner : public Node {
     NODE(TarrowSpawner, Node)
 public:
-    // In the first state a client waits for the list of all Tarrows; in the second it takes part.
+    // In the spawn state a client waits for the list of all Tarrows; in the sync state it takes part.
     virtual ConnectionState get_spawn_connection_state() const = 0;
     virtual ConnectionState get_sync_connection_state() const = 0;
     ConnectionStates get_connection_states() const {

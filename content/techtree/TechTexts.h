@@ -10,7 +10,7 @@
 struct Tech {
     std::string id;
     int tier = 0;  // its column
-    int index = 0; // place in that column, near its predecessors
+    int index = 0; // place in the column, near its predecessors
     Ids children, locks, predecessors;
     Ids lockGroup; // upgrades that lock each other; the same list for all of them
 };

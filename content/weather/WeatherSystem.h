@@ -12,7 +12,7 @@ class ParallaxBG;
 class LightningStrikePosition : public Node2D { // a place where bolts may end
     NODE(LightningStrikePosition, Node2D)
 public:
-    bool kolv = false; // true: the roof of the Kolv
+    bool kolv = false; // true if this place is the roof of the Kolv
 };
 
 class WeatherSystem : public Node2D, public Saveable {
@@ -39,7 +39,7 @@ public:
 
     int weather() const { return present; }
     std::vector<int> get_potential_weathers(); // list for the next change; each entry is equally likely
-    void change();                             // called on the host; picks a weather from that list
+    void change();                             // called on the host; picks one of the potential weathers
     void update_weather(int weather, uint32_t seed);
 
     void keep(SaveRecord& save) override; // for joining peers

@@ -10,7 +10,7 @@ class FlyerPaths : public Node2D {
 public:
     using Text = std::string_view;
     // `side` is left, right, center, left_low, right_low, left_high or right_high.
-    Node2D* getRandomPoint(Text side) const; // one of those with the fewest monsters
+    Node2D* getRandomPoint(Text side) const; // one of the points with the fewest monsters
     Node2D* assignRandomPoint(Text side, Occupant* monster);
     int getPointIndex(const Node2D* point, Text side) const; // -1 if it isn't in the list
     Node2D* getPoint(int index, Text side) const;

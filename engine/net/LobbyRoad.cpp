@@ -95,7 +95,7 @@ public:
         for (size_t i = 0; i < ways.size(); ++i) {
             bool passed = ways[i].passes;
             if (!ways[i].next(arrival)) continue;
-            if (arrival.kind == Arrival::Kind::Closed && !passed) continue; // the client didn't wait
+            if (arrival.kind == Arrival::Kind::Closed && !passed) continue; // the client left before joining
             arrival.link = int(i);
             return true;
         }

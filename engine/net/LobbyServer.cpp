@@ -12,7 +12,7 @@ constexpr int64_t SECOND = 1'000'000, CUT_SILENT_AFTER = 10 * SECOND, MINUTE = 6
 constexpr size_t LARGEST_QUESTION_BYTES = 1024, LONGEST_NAME_LETTERS = 24, MOST_LOBBIES = 1000,
                  MOST_LISTED = 50;
 // Limits for one address, which a household or several customers of a provider may share.
-constexpr int LOBBIES_PER_ADDRESS = 16, GUESTS_PER_ADDRESS = 8; // the second one counts in each lobby
+constexpr int LOBBIES_PER_ADDRESS = 16, GUESTS_PER_ADDRESS = 8; // GUESTS_PER_ADDRESS: in each lobby
 // After this many wrong codes from an address, answers are delayed, so that a thousand guesses take an hour.
 // The right code still works then.
 constexpr int WRONG_CODES_AT_ONCE = 5;

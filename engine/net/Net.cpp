@@ -29,7 +29,8 @@ std::string_view upTo(std::string_view text, char last) {
 }
 std::string_view pathOf(std::string_view name) { return upTo(name, ':'); }
 
-// True for a list of numbers given as a place: files may do so, but it would bypass the limits for places.
+// True for a list of numbers instead of a place. Files may contain that, but in a call it would bypass the
+// limits for places.
 bool isListForPlace(const ClassInfo::Operation& operation, const Value& value, size_t argument) {
     return value.isList() && operation.accepts(Vec2i(), argument) && !operation.accepts("", argument);
 }
@@ -47,7 +48,7 @@ bool readArguments(std::span<const uint8_t> from, const ClassInfo::Operation& op
     return from.empty();
 }
 
-// What was expected of the first argument outside its limits; empty if all are valid.
+// What the first invalid argument should have been; empty if all are valid.
 std::string_view firstOutside(const Node& node, const ClassInfo::Operation& operation,
                               std::span<const Value> arguments) {
     for (size_t i = 0; i < arguments.size(); ++i) {
@@ -65,7 +66,7 @@ struct Net::Peer {
     std::vector<int64_t> told{};                   // when the peer will know each name; 0: not sent yet
     std::vector<std::string> heard{};              // the peer's names by number
     int64_t second = 0;                            // the second of the last refused call
-    int lines = 0, unsaid = 0;                     // refused calls in that second; those not logged
+    int lines = 0, unsaid = 0;                     // refused calls in `second`; those that were not logged
     std::set<std::string, std::less<>> refusals{}; // names of operations whose refusals were logged
 
     // A call for a node that doesn't exist here. It is logged only after a while: the node may have been
@@ -300,7 +301,7 @@ void Net::post(Peer& over, int who, const std::string& name, std::span<const uin
         putText(packet, name);
         transport->send(over.link, packet, true);
     }
-    if (!reliable && now < over.told[number]) number = 0; // may overtake the name of this number
+    if (!reliable && now < over.told[number]) number = 0; // the call may arrive before its number's name
     packet.clear();
     putNumber(packet, uint32_t(who));
     putNumber(packet, number);

@@ -41,7 +41,7 @@ struct Presence {
     Transform world; // `node`'s global transform; `spot` is the same without the scale
     Transform spot;
     double turned = 0; // the angle of `spot`
-    double lean = 0;   // the part of that angle that comes from nodes above
+    double lean = 0;   // the part of `turned` that comes from nodes above
     Transform stretch; // scale in the world, which is part of the pieces
     bool newForm = true, newSpot = true, newSolid = true, listed = false; // work for the next refresh
     // True once code has moved the collider: it then pushes bodies in its way.

@@ -4,7 +4,7 @@
 
 namespace {
 constexpr int LARGEST_SIDE_PIXELS = 16384;
-// Smaller than the limit above, as a file of that size would need a gigabyte of memory.
+// Files have a smaller limit, as a picture with the longest sides would need a gigabyte of memory.
 constexpr png_uint_32 LARGEST_FILE_SIDE_PIXELS = 4096;
 
 uint8_t toByte(float channel) { return uint8_t(clamp(channel, 0, 1) * 255 + 0.5); }
@@ -16,7 +16,7 @@ Image::Image(int width, int height, Format format)
     kind == Format::Real ? reals.resize(count) : bytes.resize(count);
 }
 
-static bool readHeader(png_image& header, const Bytes& png) { // then png_image_free must follow
+static bool readHeader(png_image& header, const Bytes& png) { // call png_image_free afterwards
     header.version = PNG_IMAGE_VERSION;
     return png_image_begin_read_from_memory(&header, png.data(), png.size()) &&
            header.width <= LARGEST_FILE_SIDE_PIXELS && header.height <= LARGEST_FILE_SIDE_PIXELS;

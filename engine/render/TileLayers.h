@@ -14,7 +14,7 @@ class TileLayers {
 public:
     struct Tile {
         int source = -1; // number of its sheet in the TileSet; below 0: no tile
-        Vec2i atlas;     // column and row in that sheet
+        Vec2i atlas;     // column and row in its sheet
         bool operator==(const Tile&) const = default;
     };
 

@@ -27,12 +27,12 @@ private:
         std::vector<Place> tiles;
     };
     struct Picture {
-        uint64_t print = 0; // hash of the square for which this was made
+        uint64_t print = 0; // hash of the tiles that the picture shows
         std::vector<Patch> patches;
     };
     double side() const { return tiles ? tiles->cell : 24; }
     Picture paint(int layer, Vec2i square) const;
 
     mutable std::vector<std::unordered_map<Vec2i, Picture>> pictures; // kept for each layer and square
-    mutable Shared<TileSet> painted;                                  // the tiles with which they were made
+    mutable Shared<TileSet> painted;                                  // the tiles that `pictures` show
 };

@@ -143,7 +143,8 @@ const std::vector<Node*>& Node::picturedChildren() const {
             pictured->push_back(child.get());
     return *pictured;
 }
-// For a node whose children have changed. Its first child also makes the node itself worth a visit.
+// Called when the children have changed. With its first child, this node may also have to be added to the
+// `pictured` of its parent.
 void Node::forgetPictured() {
     pictured.reset();
     if (above && below.size() <= 1) above->pictured.reset();

@@ -12,9 +12,8 @@ constexpr std::string_view FIRST_LANGUAGE = "en_US"; // its table has every key
 class Translations : public Room {
 public:
     Translations();
-    const std::vector<std::string>& languages() const {
-        return known;
-    } // languages with a table; FIRST_LANGUAGE comes first
+    // Languages with a table; FIRST_LANGUAGE comes first.
+    const std::vector<std::string>& languages() const { return known; }
     const std::string& language() const { return chosen; }
     void setLanguage(std::string_view language); // all labels change at once
 

@@ -41,7 +41,7 @@ namespace {
 constexpr double MUTED_SECONDS = 0.1;
 constexpr double USE_DELAY_SECONDS = 0.3; // the key that led here must not use a panel as well
 constexpr double ARRIVAL_DISTANCE = 10;   // scatters players who arrive together
-constexpr double REACH_ABOVE_GROUND = 22, REACH_BELOW_GROUND = 1; // there the panels are close together
+constexpr double REACH_ABOVE_GROUND = 22, REACH_BELOW_GROUND = 1; // below, panels are close together
 } // namespace
 
 // ---- building the room ----

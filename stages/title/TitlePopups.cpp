@@ -29,7 +29,7 @@ PopupInput* TitleStage::openPopup(Control* popup, Control* opener, bool frees) {
 void TitleStage::close_popup(Control* popup, Control* focusAfterwards, bool frees, bool hidesOverlay) {
     Audio->sound("gui_select");
     frees ? popup->freeNow() : popup->hide();
-    bool isThere = focusAfterwards->isVisibleInTree(); // the panel may have opened without its menu
+    bool isThere = focusAfterwards->isVisibleInTree(); // false if its menu is closed
     InputSystem->grabFocus(isThere ? focusAfterwards : button("NewGameButton"));
     if (hidesOverlay) overlay->hideOverlay();
     moveMenuIn(0.4);

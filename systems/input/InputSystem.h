@@ -84,7 +84,7 @@ private:
     MouseCursorLookController* cursorLook = nullptr;
     Processors processorsToAdd, processorsToRemove;
     std::vector<int> endedDevices;           // devices whose processors ended in this frame
-    std::vector<InputProcessor*> toldLeaves; // newest processors that were told so in this frame
+    std::vector<InputProcessor*> toldLeaves; // processors told in this frame that they are the newest
     struct Global {
         InputProcessor* processor;
         int depth;

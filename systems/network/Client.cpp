@@ -9,7 +9,7 @@
 namespace {
 using N = NetworkService;
 
-// Makes a call of an operation of the client's `Network`.
+// The call that runs this operation of `Network` on the client.
 template <class... Wanted, class... Given> Call call(void (N::*operation)(Wanted...), Given&&... given) {
     return remote(Network.get(), operation, std::forward<Given>(given)...);
 }

@@ -1,5 +1,5 @@
 // Another peer of the session. On a client these are the host and the other clients, on the host all clients
-// that it has accepted. It also has what the host sends to a single client.
+// that it has accepted.
 #pragma once
 #include "engine/core/Value.h"
 #include "game/mine/Placements.h"
@@ -20,7 +20,7 @@ struct Client {
     bool has_asked = false;                // true once it has asked to join
     bool crossplay_dialog_pending = false; // true while its player is asked about crossplay
     int64_t second = 0; // the second in which its last report came; only a few are allowed in each
-    int reports = 0;    // number of reports in that second
+    int reports = 0;    // number of reports in `second`
 
     // ---- only on the host: sends data to this client. Large data takes several frames, see Chunker.h ----
     void start_stage(const std::string& name, const List& data = {}) const;

@@ -51,7 +51,7 @@ void NetworkService::client_handshake_request(Bytes request) {
     auto& told = client->handshake_data;
     told.network_version = in.decode_u16();
     if (told.network_version != Version::NETWORK_VERSION)
-        return refuseVersion(*client); // the rest may have another format
+        return refuseVersion(*client); // the rest of the request may have another format
     told.version = in.decode_var().text();
     told.platform_id = in.decode_var().text();
     told.crossplay = in.decode_bool();

@@ -19,7 +19,7 @@ public:
     void open();      // opens a lobby without asking first; if that fails, the session ends
     void openAgain(); // hosts a loaded run; without the server it continues in the local network
     void join_from_code(const std::string& code);
-    void giveUp(); // ignores the answers to these calls, as the player has cancelled
+    void giveUp();                            // the player has cancelled: ignores all answers still to come
     void join(const std::string& invitation); // a lobby's id, or the text given to `create_crossplay_lobby`
     void find();                              // answers come as signals of Platform
     // Asks for a player's number at a console's service, to open the profile there; "0" if there is none.

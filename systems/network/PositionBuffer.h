@@ -56,5 +56,5 @@ private:
     int samples_received = 0, burst_count = 0;
     bool skip_correction = true;
     Vec2 left, reached;       // start and end of its last jump
-    int64_t doubtedUntil = 0; // milliseconds; until then packets from before that jump are ignored
+    int64_t doubtedUntil = 0; // milliseconds; until then packets from before the last jump are ignored
 };

@@ -9,7 +9,7 @@ public:
     // ---- set by the build, see Backend.yaml ----
     static constexpr std::string_view SETTING_CLOUD_TITLE_ID = "cloud/title_id";
     std::string titleId;    // the game's id at the online services
-    Dict titleIdsByBranch;  // ids for testers' branches of a store
+    Dict titleIdsByBranch;  // replace `titleId` in a store's branches for testers
     std::string qaPlayerId; // the player with this id sees testers' options; empty in public releases
     std::string address;    // the server for uploaded events
     bool logEvents = false;

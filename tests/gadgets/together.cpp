@@ -94,7 +94,7 @@ struct Crowd : Trip {
         }
         (*this)[0];
     }
-    std::set<std::string> met; // kinds of gadgets that were compared: a robot may dig away an extractor's ore
+    std::set<std::string> met; // kinds of gadgets that were compared at least once, as some end early
     // Puts charges on the wall, uses the probe, and lets a client turn or wake the robot.
     void work(int robot) {
         for (int quarter = 0; quarter < 4; ++quarter) {

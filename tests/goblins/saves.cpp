@@ -23,7 +23,7 @@ struct Foreman : Player {
         tapAll({"ui_accept", "ui_accept"});
         seconds(1);
         setOff();
-        for (int i = 0; i < 120; ++i) { // repeated for 2 seconds, as each stage on the way replaces these
+        for (int i = 0; i < 120; ++i) { // repeated, as each stage on the way resets the Tarrows
             for (auto& tarrow : Level->loadout->tarrows) tarrow->tarrowId = "tarrow4";
             steps(1);
         }

@@ -34,7 +34,7 @@ std::string from(int id, const std::string& what) { return std::to_string(id) + 
 struct Stranger {
     explicit Stranger(TransportPtr transport) : line(std::move(transport)) { line->open(); }
     void say(const Bytes& packet, bool reliable = true) {
-        while (line->next(arrival)) // the link, the same in all arrivals
+        while (line->next(arrival)) // every arrival has the connection's number
             link = arrival.link;
         line->send(link, packet, reliable);
     }

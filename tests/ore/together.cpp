@@ -98,7 +98,7 @@ struct Works : Trip {
         return all;
     }
     void play(double time) {
-        // A change has arrived after that time, unless its packet was lost twice.
+        // Every change has arrived after this time, unless its packet was lost twice.
         constexpr int SETTLING_TICKS = 45;
         double apart = 0;
         for (int step = 0; step < time / STEP; ++step) {

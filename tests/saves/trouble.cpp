@@ -17,7 +17,7 @@ TEST_CASE("a run goes on with the Tarrow that it has, whatever is unlocked by no
         player.tapAll({"ui_accept", "ui_accept"});
         player.seconds(1);
         setOff();
-        for (int i = 0; i < 120; ++i) { // repeated for 2 seconds, as each stage on the way replaces these
+        for (int i = 0; i < 120; ++i) { // repeated, as each stage on the way resets the Tarrows
             for (auto list : {&Level->loadout->tarrows, &Level->loadout->tarrowTemplates})
                 for (auto& tarrow : *list) tarrow->tarrowId = "tarrow2";
             player.steps(1);

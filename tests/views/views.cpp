@@ -89,9 +89,8 @@ TEST_CASE("each player sees their own backdrop, darkness and marks") {
     CHECK(screen.view(1)->getVignette()->darkness() == doctest::Approx(0.35));
     CHECK(screen.view(2)->getVignette()->darkness() == doctest::Approx(0.7));
 
-    auto echoes = [] {
-        return mixer().bus("Sounds").effects[1].on;
-    }; // all players hear echoes while one of them is in deep darkness
+    // All players hear echoes while one of them is in deep darkness.
+    auto echoes = [] { return mixer().bus("Sounds").effects[1].on; };
     CHECK(!echoes());
     Data->apply("world.vignetteMaxAlpha", 0.9);
     screen.steps(1);

@@ -28,7 +28,7 @@ private:
     SessionStore* store = nullptr;
     ItemList *entries = nullptr, *runButtons = nullptr;
     RunChart* chart = nullptr;
-    std::vector<std::function<void()>> openers; // open the entries, in the same order
+    std::vector<std::function<void()>> openers; // for each entry in the list, what opens it
     size_t chosen = 0;
     int page = 0, maxPage = 0;
     List session, runs;

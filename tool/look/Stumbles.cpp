@@ -14,7 +14,7 @@ struct Reading {
     const Label* label;
     const Surface* surface;
     const Node* sheet; // the panel with the text, which covers what lies below
-    Rect at;           // area of the text in that surface
+    Rect at;           // area of the text in `surface`
     double letters;    // height in pixels of the screen
 };
 

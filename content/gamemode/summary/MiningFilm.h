@@ -50,7 +50,7 @@ public:
     static ColorIdx numberOf(int resource);
     // A picture of the mine below the land, with one pixel for each cell.
     Cells mineBelowSurface(const MapData& mine);
-    Vec2i placeOf(Vec2 cell) const; // position of a cell in that picture
+    Vec2i placeOf(Vec2 cell) const; // position of a cell in the picture of the mine
     // Returns the film's file, or nothing if `aborted` has become true or nothing was dug.
     Bytes make(std::atomic<double>& progress, const std::atomic<bool>& aborted);
 

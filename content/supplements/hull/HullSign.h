@@ -7,8 +7,8 @@ class HullSign : public Copies {
     NODE(HullSign, Copies)
 public:
     std::string property;        // the team's property that has to be above 0 for this to show
-    int count = 1;               // number of pictures, spread evenly ...
-    double from = 0.5, to = 0.5; // ... over this part of the hull's outline, as shares
+    int count = 1;               // number of pictures, evenly spread between `from` and `to`
+    double from = 0.5, to = 0.5; // the part of the hull's outline that has the pictures, as shares
     double inset = 0;            // pixels from the hull's edge inward
 
     void onReady() override;

@@ -19,6 +19,6 @@ private:
     void releasePickup(bool handled);
 
     RepeatingKey pickup{0.25, 0.06}, drop{0.25, 0.05};
-    bool isCombined = false; // one key does both
+    bool isCombined = false; // one key picks up and drops
     Mode mode = Mode::Open;
 };

@@ -9,6 +9,6 @@ struct Tarrow2Controls {
     virtual void collectHit() = 0;
     virtual void collectHold() = 0;
     virtual void collectRelease() = 0;
-    // True if it has just stopped collecting: the next press then continues that.
+    // True if it has just stopped collecting: the next press then goes on collecting.
     virtual bool wasHolding() const = 0;
 };

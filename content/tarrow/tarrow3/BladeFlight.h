@@ -12,7 +12,7 @@ struct HighPrecisionCollision {
         Vec2 point, normal; // normal is (0, 0) if the start was already inside something solid
         Collider* collider = nullptr;
         double distance = 0; // pixels to the touch
-        Vec2 snap_position;  // position on the path at that distance
+        Vec2 snap_position;  // position on the path at `distance`
     };
     static constexpr uint32_t SOLID = layerBit(1);
     using Exceptions = std::vector<uint64_t>;

@@ -65,7 +65,7 @@ private:
     void releaseNext(bool isLate);
 
     std::vector<uint16_t> uids; // UIDs of its loads, which may not exist here yet
-    double patience = 0;        // seconds left to wait for them
+    double patience = 0;        // seconds left to wait for its loads
     Vec2 launch_direction, restingPlace, anchorOffset;
     double rocketSpeed = 0; // 0: without a rocket
     double angle = 0;

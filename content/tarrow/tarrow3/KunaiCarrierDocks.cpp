@@ -80,7 +80,7 @@ void KunaiCarrier::releaseNext(bool isLate) {
     auto drop = as<Drop>(load);
     DropTarget* target = drop && state == State::Unloading ? home()->getDropTarget(drop->type) : nullptr;
     target ? drop->floatToDropTarget(target) : Level->drops->network_drop_from_all(load);
-    // Usually the line above has already ended the carrying.
+    // Usually the load isn't carried any more by now.
     if (load->isCarriedBy(this)) Level->drops->network_drop_from_all(load);
     if (state == State::Lifting) load->setVelocity({}), load->impulse(Vec2::UP * LIFT_RELEASE_UPWARD_IMPULSE);
     // A late load is stuck below the hall, so its collisions are switched off.

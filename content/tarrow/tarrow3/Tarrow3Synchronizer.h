@@ -24,5 +24,5 @@ private:
     std::deque<Told> coming; // sorted by tick
     bool hasBegun = false;
     std::vector<int> row; // its loads at the time when this peer joined
-    double patience = 0;  // seconds left to wait for these loads
+    double patience = 0;  // seconds left to wait for its loads
 };

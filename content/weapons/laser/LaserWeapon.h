@@ -59,7 +59,7 @@ private:
     void stopFiring();
     void scatterBeam(double from, double to, double density); // creates sparks along a part of the beam
 
-    std::vector<RayNode*> rays; // the beam follows the first of these that hits something
+    std::vector<RayNode*> rays; // the beam follows the first ray that hits something
     Line* aimLine = nullptr;
     Sprite *base = nullptr, *extension = nullptr;
     AnimatedSprite* cannon = nullptr;

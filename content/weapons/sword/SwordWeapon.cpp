@@ -113,7 +113,7 @@ std::string SwordWeapon::getFireName() const {
     return value(".sword.javelin") ? "level.station.battle.navbar.javelin"
                                    : "level.station.battle.navbar.stab";
 }
-std::string SwordWeapon::getSpecialName() const { // a thrown blade can't be hurried
+std::string SwordWeapon::getSpecialName() const { // the special key speeds up stabs, not throws
     bool isHurried = value(".sword.stabmanualspeedup") && !value(".sword.javelin");
     return isHurried ? "level.station.battle.navbar.stabspeedup" : "";
 }

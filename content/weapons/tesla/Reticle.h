@@ -25,7 +25,7 @@ public:
     // mouseGlobal: the mouse's position in the world, or zero
     void move(Vec2 way, double dt, Vec2 mouseGlobal);
     void hear(Vec2 place); // sets the position that another peer has sent
-    void glide(double dt); // moves smoothly to that position
+    void glide(double dt); // moves the mark smoothly to the position that was sent
     void shoot();
     void setPerfect(bool enabled, bool now);
     void setRemainingQuickshots(int amount);

@@ -70,9 +70,8 @@ const Recipe RECIPE([](Album& album) {
         for (int i = 0; i < lit; ++i)
             d.capsule({5, 73.5 - i * 9, 2}, {21, 73.5 - i * 9, 2}, 1.1, 1.1, {ENERGY, 0.22, 0, true});
     });
-    auto plain = [](Drawing& d) {
-        d.fill([](int, int) { return pixel(ENERGY, 7); });
-    }; // a shader draws the rest
+    // A plain area on which a shader draws.
+    auto plain = [](Drawing& d) { d.fill([](int, int) { return pixel(ENERGY, 7); }); };
     album.picture("field", 24, 24, plain);
     album.picture("mark_field", 44, 44, plain);
     album.picture("spark", 3, 3, [](Drawing& d) { d.stamp(0, 0, ENERGY, {".6.", "676", ".6."}); });

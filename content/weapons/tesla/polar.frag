@@ -4,7 +4,7 @@
 uniform float lived; // seconds since its creation
 uniform float extra_power; // 1 is normal
 uniform float rim; // radius of the brightest ring: 0 is the middle, 1 the edge
-uniform float wide; // width of that ring
+uniform float wide; // width of the brightest ring
 uniform float fill; // brightness in the middle
 uniform float effect_repeat; // number of rays
 uniform float noise_scale; // number of veins from the middle to the edge

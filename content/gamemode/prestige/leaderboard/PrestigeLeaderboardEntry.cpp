@@ -173,7 +173,7 @@ Entry Entry::from_legacy_leaderboard(const Dict& row) {
         int64_t value = details[next].whole();
         if (i == GADGETS_RETURNED_FIELD) {
             entry.gadgets_returned = value / 100;
-            continue; // the next field is in the same number
+            continue; // this number also contains the next field
         }
         entry.*FIELDS[i].value = i == GADGETS_RETURNED_FIELD + 1 ? value % 100 : value;
         ++next;
