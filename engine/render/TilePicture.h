@@ -1,5 +1,5 @@
-// Draws a TileLayers, the first layer lowest. Only squares that have changed are worked out anew, so large
-// maps cost little time.
+// Draws a TileLayers, the first layer lowest. A square of 16 x 16 cells is prepared once and kept until one
+// of its tiles changes, so large maps cost little time.
 //   rocks->layers.set(0, {3, -2}, {5});
 #pragma once
 #include "engine/render/Drawn.h"
@@ -27,7 +27,7 @@ private:
         std::vector<Place> tiles;
     };
     struct Picture {
-        uint64_t print = 0; // hash of the square for which this was made
+        uint64_t print = 0; // hash of the square's tiles when this was made
         std::vector<Patch> patches;
     };
     double side() const { return tiles ? tiles->cell : 24; }
