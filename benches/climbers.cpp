@@ -1,5 +1,6 @@
-// The cost of eight climbers that run and jump, compared with the same hall without players. Then the same
-// again with eight pieces of ore in tow, a rope and two blades in flight for each.
+// The cost of eight players who run and jump with the third Tarrow, a climber, compared with the same hall
+// without players. Then the same again with eight pieces of ore in tow, a rope and two blades in flight for
+// each.
 #include "benches/Bench.h"
 #include "content/map/Map.h"
 #include "content/map/drops/Drops.h"

@@ -5,7 +5,7 @@
 
 // Notes are numbered in half tones; 69 is A4 with 440 Hz.
 double noteToHertz(double note);
-// Reads the name of a note, such as "D5", "F#3" or "Bb2". Throws if the text is none.
+// Reads the name of a note, such as "D5", "F#3" or "Bb2". Throws if the text isn't the name of a note.
 int parseNote(const std::string& text);
 bool isNote(const std::string& text);
 

@@ -14,7 +14,7 @@ double healthShare(const std::string& team) {
 }
 } // namespace
 
-// A wave is survived with hardly any health left.
+// Achievement: a wave is survived with hardly any health left.
 class LowHealthWatcher : public AchievementWatcher {
     NODE(LowHealthWatcher, AchievementWatcher)
 public:
@@ -25,7 +25,7 @@ public:
 };
 REGISTER(LowHealthWatcher, c) {}
 
-// A player fetches something from the mine while the Kolv has hardly any health left.
+// Achievement: a player fetches something from the mine while the Kolv has hardly any health left.
 class RescueWatcher : public AchievementWatcher {
     NODE(RescueWatcher, AchievementWatcher)
 public:
@@ -41,7 +41,7 @@ private:
 };
 REGISTER(RescueWatcher, c) {}
 
-// A team with a player on this machine has eight pieces of sand in store.
+// Achievement: a team with a player on this machine has eight pieces of sand in store.
 class CobaltStackWatcher : public AchievementWatcher {
     NODE(CobaltStackWatcher, AchievementWatcher)
 public:

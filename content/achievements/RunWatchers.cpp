@@ -3,7 +3,7 @@
 #include "game/GameWorld.h"
 #include "systems/achievements/AchievementWatcher.h"
 
-// The relic is brought home within twenty minutes.
+// Achievement: the relic is brought home within twenty minutes.
 class SpeedyHuntWatcher : public AchievementWatcher {
     NODE(SpeedyHuntWatcher, AchievementWatcher)
 public:
@@ -15,7 +15,8 @@ public:
 };
 REGISTER(SpeedyHuntWatcher, c) {}
 
-// The mine has no tile left. Counting all tiles takes a moment, so this is checked once a second.
+// Achievement: the mine has no tile left. Counting all tiles takes a moment, so this is checked once a
+// second.
 class EmptyMineWatcher : public AchievementWatcher {
     NODE(EmptyMineWatcher, AchievementWatcher)
 public:

@@ -33,7 +33,7 @@ public:
 };
 REGISTER(DepthWatcher, c) {}
 
-// A player flies half a marathon in one run.
+// Achievement: a player flies half a marathon in one run.
 class MarathonWatcher : public AchievementWatcher {
     NODE(MarathonWatcher, AchievementWatcher)
 public:
@@ -47,7 +47,7 @@ public:
 };
 REGISTER(MarathonWatcher, c) {}
 
-// A player comes home with twenty pieces on the lines.
+// Achievement: a player comes home with twenty pieces on the lines.
 class ShoppingWatcher : public TarrowWatcher {
     NODE(ShoppingWatcher, TarrowWatcher)
 public:
@@ -58,7 +58,8 @@ public:
 };
 REGISTER(ShoppingWatcher, c) {}
 
-// The player enters the Kolv just as the monsters come. Going in and out while waiting doesn't count.
+// Achievement: the player enters the Kolv just as the monsters come. Going in and out while waiting doesn't
+// count.
 class TimelyWatcher : public TarrowWatcher {
     NODE(TimelyWatcher, TarrowWatcher)
 public:

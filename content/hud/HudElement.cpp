@@ -13,7 +13,7 @@ void HudElement::resize(Vec2 cells) {
 }
 
 void HudElement::drawBar(Canvas& canvas, const Rect& area, Fill fill, const Colour& tint) {
-    constexpr double PATCH_WIDTH = 4, PATCH_HEIGHT = 7; // of each colour in the picture
+    constexpr double PATCH_WIDTH = 4, PATCH_HEIGHT = 7; // fills.png has a patch of this size for each colour
     if (area.size.x > 0)
         canvas.picture(Texture::load("content/hud/fills"), area,
                        {int(fill) * PATCH_WIDTH + 1, 0, 2, PATCH_HEIGHT}, tint);

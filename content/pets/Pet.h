@@ -21,7 +21,8 @@ public:
     int offsetXWhenFlipped = 0;
     std::vector<std::string> sleepingPositions; // places where it sleeps and greets no player
     Dict emotePositionByAnimationPos;           // "pos2": [4, -22]
-    Dict zIndexByKolv; // drawing order: "kolv1": {pos2: 7}; without an entry that of the place
+    // Drawing order: "kolv1": {pos2: 7}. Without an entry the pet gets the drawing order of its place.
+    Dict zIndexByKolv;
 
     bool hatchedThisRun = false;
     std::string currentPos; // "pos3"

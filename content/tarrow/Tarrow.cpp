@@ -217,7 +217,7 @@ void Tarrow::physicsStep(double dt) {
 }
 
 void Tarrow::countDistance() {
-    // The distance is counted in steps of this size, as each count is slow.
+    // The statistics get the distance in portions of this many pixels, as each update of them is slow.
     constexpr double COUNTED_DISTANCE = 24;
     travelled += position().distanceTo(std::exchange(prevPosition, position()));
     if (travelled < COUNTED_DISTANCE) return;

@@ -11,7 +11,7 @@ constexpr double LONGEST_SHORT_LOOP_SECONDS = 4; // longer loops are loaded when
 
 struct Mixer::Playing {
     SoundPlayer* player;
-    Note note; // has no reader until the sound is heard
+    Note note; // empty until the mix plays the sound
 };
 struct Mixer::Ending {
     Note note;

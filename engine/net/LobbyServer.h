@@ -40,7 +40,7 @@ private:
     struct Guesses {
         int wrong = 0;
         int64_t until = 0; // in microseconds; after that the wrong guesses are forgotten
-        int64_t next = 0;  // in microseconds; the next guess gets no answer before
+        int64_t next = 0;  // in microseconds; the newest guess is answered then
     };
     struct Guess {
         int link;

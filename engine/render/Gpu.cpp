@@ -202,7 +202,7 @@ static void blendBy(Material::Blend blend) { // colours are already multiplied b
     using enum Material::Blend;
     unsigned below = blend == Add || blend == Dodge ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA;
     unsigned above = blend == Multiply || blend == Dodge ? GL_DST_COLOR : GL_ONE;
-    bool light = blend != Mix; // only changes the colours behind it
+    bool light = blend != Mix; // changes only the colours of the picture below, not its opacity
     glBlendFuncSeparate(above, below, light ? GL_ZERO : GL_ONE, light ? GL_ONE : GL_ONE_MINUS_SRC_ALPHA);
 }
 

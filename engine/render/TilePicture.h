@@ -1,5 +1,5 @@
-// Draws a TileLayers, the first layer lowest. Only squares that have changed are worked out anew, so large
-// maps cost little time.
+// Draws a TileLayers, the first layer lowest. A square of 16 x 16 cells is prepared once and kept until one
+// of its tiles changes, so large maps cost little time.
 //   rocks->layers.set(0, {3, -2}, {5});
 #pragma once
 #include "engine/render/Drawn.h"

@@ -27,7 +27,7 @@ void BattlePopup::onReady() {
     showMoveHints();
     Data->follow(this, teamId + ".monsters.wavepresent", &BattlePopup::followWave);
     if (auto view = as<Control>(parent())) view->resized.connect(this, &BattlePopup::placeHints);
-    // The popup grows a moment later, when an Action adds a key beside its mouse button.
+    // The popup's size changes again when a hint (an Action) gets a key beside its mouse button.
     resized.connect(this, &BattlePopup::placeHints);
     Style->init(this);
 }

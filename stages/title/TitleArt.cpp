@@ -69,7 +69,7 @@ const Recipe RECIPE([](Album& album) {
         bar({{8, 12}, {21, 12}, {21, 62}, {8, 62}}, 6); // K
         bar({{21, 34}, {38, 12}, {54, 12}, {30, 41}}, 4);
         bar({{25, 35}, {36, 28}, {57, 62}, {40, 62}}, 5);
-        // O: the base, and the rock with what is worth digging for.
+        // The letter O: the Kolv's dome above, and rock with ore below.
         d.top = 37;
         d.ball({84, 37, 0}, {25, 25.5, 14}, {ROCK, 0.36});
         d.top = 0;

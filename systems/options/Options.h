@@ -45,12 +45,12 @@ public:
     bool disableVignette = false, disableWorldBackgrounds = false;
     double shakeIntensity = 1, vibrationStrength = 1;
     bool shakeDrill = false, showPlayerNames = true;
-    std::string locale;      // unless stored, the system's language
+    std::string locale;      // if never chosen: the system's language
     std::string fixedLocale; // replaces the stored language
 
     // ---- playing together ----
     bool enableSplitScreen = false, enableCrossplay = false, allowOnlineMultiplayer = false;
-    bool allowCrashReports = false; // unless stored, as allowOnlineMultiplayer
+    bool allowCrashReports = false; // if never chosen: the value of allowOnlineMultiplayer
     bool onlineMultiplayerDecided = false;
     bool enableSeasonalContent = true;
     int maximumPlayerCount = 10;

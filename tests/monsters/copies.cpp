@@ -213,7 +213,7 @@ TEST_CASE("leaps, bursts, dives and larvae are the same on all machines, also wh
     throwLarvae();
     run(12, compare);
     size_t ended = ends[0].size();
-    run(1, [] {}); // until the clients have heard of the last ends
+    run(1, [] {}); // until the clients know which monsters have died last
     CHECK(apart < compared / 100);
     CHECK(longestAlone <= 2);
     for (size_t client : {1, 2})

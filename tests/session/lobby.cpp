@@ -54,7 +54,7 @@ TEST_CASE("every peer has the host's list") {
     Lobby->simple_add(4);
     checkAll(session, {"0 -1 1", "1 -1 2", "2 -1 3", "1 4 4"});
 
-    session[1]; // removes a player whose device was unplugged; the machine still has another one
+    session[1]; // removes a player whose device was unplugged; another player remains on this machine
     Network->rpc_server(call(&LobbyService::remove, 4, 2));
     checkAll(session, {"0 -1 1", "1 -1 2", "2 -1 3"});
     session[1];

@@ -211,7 +211,7 @@ TEST_CASE("keys, and the pointer if it is to, steer swing and stab; the second o
     CHECK(duel.sword->globalPosition().x < -60);
     CHECK(second->globalPosition().x > 60);
     for (int i = 0; i < 24; ++i) duel.hold({}, 1, 0, {-220, -300}), duel.steps(1);
-    CHECK(duel.sword->blade->rotation() > 0.3); // the blade lies level, so up is a turn
+    CHECK(duel.sword->blade->rotation() > 0.3); // the blade was level, and turns toward the pointer above it
     CHECK(second->blade->rotation() == doctest::Approx(-duel.sword->blade->rotation()).epsilon(0.05));
 }
 

@@ -1,7 +1,7 @@
 #include "content/achievements/CountWatcher.h"
 #include "content/gadgets/drillbot/Drillbot.h"
 
-// Robots of the team have eaten ten treats.
+// Achievement: robots of the team have eaten ten treats.
 class DrillbotWatcher : public CountWatcher {
     NODE(DrillbotWatcher, CountWatcher)
     const std::string& teamId() const override { return as<Drillbot>(parent())->teamId(); }

@@ -1,4 +1,4 @@
-// Several drops that fly as one. `Drops` knows bundles by this class; the sphere shooter implements it.
+// Several drops that fly as one. `Drops` knows bundles by this class; the second Tarrow implements it.
 #pragma once
 #include "content/shared/CarryInfluence.h"
 #include "systems/data/SaveRecord.h"

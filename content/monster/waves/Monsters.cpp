@@ -34,8 +34,8 @@ const std::vector<std::vector<std::string_view>> PUNISHERS = {{"walker", "flyer"
                                                               {"mucker", "hornet", "worm", "tick"},
                                                               {"diver", "bolter", "shifter", "tick"},
                                                               {"phaser", "breeder", "beast"}};
-// The monsters for this number of stalls. If none of that list can come in this game, those of the list
-// before.
+// The kinds for the next group that is sent into a stalled battle, after `escalation` earlier groups. If none
+// of a list can come in this game, the list before it counts.
 std::vector<std::string_view> punishers(int escalation) {
     for (int i = std::min(escalation, int(PUNISHERS.size()) - 1); i >= 0; --i) {
         auto breeds = PUNISHERS[size_t(i)];

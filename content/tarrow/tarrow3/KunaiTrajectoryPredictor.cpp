@@ -32,7 +32,8 @@ void KunaiTrajectoryPredictor::update_prediction(Vec2 from, Vec2 velocity) {
     if (hit_point) mark(0, HIT_WIDTH, *hit_point)->points = {{-HIT_SIZE, 0}, {HIT_SIZE, 0}};
 }
 
-// Shows the line for one mark, and creates it if necessary. Number 0 is the dash, the others are Vs.
+// Shows one mark on the blade's predicted way, and creates it if necessary. Mark 0 is a dash where the blade
+// will stick, the others are V-shaped and show where it will bounce off.
 Line* KunaiTrajectoryPredictor::mark(size_t number, double width, Vec2 place) {
     while (children().size() <= number) {
         auto line = make<Line>();

@@ -8,7 +8,7 @@ constexpr double TURN = 2 * std::numbers::pi;
 
 struct Pose {
     double near = 0, far = 0; // how far its feet are ahead
-    double lift = 0;          // how far they hang below it
+    double lift = 0;          // how far the feet hang below the body
     double squash = 0;
 };
 

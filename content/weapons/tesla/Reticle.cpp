@@ -14,7 +14,7 @@ REGISTER(Reticle, c) {}
 namespace {
 // Relative to the weapon. The mark stays between the two corners.
 constexpr Vec2 RESTING_PLACE(0, -65), UPPER_LEFT(-470, -355), LOWER_RIGHT(470, 90);
-// As shares: above this charge the mark gets slower and slower.
+// The mark slows down from this share of the charge on, and has lost this share of its speed at full charge.
 constexpr double SLOWDOWN_FROM_CHARGE = 0.8, SLOWDOWN_AT_FULL_CHARGE = 0.6;
 constexpr double ORB_REACH = 12;
 constexpr double GLIDE_RATE = 15;           // how quickly it moves to the position sent by another peer

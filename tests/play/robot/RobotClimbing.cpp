@@ -34,8 +34,8 @@ void Robot::jump() {
     if (jumps) hands.hold("tarrow3_jump");
 }
 
-// Kicks the climber up a shaft. `edge` is the side with an edge that it wants to pass, or 0: then it takes
-// the wall that goes on upward.
+// Kicks the climber up a shaft. `edge` is the side (-1 or 1) on which it wants to climb over an edge. 0: it
+// chooses the wall that goes on upward.
 void Robot::kickUp(int edge) {
     Vec2i here = map()->getTileCoord(tarrow()->position());
     auto isRock = [&](int aside, int above) { return !map()->is_tile_empty(here + Vec2i(aside, -above)); };
