@@ -248,8 +248,9 @@ void Roamer::chooseInTitle() {
     if (press("JoinButton") || press("StartButton")) return;
     if (as<PopupInput>(InputSystem->getLastChild()))
         return tap(dice.pick(Ids{"ui_accept", "ui_accept", "ui_cancel", "ui_left", "ui_down"}));
-    if (dice.chance(0.3) && (press("ContinueMultiplayerButton") || press("ContinueSingleplayerButton") ||
-                             press("ContinueButton")))
+    if (table != Table::Guest && dice.chance(0.3) &&
+        (press("ContinueMultiplayerButton") || press("ContinueSingleplayerButton") ||
+         press("ContinueButton")))
         return;
     static const std::map<Table, const char*> WAYS{{Table::Alone, "SingleplayerButton"},
                                                    {Table::OneScreen, "SplitscreenButton"},
