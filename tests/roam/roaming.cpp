@@ -82,6 +82,7 @@ private:
     void goHome(size_t i) {
         constexpr double PATIENCE_SECONDS = 240;
         Roamer& roamer = *roamers[i];
+        roamer.mood = Roamer::Mood::Resting;
         for (double end = now + PATIENCE_SECONDS; !roamer.isHome(); rest(STEP)) {
             if (!isFine()) return;
             if (now > end)
