@@ -35,10 +35,11 @@ constexpr int PADS = 3;
 // another player had changed, before it arrived.
 bool isExpected(std::string_view line) {
     static const Ids KNOWN{
-        "nobody answers",       "turned away peer",   "Starting IP Server",  "Connecting to IP",
-        "while already fading", "no such node",       "no motion of",        "no spheres",
-        "it isn't offered",     "stuck during chain", "a player of its own", "somebody isn't ready",
-        "Stage is ending",      "it was silent",      "a place near by",     "a team that it plays for"};
+        "nobody answers",          "turned away peer",   "Starting IP Server",  "Connecting to IP",
+        "while already fading",    "no such node",       "no motion of",        "no spheres",
+        "it isn't offered",        "stuck during chain", "a player of its own", "somebody isn't ready",
+        "Stage is ending",         "it was silent",      "the port is taken",   "a place near by",
+        "a team that it plays for"};
     return std::ranges::any_of(KNOWN, [&](auto& part) { return line.find(part) != line.npos; });
 }
 
@@ -248,8 +249,9 @@ void Roamer::chooseInTitle() {
     if (press("JoinButton") || press("StartButton")) return;
     if (as<PopupInput>(InputSystem->getLastChild()))
         return tap(dice.pick(Ids{"ui_accept", "ui_accept", "ui_cancel", "ui_left", "ui_down"}));
-    if (dice.chance(0.3) && (press("ContinueMultiplayerButton") || press("ContinueSingleplayerButton") ||
-                             press("ContinueButton")))
+    if (table != Table::Guest && dice.chance(0.3) &&
+        (press("ContinueMultiplayerButton") || press("ContinueSingleplayerButton") ||
+         press("ContinueButton")))
         return;
     static const std::map<Table, const char*> WAYS{{Table::Alone, "SingleplayerButton"},
                                                    {Table::OneScreen, "SplitscreenButton"},
@@ -356,7 +358,6 @@ bool Roamer::isHome() {
 
 void Roamer::pressTowardHome() {
     game->enter();
-    mood = Mood::Resting;
     if (!isDue(0.5) || StageManager->isSwitchingStage()) return;
     for (int pad = 0; pad < PADS; ++pad)
         if (input().padName(pad).empty()) input().connectPad(pad, "pad");
