@@ -263,22 +263,28 @@ bool survives(const std::string& tarrowId, uint64_t seed, std::string& diary) {
 
 TEST_CASE("who does what the screen says lives through the first night in 19 of 20 mines") {
     const char* wanted = std::getenv("MINES");
-    const int mines = wanted ? std::atoi(wanted) : 3;
     for (std::string tarrowId : {"tarrow1", "tarrow2", "tarrow3", "tarrow4"}) {
         CAPTURE(tarrowId);
-        std::vector<std::thread> threads;
-        std::atomic<int> survived = 0, next = 0;
-        for (int thread = 0; thread < 3; ++thread)
-            threads.emplace_back([&] {
-                for (int mine = ++next; mine <= mines; mine = ++next) {
-                    std::string diary;
-                    if (survives(tarrowId, uint64_t(mine), diary))
-                        ++survived;
-                    else
-                        MESSAGE(tarrowId, " lost in mine ", mine, " after reading\n", diary);
-                }
-            });
-        for (auto& thread : threads) thread.join();
-        CHECK(survived * 20 >= mines * 19);
+        std::atomic<int> survived = 0;
+        int played = 0;
+        auto playTo = [&](int mines) {
+            std::atomic<int> next = played;
+            std::vector<std::thread> threads;
+            for (int thread = 0; thread < 3; ++thread)
+                threads.emplace_back([&] {
+                    for (int mine = ++next; mine <= mines; mine = ++next) {
+                        std::string diary;
+                        if (survives(tarrowId, uint64_t(mine), diary))
+                            ++survived;
+                        else
+                            MESSAGE(tarrowId, " lost in mine ", mine, " after reading\n", diary);
+                    }
+                });
+            for (auto& thread : threads) thread.join();
+            played = mines;
+        };
+        playTo(wanted ? std::atoi(wanted) : 3);
+        if (survived < played) playTo(20); // one loss in three says little
+        CHECK(survived * 20 >= played * 19);
     }
 }
