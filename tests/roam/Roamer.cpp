@@ -34,11 +34,25 @@ constexpr int PADS = 3;
 // What the log may say: that somebody couldn't join, or that a packet was about something that had ended, or that
 // another player had changed, before it arrived.
 bool isExpected(std::string_view line) {
-    static const Ids KNOWN{"nobody answers",     "turned away peer",     "Starting IP Server",
-                           "Connecting to IP",   "while already fading", "no such node",
-                           "no motion of",       "no spheres",           "it isn't offered",
-                           "stuck during chain", "a player of its own",  "somebody isn't ready",
-                           "Stage is ending",    "a place near by"};
+    static const Ids KNOWN{"nobody answers",
+                           "turned away peer",
+                           "Starting IP Server",
+                           "Connecting to IP",
+                           "while already fading",
+                           "no such node",
+                           "no motion of",
+                           "no spheres",
+                           "it isn't offered",
+                           "stuck during chain",
+                           "a player of its own",
+                           "somebody isn't ready",
+                           "Stage is ending",
+                           "it was silent",
+                           "the port is taken",
+                           "not its to make",
+                           "nobody plays there",
+                           "a place near by",
+                           "a team that it plays for"};
     return std::ranges::any_of(KNOWN, [&](auto& part) { return line.find(part) != line.npos; });
 }
 
@@ -60,8 +74,7 @@ Roamer::Roamer(uint64_t seed, Table table, Network network)
 void Roamer::start() {
     robots.clear(), held.clear(), stick.reset();
     Files files = game ? game->settings.files : withNewPlayer(Files::besideProgram("kolv-tests"));
-    if (!game) files.working = Folder(files.player.root() + "/started-here"); // screenshots go beside it
-    bool isFirst = !game;
+    files.working = Folder(files.player.root() + "/started-here"); // screenshots go beside it
     if (game) game->enter(), game.reset();
     game = std::make_unique<Game>(seed * 100 + uint64_t(++starts), files);
     heap = std::make_unique<Heap>();
@@ -77,7 +90,7 @@ void Roamer::start() {
     Discovery->discovery_port = Datagrams().port(); // searches find nobody
     game->root()->add(makeScene("game/Game"));
     for (int pad = 0; pad < PADS; ++pad) input().connectPad(pad, "pad");
-    hasAll = !isFirst || dice.chance(0.3); // the others begin like new players
+    hasAll = starts > 1 || dice.chance(0.3);
 }
 
 void Roamer::step() {
@@ -105,9 +118,9 @@ void Roamer::tap(std::string_view action, int device, int steps) {
     input().press(action, device);
     held.push_back({std::string(action), device, steps});
 }
-void Roamer::letGo(bool all) {
+void Roamer::letGo() {
     std::erase_if(held, [&](Held& each) {
-        if (--each.steps > 0 && !all) return false;
+        if (--each.steps > 0) return false;
         input().release(each.action, each.device);
         return true;
     });
@@ -137,12 +150,11 @@ std::string Roamer::whereabouts() {
             keys += formatted(", device %d%s at %s", device, player ? " of " + player->playerId : "",
                               newest ? newest->name() : "nothing");
     }
-    return formatted("%s, next '%s', focus on %s, paused %d, over %d%s",
+    return formatted("%s, next '%s', focus on %s, paused %d, over %d%s, %d bindings of escape",
                      StageManager->currentStage ? StageManager->currentStage->name() : "nowhere",
                      StageManager->pendingStageName, focus ? focus->name() : "nothing",
-                     int(GameWorld->paused), int(GameWorld->gameover), keys) +
-           formatted(", %d keys for escape, in front %d", int(input().bindings("escape").size()),
-                     int(game->room<Window>().hasFocus()));
+                     int(GameWorld->paused), int(GameWorld->gameover), keys,
+                     int(input().bindings("escape").size()));
 }
 
 // ---- restless ----
@@ -195,9 +207,8 @@ void Roamer::type() {
 void Roamer::meddle() {
     int pad = dice.whole(0, PADS - 1);
     auto& window = game->room<Window>();
-    switch (dice.whole(0, 6)) {
-    case 6: game->frame(dice.real(0, 0.5)), presses.emplace_back("a slow picture"); break;
-    case 0:
+    switch (dice.whole(0, 5)) {
+    case 0: game->frame(dice.real(0, 0.5)), presses.emplace_back("a slow picture"); break;
     case 1: // another window is in front for a moment
         window.focusLost(), presses.emplace_back("focus lost and regained");
         for (double left = dice.real(0, 3); left > 0; left -= STEP) game->frame(STEP);
@@ -237,18 +248,23 @@ bool Roamer::press(std::string_view name) {
 
 void Roamer::chooseInTitle() {
     if (!isDue(0.7)) return;
-    if (!std::exchange(hasAll, true)) {
+    if (!std::exchange(hasAll, true)) { // otherwise they play on with what a new player has
         GameWorld->grantContent(), GameWorld->unlockEverything();
         GameWorld->figuredOutMovementInLoadout = true;
     }
     if (table == Table::Host || table == Table::Guest) Options->enableSplitScreen = seed % 3 == 0;
+    if (dice.chance(0.15) &&
+        press(dice.pick(Ids{"OptionsButton", "OptionsButton", "ModdingButton", "CreditsButton",
+                            "WhatsNewButton", "PrestigeLeaderboardButton"})))
+        return void(mood = Mood::Restless); // looks around there
     if (auto address = StageManager->currentStage->descendant<TextField>("Address"))
         address->setText("10.0.0.1");
     if (press("JoinButton") || press("StartButton")) return;
     if (as<PopupInput>(InputSystem->getLastChild()))
         return tap(dice.pick(Ids{"ui_accept", "ui_accept", "ui_cancel", "ui_left", "ui_down"}));
-    if (dice.chance(0.3) && (press("ContinueMultiplayerButton") || press("ContinueSingleplayerButton") ||
-                             press("ContinueButton")))
+    if (table != Table::Guest && dice.chance(0.3) &&
+        (press("ContinueMultiplayerButton") || press("ContinueSingleplayerButton") ||
+         press("ContinueButton")))
         return;
     static const std::map<Table, const char*> WAYS{{Table::Alone, "SingleplayerButton"},
                                                    {Table::OneScreen, "SplitscreenButton"},
@@ -355,7 +371,6 @@ bool Roamer::isHome() {
 
 void Roamer::pressTowardHome() {
     game->enter();
-    mood = Mood::Resting;
     if (!isDue(0.5) || StageManager->isSwitchingStage()) return;
     for (int pad = 0; pad < PADS; ++pad)
         if (input().padName(pad).empty()) input().connectPad(pad, "pad");
@@ -366,7 +381,8 @@ void Roamer::pressTowardHome() {
     std::string at = focus ? focus->name() : "";
     if (at == "ButtonBackToTitle" || at == "MainMenuButton" || at == "ClientDisconnectButton")
         return tap("ui_accept", device);
-    if (!tree().group("pauseMenu").empty() && at.starts_with("Button")) return tap("ui_down", device);
+    if (!tree().group("pauseMenu").empty() && at.starts_with("Button"))
+        return tap(at == "ButtonQuitGame" ? "ui_up" : "ui_down", device); // the last one
     tap(dice.pick(Ids{"ui_cancel", "ui_cancel", "escape", "escape", "ui_accept", "ui_accept", "ui_up",
                       "ui_right", "ui_down", "ui_left"}),
         device);

@@ -12,7 +12,6 @@
 #include <deque>
 
 class Control;
-class LoadoutChoice;
 
 class Roamer {
 public:
@@ -32,13 +31,13 @@ public:
     std::vector<std::string> faults;
     std::string lastPresses() const;
     std::string whereabouts();
-    int starts = 0; // how often the game was started
-    std::unique_ptr<Heap> heap;
+    int starts = 0;             // how often the game was started
+    std::unique_ptr<Heap> heap; // of the present start
 
 private:
     void start();
     void tap(std::string_view action, int device = 0, int steps = 3);
-    void letGo(bool all = false);
+    void letGo();               // of keys that were held long enough
     bool isDue(double seconds); // true at most once in that time
     std::vector<int> devices() const;
 
@@ -71,6 +70,6 @@ private:
     std::vector<Held> held;
     std::optional<std::pair<int, PadAxis>> stick; // the device and stick that were moved
     std::deque<std::string> presses;
-    bool hasAll = false;           // everything in the game is unlocked, or shall not be
+    bool hasAll = false;           // false: the next visit to the title unlocks everything in the game
     double rest = 0, hallTime = 0; // seconds until the next press, and since the hall was entered
 };

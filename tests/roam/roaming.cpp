@@ -42,16 +42,18 @@ public:
     bool play(double seconds) {
         double end = now + seconds;
         while (now < end && isFine()) {
-            bool isRestless = dice.chance(0.4);
+            bool isRestless = dice.chance(0.5);
             for (auto& roamer : roamers)
                 roamer->mood =
                     isRestless && dice.chance(0.6) ? Roamer::Mood::Restless : Roamer::Mood::Sensible;
-            rest(std::min(end - now, isRestless ? dice.real(3, 25) : dice.real(20, 150)));
+            rest(std::min(end - now, isRestless ? dice.real(3, 40) : dice.real(10, 90)));
             if (roamers.size() > 1 && dice.chance(0.3)) agree();
             if (roamers.size() > 1 && dice.chance(0.15)) road->fallSilent(dice.real(0.5, 8));
             if (roamers.size() > 1 && dice.chance(0.15)) // a machine hangs for a while
                 thaws[roamers[size_t(dice.whole(0, int(roamers.size()) - 1))].get()] = now + dice.real(1, 12);
             if (dice.chance(0.1)) goHome(size_t(dice.whole(0, int(roamers.size()) - 1)));
+            if (roamers.size() > 1 && dice.chance(0.15)) // they meet again
+                for (size_t i = 0; i < roamers.size(); ++i) goHome(i);
         }
         for (size_t i = 0; i < roamers.size() && isFine(); ++i) goHome(i);
         return isFine();
@@ -80,6 +82,7 @@ private:
     void goHome(size_t i) {
         constexpr double PATIENCE_SECONDS = 240;
         Roamer& roamer = *roamers[i];
+        roamer.mood = Roamer::Mood::Resting;
         for (double end = now + PATIENCE_SECONDS; !roamer.isHome(); rest(STEP)) {
             if (!isFine()) return;
             if (now > end)
