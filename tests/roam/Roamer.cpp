@@ -34,12 +34,25 @@ constexpr int PADS = 3;
 // What the log may say: that somebody couldn't join, or that a packet was about something that had ended, or that
 // another player had changed, before it arrived.
 bool isExpected(std::string_view line) {
-    static const Ids KNOWN{
-        "nobody answers",          "turned away peer",   "Starting IP Server",  "Connecting to IP",
-        "while already fading",    "no such node",       "no motion of",        "no spheres",
-        "it isn't offered",        "stuck during chain", "a player of its own", "somebody isn't ready",
-        "Stage is ending",         "it was silent",      "the port is taken",   "a place near by",
-        "a team that it plays for"};
+    static const Ids KNOWN{"nobody answers",
+                           "turned away peer",
+                           "Starting IP Server",
+                           "Connecting to IP",
+                           "while already fading",
+                           "no such node",
+                           "no motion of",
+                           "no spheres",
+                           "it isn't offered",
+                           "stuck during chain",
+                           "a player of its own",
+                           "somebody isn't ready",
+                           "Stage is ending",
+                           "it was silent",
+                           "the port is taken",
+                           "not its to make",
+                           "nobody plays there",
+                           "a place near by",
+                           "a team that it plays for"};
     return std::ranges::any_of(KNOWN, [&](auto& part) { return line.find(part) != line.npos; });
 }
 
@@ -368,7 +381,8 @@ void Roamer::pressTowardHome() {
     std::string at = focus ? focus->name() : "";
     if (at == "ButtonBackToTitle" || at == "MainMenuButton" || at == "ClientDisconnectButton")
         return tap("ui_accept", device);
-    if (!tree().group("pauseMenu").empty() && at.starts_with("Button")) return tap("ui_down", device);
+    if (!tree().group("pauseMenu").empty() && at.starts_with("Button"))
+        return tap(at == "ButtonQuitGame" ? "ui_up" : "ui_down", device); // the last one
     tap(dice.pick(Ids{"ui_cancel", "ui_cancel", "escape", "escape", "ui_accept", "ui_accept", "ui_up",
                       "ui_right", "ui_down", "ui_left"}),
         device);
