@@ -34,7 +34,7 @@ using Question = std::function<bool(const Trip&)>;
 
 // How many upgrades a player buys before the relic becomes more important.
 size_t upgradesBeforeRelic(const std::string& mine) {
-    return mine == SMALL_MINE ? 7 : mine == MEDIUM_MINE ? 12 : mine == LARGE_MINE ? 18 : 28;
+    return mine == SMALL_MINE ? 7 : mine == MEDIUM_MINE ? 12 : mine == LARGE_MINE ? 16 : 20;
 }
 // Each land won before has unlocked an upgrade. Most players choose those that make the shield stronger.
 void unlockOnTheWayTo(const std::string& land) {
