@@ -112,7 +112,7 @@ private:
     void walkTo(Vec2 place);
     void use(); // uses what has the focus
     void goHome(const Ways& ways);
-    bool fetchesRelic(const Ways& ways); // true while the robot turns back to the relic in tow
+    bool fetchesRelic(); // true while the robot turns back to the relic in tow
     void letGo();
     void mine(const Ways& ways);
     void useSpheres(); // may happen together with any other action

@@ -177,20 +177,20 @@ void Robot::stepTo(Vec2i cell) {
     flyTo(across ? Vec2(there.x, at.y) : Vec2(at.x, there.y));
 }
 
-// Turns back to a relic that hangs behind a corner, as its line would break. After a while it pulls harder.
-bool Robot::fetchesRelic(const Ways& ways) {
-    constexpr double SHORT_PIXELS = 50, LONG_PIXELS = 110, LONGEST_PIXELS = 145, LONGEST_AFTER_SECONDS = 10;
+// A relic easily hangs behind a corner, until its line breaks. So the robot turns back to it, straight through
+// the rock, which cuts the corner off.
+bool Robot::fetchesRelic() {
+    constexpr double SHORT_PIXELS = 20, LONG_PIXELS = 80;
     auto& loads = tarrow()->carriedCarryables;
     auto relic = std::ranges::find_if(loads, [](auto& load) { return load && load->type == "relic"; });
     if (relic == loads.end() || hasArms() || hasBlades() || hasSpheres()) return false;
-    double line = (*relic)->globalPosition().distanceTo(tarrow()->position()),
-           patience = std::fmod(GameWorld->runTime, LONGEST_AFTER_SECONDS) / LONGEST_AFTER_SECONDS;
-    if (line < SHORT_PIXELS) turnsBack = false;
-    if (line > std::lerp(LONG_PIXELS, LONGEST_PIXELS, patience)) turnsBack = true;
-    Vec2i here = map()->getTileCoord(tarrow()->position()),
-          next = ways.nextStepTo(map()->getTileCoord((*relic)->globalPosition()), here);
-    if (!turnsBack || next == here) return false;
-    stepTo(next);
+    const Vec2 way = (*relic)->globalPosition() - tarrow()->position();
+    turnsBack = way.length() > (turnsBack ? SHORT_PIXELS : LONG_PIXELS);
+    if (!turnsBack) return false;
+    if (std::fabs(way.x) > std::fabs(way.y))
+        hands.hold(way.x < 0 ? "ui_left" : "ui_right");
+    else
+        hands.hold(way.y < 0 ? "ui_up" : "ui_down");
     return true;
 }
 
@@ -200,7 +200,7 @@ void Robot::goHome(const Ways& ways) {
     bool isLate = ways.to(gate()) > NEAR_HOME_SECONDS && isCalled(ways.to(gate()));
     if (carries("relic") && (isLate || tarrow()->carriedCarryables.size() > 1))
         hands.hold(Action::actionOf(tarrow()->techId, "drop"));
-    if (fetchesRelic(ways)) return;
+    if (fetchesRelic()) return;
     heading = gate();
     Vec2i here = map()->getTileCoord(tarrow()->position()), next = ways.nextStepTo(heading, here);
     if (hasBlades()) return next == here ? kickUp(-1) : climbTo(ways, gate());
@@ -264,20 +264,22 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
     // the new goal must be this much better, as a change of mind is costly on foot
     constexpr double CHANGE_FACTOR = 1.4;
     const bool isSearching = this->isSearching();
-    // `extra` seconds for each way. The longer it is, the less it matters how far away a goal is: a search
-    // leads far, but ore is only worth a short detour.
-    const double usualSeconds = isSearching ? 20 : 1, oreSeconds = isSearching ? 5 : 1;
-    auto offer = [&](Vec2i cell, double gain, double seconds, double extra) {
+    // Added to the time of each way, so that distance counts less in a search, which leads far.
+    const double extraSeconds = isSearching ? 20 : 1;
+    auto offer = [&](Vec2i cell, double gain, double seconds) {
         if (hasBlades() && cell == lastGoal) gain *= CHANGE_FACTOR;
         auto until = shunned.find(cell);
         if (cell != outlet && until != shunned.end() && GameWorld->runTime < until->second) return;
-        if (seconds >= Ways::NEVER || gain / (seconds + extra) <= most) return;
-        most = gain / (seconds + extra);
+        if (seconds >= Ways::NEVER || gain / (seconds + extraSeconds) <= most) return;
+        most = gain / (seconds + extraSeconds);
         best = cell;
     };
+    // A factor for the worth of ore. In a search it is only worth a short detour.
+    auto appetite = [&](double seconds) {
+        constexpr double DETOUR_SECONDS = 4;
+        return !isSearching ? 1 : seconds < DETOUR_SECONDS ? 2 : 0.1;
+    };
     const double sandWorth = isHurt(HURT_SHARE) ? IRON : SAND; // as it mends the Kolv
-    // The more upgrades the robot has, the more the relic counts.
-    double appetite = isSearching ? 0.6 : 1;
     bool needsWater = false, hasRelic = false, gathers = room > 0 || plan == Plan::Lead;
     tree().each<Chamber>("chamber", [&](Chamber& chamber) {
         needsWater |= isThirsty(chamber) && !carries("water");
@@ -288,7 +290,7 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
            darkness = hasRelic || gathers ? DARKNESS : 0;
     if (!hasRelic && plan != Plan::Lead) depth = 0;
     // With few upgrades the robot looks around near home, instead of digging far into the dark.
-    constexpr double FAR_AWAY_FACTOR = 0.3, SEARCH_FACTOR = 6;
+    constexpr double FAR_AWAY_FACTOR = 0.3, SEARCH_FACTOR = 20;
     const double familiar = 8 + 4 * double(diary.purchases.size()); // cells from home
     for (auto& [cell, seconds] : ways.all()) {
         auto seen = map()->getVisibleTileCoords().find(cell);
@@ -302,7 +304,7 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
         bool isOre = seen->second <= TILE_SAND;
         offer(cell,
               (!isOre    ? 1
-               : gathers ? appetite
+               : gathers ? appetite(seconds)
                          : 0) *
                       ((seen->second == TILE_WATER && needsWater) ||
                                (seen->second == TILE_SUPPLEMENT && seeksCores)
@@ -310,22 +312,21 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
                        : seen->second == TILE_SAND ? sandWorth
                                                    : worth(seen->second)) +
                   unknown * (1 + cell.y * depth),
-              seconds, isOre && gathers ? oreSeconds : usualSeconds);
+              seconds);
     }
     if (load > 0)
-        offer(outlet, (isSearching ? 0.3 : 1) * DELIVERY * load * load / double(mostLoad()),
+        offer(outlet, (isSearching ? 0.1 : 1) * DELIVERY * load * load / double(mostLoad()),
               ways.to(outlet) * (usesLift             ? 2
                                  : rowsByItself() > 0 ? 1
-                                                      : 3),
-              usualSeconds); // for the way there and back with loads
+                                                      : 3)); // for the way there and back with loads
     for (auto& [uid, drop] : Level->drops->drops)
         if (drop && !isBallast(*drop) && !drop->isCarried() && !isOnItsWay(*drop) && drop->canFocusCarry()) {
             Vec2i cell = map()->getTileCoord(drop->globalPosition());
             offer(cell,
                   drop->type == "relic"                                ? (seeksRelic() ? RELIC : 0)
-                  : (plan == Plan::Lead ? lacksHole(*drop) : room > 0) ? appetite * LOOSE
+                  : (plan == Plan::Lead ? lacksHole(*drop) : room > 0) ? appetite(ways.to(cell)) * LOOSE
                                                                        : 0,
-                  ways.to(cell), oreSeconds);
+                  ways.to(cell));
         }
     if (!seeksRelic()) return best;
     tree().each<Chamber>("chamber", [&](Chamber& chamber) {
@@ -335,7 +336,7 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
         bool opensForWater = isThirsty(chamber) && carries("water");
         if (chamber.currentState != Chamber::OPEN && !opensForVisitors && !opensForWater) return;
         Vec2i cell = map()->getTileCoord(chamber.toGlobal(chamber.getCenter()));
-        offer(cell, RELIC, ways.to(cell), oreSeconds);
+        offer(cell, RELIC, ways.to(cell));
     });
     return best;
 }
