@@ -187,7 +187,11 @@ bool Robot::fetchesRelic() {
     const Vec2 way = (*relic)->globalPosition() - tarrow()->position();
     turnsBack = way.length() > (turnsBack ? SHORT_PIXELS : LONG_PIXELS);
     if (!turnsBack) return false;
-    if (std::fabs(way.x) > std::fabs(way.y))
+    // Rock only breaks if the robot keeps to one direction. After some seconds it tries the other one.
+    constexpr double SECONDS_EACH_WAY = 3;
+    bool sidewaysFirst = std::fmod(GameWorld->runTime, 2 * SECONDS_EACH_WAY) < SECONDS_EACH_WAY;
+    if (std::fabs(sidewaysFirst ? way.x : way.y) < CLOSE_PIXELS) sidewaysFirst = !sidewaysFirst;
+    if (sidewaysFirst)
         hands.hold(way.x < 0 ? "ui_left" : "ui_right");
     else
         hands.hold(way.y < 0 ? "ui_up" : "ui_down");
@@ -253,7 +257,7 @@ double Robot::relicIsNear(Vec2i cell) const {
     const Recti mine = map()->getTileData().get_used_rect();
     const double depth = DEPTH * mine.end().y,
                  away = Vec2(std::abs(cell.x) - ASIDE * mine.size.x, cell.y - depth).length();
-    return std::pow(std::max(0.0, 1 - away / depth), 2);
+    return std::pow(std::max(0.2, 1 - away / depth), 3);
 }
 
 // The best cell for the time that it takes: loose ore, ore in the rock, a switch, or else a dark place.
