@@ -148,6 +148,7 @@ void measureMonsters(const Trips& trips) {
         for (auto& [kind, damage] : trip.diary.harm) harm[kind] += damage;
         for (auto& [kind, weight] : trip.diary.fallen) fallen[kind] += weight;
     }
+    fallen.erase("bloater"); // only does harm if it is shot, so the robot spares it
     std::erase_if(fallen, [](auto& entry) { return entry.second < ENOUGH_WEIGHT; });
     std::vector<double> all;
     for (auto& [kind, weight] : fallen) all.push_back(harm[kind] / weight);
