@@ -127,7 +127,9 @@ void measureNeed() {
         trips.insert(trips.end(), 3, poor);
     }
     size_t nights = 0;
-    for (auto& trip : played(trips)) nights = std::max(nights, trip.diary.healthAfterWave.size() + 1);
+    for (auto& trip : played(trips))
+        if (trip.diary.purchases.empty()) // a find is an upgrade as well
+            nights = std::max(nights, trip.diary.healthAfterWave.size() + 1);
     atMost("the night that fells a Kolv without upgrades", double(nights), "", 7);
 }
 void measurePace(const Trips& trips) {
