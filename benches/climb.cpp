@@ -34,7 +34,7 @@ using Question = std::function<bool(const Trip&)>;
 
 // How many upgrades a player buys before the relic becomes more important.
 size_t upgradesBeforeRelic(const std::string& mine) {
-    return mine == SMALL_MINE ? 7 : mine == MEDIUM_MINE ? 12 : mine == LARGE_MINE ? 18 : 28;
+    return mine == SMALL_MINE ? 7 : mine == MEDIUM_MINE ? 12 : mine == LARGE_MINE ? 16 : 20;
 }
 // Each land won before has unlocked an upgrade. Most players choose those that make the shield stronger.
 void unlockOnTheWayTo(const std::string& land) {
@@ -127,7 +127,9 @@ void measureNeed() {
         trips.insert(trips.end(), 3, poor);
     }
     size_t nights = 0;
-    for (auto& trip : played(trips)) nights = std::max(nights, trip.diary.healthAfterWave.size() + 1);
+    for (auto& trip : played(trips))
+        if (trip.diary.purchases.empty()) // a find is an upgrade as well
+            nights = std::max(nights, trip.diary.healthAfterWave.size() + 1);
     atMost("the night that fells a Kolv without upgrades", double(nights), "", 7);
 }
 void measurePace(const Trips& trips) {
@@ -148,6 +150,7 @@ void measureMonsters(const Trips& trips) {
         for (auto& [kind, damage] : trip.diary.harm) harm[kind] += damage;
         for (auto& [kind, weight] : trip.diary.fallen) fallen[kind] += weight;
     }
+    fallen.erase("bloater"); // only does harm if it is shot, so the robot spares it
     std::erase_if(fallen, [](auto& entry) { return entry.second < ENOUGH_WEIGHT; });
     std::vector<double> all;
     for (auto& [kind, weight] : fallen) all.push_back(harm[kind] / weight);

@@ -112,6 +112,7 @@ private:
     void walkTo(Vec2 place);
     void use(); // uses what has the focus
     void goHome(const Ways& ways);
+    bool fetchesRelic(); // true while the robot turns back to the relic in tow
     void letGo();
     void mine(const Ways& ways);
     void useSpheres(); // may happen together with any other action
@@ -120,8 +121,10 @@ private:
     bool needsHole() const;                     // true if a hole is needed at this place
     bool punchesHole();                         // true as long as the key for punching a hole must be held
     std::optional<Vec2i> bestCell(const Ways& ways) const;
-    bool hasPulledLevers() const;   // true if all switches of the relic's cables are on
-    double hunch(Vec2 place) const; // factor for the worth of a place near which more may be hidden
+    bool isSearching() const;             // true if the relic has become more important than ore
+    double relicIsNear(Vec2i cell) const; // from 0 to 1
+    bool hasPulledLevers() const;         // true if all switches of the relic's cables are on
+    double hunch(Vec2 place) const;       // factor for the worth of a place near which more may be hidden
 
     // ---- at home ----
     void rest();
@@ -167,5 +170,5 @@ private:
     // on foot: when each cell was visited, and until when it is avoided
     std::unordered_map<Vec2i, double> beenAt, shunned;
     double lastSent = 0, lastAdvance = 0, cutting = 0, holdsUntil = 0;
-    bool jumps = false, wasInMine = false, swingsRight = false;
+    bool turnsBack = false, jumps = false, wasInMine = false, swingsRight = false;
 };

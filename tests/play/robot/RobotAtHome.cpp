@@ -13,9 +13,11 @@
 #include "content/weapons/tesla/Tesla.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
+#include "game/Tarrows.h"
 #include "game/loadout/Loadout.h"
 #include "systems/input/InputSystem.h"
 #include "tests/play/robot/Robot.h"
+#include <algorithm>
 #include <cmath>
 #include <deque>
 
@@ -256,8 +258,11 @@ std::string Robot::wish() const {
                              "tarrow4punch2",   "lasermove1",      "tarrow4goblins2",      "laserstrength2",
                              "shieldstrength1", "tarrow4speed2",   "tarrow4goblinmining1", "tarrow4punch3",
                              "tarrow4goblins3", "laserstrength3",  "tarrow4squad1"};
-    static const Ids LATER{"laserbend", "lasermove2", "shieldstrength3", "laserstrength4"};
-    constexpr double SEAT_IS_NEEDED_SECONDS = 10; // before a wave the seat is needed for fighting
+    static const Ids LATER{"laserbend",        "jetpackspeed3",   "drill4",         "lasermove2",
+                           "jetpackstrength3", "shieldstrength3", "laserstrength4", "jetpackspeed4",
+                           "jetpackstrength4", "shieldovercharge"};
+    constexpr double SEAT_IS_NEEDED_SECONDS = 10, // before a wave the seat is needed for fighting
+        PATIENCE_SECONDS = 210; // after that time without anything new the robot saves no longer
     if (!buys || isNew() || (!isGunner() && untilWave() < SEAT_IS_NEEDED_SECONDS)) return "";
     const std::string& team = tarrow()->teamId;
     auto canBuy = [&](const std::string& id) {
@@ -280,12 +285,22 @@ std::string Robot::wish() const {
     for (auto [id, upgrade] : GameWorld->upgrades)
         if (ownerOf(id) == team && isOfMode(*upgrade) && isCheapLoad(*upgrade) && isOffered(id) && canBuy(id))
             return id;
-    bool isInDanger = GameWorld->isUpgradeLimitAvailable(team + ".hostile");
-    for (auto list : {plan == Plan::Lead ? &LEADING : &FIRST, &LATER})
-        for (auto& plain : *list)
-            for (auto& id : {playerId + "." + plain, team + "." + plain})
-                if (isOffered(id) && hasWaterFor(id) && (isInDanger || ownerOf(id) == playerId))
-                    return canBuy(id) ? id : "";
+    bool isInDanger = GameWorld->isUpgradeLimitAvailable(team + ".hostile"),
+         saves =
+             diary.purchases.empty() || GameWorld->runTime < diary.purchases.back().time + PATIENCE_SECONDS;
+    Ids order = plan == Plan::Lead ? LEADING : FIRST;
+    // Each player of a team makes nights heavier, so the Kolv's upgrades come before further ones for players.
+    if (Tarrows->getAllOfTeam(team).size() > 1)
+        std::stable_partition(std::ranges::find(order, "laserstrength1"), order.end(), [&](auto& plain) {
+            return bool(GameWorld->upgrades.find(team + "." + plain));
+        });
+    order.insert(order.end(), LATER.begin(), LATER.end());
+    for (auto& plain : order)
+        for (auto& id : {playerId + "." + plain, team + "." + plain})
+            if (isOffered(id) && hasWaterFor(id) && (isInDanger || ownerOf(id) == playerId)) {
+                if (canBuy(id)) return id;
+                if (saves) return "";
+            }
     for (auto [id, upgrade] : GameWorld->upgrades) {
         bool isUseful = ownerOf(id) == playerId || (ownerOf(id) == team && isInDanger != isOfMode(*upgrade));
         if (isUseful && id != repair && !upgrade->cost.empty() && isOffered(id) && canBuy(id)) return id;

@@ -54,7 +54,8 @@ size_t Robot::mostLoad() const {
     if (hasSpheres()) return 4;
     if (hasBlades()) return size_t(Data->real(playerId, ".tarrow3.carrylimit"));
     size_t load = 1;
-    while (load < 12 && lossPerLoad(load + 1) <= 0.5) ++load;
+    const double mostLoss = isSearching() ? 0.3 : 0.5; // a search takes speed
+    while (load < 12 && lossPerLoad(load + 1) <= mostLoss) ++load;
     return load;
 }
 Vec2i Robot::gate() const { return map()->getTileCoord(kolv()->globalPosition() + Vec2(0, MINE_TOP - 1)); }
@@ -176,9 +177,34 @@ void Robot::stepTo(Vec2i cell) {
     flyTo(across ? Vec2(there.x, at.y) : Vec2(at.x, there.y));
 }
 
+// A relic easily hangs behind a corner, until its line breaks. So the robot turns back to it, straight through
+// the rock, which cuts the corner off.
+bool Robot::fetchesRelic() {
+    constexpr double SHORT_PIXELS = 20, LONG_PIXELS = 80;
+    auto& loads = tarrow()->carriedCarryables;
+    auto relic = std::ranges::find_if(loads, [](auto& load) { return load && load->type == "relic"; });
+    if (relic == loads.end() || hasArms() || hasBlades() || hasSpheres()) return false;
+    const Vec2 way = (*relic)->globalPosition() - tarrow()->position();
+    turnsBack = way.length() > (turnsBack ? SHORT_PIXELS : LONG_PIXELS);
+    if (!turnsBack) return false;
+    // Rock only breaks if the robot keeps to one direction. After some seconds it tries the other one.
+    constexpr double SECONDS_EACH_WAY = 3;
+    bool sidewaysFirst = std::fmod(GameWorld->runTime, 2 * SECONDS_EACH_WAY) < SECONDS_EACH_WAY;
+    if (std::fabs(sidewaysFirst ? way.x : way.y) < CLOSE_PIXELS) sidewaysFirst = !sidewaysFirst;
+    if (sidewaysFirst)
+        hands.hold(way.x < 0 ? "ui_left" : "ui_right");
+    else
+        hands.hold(way.y < 0 ? "ui_up" : "ui_down");
+    return true;
+}
+
 void Robot::goHome(const Ways& ways) {
-    if (carries("relic") && tarrow()->carriedCarryables.size() > 1)
-        hands.hold(Action::actionOf(tarrow()->techId, "drop")); // the relic is heavy enough alone
+    // The relic is heavy enough alone. If monsters come before it can be home, it has to wait in the mine.
+    constexpr double NEAR_HOME_SECONDS = 4;
+    bool isLate = ways.to(gate()) > NEAR_HOME_SECONDS && isCalled(ways.to(gate()));
+    if (carries("relic") && (isLate || tarrow()->carriedCarryables.size() > 1))
+        hands.hold(Action::actionOf(tarrow()->techId, "drop"));
+    if (fetchesRelic()) return;
     heading = gate();
     Vec2i here = map()->getTileCoord(tarrow()->position()), next = ways.nextStepTo(heading, here);
     if (hasBlades()) return next == here ? kickUp(-1) : climbTo(ways, gate());
@@ -196,26 +222,42 @@ bool Robot::hasPulledLevers() const {
     return all;
 }
 
-// Cables run between the relic and its switches, so a known end shows where to look for the other.
+// Cables run between the relic and its switches, so they lead from a known end to a hidden one.
 double Robot::hunch(Vec2 place) const {
-    constexpr double LEAST_COSINE = 0.95, HUNCH_FACTOR = 3;
+    const double most = isSearching() ? 30 : 3; // beside the hidden end
     std::vector<Vec2> found, hidden;
     tree().each<Chamber>("chamber", [&](Chamber& chamber) {
         if (chamber.getTileType() != TILE_RELIC && chamber.getTileType() != TILE_RELIC_SWITCH) return;
         (chamber.isRevealed() ? found : hidden).push_back(chamber.toGlobal(chamber.getCenter()));
     });
+    double factor = 1;
     for (Vec2 end : found)
         for (Vec2 other : hidden)
-            if (end.directionTo(place).dot(end.directionTo(other)) > LEAST_COSINE &&
-                end.distanceTo(place) < end.distanceTo(other) + TILE_SIZE)
-                return HUNCH_FACTOR;
-    return 1;
+            factor = std::max(factor, most * (1 - place.distanceTo(other) / end.distanceTo(other)));
+    return factor;
 }
 
 // True for a vault with a power core that still needs its water.
 static bool isThirsty(const Chamber& chamber) {
     return chamber.drop_type == "powercore" && chamber.currentState == Chamber::REVEALED &&
            std::ranges::all_of(chamber.cover(), [](auto& cell) { return cell.second < 0; });
+}
+
+bool Robot::isSearching() const {
+    bool hasRelic = false;
+    if (seeksRelic() && diary.purchases.size() >= upgradesBeforeRelic)
+        tree().each<Chamber>("chamber",
+                             [&](Chamber& chamber) { hasRelic |= chamber.getTileType() == TILE_RELIC; });
+    return hasRelic;
+}
+
+// How promising a cell is, from 0 to 1. The relic always lies far down, to the left or to the right.
+double Robot::relicIsNear(Vec2i cell) const {
+    constexpr double ASIDE = 0.35, DEPTH = 0.8; // shares of the mine's width and depth
+    const Recti mine = map()->getTileData().get_used_rect();
+    const double depth = DEPTH * mine.end().y,
+                 away = Vec2(std::abs(cell.x) - ASIDE * mine.size.x, cell.y - depth).length();
+    return std::pow(std::max(0.2, 1 - away / depth), 3);
 }
 
 // The best cell for the time that it takes: loose ore, ore in the rock, a switch, or else a dark place.
@@ -225,17 +267,23 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
     const Vec2i outlet = delivery(ways);
     // the new goal must be this much better, as a change of mind is costly on foot
     constexpr double CHANGE_FACTOR = 1.4;
+    const bool isSearching = this->isSearching();
+    // Added to the time of each way, so that distance counts less in a search, which leads far.
+    const double extraSeconds = isSearching ? 20 : 1;
     auto offer = [&](Vec2i cell, double gain, double seconds) {
         if (hasBlades() && cell == lastGoal) gain *= CHANGE_FACTOR;
         auto until = shunned.find(cell);
         if (cell != outlet && until != shunned.end() && GameWorld->runTime < until->second) return;
-        if (seconds >= Ways::NEVER || gain / (seconds + 1) <= most) return;
-        most = gain / (seconds + 1);
+        if (seconds >= Ways::NEVER || gain / (seconds + extraSeconds) <= most) return;
+        most = gain / (seconds + extraSeconds);
         best = cell;
     };
+    // A factor for the worth of ore. In a search it is only worth a short detour.
+    auto appetite = [&](double seconds) {
+        constexpr double DETOUR_SECONDS = 4;
+        return !isSearching ? 1 : seconds < DETOUR_SECONDS ? 2 : 0.1;
+    };
     const double sandWorth = isHurt(HURT_SHARE) ? IRON : SAND; // as it mends the Kolv
-    // The more upgrades the robot has, the more the relic counts.
-    double appetite = !seeksRelic() || diary.purchases.size() < upgradesBeforeRelic ? 1 : 0.4;
     bool needsWater = false, hasRelic = false, gathers = room > 0 || plan == Plan::Lead;
     tree().each<Chamber>("chamber", [&](Chamber& chamber) {
         needsWater |= isThirsty(chamber) && !carries("water");
@@ -246,18 +294,21 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
            darkness = hasRelic || gathers ? DARKNESS : 0;
     if (!hasRelic && plan != Plan::Lead) depth = 0;
     // With few upgrades the robot looks around near home, instead of digging far into the dark.
-    constexpr double FAR_AWAY_FACTOR = 0.3;
+    constexpr double FAR_AWAY_FACTOR = 0.3, SEARCH_FACTOR = 20;
     const double familiar = 8 + 4 * double(diary.purchases.size()); // cells from home
     for (auto& [cell, seconds] : ways.all()) {
         auto seen = map()->getVisibleTileCoords().find(cell);
         if (seen == map()->getVisibleTileCoords().end() || seen->second == TILE_EMPTY) continue;
         double unknown = Ways::darkNeighbours(*map(), cell) * darkness;
         if (unknown > 0) unknown *= hunch(map()->getTilePos(cell));
-        if (Vec2(cell - gate()).length() > familiar) unknown *= FAR_AWAY_FACTOR;
+        if (isSearching)
+            unknown *= SEARCH_FACTOR * relicIsNear(cell);
+        else if (Vec2(cell - gate()).length() > familiar)
+            unknown *= FAR_AWAY_FACTOR;
         bool isOre = seen->second <= TILE_SAND;
         offer(cell,
               (!isOre    ? 1
-               : gathers ? appetite
+               : gathers ? appetite(seconds)
                          : 0) *
                       ((seen->second == TILE_WATER && needsWater) ||
                                (seen->second == TILE_SUPPLEMENT && seeksCores)
@@ -268,7 +319,7 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
               seconds);
     }
     if (load > 0)
-        offer(outlet, appetite * DELIVERY * load * load / double(mostLoad()),
+        offer(outlet, (isSearching ? 0.1 : 1) * DELIVERY * load * load / double(mostLoad()),
               ways.to(outlet) * (usesLift             ? 2
                                  : rowsByItself() > 0 ? 1
                                                       : 3)); // for the way there and back with loads
@@ -277,7 +328,7 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
             Vec2i cell = map()->getTileCoord(drop->globalPosition());
             offer(cell,
                   drop->type == "relic"                                ? (seeksRelic() ? RELIC : 0)
-                  : (plan == Plan::Lead ? lacksHole(*drop) : room > 0) ? appetite * LOOSE
+                  : (plan == Plan::Lead ? lacksHole(*drop) : room > 0) ? appetite(ways.to(cell)) * LOOSE
                                                                        : 0,
                   ways.to(cell));
         }
@@ -310,7 +361,7 @@ void Robot::mine(const Ways& ways) {
     else if (carries("cavebomb") && !hasSpheres())
         hands.hold(Action::actionOf(tarrow()->techId, "drop"));
     else if (load && !isBallast(*load) && !isOnItsWay(*load) &&
-             tarrow()->carriedCarryables.size() < mostLoad())
+             (load->type == "relic" || tarrow()->carriedCarryables.size() < mostLoad()))
         hands.tap(Action::actionOf(tarrow()->techId, "pickup"));
     if (rowsByItself() > 0 && here == delivery(ways) && !tarrow()->carriedCarryables.empty()) return letGo();
     if (!lastBest) lastBest = bestCell(ways);
