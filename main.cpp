@@ -21,7 +21,7 @@ static int play(int count, char** arguments) {
     Program program({.arguments = words, .files = laid, .window = true});
     program.room<Renderer>(); // opens the window
     makeServices(program);
-    Network->active_mods = mods.active();
+    Network->activeMods = mods.active();
     program.room<KnownMods>().all = mods.all;
     if (scene.empty())
         program.root()->add(makeScene("game/Game"));

@@ -65,7 +65,7 @@ struct Party {
         int frames = 0;
         for (;; ++frames) {
             programs[client]->enter();
-            if (Network->local_connection_state == state) return frames;
+            if (Network->localConnectionState == state) return frames;
             if (frames > 10'000) std::abort();
             steps(1);
             if (frames % 10 == 0) std::this_thread::sleep_for(std::chrono::milliseconds(1));

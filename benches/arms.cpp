@@ -25,7 +25,7 @@ double stepWith(int count) {
         Vec2 place = trial->map->getTilePos({-30 + i, i * 2 - 1});
         all.push_back(as<Tarrow4>(trial->join("player" + std::to_string(i), 1, place)));
         for (int load = 0; load < i % 4; ++load)
-            all.back()->attachCarry(Level->drops->network_spawn({.type = "iron", .position = place}));
+            all.back()->attachCarry(Level->drops->networkSpawn({.type = "iron", .position = place}));
     }
     int step = 0;
     auto second = [&] {
@@ -35,7 +35,7 @@ double stepWith(int count) {
                 all[i]->moveDirectionInput = way;
                 if (all[i]->isMiningMode && way != all[i]->currentMiningDirection)
                     all[i]->networkStopMining();
-                if (!all[i]->isMiningMode && all[i]->_get_tile_in_direction_for_start(way))
+                if (!all[i]->isMiningMode && all[i]->getTileInDirectionForStart(way))
                     all[i]->networkStartMining(way);
             }
             program.frame(STEP);

@@ -19,9 +19,9 @@ BENCH(caves) {
     generator.init(archetype, 1, "team1");
     generator.generate();
     MapData grid = *generator.popTileData();
-    for (Vec2i cell : grid.get_used_biome_cells()) // every fifth row is dug
-        if (cell.y >= 0 && (cell.y % 5 == 0 || cell.x == 0) && grid.get_resourcev(cell) != TILE_BORDER)
-            grid.clear_resource(cell);
+    for (Vec2i cell : grid.getUsedBiomeCells()) // every fifth row is dug
+        if (cell.y >= 0 && (cell.y % 5 == 0 || cell.x == 0) && grid.getResourcev(cell) != TILE_BORDER)
+            grid.clearResource(cell);
     auto map = program.root()->add(makeScene<Map>("content/map/Map"));
     Level->map = map;
     map->biomes = Map::generateBiomes();

@@ -36,7 +36,7 @@ double stepWith(int climbers, bool usesTools = false) {
         Data->apply(climber->playerId, ".tarrow3.kunaidamage", 0);
         for (int i = 0; i < 8; ++i)
             climber->attachCarry(
-                Level->drops->network_spawn({.type = "iron", .position = climber->position()}));
+                Level->drops->networkSpawn({.type = "iron", .position = climber->position()}));
     }
     int step = 0;
     auto second = [&] {

@@ -50,8 +50,7 @@ double stepWith(bool diggers) {
     Quarry quarry(mine());
     auto& [program, trial] = quarry;
     auto put = [&](const char* type, Vec2i cell) {
-        Level->drops->network_spawn(
-            {.type = type, .position = trial->map->getTilePos(cell), .team = "team1"});
+        Level->drops->networkSpawn({.type = type, .position = trial->map->getTilePos(cell), .team = "team1"});
     };
     if (diggers) {
         Data->apply("team1.extractor.processingtime", 0.3);

@@ -33,7 +33,7 @@ struct Mine {
         generator.generate();
         map = program.root()->add(makeScene<Map>("content/map/Map"));
         Level->map = map;
-        Level->drops = as<Drops>(map->drop_system);
+        Level->drops = as<Drops>(map->dropSystem);
         map->biomes = Map::generateBiomes();
         map->setTileData(*generator.popTileData());
         map->init();
@@ -42,7 +42,7 @@ struct Mine {
     }
     // Milliseconds until the light has run through an open mine.
     double flood() {
-        return milliseconds([&] { map->getTile({0, 0})->remote_hit({}, 1e6, "team1", ""); }, 1);
+        return milliseconds([&] { map->getTile({0, 0})->remoteHit({}, 1e6, "team1", ""); }, 1);
     }
     // The median time in milliseconds to dig a tile, straight downward.
     double dig() {
@@ -51,7 +51,7 @@ struct Mine {
             Tile* tile = map->getTile({0, y});
             if (!tile) continue; // caves have no tiles
             took.push_back(
-                milliseconds([&] { tile->remote_hit({0, -24}, 1e6, "team1", ""), program.frame(STEP); }, 1));
+                milliseconds([&] { tile->remoteHit({0, -24}, 1e6, "team1", ""), program.frame(STEP); }, 1));
         }
         std::ranges::nth_element(took, took.begin() + long(took.size() / 2));
         return took[took.size() / 2];
@@ -73,7 +73,7 @@ BENCH(digging) {
     Mine mine("huge");
     size_t before = 0;
     int count = 0;
-    for (Vec2i cell : mine.map->getTileData().get_mineable_tile_coords()) {
+    for (Vec2i cell : mine.map->getTileData().getMineableTileCoords()) {
         if (mine.map->getTile(cell)) continue;
         mine.map->revealTile(Vec2(cell));
         if (count == 0) before = mallinfo2().uordblks; // includes the memory that all tiles share
@@ -84,7 +84,7 @@ BENCH(digging) {
 
     // Sand that falls from the surface onto the first row of tiles.
     for (int i = 0; i < 200; ++i)
-        Level->drops->network_spawn(
+        Level->drops->networkSpawn(
             {.type = "sand", .position = {(i % 40 - 20) * 14.0, -200.0 - i / 40 * 14}});
     mine.program.frame(STEP);
     double step = milliseconds(

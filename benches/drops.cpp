@@ -42,7 +42,7 @@ struct Peer {
     }
     bool isInLevel() {
         program.enter();
-        return Network->local_connection_state == LEVEL_STAGE_SYNC && StageManager->isInLevel();
+        return Network->localConnectionState == LEVEL_STAGE_SYNC && StageManager->isInLevel();
     }
 };
 
@@ -79,7 +79,7 @@ struct Session {
             for (int y = 0; y < BOTTOM; ++y)
                 for (int x = LEFT; x <= RIGHT; ++x)
                     if (Tile* tile = map->getTile({x, y}); tile && (y >= TOP || x == 0))
-                        tile->remote_hit({}, 1e6, "team1", "");
+                        tile->remoteHit({}, 1e6, "team1", "");
             steps(2);
         }
         clear();
@@ -87,14 +87,14 @@ struct Session {
     }
     void clear() {
         host.program.enter();
-        for (auto& [uid, drop] : Level->drops->get_all_drops()) Level->drops->network_free_drop(uid);
+        for (auto& [uid, drop] : Level->drops->getAllDrops()) Level->drops->networkFreeDrop(uid);
         steps(10);
     }
     void spawn(int count) {
         host.program.enter();
         Vec2 corner = Level->map->getTilePos({LEFT, TOP + 1});
         for (int i = 0; i < count; ++i)
-            Level->drops->network_spawn({.type = "sand", .position = corner + Vec2(i % 40, i / 40) * 14});
+            Level->drops->networkSpawn({.type = "sand", .position = corner + Vec2(i % 40, i / 40) * 14});
     }
 };
 
@@ -110,7 +110,7 @@ static void measureMemory() {
         session.spawn(400);
         session.steps(2);
         session.host.program.enter();
-        for (auto& [uid, drop] : Level->drops->get_all_drops()) Level->drops->network_shrink(drop, "team1");
+        for (auto& [uid, drop] : Level->drops->getAllDrops()) Level->drops->networkShrink(drop, "team1");
         session.steps(60);
     }
     atMost("left by 10,000 drops", (double(memory()) - double(before)) / 1024, "KB", 64);

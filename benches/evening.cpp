@@ -36,7 +36,7 @@ struct Evening : Party {
     Evening() : Party(1, true) {
         for (size_t machine : {0, 1}) {
             programs[machine]->enter();
-            for (int device = 0; device < VIEWS; ++device) Lobby->simple_add(device);
+            for (int device = 0; device < VIEWS; ++device) Lobby->simpleAdd(device);
             steps(30);
         }
         programs[0]->enter();
@@ -71,9 +71,9 @@ struct Evening : Party {
     }
     void digHalf() { // digs every second row, many times, as dark cells have no tiles yet
         for (int round = 0; round < 60; ++round) {
-            for (Vec2i cell : Level->map->getTileData().get_mineable_tile_coords())
+            for (Vec2i cell : Level->map->getTileData().getMineableTileCoords())
                 if (Tile* tile = cell.y % 2 || cell.x == 0 ? Level->map->getTile(cell) : nullptr)
-                    tile->remote_hit({0, 1}, tile->health, "team1");
+                    tile->remoteHit({0, 1}, tile->health, "team1");
             play(0.1);
         }
     }

@@ -20,8 +20,7 @@ MapData largestMine() {
         generator.init(archetype, 1, "team1");
         generator.generate();
         auto mine = generator.popTileData();
-        if (mine->get_used_hardness_cells().size() > largest.get_used_hardness_cells().size())
-            largest = *mine;
+        if (mine->getUsedHardnessCells().size() > largest.getUsedHardnessCells().size()) largest = *mine;
     }
     return largest;
 }
@@ -44,7 +43,7 @@ BENCH(film) {
     Level->teams = {"team1"};
     Recorder->startRecording();
     Recorder->initialMapData = Recorder->finalMapData = largestMine();
-    Recorder->tileEvents = dig(Recorder->initialMapData->get_used_rect(), 25 * 60);
+    Recorder->tileEvents = dig(Recorder->initialMapData->getUsedRect(), 25 * 60);
     auto summary = program.root()
                        ->add(make<Layer>())
                        ->add(makeScene<MiningSummary>("content/gamemode/summary/MiningSummary"));

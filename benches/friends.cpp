@@ -14,7 +14,7 @@ namespace {
 struct Friends : Party {
     Friends() : Party(0) {
         road->weather = {.delay = 0.1, .loss = 0.05};
-        for (int device : {0, 1}) Lobby->simple_add(device);
+        for (int device : {0, 1}) Lobby->simpleAdd(device);
         come(), come();
     }
     void come() {

@@ -36,7 +36,7 @@ struct Hall : Program {
         log.listen([](auto, auto) {}, true);
         makeServices(*this);
         GameWorld->init();
-        Lobby->simple_add(ANY_DEVICE);
+        Lobby->simpleAdd(ANY_DEVICE);
         auto start = std::make_shared<LevelStartData>();
         start->loadout = Loadout::default_();
         start->loadout->kolvs[0]->primaryGadgetId = gadget;
@@ -48,9 +48,9 @@ struct Hall : Program {
             for (int x = -HALF_WIDTH - 1; x <= CLOSED_COLUMN + 1; ++x) {
                 bool open = y < 0 ? x == 0
                                   : y < DEPTH && ((x >= -HALF_WIDTH && x < HALF_WIDTH) || x == CLOSED_COLUMN);
-                mine->set_biomev({x, y}, 0);
-                mine->set_hardnessv({x, y}, open ? HARDNESS_SOFT : HARDNESS_INDESTRUCTIBLE);
-                mine->set_resourcev({x, y}, open ? TILE_EMPTY : TILE_BORDER);
+                mine->setBiomev({x, y}, 0);
+                mine->setHardnessv({x, y}, open ? HARDNESS_SOFT : HARDNESS_INDESTRUCTIBLE);
+                mine->setResourcev({x, y}, open ? TILE_EMPTY : TILE_BORDER);
             }
         start->biomes = {"grey"};
         StageManager->startStage("stages/level/level", start);
@@ -87,15 +87,15 @@ BENCH(gadgets) {
         for (int i = 0; i < 400; ++i) {
             Vec2i cell = i % 2 ? Vec2i(CLOSED_COLUMN, DEPTH - 1 - i / 2 % 40)
                                : Vec2i(i / 2 % 50 - 25, DEPTH - 1 - i / 100);
-            Level->drops->network_spawn({.type = "iron", .position = Level->map->getTilePos(cell)});
+            Level->drops->networkSpawn({.type = "iron", .position = Level->map->getTilePos(cell)});
         }
         hall.seconds(1);
-        for (auto& [uid, drop] : Level->drops->get_all_drops()) drop->setFrozen(true);
+        for (auto& [uid, drop] : Level->drops->getAllDrops()) drop->setFrozen(true);
         auto dispatcher = Hall::gadget()->child<DroneDispatcher>();
         double worst = 0;
         // drones on their way don't search, so each pass stops all drones first
         for (int pass = 0; pass < 60; ++pass) {
-            for (auto drone : dispatcher->getOwnDrones()) drone->stopped_targeting_drop();
+            for (auto drone : dispatcher->getOwnDrones()) drone->stoppedTargetingDrop();
             worst = std::max(worst, milliseconds([&] { dispatcher->dispatch(); }, 1));
         }
         atMost("who fetches what of 400 lumps", worst, "ms", 1);
@@ -187,7 +187,7 @@ BENCH(ore) {
         hall.seconds(60); // until the lift has grown and its orbs have spread
         double empty = stepOf(hall);
         for (int i = 0; i < 90; ++i)
-            Level->drops->network_spawn(
+            Level->drops->networkSpawn(
                 {.type = "iron", .position = Level->map->getTilePos({0, DEPTH - 1 - i / 3 % 20})});
         hall.seconds(3);
         atMost("what 90 lumps and six loaded orbs in a lift add to a step", stepOf(hall) - empty, "ms", 0.3);

@@ -49,17 +49,16 @@ Cost stepWith(bool hasGoblins) {
                                {".squadcount", 2}})
         Data->apply("player1.tarrow4", name, value);
     for (int i = 0; i < 100; ++i)
-        Level->drops->network_spawn(
+        Level->drops->networkSpawn(
             {.type = "iron", .position = map->getTilePos({i % 50 - 25, 2 + i / 50 * 8})});
     run(1);
     for (int i = 0; hasGoblins && i < 6; ++i) {
         Vec2 place = map->getTilePos({i % 3 * 20 - 20, 2 + i / 3 * 8});
         Tarrows->first()->setPosition(place);
-        Goblins::of("team1")->spawn_hole("player1", place);
+        Goblins::of("team1")->spawnHole("player1", place);
         for (Node* hole : tree().group("goblin_holes")) as<GoblinBurrow>(hole)->reach(GoblinBurrow::DUG);
         if (i < 2)
-            Goblins::of("team1")->network_trigger_squad(Tarrows->first(),
-                                                        tree().group("goblin_holes").back());
+            Goblins::of("team1")->networkTriggerSquad(Tarrows->first(), tree().group("goblin_holes").back());
     }
     run(10);
     Cost cost;
@@ -67,7 +66,7 @@ Cost stepWith(bool hasGoblins) {
     for (int step = 0; step < STEPS; ++step) {
         if (step % 18 == 0)
             if (Tile* tile = map->getTile({step / 18 % 60 - 30, 23 + step / 18 / 60 * 4}))
-                tile->hit({0, 1}, tile->max_health, "team1");
+                tile->hit({0, 1}, tile->maxHealth, "team1");
         double took = milliseconds([&] { program.frame(STEP); }, 1);
         cost.average += took / STEPS;
         cost.longest = std::max(cost.longest, took);

@@ -29,8 +29,8 @@ struct Evening : Silent {
         makeServices(*this);
         GameWorld->init();
         GameWorld->unlockEverything();
-        if (players > 1) Network->set_multiplayer_mode(OFFLINE_SPLITSCREEN);
-        for (int device = 0; device < players; ++device) Lobby->simple_add(players > 1 ? device : ANY_DEVICE);
+        if (players > 1) Network->setMultiplayerMode(OFFLINE_SPLITSCREEN);
+        for (int device = 0; device < players; ++device) Lobby->simpleAdd(players > 1 ? device : ANY_DEVICE);
         room<Renderer>().onlyOnce = true;
         StageManager->startStage("stages/loadout/multiplayerloadout");
         seconds(2);

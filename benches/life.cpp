@@ -31,8 +31,8 @@ struct Four : Program { // a run of four players at one screen, in a small mine
         log.listen([](Log::Level, std::string_view) {}, true);
         makeServices(*this);
         GameWorld->init();
-        Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
-        for (int device = 0; device < 4; ++device) Lobby->simple_add(device);
+        Network->multiplayerMode = OFFLINE_SPLITSCREEN;
+        for (int device = 0; device < 4; ++device) Lobby->simpleAdd(device);
         auto start = std::make_shared<LevelStartData>();
         start->loadout = Loadout::default_();
         start->loadout->loadTarrows();
@@ -60,16 +60,16 @@ struct Four : Program { // a run of four players at one screen, in a small mine
 BENCH(life) {
     Four four;
     double calm = four.oneFrame();
-    Worldd::of("team1")->weather()->update_weather(WeatherSystem::THUNDERSTORM, 1);
+    Worldd::of("team1")->weather()->updateWeather(WeatherSystem::THUNDERSTORM, 1);
     for (int i = 0; i < 700; ++i) four.frame(STEP);
     atMost("a thunderstorm in four views adds to a frame", four.oneFrame() - calm, "ms", 0.2);
-    Worldd::of("team1")->weather()->update_weather(WeatherSystem::CLEAR, 1);
+    Worldd::of("team1")->weather()->updateWeather(WeatherSystem::CLEAR, 1);
     for (int i = 0; i < 700; ++i) four.frame(STEP);
 
     Map* map = Level->map;
     auto critters = map->child<Critters>();
     calm = four.oneFrame();
-    Level->drops->network_spawn({.type = "iron", .position = map->getTilePos({0, 0})});
+    Level->drops->networkSpawn({.type = "iron", .position = map->getTilePos({0, 0})});
     for (int i = 0; i < 20; ++i) four.frame(STEP);
     int uid = 0, ore = Level->drops->drops.begin()->first;
     for (auto [kind, cap] :
@@ -97,7 +97,7 @@ bool isLit(Vec2 place, const LightLineOfSight& lamp) {
     constexpr double LIT_EDGE_PIXELS = 20, PIXELS_PER_STEP = 6;
     Vec2 from = lamp.globalPosition(), way = place - from;
     for (double far = 0; far < way.length() - LIT_EDGE_PIXELS; far += PIXELS_PER_STEP)
-        if (!Level->map->is_tile_empty(Level->map->getTileCoord(from + way.normalized() * far))) return false;
+        if (!Level->map->isTileEmpty(Level->map->getTileCoord(from + way.normalized() * far))) return false;
     return way.length() < lamp.reach();
 }
 } // namespace

@@ -21,7 +21,7 @@ static void joining() {
     auto join = [&] {
         TileDataGenerator &first = halves[next++], &second = halves[next++], joiner;
         Vec2i offset = TileDataGenerator::mergeMapBoundaries(first, second);
-        joiner.merge_tiledata(first.popTileData(), second.popTileData(), offset);
+        joiner.mergeTiledata(first.popTileData(), second.popTileData(), offset);
     };
     atMost("mine, two teams: joining", milliseconds(join, MINES), "ms", 2);
 }

@@ -36,7 +36,7 @@ public:
         if (!guests.empty())
             Network->host(road->host(), ONLINE_ENET);
         else
-            Network->set_multiplayer_mode(isAlone ? OFFLINE_SINGLEPLAYER : OFFLINE_SPLITSCREEN);
+            Network->setMultiplayerMode(isAlone ? OFFLINE_SINGLEPLAYER : OFFLINE_SPLITSCREEN);
         StageManager->startStage("stages/loadout/multiplayerloadout");
         seconds(1.5);
         for (Robot& guest : guests) {
@@ -175,7 +175,7 @@ BENCH(assignments) {
                 choices.assignmentSelected(id);
                 for (int place = 0; place < Data->find(Data->assignments, id)->freeGadgets; ++place)
                     choices.requestSelectAdditionalGadget(
-                        GameWorld->getPossibleAdditionalGadgets(place, "team1").available_gadgets.at(0),
+                        GameWorld->getPossibleAdditionalGadgets(place, "team1").availableGadgets.at(0),
                         place);
             },
             one(), {}, {}, mine);

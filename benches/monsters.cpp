@@ -28,7 +28,7 @@ struct Battle : Program {
         log.listen([](auto, auto) {}, true);
         makeServices(*this);
         GameWorld->init();
-        Lobby->simple_add(ANY_DEVICE);
+        Lobby->simpleAdd(ANY_DEVICE);
         auto start = std::make_shared<LevelStartData>();
         start->loadout = Loadout::default_();
         start->loadout->loadTarrows();
@@ -36,9 +36,9 @@ struct Battle : Program {
         GameWorld->prepareLevelStart(*start);
         start->tileData = std::make_shared<MapData>();
         for (int y = 0; y < 5; ++y) {
-            start->tileData->set_biomev({0, y}, 0);
-            start->tileData->set_hardnessv({0, y}, HARDNESS_SOFT);
-            start->tileData->set_resourcev({0, y}, TILE_DIRT_START);
+            start->tileData->setBiomev({0, y}, 0);
+            start->tileData->setHardnessv({0, y}, HARDNESS_SOFT);
+            start->tileData->setResourcev({0, y}, TILE_DIRT_START);
         }
         start->biomes = {"grey"};
         StageManager->startStage("stages/level/level", start);

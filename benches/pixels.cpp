@@ -40,7 +40,7 @@ void goDown(Playing& playing, int rows) {
     int column = Level->map->getTileCoord(Level->getKolv("team1")->globalPosition()).x;
     for (int row = 0; row < rows; ++row) {
         Tile* tile = Level->map->getTile({column, row});
-        if (tile && Data->isDestructable(tile)) tile->remote_hit({0, 1}, tile->health, "team1");
+        if (tile && Data->isDestructable(tile)) tile->remoteHit({0, 1}, tile->health, "team1");
         playing.step();
     }
     Tarrows->first()->teleport(Level->map->getTilePos({column, rows - 1}));

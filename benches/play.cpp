@@ -98,7 +98,7 @@ double homeFromBelow(uint64_t seed, bool byLift) {
             for (auto id : {"drill1", "drill2", "jetpackspeed1", "jetpackstrength1"})
                 GameWorld->addUpgrade(std::string("player1.") + id, "team1");
         Tile* tile = row < ROWS ? Level->map->getTile({column, row}) : nullptr;
-        if (tile && Data->isDestructable(tile)) tile->remote_hit({0, 1}, tile->health, "team1"), ++row;
+        if (tile && Data->isDestructable(tile)) tile->remoteHit({0, 1}, tile->health, "team1"), ++row;
         playing.step();
     }
     Tarrows->first()->teleport(Level->map->getTilePos({column, ROWS - 1}));

@@ -12,7 +12,6 @@ BENCH(recorder) {
     for (int i = 0; i < TILES; ++i) Recorder->recordTileDestroyed({i % 80, i / 80});
     for (int i = 0; i < 500; ++i) Recorder->recordMonsterKilled("walker", "team1");
     Bytes bytes;
-    atMost("writing a recording of 5,000 tiles", milliseconds([&] { bytes = Recorder->to_bytes(); }), "ms",
-           1);
-    atMost("reading it", milliseconds([&] { Recorder->from_bytes(bytes); }), "ms", 1);
+    atMost("writing a recording of 5,000 tiles", milliseconds([&] { bytes = Recorder->toBytes(); }), "ms", 1);
+    atMost("reading it", milliseconds([&] { Recorder->fromBytes(bytes); }), "ms", 1);
 }

@@ -28,7 +28,7 @@ void dig(Sitting& sitting, double minutes) {
     while (Data->flag("team1.monsters.wavepresent")) sitting.until(1, {&robot});
     Data->apply("team1.kolv.maxhealth", health), Data->apply("team1.kolv.health", health);
     for (auto& event : Recorder->tileEvents)
-        Level->drops->network_spawn({.type = "iron", .position = Level->map->getTilePos(Vec2i(event.coord))});
+        Level->drops->networkSpawn({.type = "iron", .position = Level->map->getTilePos(Vec2i(event.coord))});
     sitting.until(5, {&robot});
 }
 } // namespace

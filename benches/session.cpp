@@ -16,7 +16,7 @@ double tickOf(int properties, Party& party) {
         party.steps(10); // until earlier changes, which are sent in slices, have arrived
         party.programs[0]->enter();
         for (int i = 0; i < properties; ++i) Data->apply("bench.key" + std::to_string(i), run + i);
-        best = std::min(best, milliseconds([] { Network->network_tick(++Network->tick_count); }, 1));
+        best = std::min(best, milliseconds([] { Network->networkTick(++Network->tickCount); }, 1));
     }
     return best;
 }
@@ -26,16 +26,16 @@ BENCH(session) {
     {
         Party alone(0);
         net().close();
-        auto tick = [] { Network->network_tick(++Network->tick_count); };
+        auto tick = [] { Network->networkTick(++Network->tickCount); };
         tick();
         atMost("a tick without anybody else", double(allocationsOf(tick)), "allocations", 0);
 
         std::vector<PositionBuffer> buffers(600);
         auto show = [&] {
-            int64_t now = ++Network->tick_count;
+            int64_t now = ++Network->tickCount;
             for (auto& buffer : buffers) {
-                buffer.push_packet(now, {double(now), 0}, {60, 0});
-                buffer.update_correction(STEP);
+                buffer.pushPacket(now, {double(now), 0}, {60, 0});
+                buffer.updateCorrection(STEP);
                 buffer.sample({double(now) - 2, 0});
             }
         };
@@ -68,7 +68,7 @@ BENCH(session) {
 
     for (int i = 0; i < 500; ++i) {
         auto quiet = make<Synchronizer>();
-        quiet->target_connection_states = LOADOUT_STAGE_SYNC;
+        quiet->targetConnectionStates = LOADOUT_STAGE_SYNC;
         tree().root()->add(quiet);
     }
     atMost("500 quiet synchronisers and 7 clients", tickOf(0, party), "ms", 0.3);

@@ -69,11 +69,11 @@ UpgradeRecord RunUpgrades::recordFor(const Found& found, const std::string& owne
     if (owner.empty()) return record;
     const std::string& playerId = found.playerId;
     Data->asTarrowGadget(*record, playerId);
-    if (_isTarrowGadgetSupplement(*record)) {
+    if (isTarrowGadgetSupplement(*record)) {
         Data->removeAvailableTechSlotsForSupplement(*record, playerId);
         Data->asTarrowGadgetSupplement(*record, playerId);
     }
-    bool isPlayers = !playerId.empty() && _isTarrowsuitSupplement(*record);
+    bool isPlayers = !playerId.empty() && isTarrowsuitSupplement(*record);
     Data->makeInstancedUpgrade(*record, isPlayers ? playerId : owner);
     return record;
 }
@@ -88,10 +88,10 @@ RunUpgrades::Placed RunUpgrades::addUpgrade(const std::string& wantedId, const s
     std::string id = record->id;
     upgrades.set(id, record);
 
-    bool isRestored = SaveGame->currentLoadingSavegame && Level->stage && Level->stage->is_level_built;
+    bool isRestored = SaveGame->currentLoadingSavegame && Level->stage && Level->stage->isLevelBuilt;
     bool changesNothing = isRestored || wasPlayed || hasBeenWorn(id, owner);
     if (!holds(boughtUpgrades, id)) take(*record);
-    if (Network->is_server() && !changesNothing)
+    if (Network->isServer() && !changesNothing)
         for (auto& change : record->propertychanges) Data->applyPropertyChange(change);
 
     Placed placed;

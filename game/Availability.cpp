@@ -10,7 +10,7 @@ void RunUpgrades::clearUpgrades() {
     upgrades.clear();
     for (auto ids : {&boughtUpgrades, &lockedUpgrades, &upgradeLimits, &availableTechSlots}) ids->clear();
     addedGadgetIds.clear();
-    _clientUpgradePending = false;
+    clientUpgradePending = false;
 }
 
 // ---- limits and slots ----
@@ -36,12 +36,12 @@ bool RunUpgrades::areUpgradeSlotsAvailable(const Upgrade& record) const {
     return std::ranges::all_of(record.takeslots, [&](auto& slot) { return holds(availableTechSlots, slot); });
 }
 
-bool RunUpgrades::_isTarrowGadgetSupplement(const Upgrade& record) {
+bool RunUpgrades::isTarrowGadgetSupplement(const Upgrade& record) {
     return record.type == "supplement" && std::ranges::any_of(record.takeslots, [](auto& slot) {
                return !ownerOf(slot).empty() && holds(Data->tarrowSupplementSlots, plainOf(slot));
            });
 }
-bool RunUpgrades::_isTarrowsuitSupplement(const Upgrade& record) {
+bool RunUpgrades::isTarrowsuitSupplement(const Upgrade& record) {
     return record.type == "supplement" && holds(record.takeslots, "tarrowsupplement");
 }
 
@@ -135,7 +135,7 @@ void RunUpgrades::dropUnreachable(const std::string& owner) {
 
 void RunUpgrades::addAssignmentRewardUpgrades() {
     for (auto [rewardId, reward] : Data->rewards) {
-        if (GameWorld->unlocks->get_reward_status(rewardId) != Unlocks::ENABLED) continue;
+        if (GameWorld->unlocks->getRewardStatus(rewardId) != Unlocks::ENABLED) continue;
         for (auto& id : reward->more.get("upgrades").as<Ids>())
             for (auto& team : Level->teams) {
                 auto plain = Data->find(Data->upgrades, id);

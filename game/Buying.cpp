@@ -29,8 +29,8 @@ bool isIdleRepair(const std::string& id, const std::string& teamId) {
 
 void RunUpgrades::buyUpgrade(const std::string& id, const std::string& teamId, const std::string& playerId) {
     if (isIdleRepair(id, teamId)) return;
-    if (Network->is_client()) {
-        if (!std::exchange(_clientUpgradePending, true))
+    if (Network->isClient()) {
+        if (!std::exchange(clientUpgradePending, true))
             remote(this, &RunUpgrades::remoteBuyUpgrade, id, teamId, playerId).toHost();
         return;
     }
@@ -56,11 +56,11 @@ void RunUpgrades::remoteBuyUpgrade(std::string id, std::string teamId, std::stri
         remote(this, &RunUpgrades::remoteUpgradeError, id, teamId, playerId).to(sender);
 }
 void RunUpgrades::remoteUpgradeBought(std::string id, std::string teamId, std::string playerId) {
-    _clientUpgradePending = false;
+    clientUpgradePending = false;
     upgradeBought(id, teamId, playerId);
 }
 void RunUpgrades::remoteUpgradeError(std::string id, std::string teamId, std::string playerId) {
-    _clientUpgradePending = false;
+    clientUpgradePending = false;
     upgradeError(id, teamId, playerId);
 }
 
@@ -82,13 +82,13 @@ bool RunUpgrades::pay(const Costs& costs, const std::string& teamId) {
 void RunUpgrades::serverAddUpgrade(const std::string& id, const std::string& teamId) {
     addUpgrade(id, teamId);
     upgradeAdded(id, teamId);
-    Data->synchronizer->manual_tick();
-    Network->rpc_for_states(remote(this, &RunUpgrades::remoteAddUpgrade, id, teamId),
-                            {LOADOUT_STAGE_SYNC, LEVEL_STAGE_SYNC});
+    Data->synchronizer->manualTick();
+    Network->rpcForStates(remote(this, &RunUpgrades::remoteAddUpgrade, id, teamId),
+                          {LOADOUT_STAGE_SYNC, LEVEL_STAGE_SYNC});
     // A client whose upgrade data is still on its way would miss this purchase, so that data is sent again.
     for (auto& client : Network->clients)
-        if (Network->chunker->isSending(client->peer_id, {Chunker::SET_UPGRADE_DATA}))
-            client->set_upgrade_data(GameWorld->getUpgradeData());
+        if (Network->chunker->isSending(client->peerId, {Chunker::SET_UPGRADE_DATA}))
+            client->setUpgradeData(GameWorld->getUpgradeData());
 }
 void RunUpgrades::remoteAddUpgrade(std::string id, std::string teamId) {
     addUpgrade(id, teamId);

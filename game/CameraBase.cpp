@@ -32,10 +32,10 @@ void CameraBase::shake(double strength, double duration, double period, std::opt
     if (Node2D* node = targetNode(); node && pos)
         s *= 1 -
              clamp((node->globalPosition().distanceTo(*pos) - FULL_WITHIN_PIXELS) / FADES_OVER_PIXELS, 0, 1);
-    if (s <= shake_strength) return;
-    shake_strength = s;
-    shake_duration = shake_duration_max = duration;
-    if (shake_noise) shake_noise->frequency = std::min(1 / period, 1.0);
+    if (s <= shakeStrength) return;
+    shakeStrength = s;
+    shakeDuration = shakeDurationMax = duration;
+    if (shakeNoise) shakeNoise->frequency = std::min(1 / period, 1.0);
     if (int pad = targetPad(); pad >= 0) {
         constexpr double WEAK_SHAKE = 0.3; // up to this strength only the pad's weak motor turns
         double most = Options->vibrationStrength;
@@ -54,17 +54,17 @@ int CameraBase::targetPad() const {
     return -1;
 }
 
-void CameraBase::process_shake(double delta) {
-    if (shake_strength <= 0 || shake_duration <= 0) {
-        shake_strength = 0;
+void CameraBase::processShake(double delta) {
+    if (shakeStrength <= 0 || shakeDuration <= 0) {
+        shakeStrength = 0;
         return setOffset({});
     }
-    shake_noise_offset += delta * SHAKE_NOISE_SCROLL_SPEED;
-    double t = shake_noise_offset;
-    if (shake_noise)
-        setOffset(2 * shake_strength * SHAKE_CAMERA_MAX_OFFSET *
-                  Vec2(shake_noise->at(t, 0), shake_noise->at(0, t)));
-    shake_duration -= delta;
-    double passed = clamp(1 - shake_duration / shake_duration_max, 0, 1);
-    shake_strength *= 1 - passed * passed;
+    shakeNoiseOffset += delta * SHAKE_NOISE_SCROLL_SPEED;
+    double t = shakeNoiseOffset;
+    if (shakeNoise)
+        setOffset(2 * shakeStrength * SHAKE_CAMERA_MAX_OFFSET *
+                  Vec2(shakeNoise->at(t, 0), shakeNoise->at(0, t)));
+    shakeDuration -= delta;
+    double passed = clamp(1 - shakeDuration / shakeDurationMax, 0, 1);
+    shakeStrength *= 1 - passed * passed;
 }

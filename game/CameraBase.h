@@ -18,7 +18,7 @@ public:
     // A shake fades over its duration. It is ignored if a stronger one is running, or if the camera is more
     // than 600 pixels from `pos`.
     void shake(double strength, double duration = 0.2, double period = 16, std::optional<Vec2> pos = {});
-    void process_shake(double delta); // call it each frame
+    void processShake(double delta); // call it each frame
     static double getCameraRestPosition(double zoomLevel) { return 60 - 65 * (6 - zoomLevel); }
     std::string getRelatedTeam() const; // the team of the Tarrow that it follows
     Vec2 pointerInWorld() const;        // the place in the world under the pointer
@@ -27,9 +27,9 @@ public:
 
 protected:
     Node2D* targetNode() const { return as<Node2D>(target); }
-    std::optional<Noise> shake_noise;
+    std::optional<Noise> shakeNoise;
 
 private:
     int targetPad() const;
-    double shake_noise_offset = 0, shake_strength = 0, shake_duration = 0, shake_duration_max = 0;
+    double shakeNoiseOffset = 0, shakeStrength = 0, shakeDuration = 0, shakeDurationMax = 0;
 };

@@ -85,7 +85,7 @@ void Game::readDeveloperState() {
 void Game::describeVersion() const {
     constexpr std::string_view SUFFIXES[] = {"", "d", "p", "e"};
     GameWorld->version = "v" + std::string(Version::VERSION) + std::string(SUFFIXES[build]);
-    GameWorld->version_sha = Version::SHA;
+    GameWorld->versionSha = Version::SHA;
 }
 
 void Game::printMachine() const {
@@ -107,12 +107,12 @@ void Game::countScreenshots() {
 
 // For trials on one machine: `./play --server` and `./play --client` meet in the hall.
 bool Game::startSession() {
-    if (UtilsOS::has_startup_argument("--server")) {
-        if (Network->create_enet_host()) StageManager->startStage("stages/loadout/multiplayerloadout");
+    if (UtilsOS::hasStartupArgument("--server")) {
+        if (Network->createEnetHost()) StageManager->startStage("stages/loadout/multiplayerloadout");
         return true;
     }
-    if (!UtilsOS::has_startup_argument("--client")) return false;
-    Network->create_enet_client("127.0.0.1");
+    if (!UtilsOS::hasStartupArgument("--client")) return false;
+    Network->createEnetClient("127.0.0.1");
     return true;
 }
 
@@ -145,7 +145,7 @@ void Game::startDeveloperLevel() {
     loadout.loadTarrows();
     for (auto& tarrow : loadout.tarrows) tarrow->peerId = HOST, tarrow->tutorialsActive = false;
     start->tileDataPresetId = fixedMap;
-    Lobby->simple_add(0);
+    Lobby->simpleAdd(0);
     StageManager->startStage("stages/landing/landing", start);
 }
 

@@ -70,30 +70,30 @@ void GameWorldService::updateSeasonalEvents(Day day) {
 
 // ---- kind of game ----
 
-bool GameWorldService::is_coop() const {
-    return Network->multiplayer_mode != OFFLINE_SINGLEPLAYER && teamsIn(Level->loadout->modeId) == 1;
+bool GameWorldService::isCoop() const {
+    return Network->multiplayerMode != OFFLINE_SINGLEPLAYER && teamsIn(Level->loadout->modeId) == 1;
 }
 bool GameWorldService::isSplitScreen() const {
-    return Network->multiplayer_mode == OFFLINE_SPLITSCREEN ||
-           (Network->multiplayer_mode != OFFLINE_SINGLEPLAYER && Options->enableSplitScreen);
+    return Network->multiplayerMode == OFFLINE_SPLITSCREEN ||
+           (Network->multiplayerMode != OFFLINE_SINGLEPLAYER && Options->enableSplitScreen);
 }
 // Some systems decide about crossplay themselves.
-bool GameWorldService::is_crossplay_enabled() const {
-    if (BuildCustomization->has_feature("system_crossplay_option"))
-        return forceCloud || Platform->is_crossplay_enabled();
+bool GameWorldService::isCrossplayEnabled() const {
+    if (BuildCustomization->hasFeature("system_crossplay_option"))
+        return forceCloud || Platform->isCrossplayEnabled();
     return Options->enableCrossplay;
 }
-bool GameWorldService::is_allowOnlineMultiplayer() const {
-    return Options->allowOnlineMultiplayer || BuildCustomization->has_feature("disable_allow_online_option");
+bool GameWorldService::isAllowOnlineMultiplayer() const {
+    return Options->allowOnlineMultiplayer || BuildCustomization->hasFeature("disable_allow_online_option");
 }
-bool GameWorldService::is_current_stage_level_stage() const { return Level->stage; }
+bool GameWorldService::isCurrentStageLevelStage() const { return Level->stage; }
 
 // ---- helpers for screens ----
 
 // A single player with a gamepad never sees the pointer.
 void GameWorldService::setShowMouse(bool showMouse) {
     Input& input = Program::current->room<Input>();
-    bool byPad = Network->multiplayer_mode == OFFLINE_SINGLEPLAYER && Options->singleplayerUseGamepad;
+    bool byPad = Network->multiplayerMode == OFFLINE_SINGLEPLAYER && Options->singleplayerUseGamepad;
     if (showMouse != input.isPointerShown()) input.setPointerShown(showMouse && !byPad);
 }
 
@@ -106,7 +106,7 @@ std::string GameWorldService::iconify(Text text) {
 // "v5.0.3" of "v5.0.3.3": players need no build number.
 std::string GameWorldService::getVersionPrint() const {
     if (qaOptions || buildType == Const::PLAYTEST)
-        return version_sha.empty() ? version : formatted("%s (%s)", version, version_sha);
+        return versionSha.empty() ? version : formatted("%s (%s)", version, versionSha);
     auto parts = split(version, ".");
     if (parts.size() == 3 || parts.size() == 4) parts.pop_back();
     return joined(parts, ".");

@@ -21,13 +21,13 @@ public:
     bool qaOptions = false, unlockAllButton = false, resetBetweenRuns = false;
     bool forceBattleAmbienceEnabled = false, runCheatDetection = true;
     bool useRandomPort = false, forceCloud = false, dataDebug = false;
-    std::string fixedIpJoin, version, version_sha;
+    std::string fixedIpJoin, version, versionSha;
     Dict devState; // content of the developer's file dev.txt
 
     // ---- the start of the program ----
     void init();
     void handleVersionChange(); // updates progress from an older version, see Migration.cpp
-    void upgrade_progression_from_3_to_4();
+    void upgradeProgressionFrom3To4();
     void sanitizeMetaState(); // removes unlocks that no longer exist in the game
     void resetTutorials();
     struct Day {
@@ -65,8 +65,8 @@ public:
     void deserializeCustomSettings(const Dict& data); // a client gets its own settings back later
     Dict ownCustomSettings;                           // a client's own settings while it uses the host's
     struct AdditionalGadgets {                        // gadgets that players may bring to an assignment
-        bool is_missing_gadgets = false;
-        Ids gadgets, available_gadgets;
+        bool isMissingGadgets = false;
+        Ids gadgets, availableGadgets;
     };
     AdditionalGadgets getPossibleAdditionalGadgets(int openerIndex, const std::string& teamId,
                                                    const Ids& limits = {}) const;
@@ -83,7 +83,7 @@ public:
     int musicCountdown = 1, loadCount = 0;
     Ids newSkinsToUnlock, runModifiersToUnlock;
     std::string runId, sessionId;
-    Signal<> chamberIdsReceived, savegame_loaded;
+    Signal<> chamberIdsReceived, savegameLoaded;
 
     // ---- a run starts: RunStart.cpp, Preparation.cpp ----
     // Without startData: uses Level->loadout.
@@ -97,8 +97,8 @@ public:
     // ---- while it runs, and its end: RunState.cpp ----
     void handleGameWon(const Dict& backendData = {});
     void handleGameLost(Dict backendData = {});
-    bool can_pause_game() const; // true in single player only
-    void pause(bool server_force = false);
+    bool canPauseGame() const; // true in single player only
+    void pause(bool serverForce = false);
     void unpause();
     bool softPaused(const std::string& teamId); // no mining now: a battle, a pause or the end
     double getTimeBetweenWaves(const std::string& teamId);
@@ -107,11 +107,11 @@ public:
     bool isPetUnlockable() const;
 
     // ---- kind of game ----
-    bool is_coop() const;
+    bool isCoop() const;
     bool isSplitScreen() const;
-    bool is_crossplay_enabled() const;
-    bool is_allowOnlineMultiplayer() const;
-    bool is_current_stage_level_stage() const;
+    bool isCrossplayEnabled() const;
+    bool isAllowOnlineMultiplayer() const;
+    bool isCurrentStageLevelStage() const;
 
     // ---- helpers for screens ----
     void setShowMouse(bool showMouse = true);
@@ -129,13 +129,13 @@ public:
     // ---- data for clients, see UpgradeTransfer.cpp ----
     Dict getUpgradeData() const;
     void setUpgradeData(const Dict& upgradeData);
-    static List encode_property_changes(const std::vector<PropertyChange>& changes);
-    static std::vector<PropertyChange> decode_property_changes(const List& sourcesAndValues);
+    static List encodePropertyChanges(const std::vector<PropertyChange>& changes);
+    static std::vector<PropertyChange> decodePropertyChanges(const List& sourcesAndValues);
     void registerChamberId(Vec2i coord, int id) { chamberCoordToId[coord] = id; }
     Dict getChamberIds() const;
     void setChamberIds(const Dict& chamberIds);
-    Bytes run_stats_to_bytes() const;
-    bool run_stats_from_bytes(const Bytes& bytes); // false if damaged: then nothing has changed
+    Bytes runStatsToBytes() const;
+    bool runStatsFromBytes(const Bytes& bytes); // false if damaged: then nothing has changed
 
     void onBuilt() override;
     void frame(double dt) override;

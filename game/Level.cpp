@@ -77,14 +77,14 @@ void LevelService::addTutorial(Node* parent, const std::string& id, const std::s
         if (!offered) offered = stage->add(make<OfferedTutorials>());
         offered->offer(parent, id, teamOrPlayerId);
     };
-    if (stage->is_level_built) return offer();
-    stage->level_built
+    if (stage->isLevelBuilt) return offer();
+    stage->levelBuilt
         .connect(parent,
                  [parent, offer] {
-                     if (Network->is_server())
+                     if (Network->isServer())
                          offer();
                      else
-                         Data->full_sync_received.connect(parent, offer).once();
+                         Data->fullSyncReceived.connect(parent, offer).once();
                  })
         .once();
 }

@@ -18,7 +18,7 @@ struct LossListener { // group "lostL"
 };
 struct TarrowsChangedListener { // group "tarrows-changed-listener": a Tarrow came, left or got another player
     virtual ~TarrowsChangedListener() = default;
-    virtual void tarrows_changed() = 0;
+    virtual void tarrowsChanged() = 0;
 };
 struct RunPreparer { // group "gamemodes-prepare": can change the start data of a run
     virtual ~RunPreparer() = default;

@@ -46,7 +46,7 @@ Task SaveGameService::loadRollingSavegame(std::string folder) {
         co_await loadGame(folder, slot);
         if (loadResult == Result::CANCELED) co_return;
         if (loadResult == Result::ALLOW_MULTIPLAYER_ERROR) {
-            Network->close_session("multiplayer.continue.allowmultiplayererror");
+            Network->closeSession("multiplayer.continue.allowmultiplayererror");
             co_return;
         }
         if (loadResult == Result::OK) {
@@ -132,18 +132,18 @@ std::optional<SaveGameService::Saved> SaveGameService::read(const std::string& f
 SaveGameService::Result SaveGameService::openSession(const Dict& run) {
     auto mode = MultiplayerMode(run.get("MultiplayerMode", int(OFFLINE_SINGLEPLAYER)));
     bool isOnline = mode == ONLINE_CROSSPLAY || mode == ONLINE_PLATFORM;
-    if (isOnline && !GameWorld->is_allowOnlineMultiplayer()) return Result::ALLOW_MULTIPLAYER_ERROR;
+    if (isOnline && !GameWorld->isAllowOnlineMultiplayer()) return Result::ALLOW_MULTIPLAYER_ERROR;
     isLocalSave = mode == OFFLINE_SINGLEPLAYER || mode == OFFLINE_SPLITSCREEN;
-    if (isLocalSave || Network->multiplayer_mode == mode) // needs no new session
-        Network->set_multiplayer_mode(mode);
+    if (isLocalSave || Network->multiplayerMode == mode) // needs no new session
+        Network->setMultiplayerMode(mode);
     else if (mode == ONLINE_ENET)
-        Network->create_enet_host();
+        Network->createEnetHost();
     else if (mode == ONLINE_CROSSPLAY)
         OnlineLobbies->openAgain();
-    else if (Platform->can_create_platform_lobby())
-        Platform->create_platform_lobby();
+    else if (Platform->canCreatePlatformLobby())
+        Platform->createPlatformLobby();
     else
-        Network->display_error("no store to host on", "network.error.offline");
+        Network->displayError("no store to host on", "network.error.offline");
     return currentLoadingSavegame ? Result::OK
                                   : Result::CANCELED; // the session failed to open, and the players were told
 }
@@ -151,20 +151,20 @@ SaveGameService::Result SaveGameService::openSession(const Dict& run) {
 // Each device of this machine gets the Tarrow that it had. Players of other machines get theirs when they
 // join.
 void SaveGameService::seatPlayers(const Saved& saved) {
-    Lobby->reset_state();
+    Lobby->resetState();
     auto here = saved.run.get("localPlayers").as<Ids>();
     auto pads = input().pads();
     auto seat = [](const LoadoutTarrow& tarrow, int device) {
-        int player = Utils::encode_player_id(tarrow.playerId);
-        Lobby->simple_add(device, player);
-        Lobby->update_team_id(player, Utils::encode_team_id(tarrow.teamId));
+        int player = Utils::encodePlayerId(tarrow.playerId);
+        Lobby->simpleAdd(device, player);
+        Lobby->updateTeamId(player, Utils::encodeTeamId(tarrow.teamId));
     };
     auto& tarrows = saved.start->loadout->tarrows;
     for (auto& tarrow : tarrows) {
         bool hasDevice = tarrow->deviceId <= 0 || std::ranges::count(pads, tarrow->deviceId - 1);
         if (holds(here, tarrow->playerId) && hasDevice) seat(*tarrow, tarrow->deviceId);
     }
-    if (Lobby->members.empty()) seat(*tarrows[0], Network->multiplayer_mode == OFFLINE_SPLITSCREEN ? 0 : -1);
+    if (Lobby->members.empty()) seat(*tarrows[0], Network->multiplayerMode == OFFLINE_SPLITSCREEN ? 0 : -1);
 }
 
 // ---- starting the run ----
@@ -178,10 +178,10 @@ Task SaveGameService::load(std::string folder, int slot) {
     const Dict& run = saved->run;
     Level->loadout = saved->start->loadout;
     Level->levelSeed = run.get("levelSeed", Level->levelSeed);
-    Lobby->previous_platform_info = run.get("platformInfo").dict();
-    if (Network->multiplayer_mode != OFFLINE_SINGLEPLAYER && !tarrow_data_loaded.empty()) {
-        tarrow_data_loaded();
-        bool isCanceled = co_await continue_loading_save.next();
+    Lobby->previousPlatformInfo = run.get("platformInfo").dict();
+    if (Network->multiplayerMode != OFFLINE_SINGLEPLAYER && !tarrowDataLoaded.empty()) {
+        tarrowDataLoaded();
+        bool isCanceled = co_await continueLoadingSave.next();
         if (isCanceled || !currentLoadingSavegame) co_return;
     } else
         seatPlayers(*saved);
@@ -191,7 +191,7 @@ Task SaveGameService::load(std::string folder, int slot) {
     GameWorld->loadCount = run.get("RunStats").dict().get("team1.loads", 0);
     StageManager->startStage("stages/landing/landing", saved->start);
     for (auto kind : {Stage::Kind::Landing, Stage::Kind::Level}) {
-        co_await StageManager->stage_started.next();
+        co_await StageManager->stageStarted.next();
         if (!currentLoadingSavegame || !StageManager->isIn(kind)) co_return;
     }
     co_await nextFrame(); // by now the objects that start with the level exist
@@ -202,7 +202,7 @@ Task SaveGameService::load(std::string folder, int slot) {
     Data->synchronizer->copyToAll();
     co_await nextFrame();
     if (!currentLoadingSavegame || !Level->stage) co_return;
-    GameWorld->savegame_loaded();
+    GameWorld->savegameLoaded();
     GameWorld->runTime = run.get("RunTime", 0.0);
     GameWorld->runStarted = run.get("RunStarted", true);
     knownRun = GameWorld->runId;

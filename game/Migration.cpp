@@ -13,7 +13,7 @@ namespace {
 void resetAim() {
     Options->loadOptions();
     for (bool mouse : {true, false})
-        Options->setInputSettings("tarrow3", mouse, TarrowInputSettings::from_dict({}, mouse, "tarrow3"));
+        Options->setInputSettings("tarrow3", mouse, TarrowInputSettings::fromDict({}, mouse, "tarrow3"));
     Options->saveOptions({"tarrowMouseSnapDirectionDegrees", "showTarrowAimIndicatorMouse",
                           "useMouseTarrowGameplay", "tarrowGamepadSnapDirectionDegrees",
                           "showTarrowAimIndicatorGamepad", "twinStickControls"});
@@ -34,7 +34,7 @@ void GameWorldService::handleVersionChange() {
     int64_t major = digitsOf(parts[0]), minor = digitsOf(parts[1]), patch = digitsOf(parts[2]);
     if (major == 3) {
         Logger->info("migrating from the third major version: the key bindings are reset");
-        upgrade_progression_from_3_to_4();
+        upgradeProgressionFrom3To4();
         Options->resetKeyBindingsToDefault();
         notifyKeybindingsReset = true;
     }
@@ -49,7 +49,7 @@ void GameWorldService::handleVersionChange() {
     SaveGame->saveRollingMetaState();
 }
 
-void GameWorldService::upgrade_progression_from_3_to_4() {
+void GameWorldService::upgradeProgressionFrom3To4() {
     unlockElement("assignments");
     for (auto& id : Ids(unlockedElements)) {
         if (!id.starts_with("map-")) continue;

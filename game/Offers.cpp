@@ -20,7 +20,7 @@ UpgradeRecord prepared(const Upgrade& plain, const std::string& teamId, const st
     auto record = Data->deepDuplicateUpgrade(plain);
     if (isForTarrow(plain)) Data->asTarrowGadget(*record, playerId);
     if (isForSuitGadget(plain)) Data->asTarrowGadgetSupplement(*record, playerId);
-    Data->makeInstancedUpgrade(*record, RunUpgrades::_isTarrowsuitSupplement(plain) ? playerId : teamId);
+    Data->makeInstancedUpgrade(*record, RunUpgrades::isTarrowsuitSupplement(plain) ? playerId : teamId);
     return record;
 }
 
@@ -44,7 +44,7 @@ Offers inOrder(const Offers& offers, const Ids& order) {
     Offers sorted;
     for (auto& id : order)
         for (auto& offer : offers)
-            if (offer->tr_id == id) sorted.push_back(offer);
+            if (offer->trId == id) sorted.push_back(offer);
     return sorted;
 }
 Offers shuffled(Offers rest) {
@@ -81,7 +81,7 @@ Offers reported(Offers offers, const std::string& kind) {
 } // namespace
 
 bool isForTarrow(const Upgrade& plain) {
-    return holds(plain.takeslots, "tarrowsuit") || RunUpgrades::_isTarrowsuitSupplement(plain) ||
+    return holds(plain.takeslots, "tarrowsuit") || RunUpgrades::isTarrowsuitSupplement(plain) ||
            isForSuitGadget(plain);
 }
 

@@ -35,14 +35,14 @@ std::map<std::string, int> tarrowsByTeam(const Loadout& loadout) {
 void growForPlayers(MapArchetype& map, int players) {
     if (players < 2) return;
     double more = std::min((players - 1) * 0.15, 0.5);
-    map.max_tile_count_deviation += more;
+    map.maxTileCountDeviation += more;
     scale(map.tileCount, 1 + more);
     scale(map.width, 1 + 0.6 * more);
     scale(map.depth, 1 + 1.2 * more);
-    map.first_biome_size *= 1 + 2 * more;
-    map.biome_max_size *= 1 + more;
-    map.biome_size_multiplier *= 1 + 0.5 * more;
-    map.biome_size_addition *= 1 + more;
+    map.firstBiomeSize *= 1 + 2 * more;
+    map.biomeMaxSize *= 1 + more;
+    map.biomeSizeMultiplier *= 1 + 0.5 * more;
+    map.biomeSizeAddition *= 1 + more;
 }
 
 // The palette of a run. The seed decides, so that a repeated run has the same colours.
@@ -75,7 +75,7 @@ void closeLimit(const std::string& owner, std::string_view limit) {
     GameWorld->removeAvailableUpgradeLimit(owner + "." + std::string(limit));
 }
 MapArchetype mineNamed(const std::string& archetype) {
-    auto found = Utils::is_plain_id(archetype) ? MapArchetype::load(archetype) : std::nullopt;
+    auto found = Utils::isPlainId(archetype) ? MapArchetype::load(archetype) : std::nullopt;
     return found.value_or(MapArchetype());
 }
 void setMonstersOf(const std::string& worldId) {
@@ -141,7 +141,7 @@ void GameWorldService::prepareMode(LevelStartData& startData) {
 
     if (map) {
         for (auto& line : traitOf(id, "archetypechanges").as<Ids>()) changeMine(*map, PropertyChange(line));
-        if (teamsIn(id) > 1) map->double_kolv_map = true;
+        if (teamsIn(id) > 1) map->doubleKolvMap = true;
     }
     for (auto& kolv : loadout.kolvs)
         for (auto& limit : traitOf(id, "upgradelimits").as<Ids>()) openLimit(kolv->teamId, limit);
@@ -157,7 +157,7 @@ void GameWorldService::prepareRegularLevelStart(LevelStartData& startData) {
     auto& map = startData.mapArchetype;
     if (!map) map = mineNamed(loadout.modeConfig.get(Const::MODE_CONFIG_MAP_ARCHETYPE, "regular-medium"));
     auto difficulty = loadout.difficultyByTeamId.find("map");
-    if (difficulty != loadout.difficultyByTeamId.end()) map->cobalt_rate *= 1 - 0.1 * difficulty->second;
+    if (difficulty != loadout.difficultyByTeamId.end()) map->cobaltRate *= 1 - 0.1 * difficulty->second;
     int players = 0;
     for (auto& [team, count] : tarrowsByTeam(loadout)) players = std::max(players, count);
     growForPlayers(*map, players);
@@ -217,7 +217,7 @@ void GameWorldService::prepareWorldModifiers(LevelStartData& startData) {
 void GameWorldService::levelInitialized() {
     const Loadout& loadout = *Level->loadout;
     auto teams = Level->teams;
-    if (Network->is_server())
+    if (Network->isServer())
         for (auto& team : teams) {
             Data->apply(team, ".kolv.health", Data->of(team, ".kolv.maxhealth"));
             if (!devMode) continue;
@@ -250,7 +250,7 @@ void GameWorldService::levelInitialized() {
                 if (Data->upgrades.find(upgrade)) addToAll(upgrade);
         }
     // The host adds assignment rewards and tells the clients; a loaded run already contains them.
-    if (Network->is_server() && !SaveGame->currentLoadingSavegame) addAssignmentRewardUpgrades();
+    if (Network->isServer() && !SaveGame->currentLoadingSavegame) addAssignmentRewardUpgrades();
     prepareUnlockables();
     if (auto mode = as<GameMode>(Level->mode)) mode->afterInitialized();
 }

@@ -65,7 +65,7 @@ void SaveGameService::loadRollingMetaState() {
     if (old.empty()) return take({});
     takeProgress(old);
     Logger->warn("the progress comes from the previous major version");
-    GameWorld->upgrade_progression_from_3_to_4();
+    GameWorld->upgradeProgressionFrom3To4();
     GameWorld->sanitizeMetaState();
 }
 

@@ -23,8 +23,8 @@ public:
     virtual void addTarrow(Tarrow* /*tarrow*/) {}                          // adds it to the players' views
     virtual void addKolv(Kolv* /*kolv*/, const std::string& /*teamId*/) {} // adds, places and starts a Kolv
     std::vector<std::string> presentPlayerIds; // players whose Tarrows have been in this level before
-    bool is_level_built = false;
-    Signal<> level_built;
+    bool isLevelBuilt = false;
+    Signal<> levelBuilt;
 
     // ---- saving, only on the host: the whole run except its mines ----
     virtual Dict saveRun() { return {}; }

@@ -101,7 +101,7 @@ void GameWorldService::prepareCleanData(const LevelStartData* startData) {
     Level->teams.clear();
     for (auto& kolv : loadout->kolvs) Level->teams.push_back(kolv->teamId);
 
-    if (Network->is_server()) {
+    if (Network->isServer()) {
         Data->reset();
         for (auto& team : Level->teams)
             for (auto& [key, value] : TEAM_VALUES) Data->apply(team + ".", key, value);
@@ -121,7 +121,7 @@ void GameWorldService::prepareCleanData(const LevelStartData* startData) {
     if (resetBetweenRuns) resetTutorials();
     newSkinsToUnlock.clear();
     won = lost = gameover = runStarted = paused = false;
-    SaveGame->allow_saving = true;
+    SaveGame->allowSaving = true;
     musicCountdown = 1;
     runTime = 0;
     cycleSpeed = 1;

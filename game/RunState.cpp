@@ -20,7 +20,7 @@ void GameWorldService::frame(double dt) {
     softPauseCached.clear(); // also between runs, or the next run would begin with old values
     if (!Level->stage || paused || won || lost) return;
     runTime += dt;
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     for (auto& team : Level->teams) {
         if (Data->flag(team, ".monsters.wavepresent"))
             Data->changeByInt(team + ".monsters.wavePresentTime", dt);
@@ -36,7 +36,7 @@ double GameWorldService::getTimeBetweenWaves(const std::string& teamId) {
     double time = Data->has(teamId, ".monsters.waveinterval") ? Data->real(teamId, ".monsters.waveinterval")
                                                               : Data->real("monsters.waveinterval");
     time += Data->real(teamId, ".monsters.additionalcycletime");
-    if (!can_pause_game()) time += Data->ofOr("monsters.additionalWaveIntervalWithoutPause", 0).real();
+    if (!canPauseGame()) time += Data->ofOr("monsters.additionalWaveIntervalWithoutPause", 0).real();
     time *= 1 - 0.1 * Level->difficulty(teamId);
     time *= Data->ofOr(teamId, ".monsters.wavetimemodifier", 1.0).real();
     return cachedTimeBetweenWaves[teamId] = time;
@@ -52,10 +52,10 @@ void tellPause() {
 }
 } // namespace
 
-bool GameWorldService::can_pause_game() const { return Network->multiplayer_mode == OFFLINE_SINGLEPLAYER; }
+bool GameWorldService::canPauseGame() const { return Network->multiplayerMode == OFFLINE_SINGLEPLAYER; }
 
-void GameWorldService::pause(bool server_force) {
-    if (paused || (!server_force && !can_pause_game())) return;
+void GameWorldService::pause(bool serverForce) {
+    if (paused || (!serverForce && !canPauseGame())) return;
     paused = true;
     tellPause();
     softPauseCached.clear();
@@ -97,15 +97,15 @@ void tellEnd(const std::string& teamOrGroup) {
 void GameWorldService::handleGameWon(const Dict&) {
     if (gameover) return;
     if (auto mode = as<GameMode>(Level->mode)) mode->keepRewards();
-    if (Network->is_server()) SaveGame->delete_autosave(); // a client's own save belongs to another run
+    if (Network->isServer()) SaveGame->deleteAutosave(); // a client's own save belongs to another run
     won = gameover = true;
-    if (Network->is_server()) Data->apply("game.over", "won");
+    if (Network->isServer()) Data->apply("game.over", "won");
     Achievements->incrementStat("run_wins");
 }
 
 void GameWorldService::handleGameLost(Dict backendData) {
     if (won) return;
-    if (Network->is_server()) SaveGame->delete_autosave();
+    if (Network->isServer()) SaveGame->deleteAutosave();
     auto mode = as<GameMode>(Level->mode);
     backendData.set("runTime", runTime);
     backendData.set("runWeight", mode ? mode->getRunWeight("team1") : 0);
@@ -113,7 +113,7 @@ void GameWorldService::handleGameLost(Dict backendData) {
     Backend->event("run_finished", backendData);
     Backend->sendBufferedEvents();
     lost = gameover = true;
-    if (Network->is_server()) Data->apply("game.over", "lost");
+    if (Network->isServer()) Data->apply("game.over", "lost");
     tellEnd();
     Achievements->incrementStat("run_losses");
 }

@@ -31,7 +31,7 @@ public:
     bool pay(const Costs& costs, const std::string& teamId); // only on the host; false if too poor
     bool requestUpgrade(const std::string& id, const std::string& teamId); // only on the host: pays the price
     // True while a request waits for its answer.
-    bool _clientUpgradePending = false;
+    bool clientUpgradePending = false;
 
     // ---- adding, see Adding.cpp ----
     // Adds an upgrade on all peers; only on the host.
@@ -55,8 +55,8 @@ public:
     }
     bool isUpgradeLimitedBy(const Upgrade& record, const Ids& limits, bool ignoreSelf = false) const;
     bool areUpgradeSlotsAvailable(const Upgrade& record) const;
-    static bool _isTarrowGadgetSupplement(const Upgrade& record); // true for supplements of a worn gadget
-    static bool _isTarrowsuitSupplement(const Upgrade& record);
+    static bool isTarrowGadgetSupplement(const Upgrade& record); // true for supplements of a worn gadget
+    static bool isTarrowsuitSupplement(const Upgrade& record);
 
 protected:
     void clearUpgrades();

@@ -47,22 +47,22 @@ SaveSlots& SaveGameService::runs(const std::string& folder) {
                                               name + "_map_replay" + MapData::FILE_ENDING, name + ".json"}))
         .first->second;
 }
-std::string SaveGameService::get_run_folder() const {
-    return Network->multiplayer_mode == OFFLINE_SINGLEPLAYER ? SINGLEPLAYER_FOLDER : MULTIPLAYER_FOLDER;
+std::string SaveGameService::getRunFolder() const {
+    return Network->multiplayerMode == OFFLINE_SINGLEPLAYER ? SINGLEPLAYER_FOLDER : MULTIPLAYER_FOLDER;
 }
 
 // ---- when to save ----
 
 bool SaveGameService::canSave() {
     RunStage* stage = Level->stage;
-    bool goesOn = stage && stage->is_level_built && StageManager->isInLevel() && !stage->stage_ending;
-    return goesOn && Network->is_server() && !GameWorld->gameover && !GameWorld->won && !GameWorld->lost &&
+    bool goesOn = stage && stage->isLevelBuilt && StageManager->isInLevel() && !stage->stageEnding;
+    return goesOn && Network->isServer() && !GameWorld->gameover && !GameWorld->won && !GameWorld->lost &&
            !SaveGame->currentLoadingSavegame && std::ranges::none_of(Level->teams, [](auto& team) {
                return bool(Data->ofOr(team, ".monsters.wavepresent", false));
            });
 }
 
-void SaveGameService::saveRollingSavegame(bool immediate) { saveGame(get_run_folder(), 0, immediate); }
+void SaveGameService::saveRollingSavegame(bool immediate) { saveGame(getRunFolder(), 0, immediate); }
 void SaveGameService::saveGame(const std::string& folder, int slot, bool immediate) {
     if (!immediate)
         scheduledFolder = folder, scheduledSlot = slot;
@@ -77,9 +77,9 @@ void SaveGameService::frame(double dt) {
         saveRollingSavegame();
     }
     saveScheduledRun();
-    bool isLost = Network->is_server() && GameWorld->lost;
+    bool isLost = Network->isServer() && GameWorld->lost;
     if (!std::exchange(wasLost, isLost) && isLost)
-        delete_autosave(); // otherwise players could quit now and continue from before the defeat
+        deleteAutosave(); // otherwise players could quit now and continue from before the defeat
     if (!hasReadProgress || (untilNextLook -= dt) > 0 || isRunBeginning()) return;
     progressAsked();
     bool isSaved = progressText() == writtenProgress || saveRollingMetaState();
@@ -89,14 +89,14 @@ void SaveGameService::frame(double dt) {
 // True until the first save of a new run. Progress is saved after that, as it says that a kept gadget was
 // used in this run.
 bool SaveGameService::isRunBeginning() const {
-    return Network->is_server() && (StageManager->isInLanding() || StageManager->isInLevel()) &&
+    return Network->isServer() && (StageManager->isInLanding() || StageManager->isInLevel()) &&
            !GameWorld->gameover && GameWorld->runId != knownRun;
 }
 
 void SaveGameService::saveScheduledRun() {
     if (scheduledFolder.empty()) return;
     RunStage* stage = Level->stage;
-    if (!stage || stage->stage_ending || !StageManager->isInLevel() || GameWorld->gameover)
+    if (!stage || stage->stageEnding || !StageManager->isInLevel() || GameWorld->gameover)
         scheduledFolder.clear();
     else if (canSave())
         write(std::exchange(scheduledFolder, ""), scheduledSlot);
@@ -105,17 +105,17 @@ void SaveGameService::saveScheduledRun() {
 // ---- writing and deleting runs ----
 
 void SaveGameService::write(const std::string& folder, int slot) {
-    if (!allow_saving) return Logger->info("not saving game as saving is not allowed");
-    bool alone = Network->multiplayer_mode == OFFLINE_SINGLEPLAYER;
+    if (!allowSaving) return Logger->info("not saving game as saving is not allowed");
+    bool alone = Network->multiplayerMode == OFFLINE_SINGLEPLAYER;
     if (folder == SINGLEPLAYER_FOLDER ? !alone : alone && GameWorld->devMode) {
         const std::string fault = "failed to save because save folder and multiplayer mode were mismatched";
         Logger->error(fault, "_saveGame",
                       Dict{{"loadout", Level->loadout->serialize()},
-                           {"MultiplayerMode", Network->multiplayer_mode},
+                           {"MultiplayerMode", Network->multiplayerMode},
                            {"RunStarted", GameWorld->runStarted},
                            {"SaveFolder", folder},
                            {"StageName", StageManager->currentStage->name()}});
-        return Network->close_session(fault);
+        return Network->closeSession(fault);
     }
     Dict run{{"version", SAVE_VERSION}};
     run.merge(Level->stage->saveRun());
@@ -136,9 +136,9 @@ void SaveGameService::write(const std::string& folder, int slot) {
         for (auto part : {"game", "map"}) Logger->info(formatted("saved %s state for save %d", part, slot));
 }
 
-void SaveGameService::delete_autosave(std::string folder) {
+void SaveGameService::deleteAutosave(std::string folder) {
     if (!saveRollingMetaState()) return; // keep the run, as its rewards weren't saved
-    if (folder.empty()) folder = get_run_folder();
+    if (folder.empty()) folder = getRunFolder();
     if (auto error = runs(folder).removeAll())
         Logger->error("failed to delete the saved run", "SaveGame.delete_autosave", error.message());
 }

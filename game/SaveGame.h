@@ -26,14 +26,14 @@ public:
     std::string phrase;                    // pass phrase of the encrypted files
 
     // ---- runs: in the folder "singleplayer" or "multiplayer" ----
-    bool allow_saving = true;                         // false once a run is won or lost
+    bool allowSaving = true;                          // false once a run is won or lost
     void saveRollingSavegame(bool immediate = false); // not immediate: waits until there are no monsters
     void saveGame(const std::string& folder, int slot = 0, bool immediate = false);
-    std::string get_run_folder() const;
-    bool has_autosave(bool singleplayer) {
+    std::string getRunFolder() const;
+    bool hasAutosave(bool singleplayer) {
         return !runs(singleplayer ? SINGLEPLAYER_FOLDER : MULTIPLAYER_FOLDER).present().empty();
     }
-    void delete_autosave(std::string folder = "");
+    void deleteAutosave(std::string folder = "");
     void putAsideUnsupportedRuns(); // moves runs of another format out of the way
 
     // ---- continuing a run ----
@@ -43,10 +43,10 @@ public:
     Task loadGame(std::string folder, int slot = 0);
     Result loadResult = Result::OK; // result of the last attempt
     bool isCurrentlyLoadingLocalSave() const { return currentLoadingSavegame && isLocalSave; }
-    // Lets a screen ask who plays which Tarrow; it must then send continue_loading_save. If nothing is
+    // Lets a screen ask who plays which Tarrow; it must then send continueLoadingSave. If nothing is
     // connected, each device gets its old Tarrow.
-    Signal<> tarrow_data_loaded;
-    Signal<bool> continue_loading_save; // true: cancelled by the players
+    Signal<> tarrowDataLoaded;
+    Signal<bool> continueLoadingSave; // true: cancelled by the players
 
     // ---- progress ----
     void loadRollingMetaState();

@@ -45,42 +45,42 @@ void TarrowsService::registerTarrow(Tarrow* tarrow) {
     put(all);
     if (tarrow->peerId == Network->peerId()) {
         put(local);
-        local_tarrow_registered(tarrow);
+        localTarrowRegistered(tarrow);
     }
-    put(get_peer(tarrow->peerId));
-    put(get_team(tarrow->teamId));
+    put(getPeer(tarrow->peerId));
+    put(getTeam(tarrow->teamId));
     byPlayerId[tarrow->playerId] = tarrow;
-    tarrow_registered(tarrow);
+    tarrowRegistered(tarrow);
     changed();
 }
 
 void TarrowsService::unregisterTarrow(Tarrow* tarrow) {
     std::erase(all.tarrows, tarrow);
-    if (std::erase(local.tarrows, tarrow)) local_tarrow_unregistered(tarrow);
-    std::erase(get_peer(tarrow->peerId).tarrows, tarrow);
-    std::erase(get_team(tarrow->teamId).tarrows, tarrow);
+    if (std::erase(local.tarrows, tarrow)) localTarrowUnregistered(tarrow);
+    std::erase(getPeer(tarrow->peerId).tarrows, tarrow);
+    std::erase(getTeam(tarrow->teamId).tarrows, tarrow);
     byPlayerId.erase(tarrow->playerId);
-    tarrow_unregistered(tarrow);
+    tarrowUnregistered(tarrow);
     changed();
 }
 
 void TarrowsService::changed() {
-    tarrows_changed();
+    tarrowsChanged();
     tree().each<TarrowsChangedListener>("tarrows-changed-listener",
-                                        [](auto& listener) { listener.tarrows_changed(); });
+                                        [](auto& listener) { listener.tarrowsChanged(); });
 }
 
 void TarrowsService::replaceTarrow(Tarrow* newTarrow, Tarrow* oldTarrow) {
-    for (auto query : {&all, &local, &get_peer(newTarrow->peerId), &get_team(oldTarrow->teamId)})
+    for (auto query : {&all, &local, &getPeer(newTarrow->peerId), &getTeam(oldTarrow->teamId)})
         std::ranges::replace(query->tarrows, oldTarrow, newTarrow);
     if (newTarrow->teamId != oldTarrow->teamId) updateTeams();
     byPlayerId.erase(oldTarrow->playerId);
     byPlayerId[newTarrow->playerId] = newTarrow;
-    if (newTarrow->peerId == Network->peerId()) local_tarrow_replaced(newTarrow);
+    if (newTarrow->peerId == Network->peerId()) localTarrowReplaced(newTarrow);
 }
 
 void TarrowsService::unregisterRemoteTarrows(int peerId) {
-    auto& remote = get_peer(peerId).tarrows;
+    auto& remote = getPeer(peerId).tarrows;
     while (!remote.empty()) unregisterTarrow(remote.back());
 }
 
@@ -92,11 +92,11 @@ void TarrowsService::clear() {
 }
 void TarrowsService::updateTeams() {
     for (auto& [id, team] : teams) team.tarrows.clear();
-    for (Tarrow* tarrow : all.tarrows) get_team(tarrow->teamId).tarrows.push_back(tarrow);
+    for (Tarrow* tarrow : all.tarrows) getTeam(tarrow->teamId).tarrows.push_back(tarrow);
 }
-void TarrowsService::initialTarrowsSpawned() {
-    has_initial_tarrows_spawned = true;
-    initial_tarrows_spawned();
+void TarrowsService::announceInitialTarrows() {
+    hasInitialTarrowsSpawned = true;
+    initialTarrowsSpawned();
 }
 
 // ---- finding ----

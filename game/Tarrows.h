@@ -35,8 +35,8 @@ public:
 
     TarrowQuery all, local;
     const TarrowQuery none;
-    TarrowQuery& get_peer(int peerId) { return peers[peerId]; }
-    TarrowQuery& get_team(const std::string& teamId) { return teams[teamId]; }
+    TarrowQuery& getPeer(int peerId) { return peers[peerId]; }
+    TarrowQuery& getTeam(const std::string& teamId) { return teams[teamId]; }
 
     // Ask about all Tarrows, or those of a team. False for an unknown team.
     bool oneInsideKolv(std::string_view teamId = "") const { return query(teamId).oneInsideKolv(); }
@@ -64,15 +64,15 @@ public:
     Dict serialize() const;
     void deserialize(const Dict& data);
 
-    bool has_initial_tarrows_spawned = false;
+    bool hasInitialTarrowsSpawned = false;
     bool isSplitScreen = true; // are the local players' views split?
-    void initialTarrowsSpawned();
+    void announceInitialTarrows();
 
-    Signal<Tarrow*> tarrow_registered, tarrow_unregistered;
+    Signal<Tarrow*> tarrowRegistered, tarrowUnregistered;
     // Sent before the lists of peers and teams contain the Tarrow: only read `local` then.
-    Signal<Tarrow*> local_tarrow_registered;
-    Signal<Tarrow*> local_tarrow_unregistered, local_tarrow_replaced;
-    Signal<> tarrows_changed, initial_tarrows_spawned;
+    Signal<Tarrow*> localTarrowRegistered;
+    Signal<Tarrow*> localTarrowUnregistered, localTarrowReplaced;
+    Signal<> tarrowsChanged, initialTarrowsSpawned;
 
 private:
     const TarrowQuery& query(std::string_view teamId) const;

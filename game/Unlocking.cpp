@@ -204,15 +204,15 @@ GameWorldService::AdditionalGadgets GameWorldService::getPossibleAdditionalGadge
     AdditionalGadgets possible;
     for (auto [id, gadget] : Data->gadgets) {
         if (gadget->type != "gadget" || holds(shown, id)) continue;
-        if (!unlocks->is_unlocked(id)) {
-            possible.is_missing_gadgets = true;
+        if (!unlocks->isUnlocked(id)) {
+            possible.isMissingGadgets = true;
             continue;
         }
         possible.gadgets.push_back(id);
         bool hasPlace =
             std::ranges::all_of(gadget->takeslots, [&](auto& place) { return holds(places, place); });
         if (hasPlace && (limits.empty() || !isUpgradeLimitedBy(*gadget, limits)))
-            possible.available_gadgets.push_back(id);
+            possible.availableGadgets.push_back(id);
     }
     return possible;
 }
@@ -224,7 +224,7 @@ static std::string modeOf(const std::string& key) {
 }
 
 void GameWorldService::setLastLoadoutsByMode(const std::string& id, const std::shared_ptr<Loadout>& loadout) {
-    if (Network->is_client())
+    if (Network->isClient())
         clientLastLoadoutsByMode[id] = loadout;
     else if (id == "last" || loadout->modeId == modeOf(id))
         lastLoadoutsByMode[id] = loadout;
@@ -233,13 +233,13 @@ void GameWorldService::setLastLoadoutsByMode(const std::string& id, const std::s
                                 modeOf(id), loadout->modeId));
 }
 std::shared_ptr<Loadout> GameWorldService::getLastLoadoutsByMode(const std::string& id) const {
-    auto& known = Network->is_client() ? clientLastLoadoutsByMode : lastLoadoutsByMode;
+    auto& known = Network->isClient() ? clientLastLoadoutsByMode : lastLoadoutsByMode;
     auto found = known.find(id);
     return found == known.end() ? nullptr : found->second;
 }
 bool GameWorldService::hasLastLoadoutsByMode(const std::string& id) const {
     auto loadout = getLastLoadoutsByMode(id);
-    if (!loadout || Network->is_client() || id == "last" || loadout->modeId == modeOf(id))
+    if (!loadout || Network->isClient() || id == "last" || loadout->modeId == modeOf(id))
         return bool(loadout);
     Logger->warn(
         formatted("Existing loadout for id %s does not match the modeId %s from the loadout it returned.",
@@ -248,13 +248,13 @@ bool GameWorldService::hasLastLoadoutsByMode(const std::string& id) const {
 }
 
 void GameWorldService::deserializeCustomSettings(const Dict& data) {
-    if (Network->is_client() && ownCustomSettings.empty()) ownCustomSettings = serializeCustomSettings();
+    if (Network->isClient() && ownCustomSettings.empty()) ownCustomSettings = serializeCustomSettings();
     Progress::deserializeCustomSettings(data);
 }
 
 // True once the player can fly, which opens the hall. Tarrows that stand on the ground needn't learn it.
 bool GameWorldService::getFiguredOutMovementInLoadout() {
-    if (Network->multiplayer_mode != OFFLINE_SINGLEPLAYER) return true;
+    if (Network->multiplayerMode != OFFLINE_SINGLEPLAYER) return true;
     figuredOutMovementInLoadout |= std::ranges::any_of(Level->loadout->getLoadoutTarrows(), [](auto& tarrow) {
         return bool(traitOf(tarrow->tarrowId, "stands"));
     });

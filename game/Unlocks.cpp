@@ -24,31 +24,31 @@ int valueOf(const std::map<std::string, int>& map, const std::string& id) {
 }
 } // namespace
 
-Dict Unlocks::known() const { return Network->is_server() ? serialize() : data; }
+Dict Unlocks::known() const { return Network->isServer() ? serialize() : data; }
 
 // Asked often, so the host answers without a copy of all unlocks.
-bool Unlocks::is_unlocked(const std::string& id) const {
-    return Network->is_server() ? GameWorld->isUnlocked(id) : data.get("unlockedElements").list().has(id);
+bool Unlocks::isUnlocked(const std::string& id) const {
+    return Network->isServer() ? GameWorld->isUnlocked(id) : data.get("unlockedElements").list().has(id);
 }
-std::map<std::string, Ids> Unlocks::get_unlocked_skins() const {
+std::map<std::string, Ids> Unlocks::getUnlockedSkins() const {
     return mapOf<Ids>(known().get("unlockedSkins"));
 }
-Unlocks::RewardStatus Unlocks::get_reward_status(const std::string& id) const {
-    if (Network->is_server()) return RewardStatus(valueOf(GameWorld->assignmentRewardStatus, id));
+Unlocks::RewardStatus Unlocks::getRewardStatus(const std::string& id) const {
+    if (Network->isServer()) return RewardStatus(valueOf(GameWorld->assignmentRewardStatus, id));
     return data.get("assignmentRewardStatus").dict().get(id, LOCKED);
 }
-int Unlocks::get_assignment_progress_by_id(const std::string& id) const {
-    if (Network->is_server()) return valueOf(GameWorld->assignmentProgress, id);
+int Unlocks::getAssignmentProgressById(const std::string& id) const {
+    if (Network->isServer()) return valueOf(GameWorld->assignmentProgress, id);
     return data.get("assignmentProgressById").dict().get(id, 0);
 }
-std::map<std::string, Ids> Unlocks::get_used_assignment_gadgets() const {
+std::map<std::string, Ids> Unlocks::getUsedAssignmentGadgets() const {
     return mapOf<Ids>(known().get("usedAssigmentsGadgets"));
 }
-std::map<std::string, int> Unlocks::get_last_chosen_assignment_difficulty() const {
+std::map<std::string, int> Unlocks::getLastChosenAssignmentDifficulty() const {
     return mapOf<int>(known().get("lastChosenAssignmentDifficulty"));
 }
 
-int Unlocks::calculate_available_badges() {
+int Unlocks::calculateAvailableBadges() {
     int spent = 0;
     for (auto& [id, status] : GameWorld->assignmentRewardStatus)
         if (auto reward = Data->find(Data->rewards, id); reward && status != LOCKED) spent += reward->badges;
@@ -66,7 +66,7 @@ Dict Unlocks::serialize() const {
              {"unlockedPets", world.unlockedPets},
              {"unlockedRunModifiers", world.unlockedRunModifiers},
              {"unlockedSkins", dictOf(world.unlockedSkins)},
-             {"availableBadges", calculate_available_badges()}};
+             {"availableBadges", calculateAvailableBadges()}};
     auto chosen = Level->loadout->modeConfig.get(Const::MODE_CONFIG_ASSIGNMENT);
     if (auto assignment = Data->find(Data->assignments, chosen.text())) {
         all.set("assignmentFreeGadgets", assignment->freeGadgets);

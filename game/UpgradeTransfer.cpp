@@ -11,7 +11,7 @@
 
 // Two entries for each change: its line in the data file, and its present value, as repeated purchases change
 // it.
-List GameWorldService::encode_property_changes(const std::vector<PropertyChange>& changes) {
+List GameWorldService::encodePropertyChanges(const std::vector<PropertyChange>& changes) {
     List sourcesAndValues;
     for (auto& change : changes) {
         sourcesAndValues.push(change.source);
@@ -19,7 +19,7 @@ List GameWorldService::encode_property_changes(const std::vector<PropertyChange>
     }
     return sourcesAndValues;
 }
-std::vector<PropertyChange> GameWorldService::decode_property_changes(const List& sourcesAndValues) {
+std::vector<PropertyChange> GameWorldService::decodePropertyChanges(const List& sourcesAndValues) {
     std::vector<PropertyChange> changes;
     for (size_t i = 0; i + 1 < sourcesAndValues.size(); i += 2)
         changes.emplace_back(sourcesAndValues[i].text()).value = sourcesAndValues[i + 1];
@@ -30,8 +30,8 @@ Dict GameWorldService::getUpgradeData() const {
     Dict records;
     for (auto [id, upgrade] : upgrades) {
         Dict record = upgrade->toDict();
-        record.set("propertychanges", encode_property_changes(upgrade->propertychanges));
-        record.set("repeatable", encode_property_changes(upgrade->repeatable));
+        record.set("propertychanges", encodePropertyChanges(upgrade->propertychanges));
+        record.set("repeatable", encodePropertyChanges(upgrade->repeatable));
         records.set(id, record);
     }
     return {{"upgrades", records},
@@ -49,7 +49,7 @@ void GameWorldService::setUpgradeData(const Dict& upgradeData) {
         auto take = [&](const char* name) {
             List changes = record.get(name).list();
             record.erase(name);
-            return decode_property_changes(changes);
+            return decodePropertyChanges(changes);
         };
         auto changes = take("propertychanges"), repeatable = take("repeatable");
         auto upgrade = std::make_shared<Upgrade>(Upgrade::fromDict(record));
@@ -79,45 +79,45 @@ void GameWorldService::setChamberIds(const Dict& chamberIds) {
 // ---- statistics ----
 
 // The texts were written by the panel of the statistics, which must be filled first.
-Bytes GameWorldService::run_stats_to_bytes() const {
+Bytes GameWorldService::runStatsToBytes() const {
     auto stat = [this](const std::string& team, std::string_view name) {
         auto found = runStats.find(team + "." + std::string(name));
         return found == runStats.end() ? Value() : found->second;
     };
     bool choseMine = hasChosenMine(Level->loadout->modeId);
     PackedByteStream out;
-    out.encode_u8(int64_t(Level->teams.size()));
+    out.encodeU8(int64_t(Level->teams.size()));
     // Sends the teams in the order of their numbers, not of `Level->teams`.
     for (int number = 1; number <= int(Level->teams.size()); ++number) {
-        std::string team = Utils::decode_team_id(number);
-        out.encode_var(stat(team, "time"));
-        out.encode_var(stat(team, "travelled_distance"));
-        out.encode_bool(choseMine);
+        std::string team = Utils::decodeTeamId(number);
+        out.encodeVar(stat(team, "time"));
+        out.encodeVar(stat(team, "travelled_distance"));
+        out.encodeBool(choseMine);
         if (choseMine) {
-            out.encode_var(stat(team, "mapsize"));
-            out.encode_var(stat(team, "difficulty"));
+            out.encodeVar(stat(team, "mapsize"));
+            out.encodeVar(stat(team, "difficulty"));
         }
-        out.encode_float(stat(team, "monsters_killed").real());
+        out.encodeFloat(stat(team, "monsters_killed").real());
         for (auto name : {"waves_survived", "resources_mined", "tiles_destroyed"})
-            out.encode_u32(stat(team, name).whole());
+            out.encodeU32(stat(team, name).whole());
     }
     return out.data;
 }
 
-bool GameWorldService::run_stats_from_bytes(const Bytes& bytes) {
-    auto in = PackedByteStream::from_bytes(bytes);
+bool GameWorldService::runStatsFromBytes(const Bytes& bytes) {
+    auto in = PackedByteStream::fromBytes(bytes);
     std::map<std::string, Value> stats;
-    for (int team = 1, teams = in.decode_u8(); team <= teams && in.ok(); ++team) {
-        std::string prefix = Utils::decode_team_id(team) + ".";
-        stats[prefix + "time"] = in.decode_var();
-        stats[prefix + "travelled_distance"] = in.decode_var();
-        if (in.decode_bool()) {
-            stats[prefix + "mapsize"] = in.decode_var();
-            stats[prefix + "difficulty"] = in.decode_var();
+    for (int team = 1, teams = in.decodeU8(); team <= teams && in.ok(); ++team) {
+        std::string prefix = Utils::decodeTeamId(team) + ".";
+        stats[prefix + "time"] = in.decodeVar();
+        stats[prefix + "travelled_distance"] = in.decodeVar();
+        if (in.decodeBool()) {
+            stats[prefix + "mapsize"] = in.decodeVar();
+            stats[prefix + "difficulty"] = in.decodeVar();
         }
-        stats[prefix + "monsters_killed"] = in.decode_float();
+        stats[prefix + "monsters_killed"] = in.decodeFloat();
         for (auto name : {"waves_survived", "resources_mined", "tiles_destroyed"})
-            stats[prefix + name] = in.decode_u32();
+            stats[prefix + name] = in.decodeU32();
     }
     if (!in.ok()) return false;
     for (auto& [key, value] : stats) runStats[key] = value;

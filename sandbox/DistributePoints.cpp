@@ -14,7 +14,7 @@ double fromWalls(double at, double size) {
 }
 } // namespace
 
-void DistributePoints::add_point() {
+void DistributePoints::addPoint() {
     Random& dice = Program::current->random;
     auto shown = child("ColorRect")->add(make<ColourRect>());
     shown->setSize({3, 3});
@@ -37,7 +37,7 @@ Vec2 DistributePoints::pushOn(const Point& point) const {
 }
 
 void DistributePoints::frame(double dt) {
-    if (input().isHeld("cheats")) add_point();
+    if (input().isHeld("cheats")) addPoint();
     for (auto& point : points) {
         Vec2 next = point.shown->position() + pushOn(point) * (SPEED * dt);
         point.shown->setPosition(next.max({}).min(FIELD));

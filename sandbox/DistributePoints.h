@@ -12,7 +12,7 @@ public:
         double weight; // how hard the point pushes others
     };
     std::vector<Point> points;
-    void add_point();
+    void addPoint();
     void frame(double dt) override;
 
 private:

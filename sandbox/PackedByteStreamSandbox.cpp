@@ -44,7 +44,7 @@ struct Word { // logs each part that is added
     Word() { tell("Intialize"); }
     void add(std::string_view title, uint64_t part) { bits ^= part, tell(title); }
     void tell(std::string_view title) const {
-        print(std::string(title) + ": %s", PackedByteStreamSandbox::binary_string_with_length(int64_t(bits)));
+        print(std::string(title) + ": %s", PackedByteStreamSandbox::binaryStringWithLength(int64_t(bits)));
     }
 };
 uint64_t readWord(const Bytes& buffer, size_t from) {
@@ -57,14 +57,13 @@ int64_t magnitude(double value, double factor, int64_t most) {
 }
 } // namespace
 
-std::string PackedByteStreamSandbox::binary_string_with_length(int64_t number) {
+std::string PackedByteStreamSandbox::binaryStringWithLength(int64_t number) {
     std::string text = digits(number);
     return formatted("%s (%d)", text, text.size());
 }
 
-Bytes PackedByteStreamSandbox::create_packed_carryable_stream(const Transform& transform,
-                                                              Vec2 linear_velocity) {
-    Vec2 at = transform.position, speed = linear_velocity;
+Bytes PackedByteStreamSandbox::createPackedCarryableStream(const Transform& transform, Vec2 linearVelocity) {
+    Vec2 at = transform.position, speed = linearVelocity;
     constexpr double Y_MOST = (1 << POSITION_BIT_SIZE) / POSITION_FACTOR - Y_POSITION_SHIFT;
     int64_t x = magnitude(at.x, POSITION_FACTOR, POSITION_BIT_HEX);
     auto y = int64_t(std::clamp(at.y + Y_POSITION_SHIFT, 0.0, Y_MOST) * POSITION_FACTOR);
@@ -95,7 +94,7 @@ Bytes PackedByteStreamSandbox::create_packed_carryable_stream(const Transform& t
     return buffer;
 }
 
-void PackedByteStreamSandbox::unpack_carryable_data(const Bytes& buffer) {
+void PackedByteStreamSandbox::unpackCarryableData(const Bytes& buffer) {
     uint64_t place = readWord(buffer, 0), motion = readWord(buffer, 8);
     print("Input: %s", digits(int64_t(place)));
     auto part = [](uint64_t word, int from, int64_t mask, uint64_t sign = 0) {
@@ -115,8 +114,8 @@ void PackedByteStreamSandbox::unpack_carryable_data(const Bytes& buffer) {
 }
 
 void PackedByteStreamSandbox::onReady() {
-    Bytes packed = create_packed_carryable_stream(Transform({-303.2, 532.2}, PI / 2), {-21.2, 22.3});
+    Bytes packed = createPackedCarryableStream(Transform({-303.2, 532.2}, PI / 2), {-21.2, 22.3});
     print("============================");
-    unpack_carryable_data(packed);
+    unpackCarryableData(packed);
     Program::current->quit();
 }

@@ -6,8 +6,8 @@
 class PackedByteStreamSandbox : public Node {
     NODE(PackedByteStreamSandbox, Node)
 public:
-    static Bytes create_packed_carryable_stream(const Transform& transform, Vec2 linear_velocity);
-    static void unpack_carryable_data(const Bytes& buffer);
-    static std::string binary_string_with_length(int64_t number);
+    static Bytes createPackedCarryableStream(const Transform& transform, Vec2 linearVelocity);
+    static void unpackCarryableData(const Bytes& buffer);
+    static std::string binaryStringWithLength(int64_t number);
     void onReady() override;
 };

@@ -163,11 +163,11 @@ struct Const {
 
     // ---- the operators of property checks; there is no strict "<" or ">" ----
     static bool equal(const Value& a, const Value& b) { return a == b; }
-    static bool not_equal(const Value& a, const Value& b) { return !(a == b); }
-    static bool greater_than_equal(const Value& a, const Value& b) { return a >= b; }
-    static bool less_than_equal(const Value& a, const Value& b) { return a <= b; }
+    static bool notEqual(const Value& a, const Value& b) { return !(a == b); }
+    static bool greaterThanEqual(const Value& a, const Value& b) { return a >= b; }
+    static bool lessThanEqual(const Value& a, const Value& b) { return a <= b; }
     using Comparison = bool (*)(const Value&, const Value&);
     static constexpr std::array<std::pair<Text, Comparison>, 4> COMPARISONS{
-        {{"==", equal}, {"!=", not_equal}, {">=", greater_than_equal}, {"<=", less_than_equal}}};
+        {{"==", equal}, {"!=", notEqual}, {">=", greaterThanEqual}, {"<=", lessThanEqual}}};
 };
 inline constexpr Const CONST{};

@@ -25,22 +25,22 @@ template <class List> int placeIn(const List& list, std::string_view wanted) {
 }
 } // namespace
 
-int Utils::encode_player_id(Text id) { return numberBehind("player", id); }
-int Utils::encode_team_id(Text id) { return numberBehind("team", id); }
-int Utils::encode_tech_id(Text id) { return numberBehind("tarrow", id); }
-int Utils::encode_color_id(Text id) { return numberBehind("color", id); }
-int Utils::encode_skin_id(Text id) { return numberBehind("skin", id); }
+int Utils::encodePlayerId(Text id) { return numberBehind("player", id); }
+int Utils::encodeTeamId(Text id) { return numberBehind("team", id); }
+int Utils::encodeTechId(Text id) { return numberBehind("tarrow", id); }
+int Utils::encodeColorId(Text id) { return numberBehind("color", id); }
+int Utils::encodeSkinId(Text id) { return numberBehind("skin", id); }
 
-int Utils::encode_platform_id(Text id) { return placeIn(PLATFORMS, id); }
-std::string Utils::decode_platform_id(int code) {
+int Utils::encodePlatformId(Text id) { return placeIn(PLATFORMS, id); }
+std::string Utils::decodePlatformId(int code) {
     return std::string(PLATFORMS[code >= 0 && code < int(std::size(PLATFORMS)) ? code : 0]);
 }
-int Utils::encode_monster_type(Text name) {
+int Utils::encodeMonsterType(Text name) {
     int type = placeIn(content::monsterNames, name);
     if (type < 0) Logger->error("Unknown Monster Type: " + std::string(name));
     return std::max(type, 0);
 }
-std::string Utils::decode_monster_type(int type) {
+std::string Utils::decodeMonsterType(int type) {
     auto& names = content::monsterNames;
     if (type >= 0 && type < int(names.size())) return std::string(names[size_t(type)]);
     Logger->error("Unknown Monster Type: " + std::to_string(type));
@@ -50,41 +50,41 @@ std::string Utils::decode_monster_type(int type) {
 // ---- players ----
 
 // The first of the colours worn by the fewest Tarrows.
-int Utils::get_next_player_color() {
+int Utils::getNextPlayerColor() {
     constexpr int COLOURS = 4;
     int wearers[COLOURS] = {};
     for (Tarrow* tarrow : Tarrows->getAll())
-        if (int colour = encode_color_id(tarrow->colorId); colour >= 0 && colour < COLOURS) ++wearers[colour];
+        if (int colour = encodeColorId(tarrow->colorId); colour >= 0 && colour < COLOURS) ++wearers[colour];
     return int(std::ranges::min_element(wearers) - wearers);
 }
 // The account's name; a second player with the same account is called "Name 1".
-std::string Utils::get_player_name(const std::string& playerId, int peerId, int deviceId) {
-    auto member = Network->is_offline_mode() ? nullptr : Lobby->get_member(peerId, deviceId);
-    if (!member || member->platform_user_name.empty()) return capitalised(playerId);
+std::string Utils::getPlayerName(const std::string& playerId, int peerId, int deviceId) {
+    auto member = Network->isOfflineMode() ? nullptr : Lobby->getMember(peerId, deviceId);
+    if (!member || member->platformUserName.empty()) return capitalised(playerId);
     int before = 0;
     for (auto& other : Lobby->members) {
         if (other == member) break;
-        before += other->platform_user_id == member->platform_user_id;
+        before += other->platformUserId == member->platformUserId;
     }
-    return member->platform_user_name + (before ? " " + std::to_string(before) : "");
+    return member->platformUserName + (before ? " " + std::to_string(before) : "");
 }
-std::vector<std::string> Utils::get_local_teams(int peerId) {
+std::vector<std::string> Utils::getLocalTeams(int peerId) {
     std::vector<std::string> teams;
     for (auto& member : Lobby->members)
-        if (member->peer_id == peerId) teams.push_back(decode_team_id(member->team_id));
+        if (member->peerId == peerId) teams.push_back(decodeTeamId(member->teamId));
     return teams;
 }
-std::string Utils::get_local_team_id(int peerId) {
-    auto teams = get_local_teams(peerId);
+std::string Utils::getLocalTeamId(int peerId) {
+    auto teams = getLocalTeams(peerId);
     if (teams.empty()) return "";
     return std::ranges::count(teams, teams[0]) == long(teams.size()) ? teams[0] : "mixed";
 }
-std::string Utils::get_peer_device_composite_key(int peerId, int deviceId) {
+std::string Utils::getPeerDeviceCompositeKey(int peerId, int deviceId) {
     return std::to_string(peerId) + "-" + std::to_string(deviceId);
 }
 
-std::string Utils::get_full_upgrade_id(const std::string& id, const std::string& teamId,
-                                       const std::string& playerId) {
+std::string Utils::getFullUpgradeId(const std::string& id, const std::string& teamId,
+                                    const std::string& playerId) {
     if (id.find("team") != id.npos || id.find("player") != id.npos) return id;
     size_t dot = id.find('.');
     bool ofTarrow = dot != id.npos && id.substr(0, dot).find("tarrow") != id.npos;
@@ -94,15 +94,15 @@ std::string Utils::get_full_upgrade_id(const std::string& id, const std::string&
 
 // ---- around the Kolv ----
 
-Vec2 Utils::get_position_relative_to_kolv(Vec2 position, Text teamId) {
-    return position - Vec2(get_kolv_position(teamId).x, 0);
+Vec2 Utils::getPositionRelativeToKolv(Vec2 position, Text teamId) {
+    return position - Vec2(getKolvPosition(teamId).x, 0);
 }
-Vec2 Utils::get_global_from_local_kolv_position(Vec2 position, Text teamId) {
-    return position + Vec2(get_kolv_position(teamId).x, 0);
+Vec2 Utils::getGlobalFromLocalKolvPosition(Vec2 position, Text teamId) {
+    return position + Vec2(getKolvPosition(teamId).x, 0);
 }
-Vec2 Utils::get_kolv_position(Text teamId) { return Level->placeOf(teamId).value_or(Vec2()); }
-bool Utils::is_position_in_secondary_station(Vec2 position, Text teamId) {
-    Vec2 own = get_position_relative_to_kolv(position, teamId);
+Vec2 Utils::getKolvPosition(Text teamId) { return Level->placeOf(teamId).value_or(Vec2()); }
+bool Utils::isPositionInSecondaryStation(Vec2 position, Text teamId) {
+    Vec2 own = getPositionRelativeToKolv(position, teamId);
     return Level->getKolv(teamId) && own.y > Const::KOLV_CELLAR_ENTRANCE_Y &&
            own.y < Const::KOLV_SECONDARY_STATION_ENTRANCE_Y &&
            own.x < Const::KOLV_SECONDARY_STATION_ENTRANCE_X;
@@ -110,12 +110,12 @@ bool Utils::is_position_in_secondary_station(Vec2 position, Text teamId) {
 
 // ---- the rest ----
 
-Vec2 Utils::parse_vector(const Value& value) {
+Vec2 Utils::parseVector(const Value& value) {
     if (!value.isText()) return value.vec2();
     auto read = fromText(value.text());
     return read ? read->vec2() : Vec2();
 }
-bool Utils::is_plain_id(Text id) {
+bool Utils::isPlainId(Text id) {
     return std::ranges::all_of(id, [](char c) {
         return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '-' ||
                c == '_';
@@ -125,7 +125,7 @@ double Utils::convertGamepadAxisInput(double axis) {
     double dead = Options->gamepadStickDeadZone;
     return std::fabs(axis) <= dead ? 0 : (axis - sign(axis) * dead) / (1 - dead);
 }
-std::string Utils::clip_text(Text text, size_t most, bool add_ellipsis) {
+std::string Utils::clipText(Text text, size_t most, bool addEllipsis) {
     if (lengthOf(text) <= most) return std::string(text);
-    return firstOf(text, most) + (add_ellipsis ? "..." : "");
+    return firstOf(text, most) + (addEllipsis ? "..." : "");
 }

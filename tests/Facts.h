@@ -24,7 +24,7 @@ inline std::set<std::string> facts() {
         for (auto& part : parts) line += " " + part;
         all.insert(line);
     };
-    for (auto& [uid, drop] : Level->drops->get_all_drops()) {
+    for (auto& [uid, drop] : Level->drops->getAllDrops()) {
         if (!drop || drop->isDying()) continue;
         std::vector<std::string> carriers;
         for (auto& each : drop->carriedBy) {

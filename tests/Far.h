@@ -56,10 +56,10 @@ struct Far {
         OnlineLobbies->host();
         seconds(2);
         at(0);
-        REQUIRE(OnlineLobbies->join_code.size() == 6);
-        return OnlineLobbies->join_code;
+        REQUIRE(OnlineLobbies->joinCode.size() == 6);
+        return OnlineLobbies->joinCode;
     }
-    void join(size_t i, const std::string& code) { at(i), OnlineLobbies->join_from_code(code); }
+    void join(size_t i, const std::string& code) { at(i), OnlineLobbies->joinFromCode(code); }
 
     // ---- players in the title ----
     void toTitle(size_t i) {

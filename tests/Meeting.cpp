@@ -15,31 +15,31 @@ public:
     Kind kind() const override { return Kind::Loadout; }
     void build(const StageData& data) override {
         GameWorld->prepareCleanData();
-        if (Network->is_client()) {
-            Level->loadout = Loadout::from_bytes(data.value(0).bytes());
+        if (Network->isClient()) {
+            Level->loadout = Loadout::fromBytes(data.value(0).bytes());
             GameWorld->unlocks->deserialize(data.value(1).dict());
         } else
             for (auto& client : Network->clients) invite(*client);
-        if (Lobby->local_member_count() == 0) Lobby->simple_add(-1);
+        if (Lobby->localMemberCount() == 0) Lobby->simpleAdd(-1);
     }
     void beforeStart() override {
-        Network->update_local_connection_state(LOADOUT_STAGE_SPAWN);
-        if (Network->is_server()) takePart();
+        Network->updateLocalConnectionState(LOADOUT_STAGE_SPAWN);
+        if (Network->isServer()) takePart();
     }
     void start() override {
         input().unhandled.connect(this, [this](InputEvent& event) {
             bool isPress = event.pressed && input().belongs(event, "ui_accept");
-            if (isPress && Network->is_server() && !stage_ending) setOff(true);
+            if (isPress && Network->isServer() && !stageEnding) setOff(true);
         });
     }
     void invite(const Client& client) override {
-        client.start_stage("stages/loadout/multiplayerloadout",
-                           {Level->loadout->to_bytes(), GameWorld->unlocks->serialize()});
+        client.startStage("stages/loadout/multiplayerloadout",
+                          {Level->loadout->toBytes(), GameWorld->unlocks->serialize()});
     }
     void sendStageSpawnPackets(int peerId) override { remote(this, &Meeting::takePart).to(peerId); }
 
 private:
-    void takePart() { Network->update_local_connection_state(LOADOUT_STAGE_SYNC); }
+    void takePart() { Network->updateLocalConnectionState(LOADOUT_STAGE_SYNC); }
 };
 REGISTER(Meeting, c) { c.remote("takePart", &Meeting::takePart, FromHost); }
 } // namespace

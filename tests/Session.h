@@ -69,7 +69,7 @@ public:
         int peer = id(client);
         (*this)[0];
         for (auto& record : Network->clients)
-            if (record->peer_id == peer) return record->connection_state;
+            if (record->peerId == peer) return record->connectionState;
         return HANDSHAKE;
     }
 

@@ -31,8 +31,7 @@ struct Trip : Session {
             bool there = true;
             for (size_t i : living()) {
                 (*this)[i];
-                there =
-                    there && Network->local_connection_state == state && !StageManager->isSwitchingStage();
+                there = there && Network->localConnectionState == state && !StageManager->isSwitchingStage();
             }
             if (there) return seconds(1), true;
         }

@@ -18,7 +18,7 @@ constexpr double SWING_RADIANS = 0.16, SWINGS_PER_SECOND = 1.3, SWING_DECAY_PER_
 
 void AchievementNotice::onReady() {
     medal = child<Control>("Medal");
-    Platform->medal_earned.connect(this, &AchievementNotice::add);
+    Platform->medalEarned.connect(this, &AchievementNotice::add);
 }
 void AchievementNotice::add(const std::string& achievement) {
     waiting.push_back(achievement);

@@ -16,6 +16,6 @@ void CountWatcher::frame(double) {
     if (SaveGame->currentLoadingSavegame) return onEnter();
     int now = value(), more = counted(std::exchange(last, now), now);
     count += more;
-    if (more > 0 && Network->is_server()) Data->apply(teamId() + "." + key(), count);
+    if (more > 0 && Network->isServer()) Data->apply(teamId() + "." + key(), count);
     if (count >= 10) trigger();
 }

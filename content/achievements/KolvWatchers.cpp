@@ -30,7 +30,7 @@ class RescueWatcher : public AchievementWatcher {
     NODE(RescueWatcher, AchievementWatcher)
 public:
     void onEnter() override {
-        if (Level->drops) Level->drops->drop_picked_up.connect(this, &RescueWatcher::pickedUp);
+        if (Level->drops) Level->drops->dropPickedUp.connect(this, &RescueWatcher::pickedUp);
     }
 
 private:
@@ -46,7 +46,7 @@ class CobaltStackWatcher : public AchievementWatcher {
     NODE(CobaltStackWatcher, AchievementWatcher)
 public:
     void onEnter() override {
-        for (auto& team : Utils::get_local_teams(Network->peerId()))
+        for (auto& team : Utils::getLocalTeams(Network->peerId()))
             Data->listen(this, team + ".inventory.sand");
     }
     void propertyChanged(const std::string&, const Value&, const Value& stock) override {

@@ -24,7 +24,7 @@ public:
         if ((cooldown -= dt) > 0) return;
         cooldown = 1;
         auto map = as<Map>(parent());
-        if (map && map->getTileData().get_remaining_mineable_tile_count() == 0) trigger();
+        if (map && map->getTileData().getRemainingMineableTileCount() == 0) trigger();
     }
 
 private:

@@ -45,14 +45,14 @@ void PickUpCave::used(Tarrow* tarrow, int what) {
     showPiece(piece);
     sound("TakenSound");
     Level->drops->handOut(gives, piece.globalPosition(), tarrow);
-    if (growsBack() && Network->is_server())
+    if (growsBack() && Network->isServer())
         piece.regrowCooldown =
             GameWorld->getTimeBetweenWaves(tarrow ? tarrow->teamId : "team1") *
             Data->stabilizedRandomFloat(regrowth.x, regrowth.y, gives + "cave", LONGEST_STREAK);
 }
 
 void PickUpCave::frame(double dt) {
-    if (!growsBack() || !Network->is_server()) return;
+    if (!growsBack() || !Network->isServer()) return;
     for (PickUp* piece : pieces) {
         if (!piece->taken || (piece->regrowCooldown -= dt) > 0) continue;
         piece->taken = false;

@@ -99,23 +99,23 @@ constexpr double SEARCH_SPEED = 10, SCATTER_SPEED = 50, NEAR_DISTANCE = 5;
 } // namespace
 
 void Roach::begin() {
-    target = Level->drops ? Level->drops->get_drop(dropId) : nullptr;
+    target = Level->drops ? Level->drops->getDrop(dropId) : nullptr;
     if (!target) return free();
-    starting_position = position();
-    target_origin = target->globalPosition();
+    startingPosition = position();
+    targetOrigin = target->globalPosition();
     lookForTarget();
     setScale({0.1, 0.1});
     tween().to(this, "scale", Vec2::ONE, 0.5).ease(Easing::Cubic);
-    change_state(SEARCH);
+    changeState(SEARCH);
 }
 
 void Roach::lookForTarget() {
     double far = dice.real(0, NEAR_DISTANCE);
     double angle = dice.real(0, TURN);
-    target_position = target_origin + Vec2(far, 0).rotated(angle);
+    targetPosition = targetOrigin + Vec2(far, 0).rotated(angle);
 }
 
-void Roach::change_state(State next) {
+void Roach::changeState(State next) {
     if (dice.chance(0.3)) sound("Nibble");
     state = next;
     play(next == EAT ? "eat" : "crawl", next == SCATTER ? 3 : 1);
@@ -129,32 +129,32 @@ void Roach::walk(Vec2 way, double speed, double dt) {
 
 void Roach::live(double dt) {
     if (state == DIEING) return;
-    Vec2 now = target ? target->globalPosition() : target_origin;
-    bool isTaken = !target || now.distanceTo(target_origin) > 1;
-    target_origin = now;
+    Vec2 now = target ? target->globalPosition() : targetOrigin;
+    bool isTaken = !target || now.distanceTo(targetOrigin) > 1;
+    targetOrigin = now;
     lookForTarget();
-    if (state != SCATTER && isTaken) change_state(SCATTER);
+    if (state != SCATTER && isTaken) changeState(SCATTER);
     if (state != SCATTER && isDisturbed()) {
         scared = true;
-        change_state(SCATTER);
+        changeState(SCATTER);
     }
-    Vec2 toTarget = target_position - position();
+    Vec2 toTarget = targetPosition - position();
     if (state == SEARCH) {
         walk(turned(toTarget, dice.real(-0.05, 0.05)), SEARCH_SPEED, dt);
-        if (position().distanceTo(target_position) < NEAR_DISTANCE) change_state(EAT);
+        if (position().distanceTo(targetPosition) < NEAR_DISTANCE) changeState(EAT);
     } else if (state == EAT) {
         Vec2 way = direction + Vec2(NEAR_DISTANCE, 0).rotated(dice.real(0, 2 * TURN)) * dt;
         if (toTarget.length() > NEAR_DISTANCE)
             way = way + (turned(toTarget, dice.real(-0.1, 0.1)) - way) * (5 * dt);
         walk(way, SEARCH_SPEED / 2, dt);
     } else {
-        Vec2 home = starting_position - position();
+        Vec2 home = startingPosition - position();
         walk(turned(home, dice.real(-0.1, 0.1)), scared ? SCATTER_SPEED : 2 * SEARCH_SPEED, dt);
         if (home.length() < NEAR_DISTANCE) die();
     }
 }
 void Roach::timeUp() {
-    if (state != SCATTER && state != DIEING) change_state(SCATTER);
+    if (state != SCATTER && state != DIEING) changeState(SCATTER);
 }
 void Roach::die() {
     state = DIEING;

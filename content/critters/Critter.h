@@ -71,12 +71,12 @@ protected:
     void timeUp() override;
 
 private:
-    void change_state(State next);
+    void changeState(State next);
     void lookForTarget();
     void walk(Vec2 way, double speed, double dt);
     void die();
     Weak<Carryable> target;
-    Vec2 target_position, target_origin, starting_position, direction;
+    Vec2 targetPosition, targetOrigin, startingPosition, direction;
 };
 
 class Shroomer : public Critter { // a mushroom with legs

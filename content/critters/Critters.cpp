@@ -70,7 +70,7 @@ int Critters::count(size_t kind) {
 // ---- choice of places, on the host ----
 
 void Critters::physicsStep(double dt) {
-    if (!Network->is_server() || !map() || !map()->isMapReady()) return;
+    if (!Network->isServer() || !map() || !map()->isMapReady()) return;
     clock += dt;
     if ((untilLook -= dt) > 0) return;
     untilLook = seconds;
@@ -128,7 +128,7 @@ Tile* Critters::getFreeTile(const Tiles& tiles, Vec2i offset) const {
     auto& seen = map()->getVisibleTileCoords();
     for (Tile* tile : tiles)
         if (auto cell = seen.find(tile->coord + offset);
-            cell != seen.end() && cell->second < 0 && map()->is_tile_empty(tile->coord + offset))
+            cell != seen.end() && cell->second < 0 && map()->isTileEmpty(tile->coord + offset))
             return tile;
     return nullptr;
 }
@@ -186,9 +186,9 @@ void Critters::bring(std::string_view kind, const Tarrow& tarrow) {
 bool Critters::announce(size_t kind, const Place& place) {
     if (count(kind) >= KINDS[kind].cap) return false;
     announced.push_back({kind, clock + KINDS[kind].longestLife, false, {}});
-    Network->rpc_if_state(remote(this, &Critters::spawn, int(kind), place.position, place.rotation,
-                                 int64_t(dice.whole()), place.cell, place.drop),
-                          LEVEL_STAGE_SYNC, HERE_TOO);
+    Network->rpcIfState(remote(this, &Critters::spawn, int(kind), place.position, place.rotation,
+                               int64_t(dice.whole()), place.cell, place.drop),
+                        LEVEL_STAGE_SYNC, HERE_TOO);
     return true;
 }
 
@@ -209,6 +209,6 @@ void Critters::spawn(int kind, Vec2 position, double rotation, int64_t uid, Vec2
     add(critter);
     Style->init(critter);
     critter->init();
-    if (Network->is_server() && !announced.empty())
+    if (Network->isServer() && !announced.empty())
         announced.back().isHere = true, announced.back().critter = critter;
 }

@@ -16,7 +16,7 @@ void Rat::begin() {
     untilDecision = SECONDS_BETWEEN_DECISIONS / 2;
     play("appear");
     body->finished.connect(this, [this] {
-        if (body->animation() == "appear") change_state(SEARCH);
+        if (body->animation() == "appear") changeState(SEARCH);
     });
     mover->setReportsTouches(true);
     mover->touched.connect(this, [this](Body*) {
@@ -24,21 +24,21 @@ void Rat::begin() {
     });
 }
 void Rat::timeUp() {
-    if (state != SCATTER) change_state(SCATTER);
+    if (state != SCATTER) changeState(SCATTER);
 }
-void Rat::change_state(State next) {
+void Rat::changeState(State next) {
     if (dice.chance(0.3)) sound("Squeal");
     state = next;
     play(next == SEARCH ? "crawl" : "idle");
 }
 
 void Rat::decide() {
-    if (state != SEARCH) change_state(SEARCH);
-    if (wall_normal.y > 0 || tile_normal.y > 0) {
-        if (dice.chance(0.2)) return change_state(EAT);
+    if (state != SEARCH) changeState(SEARCH);
+    if (wallNormal.y > 0 || tileNormal.y > 0) {
+        if (dice.chance(0.2)) return changeState(EAT);
         direction = dice.chance(0.5) ? Vec2::RIGHT : Vec2::LEFT;
     } else
-        direction = wall_normal.y < 0 ? Vec2::DOWN : Vec2::UP;
+        direction = wallNormal.y < 0 ? Vec2::DOWN : Vec2::UP;
 }
 
 // Finds the side on which the rat touches rock. A rat that has just lost its hold is pushed back to it.
@@ -47,13 +47,13 @@ void Rat::feel() {
     if (!contacts.empty()) {
         auto side =
             std::ranges::find_if(contacts, [](auto& contact) { return std::abs(contact.normal.y) < 0.01; });
-        tile_normal = -(side == contacts.end() ? contacts.back() : *side).normal;
-    } else if (tile_normal != Vec2::ZERO) {
-        mover->impulse((tile_normal + Vec2(0, dice.real(-0.5, 0))) * MOVE_SPEED);
-        tile_normal = {};
+        tileNormal = -(side == contacts.end() ? contacts.back() : *side).normal;
+    } else if (tileNormal != Vec2::ZERO) {
+        mover->impulse((tileNormal + Vec2(0, dice.real(-0.5, 0))) * MOVE_SPEED);
+        tileNormal = {};
     }
     auto sees = [this](std::string_view ray) { return bool(mover->child<RayNode>(ray)->castNow()); };
-    wall_normal = {};
+    wallNormal = {};
     if (sees("RayCastUp"))
         direction = {};
     else {
@@ -61,9 +61,9 @@ void Rat::feel() {
         if (sees("RayCastRight")) sides.push_back(Vec2::RIGHT);
         if (sees("RayCastLeft")) sides.push_back(Vec2::LEFT);
         if (sees("RayCastFloor")) sides.push_back(Vec2::DOWN);
-        if (!sides.empty()) wall_normal = dice.pick(sides);
+        if (!sides.empty()) wallNormal = dice.pick(sides);
     }
-    if (tile_normal == Vec2::ZERO && wall_normal == Vec2::ZERO) direction = {};
+    if (tileNormal == Vec2::ZERO && wallNormal == Vec2::ZERO) direction = {};
 }
 
 void Rat::live(double dt) {
@@ -79,15 +79,15 @@ void Rat::live(double dt) {
         fled += dt;
         if (speed < 5 || fled > LONGEST_FLIGHT_SECONDS) return leave();
     } else {
-        if (wall_normal != Vec2::ZERO && isDisturbed()) change_state(SCATTER);
+        if (wallNormal != Vec2::ZERO && isDisturbed()) changeState(SCATTER);
         if (body->animation() != "appear") play(speed < 0.1 ? "idle" : "crawl");
     }
     if (speed > 1) turnPicture(velocity);
 }
 
 void Rat::turnPicture(Vec2 velocity) {
-    bool climbs = wall_normal.x != 0 && std::abs(velocity.y) > std::abs(velocity.x);
+    bool climbs = wallNormal.x != 0 && std::abs(velocity.y) > std::abs(velocity.x);
     body->setRotation(climbs ? -PI / 2 : 0);
     body->flipX = climbs ? velocity.y > 0 : velocity.x < 0;
-    body->flipY = climbs && wall_normal.x < 0;
+    body->flipY = climbs && wallNormal.x < 0;
 }

@@ -18,11 +18,11 @@ protected:
     void timeUp() override;
 
 private:
-    void change_state(State next);
+    void changeState(State next);
     void decide();
     void feel();
     void turnPicture(Vec2 velocity);
     RigidBody* mover = nullptr;
-    Vec2 direction, tile_normal, wall_normal;
+    Vec2 direction, tileNormal, wallNormal;
     double untilDecision = 0, fled = 0; // seconds until it decides, and since it took flight
 };

@@ -50,10 +50,10 @@ void Drop::onReady() {
     Super::onReady();
     touched.connect(this, &Drop::bump);
     // A drop with several shapes shows the one for its UID, so that all peers show the same one.
-    for (Node2D* node : {dropSprite, focus_sprite, carry_sprite})
+    for (Node2D* node : {dropSprite, focusSprite, carrySprite})
         if (auto sprite = as<Sprite>(node)) sprite->setFrame(UID % (sprite->grid.x * sprite->grid.y));
     Style->init(this);
-    if (!Network->is_server() || isRestored) return;
+    if (!Network->isServer() || isRestored) return;
     Data->changeByInt("inventory.floating" + type, 1);
     Data->changeByInt("inventory.total" + type, 1);
 }
@@ -71,7 +71,7 @@ void Drop::onDropped(Carrier*) {
 void Drop::setTeam(const std::string& teamId) {
     Super::setTeam(teamId);
     if (isInTree() && !isLocal && isSimulatedHere() && Level->drops)
-        Level->drops->network_set_other_peers_team_id(this, teamId);
+        Level->drops->networkSetOtherPeersTeamId(this, teamId);
 }
 
 void Drop::wakeUp(Node* body, bool force) {
@@ -144,26 +144,26 @@ void Drop::bump(Body* other) {
 void Drop::floatToDropTarget(DropTarget* target) {
     if (independent) return;
     dropTargetRef = target;
-    if (!Network->is_server() || !Level->drops) return;
-    Level->drops->network_set_drop_target(this, as<Node>(target));
-    Level->drops->network_set_independent(this, true);
-    Level->drops->network_drop_from_all(this);
+    if (!Network->isServer() || !Level->drops) return;
+    Level->drops->networkSetDropTarget(this, as<Node>(target));
+    Level->drops->networkSetIndependent(this, true);
+    Level->drops->networkDropFromAll(this);
 }
 
 void Drop::deactivate() {
     setOnLayer(Const::LAYER_USABLES, false);
     setMasksLayer(Const::LAYER_USABLES, false);
     deactivated = true;
-    addPhysicsOverride({.creator = this, .linear_damp = 2, .angular_damp = 2, .gravity_scale = 0});
+    addPhysicsOverride({.creator = this, .linearDamp = 2, .angularDamp = 2, .gravityScale = 0});
     setBounce(0);
     if (absorbed) return;
 
     if (type == Const::GADGET || type == Const::POWERCORE) {
         if (auto shape = child<Shape>()) shape->setOff(true);
         quit("saveable");
-        if (Network->is_server() && !GameWorld->gameover && Level->stage)
+        if (Network->isServer() && !GameWorld->gameover && Level->stage)
             Level->stage->queueChoice(type, teamId(), lastCarriedPlayerId);
-    } else if (type == Const::RELIC && Network->is_server())
+    } else if (type == Const::RELIC && Network->isServer())
         Data->apply(teamId(), ".lastreliccarrier.playerid", lastCarriedPlayerId);
 }
 
@@ -176,7 +176,7 @@ bool Drop::beginAbsorption(const std::string& teamId) {
     absorbed = true;
     linearDamping = ABSORB_DAMPING;
     quit("saveable");
-    if (!Network->is_server()) return true;
+    if (!Network->isServer()) return true;
     creditedTeam = teamId;
     for (auto& piece : contents()) Data->changeByInt("inventory.floating" + piece, -1);
     return true;
@@ -184,7 +184,7 @@ bool Drop::beginAbsorption(const std::string& teamId) {
 
 void Drop::bookCredit() {
     // A find on its way home is saved only as the choice that it brings, so a save delivers it at once.
-    if (deactivated && !absorbed && !isIn("saveable")) Level->drops->network_shred(this, teamId());
+    if (deactivated && !absorbed && !isIn("saveable")) Level->drops->networkShred(this, teamId());
     if (std::string team = std::exchange(creditedTeam, ""); !team.empty())
         for (auto& piece : contents()) Drops::credit(team, piece);
 }
@@ -235,7 +235,7 @@ Task Drop::vanish(std::vector<Particles*> emitters) {
 void Drop::remove() {
     if (absorbed) return;
     absorbed = true;
-    if (Network->is_server())
+    if (Network->isServer())
         for (auto& piece : contents()) Data->changeByInt("inventory.floating" + piece, -1);
     free();
 }

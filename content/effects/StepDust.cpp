@@ -4,7 +4,7 @@
 
 REGISTER(StepDust, c) {}
 
-void StepDust::set_size(double size, double spread) {
+void StepDust::setSize(double size, double spread) {
     auto& own = settings.own();
     own.scale = {own.scale.low * size, own.scale.high * size};
     own.extents *= spread;

@@ -1,6 +1,6 @@
 // A puff where something heavy sets its foot down. It stays behind and ends by itself.
 //   auto dust = makeScene<StepDust>("content/effects/StepDust");
-//   dust->set_size(1.5);
+//   dust->setSize(1.5);
 //   parent()->add(dust);
 #pragma once
 #include "engine/render/Particles.h"
@@ -8,6 +8,6 @@
 class StepDust : public Particles {
     NODE(StepDust, Particles)
 public:
-    void set_size(double size, double spread = 1);
+    void setSize(double size, double spread = 1);
     void onReady() override;
 };

@@ -44,7 +44,7 @@ void BarHud::layOut() {
     auto& size = BARS[stage - 1];
     double cells = (chargePixels + size.whole) / HudGrid::CELL_SIZE, rest = cells - std::floor(cells);
     bool fits = rest < 0.2;
-    resize({element_size.x, fits ? std::floor(cells) : std::ceil(cells)});
+    resize({elementSize.x, fits ? std::floor(cells) : std::ceil(cells)});
     bar->setPosition({bar->position().x, chargePixels + 1 + (fits ? 0 : rest * 1.5)});
     bar->child<Sprite>("Frame")->setTexture(
         Texture::load("content/gadgets/" + techId + "/bar" + std::to_string(stage)));

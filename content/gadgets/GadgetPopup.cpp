@@ -42,7 +42,7 @@ void PopupOption::wear() {
 void PopupOption::onInput(InputEvent& event) {
     if (event.kind != InputEvent::Kind::MouseButton || event.button != MOUSE_LEFT) return;
     event.handled = true;
-    if (event.pressed) mouse_selected();
+    if (event.pressed) mouseSelected();
 }
 
 // ---- opening and closing the popup ----
@@ -56,7 +56,7 @@ bool GadgetPopup::open(Tarrow* user, Ways ways) {
     PlayerCanvas* canvas = canvasOf(user);
     if (!canvas) return free(), false;
     tarrow = user;
-    canvas->add_popup(this);
+    canvas->addPopup(this);
     Tarrow* pointing = Tarrows->getLocalMouseUser();
     if (pointing && pointing->teamId != user->teamId) // a player of the other team uses the mouse
         for (auto option : options) option->mouse = Mouse::Ignore;
@@ -66,9 +66,8 @@ bool GadgetPopup::open(Tarrow* user, Ways ways) {
     keys->popup = this;
     keys->blockAllKeys = keys->blockStickMove = true;
     keys->endAfterSelection = !ways.staysOpen;
-    for (auto option : options) option->mouse_selected.connect(keys, [=] { keys->trySelectOption(option); });
-    keys->option_selected.connect(this,
-                                  [this](SelectableOption* option) { chose(*as<PopupOption>(option)); });
+    for (auto option : options) option->mouseSelected.connect(keys, [=] { keys->trySelectOption(option); });
+    keys->optionSelected.connect(this, [this](SelectableOption* option) { chose(*as<PopupOption>(option)); });
     keys->onStart.connect(this, &GadgetPopup::moveIn);
     keys->onStop.connect(this, &GadgetPopup::moveOut);
     keys->integrate(Level->stage);
@@ -87,7 +86,7 @@ SelectableOption* GadgetPopup::getFocussedOption() const {
 
 void GadgetPopup::moveIn() {
     isIn = true;
-    if ((halts = GameWorld->can_pause_game())) GameWorld->pause();
+    if ((halts = GameWorld->canPauseGame())) GameWorld->pause();
     dim(true);
     slideTo(shownPlace(), SLIDE_IN_SECONDS, Way::Out);
     InputSystem->grabFocus(descendant<Button>("CancelButton"));

@@ -13,7 +13,7 @@ class Tarrow;
 class PopupOption : public PanelBox, public SelectableOption {
     NODE(PopupOption, PanelBox)
 public:
-    Signal<> mouse_selected;
+    Signal<> mouseSelected;
     bool canBeSelected() const override { return selectable; }
     void setSelectable(bool may);
     void onBuilt() override;

@@ -31,7 +31,7 @@ void PackStation::frame(double dt) {
     if (isReady || GameWorld->softPaused(teamId)) return;
     growth = std::min(growth + dt * GameWorld->cycleSpeed, grownAfter);
     showProgress();
-    if (growth < grownAfter || !Network->is_server()) return;
+    if (growth < grownAfter || !Network->isServer()) return;
     isReady = true;
     showState();
     present();

@@ -9,9 +9,9 @@ bool PackTutorial::hasPack() const {
     auto station = as<PackStation>(tutorialParent);
     return station && station->isReady;
 }
-bool PackTutorial::process_trigger(double) {
+bool PackTutorial::processTrigger(double) {
     return hasPack() && tarrow && tarrow->isInsideKolv && !tarrow->isInsideStation;
 }
-void PackTutorial::process_confirm(double) {
+void PackTutorial::processConfirm(double) {
     if (!hasPack()) confirm();
 }

@@ -7,8 +7,8 @@ class PackTutorial : public Tutorial {
 public:
     std::string text; // the text's key
     void onReady() override;
-    bool process_trigger(double dt) override;
-    void process_confirm(double dt) override;
+    bool processTrigger(double dt) override;
+    void processConfirm(double dt) override;
 
 private:
     bool hasPack() const;

@@ -32,7 +32,7 @@ Dict PrimaryGadget::hang() {
 }
 
 void PrimaryGadget::write(std::string_view key, const Value& value) const {
-    if (Network->is_server()) Data->apply(teamId, key, value);
+    if (Network->isServer()) Data->apply(teamId, key, value);
 }
 bool PrimaryGadget::isNight() const { return bool(Data->ofOr(teamId, ".monsters.wavepresent", false)); }
 
@@ -47,13 +47,13 @@ void PrimaryGadget::refused(Tarrow*, int) {
 }
 void PrimaryGadget::overcharge() {
     if (auto sound = child<Sound>("OverchargeSound")) sound->startSound();
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     Data->apply(teamId, "." + techId + ".overcharged", true);
     Data->changeByInt(teamId + ".inventory.water", -1);
     Backend->event("gadget_overcharged", {{"gadget", techId}});
 }
 void PrimaryGadget::overchargeForAll() {
-    child<StateSynchronizer>()->network_rpc(remote(this, &PrimaryGadget::overcharge), HERE_TOO);
+    child<StateSynchronizer>()->networkRpc(remote(this, &PrimaryGadget::overcharge), HERE_TOO);
 }
 bool PrimaryGadget::spendUse(const std::string& property, const std::string& ability) const {
     double uses = value(property);
@@ -68,6 +68,6 @@ bool PrimaryGadget::spendUse(const std::string& property, const std::string& abi
 // The property "wavepresent" is written repeatedly during a wave. Only its change to false ends the
 // overcharge.
 void PrimaryGadget::changeWave(bool isPresent, bool wasPresent) {
-    if (wasPresent && !isPresent && Network->is_server() && isOvercharged())
+    if (wasPresent && !isPresent && Network->isServer() && isOvercharged())
         Data->apply(teamId, "." + techId + ".overcharged", false);
 }

@@ -16,11 +16,11 @@ bool SuitGadget::canUseSpecial1(const Tarrow* tarrow) const {
 bool SuitGadget::executeSpecial1(Tarrow* tarrow) {
     if (!canUseSpecial1(tarrow)) return false;
     pressed();
-    Network->rpc_server(remote(this, &SuitGadget::serverExecuteSpecial1));
+    Network->rpcServer(remote(this, &SuitGadget::serverExecuteSpecial1));
     return true;
 }
 void SuitGadget::serverExecuteSpecial1() {
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     auto wearer = as<Tarrow>(parent());
     if (canUseSpecial1(wearer)) setOff(*wearer);
 }

@@ -27,7 +27,7 @@ void HealthMeter::setPotentialRepair(double amount) {
 
 // Lowers the health to the maximum. Only the host writes it; clients get the new value.
 void HealthMeter::keepWithin(double most) {
-    if (health() > most && Network->is_server()) Data->apply(teamId, ".kolv.health", most);
+    if (health() > most && Network->isServer()) Data->apply(teamId, ".kolv.health", most);
 }
 
 void HealthMeter::flash() {

@@ -76,13 +76,13 @@ void Hud::rebuildHud() {
 
 void Hud::place(HudElement* element) {
     if (!element->parent()) {
-        element->request_rebuild.connect(this, [this] { shouldRebuild = true; });
+        element->requestRebuild.connect(this, [this] { shouldRebuild = true; });
         child("Elements")->add(element);
         Style->init(element);
         element->init();
     }
     constexpr float WIDEST_CELLS = 320; // no screen is wider, however much health a Kolv has
-    Vec2i size(element->element_size.min({WIDEST_CELLS, WIDEST_CELLS})),
+    Vec2i size(element->elementSize.min({WIDEST_CELLS, WIDEST_CELLS})),
         at = grid->placeFor(size, element->layoutWeights);
     element->setPosition(Vec2(at - Vec2i(0, size.y)) * HudGrid::CELL_SIZE);
     grid->take(at, size);

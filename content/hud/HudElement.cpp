@@ -2,14 +2,14 @@
 #include "engine/render/Canvas.h"
 
 REGISTER(HudElement, c) {
-    c.field("element_size", &HudElement::element_size)
+    c.field("element_size", &HudElement::elementSize)
         .field("layoutWeights", &HudElement::layoutWeights)
         .field("layoutPriority", &HudElement::layoutPriority);
 }
 
 void HudElement::resize(Vec2 cells) {
     setSize(cells * HudGrid::CELL_SIZE);
-    if (std::exchange(element_size, cells) != cells) request_rebuild();
+    if (std::exchange(elementSize, cells) != cells) requestRebuild();
 }
 
 void HudElement::drawBar(Canvas& canvas, const Rect& area, Fill fill, const Colour& tint) {

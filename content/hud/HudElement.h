@@ -18,10 +18,10 @@
 class HudElement : public Control, public Owned {
     NODE(HudElement, Control)
 public:
-    Vec2 element_size;      // in cells, rounded down
+    Vec2 elementSize;       // in cells, rounded down
     Vec2 layoutWeights;     // cost of each cell to the right of the corner, and of each cell above it
     int layoutPriority = 0; // elements with low numbers get their place first
-    Signal<> request_rebuild;
+    Signal<> requestRebuild;
 
     virtual void init() {} // called once, when the element has a player and is in the tree
 

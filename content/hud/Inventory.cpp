@@ -21,7 +21,7 @@ void Inventory::setStock(size_t kind, int64_t amount) {
 
 void Inventory::draw(Canvas& canvas) const {
     constexpr double ROW_HEIGHT = 7, FIRST_ROW_TOP = 2, ICON_HEIGHT = 6;
-    bool wide = element_size.x > 4;
+    bool wide = elementSize.x > 4;
     for (size_t i = 0; i < stock.size(); ++i) {
         canvas.picture(Texture::load("content/hud/ores"),
                        {2, FIRST_ROW_TOP + i * ROW_HEIGHT - 1, 7, ICON_HEIGHT}, {i * 7.0, 0, 7, ICON_HEIGHT});

@@ -109,7 +109,7 @@ void Kolv::init() {
     Data->follow(this, teamId + ".kolv.secondarystation", &Kolv::openSecondaryStation);
     Data->follow(this, teamId + ".kolv.mainweapons", &Kolv::armStations);
     Data->follow(this, teamId + ".versus.spycam", &Kolv::openSpyCam);
-    StageManager->level_ready.connect(this, &Kolv::onLevelReady);
+    StageManager->levelReady.connect(this, &Kolv::onLevelReady);
     for (auto tutorial : {"stationdefend", "repair1", "repair2"}) Level->addTutorial(this, tutorial, teamId);
     for (auto achievement : {"RESOURCES_COBALTSTACK", "RESOURCES_COBALTRESCUE", "KOLV_LOWHEALTH"})
         Achievements->addIfOpen(this, achievement, teamId);
@@ -131,7 +131,7 @@ void Kolv::frame(double dt) {
         autoRepairAmount -= repaired;
         Data->changeKolvHealth(repaired, teamId);
     }
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     double protection = Data->ofOr(teamId, ".kolv.invulnerabletime", 0).real();
     if (protection > 0) Data->apply(teamId, ".kolv.invulnerabletime", protection - dt);
 }
@@ -171,7 +171,7 @@ void Kolv::startWave() {
 // Damages the Kolv with the ore that is brought in. Only some worlds do this.
 void Kolv::takeHarm(const std::string& resource, double amount) {
     double harm = Data->ofOr(teamId, ".harmfuldrops." + resource, 0).real();
-    if (Network->is_server() && amount > 0 && harm != 0)
+    if (Network->isServer() && amount > 0 && harm != 0)
         requestEnvironmentalDamage(int(harm * amount), "HARMFUL_DROP");
 }
 
@@ -265,7 +265,7 @@ void Kolv::removePrimaryGadget() {
         if (auto mounted = as<Mounted>(gadget.get())) mounted->remove();
 }
 
-void Kolv::deactivate_relic() {
+void Kolv::deactivateRelic() {
     if (auto machine = child<RelicMachine>("Cellar/RelicActivation")) machine->stop();
 }
 
@@ -304,7 +304,7 @@ void Kolv::openCellar() const {
     if (!map) return;
     int middle = int(position().x) / GameWorldService::TILE_SIZE;
     for (int x : {-2, -1, 1, 2})
-        if (Tile* tile = map->getTile({middle + x, -1})) tile->set_collider_disabled(true);
+        if (Tile* tile = map->getTile({middle + x, -1})) tile->setColliderDisabled(true);
 }
 
 // ---- end ----

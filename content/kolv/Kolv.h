@@ -62,12 +62,12 @@ public:
     void placeInCellar(Node* gadget); // in the left room, then in the right one, unless there is a seat
     std::vector<Node*> getCellarGadgets() const;
     void removePrimaryGadget();
-    void deactivate_relic();
+    void deactivateRelic();
     void uiRender() { child("Cellar")->free(); } // removes the cellar, to show the Kolv in a menu
 
     // ---- battle, see KolvBattle.cpp ----
     // The seated player's machine sends the orders, and every peer carries them out:
-    //   Network->rpc_for_states(remote(kolv, &Kolv::startWeapons, index), SYNC_STATES, HERE_TOO);
+    //   Network->rpcForStates(remote(kolv, &Kolv::startWeapons, index), SYNC_STATES, HERE_TOO);
     // Peers refer to a station by its index here: the Kolv's own is 0, the one in the cellar 1.
     std::vector<KolvStation*> stations;
     void startWeapons(int index);

@@ -16,7 +16,7 @@
 // ---- the Kolv's weapons ----
 
 void Kolv::armStations(int weaponsEach) {
-    if (!Network->is_server()) return; // the host tells the others
+    if (!Network->isServer()) return; // the host tells the others
     for (auto station : stations)
         while (station->isVisible() && int(station->getControlledWeapons().size()) < weaponsEach)
             if (!addWeapon(station)) return;
@@ -130,7 +130,7 @@ static void executeAbility(const std::string& group, bool (BattleAbility::*execu
     tree().each<BattleAbility>(group, [=](BattleAbility& each) {
         if (!(each.*execute)()) return false;
         auto gadget = as<PrimaryGadget>(&each);
-        if (gadget && Network->is_server()) Network->rpc_if_state(remote(gadget, tell), LEVEL_STAGE_SYNC);
+        if (gadget && Network->isServer()) Network->rpcIfState(remote(gadget, tell), LEVEL_STAGE_SYNC);
         return true;
     });
 }

@@ -8,7 +8,7 @@
 namespace {
 void showHealing(const std::string& teamId) { // called on the host; all peers show it
     if (Kolv* kolv = Level->getKolv(teamId))
-        Network->rpc_if_state(remote(kolv, &Kolv::autoheal), LEVEL_STAGE_SYNC, HERE_TOO);
+        Network->rpcIfState(remote(kolv, &Kolv::autoheal), LEVEL_STAGE_SYNC, HERE_TOO);
 }
 
 bool resurrect(const std::string& teamId) {
@@ -46,7 +46,7 @@ void StoreTools::changeKolvHealth(double amount, const std::string& teamId) cons
     auto healthAfter = [&] {
         return std::min(Data->real(teamId, ".kolv.health") + amount, Data->real(teamId, ".kolv.maxhealth"));
     };
-    if (!Network->is_server() || isProtected()) return;
+    if (!Network->isServer() || isProtected()) return;
     while (healthAfter() <= 0) {
         if (resurrect(teamId)) return;
         if (!repair(teamId)) break;

@@ -13,7 +13,7 @@ void CentralMarker::init(double endY) {
     double x = std::trunc(world->getKolvPosition().x);
     points = {{x, endY}, {x, 0}};
     follow(teamId);
-    Tarrows->tarrow_registered.connect(this, &CentralMarker::watch);
+    Tarrows->tarrowRegistered.connect(this, &CentralMarker::watch);
     for (Tarrow* tarrow : Tarrows->getAll()) watch(tarrow);
 }
 

@@ -46,13 +46,13 @@ static Colour colourOf(std::string_view biome) {
 }
 
 void Map::onBuilt() {
-    tiles_node = child<Tiles>("Tiles");
-    drop_system = child("Drops");
+    tilesNode = child<Tiles>("Tiles");
+    dropSystem = child("Drops");
     tileBorders = child<Node2D>("TileBorders");
     tileRender = child<Node2D>("TileRender");
     backgroundRender = child<Node2D>("BackgroundRender");
-    bg_elements = backgroundRender->child<Node2D>("BackgroundElements");
-    border_deco = tileRender->child<BorderDecorations>();
+    bgElements = backgroundRender->child<Node2D>("BackgroundElements");
+    borderDeco = tileRender->child<BorderDecorations>();
     mainStones = descendant<Sprite>("MainStones");
     backgroundSprite = descendant<Sprite>("BackgroundSprite");
     lightSprite = child<Sprite>("LightSprite");
@@ -70,39 +70,39 @@ void Map::onEnter() {
 
 void Map::setTileData(MapData grid) {
     tileData = std::move(grid);
-    if (Network->is_server())
+    if (Network->isServer())
         Data->apply("map.depthpixels", tileData.getSize().y * GameWorldService::TILE_SIZE);
-    initialUsedRect = tileData.get_used_rect();
+    initialUsedRect = tileData.getUsedRect();
 }
 
 void Map::init(bool fromDeserialize, bool generateChambers) {
     forgetOldMine();
-    border_deco->init(borderSprites);
+    borderDeco->init(borderSprites);
     Style->init(this);
-    if (Network->is_server()) Data->apply("map.tilesDestroyed", 0);
-    for (Vec2i coord : tileData.get_resource_cells_by_id(TILE_IRON))
-        ++startingIronCountByLayer[tileData.get_biomev(coord)];
+    if (Network->isServer()) Data->apply("map.tilesDestroyed", 0);
+    for (Vec2i coord : tileData.getResourceCellsById(TILE_IRON))
+        ++startingIronCountByLayer[tileData.getBiomev(coord)];
     currentIronCountByLayer = startingIronCountByLayer;
     if (generateChambers && !fromDeserialize) addChambers();
     Achievements->addIfOpen(this, "MINE_ALL");
 
-    tilemap_size = tileData.getMaxSize();
-    pictures.create(tilemap_size);
+    tilemapSize = tileData.getMaxSize();
+    pictures.create(tilemapSize);
     placeLayers();
     paintRock();
     for (auto name : {"Team1CentralMarker", "Team2CentralMarker"})
         if (auto marker = child<CentralMarker>(name))
-            marker->init(tilemap_size.y * GameWorldService::TILE_SIZE);
+            marker->init(tilemapSize.y * GameWorldService::TILE_SIZE);
     // A saved mine is set up twice: first empty, then with the saved data. Only the second time it is ready.
     ready = fromDeserialize || !SaveGame->currentLoadingSavegame || StageManager->isInDeviceSelection();
-    if (ready) map_ready();
+    if (ready) mapReady();
 }
 
 void Map::forgetOldMine() {
-    while (!tiles_node->children().empty()) tiles_node->children().back()->freeNow();
-    for (Node* layer : {tileBorders, bg_elements})
+    while (!tilesNode->children().empty()) tilesNode->children().back()->freeNow();
+    for (Node* layer : {tileBorders, bgElements})
         while (!layer->children().empty()) layer->children().back()->freeNow();
-    tiles_node->clear();
+    tilesNode->clear();
     borderSprites.clear();
     visibleTileCoords.clear();
     visuallyRevealedTiles.clear();
@@ -110,13 +110,13 @@ void Map::forgetOldMine() {
     tileRevealedListeners.clear();
     tileDestroyedListeners.clear();
     startingIronCountByLayer.clear();
-    landmark_coords.clear();
+    landmarkCoords.clear();
     dropDeltas.clear();
     pathfinder.cleanup();
 }
 
 void Map::placeLayers() {
-    Vec2i size = tilemap_size * GameWorldService::TILE_SIZE;
+    Vec2i size = tilemapSize * GameWorldService::TILE_SIZE;
     for (auto view :
          {rocksView, crackView, child<View>("ViewportLights"), child<View>("ViewportBackgroundAlpha")})
         if (view) view->setSize(size);
@@ -130,9 +130,9 @@ void Map::placeLayers() {
     lightSprite->setPosition({left, lightSprite->position().y});
     if (auto rocks = rocksView->child<Node2D>("Rocks"))
         rocks->setPosition(Vec2(size.x / 2, rocks->position().y));
-    bg_elements->setPosition(Vec2(size.x / 2 + 12, 24));
+    bgElements->setPosition(Vec2(size.x / 2 + 12, 24));
     // The decorations' origin is the lower right corner of cell (0, 0).
-    border_deco->setPosition(Vec2(size.x / 2 + 24, 120));
+    borderDeco->setPosition(Vec2(size.x / 2 + 24, 120));
 
     mainStones->setTexture(rocksView->texture());
     backgroundSprite->setTexture(rocksView->texture());
@@ -151,7 +151,7 @@ void Map::showIn(Material& material) const {
     material.set("biome_color_map", pictures.biome.texture);
     material.set("mask_noise_factor_map", pictures.noise.texture);
     material.set("mine_corner", mainStones->globalPosition());
-    material.set("pixel_size", Vec2(tilemap_size * TILE_SIZE));
+    material.set("pixel_size", Vec2(tilemapSize * TILE_SIZE));
 }
 
 // Chooses pictures of rock by the hardness of each cell. Cells around the mine look hardest.
@@ -160,7 +160,7 @@ static void layRock(TilePicture& rocks, const MapData& grid, Vec2i size) {
     rocks.layers.clear();
     for (int x = -size.x / 2; x < size.x / 2; ++x)
         for (int y = -2; y < size.y - 1; ++y) {
-            int hardness = y == -2 ? -1 : grid.get_hardness(x, y);
+            int hardness = y == -2 ? -1 : grid.getHardness(x, y);
             int source = hardness < 0 ? int(HARDNESS_INDESTRUCTIBLE) : hardness;
             rocks.layers.set(0, {x, y}, {source, {turn(x), turn(y)}});
         }
@@ -168,19 +168,19 @@ static void layRock(TilePicture& rocks, const MapData& grid, Vec2i size) {
 
 // Paints the rock, and fills the pictures that tell the shaders what each cell looks like: see MapPictures.h.
 void Map::paintRock() {
-    layRock(*rocksView->child<TilePicture>("Rocks"), tileData, tilemap_size);
+    layRock(*rocksView->child<TilePicture>("Rocks"), tileData, tilemapSize);
     auto biomeColour = [&](int layer) {
         bool isKnown = layer >= 0 && layer < int(biomes.size());
         return colourOf(biomes.empty() ? "" : biomes[isKnown ? size_t(layer) : 0]);
     };
-    int width = tilemap_size.x, height = tilemap_size.y;
+    int width = tilemapSize.x, height = tilemapSize.y;
     for (int c = 0; c < width; ++c)
         for (int r = 0; r < height; ++r) {
             int x = c - width / 2, y = r - 1;
-            int hardness = tileData.get_hardness(x, y), resource = tileData.get_resource(x, y);
+            int hardness = tileData.getHardness(x, y), resource = tileData.getResource(x, y);
             bool isSolid = hardness == HARDNESS_INDESTRUCTIBLE;
             Vec2i pixel(c, std::min(r + 1, height - 1));
-            pictures.biome.set({c, r}, biomeColour(tileData.get_biome(x, y - 1)));
+            pictures.biome.set({c, r}, biomeColour(tileData.getBiome(x, y - 1)));
             if (hardness >= 0) pictures.noise.set(pixel, Colour(isSolid, isSolid ? 1 : 0.1 * hardness, 0));
 
             Colour cave = pictures.cave.image.pixel(pixel.x, pixel.y);
@@ -208,16 +208,16 @@ Vec2i Map::getTileCoord(Vec2 position) const {
         Vec2(clamp(cell.x, -FARTHEST_CELL, FARTHEST_CELL), clamp(cell.y, -FARTHEST_CELL, FARTHEST_CELL)));
 }
 Vec2 Map::getTilePos(Vec2i coord) const { return Vec2(coord) * GameWorldService::TILE_SIZE + Vec2(0, 84); }
-Tile* Map::getTile(Vec2i coord) const { return tiles_node->at(coord); }
+Tile* Map::getTile(Vec2i coord) const { return tilesNode->at(coord); }
 bool Map::isWithinBounds(Vec2i coord) const {
     Recti rect = initialUsedRect;
     return coord.y >= 0 && coord.y < rect.end().y && coord.x > rect.position.x && coord.x < rect.end().x;
 }
-bool Map::is_tile_empty(Vec2i coord) const {
-    return tileData.get_hardnessv(coord) > -1 && tileData.get_resourcev(coord) < 0;
+bool Map::isTileEmpty(Vec2i coord) const {
+    return tileData.getHardnessv(coord) > -1 && tileData.getResourcev(coord) < 0;
 }
 bool Map::isCaveTile(Vec2i coord) const {
-    return tileData.get_biomev(coord) >= 0 && tileData.get_resourcev(coord) < 0;
+    return tileData.getBiomev(coord) >= 0 && tileData.getResourcev(coord) < 0;
 }
 std::string Map::getBiomeOfCoord(Vec2i coord) const {
     int layer = getLayerOfCoord(coord);
@@ -253,7 +253,7 @@ std::optional<std::vector<Vec2>> Map::findPath(Vec2 fromPos, Vec2 toPos, std::st
 
 void Map::setTilesVisible(bool visible) {
     tree().each<Node2D>("shaft-gadget", [&](Node2D& gadget) { gadget.setVisible(visible); });
-    for (Node2D* node : {static_cast<Node2D*>(tiles_node), tileBorders, tileRender, backgroundRender,
+    for (Node2D* node : {static_cast<Node2D*>(tilesNode), tileBorders, tileRender, backgroundRender,
                          static_cast<Node2D*>(lightSprite)})
         node->setVisible(visible);
 }
@@ -284,9 +284,9 @@ void Map::revealTileVisually(Vec2i coord) {
 void Map::flashCracks(Vec2i coord) {
     auto impact = crackView ? makeScene<Node2D>("content/map/tile/CrackImpact") : nullptr;
     if (!impact) return;
-    impact->setPosition(Vec2(coord * GameWorldService::TILE_SIZE) + Vec2(12 * tilemap_size.x + 12, 58));
+    impact->setPosition(Vec2(coord * GameWorldService::TILE_SIZE) + Vec2(12 * tilemapSize.x + 12, 58));
     crackView->add(impact);
-    viewport_crack_update = 0.1;
+    viewportCrackUpdate = 0.1;
 }
 
 // For developers of the shaders: saves the pictures that describe the mine.
@@ -305,11 +305,11 @@ static void savePictures(const MapPictures& pictures) {
 void Map::frame(double dt) {
     if (GameWorld->devMode && input().justPressed("num6")) savePictures(pictures);
     if (!crackView) return;
-    if (viewport_crack_update > 0)
+    if (viewportCrackUpdate > 0)
         crackView->draws = View::Draws::Always;
     else if (crackView->draws == View::Draws::Always)
         crackView->draws = View::Draws::Once; // draws an empty picture once all flashes are over
-    viewport_crack_update -= dt;
+    viewportCrackUpdate -= dt;
 }
 
 // ---- ore that reaches over the borders of its cells ----
@@ -352,10 +352,10 @@ void Map::updateBorderSprite(int x, int y) {
     static constexpr std::pair<int, int> ROWS[] = {{TILE_IRON, 8}, {TILE_SAND, 0}, {TILE_WATER, 4}};
 
     Vec2i at(x, y);
-    border_deco->markDirtyTile(at);
+    borderDeco->markDirtyTile(at);
     Resources resources;
     for (size_t i = 0; i < resources.size(); ++i)
-        resources[i] = tileData.get_resourcev(at + OreEdge::CELLS[i]);
+        resources[i] = tileData.getResourcev(at + OreEdge::CELLS[i]);
     int layout = layoutOf(resources, [](int resource) { return resource >= 0; });
     auto known = borderSprites.find(at);
     if (layout == 0) {

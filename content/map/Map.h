@@ -58,7 +58,7 @@ public:
     const MapData& getTileData() const { return tileData; }
     void init(bool fromDeserialize = false, bool generateChambers = true);
     bool isMapReady() const { return ready; }
-    Signal<> map_ready;
+    Signal<> mapReady;
 
     // ---- contents of a new mine, see MapPlacements.cpp ----
     // The host calls the next three in this order, before the map gets the grid. Chambers and caves also
@@ -78,23 +78,23 @@ public:
     Chamber* addChamber(Vec2i coord, std::string_view scene);
     // Frees the landmark and returns false if the place lies outside the mine.
     bool addLandmark(Vec2i coord, Landmark* landmark);
-    bool is_landmark_tile(Vec2i coord) const { return landmark_coords.contains(coord); }
-    std::unordered_set<Vec2i> landmark_coords;
+    bool isLandmarkTile(Vec2i coord) const { return landmarkCoords.contains(coord); }
+    std::unordered_set<Vec2i> landmarkCoords;
 
     // ---- cells; places in the world are pixels ----
     Vec2i getTileCoord(Vec2 position) const;
     Vec2 getTilePos(Vec2i coord) const; // the middle of the cell
     Tile* getTile(Vec2i coord) const;
     bool isWithinBounds(Vec2i coord) const;
-    bool is_tile_empty(Vec2i coord) const; // true for open cells within the mine
+    bool isTileEmpty(Vec2i coord) const; // true for open cells within the mine
     bool isCaveTile(Vec2i coord) const;
     static bool isResourceTile(int id) { return id >= TILE_IRON && id <= TILE_SAND; }
     std::string getBiomeOfCoord(Vec2i coord) const;
-    int getLayerOfCoord(Vec2i coord) const { return tileData.get_biomev(coord); }
+    int getLayerOfCoord(Vec2i coord) const { return tileData.getBiomev(coord); }
     Colour getBiomeColorByCoord(Vec2i coord) const;
     bool isRevealed(Vec2i coord) const { return getTile(coord); }
     const std::unordered_map<Vec2i, int>& getVisibleTileCoords() const { return visibleTileCoords; }
-    Vec2i getTilemapSize() const { return tilemap_size; }
+    Vec2i getTilemapSize() const { return tilemapSize; }
     bool isShown(Vec2i coord) const { return visuallyRevealedTiles.contains(coord); }
     std::optional<std::vector<Vec2>> findPath(Vec2 fromPos, Vec2 toPos, std::string_view teamId) const;
     double getProgress() const; // share of the iron that has been found, 0 to 1
@@ -127,11 +127,11 @@ public:
     Task damageTileCircleArea(Vec2 pos, double radius, std::string teamId, double delay = 0,
                               Vec2 offset = {});
     int freeTiles(const std::vector<Vec2i>& coords);
-    void network_spawn_tile_break_particles(Vec2i coord, Vec2 location, Vec2 direction, std::string type,
-                                            bool explosion, bool dirt);
-    void spawn_tile_break_particles(Vec2i coord, Vec2 location, Vec2 direction, std::string type,
-                                    bool explosion, bool dirt);
-    Signal<Vec2> tile_destroyed; // with the middle of the removed cell
+    void networkSpawnTileBreakParticles(Vec2i coord, Vec2 location, Vec2 direction, std::string type,
+                                        bool explosion, bool dirt);
+    void spawnTileBreakParticles(Vec2i coord, Vec2 location, Vec2 direction, std::string type, bool explosion,
+                                 bool dirt);
+    Signal<Vec2> tileDestroyed; // with the middle of the removed cell
 
     // ---- the shaft ----
     void addMineShaftGadget(Node2D* gadget, const std::string& teamId);
@@ -148,9 +148,9 @@ public:
     void updateBorderSprite(int x, int y);
     void updateBorderSpriteOfTileCoord(Vec2i coord);
     void updateDirtyTextures() { pictures.upload(); }
-    BorderDecorations* decorations() const { return border_deco; }
+    BorderDecorations* decorations() const { return borderDeco; }
     // Adds a node behind the mine, where it is visible through the open parts.
-    void addToBackground(Node2D* node) { bg_elements->add(node); }
+    void addToBackground(Node2D* node) { bgElements->add(node); }
     // Passes the mine's light and holes to a shader: see shaders/lit.glsl.
     void showIn(Material& material) const;
     void removeTileVisually(Vec2i coord);
@@ -166,10 +166,10 @@ public:
     const Placements& getCavePlacements() const { return cavePlacements; }
     Bytes getTileStateData() const;
     void setTileStateData(const Bytes& bytes);
-    void network_tiles_to_destroy(int peerId);
+    void networkTilesToDestroy(int peerId);
 
-    Tiles* tiles_node = nullptr;
-    Weak<Node> drop_system;
+    Tiles* tilesNode = nullptr;
+    Weak<Node> dropSystem;
     // For each ore: number of drops given, minus the expected number.
     std::map<std::string, double, std::less<>> dropDeltas;
 
@@ -200,7 +200,7 @@ private:
 
     MapData tileData;
     Recti initialUsedRect;
-    Vec2i tilemap_size;
+    Vec2i tilemapSize;
     MapPictures pictures;
     Pathfinding pathfinder;
     bool ready = false, isFirstDrop = true;
@@ -212,9 +212,9 @@ private:
     Corners borderSprites;
     std::map<int, int> startingIronCountByLayer, currentIronCountByLayer;
 
-    BorderDecorations* border_deco = nullptr;
-    Node2D *tileBorders = nullptr, *tileRender = nullptr, *backgroundRender = nullptr, *bg_elements = nullptr;
+    BorderDecorations* borderDeco = nullptr;
+    Node2D *tileBorders = nullptr, *tileRender = nullptr, *backgroundRender = nullptr, *bgElements = nullptr;
     Sprite *mainStones = nullptr, *backgroundSprite = nullptr, *lightSprite = nullptr;
     View *rocksView = nullptr, *crackView = nullptr;
-    double viewport_crack_update = 0;
+    double viewportCrackUpdate = 0;
 };

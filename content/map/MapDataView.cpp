@@ -7,11 +7,11 @@ namespace {
 constexpr const char* LAYER_COLOURS[] = {"#7d8799", "#5c9a6c", "#b08a45", "#a85a66", "#5577b5"};
 
 Colour colourOf(const MapData& map, Vec2i cell, MineLayers shown) {
-    int resource = map.get_resourcev(cell);
+    int resource = map.getResourcev(cell);
     if (!shown.ore && resource != TILE_EMPTY && resource != TILE_BORDER) resource = TILE_DIRT_START;
     switch (resource) {
     case TILE_EMPTY:
-        return map.get_hardnessv(cell) < 0 ? Colour::fromHex("#20242c") : Colour::fromHex("#000000");
+        return map.getHardnessv(cell) < 0 ? Colour::fromHex("#20242c") : Colour::fromHex("#000000");
     case TILE_IRON: return Colour::fromHex("#ff7a3c");
     case TILE_WATER: return Colour::fromHex("#4fd4ff");
     case TILE_SAND: return Colour::fromHex("#ffe66d");
@@ -20,14 +20,14 @@ Colour colourOf(const MapData& map, Vec2i cell, MineLayers shown) {
     default: // chambers and their parts
         return Colour::fromHex("#ff4fd8");
     }
-    size_t biome = shown.biomes ? size_t(map.get_biomev(cell)) : 0;
+    size_t biome = shown.biomes ? size_t(map.getBiomev(cell)) : 0;
     Colour layer = Colour::fromHex(LAYER_COLOURS[biome % std::size(LAYER_COLOURS)]);
-    return shown.hardness ? layer.darkened(0.17 * map.get_hardnessv(cell)) : layer;
+    return shown.hardness ? layer.darkened(0.17 * map.getHardnessv(cell)) : layer;
 }
 } // namespace
 
 Image pictureOf(const MapData& map, int pixelsPerCell, MineLayers shown) {
-    Recti area = map.get_used_rect();
+    Recti area = map.getUsedRect();
     Image image(area.size.x * pixelsPerCell, area.size.y * pixelsPerCell, Image::Format::Rgb);
     for (int y = 0; y < area.size.y; ++y)
         for (int x = 0; x < area.size.x; ++x)
@@ -37,7 +37,7 @@ Image pictureOf(const MapData& map, int pixelsPerCell, MineLayers shown) {
 }
 
 void MapDataView::showMap(const MapData& map) {
-    Recti used = map.get_used_rect();
+    Recti used = map.getUsedRect();
     picture = Texture::of(pictureOf(map));
     area = {Vec2(used.position * TILE_SIZE), Vec2(used.size * TILE_SIZE)};
 }

@@ -53,9 +53,9 @@ Chamber* Map::addChamber(Vec2i coord, std::string_view scene) {
     if (!addLandmark(coord, chamber)) return nullptr;
     for (Vec2i offset : chamber->tileCoords) {
         Vec2i cell = coord + offset;
-        if (tileData.get_resourcev(cell) < 0) continue;
+        if (tileData.getResourcev(cell) < 0) continue;
         addTileDestroyedListener(chamber, cell);
-        tileData.set_resourcev(cell, chamber->getTileType());
+        tileData.setResourcev(cell, chamber->getTileType());
     }
     return chamber;
 }
@@ -76,7 +76,7 @@ void Map::addCaves() {
 }
 
 bool Map::addLandmark(Vec2i coord, Landmark* landmark) {
-    Recti mine = tileData.get_used_rect();
+    Recti mine = tileData.getUsedRect();
     if (!mine.grown(LARGEST_LANDMARK).contains(coord)) { // the corner of its area may lie outside
         Logger->warn("a landmark outside the mine", "Map.addLandmark", coord);
         landmark->free();
@@ -88,31 +88,31 @@ bool Map::addLandmark(Vec2i coord, Landmark* landmark) {
 
     // All cells of a landmark get the same layer: the first one found, as its corner may lie outside the
     // mine.
-    int layer = tileData.get_biomev(coord);
+    int layer = tileData.getBiomev(coord);
     for (Vec2i cell : cells)
-        if (layer < 0) layer = tileData.get_biomev(cell);
+        if (layer < 0) layer = tileData.getBiomev(cell);
     layer = std::max(layer, 0);
     for (Vec2i cell : cells) {
         addTileRevealedListener(landmark, cell);
-        tileData.set_biomev(cell, layer);
-        tileData.set_hardnessv(
-            cell, clamp(tileData.get_hardnessv(cell), int(HARDNESS_VERY_SOFT), int(HARDNESS_VERY_HARD)));
-        border_deco->markTileUndecoratable(cell);
-        landmark_coords.insert(cell);
+        tileData.setBiomev(cell, layer);
+        tileData.setHardnessv(
+            cell, clamp(tileData.getHardnessv(cell), int(HARDNESS_VERY_SOFT), int(HARDNESS_VERY_HARD)));
+        borderDeco->markTileUndecoratable(cell);
+        landmarkCoords.insert(cell);
     }
     for (Vec2i cell : cells)
         for (Vec2i offset : CONST.DIRECTIONS_AND_DIAGONALS) {
             Vec2i beside = cell + offset;
-            if (tileData.get_biomev(beside) >= 0 || std::ranges::find(cells, beside) != cells.end()) continue;
-            tileData.set_biomev(beside, layer);
-            tileData.set_resourcev(beside, TILE_BORDER);
-            tileData.set_hardnessv(beside, HARDNESS_INDESTRUCTIBLE);
+            if (tileData.getBiomev(beside) >= 0 || std::ranges::find(cells, beside) != cells.end()) continue;
+            tileData.setBiomev(beside, layer);
+            tileData.setResourcev(beside, TILE_BORDER);
+            tileData.setHardnessv(beside, HARDNESS_INDESTRUCTIBLE);
         }
 
     // The name contains the place, so that it is the same on all peers.
     std::string place = std::to_string(coord.x) + "_" + std::to_string(coord.y);
     landmark->setName(std::string(landmark->classInfo().name) + "_" + place);
     if (GameWorld->devMode) Logger->info("placed " + landmark->name() + " at " + place);
-    tiles_node->add(landmark);
+    tilesNode->add(landmark);
     return true;
 }

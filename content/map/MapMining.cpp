@@ -43,17 +43,17 @@ void Map::setTileDamage(double damage, Vec2 direction, Vec2i coord) {
     updateDirtyTextures();
 }
 void Map::networkSetTileDamage(double damage, Vec2 direction, Vec2i coord) {
-    Network->rpc_if_state(remote(this, &Map::setTileDamage, damage, direction, coord), LEVEL_STAGE_SYNC,
-                          HERE_TOO);
+    Network->rpcIfState(remote(this, &Map::setTileDamage, damage, direction, coord), LEVEL_STAGE_SYNC,
+                        HERE_TOO);
 }
 void Map::networkSetTileHealth(Vec2i coord, double health) {
-    Network->rpc_if_state(remote(this, &Map::setTileHealth, coord, health), LEVEL_STAGE_SYNC, HERE_TOO);
+    Network->rpcIfState(remote(this, &Map::setTileHealth, coord, health), LEVEL_STAGE_SYNC, HERE_TOO);
 }
 void Map::setTileHealth(Vec2i coord, double health) {
     if (Tile* tile = getTile(coord)) tile->health = health;
 }
 void Map::changeTileType(Tile* tile, int resourceId) {
-    tiles_node->network_change_tile_type(tile->coord, resourceId);
+    tilesNode->networkChangeTileType(tile->coord, resourceId);
 }
 
 // ---- a tile breaks ----
@@ -72,8 +72,8 @@ void Map::destroyTile(Tile* tile, std::string teamId, std::string tarrowTechId) 
     tileCoordsToReveal.push_back(coord);
     floodRevealTiles();
     // A client alone in the room where players choose their devices creates its own drops.
-    bool isAlone = Network->local_connection_state == DEVICE_SELECTION_CLIENT_ONLY;
-    if (!isInTree() || (!Network->is_server() && !isAlone)) return;
+    bool isAlone = Network->localConnectionState == DEVICE_SELECTION_CLIENT_ONLY;
+    if (!isInTree() || (!Network->isServer() && !isAlone)) return;
 
     if (!isAlone) {
         Data->changeByInt("map.tilesDestroyed", 1);
@@ -130,40 +130,40 @@ int Map::dropCount(const Tile& tile) {
 }
 
 void Map::spawnDrop(const Tile& tile, const std::string& teamId) {
-    auto drops = as<Drops>(drop_system);
+    auto drops = as<Drops>(dropSystem);
     if (!drops) return;
     Random& dice = Program::current->random;
     double x = dice.real(-SCATTER, SCATTER), y = dice.real(-SCATTER, SCATTER);
     Vec2 impulse = Vec2::DOWN.rotated(dice.real(0, TAU)) * DROP_SPEED;
     DropSpawn drop{.type = tile.type, .position = tile.globalPosition() + Vec2(x, y), .impulse = impulse};
-    if (!Network->is_server()) return void(drops->local_spawn(drop));
-    drops->network_spawn(drop);
+    if (!Network->isServer()) return void(drops->localSpawn(drop));
+    drops->networkSpawn(drop);
     GameWorld->incrementRunStat("resources_mined", teamId);
 }
 
 // `tileDestroyed` is called twice for each broken tile: listeners must cope with that.
 void Map::onTileRemoved(Vec2i coord) {
-    tileData.clear_resource(coord);
+    tileData.clearResource(coord);
     if (auto found = tileDestroyedListeners.find(coord); found != tileDestroyedListeners.end())
         for (auto& listener : std::vector(found->second))
             if (listener) listener->tileDestroyed(coord);
-    pathfinder.add_point_in_coord(coord);
+    pathfinder.addPointInCoord(coord);
     for (Vec2i offset : AROUND)
-        if (!getTile(coord + offset)) pathfinder.try_connect_coord(coord, coord + offset);
+        if (!getTile(coord + offset)) pathfinder.tryConnectCoord(coord, coord + offset);
     updateBorderSpriteOfTileCoord(coord);
     if (Tile* above = getTile(coord + Vec2i::UP)) above->dripIfOpen();
-    for (Vec2i entry : tileData.get_entry_coords())
+    for (Vec2i entry : tileData.getEntryCoords())
         if (entry.x == coord.x) updateLiftLength(coord.x);
-    tile_destroyed(getTilePos(coord));
+    tileDestroyed(getTilePos(coord));
 }
 
-void Map::spawn_tile_break_particles(Vec2i coord, Vec2 location, Vec2 direction, std::string type,
-                                     bool explosion, bool dirt) {
+void Map::spawnTileBreakParticles(Vec2i coord, Vec2 location, Vec2 direction, std::string type,
+                                  bool explosion, bool dirt) {
     TileBreakParticles::spawn(*this, coord, location, direction, type, explosion, dirt);
 }
-void Map::network_spawn_tile_break_particles(Vec2i coord, Vec2 location, Vec2 direction, std::string type,
-                                             bool explosion, bool dirt) {
-    Network->rpc_if_state(
+void Map::networkSpawnTileBreakParticles(Vec2i coord, Vec2 location, Vec2 direction, std::string type,
+                                         bool explosion, bool dirt) {
+    Network->rpcIfState(
         remote(this, &Map::remoteSpawnParticles, coord, location, direction, type, explosion, dirt),
         LEVEL_STAGE_SYNC, HERE_TOO);
 }
@@ -173,8 +173,8 @@ void Map::remoteSpawnParticles(Vec2i coord, Vec2 location, Vec2 direction, std::
         type == "default" ||
         std::ranges::any_of(TILE_ID_TO_STRING_MAP, [&](auto& entry) { return entry.second == type; }) ||
         type == "dirt";
-    if (known && tileData.get_hardnessv(coord) >= 0)
-        spawn_tile_break_particles(coord, location, direction, type, explosion, dirt);
+    if (known && tileData.getHardnessv(coord) >= 0)
+        spawnTileBreakParticles(coord, location, direction, type, explosion, dirt);
 }
 
 // ---- blasts ----
@@ -183,9 +183,9 @@ void Map::blast(Vec2i cell, Vec2i from, const std::string& teamId) {
     Tile* tile = getTile(cell);
     if (tile && Data->isDestructable(tile)) {
         tile->exploded = true;
-        tile->hit(Vec2(cell - from), tile->max_health + 1, teamId);
-    } else if (is_tile_empty(cell))
-        network_spawn_tile_break_particles(cell, getTilePos(cell), {}, "default", true, false);
+        tile->hit(Vec2(cell - from), tile->maxHealth + 1, teamId);
+    } else if (isTileEmpty(cell))
+        networkSpawnTileBreakParticles(cell, getTilePos(cell), {}, "default", true, false);
 }
 
 Task Map::damageTileDirection(Vec2 pos, Vec2i dir, int distance, std::string teamId, double delay) {
@@ -217,7 +217,7 @@ Task Map::damageTileCircleArea(Vec2 pos, double radius, std::string teamId, doub
 
 int Map::freeTiles(const std::vector<Vec2i>& coords) {
     // Clients name no team: the host would refuse hits by "cheats", which isn't a real team.
-    std::string team = Network->is_server() ? "cheats" : "";
+    std::string team = Network->isServer() ? "cheats" : "";
     int count = 0;
     for (Vec2i coord : coords)
         if (Tile* tile = getTile(coord); tile && Data->isDestructable(tile)) {
@@ -248,10 +248,10 @@ void Map::updateLiftLength(int x) {
     std::vector<Vec2i> closed, toOpen;
     for (int y = 0; y < tileData.getSize().y + 20; ++y) {
         Vec2i cell(x, y);
-        int hardness = tileData.get_hardnessv(cell);
-        if (is_tile_empty(cell)) {
+        int hardness = tileData.getHardnessv(cell);
+        if (isTileEmpty(cell)) {
             goalY = y + 1;
-            biome = tileData.get_biomev(cell);
+            biome = tileData.getBiomev(cell);
             if (!closed.empty()) toOpen = std::exchange(closed, {});
         } else if (hardness >= 0 && hardness < HARDNESS_INDESTRUCTIBLE)
             break;
@@ -265,7 +265,7 @@ void Map::updateLiftLength(int x) {
         auto shaft = as<ShaftGadget>(&gadget);
         if (!shaft) return;
         for (int y = shaft->tileLength(); y < goalY; ++y)
-            for (int side : {x, x - 1}) border_deco->markTileUndecoratable({side, y});
+            for (int side : {x, x - 1}) borderDeco->markTileUndecoratable({side, y});
         shaft->setLength(goalY);
     });
     if (team.empty()) return;
@@ -278,18 +278,18 @@ void Map::createEmptyTile(Vec2i coord, int biome, const std::string& teamId) {
     if (Tile* tile = getTile(coord))
         destroyTile(tile, teamId);
     else {
-        tileData.set_biomev(coord, biome);
-        tileData.set_hardnessv(coord, HARDNESS_SOFT);
+        tileData.setBiomev(coord, biome);
+        tileData.setHardnessv(coord, HARDNESS_SOFT);
     }
     buildBorderAroundTile(coord, biome);
 }
 void Map::buildBorderAroundTile(Vec2i coord, int biome) {
     for (Vec2i offset : CONST.DIRECTIONS_AND_DIAGONALS) {
         Vec2i beside = coord + offset;
-        if (getTile(beside) || tileData.get_hardnessv(beside) >= 0) continue;
-        tileData.set_biomev(beside, biome);
-        tileData.set_hardnessv(beside, HARDNESS_INDESTRUCTIBLE);
-        tileData.set_resourcev(beside, TILE_BORDER);
+        if (getTile(beside) || tileData.getHardnessv(beside) >= 0) continue;
+        tileData.setBiomev(beside, biome);
+        tileData.setHardnessv(beside, HARDNESS_INDESTRUCTIBLE);
+        tileData.setResourcev(beside, TILE_BORDER);
     }
     tileCoordsToReveal.push_back(coord);
     floodRevealTiles();

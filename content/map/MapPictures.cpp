@@ -36,7 +36,7 @@ void MapPictures::create(Vec2i sizeInCells) {
         picture.texture = Texture::of(picture.image);
         picture.dirty = {};
     };
-    make(hole, edge_scaling, Image::Format::Rgb, Colour::BLACK);
+    make(hole, edgeScaling, Image::Format::Rgb, Colour::BLACK);
     make(falloff, 1, Image::Format::Rgb, Colour::BLACK);
     make(damage, 2, Image::Format::Rgba, NO_DAMAGE);
     make(cave, 1, Image::Format::Rgb, Colour::BLACK);

@@ -10,7 +10,7 @@ class Material;
 class MapPictures {
 public:
     // Width and height of a cell in the picture of holes, in pixels. The edges of holes are ragged.
-    static constexpr int edge_scaling = 4;
+    static constexpr int edgeScaling = 4;
 
     struct Picture {
         Image image;

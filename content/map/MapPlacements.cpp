@@ -88,9 +88,9 @@ std::vector<std::string> caveIds(Random& dice) {
 // nearest to the shaft, as players hardly ever dig at the edge.
 std::optional<Vec2i> roomFor(const Cave& cave, const MapData& grid, int layer, int minDistance,
                              Random& dice) {
-    auto cells = grid.get_biome_cells_by_index(layer);
+    auto cells = grid.getBiomeCellsByIndex(layer);
     std::erase_if(cells, [&](Vec2i cell) {
-        return std::abs(cell.x) < minDistance || !grid.is_area_free(cell, cave.tileCoords);
+        return std::abs(cell.x) < minDistance || !grid.isAreaFree(cell, cave.tileCoords);
     });
     if (!cells.empty()) {
         std::array<Vec2i, 3> draws;
@@ -174,7 +174,7 @@ Placements Map::generateChamberPlacements(MapData& grid) {
             addGiftChamber("pet7", grid, placements);
     }
     if (GameWorld->isHalloween && sceneExists("content/map/decorations/ornaments/FollowEye"))
-        placements["followeye"] = grid.get_resource_cells_by_id(TILE_SAND);
+        placements["followeye"] = grid.getResourceCellsById(TILE_SAND);
     return placements;
 }
 
@@ -182,16 +182,16 @@ Placements Map::generateChamberPlacements(MapData& grid) {
 // nothing else is placed there; chambers write their own kind into them later.
 std::vector<Vec2i> Map::getResourceClusterTopLeft(int id, MapData& grid) {
     std::vector<Vec2i> corners;
-    auto cells = grid.get_resource_cells_by_id(id);
+    auto cells = grid.getResourceCellsById(id);
     for (auto source = cells.rbegin(); source != cells.rend(); ++source) {
-        if (grid.get_resourcev(*source) != id) continue; // the cell belongs to a group that has been handled
+        if (grid.getResourcev(*source) != id) continue; // the cell belongs to a group that has been handled
         Vec2i corner = *source;
         std::vector<Vec2i> open{*source};
         while (!open.empty()) {
             Vec2i cell = open.back();
             open.pop_back();
-            if (grid.get_resourcev(cell) != id) continue;
-            grid.set_resourcev(cell, TILE_DIRT_MARK_BLOCKED_FOR_CHAMBER);
+            if (grid.getResourcev(cell) != id) continue;
+            grid.setResourcev(cell, TILE_DIRT_MARK_BLOCKED_FOR_CHAMBER);
             corner = corner.min(cell);
             for (Vec2i side : CONST.DIRECTIONS) open.push_back(cell + side);
         }
@@ -205,12 +205,12 @@ void Map::addGiftChamber(const std::string& giftType, MapData& grid, Placements&
     std::vector<int> layers{3, 4, 5};
     shuffle(layers, chance());
     for (int layer : layers) {
-        auto cells = grid.get_biome_cells_by_index(layer);
+        auto cells = grid.getBiomeCellsByIndex(layer);
         for (int i = 0; i < GIFT_TRIES && cells.size() >= LEAST_GIFT_LAYER_CELLS; ++i) {
             Vec2i corner = chance().pick(cells);
-            if (!grid.is_area_free(corner, GIFT_CELLS)) continue;
+            if (!grid.isAreaFree(corner, GIFT_CELLS)) continue;
             for (Vec2i cell : GIFT_CELLS)
-                grid.set_resourcev(corner + cell, TILE_DIRT_MARK_BLOCKED_FOR_CHAMBER);
+                grid.setResourcev(corner + cell, TILE_DIRT_MARK_BLOCKED_FOR_CHAMBER);
             return places.push_back(corner);
         }
     }
@@ -225,7 +225,7 @@ Placements Map::generateCaves(MapData& grid, const std::vector<std::string>& bio
     int minDistance = int(Data->ofOr("world.min_cave_distance_to_center", 10).whole());
     int64_t mostInLayer = Data->ofOr("world.max_caves_per_biome", 1).whole();
     std::set<int> ironLayers;
-    for (Vec2i cell : grid.get_resource_cells_by_id(TILE_IRON)) ironLayers.insert(grid.get_biomev(cell));
+    for (Vec2i cell : grid.getResourceCellsById(TILE_IRON)) ironLayers.insert(grid.getBiomev(cell));
     int layers = int(ironLayers.size());
 
     std::vector<CaveKind> kinds;
@@ -248,7 +248,7 @@ Placements Map::generateCaves(MapData& grid, const std::vector<std::string>& bio
             auto corner = roomFor(*kind->cave, grid, layer, minDistance, chance());
             if (!corner) continue;
             placements[kind->id].push_back(*corner);
-            for (Vec2i cell : kind->cave->tileCoords) grid.clear_resource(*corner + cell);
+            for (Vec2i cell : kind->cave->tileCoords) grid.clearResource(*corner + cell);
         }
     }
     for (auto& kind : kinds) kind.cave->free();
@@ -260,5 +260,5 @@ void Map::addCave(Random& dice, Cave* cave, int biomeIndex, int minDistanceToCen
     auto corner = roomFor(*cave, tileData, biomeIndex, minDistanceToCenter, dice);
     if (!corner) return;
     addLandmark(*corner, cave);
-    for (Vec2i cell : cave->tileCoords) tileData.clear_resource(*corner + cell);
+    for (Vec2i cell : cave->tileCoords) tileData.clearResource(*corner + cell);
 }

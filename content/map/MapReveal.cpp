@@ -50,9 +50,9 @@ void Map::floodRevealTiles(bool forceUpdate) {
         Vec2i coord = tileCoordsToReveal.back();
         tileCoordsToReveal.pop_back();
         closed.insert(coord);
-        if (tileData.get_hardnessv(coord) < 0) continue;
+        if (tileData.getHardnessv(coord) < 0) continue;
 
-        int resource = tileData.get_resourcev(coord);
+        int resource = tileData.getResourcev(coord);
         auto seen = visibleTileCoords.find(coord);
         bool isNew = seen == visibleTileCoords.end() || seen->second != resource;
         if (resource >= 0) {
@@ -79,29 +79,29 @@ void Map::revealTile(Vec2 place) {
     if (auto found = tileRevealedListeners.find(coord); found != tileRevealedListeners.end())
         for (auto& listener : std::vector(found->second))
             if (listener) listener->tileRevealed(coord);
-    int resource = tileData.get_resourcev(coord);
+    int resource = tileData.getResourcev(coord);
     if (resource >= 0 && !getTile(coord)) makeTile(coord, resource);
 }
 
 void Map::makeTile(Vec2i coord, int resource) {
     auto tile = makeScene<Tile>("content/map/tile/Tile");
     if (!tile) return;
-    tile->layer = tileData.get_biomev(coord);
+    tile->layer = tileData.getBiomev(coord);
     tile->biome = getBiomeOfCoord(coord);
     tile->coord = coord;
-    tile->hardness = tileData.get_hardnessv(coord);
+    tile->hardness = tileData.getHardnessv(coord);
     tile->type = tileType(resource);
     tile->setPosition(Vec2(coord * TILE_SIZE));
     if (auto rich = tile->usualRichness()) {
         tile->richness = *rich;
         revealTileVisually(coord);
     }
-    tiles_node->add_tile(tile);
+    tilesNode->addTile(tile);
     visibleTileCoords[coord] = resource;
 }
 
 void Map::revealInitialState(Vec2i start) {
-    for (Vec2i entry : tileData.get_entry_coords(true)) tileCoordsToReveal.push_back(entry);
+    for (Vec2i entry : tileData.getEntryCoords(true)) tileCoordsToReveal.push_back(entry);
     if (std::ranges::find(tileCoordsToReveal, start) == tileCoordsToReveal.end())
         tileCoordsToReveal.push_back(start);
     floodRevealTiles();
@@ -110,14 +110,14 @@ void Map::revealInitialState(Vec2i start) {
 
 // Lets plants grow in open places that haven't been found yet, as soon as their first cell is revealed.
 void Map::dressHiddenCaves() {
-    while (auto old = border_deco->child<OnRevealDecorator>()) old->freeNow();
+    while (auto old = borderDeco->child<OnRevealDecorator>()) old->freeNow();
     std::unordered_set<Vec2i> hidden;
     auto cells = tileData.getRevealedCells();
     std::erase_if(
         cells, [&](Vec2i cell) { return visibleTileCoords.contains(cell) || !hidden.insert(cell).second; });
     for (auto first = cells.rbegin(); first != cells.rend(); ++first) {
         if (!hidden.contains(*first)) continue;
-        auto decorator = border_deco->add(make<OnRevealDecorator>());
+        auto decorator = borderDeco->add(make<OnRevealDecorator>());
         addTileRevealedListener(decorator, *first);
         std::vector<Vec2i> open{*first};
         while (!open.empty()) {
@@ -131,12 +131,12 @@ void Map::dressHiddenCaves() {
 }
 
 void Map::networkRevealTile(Vec2i coord, double delay) {
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     if (delay > 0) return after(delay, [this, coord] { networkRevealTile(coord); });
-    Network->rpc_if_state(remote(this, &Map::remoteRevealTile, coord), LEVEL_STAGE_SYNC, HERE_TOO);
+    Network->rpcIfState(remote(this, &Map::remoteRevealTile, coord), LEVEL_STAGE_SYNC, HERE_TOO);
 }
 void Map::remoteRevealTile(Vec2i coord) {
-    if (tileData.get_hardnessv(coord) < 0) return net().refuse("remoteRevealTile", "outside the mine");
+    if (tileData.getHardnessv(coord) < 0) return net().refuse("remoteRevealTile", "outside the mine");
     tileCoordsToReveal.push_back(coord);
     floodRevealTiles(); // an open cell also reveals all open cells connected with it
     revealTileVisually(coord);
@@ -144,7 +144,7 @@ void Map::remoteRevealTile(Vec2i coord) {
 // The cells that were revealed without a connection to the entrances. A joining peer can't find out these by
 // itself.
 std::vector<Vec2i> Map::cellsFoundInRock() const {
-    std::vector<Vec2i> way = tileData.get_entry_coords(true), found;
+    std::vector<Vec2i> way = tileData.getEntryCoords(true), found;
     way.emplace_back(0, -1);
     std::unordered_set<Vec2i> met;
     while (!way.empty()) {
@@ -159,7 +159,7 @@ std::vector<Vec2i> Map::cellsFoundInRock() const {
     return found;
 }
 void Map::growTile(Vec2i coord, int resourceId) {
-    tileData.set_resourcev(coord, resourceId);
+    tileData.setResourcev(coord, resourceId);
     revealTile(Vec2(coord));
 }
 

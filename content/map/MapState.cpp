@@ -27,7 +27,7 @@ Dict asDict(const Placements& placements) {
 Placements placementsFrom(const Value& saved) {
     Placements placements;
     for (auto& [key, cells] : saved.dict())
-        for (auto& cell : cells.list()) placements[toPlain(key)].push_back(Vec2i(Utils::parse_vector(cell)));
+        for (auto& cell : cells.list()) placements[toPlain(key)].push_back(Vec2i(Utils::parseVector(cell)));
     return placements;
 }
 Dict byNumber(const std::map<int, int>& counts) {
@@ -41,7 +41,7 @@ void readCounts(std::map<int, int>& counts, const Value& saved) {
     for (auto& [layer, count] : saved.dict())
         counts[layer.isText() ? std::atoi(layer.text().c_str()) : layer.as<int>()] = count.as<int>();
 }
-bool isSpecial(const Tile& tile) { return tile.health < tile.max_health || tile.hasTileOverlay(); }
+bool isSpecial(const Tile& tile) { return tile.health < tile.maxHealth || tile.hasTileOverlay(); }
 bool isHalfDugOut(const Tile& tile) { return tile.richness < tile.usualRichness().value_or(0); }
 } // namespace
 
@@ -64,7 +64,7 @@ Dict Map::serialize() const {
             {"initialUsedRect", List{initialUsedRect.position, initialUsedRect.size}},
             {"revealedTiles", packed(revealed)},
             {"visuallyRevealedTiles", packed(visuallyRevealedTiles)},
-            {"plants", packed(Value(border_deco->toSave()))},
+            {"plants", packed(Value(borderDeco->toSave()))},
             {"chamberPlacements", asDict(chamberPlacements)},
             {"cavePlacements", asDict(cavePlacements)}};
 }
@@ -78,16 +78,16 @@ void Map::deserialize(const Dict& data) {
     revealInitialState();
     for (auto& coord : cellsIn(data.get("visuallyRevealedTiles")))
         revealTileVisuallyWithoutTexturesUpdate(coord.cell());
-    border_deco->restore(unpacked(data.get("plants")).dict());
+    borderDeco->restore(unpacked(data.get("plants")).dict());
     readCounts(startingIronCountByLayer, data.get("StartingIronCountByLayer"));
     readCounts(currentIronCountByLayer, data.get("CurrentIronCountByLayer"));
     dropDeltas.clear();
     for (auto& [type, delta] : data.get("dropDeltas").dict()) dropDeltas[type.text()] = delta.real();
     List rect = data.get("initialUsedRect").list();
     if (rect.size() == 2)
-        initialUsedRect = {Vec2i(Utils::parse_vector(rect[0])), Vec2i(Utils::parse_vector(rect[1]))};
+        initialUsedRect = {Vec2i(Utils::parseVector(rect[0])), Vec2i(Utils::parseVector(rect[1]))};
     for (auto& [coord, record] : data.get("TileSpecial").dict())
-        if (Tile* tile = getTile(Vec2i(Utils::parse_vector(coord)))) {
+        if (Tile* tile = getTile(Vec2i(Utils::parseVector(coord)))) {
             tile->deserialize(record.dict());
             showCracks(*tile);
         }
@@ -98,10 +98,10 @@ Bytes Map::getTileStateData() const {
     Dict records;
     for (auto& [coord, resource] : visibleTileCoords) {
         Tile* tile = getTile(coord);
-        if (!tile || (!isSpecial(*tile) && tile->max_health == tile->usualHealth())) continue;
+        if (!tile || (!isSpecial(*tile) && tile->maxHealth == tile->usualHealth())) continue;
         Dict record{{"health", tile->health},
-                    {"max_health", tile->max_health},
-                    {"resource", tileData.get_resourcev(coord)},
+                    {"max_health", tile->maxHealth},
+                    {"resource", tileData.getResourcev(coord)},
                     {"tileOverlayType", tile->tileOverlayType}};
         if (auto overlay = as<TileOverlay>(tile->getTileOverlay())) {
             record.set("tileOverlayTeamId", overlay->teamId);
@@ -115,10 +115,10 @@ Bytes Map::getTileStateData() const {
         record.set("found", isShown(cell));
         records.set(cell, record);
     }
-    return toBytes(List{records, border_deco->toSave()});
+    return toBytes(List{records, borderDeco->toSave()});
 }
 
-void Map::network_tiles_to_destroy(int peerId) { tiles_node->network_tiles_to_destroy(peerId); }
+void Map::networkTilesToDestroy(int peerId) { tilesNode->networkTilesToDestroy(peerId); }
 
 void Map::setTileStateData(const Bytes& bytes) {
     List told = fromBytes(bytes).list();
@@ -132,20 +132,20 @@ void Map::setTileStateData(const Bytes& bytes) {
         if (record.get("found", false)) revealTileVisuallyWithoutTexturesUpdate(coord.cell());
         Tile* tile = getTile(coord.cell());
         if (!tile || !record.find("health")) continue;
-        if (int resource = record.get("resource", -1); resource != tileData.get_resourcev(coord.cell()))
-            tiles_node->change_tile_type(coord.cell(), resource);
+        if (int resource = record.get("resource", -1); resource != tileData.getResourcev(coord.cell()))
+            tilesNode->changeTileType(coord.cell(), resource);
         // A new overlay may heal the tile, so the tile's health is set later.
         tile->setTileOverlay(record.get("tileOverlayType").text(), record.get("tileOverlayTeamId").text(),
                              record.get("tileOverlaySeed", -1));
         if (auto overlay = as<TileOverlay>(tile->getTileOverlay()))
             overlay->deserialize(fromBytes(record.get("tileOverlay").bytes()).dict());
-        tile->max_health = std::max(1, record.get("max_health", tile->max_health));
+        tile->maxHealth = std::max(1, record.get("max_health", tile->maxHealth));
         tile->health = record.get("health", tile->health);
         showCracks(*tile);
     }
     updateDirtyTextures();
-    border_deco->restore(told[1].dict());
+    borderDeco->restore(told[1].dict());
 }
 void Map::showCracks(const Tile& tile) {
-    if (tile.health < tile.max_health) pictures.crack(tile.coord, 1 - tile.relativeHealth(), {});
+    if (tile.health < tile.maxHealth) pictures.crack(tile.coord, 1 - tile.relativeHealth(), {});
 }

@@ -41,12 +41,12 @@ void MapTrial::onReady() {
     dig({0, 4}, {1, 0}, 7);
     dig({0, 8}, {-1, 0}, 8);
     for (Vec2i cell : {Vec2i(3, 5), Vec2i(-4, 7), Vec2i(-5, 9)})
-        if (Tile* tile = map->getTile(cell)) tile->hit({-1, 0}, tile->max_health * 0.6);
+        if (Tile* tile = map->getTile(cell)) tile->hit({-1, 0}, tile->maxHealth * 0.6);
 }
 
 void MapTrial::dig(Vec2i from, Vec2i way, int length) {
     for (int i = 0; i < length; ++i)
-        if (Tile* tile = map->getTile(from + way * i)) tile->remote_hit(Vec2(way), tile->health, "team1");
+        if (Tile* tile = map->getTile(from + way * i)) tile->remoteHit(Vec2(way), tile->health, "team1");
 }
 
 void MapTrial::onInput(InputEvent& event) {

@@ -5,7 +5,7 @@
 
 REGISTER(Parallaxer, c) {
     c.field("size", &Parallaxer::size)
-        .field("start_offset", &Parallaxer::start_offset)
+        .field("start_offset", &Parallaxer::startOffset)
         .field("scaling", &Parallaxer::scaling);
 }
 
@@ -16,9 +16,9 @@ void Parallaxer::onReady() {
 
 void Parallaxer::frame(double) {
     auto camera = InputSystem->getCamera();
-    if (!camera || Network->multiplayer_mode != OFFLINE_SINGLEPLAYER || !isVisibleInTree()) return;
+    if (!camera || Network->multiplayerMode != OFFLINE_SINGLEPLAYER || !isVisibleInTree()) return;
     Vec2 way = toLocal(camera->globalPosition()) - size / 2;
-    double share = start_offset;
+    double share = startOffset;
     for (auto& [layer, rest] : layers) {
         if (layer) layer->setPosition(rest + way * share);
         share *= std::pow(scaling, 1.5);

@@ -6,10 +6,10 @@
 class Parallaxer : public Drawn {
     NODE(Parallaxer, Drawn)
 public:
-    Vec2 size;                 // the area that the layers cover at rest
-    double start_offset = 0.6; // how far the first layer follows the camera, as a share
-    double scaling = 0.6;      // factor for the motion of each further layer
-    void disableParallax();    // for pictures without a moving camera
+    Vec2 size;                // the area that the layers cover at rest
+    double startOffset = 0.6; // how far the first layer follows the camera, as a share
+    double scaling = 0.6;     // factor for the motion of each further layer
+    void disableParallax();   // for pictures without a moving camera
     std::optional<Rect> extent() const override { return Rect({}, size); }
     void onReady() override;
     void frame(double dt) override;

@@ -5,14 +5,14 @@
 
 Vec2 Pathfinding::positionOf(Vec2i coord) { return Vec2(coord * TILE_SIZE) + CONST.TILE_OFFSET; }
 
-void Pathfinding::add_point_in_coord(Vec2i coord) {
+void Pathfinding::addPointInCoord(Vec2i coord) {
     if (pointIdsByCoord.contains(coord)) return; // broken tiles may be reported twice
     AStar::Id id = pathfinder.nextId();
     pathfinder.add(id, positionOf(coord));
     pointIdsByCoord[coord] = id;
 }
 
-void Pathfinding::try_connect_coord(Vec2i source, Vec2i dest) {
+void Pathfinding::tryConnectCoord(Vec2i source, Vec2i dest) {
     auto a = pointIdsByCoord.find(source), b = pointIdsByCoord.find(dest);
     if (a != pointIdsByCoord.end() && b != pointIdsByCoord.end()) pathfinder.join(a->second, b->second);
 }

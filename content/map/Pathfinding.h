@@ -10,8 +10,8 @@ class Pathfinding {
 public:
     static Vec2 positionOf(Vec2i coord); // a cell's position for findPath
 
-    void add_point_in_coord(Vec2i coord);
-    void try_connect_coord(Vec2i source, Vec2i dest); // connects two cells if both are open
+    void addPointInCoord(Vec2i coord);
+    void tryConnectCoord(Vec2i source, Vec2i dest); // connects two cells if both are open
     // The path, including both ends. Empty if they aren't connected; none if one of them isn't open.
     std::optional<std::vector<Vec2>> findPath(Vec2 from, Vec2 to) const;
     void cleanup();

@@ -4,7 +4,7 @@
 #include "systems/network/Network.h"
 
 REGISTER(DirectProjectile, c) {
-    c.field("add_to_projectile_group", &DirectProjectile::add_to_projectile_group)
+    c.field("add_to_projectile_group", &DirectProjectile::addToProjectileGroup)
         .field("turns", &DirectProjectile::turns)
         .field("animationSuffix", &DirectProjectile::animationSuffix);
 }
@@ -17,13 +17,13 @@ Vec2 DirectProjectile::meetingPoint(const Hittable& monster, Vec2 from, double s
     auto known = as<const Monster>(&monster);
     if (!known) return monster.getCenter();
     Vec2 aim = known->getHitboxCenter();
-    return known->autoAimShouldLeadShot ? aim + known->linear_velocity * (from.distanceTo(aim) / speed) : aim;
+    return known->autoAimShouldLeadShot ? aim + known->linearVelocity * (from.distanceTo(aim) / speed) : aim;
 }
 
 void DirectProjectile::onReady() {
     flying = true;
     sprite->play(animationNamed(sprite->hasAnimation(animationNamed("start")) ? "start" : "flying"));
-    if (add_to_projectile_group) join(teamId + "-projectile");
+    if (addToProjectileGroup) join(teamId + "-projectile");
     MonsterProjectile::onReady();
 }
 
@@ -31,7 +31,7 @@ void DirectProjectile::physicsStep(double dt) {
     if (!flying) return;
     Vec2 way = target - position();
     if (turns)
-        setRotation(way.angle() + PI * rotation_offset);
+        setRotation(way.angle() + PI * rotationOffset);
     else
         sprite->flipX = way.x < 0;
     setPosition(position().moveToward(target, dt * speed));
@@ -41,7 +41,7 @@ void DirectProjectile::physicsStep(double dt) {
 }
 
 void DirectProjectile::hurt(Hittable& monster) {
-    if (Network->is_server()) MonsterProjectile::hurt(monster);
+    if (Network->isServer()) MonsterProjectile::hurt(monster);
 }
 void DirectProjectile::animationEnded() {
     if (sprite->animation() == animationNamed("start")) return sprite->play(animationNamed("flying"));

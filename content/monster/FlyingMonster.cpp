@@ -19,9 +19,9 @@ Node2D* FlyingMonster::startMark(std::string_view techId, const std::string& var
 }
 
 void FlyingMonster::Goal::record(Record& r) {
-    bool right = Utils::get_side_bool_from_string(side);
+    bool right = Utils::getSideBoolFromString(side);
     r.flag(right), r.vector(point);
-    side = Utils::get_side_string_from_bool(right);
+    side = Utils::getSideStringFromBool(right);
 }
 PackedByteStream FlyingMonster::beginSpawnData(std::string_view techId, const std::string& variant,
                                                const std::string& teamId, Goal& goal,
@@ -37,11 +37,11 @@ PackedByteStream FlyingMonster::beginSpawnData(std::string_view techId, const st
         return out;
     }
     goal.point = point->globalPosition();
-    out.encode_bool(Utils::get_side_bool_from_string(variant));
-    out.encode_vector(start->globalPosition());
+    out.encodeBool(Utils::getSideBoolFromString(variant));
+    out.encodeVector(start->globalPosition());
     Record r(out, false);
     goal.record(r);
-    out.encode_u8(points->getPointIndex(point, goal.side + height));
+    out.encodeU8(points->getPointIndex(point, goal.side + height));
     return out;
 }
 bool FlyingMonster::readStart(PackedByteStream& in, Goal& goal, const std::string& height) {
@@ -58,7 +58,7 @@ bool FlyingMonster::readStart(PackedByteStream& in, Goal& goal, const std::strin
     return true;
 }
 void FlyingMonster::changeSides(Goal& goal, const std::string& height) {
-    goal.side = Utils::get_other_side(goal.side);
+    goal.side = Utils::getOtherSide(goal.side);
     Node2D* point = world->getFlyerPathProvider()->assignRandomPoint(goal.side + height, this);
     goal.point = point ? point->globalPosition() : position();
 }
@@ -86,13 +86,13 @@ void FlyingMonster::record(Record& r) { Super::record(r), flight.record(r); }
 
 // Lets the monster fly away from the Kolv, facing that way.
 void FlyingMonster::startLeaving() {
-    setFlip(position().x < Utils::get_kolv_position(teamId).x);
+    setFlip(position().x < Utils::getKolvPosition(teamId).x);
     animation("fly");
 }
 void FlyingMonster::leave(double dt) { rise(dt, 50, 0.1); }
 void FlyingMonster::rise(double dt, double speed, double drift) {
     constexpr double OUT_OF_SIGHT_DISTANCE = 3000;
-    double aside = position().x - Utils::get_kolv_position(teamId).x;
+    double aside = position().x - Utils::getKolvPosition(teamId).x;
     if (std::abs(aside) > OUT_OF_SIGHT_DISTANCE) return; // no need to move any more
     setPosition(position() + Vec2(aside * drift, -speed) * dt);
 }

@@ -21,14 +21,14 @@ PackedByteStream GroundMonster::beginSpawnData(std::string_view techId, const st
         return out;
     }
     bool isKnown = pathIndex >= 0 && pathIndex < ways;
-    out.encode_bool(Utils::get_side_bool_from_string(variant));
-    out.encode_u32(isKnown ? pathIndex : world->getPathIndex(moveType, variant));
+    out.encodeBool(Utils::getSideBoolFromString(variant));
+    out.encodeU32(isKnown ? pathIndex : world->getPathIndex(moveType, variant));
     return out;
 }
 
 bool GroundMonster::readStart(PackedByteStream& in) {
-    variant = Utils::get_side_string_from_bool(in.decode_bool());
-    pathIndex = in.decode_u32();
+    variant = Utils::getSideStringFromBool(in.decodeBool());
+    pathIndex = in.decodeU32();
     if (!in.ok() || !takeTrail()) return false;
     world->assignPathOccupation(Data->text(wayKey(), ".movetype"), trail.path, this);
     return true;
@@ -39,18 +39,18 @@ bool GroundMonster::takeTrail() {
 }
 
 void GroundMonster::init() {
-    if (_createdDueToFullSync) return;
-    supports_full_sync = true;
+    if (createdDueToFullSync) return;
+    supportsFullSync = true;
     standAt(progress);
     setFlip(ahead() < 0);
 }
 
 void GroundMonster::record(Record& r) {
     Super::record(r);
-    bool right = Utils::get_side_bool_from_string(variant);
+    bool right = Utils::getSideBoolFromString(variant);
     r.flag(right), r.id(pathIndex), r.real(progress), r.vector(offset);
     if (!r.reads) return;
-    variant = Utils::get_side_string_from_bool(right);
+    variant = Utils::getSideStringFromBool(right);
     if (r.ok() && !takeTrail()) r.refuse();
 }
 
@@ -60,7 +60,7 @@ void GroundMonster::walk(double dt) {
     standAt(std::max(0.0, progress + dt * Data->real(techId, ".speed") * sprite->speed()));
 }
 double GroundMonster::distanceToKolv() const {
-    return std::abs(position().x - Utils::get_kolv_position(teamId).x);
+    return std::abs(position().x - Utils::getKolvPosition(teamId).x);
 }
 
 // Called when the Kolv has fallen. Each monster goes home at its own pace.

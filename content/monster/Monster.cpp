@@ -33,7 +33,7 @@ constexpr auto FLASHES = "flashes"; // mark of the parts of a monster that flash
 // ---- creation ----
 
 void Monster::onReady() {
-    if (!_createdDueToFullSync) readRules(); // a copy that is created later gets its values from the host
+    if (!createdDueToFullSync) readRules(); // a copy that is created later gets its values from the host
     if (damageSource.empty()) damageSource = techId;
     sprite->setSpeed(speedModifier);
     join("lostL");
@@ -78,7 +78,7 @@ void Monster::collectParts() {
             hitBoxes[lowerCase(name.substr(0, name.find_first_of("0123456789")))].push_back(shape);
         }
         if (auto sound = as<Sound>(node.get()); sound && name.starts_with("DieSound"))
-            sound->sound_duration_elapsed.connect(this, &Monster::removeFreeBlocker);
+            sound->soundDurationElapsed.connect(this, &Monster::removeFreeBlocker);
         if (auto picture = as<Drawn>(node.get())) {
             pictures.push_back(picture);
             if (!picture->material() || !picture->material()->hasInput("flash_rate")) continue;
@@ -91,8 +91,8 @@ void Monster::collectParts() {
 // ---- a step ----
 
 void Monster::physicsStep(double dt) {
-    if (outline_frames > 0 && --outline_frames == 0) setLook("outline", 0);
-    linear_velocity = linear_velocity.lerp((position() - lastPosition) / dt, 10 * dt);
+    if (outlineFrames > 0 && --outlineFrames == 0) setLook("outline", 0);
+    linearVelocity = linearVelocity.lerp((position() - lastPosition) / dt, 10 * dt);
     lastPosition = position();
     switchHitboxes();
     holdPictures();
@@ -130,11 +130,11 @@ void Monster::followHost(bool atOnce) {
     if (atOnce) told.erase(told.begin(), told.end() - 1);
     Told next = std::move(told.front());
     told.erase(told.begin());
-    auto in = PackedByteStream::from_bytes(std::move(next.buffer));
-    remote_set_phase(next.phase, in);
+    auto in = PackedByteStream::fromBytes(std::move(next.buffer));
+    remoteSetPhase(next.phase, in);
     makeUp(next.age);
 }
-void Monster::remote_set_phase(int phase, PackedByteStream&) {
+void Monster::remoteSetPhase(int phase, PackedByteStream&) {
     Logger->error("no step of this kind is told by the host", "Monster.remote_set_phase",
                   Dict{{"kind", techId}, {"phase", phase}});
 }
@@ -154,7 +154,7 @@ void Monster::holdPictures() {
 }
 
 void Monster::feelStun(double dt) {
-    bool decides = Network->is_server();
+    bool decides = Network->isServer();
     if (decides) {
         if (invulnerable) stunIntensity = 0;
         currentStunLevel = stunLevel();
@@ -194,7 +194,7 @@ bool Monster::sufferDamage(double dt) {
     double damage =
         std::exchange(receiveDamage, 0) * damageTaken * Data->real(teamId, ".monstermodifiers.damagetaken");
     if (invulnerable) {
-        if (Network->is_server()) stunIntensity = 0;
+        if (Network->isServer()) stunIntensity = 0;
         return true;
     }
     loseHealth(damage);
@@ -230,7 +230,7 @@ void Monster::hit(const std::string& source, double damage, double stun, bool im
     GameWorld->trackedDamageDealtByTeamId[teamId][source] += damage;
     receiveDamage += damage;
     goalStunIntensity = std::max(goalStunIntensity, stun);
-    if (immediateStun && Network->is_server()) stunIntensity = goalStunIntensity;
+    if (immediateStun && Network->isServer()) stunIntensity = goalStunIntensity;
 }
 
 double Monster::stunLevel() const { return clamp(1 - stunIntensity / fullStunAt, minStunLevel, 1); }
@@ -339,7 +339,7 @@ Vec2 Monster::getHitboxCenter() const {
 
 void Monster::aim(bool force) {
     if (!hittable && !force) return;
-    outline_frames = 2;
+    outlineFrames = 2;
     setLook("outline", 1);
 }
 void Monster::flash(double rate, double magnitude) {
@@ -394,14 +394,14 @@ void Monster::playSound(std::string_view name) const {
 
 // ---- for peers that join ----
 
-Bytes Monster::get_full_sync_data() {
+Bytes Monster::getFullSyncData() {
     PackedByteStream out;
     Record r(out, false);
     record(r);
     return out.data;
 }
-bool Monster::set_full_sync_data(PackedByteStream& in) {
-    _createdDueToFullSync = true;
+bool Monster::setFullSyncData(PackedByteStream& in) {
+    createdDueToFullSync = true;
     Record r(in, true);
     record(r);
     return r.ok();
@@ -421,11 +421,11 @@ void Monster::record(Record& r) {
         r.real(stunSustainLevel);
     r.real(currentHealth), r.real(maxHealth), r.real(currentStaggerDuration), r.flag(hittable),
         r.flag(shouldUpdateHitbox);
-    r.whole(outline_frames), r.whole(remainingFreeBlockers), r.real(speedModifier), r.real(damageModifier);
-    r.vector(centerPosition), r.vector(linear_velocity), r.vector(lastPosition), r.real(currentStunLevel),
+    r.whole(outlineFrames), r.whole(remainingFreeBlockers), r.real(speedModifier), r.real(damageModifier);
+    r.vector(centerPosition), r.vector(linearVelocity), r.vector(lastPosition), r.real(currentStunLevel),
         r.id(UID);
     r.real(born), r.real(lived), r.dice(dice), r.vector(place), r.real(turn), r.whole(order), r.flag(flipped);
-    if (!r.reads) return Utils::encode_animated_sprite2d_state(r.bytes, *sprite);
+    if (!r.reads) return Utils::encodeAnimatedSprite2dState(r.bytes, *sprite);
     setPosition(place), setRotation(turn), setDrawOrder(order), setFlip(flipped);
-    Utils::decode_animated_sprite2d_state(r.bytes, *sprite);
+    Utils::decodeAnimatedSprite2dState(r.bytes, *sprite);
 }

@@ -67,7 +67,7 @@ public:
     // ---- position and look ----
     Vec2 getCenter() const override { return centerPosition + globalPosition(); }
     Vec2 getHitboxCenter() const;
-    Vec2 linear_velocity;
+    Vec2 linearVelocity;
     void aim(bool force = false); // shows its outline for two steps
     void animation(std::string_view name);
     void setHittable(bool flag);
@@ -77,7 +77,7 @@ public:
     virtual void init() {}
     virtual void subProcess(double) {}
     // Called before the monster enters the tree. False if the packet is invalid.
-    virtual bool set_spawn_data(PackedByteStream&) { return true; }
+    virtual bool setSpawnData(PackedByteStream&) { return true; }
     virtual void animateDeath() {}
     virtual void startLeaving() {}   // called when the game is lost while the monster lives
     virtual void leave(double) {}    // called in each step after `startLeaving`
@@ -99,14 +99,14 @@ public:
     void hearPhase(int phase, Bytes buffer, double age) { told.push_back({phase, std::move(buffer), age}); }
     virtual bool awaitsPhase() const { return true; }
     // Carries out a step. If the data is invalid, it only writes an error to the log and changes nothing.
-    virtual void remote_set_phase(int phase, PackedByteStream& in);
+    virtual void remoteSetPhase(int phase, PackedByteStream& in);
 
     // ---- for copies that are created later, as in the middle of a wave ----
     double born = 0, lived = 0; // seconds: creation time on the synchroniser's clock, and time since then
     void makeUp(double time);   // simulates the given seconds at once
-    bool supports_full_sync = false;
-    Bytes get_full_sync_data();
-    bool set_full_sync_data(PackedByteStream& in); // false if the packet is invalid
+    bool supportsFullSync = false;
+    Bytes getFullSyncData();
+    bool setFullSyncData(PackedByteStream& in); // false if the packet is invalid
 
     void kolvReflectsDamage(double returnedDamage = 0, double returnedSpeed = 1, double damageModifier = 1,
                             double duration = 0) override;
@@ -126,7 +126,7 @@ protected:
     // the next one.
     int harm(std::string_view rule = ".damage");
     double pace() const { return currentStunLevel * speedModifier; }
-    bool _createdDueToFullSync = false;
+    bool createdDueToFullSync = false;
     double speedModifier = 1, damageModifier = 1;
 
 private:
@@ -146,7 +146,7 @@ private:
     std::vector<Shape*> toSwitchOn, toSwitchOff;
     Vec2 centerPosition, lastPosition;
     bool hittable = true, shouldUpdateHitbox = true, hitSoundPlayed = false;
-    int outline_frames = 0, remainingFreeBlockers = 2;
+    int outlineFrames = 0, remainingFreeBlockers = 2;
     double damageSustainPerSecond = 0, damageSustainSeconds = 0, stunSustainSeconds = 0, stunSustainLevel = 0;
     double currentStaggerDuration = 0;
     double harmLeft = 0.5; // fraction of damage left over; it starts at 0.5, so that a single blow is rounded

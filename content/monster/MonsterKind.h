@@ -16,7 +16,7 @@ struct MonsterKind {
 
     int type; // the kind's number
     std::string_view breed;
-    Start get_spawn_data;
+    Start getSpawnData;
     bool isPart = false; // only other monsters create it
     std::string scene() const;
 
@@ -26,15 +26,13 @@ struct MonsterKind {
 
     template <class Kind> static void add(int type, std::string_view breed, Icon icon) {
         add({type, breed,
-             [](auto& variant, auto& teamId, int) { return Kind::get_spawn_data(variant, teamId); }},
+             [](auto& variant, auto& teamId, int) { return Kind::getSpawnData(variant, teamId); }},
             icon);
     }
     // For monsters that come in groups: their packet contains the size of the group.
     template <class Kind> static void addSwarm(int type, std::string_view breed, Icon icon) {
         add({type, breed,
-             [](auto& variant, auto& teamId, int size) {
-                 return Kind::get_spawn_data(variant, teamId, size);
-             }},
+             [](auto& variant, auto& teamId, int size) { return Kind::getSpawnData(variant, teamId, size); }},
             icon);
     }
     static void addPart(int type, std::string_view breed, Icon icon = {}) {

@@ -11,7 +11,7 @@
 
 REGISTER(MonsterProjectile, c) {
     c.field("reflectable", &MonsterProjectile::reflectable)
-        .field("rotation_offset", &MonsterProjectile::rotation_offset);
+        .field("rotation_offset", &MonsterProjectile::rotationOffset);
 }
 
 namespace {

@@ -21,8 +21,8 @@ public:
     double speed = 0;
     Weak<Node2D> spawnOnFree; // appears where the shot hits; the shot owns it until then
 
-    bool reflectable = true;       // weapons can reflect it
-    double rotation_offset = 1.75; // in half turns: from the direction of flight to the picture's rotation
+    bool reflectable = true;      // weapons can reflect it
+    double rotationOffset = 1.75; // in half turns: from the direction of flight to the picture's rotation
     void setToDamageMonsters();
     virtual void deactivate(); // lets the shot burst
 

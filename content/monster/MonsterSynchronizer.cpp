@@ -9,9 +9,9 @@
 #include <cmath>
 
 REGISTER(MonsterSynchronizer, c) {
-    c.remote("spawn_from_bytes", &MonsterSynchronizer::spawn_from_bytes, FromHost)
-        .remote("_remote_set_phase", &MonsterSynchronizer::_remote_set_phase, FromHost)
-        .remote("_remote_kill_monster", &MonsterSynchronizer::_remote_kill_monster, FromMember)
+    c.remote("spawn_from_bytes", &MonsterSynchronizer::spawnFromBytes, FromHost)
+        .remote("_remote_set_phase", &MonsterSynchronizer::remoteSetPhase, FromHost)
+        .remote("_remote_kill_monster", &MonsterSynchronizer::remoteKillMonster, FromMember)
         .onlyIf(&MonsterSynchronizer::isSenderInLevel)
         .accepts(Limit{"a monster that attacks its team", &MonsterSynchronizer::attacksSender});
 }
@@ -34,8 +34,8 @@ bool hasRules(std::string_view breed) {
 
 // ---- creation ----
 
-bool MonsterSynchronizer::network_spawn(int type, const Bytes& kindData, const std::string& teamId,
-                                        bool from_spawn_plan) {
+bool MonsterSynchronizer::networkSpawn(int type, const Bytes& kindData, const std::string& teamId,
+                                       bool fromSpawnPlan) {
     auto kind = MonsterKind::of(type);
     if (!kind)
         return Logger->error("there is no such monster", "MonsterSynchronizer.network_spawn", type), false;
@@ -44,32 +44,32 @@ bool MonsterSynchronizer::network_spawn(int type, const Bytes& kindData, const s
     do uid = Program::current->random.whole();
     while (getMonster(uid));
     PackedByteStream out;
-    out.encode_u8(type);
-    out.encode_u32(uid);
-    out.encode_var(teamId);
-    out.encode_float(clock);
-    out.append_array(kindData);
-    if (!spawn(out.data, from_spawn_plan)) return false;
-    network_rpc(remote(this, &MonsterSynchronizer::spawn_from_bytes, out.data));
+    out.encodeU8(type);
+    out.encodeU32(uid);
+    out.encodeVar(teamId);
+    out.encodeFloat(clock);
+    out.appendArray(kindData);
+    if (!spawn(out.data, fromSpawnPlan)) return false;
+    networkRpc(remote(this, &MonsterSynchronizer::spawnFromBytes, out.data));
     return true;
 }
-void MonsterSynchronizer::spawn_from_bytes(Bytes buffer) { spawn(buffer, false); }
+void MonsterSynchronizer::spawnFromBytes(Bytes buffer) { spawn(buffer, false); }
 
-bool MonsterSynchronizer::spawn(const Bytes& buffer, bool from_spawn_plan) {
-    auto in = PackedByteStream::from_bytes(buffer);
-    int type = in.decode_u8();
-    int64_t uid = in.decode_u32();
-    std::string teamId = in.decode_var().text();
-    double born = in.decode_float();
+bool MonsterSynchronizer::spawn(const Bytes& buffer, bool fromSpawnPlan) {
+    auto in = PackedByteStream::fromBytes(buffer);
+    int type = in.decodeU8();
+    int64_t uid = in.decodeU32();
+    std::string teamId = in.decodeVar().text();
+    double born = in.decodeFloat();
     if (!in.ok() || !std::isfinite(born))
         return Logger->error("a monster's packet was cut short", SOURCE), false;
     if (getMonster(uid)) return false; // the initial data has already created it
     Monster* monster = create(type, uid, teamId);
     if (!monster) return false;
-    monster->inOriginalSpawnPlan = from_spawn_plan;
+    monster->inOriginalSpawnPlan = fromSpawnPlan;
     monster->born = born;
     clock = std::max(clock, born);
-    if (monster->set_spawn_data(in) && in.ok()) {
+    if (monster->setSpawnData(in) && in.ok()) {
         if (!introduce(monster)) return false;
         catchUp(*monster);
         return true;
@@ -102,7 +102,7 @@ Monster* MonsterSynchronizer::create(int type, int64_t uid, const std::string& t
 
 bool MonsterSynchronizer::introduce(Monster* monster) {
     monsters.emplace_back(monster->UID, monster);
-    if (Network->is_server())
+    if (Network->isServer())
         monster->networkPhaseChanged.connect(this, &MonsterSynchronizer::relayPhase, monster);
     monster->died.connect(this, &MonsterSynchronizer::relayDeath, monster);
     spawned(monster);
@@ -123,9 +123,9 @@ void MonsterSynchronizer::forget(int64_t uid) {
 // ---- changes and deaths ----
 
 void MonsterSynchronizer::relayPhase(int phase, Bytes buffer, Monster* monster) {
-    network_rpc(remote(this, &MonsterSynchronizer::_remote_set_phase, monster->UID, phase, buffer, clock));
+    networkRpc(remote(this, &MonsterSynchronizer::remoteSetPhase, monster->UID, phase, buffer, clock));
 }
-void MonsterSynchronizer::_remote_set_phase(int64_t uid, int phase, Bytes buffer, double told) {
+void MonsterSynchronizer::remoteSetPhase(int64_t uid, int phase, Bytes buffer, double told) {
     if (auto monster = getMonster(uid))
         monster->hearPhase(phase, std::move(buffer), clamp(clock - told, 0, MOST_CATCHING_UP_SECONDS));
 }
@@ -136,16 +136,16 @@ void MonsterSynchronizer::relayDeath(Monster* monster) {
     forget(monster->UID);
     bool shot = !monster->alive();
     auto tell = [this, uid = monster->UID, shot] {
-        network_rpc(remote(this, &MonsterSynchronizer::_remote_kill_monster, uid, shot));
+        networkRpc(remote(this, &MonsterSynchronizer::remoteKillMonster, uid, shot));
     };
-    if (Network->is_server())
+    if (Network->isServer())
         tell();
     else if (shot)
-        Network->network_tick.connect(this, [this, tell](int64_t) { later(tell); }).once();
+        Network->networkTick.connect(this, [this, tell](int64_t) { later(tell); }).once();
 }
 bool MonsterSynchronizer::isSenderInLevel() const {
     return std::ranges::any_of(Network->clients, [&](auto& client) {
-        return client->peer_id == net().sender() && target_connection_states.has(client->connection_state);
+        return client->peerId == net().sender() && targetConnectionStates.has(client->connectionState);
     });
 }
 bool MonsterSynchronizer::attacksSender(const Limit& limit, const Object& target, const Value& uid) {
@@ -155,7 +155,7 @@ bool MonsterSynchronizer::attacksSender(const Limit& limit, const Object& target
 }
 // Kills a monster. With `shot` it was killed by a hit, so this copy doesn't explode at the Kolv, even if it
 // was about to.
-void MonsterSynchronizer::_remote_kill_monster(int64_t uid, bool shot) {
+void MonsterSynchronizer::remoteKillMonster(int64_t uid, bool shot) {
     Monster* monster = getMonster(uid);
     if (!monster) return;
     forget(uid);
@@ -186,21 +186,21 @@ void MonsterSynchronizer::catchUp(Monster& monster) const {
     monster.lived += behind;
     monster.makeUp(behind);
 }
-void MonsterSynchronizer::get_delta_data(int, PackedByteStream& out) {
-    if (!monsters.empty()) out.encode_float(clock);
+void MonsterSynchronizer::getDeltaData(int, PackedByteStream& out) {
+    if (!monsters.empty()) out.encodeFloat(clock);
     for (auto& [uid, monster] : monsters) {
         if (!monster) continue;
-        out.encode_u32(uid);
-        out.encode_float(monster->stunIntensity);
-        out.encode_float(monster->currentHealth);
+        out.encodeU32(uid);
+        out.encodeFloat(monster->stunIntensity);
+        out.encodeFloat(monster->currentHealth);
     }
 }
-void MonsterSynchronizer::set_delta_data(PackedByteStream& in) {
-    double host = in.decode_float();
+void MonsterSynchronizer::setDeltaData(PackedByteStream& in) {
+    double host = in.decodeFloat();
     if (in.ok() && std::isfinite(host)) setClock(host);
-    while (in.is_not_finished()) {
-        int64_t uid = in.decode_u32();
-        double stun = in.decode_float(), health = in.decode_float();
+    while (in.isNotFinished()) {
+        int64_t uid = in.decodeU32();
+        double stun = in.decodeFloat(), health = in.decodeFloat();
         if (!in.ok() || !std::isfinite(stun) || !std::isfinite(health))
             return Logger->error("the state of the monsters makes no sense",
                                  "MonsterSynchronizer.set_delta_data");
@@ -214,35 +214,35 @@ void MonsterSynchronizer::set_delta_data(PackedByteStream& in) {
 
 // ---- for a peer that joins in the middle of a wave ----
 
-void MonsterSynchronizer::get_initial_data(int, PackedByteStream& out) {
+void MonsterSynchronizer::getInitialData(int, PackedByteStream& out) {
     for (auto& [uid, monster] : monsters) {
         if (!monster) continue;
-        out.encode_bool(monster->supports_full_sync);
-        if (!monster->supports_full_sync) continue;
-        Bytes state = monster->get_full_sync_data();
-        out.encode_u32(uid);
-        out.encode_var(monster->teamId);
-        out.encode_u8(monster->type);
-        out.encode_float(monster->stunIntensity);
-        out.encode_u32(int64_t(state.size()));
-        for (uint8_t byte : state) out.encode_u8(byte);
+        out.encodeBool(monster->supportsFullSync);
+        if (!monster->supportsFullSync) continue;
+        Bytes state = monster->getFullSyncData();
+        out.encodeU32(uid);
+        out.encodeVar(monster->teamId);
+        out.encodeU8(monster->type);
+        out.encodeFloat(monster->stunIntensity);
+        out.encodeU32(int64_t(state.size()));
+        for (uint8_t byte : state) out.encodeU8(byte);
     }
 }
-void MonsterSynchronizer::set_initial_data(PackedByteStream& in) {
+void MonsterSynchronizer::setInitialData(PackedByteStream& in) {
     constexpr std::string_view HERE = "MonsterSynchronizer.set_initial_data";
-    while (in.is_not_finished()) {
-        if (!in.decode_bool()) continue;
-        int64_t uid = in.decode_u32();
-        std::string teamId = in.decode_var().text();
-        int type = in.decode_u8();
-        double stun = in.decode_float();
-        auto state = in.slice(size_t(in.decode_u32()));
+    while (in.isNotFinished()) {
+        if (!in.decodeBool()) continue;
+        int64_t uid = in.decodeU32();
+        std::string teamId = in.decodeVar().text();
+        int type = in.decodeU8();
+        double stun = in.decodeFloat();
+        auto state = in.slice(size_t(in.decodeU32()));
         if (!in.ok() || !std::isfinite(stun))
             return Logger->error("the monsters of the level make no sense", HERE);
         if (getMonster(uid)) continue;
         Monster* monster = create(type, uid, teamId);
         if (!monster) continue;
-        if (monster->set_full_sync_data(state) && monster->UID == uid && monster->type == type &&
+        if (monster->setFullSyncData(state) && monster->UID == uid && monster->type == type &&
             monster->teamId == teamId) {
             monster->stunIntensity = stun;
             introduce(monster);

@@ -1,6 +1,6 @@
 // The monsters of one team on all peers. Each peer makes its copy of a monster from the same packet, and then
 // runs it by itself. Stuns, health, phases and deaths are sent later.
-//   synchronizer->network_spawn(kind->type, kind->get_spawn_data("left", "team1"), "team1");
+//   synchronizer->networkSpawn(kind->type, kind->getSpawnData("left", "team1"), "team1");
 #pragma once
 #include "content/monster/Monster.h"
 #include "systems/network/Synchronizer.h"
@@ -10,28 +10,28 @@ class MonsterSynchronizer : public Synchronizer {
 public:
     // Emitted on every peer; a handler adds the monster to the world, otherwise it is freed.
     Signal<Monster*> spawned;
-    bool network_spawn(int type, const Bytes& kindData, const std::string& teamId,
-                       bool from_spawn_plan = false); // called on the host
-    void spawn_from_bytes(Bytes buffer);
+    bool networkSpawn(int type, const Bytes& kindData, const std::string& teamId,
+                      bool fromSpawnPlan = false); // called on the host
+    void spawnFromBytes(Bytes buffer);
     Monster* getMonster(int64_t uid) const; // none if it is dead
     size_t count() const { return monsters.size(); }
 
     void physicsStep(double dt) override;
-    void get_delta_data(int peerId, PackedByteStream& out) override;
-    void set_delta_data(PackedByteStream& in) override;
-    void get_initial_data(int peerId, PackedByteStream& out) override;
-    void set_initial_data(PackedByteStream& in) override;
+    void getDeltaData(int peerId, PackedByteStream& out) override;
+    void setDeltaData(PackedByteStream& in) override;
+    void getInitialData(int peerId, PackedByteStream& out) override;
+    void setInitialData(PackedByteStream& in) override;
 
 private:
-    bool spawn(const Bytes& buffer, bool from_spawn_plan);
+    bool spawn(const Bytes& buffer, bool fromSpawnPlan);
     Monster* create(int type, int64_t uid, const std::string& teamId) const;
     bool introduce(Monster* monster);
     void relayPhase(int phase, Bytes buffer, Monster* monster);
     void relayDeath(Monster* monster);
-    void _remote_set_phase(int64_t uid, int phase, Bytes buffer, double clock);
+    void remoteSetPhase(int64_t uid, int phase, Bytes buffer, double clock);
     void setClock(double host);
     void catchUp(Monster& monster) const;
-    void _remote_kill_monster(int64_t uid, bool shot);
+    void remoteKillMonster(int64_t uid, bool shot);
     bool isSenderInLevel() const;
     static bool attacksSender(const struct Limit& limit, const Object& target, const Value& uid);
     void forget(int64_t uid);

@@ -36,7 +36,7 @@ void PathProjectile::physicsStep(double) {
     if (!flying) return;
     setPosition(path.at(pathProgress));
     direction = path.at(pathProgress + LOOK_AHEAD_DISTANCE) - position();
-    if (direction != Vec2()) setRotation(direction.angle() + rotation_offset);
+    if (direction != Vec2()) setRotation(direction.angle() + rotationOffset);
 }
 
 void PathProjectile::arrive() {

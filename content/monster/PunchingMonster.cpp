@@ -19,23 +19,23 @@ void PunchingMonster::onBuilt() { hitPosition = child<Node2D>("HitPosition"); }
 PackedByteStream PunchingMonster::beginSpawnData(std::string_view techId, const std::string& variant,
                                                  const std::string& teamId, int pathIndex) {
     auto out = Super::beginSpawnData(techId, variant, teamId, pathIndex);
-    if (!out.is_empty()) out.encode_u32(Program::current->random.whole());
+    if (!out.isEmpty()) out.encodeU32(Program::current->random.whole());
     return out;
 }
 bool PunchingMonster::readStart(PackedByteStream& in) {
     if (!Super::readStart(in)) return false;
-    sprite->setFrame(int(in.decode_u32() % std::max(sprite->frameCount("walk"), 1)));
+    sprite->setFrame(int(in.decodeU32() % std::max(sprite->frameCount("walk"), 1)));
     return in.ok();
 }
 void PunchingMonster::readProgress(PackedByteStream& in) {
-    double sent = in.decode_float();
+    double sent = in.decodeFloat();
     if (sent > 0) progress = sent; // ignores -1 and invalid numbers
 }
 
 void PunchingMonster::init() {
     Super::init();
     meleeTarget = Level->getKolv(teamId)->getMeleeTarget(Data->ofOr(techId, ".meleetarget", variant).text());
-    if (!_createdDueToFullSync) animation("walk");
+    if (!createdDueToFullSync) animation("walk");
 }
 void PunchingMonster::record(Record& r) { Super::record(r), r.flag(walking); }
 
@@ -56,7 +56,7 @@ void PunchingMonster::frameShown(int frame) {
 void PunchingMonster::step() {
     playSound("StepSound");
     auto dust = makeScene<StepDust>("content/effects/StepDust");
-    dust->set_size(dustSize);
+    dust->setSize(dustSize);
     dust->setPosition(position());
     parent()->add(dust);
 }

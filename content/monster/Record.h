@@ -15,28 +15,26 @@ public:
     bool ok() const { return sound && bytes.ok(); }
     void refuse() { sound = false; } // marks the whole packet as invalid
 
-    void flag(bool& field) { reads ? void(field = bytes.decode_bool()) : bytes.encode_bool(field); }
+    void flag(bool& field) { reads ? void(field = bytes.decodeBool()) : bytes.encodeBool(field); }
     template <class T> void byte(T& field) {
-        reads ? void(field = T(bytes.decode_u8())) : bytes.encode_u8(int64_t(field));
+        reads ? void(field = T(bytes.decodeU8())) : bytes.encodeU8(int64_t(field));
     }
     // A value of an enum, up to `last`.
     template <class T> void choice(T& field, T last) {
         byte(field);
         if (field > last) refuse();
     }
-    void whole(int& field) { reads ? void(field = bytes.decode_s32()) : bytes.encode_s32(field); }
-    void id(int64_t& field) { reads ? void(field = bytes.decode_u32()) : bytes.encode_u32(field); }
+    void whole(int& field) { reads ? void(field = bytes.decodeS32()) : bytes.encodeS32(field); }
+    void id(int64_t& field) { reads ? void(field = bytes.decodeU32()) : bytes.encodeU32(field); }
     template <class T> void real(T& field) {
-        if (!reads) return bytes.encode_float(double(field));
-        field = T(bytes.decode_float());
+        if (!reads) return bytes.encodeFloat(double(field));
+        field = T(bytes.decodeFloat());
         sound &= std::isfinite(field);
     }
-    void text(std::string& field) {
-        reads ? void(field = bytes.decode_var().text()) : bytes.encode_var(field);
-    }
+    void text(std::string& field) { reads ? void(field = bytes.decodeVar().text()) : bytes.encodeVar(field); }
     void vector(Vec2& field) {
-        if (!reads) return bytes.encode_vector(field);
-        field = bytes.decode_vector();
+        if (!reads) return bytes.encodeVector(field);
+        field = bytes.decodeVector();
         sound &= field.isFinite();
     }
     // Up to 255 entries:  r.list(aims, [&](Vec2& aim) { r.vector(aim); });
@@ -53,9 +51,9 @@ public:
     }
     // The state of a random generator, which continues with the same numbers.
     void dice(Random& field) {
-        if (!reads) return bytes.encode_u64(int64_t(field.seed())), bytes.encode_u64(int64_t(field.state()));
-        field.setSeed(uint64_t(bytes.decode_u64()));
-        field.setState(uint64_t(bytes.decode_u64()));
+        if (!reads) return bytes.encodeU64(int64_t(field.seed())), bytes.encodeU64(int64_t(field.state()));
+        field.setSeed(uint64_t(bytes.decodeU64()));
+        field.setState(uint64_t(bytes.decodeU64()));
     }
 
 private:

@@ -9,7 +9,7 @@ Trail Trail::find(std::string_view teamId, std::string_view moveType, std::strin
     auto paths = world ? world->getPaths(moveType, side) : std::vector<Path*>();
     if (number < 0 || number >= int64_t(paths.size()) || !Level->getKolv(teamId)) return {};
     Trail trail{paths[size_t(number)]};
-    double middle = Utils::get_kolv_position(teamId).x;
+    double middle = Utils::getKolvPosition(teamId).x;
     while (trail.seen < trail.length() && std::abs(trail.at(trail.seen).x - middle) > VIEW_DISTANCE)
         trail.seen += STEP_LENGTH;
     return trail;

@@ -19,7 +19,7 @@ void HelpCard::fill(int deviceId) {
     if (!player) player = Tarrows->first();
     bool withPad = Options->useGamepad(deviceId);
     auto settings = player ? Options->getInputSettingsForTarrow(*player, !withPad) : nullptr;
-    bool withMouse = !withPad && (Options->useMouseKolvGameplay || (settings && settings->use_mouse));
+    bool withMouse = !withPad && (Options->useMouseKolvGameplay || (settings && settings->useMouse));
     show("Gamepad", withPad);
     show("Mouse", withMouse);
     show("Keyboard", !withPad && !withMouse);
@@ -28,7 +28,7 @@ void HelpCard::fill(int deviceId) {
     show("Aim", player && player->hasMouseGameplay);
     descendant("Aim")->child<Label>()->setText(settings ? settings->aimText(withPad) : "");
     if (!withPad) return;
-    bool newer = bool(BuildCustomization->has_feature("force_ps5_controller_layout"));
+    bool newer = bool(BuildCustomization->hasFeature("force_ps5_controller_layout"));
     std::string picture = Options->getGamepadName(deviceId) != "playstation" ? "gui/gamepad_controller"
                           : newer                                            ? "gui/gamepad_controller_ps5"
                                                                              : "gui/gamepad_controller_ps4";

@@ -11,6 +11,6 @@ public:
     // the processor.
     static PauseInputProcessor* makeFor(PauseMenu* menu, int deviceId);
     bool buttonEvent(const InputEvent& event) override;
-    bool stick_move(const InputEvent&) override { return true; }
-    bool mouse_move(const InputEvent&) override { return true; }
+    bool stickMove(const InputEvent&) override { return true; }
+    bool mouseMove(const InputEvent&) override { return true; }
 };

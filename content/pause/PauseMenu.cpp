@@ -34,7 +34,7 @@ constexpr auto OPTIONS_SCENE = "systems/options/OptionsPanel",
                TUTORIALS_SCENE = "content/tutorials/AllTutorialsPopup",
                PLAYERS_SCENE = "content/playerlist/PlayerListPanel";
 
-bool has(std::string_view feature) { return bool(BuildCustomization->has_feature(feature)); }
+bool has(std::string_view feature) { return bool(BuildCustomization->hasFeature(feature)); }
 } // namespace
 
 void PauseMenu::onBuilt() {
@@ -68,7 +68,7 @@ void PauseMenu::connectButtons() {
     }
     button("ButtonInvite", [] {
         Audio->sound("gui_select");
-        Platform->show_invite_ui();
+        Platform->showInviteUi();
     });
     button("ButtonChat", [this] {
         Audio->sound("gui_select");
@@ -88,7 +88,7 @@ void PauseMenu::onReady() {
 }
 
 void PauseMenu::chooseButtons() {
-    bool withPlatform = Network->multiplayer_mode == ONLINE_PLATFORM || Network->in_crossplay_game();
+    bool withPlatform = Network->multiplayerMode == ONLINE_PLATFORM || Network->inCrossplayGame();
     bool exhibition = GameWorld->buildType == Const::EXHIBITION;
     Tarrow* own = Tarrows->getLocalTarrowByDeviceId(deviceId);
     std::string team = own ? own->teamId : "team1";
@@ -101,15 +101,15 @@ void PauseMenu::chooseButtons() {
     show("ButtonChat", chatAddress.starts_with("https://") && !has("disable_pc_options"));
     show("ButtonPlayerList", withPlatform && has("enable_player_list"));
     show("ButtonDisconnect", mayLeave);
-    show("ButtonRestartRun", Network->is_server() && StageManager->isInLevel());
+    show("ButtonRestartRun", Network->isServer() && StageManager->isInLevel());
     show("ButtonQuitGame", !has("disable_pc_options") && (!exhibition || GameWorld->devMode));
     makerBox->setVisible(!exhibition);
 }
 
 // The code is shown in two groups of three, as people read it out. It arrives a moment after hosting began.
 void PauseMenu::showJoinCode() {
-    descendant<Control>("JoinCodeContainer")->setVisible(Network->in_crossplay_game());
-    const std::string& code = OnlineLobbies->join_code;
+    descendant<Control>("JoinCodeContainer")->setVisible(Network->inCrossplayGame());
+    const std::string& code = OnlineLobbies->joinCode;
     descendant<Label>("JoinCode")
         ->setText(code.empty() ? "multiplayer.host.joincodeunavailable"
                                : code.substr(0, 3) + " " + code.substr(3));
@@ -192,9 +192,9 @@ void PauseMenu::enterQuitConfirmation() {
     std::string text = "pause.reallyquit.kept";
     if (!StageManager->isInLevel())
         text = "pause.reallyleave.hall";
-    else if (!Network->is_server())
+    else if (!Network->isServer())
         text = "pause.reallyleave";
-    else if (!SaveGame->allow_saving)
+    else if (!SaveGame->allowSaving)
         text = "pause.reallyquit";
     else if (std::ranges::any_of(Level->teams, isAttacked))
         text = "pause.reallyquit.wave";
@@ -255,7 +255,7 @@ void PauseMenu::restartRun() {
     depart("game_restarted");
     Audio->stopMusic();
     Audio->unmuteSounds();
-    Network->restart_run();
+    Network->restartRun();
 }
 
 void PauseMenu::backToTitle() {
@@ -263,10 +263,10 @@ void PauseMenu::backToTitle() {
     if (asking != quitNotice) return enterQuitConfirmation();
     SaveGame->saveRollingSavegame(true);
     depart("");
-    if (Network->is_server() && Level->loadout) Level->loadout->updateTemplates();
+    if (Network->isServer() && Level->loadout) Level->loadout->updateTemplates();
     bool exhibition = GameWorld->buildType == Const::EXHIBITION;
-    if (!exhibition && !Network->is_offline_mode()) return Network->close_session();
-    Lobby->reset_state();
+    if (!exhibition && !Network->isOfflineMode()) return Network->closeSession();
+    Lobby->resetState();
     StageManager->startStage(exhibition ? "stages/loadout/multiplayerloadout" : "stages/title/title");
 }
 
@@ -282,7 +282,7 @@ void PauseMenu::quitGame() {
 void PauseMenu::leave(const InputEvent& event) {
     if (closed || concluded || !input().begins(event, "ui_select")) return;
     int device = Tarrows->getLocalTarrowByDeviceId(event.device()) ? event.device() : ANY_DEVICE;
-    Network->rpc_server(remote(Lobby.get(), &LobbyService::remove, device, int(Tarrows->local.getCount())));
+    Network->rpcServer(remote(Lobby.get(), &LobbyService::remove, device, int(Tarrows->local.getCount())));
     concluded = true;
     close();
 }

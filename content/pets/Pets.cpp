@@ -128,7 +128,7 @@ bool Pets::isWatched() const {
 }
 
 void Pets::physicsStep(double dt) {
-    if (pets.empty() || !Network->is_server() || GameWorld->lost) return;
+    if (pets.empty() || !Network->isServer() || GameWorld->lost) return;
     for (Kept& kept : pets)
         if (kept.rests > 0)
             kept.rests -= dt;
@@ -139,7 +139,7 @@ void Pets::physicsStep(double dt) {
 // Keys for developers: move the pets to a random place, to the next one, start again here, or show each place
 // on this machine only.
 void Pets::frame(double) {
-    if (!GameWorld->devMode || !Network->is_server()) return;
+    if (!GameWorld->devMode || !Network->isServer()) return;
     for (Kept& kept : pets) {
         auto all = placesFor(kept);
         auto now = std::ranges::find(all, kept.record.place, [](Node2D* place) { return place->name(); });
@@ -160,7 +160,7 @@ void Pets::frame(double) {
 // ---- saves and peers ----
 
 void Pets::changed() const {
-    if (auto sync = child<StateSynchronizer>(); sync && Network->is_server()) sync->changed();
+    if (auto sync = child<StateSynchronizer>(); sync && Network->isServer()) sync->changed();
 }
 
 void Pets::Record::keep(SaveRecord& save) {

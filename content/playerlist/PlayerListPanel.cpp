@@ -27,8 +27,8 @@ void PlayerListPanel::frame(double) {
 
 bool PlayerListPanel::isRight() const {
     auto& all = Tarrows->getAll();
-    return all.size() == current_players.size() && std::ranges::all_of(all, [this](Tarrow* tarrow) {
-               return std::ranges::find(current_players, tarrow->peerId) != current_players.end();
+    return all.size() == currentPlayers.size() && std::ranges::all_of(all, [this](Tarrow* tarrow) {
+               return std::ranges::find(currentPlayers, tarrow->peerId) != currentPlayers.end();
            });
 }
 
@@ -36,21 +36,20 @@ bool PlayerListPanel::isRight() const {
 // later frame.
 void PlayerListPanel::refresh() {
     for (auto& line : list->children()) line->free();
-    current_players.clear();
+    currentPlayers.clear();
     for (Tarrow* tarrow : Tarrows->getAll()) {
-        auto member = Lobby->get_member_by_player_id(tarrow->playerId);
+        auto member = Lobby->getMemberByPlayerId(tarrow->playerId);
         if (!member) continue;
-        current_players.push_back(tarrow->peerId);
-        if (member->platform_user_id == Platform->get_user_id()) continue;
+        currentPlayers.push_back(tarrow->peerId);
+        if (member->platformUserId == Platform->getUserId()) continue;
         auto line = makeScene("content/playerlist/PlayerListLine");
         list->add(line);
-        line->descendant<GamerTagLabel>("GamerTagLabel")
-            ->set_gamer_tag(tarrow->playerName, member->platform_id);
+        line->descendant<GamerTagLabel>("GamerTagLabel")->setGamerTag(tarrow->playerName, member->platformId);
         auto profile = line->descendant<Button>("ProfileButton");
-        profile->setVisible(BuildCustomization->has_feature("enable_see_profile_buttons") &&
-                            member->platform_id == Platform->get_platform_id());
-        profile->pressed.connect(
-            line, [user = member->platform_user_id] { Platform->show_player_profile_card(user); });
+        profile->setVisible(BuildCustomization->hasFeature("enable_see_profile_buttons") &&
+                            member->platformId == Platform->getPlatformId());
+        profile->pressed.connect(line,
+                                 [user = member->platformUserId] { Platform->showPlayerProfileCard(user); });
         Style->init(line);
     }
 }

@@ -5,8 +5,8 @@
 class PlayerListPanel : public CentreBox {
     NODE(PlayerListPanel, CentreBox)
 public:
-    Signal<> close;                   // asks its opener to close it
-    std::vector<int> current_players; // peers of all listed Tarrows, including this machine
+    Signal<> close;                  // asks its opener to close it
+    std::vector<int> currentPlayers; // peers of all listed Tarrows, including this machine
 
     void onBuilt() override;
     void onReady() override;

@@ -8,7 +8,7 @@ struct Carrier {
     virtual ~Carrier() = default;
     virtual std::string carryingTeam() const = 0;
     // `Drops` calls this on every peer. The carrier has to call carryable->freeCarry(this).
-    virtual void _dropCarryInternal(Carryable* carryable) = 0;
+    virtual void dropCarryInternal(Carryable* carryable) = 0;
     // True for a blade that sticks in rock: a Tarrow may take its load away.
     virtual bool yieldsToTarrows() const { return false; }
 };

@@ -24,7 +24,7 @@ Carryable* CarryInfluence::getCarryable() const { return as<Carryable>(parent())
 
 void CarryInfluence::onReady() {
     getCarryable()->addPhysicsOverride(
-        {.creator = this, .linear_damp = 0, .angular_damp = 0, .gravity_scale = 0, .friction = 0});
+        {.creator = this, .linearDamp = 0, .angularDamp = 0, .gravityScale = 0, .friction = 0});
     if (Options->reducedParticles) return;
     particles = makeScene<Particles>("content/shared/CarryInfluenceParticles");
     if (!particles) return;
@@ -66,7 +66,7 @@ void CarryInfluence::age(double dt) {
 void CarryInfluence::applyBundle(InfluenceBundle* to) {
     bundle = to;
     getCarryable()->addPhysicsOverride(
-        {.creator = as<Object>(to), .linear_damp = 4, .angular_damp = 1, .gravity_scale = 0});
+        {.creator = as<Object>(to), .linearDamp = 4, .angularDamp = 1, .gravityScale = 0});
     totalDuration = std::max(1.0, strength);
 }
 

@@ -18,8 +18,8 @@ REGISTER(Carryable, c) {
         .field("canTeleport", &Carryable::canTeleport)
         .field("carryInfluenceSize", &Carryable::carryInfluenceSize)
         .field("hasClock", &Carryable::hasClock)
-        .field("focus_sprite", &Carryable::focus_sprite)
-        .field("carry_sprite", &Carryable::carry_sprite)
+        .field("focus_sprite", &Carryable::focusSprite)
+        .field("carry_sprite", &Carryable::carrySprite)
         .field("teamId", &Carryable::teamId, &Carryable::setTeam);
 }
 
@@ -44,9 +44,9 @@ void Carryable::onBuilt() {
 
 void Carryable::onReady() {
     if (UID == -1) UID = int(Program::current->random.whole() >> 20);
-    for (Node2D* sprite : {focus_sprite, carry_sprite})
+    for (Node2D* sprite : {focusSprite, carrySprite})
         if (sprite) sprite->hide();
-    if (carry_sprite && isCarried()) carry_sprite->show();
+    if (carrySprite && isCarried()) carrySprite->show();
     join("carryable");
     if (isSimulatedHere()) return;
     setFrozenKind(Frozen::Moved);
@@ -94,7 +94,7 @@ int Carryable::carrierCount() const { return int(std::ranges::count_if(carriedBy
 
 void Carryable::setCarriedBy(Carrier* carrier) {
     setStepping(true);
-    if (carry_sprite) carry_sprite->show();
+    if (carrySprite) carrySprite->show();
     bool otherTarrow = std::ranges::any_of(carriedBy, [](auto& other) { return as<Tarrow>(other); });
     carriedBy.push_back(carrier);
     if (!otherTarrow && as<Tarrow>(carrier)) lastCarriedPlayerId = playerOf(carrier);
@@ -106,7 +106,7 @@ void Carryable::freeCarry(Carrier* carrier) {
     removePhysicsOverride(object);
     if (std::erase_if(carriedBy, [&](auto& each) { return each.get() == carrier; }) == 0) return;
     if (carriedBy.empty()) {
-        if (carry_sprite) carry_sprite->hide();
+        if (carrySprite) carrySprite->hide();
         onDropped(carrier);
     }
     if (!as<Tarrow>(carrier) || playerOf(carrier) != lastCarriedPlayerId) return;
@@ -136,7 +136,7 @@ void Carryable::forget(const std::function<bool(const Object&)>& isMeant) {
     auto heir = std::ranges::find_if(carriedBy, [](auto& other) { return as<Tarrow>(other); });
     if (heir != carriedBy.end()) lastCarriedPlayerId = playerOf(*heir);
     if (!carriedBy.empty()) return;
-    if (carry_sprite) carry_sprite->hide();
+    if (carrySprite) carrySprite->hide();
     onDropped(nullptr);
 }
 
@@ -153,7 +153,7 @@ void Carryable::unfocusCarry(Carrier* carrier) {
 }
 void Carryable::updateFocus() {
     focussed = canFocusCarry() && std::ranges::any_of(inFocusArea, &Weak<Carrier>::get);
-    if (focus_sprite) focus_sprite->setVisible(focussed);
+    if (focusSprite) focusSprite->setVisible(focussed);
 }
 
 void Carryable::setIndependent(bool value) {
@@ -182,7 +182,7 @@ void Carryable::teleport(Vec2 to) {
     Vec2 before = position();
     setGlobalPosition(to);
     showAtOnce();
-    position_buffer.jump(before, position());
+    positionBuffer.jump(before, position());
 }
 
 // ---- the pull ----
@@ -204,8 +204,8 @@ void Carryable::dissolveCarryInfluence() {
 
 void Carryable::applySyncData(int64_t tick, Vec2 position, double rotation, Vec2 velocity, int totalDrops) {
     bool rested = frozenKind() == Frozen::Still;
-    position_buffer.expected_tick_gap = totalDrops / SAMPLES_PER_TICK;
-    position_buffer.push_packet(tick, position, velocity, rotation);
+    positionBuffer.expectedTickGap = totalDrops / SAMPLES_PER_TICK;
+    positionBuffer.pushPacket(tick, position, velocity, rotation);
     moveAgain();
     // The place of a resting drop is sent only once, when it comes into view. It may have moved before, so it
     // jumps there.
@@ -220,13 +220,13 @@ void Carryable::moveAgain() {
     stepsUntilRest = CLIENT_MIN_PHYSICS_SIMULATION_FRAMES;
     if (frozenKind() == Frozen::Moved) return;
     setFrozenKind(Frozen::Moved);
-    position_buffer.reset();
+    positionBuffer.reset();
 }
 
 void Carryable::follow(double dt) {
     if (frozenKind() == Frozen::Moved && followsHost) {
-        position_buffer.update_correction(dt);
-        auto sample = position_buffer.sample(position(), rotation());
+        positionBuffer.updateCorrection(dt);
+        auto sample = positionBuffer.sample(position(), rotation());
         if (isSyncing() && sample.position.distanceSquaredTo(position()) >= LEAST_SQUARED_MOTION) {
             stepsUntilRest = CLIENT_MIN_PHYSICS_SIMULATION_FRAMES;
             setPosition(sample.position);
@@ -247,12 +247,12 @@ void Carryable::hideIfUnseen() {
 }
 
 bool Carryable::isSyncing() const {
-    int64_t last = position_buffer.last_received_time;
+    int64_t last = positionBuffer.lastReceivedTime;
     return last >= 0 && Program::current->milliseconds() - last < SYNC_TIMEOUT_MILLISECONDS;
 }
 bool Carryable::isNearLocalTarrow() const {
     return std::ranges::any_of(Tarrows->local.getAll(), [&](Tarrow* tarrow) {
-        double reach = Network->get_drop_sync_distance(tarrow->playerId) - OUT_OF_SYNC_MARGIN;
+        double reach = Network->getDropSyncDistance(tarrow->playerId) - OUT_OF_SYNC_MARGIN;
         return tarrow->globalPosition().distanceTo(globalPosition()) < reach;
     });
 }
@@ -265,18 +265,18 @@ void Carryable::keep(SaveRecord& save) {
         if (as<Tarrow>(carrier)) players.push_back(playerOf(carrier));
     save.as("generic", 100).forSaves("carriedBy", players).forSaves("UID", UID);
     if (!save.isReading() || save.isForPeers() || !Level->drops) return;
-    Level->drops->track_drop(this);
+    Level->drops->trackDrop(this);
     later([this, players] { // later, as the players' Tarrows may not be in the tree yet
         for (auto& player : players)
             if (Tarrow* tarrow = Tarrows->getTarrow(player)) tarrow->attachCarry(this);
     });
 }
-Bytes Carryable::get_initial_data() const {
+Bytes Carryable::getInitialData() const {
     PackedByteStream out;
     writeTo(out);
     return out.data;
 }
-void Carryable::set_initial_data(const Bytes& data) {
-    auto in = PackedByteStream::from_bytes(data);
+void Carryable::setInitialData(const Bytes& data) {
+    auto in = PackedByteStream::fromBytes(data);
     if (!readFrom(in)) net().refuse("the state of a " + type, "it is cut short or makes no sense");
 }

@@ -1,10 +1,10 @@
 // Something that can be picked up in the mine and carried: ore, finds, eggs, bombs, gadgets. The host
 // simulates the body; every client has a frozen copy that follows it. The host decides who gets it:
 //
-//   Level->drops->network_pickup(carryable, playerId);   // if it agrees, every peer has its Tarrow take it:
+//   Level->drops->networkPickup(carryable, playerId);    // if it agrees, every peer has its Tarrow take it:
 //
-//   void Tarrow1::_attachCarryInternal(Carryable* carryable) {
-//       carryable->addPhysicsOverride({.creator = this, .linear_damp = 2, .angular_damp = 2});
+//   void Tarrow1::attachCarryInternal(Carryable* carryable) {
+//       carryable->addPhysicsOverride({.creator = this, .linearDamp = 2, .angularDamp = 2});
 //       carryable->setCarriedBy(this);                   // freeCarry(this) also removes the override
 #pragma once
 #include "content/shared/Carrier.h"
@@ -27,8 +27,8 @@ public:
     bool canTeleport = false;      // teleports together with its Tarrow
     double carryInfluenceSize = 1;
     bool hasClock = false; // `tick` is called even while the body rests
-    // `focus_sprite` is visible while a Tarrow can take the body, `carry_sprite` while it is carried.
-    Node2D *focus_sprite = nullptr, *carry_sprite = nullptr;
+    // `focusSprite` is visible while a Tarrow can take the body, `carrySprite` while it is carried.
+    Node2D *focusSprite = nullptr, *carrySprite = nullptr;
 
     // ---- identity ----
     int UID = -1;         // 0 to 4095, the same on all peers
@@ -78,18 +78,18 @@ public:
     void dissolveCarryInfluence();
 
     // ---- messages between peers: see DropSynchronizer.h ----
-    Signal<Bytes> drop_event;        // emit it on the host: calls on_drop_event on all peers
-    Signal<int, Bytes> drop_message; // emit it for one peer: calls on_drop_message there
-    virtual void on_drop_event(const Bytes&) {}
-    virtual void on_drop_message(int /*senderPeerId*/, const Bytes&) {}
-    Bytes get_initial_data() const; // the state for a peer that joins; may be empty
-    void set_initial_data(const Bytes& data);
+    Signal<Bytes> dropEvent;        // emit it on the host: calls onDropEvent on all peers
+    Signal<int, Bytes> dropMessage; // emit it for one peer: calls onDropMessage there
+    virtual void onDropEvent(const Bytes&) {}
+    virtual void onDropMessage(int /*senderPeerId*/, const Bytes&) {}
+    Bytes getInitialData() const; // the state for a peer that joins; may be empty
+    void setInitialData(const Bytes& data);
 
     // ---- time, on every peer: fuses, sleep, growth. See `hasClock` ----
     virtual void tick(double /*dt*/) {} // called in each step, except in a pause
 
     // ---- on a client: following the host ----
-    PositionBuffer position_buffer;
+    PositionBuffer positionBuffer;
     bool forceHide = false; // hidden by a goblin, even while positions arrive
     void applySyncData(int64_t tick, Vec2 position, double rotation, Vec2 velocity, int totalDrops);
     void hideIfUnseen(); // hides a copy without news from the host, as the drop may lie elsewhere by now

@@ -9,8 +9,8 @@ struct CarryablePhysicsOverride {
     static constexpr double IGNORED_VALUE = -9999;
 
     Weak<Object> creator; // only this object may remove the override
-    double linear_damp = IGNORED_VALUE, angular_damp = IGNORED_VALUE;
-    double gravity_scale = IGNORED_VALUE, friction = IGNORED_VALUE;
+    double linearDamp = IGNORED_VALUE, angularDamp = IGNORED_VALUE;
+    double gravityScale = IGNORED_VALUE, friction = IGNORED_VALUE;
 
     void apply(RigidBody& body) const;
     std::string text() const; // for logs

@@ -2,15 +2,15 @@
 #include "content/map/lights/MapLights.h"
 
 REGISTER(LightLineOfSight, c) {
-    c.field("light_name", &LightLineOfSight::light_name)
-        .field("light_color", &LightLineOfSight::light_color)
-        .field("light_inner_color", &LightLineOfSight::light_inner_color)
-        .field("light_inner_enabled", &LightLineOfSight::light_inner_enabled)
-        .field("light_expansion", &LightLineOfSight::light_expansion)
-        .field("light_size", &LightLineOfSight::light_size)
+    c.field("light_name", &LightLineOfSight::lightName)
+        .field("light_color", &LightLineOfSight::lightColor)
+        .field("light_inner_color", &LightLineOfSight::lightInnerColor)
+        .field("light_inner_enabled", &LightLineOfSight::lightInnerEnabled)
+        .field("light_expansion", &LightLineOfSight::lightExpansion)
+        .field("light_size", &LightLineOfSight::lightSize)
         .field("light_active", &LightLineOfSight::isLightActive, &LightLineOfSight::setLightActive)
-        .field("light_flicker_speed", &LightLineOfSight::light_flicker_speed)
-        .field("light_flicker_strength", &LightLineOfSight::light_flicker_strength);
+        .field("light_flicker_speed", &LightLineOfSight::lightFlickerSpeed)
+        .field("light_flicker_strength", &LightLineOfSight::lightFlickerStrength);
 }
 
 void LightLineOfSight::onEnter() {
@@ -20,26 +20,26 @@ void LightLineOfSight::onEnter() {
 }
 
 void LightLineOfSight::onReady() {
-    sourceColour = light_color;
-    sourceInnerColour = light_inner_color;
+    sourceColour = lightColor;
+    sourceInnerColour = lightInnerColor;
     Style->init(this);
-    light_name += "_" + std::to_string(id());
+    lightName += "_" + std::to_string(id());
     notifier = add(make<OnScreen>());
-    double around = 1.5 * light_size;
+    double around = 1.5 * lightSize;
     notifier->area = {{-around, -around}, {2 * around, 2 * around}};
 }
 
 void LightLineOfSight::setLightActive(bool on) {
-    if (light_active == on) return;
-    light_active = on;
+    if (lightActive == on) return;
+    lightActive = on;
     on ? void(isDue = true) : goOut();
 }
 void LightLineOfSight::goOut() {
     if (!isInTree()) return;
-    if (auto lights = MapLights::ofLevel()) lights->remove_light(light_name);
+    if (auto lights = MapLights::ofLevel()) lights->removeLight(lightName);
 }
 
 void LightLineOfSight::updateStyleColor() {
-    light_color = Style->mapColor(sourceColour);
-    light_inner_color = Style->mapColor(sourceInnerColour);
+    lightColor = Style->mapColor(sourceColour);
+    lightInnerColor = Style->mapColor(sourceInnerColour);
 }

@@ -10,24 +10,24 @@ class LightLineOfSight : public Node2D, public PaletteListener {
 public:
     // ---- settings of the scene ----
     // `MapLights` finds the light by this name, which is made unique in the tree.
-    std::string light_name = "default";
-    Colour light_color, light_inner_color;
-    bool light_inner_enabled = false;
-    double light_expansion = 3; // how many pixels its light reaches into the rock
-    double light_size = 64;     // pixels to its edge
-    double light_flicker_speed = 1, light_flicker_strength = 0;
+    std::string lightName = "default";
+    Colour lightColor, lightInnerColor;
+    bool lightInnerEnabled = false;
+    double lightExpansion = 3; // how many pixels its light reaches into the rock
+    double lightSize = 64;     // pixels to its edge
+    double lightFlickerSpeed = 1, lightFlickerStrength = 0;
 
-    bool isLightActive() const { return light_active; }
+    bool isLightActive() const { return lightActive; }
     void setLightActive(bool on);
     bool isOnScreen() const { return notifier && notifier->isOnScreen(); }
-    double reach() const { return light_size + light_expansion; }
+    double reach() const { return lightSize + lightExpansion; }
 
     // ---- used by `MapLights` ----
-    Vec2 previous_position;
-    double previous_size = 0; // its scale in the last step
+    Vec2 previousPosition;
+    double previousSize = 0; // its scale in the last step
     bool isDue = true; // true: has to be drawn again even if it stands still, as after it was switched on
-    bool collision_previous_frame = true; // whether a ray met rock in the last step
-    Ray rayQuery;                         // reused for all rays
+    bool collisionPreviousFrame = true; // whether a ray met rock in the last step
+    Ray rayQuery;                       // reused for all rays
 
     void updateStyleColor() override;
     void onEnter() override;
@@ -36,7 +36,7 @@ public:
 
 private:
     void goOut(); // switches it off at once
-    bool light_active = true;
+    bool lightActive = true;
     Colour sourceColour, sourceInnerColour;
     OnScreen* notifier = nullptr;
 };

@@ -14,7 +14,7 @@ void ResourceGrabber::onBuilt() { areaEntered.connect(this, &ResourceGrabber::gr
 
 void ResourceGrabber::grab(Area* area) {
     auto trigger = as<DropEnterTrigger>(area);
-    if (!Network->is_server() || spent || !trigger || !trigger->canBeDelivered()) return;
+    if (!Network->isServer() || spent || !trigger || !trigger->canBeDelivered()) return;
     Drop* drop = trigger->getDeliverableDrop(dropType);
     if (!drop || drop->teamId().empty()) return;
     drop->floatToDropTarget(this);
@@ -23,8 +23,8 @@ void ResourceGrabber::grab(Area* area) {
 }
 
 void ResourceGrabber::arrived(Drop* drop) {
-    if (!Network->is_server()) return;
-    Level->drops->network_free_drop(drop->UID);
+    if (!Network->isServer()) return;
+    Level->drops->networkFreeDrop(drop->UID);
     Data->changeByInt("inventory.floating" + drop->type, -1);
-    grabbed_resource();
+    grabbedResource();
 }

@@ -1,6 +1,6 @@
 // A place in the mine that needs a drop of a certain type. It catches and consumes the first one that comes
 // near.
-//   grabber->grabbed_resource.connect(this, &WaterCave::grow);
+//   grabber->grabbedResource.connect(this, &WaterCave::grow);
 #pragma once
 #include "content/drop/DropTarget.h"
 #include "engine/physics/Area.h"
@@ -11,7 +11,7 @@ public:
     std::string dropType;
     bool spent = false; // true once it has caught a drop; its owner saves it, and resets it to catch another
     std::string teamId; // the team of the caught drop
-    Signal<> grabbed_resource; // emitted on the host
+    Signal<> grabbedResource; // emitted on the host
 
     void enable() { setDetects(true); }
     void disable() { setDetects(false); }

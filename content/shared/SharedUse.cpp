@@ -27,7 +27,7 @@ bool SharedUse::use(Tarrow* tarrow, int what) {
     asked.push_back(press);
     pressed(tarrow, what);
     if (auto carried = as<Carryable>(this))
-        Level->drops->network_use(carried, tarrow->playerId, what);
+        Level->drops->networkUse(carried, tarrow->playerId, what);
     else
         as<Node>(this)->child<StateSynchronizer>()->request(tarrow->playerId, what);
     return true;

@@ -7,7 +7,7 @@
 class SplitLabel : public RowBox, public LocaleListener {
     NODE(SplitLabel, RowBox)
 public:
-    std::string loc_id;
+    std::string locId;
     void onReady() override;
     void onLocaleChanged() override;
 };

@@ -2,7 +2,7 @@
 // change, at most once a tick. It is a child of the root of the thing's scene:
 //   class Farm : public CellarGadget { ... };  // is Saveable, and SharedUse if players use it
 //   Synchronizer: { class: StateSynchronizer, target_connection_states: [LEVEL_STAGE_SYNC] }
-// `network_rpc` sends the thing's own remote calls to the same peers.
+// `networkRpc` sends the thing's own remote calls to the same peers.
 #pragma once
 #include "systems/network/Synchronizer.h"
 
@@ -11,21 +11,21 @@ struct SharedUse;
 class StateSynchronizer : public Synchronizer {
     NODE(StateSynchronizer, Synchronizer)
 public:
-    void changed() { full_sync_next_tick = true; } // call this on the host
-    void request_state();                          // a remote call to the host, from a peer without the state
+    void changed() { fullSyncNextTick = true; } // call this on the host
+    void requestState();                        // a remote call to the host, from a peer without the state
     void request(const std::string& playerId, int what); // sends a use to the host
     void onReady() override;
 
-    void get_delta_data(int, PackedByteStream&) override {}
-    void get_initial_data(int peerId, PackedByteStream& out) override;
-    void set_initial_data(PackedByteStream& in) override;
-    void get_full_sync_data(int peerId, PackedByteStream& out) override { get_initial_data(peerId, out); }
-    void set_full_sync_data(PackedByteStream& in) override { set_initial_data(in); }
+    void getDeltaData(int, PackedByteStream&) override {}
+    void getInitialData(int peerId, PackedByteStream& out) override;
+    void setInitialData(PackedByteStream& in) override;
+    void getFullSyncData(int peerId, PackedByteStream& out) override { getInitialData(peerId, out); }
+    void setFullSyncData(PackedByteStream& in) override { setInitialData(in); }
 
 private:
     SharedUse* usedThing() const;
     bool isShared() const;
-    void request_use(std::string playerId, int what);
-    void remote_used(std::string playerId, int what);
-    void remote_refused(std::string playerId, int what);
+    void requestUse(std::string playerId, int what);
+    void remoteUsed(std::string playerId, int what);
+    void remoteRefused(std::string playerId, int what);
 };

@@ -4,8 +4,8 @@
 
 REGISTER(TarrowInUi, c) {}
 
-void TarrowInUi::set_tarrow(const Tarrow* tarrow) { set_sprite_frames(tarrow->tarrow_sprite->frames()); }
-void TarrowInUi::set_sprite_frames(const Shared<Sheet>& frames) {
+void TarrowInUi::setTarrow(const Tarrow* tarrow) { setSpriteFrames(tarrow->tarrowSprite->frames()); }
+void TarrowInUi::setSpriteFrames(const Shared<Sheet>& frames) {
     auto sprite = descendant<AnimatedSprite>("Portrait");
     sprite->setFrames(frames);
     sprite->play("default");

@@ -8,6 +8,6 @@ class Tarrow;
 class TarrowInUi : public Control {
     NODE(TarrowInUi, Control)
 public:
-    void set_tarrow(const Tarrow* tarrow);
-    void set_sprite_frames(const Shared<Sheet>& frames);
+    void setTarrow(const Tarrow* tarrow);
+    void setSpriteFrames(const Shared<Sheet>& frames);
 };

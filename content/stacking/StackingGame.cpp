@@ -39,7 +39,7 @@ void StackingGame::spawn(double dt) {
     if (!spout->bodies().empty()) return;
     if ((cooldown -= dt) > 0) return;
     cooldown = SECONDS_BETWEEN_LUMPS;
-    Level->drops->network_spawn(
+    Level->drops->networkSpawn(
         {.type = "iron", .position = spout->child<Node2D>("Marker")->globalPosition()});
 }
 

@@ -9,10 +9,10 @@
 #include <algorithm>
 
 std::string colourInPalette(const std::string& colorId, const Dict& who) {
-    auto table = std::ranges::find(content::palette_rgby, Style->paletteId, &content::PlayerColours::palette);
-    auto number = size_t(Utils::encode_color_id(colorId));
-    if (table != content::palette_rgby.end() && number < table->colours.size())
-        return Utils::decode_color_id(table->colours[number] - 1);
+    auto table = std::ranges::find(content::paletteRgby, Style->paletteId, &content::PlayerColours::palette);
+    auto number = size_t(Utils::encodeColorId(colorId));
+    if (table != content::paletteRgby.end() && number < table->colours.size())
+        return Utils::decodeColorId(table->colours[number] - 1);
     Logger->error("wanted to remap tarrow color, but palette does not have mapping table", "Tarrow.setSkin",
                   who);
     return colorId;

@@ -9,7 +9,7 @@ void Spark::onReady() {
     double size = dice.real(1, 2.5);
     auto sprite = child<AnimatedSprite>();
     sprite->setScale({size, size});
-    sprite->setSelfTint(Style->getColor(Style->tarrow_highlight).lerp(Colour::WHITE, dice.real()));
+    sprite->setSelfTint(Style->getColor(Style->tarrowHighlight).lerp(Colour::WHITE, dice.real()));
     Style->init(sprite);
     sprite->setSpeed(dice.real(1, 4));
     sprite->finished.connect(this, &Spark::free);

@@ -5,10 +5,10 @@ REGISTER(StationAbandonedInputProcessor, c) {}
 
 void StationAbandonedInputProcessor::frame(double dt) {
     if (!isLeaf || GameWorld->paused || waited >= baseCountdown) return;
-    if ((waited += dt) >= baseCountdown) no_inputs();
+    if ((waited += dt) >= baseCountdown) noInputs();
 }
 
 bool StationAbandonedInputProcessor::wake() {
-    if (std::exchange(waited, 0) >= baseCountdown) got_input();
+    if (std::exchange(waited, 0) >= baseCountdown) gotInput();
     return false;
 }

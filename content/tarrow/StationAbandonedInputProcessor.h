@@ -6,12 +6,12 @@ class StationAbandonedInputProcessor : public InputProcessor {
     NODE(StationAbandonedInputProcessor, InputProcessor)
 public:
     double baseCountdown = 45; // seconds
-    Signal<> no_inputs, got_input;
+    Signal<> noInputs, gotInput;
 
     void becameLeaf() override { isLeaf = true; }
     void notLeaf() override { isLeaf = false; }
     bool buttonEvent(const InputEvent&) override { return wake(); }
-    bool stick_move(const InputEvent&) override { return wake(); }
+    bool stickMove(const InputEvent&) override { return wake(); }
     void frame(double dt) override;
 
 private:

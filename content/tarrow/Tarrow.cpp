@@ -38,9 +38,9 @@ REGISTER(Tarrow, c) {
         .field("hasMouseGameplay", &Tarrow::hasMouseGameplay)
         .field("pullsLoads", &Tarrow::pullsLoads)
         .field("throwReach", &Tarrow::throwReach)
-        .field("tarrow_sprite", &Tarrow::tarrow_sprite)
-        .field("tarrow_light", &Tarrow::tarrow_light)
-        .field("trail_particles", &Tarrow::trail_particles)
+        .field("tarrow_sprite", &Tarrow::tarrowSprite)
+        .field("tarrow_light", &Tarrow::tarrowLight)
+        .field("trail_particles", &Tarrow::trailParticles)
         .field("synchronizer", &Tarrow::synchronizer);
 }
 
@@ -71,7 +71,7 @@ void Tarrow::onBuilt() {
 }
 
 void Tarrow::onEnter() {
-    if (!input_settings) input_settings = Options->getInputSettingsForTarrow(*this, true);
+    if (!inputSettings) inputSettings = Options->getInputSettingsForTarrow(*this, true);
     join("tarrows-changed-listener");
 }
 
@@ -92,11 +92,11 @@ void Tarrow::init() {
 }
 
 void Tarrow::kill() {
-    before_killed();
-    if (tarrow_light) tarrow_light->kill();
+    beforeKilled();
+    if (tarrowLight) tarrowLight->kill();
     killed = true;
     for (auto& carryable : std::vector(carriedCarryables))
-        if (carryable) _dropCarryInternal(carryable);
+        if (carryable) dropCarryInternal(carryable);
     carriedCarryables.clear();
     setName(name() + "-freed"); // frees the name for a new Tarrow of this player
     remove();
@@ -120,7 +120,7 @@ void Tarrow::onGameLost() {
     hide();
 }
 
-void Tarrow::as_movement_dummy() {
+void Tarrow::asMovementDummy() {
     constexpr double SILENT_DECIBELS = -100;
     isMovementDummy = true;
     if (auto visuals = child<Node2D>("Visuals")) visuals->hide();
@@ -154,12 +154,12 @@ void Tarrow::setSkin(const std::string& skin, const std::string& color) {
         worn = colourInPalette(
             color,
             {{"playerId", playerId}, {"skinId", skin}, {"colorId", color}, {"paletteId", Style->paletteId}});
-    if (tarrow_sprite) {
+    if (tarrowSprite) {
         std::string path = "content/tarrow/" + techId + "/spriteframes-" + skin + "-" + worn;
         // Both ids may come from another peer, so they are checked.
-        if (!Utils::is_plain_id(skin) || !Utils::is_plain_id(worn) || !Texture::exists(path))
+        if (!Utils::isPlainId(skin) || !Utils::isPlainId(worn) || !Texture::exists(path))
             return Logger->error("skin '" + path + "' does not exist", "Tarrow.setSkin");
-        tarrow_sprite->setFrames(Sheet::load(path));
+        tarrowSprite->setFrames(Sheet::load(path));
     }
     skinId = skin;
     colorId = color;
@@ -169,38 +169,38 @@ void Tarrow::updatePlayerName(const std::string& name) {
     playerName = name;
     auto label = descendant<GamerTagLabel>("NameLabel");
     if (!label) return;
-    auto member = Lobby->get_member(peerId, deviceId);
-    label->set_gamer_tag(name, member ? member->platform_id : "");
+    auto member = Lobby->getMember(peerId, deviceId);
+    label->setGamerTag(name, member ? member->platformId : "");
 }
 
 void Tarrow::updateShowPlayerName() {
     auto label = descendant<GamerTagLabel>("NameLabel");
     if (!label) return;
-    bool isOthers = !isMovementDummy || !Network->is_offline_mode();
-    label->setVisible(isOthers && Network->multiplayer_mode != OFFLINE_SINGLEPLAYER &&
+    bool isOthers = !isMovementDummy || !Network->isOfflineMode();
+    label->setVisible(isOthers && Network->multiplayerMode != OFFLINE_SINGLEPLAYER &&
                       Options->showPlayerNames);
 }
 
 // ---- aim ----
 
 void Tarrow::onInputMethodChanged() {
-    input_settings = Options->getInputSettingsForTarrow(*this, !Options->useGamepad(deviceId));
+    inputSettings = Options->getInputSettingsForTarrow(*this, !Options->useGamepad(deviceId));
     onShowTarrowAimIndicatorChanged();
 }
 
-Vec2 Tarrow::getAimDirection(std::string_view aim_id) const {
+Vec2 Tarrow::getAimDirection(std::string_view aimId) const {
     if (showcaseMode) return moveDirectionInput;
     auto snapped = [&](Vec2 aim) {
-        return StoreTools::snapVectorToDirections(aim, input_settings->snap(aim_id) * DEGREE / 2);
+        return StoreTools::snapVectorToDirections(aim, inputSettings->snap(aimId) * DEGREE / 2);
     };
     if (Options->useGamepad(deviceId)) {
         if (aimDirectionInput.length() < moveDirectionThreshold) return {};
-        return aim_id.empty() ? aimDirectionInput : snapped(aimDirectionInput);
+        return aimId.empty() ? aimDirectionInput : snapped(aimDirectionInput);
     }
-    if (!input_settings->use_mouse || !hasMouseMoved) return moveDirectionInput;
+    if (!inputSettings->useMouse || !hasMouseMoved) return moveDirectionInput;
     Vec2 aim = (camera ? camera->pointerInWorld() : Vec2()) - globalPosition();
     if (aim.length() < mouseTooCloseThreshold) return {};
-    return aim_id.empty() ? aim.normalized() : snapped(aim);
+    return aimId.empty() ? aim.normalized() : snapped(aim);
 }
 
 // ---- each step ----
@@ -241,7 +241,7 @@ void Tarrow::watchKolv() {
 }
 
 void Tarrow::tellTeam(std::string_view event, const Value& oldValue, const Value& newValue) const {
-    if (Network->is_server()) Data->event(teamId + std::string(event), oldValue, newValue);
+    if (Network->isServer()) Data->event(teamId + std::string(event), oldValue, newValue);
 }
 
 // Places the name tags. Names that would touch are stacked.
@@ -269,7 +269,7 @@ void Tarrow::placeNameTag() {
 
 // Moves the Tarrow and lets it slide along rock. The rest of the way after a touch is subtracted from the
 // speed, so it clings to the rock a little.
-void Tarrow::move_and_slide_custom(double dt) {
+void Tarrow::moveAndSlideCustom(double dt) {
     Vec2 speed = velocity();
     Stop stop = moveAndStop(speed * dt);
     if (!stop) return;
@@ -313,7 +313,7 @@ void Tarrow::unfocusUsable() {
 bool Tarrow::useHit() { return canAct() && focussedUsable && focussedUsable->useHit(this); }
 bool Tarrow::useHold() { return canAct() && focussedUsable && focussedUsable->useHold(this); }
 void Tarrow::useTryCancelDisable() {
-    auto holder = as<Disabler>(disable_source);
+    auto holder = as<Disabler>(disableSource);
     if (!disabled || !holder) return;
     holder->tarrowWantsToAbort(this);
     if (focussedUsable) focussedUsable->updateFocus();
@@ -322,6 +322,6 @@ void Tarrow::useTryCancelDisable() {
 // ---- its camera ----
 
 void Tarrow::registerCamera(CameraBase* follower) { camera = follower; }
-Vec2 Tarrow::get_sound_listener_global_position() const {
+Vec2 Tarrow::getSoundListenerGlobalPosition() const {
     return isInsideStation && camera ? camera->globalPosition() : globalPosition();
 }

@@ -46,9 +46,9 @@ public:
     void remove();     // called when its player has left or the run is over: it disappears
     void onGameLost(); // called when its team has lost, while others may play on
     // Turns it into an invisible body that only moves, for a device without a player.
-    virtual void as_movement_dummy();
+    virtual void asMovementDummy();
     bool initialized = false, killed = false, isMovementDummy = false;
-    Signal<> before_killed;
+    Signal<> beforeKilled;
     void addAddition(Node* addition); // adds a gadget that it wears, as a child with the same team and player
     virtual Dict serialize() const;
     virtual void deserialize(const Dict& data);
@@ -56,19 +56,19 @@ public:
     // ---- input, from its player or from the network ----
     Vec2 moveDirectionInput, aimDirectionInput; // length: at most 1
     bool disabled = false;     // held and moved by something else: it can't use, carry or fly
-    Weak<Node> disable_source; // see Disabler.h
+    Weak<Node> disableSource;  // see Disabler.h
     bool showcaseMode = false; // in menus: it looks in the direction of its motion
-    std::shared_ptr<const TarrowInputSettings> input_settings;
+    std::shared_ptr<const TarrowInputSettings> inputSettings;
     void onInputMethodChanged();
     virtual void onShowTarrowAimIndicatorChanged() {}
     // With "aim1_snap", "aim2_snap" or "rope_snap" the direction snaps to axes according to that setting, and
     // has the length 1.
-    virtual Vec2 getAimDirection(std::string_view aim_id = "") const;
+    virtual Vec2 getAimDirection(std::string_view aimId = "") const;
 
     // ---- movement ----
-    Vec2 move;                             // the velocity that this kind wants
-    bool externallyMoved = false;          // moved by a lift or gadget
-    void move_and_slide_custom(double dt); // called on the player's peer
+    Vec2 move;                          // the velocity that this kind wants
+    bool externallyMoved = false;       // moved by a lift or gadget
+    void moveAndSlideCustom(double dt); // called on the player's peer
     bool isPlayedHere() const;
     virtual Node2D* getChainSpawnNode() const { return nullptr; }
     Signal<double> mined; // how much has been dug, in a measure that depends on the kind
@@ -92,8 +92,8 @@ public:
     std::string pickupType; // while the pick-up key is held, only this type is taken; empty: any
     virtual void attachCarry(Carryable* carryable);
     void dropCarry(Carryable* carryable);
-    void _attachCarryInternal(Carryable* carryable);
-    void _dropCarryInternal(Carryable* carryable) override;
+    void attachCarryInternal(Carryable* carryable);
+    void dropCarryInternal(Carryable* carryable) override;
     std::string carryingTeam() const override { return teamId; }
     virtual bool pickupHit(); // takes the drop in focus; true if the host was asked for it
     virtual bool pickupHold();
@@ -110,7 +110,7 @@ public:
     virtual void exitStation();
     Seat* getStation() const { return station; }
     virtual bool canEnterRemoteStation() const { return true; }
-    Vec2 get_sound_listener_global_position() const;
+    Vec2 getSoundListenerGlobalPosition() const;
     void registerCamera(CameraBase* camera) override;
 
     // ---- buffs: see TarrowBuffs.cpp ----
@@ -129,13 +129,13 @@ public:
     void teleportArrive();
 
     // ---- parts of its scene ----
-    AnimatedSprite* tarrow_sprite = nullptr;
-    TarrowLight* tarrow_light = nullptr;
-    Particles* trail_particles = nullptr;
+    AnimatedSprite* tarrowSprite = nullptr;
+    TarrowLight* tarrowLight = nullptr;
+    Particles* trailParticles = nullptr;
     TarrowSynchronizer* synchronizer = nullptr;
     std::string animationSuffix; // added to the name of each animation
 
-    void tarrows_changed() override { updateShowPlayerName(); }
+    void tarrowsChanged() override { updateShowPlayerName(); }
     void onBuilt() override;
     void onEnter() override;
     void physicsStep(double dt) override;

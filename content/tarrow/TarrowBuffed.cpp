@@ -6,13 +6,13 @@
 REGISTER(TarrowBuffed, c) {}
 
 void TarrowBuffed::onReady() {
-    if (!GameWorld->is_current_stage_level_stage()) return;
+    if (!GameWorld->isCurrentStageLevelStage()) return;
     Style->init(this);
     auto light = child<Node2D>("LightNode");
     auto lights = MapLights::ofLevel();
     if (!light || !lights) return;
     light->setTint({2, 2, 2});
-    lights->add_simple_light(this, light);
+    lights->addSimpleLight(this, light);
     light->setVisible(isVisible());
     visibilityChanged.connect(light, [this, light] { light->setVisible(isVisible()); });
 }

@@ -5,7 +5,7 @@
 #include <algorithm>
 
 static void change(const std::string& playerId, const std::string& property, double amount) {
-    if (Network->is_server()) Data->changeByInt(playerId + "." + property, amount);
+    if (Network->isServer()) Data->changeByInt(playerId + "." + property, amount);
 }
 
 void Tarrow::addTemporaryBuff(const std::string& property, double amount, double duration,

@@ -61,10 +61,10 @@ bool Tarrow::pickupHold() {
     return taken;
 }
 
-void Tarrow::attachCarry(Carryable* carryable) { Level->drops->network_pickup(carryable, playerId); }
-void Tarrow::dropCarry(Carryable* carryable) { Level->drops->network_drop(carryable, playerId); }
+void Tarrow::attachCarry(Carryable* carryable) { Level->drops->networkPickup(carryable, playerId); }
+void Tarrow::dropCarry(Carryable* carryable) { Level->drops->networkDrop(carryable, playerId); }
 
-void Tarrow::_attachCarryInternal(Carryable* carryable) {
+void Tarrow::attachCarryInternal(Carryable* carryable) {
     if (carryable->isCarriedBy(this)) return;
     forget(askedFor, carryable);
     if (focussedCarryable == carryable) unfocusCarryable();
@@ -75,7 +75,7 @@ void Tarrow::_attachCarryInternal(Carryable* carryable) {
 }
 
 // Called twice for one load if host and player let go of it at the same moment.
-void Tarrow::_dropCarryInternal(Carryable* carryable) {
+void Tarrow::dropCarryInternal(Carryable* carryable) {
     if (!carryable->isCarriedBy(this)) return;
     forget(carriedCarryables, carryable);
     carryable->freeCarry(this);

@@ -82,7 +82,7 @@ void TarrowInputProcessor::setShowMouse() {
     if (!tarrow || Options->useGamepad(deviceId)) return;
     bool someAim = std::ranges::any_of(Tarrows->local.getAll(), &Tarrow::hasMouseGameplay);
     GameWorld->setShowMouse(runningInLoadout ? Options->useMouseMenus
-                                             : someAim && tarrow->input_settings->use_mouse);
+                                             : someAim && tarrow->inputSettings->useMouse);
 }
 
 void TarrowInputProcessor::showMouse(bool inLevel, std::string_view cursor) const {
@@ -190,17 +190,17 @@ void TarrowInputProcessor::offerSpecials(const InputEvent& event) {
 Vec2 TarrowInputProcessor::calculateMoveDirection() const {
     if (!leftKeyDown && !rightKeyDown && !upKeyDown && !downKeyDown) {
         Vec2 stick = leftStickMove.limitLength();
-        double snap = tarrow ? tarrow->input_settings->movement_snap * DEGREE : 0;
+        double snap = tarrow ? tarrow->inputSettings->movementSnap * DEGREE : 0;
         return snap > 0 ? StoreTools::snapVectorToDirections(stick, snap / 2) * stick.length() : stick;
     }
     return Vec2(rightKeyDown - leftKeyDown, downKeyDown - upKeyDown).limitLength();
 }
 
 bool TarrowInputProcessor::aimsBySecondStick() const {
-    return tarrow->input_settings->use_twinstick && hasMovedSecondStick;
+    return tarrow->inputSettings->useTwinstick && hasMovedSecondStick;
 }
 
-bool TarrowInputProcessor::stick_move(const InputEvent& event) {
+bool TarrowInputProcessor::stickMove(const InputEvent& event) {
     float* part = event.axis == AXIS_LEFT_X    ? &leftStickMove.x
                   : event.axis == AXIS_LEFT_Y  ? &leftStickMove.y
                   : event.axis == AXIS_RIGHT_X ? &rightStickMove.x

@@ -40,7 +40,7 @@ public:
     void readHeldInput() override;
     bool handle(const InputEvent& event) override;
     bool buttonEvent(const InputEvent& event) override;
-    bool stick_move(const InputEvent& event) override;
+    bool stickMove(const InputEvent& event) override;
     void frame(double dt) override;
 
 protected:

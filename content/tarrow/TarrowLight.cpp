@@ -3,7 +3,7 @@
 #include "content/tarrow/Tarrow.h"
 #include "engine/scene/Tween.h"
 
-REGISTER(TarrowLight, c) { c.field("big_light", &TarrowLight::big_light); }
+REGISTER(TarrowLight, c) { c.field("big_light", &TarrowLight::bigLight); }
 
 static constexpr double LARGEST_SIZE = 1.05; // the size flickers between 1 and this factor
 
@@ -16,7 +16,7 @@ void TarrowLight::shine(bool on) {
     // Does nothing without a change, as other code may have switched the big light in the meantime.
     if (isVisible() == on) return;
     setVisible(on);
-    if (big_light) big_light->setLightActive(on);
+    if (bigLight) bigLight->setLightActive(on);
 }
 
 void TarrowLight::kill() {

@@ -9,9 +9,9 @@ class Tween;
 class TarrowLight : public Sprite {
     NODE(TarrowLight, Sprite)
 public:
-    LightLineOfSight* big_light = nullptr; // its light on the surrounding rock
-    void kill();                           // switches it off for good
-    double flickerValue() const;           // -1 to 1
+    LightLineOfSight* bigLight = nullptr; // its light on the surrounding rock
+    void kill();                          // switches it off for good
+    double flickerValue() const;          // -1 to 1
     void onBuilt() override;
     void physicsStep(double dt) override;
 

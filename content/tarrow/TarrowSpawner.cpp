@@ -12,10 +12,10 @@
 #include "systems/network/PackedByteStream.h"
 
 REGISTER(TarrowSpawner, c) {
-    c.remote("spawn_from_bytes", &TarrowSpawner::spawn_from_bytes, FromHost)
-        .remote("replace_player_id", &TarrowSpawner::replace_player_id, FromHost)
+    c.remote("spawn_from_bytes", &TarrowSpawner::spawnFromBytes, FromHost)
+        .remote("replace_player_id", &TarrowSpawner::replacePlayerId, FromHost)
         .remote("despawn", &TarrowSpawner::despawn, FromHost)
-        .remote("spawn_initial", &TarrowSpawner::spawn_initial, FromHost);
+        .remote("spawn_initial", &TarrowSpawner::spawnInitial, FromHost);
 }
 
 namespace {
@@ -32,50 +32,50 @@ std::string firstPropertyOf(const LoadoutTarrow& record) {
                                                   : "";
 }
 bool isKnown(const std::string& property) {
-    return Network->is_server() || property.empty() || Data->has(property);
+    return Network->isServer() || property.empty() || Data->has(property);
 }
 } // namespace
 
 // ---- calls for all peers ----
 
-void TarrowSpawner::network_spawn(const LoadoutTarrow& record) {
-    Network->rpc_for_states(remote(this, &TarrowSpawner::spawn_from_bytes, record.to_bytes()),
-                            get_connection_states(), HERE_TOO);
+void TarrowSpawner::networkSpawn(const LoadoutTarrow& record) {
+    Network->rpcForStates(remote(this, &TarrowSpawner::spawnFromBytes, record.toBytes()),
+                          getConnectionStates(), HERE_TOO);
 }
-void TarrowSpawner::network_replace_player_id(const LoadoutTarrow& record, const std::string& old_player_id) {
-    Network->rpc_for_states(remote(this, &TarrowSpawner::replace_player_id, record.to_bytes(), old_player_id),
-                            get_connection_states(), HERE_TOO);
+void TarrowSpawner::networkReplacePlayerId(const LoadoutTarrow& record, const std::string& oldPlayerId) {
+    Network->rpcForStates(remote(this, &TarrowSpawner::replacePlayerId, record.toBytes(), oldPlayerId),
+                          getConnectionStates(), HERE_TOO);
 }
-void TarrowSpawner::network_despawn(int peerId, int deviceId) {
-    Network->rpc_for_states(remote(this, &TarrowSpawner::despawn, peerId, deviceId), get_connection_states(),
-                            HERE_TOO);
+void TarrowSpawner::networkDespawn(int peerId, int deviceId) {
+    Network->rpcForStates(remote(this, &TarrowSpawner::despawn, peerId, deviceId), getConnectionStates(),
+                          HERE_TOO);
 }
 
 Bytes TarrowSpawner::stageSpawnData() {
     PackedByteStream out;
     auto& records = Level->loadout->tarrows;
-    out.encode_u8(int64_t(records.size()));
+    out.encodeU8(int64_t(records.size()));
     for (auto& record : records) {
-        Bytes bytes = record->to_bytes();
+        Bytes bytes = record->toBytes();
         bool isLong = bytes.size() >= LONG_RECORD_BYTES;
-        out.encode_u8(int64_t(isLong ? LONG_RECORD_BYTES : bytes.size()));
-        if (isLong) out.encode_u16(int64_t(bytes.size()));
-        for (uint8_t byte : bytes) out.encode_u8(byte);
+        out.encodeU8(int64_t(isLong ? LONG_RECORD_BYTES : bytes.size()));
+        if (isLong) out.encodeU16(int64_t(bytes.size()));
+        for (uint8_t byte : bytes) out.encodeU8(byte);
     }
     return out.data;
 }
 
 // Creates all Tarrows. Damaged data creates none, as a player without a Tarrow would go unnoticed.
-void TarrowSpawner::spawn_initial(Bytes data) {
-    auto in = PackedByteStream::from_bytes(data);
+void TarrowSpawner::spawnInitial(Bytes data) {
+    auto in = PackedByteStream::fromBytes(data);
     std::vector<std::shared_ptr<LoadoutTarrow>> records;
-    int count = in.decode_u8();
+    int count = in.decodeU8();
     if (!in.ok()) return Logger->error("no spawn data", "TarrowSpawner.spawn_initial");
     for (int left = count; left > 0; --left) {
-        size_t length = size_t(in.decode_u8());
-        if (length == LONG_RECORD_BYTES) length = size_t(in.decode_u16());
+        size_t length = size_t(in.decodeU8());
+        if (length == LONG_RECORD_BYTES) length = size_t(in.decodeU16());
         Bytes bytes = in.slice(length).data;
-        records.push_back(bytes.size() == length ? LoadoutTarrow::from_bytes(bytes) : nullptr);
+        records.push_back(bytes.size() == length ? LoadoutTarrow::fromBytes(bytes) : nullptr);
         if (!records.back())
             return Logger->error("damaged spawn data", "TarrowSpawner.spawn_initial", int64_t(data.size()));
     }
@@ -95,10 +95,10 @@ void TarrowSpawner::takeTurns() {
         Level->loadout->tarrows.clear();
         for (auto& record : records) spawn(record);
         hasAll = true;
-        initial_spawned();
-        Tarrows->initialTarrowsSpawned();
+        initialSpawned();
+        Tarrows->announceInitialTarrows();
     }
-    while (!early.empty() && (hasAll || Network->is_server()) && isKnown(early.front().property)) {
+    while (!early.empty() && (hasAll || Network->isServer()) && isKnown(early.front().property)) {
         auto call = std::move(early.front().call);
         early.pop_front();
         call();
@@ -108,15 +108,15 @@ void TarrowSpawner::physicsStep(double) {
     if (set || !early.empty()) takeTurns();
 }
 
-void TarrowSpawner::spawn_from_bytes(Bytes bytes) {
-    auto record = LoadoutTarrow::from_bytes(bytes);
+void TarrowSpawner::spawnFromBytes(Bytes bytes) {
+    auto record = LoadoutTarrow::fromBytes(bytes);
     if (!record) return Logger->error("damaged Tarrow record", "TarrowSpawner.spawn_from_bytes");
     inTurn(firstPropertyOf(*record), [this, record] { spawn(record); });
 }
-void TarrowSpawner::replace_player_id(Bytes bytes, std::string old_player_id) {
-    auto record = LoadoutTarrow::from_bytes(bytes);
+void TarrowSpawner::replacePlayerId(Bytes bytes, std::string oldPlayerId) {
+    auto record = LoadoutTarrow::fromBytes(bytes);
     if (!record) return Logger->error("damaged Tarrow record", "TarrowSpawner.replace_player_id");
-    inTurn(firstPropertyOf(*record), [this, record, old_player_id] { replace(record, old_player_id); });
+    inTurn(firstPropertyOf(*record), [this, record, oldPlayerId] { replace(record, oldPlayerId); });
 }
 
 // ---- a single Tarrow ----
@@ -157,21 +157,21 @@ void TarrowSpawner::spawn(std::shared_ptr<LoadoutTarrow> record) {
     spawned(tarrow);
 }
 
-void TarrowSpawner::replace(std::shared_ptr<LoadoutTarrow> record, const std::string& old_player_id) {
+void TarrowSpawner::replace(std::shared_ptr<LoadoutTarrow> record, const std::string& oldPlayerId) {
     auto& records = Level->loadout->tarrows;
-    auto former = std::ranges::find(records, old_player_id, &LoadoutTarrow::playerId);
+    auto former = std::ranges::find(records, oldPlayerId, &LoadoutTarrow::playerId);
     Weak<Tarrow> old = former == records.end() ? Weak<Tarrow>() : (*former)->tarrow;
-    if (!old) return Logger->warn("nobody plays there", "TarrowSpawner.replace", old_player_id);
+    if (!old) return Logger->warn("nobody plays there", "TarrowSpawner.replace", oldPlayerId);
     Tarrow* tarrow = create(*record);
     if (!tarrow) return;
-    records.erase(std::ranges::find(records, old_player_id, &LoadoutTarrow::playerId));
+    records.erase(std::ranges::find(records, oldPlayerId, &LoadoutTarrow::playerId));
     old->setName(old->name() + "-former"); // the new Tarrow gets this name
     old->synchronizer->paused = true;
     record->position = old->position();
     present(tarrow, record);
     Tarrows->replaceTarrow(tarrow, old);
     dress(tarrow);
-    tarrow_replaced(tarrow, old);
+    tarrowReplaced(tarrow, old);
     spawned(tarrow);
 }
 
@@ -187,5 +187,5 @@ void TarrowSpawner::remove(int peerId, int deviceId) {
         return Logger->warn("nobody plays there", "TarrowSpawner.despawn", List{peerId, deviceId});
     Weak<Tarrow> tarrow = (*found)->tarrow;
     records.erase(found);
-    if (tarrow) tarrow_removed(tarrow);
+    if (tarrow) tarrowRemoved(tarrow);
 }

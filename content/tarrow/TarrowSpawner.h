@@ -15,28 +15,28 @@ class TarrowSpawner : public Node {
     NODE(TarrowSpawner, Node)
 public:
     // In the spawn state a client waits for the list of all Tarrows; in the sync state it takes part.
-    virtual ConnectionState get_spawn_connection_state() const = 0;
-    virtual ConnectionState get_sync_connection_state() const = 0;
-    ConnectionStates get_connection_states() const {
-        return {get_spawn_connection_state(), get_sync_connection_state()};
+    virtual ConnectionState getSpawnConnectionState() const = 0;
+    virtual ConnectionState getSyncConnectionState() const = 0;
+    ConnectionStates getConnectionStates() const {
+        return {getSpawnConnectionState(), getSyncConnectionState()};
     }
 
     // ---- on the host, for all peers ----
-    void network_spawn(const LoadoutTarrow& record);
-    void network_despawn(int peerId, int deviceId);
+    void networkSpawn(const LoadoutTarrow& record);
+    void networkDespawn(int peerId, int deviceId);
     // Creates a Tarrow that replaces this player's one, at the same place.
-    void network_replace_player_id(const LoadoutTarrow& record, const std::string& old_player_id);
+    void networkReplacePlayerId(const LoadoutTarrow& record, const std::string& oldPlayerId);
     static Bytes stageSpawnData(); // all Tarrows of the stage, for a client that joins
 
     // ---- on this peer ----
     void spawn(std::shared_ptr<LoadoutTarrow> record);
-    void replace(std::shared_ptr<LoadoutTarrow> record, const std::string& old_player_id);
+    void replace(std::shared_ptr<LoadoutTarrow> record, const std::string& oldPlayerId);
     void despawn(int peerId, int deviceId);
-    void spawn_initial(Bytes data); // calls that came before it are carried out afterwards
+    void spawnInitial(Bytes data); // calls that came before it are carried out afterwards
 
-    Signal<Tarrow*> spawned, tarrow_removed;
-    Signal<Tarrow*, Tarrow*> tarrow_replaced; // the new one, and the old one that is about to be removed
-    Signal<> initial_spawned;
+    Signal<Tarrow*> spawned, tarrowRemoved;
+    Signal<Tarrow*, Tarrow*> tarrowReplaced; // the new one, and the old one that is about to be removed
+    Signal<> initialSpawned;
     bool hasAll = false; // true on a client once the list has come, or if it needs none
 
     void physicsStep(double dt) override;
@@ -45,8 +45,8 @@ protected:
     virtual void dress(Tarrow*) {} // called after it was registered, and before others are told
 
 private:
-    void spawn_from_bytes(Bytes record);
-    void replace_player_id(Bytes record, std::string old_player_id);
+    void spawnFromBytes(Bytes record);
+    void replacePlayerId(Bytes record, std::string oldPlayerId);
     Tarrow* create(const LoadoutTarrow& record);
     void remove(int peerId, int deviceId);
     void present(Tarrow* tarrow, std::shared_ptr<LoadoutTarrow> record);

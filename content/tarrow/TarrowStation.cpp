@@ -14,7 +14,7 @@
 bool Tarrow::getIsInsideKolv() const {
     Vec2 place = globalPosition();
     return virtuallyIsInsideKolv || place.y < Const::KOLV_CELLAR_ENTRANCE_Y ||
-           Utils::is_position_in_secondary_station(place, teamId);
+           Utils::isPositionInSecondaryStation(place, teamId);
 }
 void Tarrow::setIsVirtuallyInsideKolv(bool inside) {
     if (inside == virtuallyIsInsideKolv) return;
@@ -25,10 +25,10 @@ void Tarrow::setIsVirtuallyInsideKolv(bool inside) {
 void Tarrow::enterStation(Seat* seat, bool dropResources) {
     station = seat;
     if (auto place = as<Node>(seat)) place->setAwake(true); // in single player, sitting down pauses the game
-    if (tarrow_sprite) tarrow_sprite->hide();
-    if (trail_particles) {
-        trail_particles->restart();
-        trail_particles->hide();
+    if (tarrowSprite) tarrowSprite->hide();
+    if (trailParticles) {
+        trailParticles->restart();
+        trailParticles->hide();
     }
     disableEffects();
     move = {};
@@ -52,9 +52,9 @@ void Tarrow::handOver(Carryable& carryable) {
             drop->setMasksLayer(Const::LAYER_DROP_COLLISION, false);
         }
         drop->dropTargetRef = target;
-        if (Network->is_server()) Level->drops->network_set_independent(drop, true);
+        if (Network->isServer()) Level->drops->networkSetIndependent(drop, true);
     }
-    if (Network->is_server()) dropCarry(&carryable);
+    if (Network->isServer()) dropCarry(&carryable);
 }
 
 void Tarrow::exitStation() {
@@ -62,8 +62,8 @@ void Tarrow::exitStation() {
     station = nullptr;
     isInsideStation = false;
     tellTeam(".event.tarrows.insidestation");
-    if (trail_particles) trail_particles->show();
-    if (tarrow_sprite) tarrow_sprite->show();
+    if (trailParticles) trailParticles->show();
+    if (tarrowSprite) tarrowSprite->show();
     enableEffects();
     placeNameTag();
 }

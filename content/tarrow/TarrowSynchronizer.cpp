@@ -14,28 +14,28 @@ constexpr double SETTLING_SECONDS = 5; // until the delay has fallen to the usua
 
 void TarrowSynchronizer::onBuilt() {
     tarrow = ancestor<Tarrow>();
-    position_buffer.expected_tick_gap = FIRST_GAP_TICKS;
+    positionBuffer.expectedTickGap = FIRST_GAP_TICKS;
 }
 
-void TarrowSynchronizer::get_delta_data(int, PackedByteStream& out) {
-    out.encode_var(List{tarrow->globalPosition(), tarrow->moveDirectionInput, tarrow->velocity()});
+void TarrowSynchronizer::getDeltaData(int, PackedByteStream& out) {
+    out.encodeVar(List{tarrow->globalPosition(), tarrow->moveDirectionInput, tarrow->velocity()});
 }
 
-void TarrowSynchronizer::set_delta_data(PackedByteStream& in) {
-    Value told = in.decode_var();
+void TarrowSynchronizer::setDeltaData(PackedByteStream& in) {
+    Value told = in.decodeVar();
     List motion = told.list();
-    if (motion.size() != 3 || in.is_not_finished() || !fits<std::vector<Vec2>>(told) || !isFinite(told))
+    if (motion.size() != 3 || in.isNotFinished() || !fits<std::vector<Vec2>>(told) || !isFinite(told))
         return net().refuse("set_delta_data", "no motion of a Tarrow");
-    position_buffer.push_packet(server_tick, motion[0].vec2(), motion[2].vec2());
+    positionBuffer.pushPacket(serverTick, motion[0].vec2(), motion[2].vec2());
     tarrow->moveDirectionInput = motion[1].vec2().limitLength();
 }
 
-void TarrowSynchronizer::jumpedFrom(Vec2 place) { position_buffer.jump(place, tarrow->globalPosition()); }
+void TarrowSynchronizer::jumpedFrom(Vec2 place) { positionBuffer.jump(place, tarrow->globalPosition()); }
 
 void TarrowSynchronizer::physicsStep(double dt) {
     age = std::min(age + dt, SETTLING_SECONDS);
-    position_buffer.expected_tick_gap = lerp(FIRST_GAP_TICKS, USUAL_GAP_TICKS, age / SETTLING_SECONDS);
+    positionBuffer.expectedTickGap = lerp(FIRST_GAP_TICKS, USUAL_GAP_TICKS, age / SETTLING_SECONDS);
     if (tarrow->isPlayedHere()) return;
-    position_buffer.update_correction(dt);
-    tarrow->setGlobalPosition(position_buffer.sample(tarrow->globalPosition()).position);
+    positionBuffer.updateCorrection(dt);
+    tarrow->setGlobalPosition(positionBuffer.sample(tarrow->globalPosition()).position);
 }

@@ -10,14 +10,14 @@ class TarrowSynchronizer : public Synchronizer {
     NODE(TarrowSynchronizer, Synchronizer)
 public:
     void jumpedFrom(Vec2 place); // call this after a teleport
-    void get_delta_data(int peerId, PackedByteStream& out) override;
-    void set_delta_data(PackedByteStream& in) override;
+    void getDeltaData(int peerId, PackedByteStream& out) override;
+    void setDeltaData(PackedByteStream& in) override;
     void onBuilt() override;
     void physicsStep(double dt) override;
 
 protected:
     Tarrow* tarrow = nullptr;
-    PositionBuffer position_buffer;
+    PositionBuffer positionBuffer;
 
 private:
     double age = 0;

@@ -35,19 +35,19 @@ bool comesAlong(const Carryable& carryable, bool allowSmall, bool allowLarge) {
 void Tarrow::startTeleportation(Node* source, double duration, Vec2 fromPos, Vec2 goalPos,
                                 bool allowCarryableTeleportation, bool allowLargeDropTeleportation) {
     if (teleportInit) teleportInit->startSound();
-    if (Network->is_server())
+    if (Network->isServer())
         for (auto& each : std::vector(carriedCarryables))
             if (each && !comesAlong(*each, allowCarryableTeleportation, allowLargeDropTeleportation))
                 dropCarry(each);
     disabled = true;
-    disable_source = source;
+    disableSource = source;
     disableEffects();
-    tarrow_sprite->play("default" + animationSuffix);
+    tarrowSprite->play("default" + animationSuffix);
 
     Colour bright = Style->mapColor(TELEPORT_COLOUR);
     bright = {bright.r * 2, bright.g * 2, bright.b * 2, 1};
     newTeleportation()
-        .to(tarrow_sprite, "tint", bright, duration)
+        .to(tarrowSprite, "tint", bright, duration)
         .ease(Easing::Cubic, Way::In)
         .withIt()
         .to(this, "position", fromPos, std::max(0.0, duration - 0.1))
@@ -65,8 +65,8 @@ Tween& Tarrow::newTeleportation() {
 
 void Tarrow::teleportComplete() {
     if (teleportation) teleportation->kill();
-    if (tarrow_light) tarrow_light->setScale({});
-    tarrow_sprite->setOpacity(0);
+    if (tarrowLight) tarrowLight->setScale({});
+    tarrowSprite->setOpacity(0);
     hide();
 }
 
@@ -75,25 +75,23 @@ void Tarrow::grow(double duration, double delay) {
     double grown = duration + delay;
     auto before = [grown](double lead) { return std::max(0.0, grown - lead); };
     Tween& way = newTeleportation();
-    if (tarrow_light)
-        way.fromTo(tarrow_light, "scale", Vec2::ZERO, Vec2::ONE, duration)
+    if (tarrowLight)
+        way.fromTo(tarrowLight, "scale", Vec2::ZERO, Vec2::ONE, duration)
             .ease(Easing::Cubic)
             .delay(delay)
             .withIt();
     // Changes only the colour, as the opacity has an animation of its own.
-    auto colour = [sprite = tarrow_sprite](const Value& tint) {
+    auto colour = [sprite = tarrowSprite](const Value& tint) {
         sprite->setTint(tint.colour().withAlpha(sprite->opacity()));
     };
-    way.feedValue(tarrow_sprite->tint(), Colour::WHITE, duration, colour, tarrow_sprite)
-        .delay(delay)
-        .withIt();
-    way.fromTo(tarrow_sprite, "tint:a", 0.0, 1.0, std::min(grown, FADES_BEFORE_GROWN))
+    way.feedValue(tarrowSprite->tint(), Colour::WHITE, duration, colour, tarrowSprite).delay(delay).withIt();
+    way.fromTo(tarrowSprite, "tint:a", 0.0, 1.0, std::min(grown, FADES_BEFORE_GROWN))
         .delay(before(FADES_BEFORE_GROWN))
         .withIt();
     way.call([this] { teleportArrive(); }).delay(before(ARRIVES_BEFORE_GROWN)).withIt();
     way.call([this] {
            disabled = false;
-           disable_source = nullptr;
+           disableSource = nullptr;
            if (isVisible()) enableEffects();
        })
         .delay(before(FREE_BEFORE_GROWN));

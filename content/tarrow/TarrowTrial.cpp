@@ -45,7 +45,7 @@ void TarrowTrial::onReady() {
     Random& dice = Program::current->random;
     for (auto& type : cargo) {
         double x = dice.real(-25, 25), y = dice.real(0, 15);
-        if (auto drop = Level->drops->network_spawn({.type = type, .position = firstPlace() + Vec2(x, y)});
+        if (auto drop = Level->drops->networkSpawn({.type = type, .position = firstPlace() + Vec2(x, y)});
             drop && towsAll)
             drop->later([this, drop] { pilot->attachCarry(drop); });
     }
@@ -55,9 +55,9 @@ void TarrowTrial::digMine() {
     MapData grid;
     int width = int(mine.empty() ? 0 : mine[0].size()), left = width / 2;
     auto cell = [&](int x, int y, int hardness, int resource) {
-        grid.set_biomev({x, y}, 0);
-        grid.set_hardnessv({x, y}, hardness);
-        grid.set_resourcev({x, y}, resource);
+        grid.setBiomev({x, y}, 0);
+        grid.setHardnessv({x, y}, hardness);
+        grid.setResourcev({x, y}, resource);
     };
     for (int y = -1; y <= int(mine.size()); ++y)
         for (int x = -1 - left; x <= width - left; ++x) {
@@ -74,14 +74,14 @@ void TarrowTrial::digMine() {
         }
     map = add(makeScene<Map>("content/map/Map"));
     Level->map = map;
-    Level->drops = as<Drops>(map->drop_system);
+    Level->drops = as<Drops>(map->dropSystem);
     map->biomes = {"grey"};
     map->setTileData(std::move(grid));
     map->init();
     map->revealInitialState(startCell);
     for (Vec2i cell : lamps) {
         auto lamp = make<LightLineOfSight>();
-        lamp->light_size = 128;
+        lamp->lightSize = 128;
         lamp->setPosition(map->getTilePos(cell));
         map->add(lamp);
     }

@@ -80,8 +80,8 @@ void TechPanel::build(const std::string& id, int tier) {
 // Gives the icon of a Tarrow the colour that its player sees in the mine.
 void TechPanel::wearColour() {
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
-    if (!tarrow || !tarrow->tarrow_sprite || !tarrow->tarrow_sprite->frames()) return;
-    const std::string& look = tarrow->tarrow_sprite->frames()->texture->path(); // "...-skin0-color2"
+    if (!tarrow || !tarrow->tarrowSprite || !tarrow->tarrowSprite->frames()) return;
+    const std::string& look = tarrow->tarrowSprite->frames()->texture->path(); // "...-skin0-color2"
     std::string coloured = "content/icons/" + visualTechId + "_" + look.substr(look.rfind('-') + 1);
     if (Texture::exists(coloured)) icon->setPicture(Texture::load(coloured));
 }
@@ -116,7 +116,7 @@ TechPanel::State TechPanel::currentState() const {
     auto record = this->record();
     if (state == INITIAL) return INITIAL;
     if (holds(GameWorld->lockedUpgrades, techId)) return LOCKED;
-    if (isBought() && !(record && is_repeatable(*record))) return BOUGHT;
+    if (isBought() && !(record && isRepeatable(*record))) return BOUGHT;
     return record && GameWorld->isUpgradeAddable(techId) ? AVAILABLE : UNAVAILABLE;
 }
 
@@ -157,7 +157,7 @@ std::string TechPanel::pictureName(const Upgrade* record) const {
         return std::string(isSupplement ? "square" : "zero") + (state == BOUGHT ? "_bright" : "_dark");
     }
     std::string name = record && record->cost.size() == 1 ? "one" : "two";
-    if (record && is_repeatable(*record)) name += repetitionsLeft(*record) > 0 ? "_reload_extra" : "_reload";
+    if (record && isRepeatable(*record)) name += repetitionsLeft(*record) > 0 ? "_reload_extra" : "_reload";
     return name + (state == AVAILABLE ? "_bright" : "_dark");
 }
 void TechPanel::showAs(const std::string& name, const std::string& focusName) {

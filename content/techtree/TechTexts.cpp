@@ -10,7 +10,7 @@ int repetitionsLeft(const Upgrade& record) {
     auto times = std::ranges::find(record.repeatable, "times", &PropertyChange::keyClass);
     return times == record.repeatable.end() ? -1 : int(times->value.real());
 }
-bool is_repeatable(const Upgrade& record) {
+bool isRepeatable(const Upgrade& record) {
     return !record.repeatable.empty() && repetitionsLeft(record) != 0;
 }
 
@@ -66,7 +66,7 @@ bool TechTexts::isHidden(const std::string& id, const std::string& key) const {
 // ---- their values ----
 
 Value TechTexts::current(const std::string& key) const {
-    return Data->ofOr(Utils::get_full_upgrade_id(key, teamId, playerId), 0);
+    return Data->ofOr(Utils::getFullUpgradeId(key, teamId, playerId), 0);
 }
 
 // The value of a property before and after an upgrade. For upgrades on a path that hasn't been bought yet, it
@@ -101,8 +101,8 @@ std::vector<PropertyRow> TechTexts::rowsOf(const std::string& id) const {
     for (auto& change : record->propertychanges)
         if (!change.hidden) changes.insert_or_assign(change.key, change), own.insert(change.key);
 
-    bool isDone = isBought(id) && !is_repeatable(*record);
-    bool tellsNews = !isDone && (record->tier != 0 || is_repeatable(*record));
+    bool isDone = isBought(id) && !isRepeatable(*record);
+    bool tellsNews = !isDone && (record->tier != 0 || isRepeatable(*record));
     std::vector<PropertyRow> rows;
     for (auto& [key, change] : changes) {
         std::string textKey =

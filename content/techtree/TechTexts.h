@@ -17,7 +17,7 @@ struct Tech {
 using Techs = std::map<std::string, Tech, std::less<>>;
 
 int repetitionsLeft(const Upgrade& record); // -1: unlimited
-bool is_repeatable(const Upgrade& record);  // true if it can still be bought again
+bool isRepeatable(const Upgrade& record);   // true if it can still be bought again
 
 struct PropertyRow {
     std::string text, before, after;

@@ -32,7 +32,7 @@ void TechTreePopup::onBuilt() {
     join("locale");
     techTree = descendant<TechTree>("TechTree");
     bonusSection = descendant("BonusSection");
-    techTree->techFocussed.connect(this, &TechTreePopup::_on_TechTree_techFocussed);
+    techTree->techFocussed.connect(this, &TechTreePopup::onTechTreeTechFocussed);
     techTree->refused.connect(this, &TechTreePopup::flashMissing);
     hide();
 }
@@ -111,7 +111,7 @@ void TechTreePopup::buyUpgrade() {
     updateCostLabels();
 }
 
-void TechTreePopup::_on_TechTree_techFocussed(TechPanel* panel) {
+void TechTreePopup::onTechTreeTechFocussed(TechPanel* panel) {
     if (!isIn) return;
     auto upgrade = GameWorld->upgrades.find(panel->techId);
     descendant<Label>("TechTitle")->setText(upgrade ? panel->title() : "");
@@ -123,7 +123,7 @@ void TechTreePopup::_on_TechTree_techFocussed(TechPanel* panel) {
 }
 
 void TechTreePopup::onLocaleChanged() {
-    if (focussedPanel) _on_TechTree_techFocussed(focussedPanel);
+    if (focussedPanel) onTechTreeTechFocussed(focussedPanel);
 }
 
 // Adds a row with a marker, the text, the value before, an arrow, and the value after.
@@ -160,7 +160,7 @@ void TechTreePopup::updateCostLabels() {
         int* cost = found ? (*found)->costOf(id) : nullptr;
         label->setText(cost ? std::to_string(*cost) : "");
         descendant<Control>(name + "CostIcon")->setVisible(cost);
-        bool isDone = found && holds(GameWorld->boughtUpgrades, (*found)->id) && !is_repeatable(**found);
+        bool isDone = found && holds(GameWorld->boughtUpgrades, (*found)->id) && !isRepeatable(**found);
         bool isTooDear = cost && !isDone && Data->getInventory(id, teamId) < *cost;
         setFontColour(label, isTooDear ? Style->FONT_COLOR_WARNING : defaultFontColor);
     }

@@ -34,7 +34,7 @@ public:
 
 private:
     void showStock(std::string label, int64_t amount);
-    void _on_TechTree_techFocussed(TechPanel* panel);
+    void onTechTreeTechFocussed(TechPanel* panel);
     void flashMissing(TechPanel* panel);
     void addRow(const struct PropertyRow& row);
     double hiddenHeight() const;

@@ -103,7 +103,7 @@ void Tutorial::standAside(bool aside) {
 // On a shared screen a full-screen hint covers all views and takes all keys, so the game pauses for
 // everybody.
 void Tutorial::haltGame(bool halt) {
-    if (Network->multiplayer_mode == OFFLINE_SPLITSCREEN)
+    if (Network->multiplayerMode == OFFLINE_SPLITSCREEN)
         halt ? GameWorld->pause(true) : GameWorld->unpause();
     else if (Level->stage)
         halt ? Level->stage->pause() : Level->stage->unpause();

@@ -1,5 +1,5 @@
 // A hint that shows when it becomes useful, and never again once the player has done what it teaches.
-//   bool Tarrow1PickupTutorial::process_trigger(double) { return !driller()->carryables.empty(); }
+//   bool Tarrow1PickupTutorial::processTrigger(double) { return !driller()->carryables.empty(); }
 //
 // Most slide in at the lower edge of their player's view and leave by themselves. A full-screen hint pauses a
 // single player's game, and stays until it is confirmed.
@@ -28,8 +28,8 @@ public:
     Weak<Node> tutorialParent; // the thing that it explains
     Weak<Tarrow> tarrow;       // the Tarrow of the player who sees it
 
-    virtual bool process_trigger(double /*dt*/) { return triggered; } // true if it should appear now
-    virtual void process_confirm(double /*dt*/) {} // calls `confirm` once the player has done what it teaches
+    virtual bool processTrigger(double /*dt*/) { return triggered; } // true if it should appear now
+    virtual void processConfirm(double /*dt*/) {} // calls `confirm` once the player has done what it teaches
     virtual void beforeMoveIn() {}
     virtual void onMovedIn() {}
     virtual void onMoveOut() {}

@@ -74,7 +74,7 @@ void TutorialManager::frame(double dt) {
     // In a pause the present hint can only be confirmed. A full-screen hint causes the pause itself; so does
     // a single player who sits down, which one of the hints asks for.
     if (currentTutorial && (currentTutorial->isFullscreen || GameWorld->paused)) {
-        if (!currentTutorial->isFullscreen) currentTutorial->process_confirm(0);
+        if (!currentTutorial->isFullscreen) currentTutorial->processConfirm(0);
         if (currentTutorial->confirmed) leave(Const::TUTORIAL_CONFIRMED);
     } else if (!GameWorld->paused) {
         makeWayForWave();
@@ -105,9 +105,9 @@ void TutorialManager::lookForNext(double dt) {
     if (somebodyReads()) return;
     for (Tutorial* next : std::vector(tutorials)) {
         if (!mayTriggerNow(*next, dt)) continue;
-        next->process_confirm(dt);
+        next->processConfirm(dt);
         bool isKnown = next->confirmed;
-        if (!isKnown && !next->triggered && !next->process_trigger(dt)) continue;
+        if (!isKnown && !next->triggered && !next->processTrigger(dt)) continue;
         std::erase(tutorials, next);
         if (isKnown) {
             Logger->info("confirmed tutorial before appearing " + next->id);
@@ -135,7 +135,7 @@ bool TutorialManager::mayTriggerNow(Tutorial& tutorial, double dt) const {
 void TutorialManager::watch(double dt) {
     Tutorial& shown = *currentTutorial;
     shown.moveOutAfter -= dt;
-    if (!shown.confirmed) shown.process_confirm(dt);
+    if (!shown.confirmed) shown.processConfirm(dt);
     if (shown.confirmed)
         leave(Const::TUTORIAL_CONFIRMED);
     else if (shown.moveOutAfter <= 0)

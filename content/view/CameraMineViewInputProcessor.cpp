@@ -48,7 +48,7 @@ bool CameraMineViewInputProcessor::buttonEvent(const InputEvent& event) {
         if (Level->stage) Level->stage->toggleCheats();
     } else if (justPressed(event, "kolv_ability1")) {
         if (popup) popup->hideRevealResourcesContainer();
-        reveal_resources();
+        revealResources();
         setAutoMove(false);
         showsAll = true;
     } else if (pressed(event, "ui_cancel") || pressed(event, "escape"))
@@ -60,7 +60,7 @@ bool CameraMineViewInputProcessor::buttonEvent(const InputEvent& event) {
     return true;
 }
 
-bool CameraMineViewInputProcessor::stick_move(const InputEvent& event) {
+bool CameraMineViewInputProcessor::stickMove(const InputEvent& event) {
     if (event.axis != AXIS_LEFT_X && event.axis != AXIS_LEFT_Y) return false;
     double zone = Options->gamepadStickDeadZone;
     float& part = event.axis == AXIS_LEFT_X ? leftStickMove.x : leftStickMove.y;
@@ -84,7 +84,7 @@ void CameraMineViewInputProcessor::showAll(double dt) {
     Vec2 mine = Vec2(map()->getTilemapSize()) * GameWorldService::TILE_SIZE;
     Vec2 screen = View::of(cam).logicalSize(), whole = mine + Vec2(2 * MARGIN, SKY_HEIGHT + MARGIN);
     double fitting = std::min(screen.x / whole.x, screen.y / whole.y), share = atRate(ZOOM_RATE, dt);
-    Vec2 middle((_getPositionOfCloserKolv({-FAR_AWAY, 0}).x + _getPositionOfCloserKolv({FAR_AWAY, 0}).x) / 2,
+    Vec2 middle((getPositionOfCloserKolv({-FAR_AWAY, 0}).x + getPositionOfCloserKolv({FAR_AWAY, 0}).x) / 2,
                 (mine.y + MARGIN - SKY_HEIGHT) / 2);
     cam->setPosition(cam->position().lerp(middle, share));
     cam->setZoom(Vec2::ONE * lerp(cam->zoom().x, std::min(2.0, fitting), share));
@@ -108,7 +108,7 @@ Vec2 CameraMineViewInputProcessor::keepInBounds(Vec2 position) const {
     constexpr double MARGIN = 300, HIGHEST_Y = -200, BOTTOM_MARGIN = 200;
     Vec2 size = Vec2(map()->getTilemapSize()) * GameWorldService::TILE_SIZE;
     double reach = clamp(position.y - MARGIN, 0, std::max(0.0, size.x / 2 - MARGIN));
-    double middle = _getPositionOfCloserKolv(position).x;
+    double middle = getPositionOfCloserKolv(position).x;
     return {clamp(position.x, middle - reach, middle + reach),
             clamp(position.y, HIGHEST_Y, size.y - BOTTOM_MARGIN)};
 }
@@ -121,7 +121,7 @@ void CameraMineViewInputProcessor::tour(double dt) {
     double travelled = dt * autoSpeed * clamp(way.length() / 50, 0.4, 1);
     cam->setPosition(cam->position() + camDirection * travelled);
     Vec2 at = cam->position();
-    if (_isPositionBetweenKolvs(at) && at.y < MIN_BETWEEN_KOLV_SURFACE_DISTANCE)
+    if (isPositionBetweenKolvs(at) && at.y < MIN_BETWEEN_KOLV_SURFACE_DISTANCE)
         cam->setPosition(at + Vec2(0, travelled * camDirection.length()));
     cam->setZoom(Vec2::ONE / clamp(std::max(0.0, cam->position().y - 150.0) / 500, 0.25, 0.5));
 }
@@ -161,9 +161,9 @@ void CameraMineViewInputProcessor::updateEmptyTravelPoint() {
     std::vector<Vec2i> cells;
     for (auto& [cell, kind] : map()->getVisibleTileCoords()) {
         Vec2 at = map()->getTilePos(cell);
-        if (!_isPositionBetweenKolvs(at) || at.y >= MIN_BETWEEN_KOLV_SURFACE_DISTANCE) cells.push_back(cell);
+        if (!isPositionBetweenKolvs(at) || at.y >= MIN_BETWEEN_KOLV_SURFACE_DISTANCE) cells.push_back(cell);
     }
-    Vec2i chosen((_getPositionOfCloserKolv(cam->position()) / TILE).floor());
+    Vec2i chosen((getPositionOfCloserKolv(cam->position()) / TILE).floor());
     if (Program::current->random.chance(0.3) && !cells.empty())
         chosen = Program::current->random.pick(cells);
     else if (auto deepest = std::ranges::max_element(cells, {}, &Vec2i::y);
@@ -176,7 +176,7 @@ void CameraMineViewInputProcessor::updateEmptyTravelPoint() {
 
 Map* CameraMineViewInputProcessor::map() const { return Level->map; }
 
-Vec2 CameraMineViewInputProcessor::_getPositionOfCloserKolv(Vec2 position) const {
+Vec2 CameraMineViewInputProcessor::getPositionOfCloserKolv(Vec2 position) const {
     std::optional<Vec2> closest;
     for (auto& team : Level->teams)
         if (Kolv* kolv = Level->getKolv(team)) {
@@ -186,7 +186,7 @@ Vec2 CameraMineViewInputProcessor::_getPositionOfCloserKolv(Vec2 position) const
     return closest.value_or(Vec2());
 }
 
-bool CameraMineViewInputProcessor::_isPositionBetweenKolvs(Vec2 position) {
+bool CameraMineViewInputProcessor::isPositionBetweenKolvs(Vec2 position) {
     constexpr double LEAST_DISTANCE_TO_KOLV = 100;
     Kolv *left = Level->getKolv("team1"), *right = Level->getKolv("team2");
     return left && right && position.x > left->globalPosition().x + LEAST_DISTANCE_TO_KOLV &&

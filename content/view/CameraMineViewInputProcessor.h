@@ -10,7 +10,7 @@ class MineViewPopup;
 class CameraMineViewInputProcessor : public InputProcessor {
     NODE(CameraMineViewInputProcessor, InputProcessor)
 public:
-    Signal<> reveal_resources; // emitted when the player wants to see all resources
+    Signal<> revealResources;  // emitted when the player wants to see all resources
     Weak<MineViewPopup> popup; // set before it starts
     double autoSpeed = 30;     // pixels a second
     void setAutoMove(bool on);
@@ -19,7 +19,7 @@ public:
     void handleStart() override;
     void handleStop() override;
     bool buttonEvent(const InputEvent& event) override;
-    bool stick_move(const InputEvent& event) override;
+    bool stickMove(const InputEvent& event) override;
     void frame(double dt) override;
 
     // ---- separate functions for tests ----
@@ -35,8 +35,8 @@ private:
     void updateNextPoI();
     void updateEmptyTravelPoint();
     Map* map() const;
-    Vec2 _getPositionOfCloserKolv(Vec2 position) const;
-    static bool _isPositionBetweenKolvs(Vec2 position);
+    Vec2 getPositionOfCloserKolv(Vec2 position) const;
+    static bool isPositionBetweenKolvs(Vec2 position);
 
     bool showsAll = false; // true until a player steers
     bool leftKeyDown = false, rightKeyDown = false, upKeyDown = false, downKeyDown = false;

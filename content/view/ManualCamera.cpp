@@ -7,5 +7,5 @@ void ManualCamera::init() {
     zoomStagePx = 4;
     setPosition(cameraRestPositionInKolv);
     setZoom(Vec2::ONE * zoomStagePx);
-    shake_noise = Noise{.seed = Program::current->random.whole()};
+    shakeNoise = Noise{.seed = Program::current->random.whole()};
 }

@@ -8,5 +8,5 @@ public:
     double zoomStagePx = 4;
     void init();
     void zoomTo(double) {} // does nothing, as the developer controls the zoom
-    void frame(double dt) override { process_shake(dt); }
+    void frame(double dt) override { processShake(dt); }
 };

@@ -4,10 +4,10 @@
 
 REGISTER(ManualCameraInputProcessor, c) {}
 
-bool ManualCameraInputProcessor::stick_move(const InputEvent& event) {
+bool ManualCameraInputProcessor::stickMove(const InputEvent& event) {
     if (event.axis != AXIS_LEFT_X && event.axis != AXIS_LEFT_Y) return false;
     double zone = Options->gamepadStickDeadZone, value = event.value * std::abs(event.value);
-    float& part = event.axis == AXIS_LEFT_X ? stickMove.x : stickMove.y;
+    float& part = event.axis == AXIS_LEFT_X ? stickTilt.x : stickTilt.y;
     part = std::abs(value) < zone ? 0 : float(value - sign(value) * zone);
     return true;
 }
@@ -37,9 +37,9 @@ bool ManualCameraInputProcessor::buttonEvent(const InputEvent& event) {
 void ManualCameraInputProcessor::holdPan() {
     if (stickMoveLocked)
         stickMoveLocked = false;
-    else if (stickMove != Vec2()) {
+    else if (stickTilt != Vec2()) {
         Audio->sound("alarm");
-        stickMovePersist = stickMove;
+        stickMovePersist = stickTilt;
     } else
         stickMoveLocked = stickMovePersist != Vec2();
 }
@@ -66,7 +66,7 @@ void ManualCameraInputProcessor::comeBack() {
 
 void ManualCameraInputProcessor::frame(double dt) {
     if (!cam) return;
-    Vec2 pan = stickMove + (stickMoveLocked ? stickMovePersist : Vec2());
+    Vec2 pan = stickTilt + (stickMoveLocked ? stickMovePersist : Vec2());
     double change = zoomChange + (zoomLocked ? zoomPersist : 0);
     cam->setPosition(cam->position() + pan * speed * dt);
     cam->setZoom(cam->zoom() + Vec2::ONE * change * dt * zoomSpeed);

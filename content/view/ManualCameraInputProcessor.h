@@ -8,13 +8,13 @@ class ManualCameraInputProcessor : public InputProcessor {
     NODE(ManualCameraInputProcessor, InputProcessor)
 public:
     Weak<ManualCamera> cam;
-    Vec2 stickMove, stickMovePersist;
+    Vec2 stickTilt, stickMovePersist;
     bool stickMoveLocked = false, zoomLocked = false;
     double zoomChange = 0, zoomPersist = 0, zoomSpeed = 0.1, fixedZoom = 0;
     int speed = 100;
     Vec2 fixedPosition;
 
-    bool stick_move(const InputEvent& event) override;
+    bool stickMove(const InputEvent& event) override;
     bool buttonEvent(const InputEvent& event) override;
     void frame(double dt) override;
 

@@ -21,12 +21,12 @@ void MineViewPopup::moveIn() {
 }
 void MineViewPopup::moveOut() {
     if (!std::exchange(isIn, false)) return;
-    slideTo({position().x, outerSize().y}, 0.3, Way::In).wait(0.15).call([this] { stop_mine_view(); });
+    slideTo({position().x, outerSize().y}, 0.3, Way::In).wait(0.15).call([this] { stopMineView(); });
 }
 
 void MineViewPopup::updateDevice(const InputEvent& event) {
     std::string device = event.isPad() ? "gamepad" : "keyboard";
-    if (std::exchange(_lastDevice, device) == device) return;
+    if (std::exchange(lastDevice, device) == device) return;
     auto update = [&](auto& self, Node* node) -> void {
         if (auto glyph = as<Action>(node)) {
             glyph->forceMode = true;

@@ -6,8 +6,8 @@
 class MineViewPopup : public SlidingPanel {
     NODE(MineViewPopup, SlidingPanel)
 public:
-    Signal<> stop_mine_view; // emitted when it has slid out
-    int basePos = 0;         // 0: slides in from below; -1 and 1: from the left or right
+    Signal<> stopMineView; // emitted when it has slid out
+    int basePos = 0;       // 0: slides in from below; -1 and 1: from the left or right
 
     void moveIn();
     void moveOut();
@@ -18,5 +18,5 @@ public:
     void onReady() override;
 
 private:
-    std::string _lastDevice;
+    std::string lastDevice;
 };

@@ -70,7 +70,7 @@ void PlayerCanvas::begin() {
     if (SaveGame->currentLoadingSavegame) return;
     resting = AIM_DELAY_SECONDS + 0.5;
     after(AIM_DELAY_SECONDS, [this] {
-        if (!eventLabel->isVisible()) show_event_text(aimKey());
+        if (!eventLabel->isVisible()) showEventText(aimKey());
     });
 }
 
@@ -101,18 +101,18 @@ void PlayerCanvas::frame(double dt) {
     actionHints->update(dt, mayShow && isQuiet && !tutorialManager->isShowing());
 }
 
-void PlayerCanvas::add_popup(Node* popup) { areaLimiter->add(popup); }
+void PlayerCanvas::addPopup(Node* popup) { areaLimiter->add(popup); }
 
 // ---- events of the team ----
 
-void PlayerCanvas::show_event_text(const std::string& text) { eventLabel->start(text); }
+void PlayerCanvas::showEventText(const std::string& text) { eventLabel->start(text); }
 
 void PlayerCanvas::announceDisruption() {
-    show_event_text("versus.message.disruption");
+    showEventText("versus.message.disruption");
     disruptionSound->play();
 }
 void PlayerCanvas::announceCorruption() {
-    show_event_text("versus.message.corruption");
+    showEventText("versus.message.corruption");
     for (double at : {0.0, 0.08, 0.28, 0.58, 1.08}) after(at, [this] { corruptionSound->play(); });
 }
 
@@ -135,7 +135,7 @@ void PlayerCanvas::tellOfWave() {
     std::string_view text = isHome ? LAST_WAVE : FIRST_WAVE;
     bool isNews = isHome ? GameWorld->isUpgradeLimitAvailable(teamId + ".hostile")
                          : hasWave && Data->whole(teamId, ".monsters.cycle") == 0;
-    if (isNews && std::exchange(told, text) != text) show_event_text(told);
+    if (isNews && std::exchange(told, text) != text) showEventText(told);
 }
 
 // ---- size ----

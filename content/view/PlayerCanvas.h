@@ -26,8 +26,8 @@ public:
     // Called when the player leaves: an introduction would otherwise stay in front of the other views.
     void end();
     void updateScaling(); // call this after players came or left
-    void add_popup(Node* popup);
-    void show_event_text(const std::string& text);
+    void addPopup(Node* popup);
+    void showEventText(const std::string& text);
     Hud* getHud() const { return hud; }
 
     void onBuilt() override;

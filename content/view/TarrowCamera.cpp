@@ -19,18 +19,17 @@ void TarrowCamera::watch(CameraTarget* followed) {
     zoomGlide = restGlide = {};
     updateCameraRestPosition();
     setPosition(followed->getIsInsideKolv() ? cameraRestPositionInKolv : targetNode()->position());
-    shake_noise = Noise{.seed = Program::current->random.whole()};
+    shakeNoise = Noise{.seed = Program::current->random.whole()};
     setZoom(Vec2::ONE * zoomStagePx);
-    Program::current->room<Window>().sizeChanged.connect(this, &TarrowCamera::screen_size_changed);
-    screen_size_changed();
+    Program::current->room<Window>().sizeChanged.connect(this, &TarrowCamera::screenSizeChanged);
+    screenSizeChanged();
 }
 
 void TarrowCamera::updateCameraRestPosition() {
-    cameraRestPositionInKolv = {Utils::get_kolv_position(target->teamId).x,
-                                getCameraRestPosition(zoomStagePx)};
+    cameraRestPositionInKolv = {Utils::getKolvPosition(target->teamId).x, getCameraRestPosition(zoomStagePx)};
 }
 
-void TarrowCamera::screen_size_changed() {
+void TarrowCamera::screenSizeChanged() {
     cameraRestPositionInKolv.y = float(getCameraRestPosition(zoomStagePx));
     if (target && target->getIsInsideKolv())
         setPosition({position().x, getCurrentParallaxRestPosition(zoomStagePx)});
@@ -41,8 +40,8 @@ void TarrowCamera::frame(double dt) {
     bool wave = isWavePresent();
     if (!GameWorld->lost) chooseZoom(wave); // after a lost run the ruins stay in view
     glide(dt);
-    _timeSinceWave = wave ? 0 : _timeSinceWave + dt;
-    process_shake(dt);
+    timeSinceWave = wave ? 0 : timeSinceWave + dt;
+    processShake(dt);
     if (GameWorld->lost || isFlown) return;
     lookAhead(dt);
     follow(dt);
@@ -61,16 +60,16 @@ constexpr double CALM_DISTANCE = 30; // farther up or down from its goal the cam
 void TarrowCamera::chooseZoom(bool wave) {
     bool split = Tarrows->isSplitScreen;
     if (target->getIsInsideKolv()) {
-        if (!wave) return zoomTo(_getKolvPeaceZoom());
+        if (!wave) return zoomTo(getKolvPeaceZoom());
         if (!split) return zoomTo(2);
         camMoveSpeed = 2;
-        return zoomTo(_calcZoomToFitPoints());
+        return zoomTo(calcZoomToFitPoints());
     }
     camMoveSpeed = split ? 2 : 1;
     zoomTo(Data->ofOr(target->playerId, ".tarrow.zoominmine", 4).real() - split);
 }
 
-double TarrowCamera::_getKolvPeaceZoom() const {
+double TarrowCamera::getKolvPeaceZoom() const {
     constexpr double KOLV_HEIGHT = 308; // pixels from above its roof to below its cellar
     if (!Tarrows->isSplitScreen) return target->goalCameraZoom;
     return Tarrows->local.getCount() == 2 ? 4 : clamp(visibleSize().y / KOLV_HEIGHT, 2.5, 4);
@@ -107,7 +106,7 @@ Vec2 TarrowCamera::getCamDelta() const {
     if (!target->getIsInsideKolv())
         return targetNode()->shownGlobalTransform(Program::current->shareOfStep()).position + targetOffset +
                lead() - position();
-    return (isWavePresent() ? _calcCameraBattleRestPositionInKolv() : cameraRestPositionInKolv) - position();
+    return (isWavePresent() ? calcCameraBattleRestPositionInKolv() : cameraRestPositionInKolv) - position();
 }
 
 void TarrowCamera::lookAhead(double dt) {
@@ -153,19 +152,19 @@ double TarrowCamera::battleBottom() const {
 
 // The camera's height in a battle. The top of the battle is at the upper edge of the view, or lower if its
 // bottom would be cut off. Higher views show more sky, and below the Kolv little more than its cellar.
-Vec2 TarrowCamera::_calcCameraBattleRestPositionInKolv() const {
+Vec2 TarrowCamera::calcCameraBattleRestPositionInKolv() const {
     constexpr double CELLAR_Y = 150, HIGHEST_SHOT_Y = -660; // no monster or shot gets higher
     double height = visibleSize().y / zoom().y;
     double top = clamp(CELLAR_Y - height, HIGHEST_SHOT_Y, double(BATTLE_TOP_RIGHT_LOCAL_FOCUS_POINT.y));
     return {cameraRestPositionInKolv.x, std::max(top + height / 2, battleBottom() - height / 2)};
 }
 
-double TarrowCamera::_calcZoomToFitPoints() const {
+double TarrowCamera::calcZoomToFitPoints() const {
     constexpr double LEAST_REACH = 0.001;
-    Vec2 kolv = Utils::get_kolv_position(target->teamId);
+    Vec2 kolv = Utils::getKolvPosition(target->teamId);
     Vec2 corner = kolv + BATTLE_TOP_RIGHT_LOCAL_FOCUS_POINT;
     Vec2 half = visibleSize() / 2, shown = half / zoom();
-    Vec2 reach = (corner - _calcCameraBattleRestPositionInKolv()).abs().max({LEAST_REACH, LEAST_REACH});
+    Vec2 reach = (corner - calcCameraBattleRestPositionInKolv()).abs().max({LEAST_REACH, LEAST_REACH});
     double fitting = std::min(half.x / reach.x, half.y / reach.y);
 
     // How far the battle reaches beyond the view; below 0 there is room on both sides.
@@ -177,6 +176,6 @@ double TarrowCamera::_calcZoomToFitPoints() const {
 
 double TarrowCamera::getCurrentParallaxRestPosition(double zoomLevel) const {
     constexpr double BLEND_SECONDS = 2;
-    return lerp(_calcCameraBattleRestPositionInKolv().y, getCameraRestPosition(zoomLevel),
-                std::min(_timeSinceWave, BLEND_SECONDS) / BLEND_SECONDS);
+    return lerp(calcCameraBattleRestPositionInKolv().y, getCameraRestPosition(zoomLevel),
+                std::min(timeSinceWave, BLEND_SECONDS) / BLEND_SECONDS);
 }

@@ -29,7 +29,7 @@ public:
     // The camera's height for backdrops, which is lower during a battle.
     double getCurrentParallaxRestPosition(double zoomLevel) const;
     bool hasValidTarget() const { return target; }
-    void screen_size_changed();
+    void screenSizeChanged();
 
     void frame(double dt) override;
 
@@ -42,7 +42,7 @@ private:
 
     bool isWavePresent() const;
     void chooseZoom(bool wave);
-    double _getKolvPeaceZoom() const;
+    double getKolvPeaceZoom() const;
     void glide(double dt);
     Vec2 getCamDelta() const;
     Vec2 lead() const; // how far ahead of its Tarrow it looks
@@ -51,10 +51,10 @@ private:
 
     Vec2 visibleSize() const; // in pixels of the world
     double battleBottom() const;
-    Vec2 _calcCameraBattleRestPositionInKolv() const;
-    double _calcZoomToFitPoints() const;
+    Vec2 calcCameraBattleRestPositionInKolv() const;
+    double calcZoomToFitPoints() const;
 
     Vec2 lastPlace, drift; // of its Tarrow: the last position, and the smoothed velocity
     Glide zoomGlide, restGlide;
-    double _timeSinceWave = 1e9; // a large value: there has been no wave yet
+    double timeSinceWave = 1e9; // a large value: there has been no wave yet
 };

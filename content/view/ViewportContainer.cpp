@@ -65,11 +65,11 @@ Vec2 ViewportContainer::getZoom() const { return camera ? camera->zoom() : Vec2(
 
 // ---- the player of the view ----
 
-void ViewportContainer::init(View* originalWorld, Tarrow* newTarrow, const std::string& camera_scene) {
+void ViewportContainer::init(View* originalWorld, Tarrow* newTarrow, const std::string& cameraScene) {
     tarrow = newTarrow;
-    newTarrow->leaving.connect(this, &ViewportContainer::_on_tarrow_tree_exited);
+    newTarrow->leaving.connect(this, &ViewportContainer::onTarrowTreeExited);
     viewport->showWorldOf(originalWorld);
-    putUpCamera(camera_scene);
+    putUpCamera(cameraScene);
     camera->watch(newTarrow);
 
     // Pictures of keys in this view show this player's device.
@@ -82,8 +82,7 @@ void ViewportContainer::init(View* originalWorld, Tarrow* newTarrow, const std::
     shownColour.clear();
     splitGlow->ownMaterial().set("palette", Style->palette);
     splitGlow->ownMaterial().set("i_r", (newTarrow->playerId == "player1" ? 4.5 : 8.5) / 32);
-    worldCanvas->get_teleport_screenspace_effect()->ownMaterial().set("color",
-                                                                      Style->mapColor(TELEPORT_COVER));
+    worldCanvas->getTeleportScreenspaceEffect()->ownMaterial().set("color", Style->mapColor(TELEPORT_COVER));
 
     initialized = true;
     addBackgrounds();
@@ -101,19 +100,19 @@ void ViewportContainer::showColour() {
     // The palette has the players' colours side by side in one row, each with several tones.
     constexpr int PALETTE_ROW = 2, FIRST_COLUMN = 8, TONES_PER_COLOUR = 6, MIDDLE_TONE = 3;
     int column =
-        FIRST_COLUMN + TONES_PER_COLOUR * clamp(Utils::encode_color_id(wornColour(tarrow->playerId)), 0, 3);
+        FIRST_COLUMN + TONES_PER_COLOUR * clamp(Utils::encodeColorId(wornColour(tarrow->playerId)), 0, 3);
     Shared<BoxStyle> frame = border->look("panel").box();
     frame.own().borderColour = Style->getColor({column + MIDDLE_TONE, PALETTE_ROW});
     border->setLook("panel", frame);
 }
 
-void ViewportContainer::putUpCamera(const std::string& camera_scene) {
+void ViewportContainer::putUpCamera(const std::string& cameraScene) {
     if (camera) return;
-    viewport->add((camera = makeScene<CameraBase>(camera_scene)).get());
+    viewport->add((camera = makeScene<CameraBase>(cameraScene)).get());
     camera->setAwake(true); // the camera moves to the player's seat even in a pause
 }
-void ViewportContainer::showPlace(Vec2 place, double zoom, const std::string& camera_scene) {
-    putUpCamera(camera_scene);
+void ViewportContainer::showPlace(Vec2 place, double zoom, const std::string& cameraScene) {
+    putUpCamera(cameraScene);
     camera->setPosition(place);
     camera->setZoom(Vec2::ONE * zoom);
     curtain->hide();
@@ -122,7 +121,7 @@ void ViewportContainer::showPlace(Vec2 place, double zoom, const std::string& ca
 void ViewportContainer::addBackgrounds() {
     for (auto& [teamId, world] : Level->worldsByTeamId) {
         auto pattern = world ? world->child<ParallaxBG>(WorldViewport::PARALLAX_BACKGROUND_NAME) : nullptr;
-        if (pattern) viewport->add_parallax_background(pattern->clone(), teamId);
+        if (pattern) viewport->addParallaxBackground(pattern->clone(), teamId);
     }
 }
 
@@ -141,7 +140,7 @@ int ViewportContainer::calcTarrowLocalIdx(const Tarrow* tarrow) {
 }
 
 // Ignored unless the Tarrow is being freed: it also leaves the tree when it moves to another parent.
-void ViewportContainer::_on_tarrow_tree_exited() {
+void ViewportContainer::onTarrowTreeExited() {
     if (tarrow && tarrow->isDying()) viewport->removeMark("deviceType");
 }
 
@@ -213,7 +212,7 @@ void ViewportContainer::startTeleportAnimation(double time, Vec2 from, Vec2 to, 
     Vec2 start = flying->position();
     Vec2 leaves = start + Vec2(0, lead * sign(to.y - start.y)),
          arrives = to + Vec2(0, lead * sign(start.y - to.y));
-    ColourRect* cover = worldCanvas->get_teleport_screenspace_effect();
+    ColourRect* cover = worldCanvas->getTeleportScreenspaceEffect();
     cover->show();
     restarted(camTween, tween())
         .to(flying, "position", leaves, 0.4 * seconds)
@@ -232,7 +231,7 @@ void ViewportContainer::startTeleportAnimation(double time, Vec2 from, Vec2 to, 
 }
 
 void ViewportContainer::coverFlight(double seconds, bool down) {
-    ColourRect* cover = worldCanvas->get_teleport_screenspace_effect();
+    ColourRect* cover = worldCanvas->getTeleportScreenspaceEffect();
     Material& look = cover->ownMaterial();
     look.set("strength", 0.0);
     look.set("speed", down ? 1.0 : -1.0);

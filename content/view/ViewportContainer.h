@@ -27,8 +27,8 @@ public:
 
     // Shows the world of the first view, for this Tarrow's player. Called again when the view gets another
     // player.
-    void init(View* originalWorld, Tarrow* tarrow, const std::string& camera_scene);
-    void showPlace(Vec2 place, double zoom, const std::string& camera_scene); // for a view without a player
+    void init(View* originalWorld, Tarrow* tarrow, const std::string& cameraScene);
+    void showPlace(Vec2 place, double zoom, const std::string& cameraScene); // for a view without a player
     void swapCanvas(ViewportContainer* other); // the player's interface moves to another view
     void updateLayerBit();                     // call this after other players came or left
 
@@ -65,10 +65,10 @@ public:
     void pauseChanged() override;
 
 private:
-    void putUpCamera(const std::string& camera_scene);
+    void putUpCamera(const std::string& cameraScene);
     void showColour();
     void addBackgrounds();
-    void _on_tarrow_tree_exited();
+    void onTarrowTreeExited();
     void coverFlight(double seconds, bool down);
 
     Picture *worldPicture = nullptr, *uiPicture = nullptr;

@@ -14,7 +14,7 @@
 #include "systems/network/Network.h"
 
 REGISTER(Viewports, c) {
-    c.field("camera_scene", &Viewports::camera_scene).field("isShared", &Viewports::isShared);
+    c.field("camera_scene", &Viewports::cameraScene).field("isShared", &Viewports::isShared);
 }
 
 void Viewports::onBuilt() {
@@ -24,9 +24,9 @@ void Viewports::onBuilt() {
 }
 
 void Viewports::onReady() {
-    Tarrows->local_tarrow_registered.connect(this, &Viewports::on_local_tarrow_registered);
-    Tarrows->local_tarrow_unregistered.connect(this, &Viewports::on_local_tarrow_unregistered);
-    Tarrows->local_tarrow_replaced.connect(this, &Viewports::on_local_tarrow_replaced);
+    Tarrows->localTarrowRegistered.connect(this, &Viewports::onLocalTarrowRegistered);
+    Tarrows->localTarrowUnregistered.connect(this, &Viewports::onLocalTarrowUnregistered);
+    Tarrows->localTarrowReplaced.connect(this, &Viewports::onLocalTarrowReplaced);
     View::of(this).sizeChanged.connect(this, &Viewports::reportSizesSoon);
 }
 void Viewports::onLeave() { InputSystem->unregisterViewports(); }
@@ -40,32 +40,32 @@ std::vector<Tarrow*> Viewports::watched() const {
 }
 
 void Viewports::init() {
-    ensure_viewport_for_all_players();
+    ensureViewportForAllPlayers();
     for (Tarrow* tarrow : watched()) bind(tarrow, true);
     chooseLayout();
 }
 
-void Viewports::showPlace(Vec2 place, double zoom) { first->showPlace(place, zoom, camera_scene); }
+void Viewports::showPlace(Vec2 place, double zoom) { first->showPlace(place, zoom, cameraScene); }
 
-void Viewports::on_local_tarrow_registered() {
-    ensure_viewport_for_all_players();
+void Viewports::onLocalTarrowRegistered() {
+    ensureViewportForAllPlayers();
     for (Tarrow* tarrow : watched()) bind(tarrow);
     chooseLayout();
 }
-void Viewports::on_local_tarrow_unregistered(Tarrow* tarrow) {
+void Viewports::onLocalTarrowUnregistered(Tarrow* tarrow) {
     InputSystem->unregisterViewport(tarrow->deviceId);
-    on_local_tarrow_registered();
+    onLocalTarrowRegistered();
 }
-void Viewports::on_local_tarrow_replaced(Tarrow* tarrow) {
+void Viewports::onLocalTarrowReplaced(Tarrow* tarrow) {
     ViewportContainer* view = getViewportContainer(tarrow);
-    if (!view) return on_local_tarrow_registered(); // the Tarrow now belongs to another player
+    if (!view) return onLocalTarrowRegistered(); // the Tarrow now belongs to another player
     view->tarrow = tarrow;
     if (view->camera) view->camera->target = tarrow;
 }
 
 // The first local player always has the view that holds the world; the others get and lose views of their
 // own. If a player gets another view, the open popups and the focus move there, too.
-void Viewports::ensure_viewport_for_all_players() {
+void Viewports::ensureViewportForAllPlayers() {
     auto local = watched();
     if (local.empty()) return; // the view of the last player stays as it is
     std::vector<Weak<Control>> focused;
@@ -108,7 +108,7 @@ void Viewports::fillRows() {
 
 void Viewports::bind(Tarrow* tarrow, bool anew) {
     ViewportContainer* view = getViewportContainer(tarrow);
-    if (anew || !view->initialized) view->init(originalViewport, tarrow, camera_scene);
+    if (anew || !view->initialized) view->init(originalViewport, tarrow, cameraScene);
     view->updateLayerBit();
     view->camera->target = tarrow;
     InputSystem->registerViewport(tarrow->deviceId, view->viewport, view->getUISubViewport());
@@ -218,13 +218,13 @@ void Viewports::abortTeleportAnimation(const Tarrow* tarrow) {
 // ---- information for the host ----
 
 void Viewports::reportSizesSoon() {
-    after(0.1, [this] { update_and_network_viewport_sizes(); }); // by then the views have their sizes
+    after(0.1, [this] { updateAndNetworkViewportSizes(); }); // by then the views have their sizes
 }
 
-void Viewports::update_and_network_viewport_sizes(std::optional<Vec2> zoom) {
-    if (Network->is_server() || Network->local_connection_state == DEVICE_SELECTION_CLIENT_ONLY) return;
+void Viewports::updateAndNetworkViewportSizes(std::optional<Vec2> zoom) {
+    if (Network->isServer() || Network->localConnectionState == DEVICE_SELECTION_CLIENT_ONLY) return;
     std::map<std::string, Vec2> sizes;
     for (auto& [playerId, view] : views)
         if (view->camera) sizes[playerId] = view->viewport->logicalSize() / zoom.value_or(view->getZoom());
-    Network->network_main_window_size_changed(sizes);
+    Network->networkMainWindowSizeChanged(sizes);
 }

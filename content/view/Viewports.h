@@ -16,7 +16,7 @@ class WorldViewport;
 class Viewports : public ColumnBox {
     NODE(Viewports, ColumnBox)
 public:
-    std::string camera_scene;                // the scene of each view's camera
+    std::string cameraScene;                 // the scene of each view's camera
     bool isShared = false;                   // true: one view for all players of this machine
     void init();                             // call this once the local Tarrows exist
     void showPlace(Vec2 place, double zoom); // shows a place until the first Tarrow exists
@@ -45,17 +45,17 @@ public:
     void fromMergedToSplitInstant();
 
     // Tells the host how large the players' views are. The host sends clients the positions of drops in view.
-    void update_and_network_viewport_sizes(std::optional<Vec2> zoom = {});
+    void updateAndNetworkViewportSizes(std::optional<Vec2> zoom = {});
 
     void onBuilt() override;
     void onReady() override;
     void onLeave() override;
 
 private:
-    void on_local_tarrow_registered();
-    void on_local_tarrow_unregistered(Tarrow* tarrow);
-    void on_local_tarrow_replaced(Tarrow* tarrow);
-    void ensure_viewport_for_all_players();
+    void onLocalTarrowRegistered();
+    void onLocalTarrowUnregistered(Tarrow* tarrow);
+    void onLocalTarrowReplaced(Tarrow* tarrow);
+    void ensureViewportForAllPlayers();
     void fillRows();
     void bind(Tarrow* tarrow, bool anew = false);
     void chooseLayout();

@@ -87,7 +87,7 @@ void Vignette::frame(double) {
         return hide();
     }
     setVisible(depthOf(*target) >= strengthStartY);
-    double own = related ? _calculateTargetLerpOffset(*related) : 0;
+    double own = related ? calculateTargetLerpOffset(*related) : 0;
     setDarkness(lerp(0, Data->ofOr("world.vignetteMaxAlpha", DEFAULT_MAX_ALPHA).real(), own));
     if (!isVisible()) return;
     findHoles(own);
@@ -104,12 +104,12 @@ CameraBase* Vignette::camera() const { return as<CameraBase>(View::of(this).came
 double Vignette::depthOf(const Node2D& node) const {
     return modulateOnPlayerY || !camera() ? node.globalPosition().y : camera()->globalPosition().y;
 }
-double Vignette::_calculateTargetLerpOffset(const Node2D& node) const {
+double Vignette::calculateTargetLerpOffset(const Node2D& node) const {
     double deep = std::max(0.0, depthOf(node) - strengthStartY) / (strengthEndY - strengthStartY);
     return eased(clamp(deep, 0, 1), Easing::Quart, Way::InOut);
 }
 
-Colour Vignette::_calc_offset_and_strength(const Node2D& node, double depth) const {
+Colour Vignette::calcOffsetAndStrength(const Node2D& node, double depth) const {
     const View& view = View::of(this);
     Vec2 half = view.logicalSize() / 2;
     Vec2 shown = node.shownGlobalTransform(Program::current->shareOfStep()).position;
@@ -119,17 +119,17 @@ Colour Vignette::_calc_offset_and_strength(const Node2D& node, double depth) con
 
 void Vignette::findHoles(double ownDepth) {
     holes.clear();
-    holes.push_back(_calc_offset_and_strength(*target, _calculateTargetLerpOffset(*target)));
+    holes.push_back(calcOffsetAndStrength(*target, calculateTargetLerpOffset(*target)));
     // In darkness mode the holes of other players near the Kolv grow, up to the size of this player's hole.
     bool helped = isDarknessMode();
     for (Tarrow* other : Tarrows->getAll()) {
         if (onlyTarget || other == target.get() || holes.size() == MOST_HOLES) continue;
-        double depth = _calculateTargetLerpOffset(*other);
+        double depth = calculateTargetLerpOffset(*other);
         if (helped) {
             double away = clamp(std::abs(other->position().y - 100) / 130, 0, 1);
             depth = std::max(depth, std::min(ownDepth, depth + lerp(1.0, 0.5, away)));
         }
-        holes.push_back(_calc_offset_and_strength(*other, depth));
+        holes.push_back(calcOffsetAndStrength(*other, depth));
     }
     Material& look = ownMaterial();
     look.set("nmb_of_targets", double(holes.size()));

@@ -45,8 +45,8 @@ private:
     bool isWanted() const;
     CameraBase* camera() const;
     double depthOf(const Node2D& node) const;
-    double _calculateTargetLerpOffset(const Node2D& node) const;
-    Colour _calc_offset_and_strength(const Node2D& node, double depth) const;
+    double calculateTargetLerpOffset(const Node2D& node) const;
+    Colour calcOffsetAndStrength(const Node2D& node, double depth) const;
     void findHoles(double ownDepth);
     void cutOutLights();
     void setDarkness(double darkness);

@@ -9,7 +9,7 @@ void WorldCanvas::onBuilt() {
     updateVisibility();
 }
 
-void WorldCanvas::add_popup(Node* popup) {
+void WorldCanvas::addPopup(Node* popup) {
     mainControl->add(popup);
     updateVisibility(); // at once: a popup on a hidden canvas can't take the focus
 }

@@ -9,9 +9,9 @@ class Control;
 class WorldCanvas : public Layer {
     NODE(WorldCanvas, Layer)
 public:
-    void add_popup(Node* popup);
+    void addPopup(Node* popup);
     // Covers the view during a teleport. Its shader has the inputs strength, fade_value and speed.
-    ColourRect* get_teleport_screenspace_effect() const { return teleport; }
+    ColourRect* getTeleportScreenspaceEffect() const { return teleport; }
 
     void onBuilt() override;
     void frame(double) override { updateVisibility(); }

@@ -4,9 +4,9 @@
 
 REGISTER(WorldViewport, c) {}
 
-ViewportContainer* WorldViewport::get_viewport_container() const { return ancestor<ViewportContainer>(); }
+ViewportContainer* WorldViewport::getViewportContainer() const { return ancestor<ViewportContainer>(); }
 
-void WorldViewport::add_parallax_background(ParallaxBG* background, const std::string& teamId) {
+void WorldViewport::addParallaxBackground(ParallaxBG* background, const std::string& teamId) {
     std::string name = std::string(PARALLAX_BACKGROUND_NAME) + teamId;
     if (Node* old = child(name)) {
         old->setName("_" + name);

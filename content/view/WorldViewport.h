@@ -10,7 +10,7 @@ class WorldViewport : public View {
     NODE(WorldViewport, View)
 public:
     static constexpr std::string_view PARALLAX_BACKGROUND_NAME = "ParallaxBackground";
-    ViewportContainer* get_viewport_container() const;
+    ViewportContainer* getViewportContainer() const;
     // Sets the camera, which replaces an older one.
-    void add_parallax_background(ParallaxBG* background, const std::string& teamId);
+    void addParallaxBackground(ParallaxBG* background, const std::string& teamId);
 };

@@ -12,7 +12,7 @@ REGISTER(PrimaryWeapon, c) {}
 
 bool PrimaryWeapon::isMine() const { return authority() == Network->peerId(); }
 void PrimaryWeapon::showToAll(const Call& call) {
-    Network->rpc_for_states(call, {LOADOUT_STAGE_SYNC, LEVEL_STAGE_SYNC}, HERE_TOO);
+    Network->rpcForStates(call, {LOADOUT_STAGE_SYNC, LEVEL_STAGE_SYNC}, HERE_TOO);
 }
 
 // ---- aiming with the mouse ----
@@ -24,7 +24,7 @@ bool PrimaryWeapon::followsPointer(Vec2 mouseGlobal) const {
 Vec2 PrimaryWeapon::goalOf(Vec2 mouseGlobal) const {
     auto rider = as<const PathRider>(this);
     if (!rider || !rider->inverse) return mouseGlobal;
-    return {2 * Utils::get_kolv_position(teamId).x - mouseGlobal.x, mouseGlobal.y};
+    return {2 * Utils::getKolvPosition(teamId).x - mouseGlobal.x, mouseGlobal.y};
 }
 // Turns by the shorter way, but never below the Kolv.
 bool PrimaryWeapon::steerToPointer(Vec2 mouseGlobal, const Node2D& barrel, double eagerness, double& speed) {
@@ -44,7 +44,7 @@ bool PrimaryWeapon::steerToPointer(Vec2 mouseGlobal, const Node2D& barrel, doubl
 void PrimaryWeapon::hitMonster(Hittable* monster, std::string source, double damage, double stun) {
     if (!isMine()) return;
     monster->hit(source, damage, stun);
-    if (!monster->canBeHit() || Network->is_server()) return;
+    if (!monster->canBeHit() || Network->isServer()) return;
     int64_t uid = monster->monsterId();
     auto same = std::ranges::find_if(hitMonsterUIDs,
                                      [&](const Hit& hit) { return hit.uid == uid && hit.source == source; });
@@ -54,15 +54,15 @@ void PrimaryWeapon::hitMonster(Hittable* monster, std::string source, double dam
         same->damage += damage, same->stun = std::max(same->stun, stun);
 }
 
-Bytes PrimaryWeapon::get_hit_data() {
+Bytes PrimaryWeapon::getHitData() {
     PackedByteStream out;
     auto hits = std::exchange(hitMonsterUIDs, {});
-    out.encode_u16(int64_t(hits.size()));
+    out.encodeU16(int64_t(hits.size()));
     for (auto& hit : hits) {
-        out.encode_u32(hit.uid);
-        out.encode_var(hit.source);
-        out.encode_float(hit.damage);
-        out.encode_float(hit.stun);
+        out.encodeU32(hit.uid);
+        out.encodeVar(hit.source);
+        out.encodeFloat(hit.damage);
+        out.encodeFloat(hit.stun);
     }
     return out.data;
 }
@@ -73,17 +73,17 @@ static bool isSource(const std::string& name) {
 }
 
 // The monster may have died in the meantime.
-void PrimaryWeapon::set_hit_data(const Bytes& bytes) const {
+void PrimaryWeapon::setHitData(const Bytes& bytes) const {
     auto makesSense = [](double strength) { return std::isfinite(strength) && strength >= 0; };
-    auto in = PackedByteStream::from_bytes(bytes);
+    auto in = PackedByteStream::fromBytes(bytes);
     std::vector<Hit> hits;
     bool sane = true;
-    for (int left = in.decode_u16(); left > 0 && sane; --left) {
-        Hit hit{.uid = in.decode_u32()};
-        Value source = in.decode_var();
+    for (int left = in.decodeU16(); left > 0 && sane; --left) {
+        Hit hit{.uid = in.decodeU32()};
+        Value source = in.decodeVar();
         hit.source = source.text();
-        hit.damage = in.decode_float();
-        hit.stun = in.decode_float();
+        hit.damage = in.decodeFloat();
+        hit.stun = in.decodeFloat();
         sane = in.ok() && isSource(hit.source) && makesSense(hit.damage) && makesSense(hit.stun);
         hits.push_back(std::move(hit));
     }

@@ -27,11 +27,11 @@ public:
     // Called in every step of a battle, with steering from -1 to 1, both triggers from 0 to 1, and the
     // mouse's position in the world, or zero.
     virtual void inputs(Vec2 /*move*/, double /*fire*/, double /*special*/, Vec2 /*mouseGlobal*/) {}
-    virtual Bytes get_delta_data() { return {}; } // must always have the same length
-    virtual void set_delta_data(const Bytes&) {}  // ignores data of another length; called only in battle
+    virtual Bytes getDeltaData() { return {}; } // must always have the same length
+    virtual void setDeltaData(const Bytes&) {}  // ignores data of another length; called only in battle
     // The state for a client that joins, also between battles: orbs and other things in the world.
-    virtual Bytes get_initial_data() { return get_delta_data(); }
-    virtual void set_initial_data(const Bytes& data) { set_delta_data(data); }
+    virtual Bytes getInitialData() { return getDeltaData(); }
+    virtual void setInitialData(const Bytes& data) { setDeltaData(data); }
     virtual std::string getFireName() const { return ""; } // the key of a text; empty: no hint
     virtual std::string getSpecialName() const { return ""; }
 
@@ -56,9 +56,9 @@ public:
         std::string source;
         double damage = 0, stun = 0;
     };
-    std::vector<Hit> hitMonsterUIDs;             // hits that the host doesn't know yet
-    Bytes get_hit_data();                        // also empties hitMonsterUIDs
-    void set_hit_data(const Bytes& bytes) const; // called on the host; a damaged packet has no effect at all
+    std::vector<Hit> hitMonsterUIDs;           // hits that the host doesn't know yet
+    Bytes getHitData();                        // also empties hitMonsterUIDs
+    void setHitData(const Bytes& bytes) const; // called on the host; a damaged packet has no effect at all
 
     void onEnter() override { join(teamId + "-primaryweapon"); }
 };

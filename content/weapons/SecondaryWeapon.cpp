@@ -18,7 +18,7 @@ REGISTER(SecondaryWeapon, c) {
 void SecondaryWeapon::init(CupolaPath* path) {
     constexpr double DISTANCE_FROM_MAIN_WEAPON = 0.14; // as a share of the rail
     pathProbe = path->createPathProbe(this);
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     double middle = pathProbe->share(), way = Program::current->random.chance(0.5)
                                                   ? DISTANCE_FROM_MAIN_WEAPON
                                                   : -DISTANCE_FROM_MAIN_WEAPON;
@@ -52,7 +52,7 @@ void SecondaryWeapon::keep(SaveRecord& save) {
 bool SecondaryWeapon::fights() const { return Kolv::gadgetFights(teamId, techId); }
 
 void SecondaryWeapon::physicsStep(double dt) {
-    bool isHost = Network->is_server();
+    bool isHost = Network->isServer();
     if (!isHost) followHost(dt);
     if (target && !target->canBeHit()) target = nullptr;
     if (active != (isHost ? fights() : hostFights)) return switchOver();
@@ -64,7 +64,7 @@ void SecondaryWeapon::switchOver() {
     active = !active;
     target = nullptr;
     active ? start() : stop();
-    if (auto synchronizer = child<StateSynchronizer>(); synchronizer && Network->is_server())
+    if (auto synchronizer = child<StateSynchronizer>(); synchronizer && Network->isServer())
         synchronizer->changed();
 }
 
@@ -72,7 +72,7 @@ void SecondaryWeapon::followHost(double dt) {
     constexpr double SECONDS_BETWEEN_PINGS = 2;
     if ((sinceAsked += dt) > SECONDS_BETWEEN_PINGS) {
         sinceAsked = 0;
-        Network->rpc_server(remote(this, &SecondaryWeapon::ask));
+        Network->rpcServer(remote(this, &SecondaryWeapon::ask));
     }
     auto director = WaveDirector::of(teamId);
     if (!target && hostsFoe != 0 && director) target = director->getMonster(hostsFoe);
@@ -83,11 +83,11 @@ void SecondaryWeapon::answer() {
     lastWay = isFirst ? sinceAsked / 2 : way;
     way = sinceAsked / 2;
     auto synchronizer = child<StateSynchronizer>();
-    if (isFirst && synchronizer) Network->rpc_server(remote(synchronizer, &StateSynchronizer::request_state));
+    if (isFirst && synchronizer) Network->rpcServer(remote(synchronizer, &StateSynchronizer::requestState));
 }
 
 void SecondaryWeapon::setTarget(Hittable* next) {
-    if (!Network->is_server() || target.get() == next) return;
+    if (!Network->isServer() || target.get() == next) return;
     target = next;
     if (auto synchronizer = child<StateSynchronizer>()) synchronizer->changed();
 }

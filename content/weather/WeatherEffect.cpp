@@ -29,7 +29,7 @@ template <class T> void eachBelow(Node* node, auto visit) {
 }
 } // namespace
 
-void WeatherEffect::set_seed(uint32_t seed) {
+void WeatherEffect::setSeed(uint32_t seed) {
     wind = {.seed = seed, .frequency = 0.25};
     for (Node* part : {as<Node>(this), as<Node>(far.get())}) {
         Random dice(seed);
@@ -37,7 +37,7 @@ void WeatherEffect::set_seed(uint32_t seed) {
     }
 }
 
-void WeatherEffect::start_weather(ParallaxBG& background, const std::string& slots) {
+void WeatherEffect::startWeather(ParallaxBG& background, const std::string& slots) {
     Style->init(this);
     if (Options->reducedParticles)
         eachBelow<Particles>(this, [](auto& particles) { particles.share = REDUCED_SHARE; });

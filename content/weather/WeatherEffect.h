@@ -13,8 +13,8 @@ public:
     double fadeIn = 10, fadeOut = 3; // seconds
     double gusts = 0;                // share of the drops that is missing between gusts
 
-    virtual void set_seed(uint32_t seed);
-    void start_weather(ParallaxBG& background, const std::string& slots);
+    virtual void setSeed(uint32_t seed);
+    void startWeather(ParallaxBG& background, const std::string& slots);
     void stop(); // fades out and ends
     void frame(double dt) override;
 

@@ -64,7 +64,7 @@ void WeatherSystem::onEnter() {
 
 // ---- choice ----
 
-std::vector<int> WeatherSystem::get_potential_weathers() {
+std::vector<int> WeatherSystem::getPotentialWeathers() {
     if (int forced = Data->ofOr("world.forcedWeatherId", CLEAR).as<int>(); forced >= 0) return {forced};
     if (dice.real() * 100 < ClearPercentage) return {};
     bool winter = GameWorld->isChristmas, rains = Rain && !winter;
@@ -81,12 +81,12 @@ std::vector<int> WeatherSystem::get_potential_weathers() {
 }
 
 void WeatherSystem::change() {
-    auto candidates = get_potential_weathers();
+    auto candidates = getPotentialWeathers();
     int next = candidates.empty() ? int(CLEAR) : dice.pick(candidates);
-    update_weather(next, dice.whole());
+    updateWeather(next, dice.whole());
 }
 
-void WeatherSystem::update_weather(int weather, uint32_t newSeed) {
+void WeatherSystem::updateWeather(int weather, uint32_t newSeed) {
     if (weather < CLEAR || weather >= int(std::size(WEATHER)))
         return Logger->error("there is no such weather", "WeatherSystem.update_weather",
                              Dict{{"weather", weather}});
@@ -94,24 +94,24 @@ void WeatherSystem::update_weather(int weather, uint32_t newSeed) {
     if (has(weather, STORM) && !has(present, STORM)) untilStrike = MOST_SECONDS_BETWEEN_STRIKES;
     present = weather, seed = newSeed;
     std::erase_if(shown, [&](Shown& one) {
-        if (one.effect) has(present, one.kind) ? one.effect->set_seed(seed) : one.effect->stop();
+        if (one.effect) has(present, one.kind) ? one.effect->setSeed(seed) : one.effect->stop();
         return !one.background || !has(present, one.kind);
     });
-    if (auto sync = child<StateSynchronizer>(); sync && Network->is_server()) sync->changed();
+    if (auto sync = child<StateSynchronizer>(); sync && Network->isServer()) sync->changed();
 }
 
 void WeatherSystem::keep(SaveRecord& save) {
     int weather = present;
     uint32_t itsSeed = seed;
     save("weather", weather)("seed", itsSeed);
-    if (save.isReading()) update_weather(weather, itsSeed);
+    if (save.isReading()) updateWeather(weather, itsSeed);
 }
 
 // ---- single events ----
 
 void WeatherSystem::physicsStep(double dt) {
     if (GameWorld->won || GameWorld->lost) return;
-    bool decides = Network->is_server();
+    bool decides = Network->isServer();
     double first = Data->ofOr("world.initialweatherchangeseconds", -1).real(), before = clock;
     clock += dt;
     bool isFirst = before < first && clock >= first;
@@ -120,8 +120,8 @@ void WeatherSystem::physicsStep(double dt) {
 
     if (decides && has(present, STORM) && (untilStrike -= dt) <= 0) {
         untilStrike = dice.real(LEAST_SECONDS_BETWEEN_STRIKES, MOST_SECONDS_BETWEEN_STRIKES);
-        child<StateSynchronizer>()->network_rpc(remote(this, &WeatherSystem::strike, int64_t(dice.whole())),
-                                                true);
+        child<StateSynchronizer>()->networkRpc(remote(this, &WeatherSystem::strike, int64_t(dice.whole())),
+                                               true);
     }
     if (has(present, ACID) && (untilBite -= dt) <= 0) {
         untilBite += acidSeconds;
@@ -155,7 +155,7 @@ void WeatherSystem::strike(int64_t seedOfStrike) {
 void WeatherSystem::bite() {
     child<Sound>("AcidSplashSound")->startSound();
     Kolv* kolv = Level->getKolv(teamId);
-    if (!kolv || !Network->is_server()) return;
+    if (!kolv || !Network->isServer()) return;
     if (!Data->has(teamId, ".acidrain.damage")) {
         double aMinute = Data->ofOr(teamId, ".acidrain.fixedDamagePerMinute", ACID_DAMAGE_PER_MINUTE).real();
         Data->apply(teamId, ".acidrain.damage", aMinute / 60);
@@ -188,8 +188,8 @@ void WeatherSystem::showIn(ParallaxBG& background) {
         auto effect = as<WeatherEffect>(makeScene("content/weather/" + std::string(KINDS[kind].scene)));
         shown.back().effect = effect;
         effect->join(teamId + ".weather");
-        effect->set_seed(seed);
+        effect->setSeed(seed);
         background.addWeatherEffectUnderSlot(effect, slot);
-        effect->start_weather(background, slots);
+        effect->startWeather(background, slots);
     }
 }

@@ -1,7 +1,7 @@
 // The weather over one team's land, the same for all players. The host chooses it, and creates lightning and
 // acid damage. Joining players get the present weather. Each view's backdrop shows its pictures
 // (WeatherEffect).
-//   Worldd::of("team1")->weather()->update_weather(WeatherSystem::RAIN, seed);   // on the host
+//   Worldd::of("team1")->weather()->updateWeather(WeatherSystem::RAIN, seed);    // on the host
 #pragma once
 #include "content/weather/WeatherEffect.h"
 #include "engine/math/Random.h"
@@ -38,9 +38,9 @@ public:
     double changeSeconds = 150, acidSeconds = 3;
 
     int weather() const { return present; }
-    std::vector<int> get_potential_weathers(); // list for the next change; each entry is equally likely
-    void change();                             // called on the host; picks one of the potential weathers
-    void update_weather(int weather, uint32_t seed);
+    std::vector<int> getPotentialWeathers(); // list for the next change; each entry is equally likely
+    void change();                           // called on the host; picks one of the potential weathers
+    void updateWeather(int weather, uint32_t seed);
 
     void keep(SaveRecord& save) override; // for joining peers
     void onEnter() override;

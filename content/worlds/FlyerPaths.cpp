@@ -78,7 +78,7 @@ void FlyerPaths::assignPointOccupation(Node2D* point, Occupant* monster) {
         return;
     releases.emplace_back(
         monster,
-        monster->move_finished.connect(this, [this, point, monster] { freePointOccupation(point, monster); })
+        monster->moveFinished.connect(this, [this, point, monster] { freePointOccupation(point, monster); })
             .once());
 }
 void FlyerPaths::freePointOccupation(const Node2D* point, Occupant* monster) {

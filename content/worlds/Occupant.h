@@ -5,7 +5,7 @@
 
 struct Occupant {
     virtual ~Occupant() = default;
-    Signal<> died, move_finished;
+    Signal<> died, moveFinished;
 };
 
 // The monsters that were sent to one place. They are counted until `release` is called.

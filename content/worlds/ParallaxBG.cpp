@@ -25,7 +25,7 @@ void ParallaxBG::onEnter() {
 }
 
 ParallaxBG* ParallaxBG::clone() const {
-    if (!_isPrototype) {
+    if (!prototype) {
         Logger->error("Clone can be created only from the prototype", "ParallaxBG.clone");
         return nullptr;
     }
@@ -35,14 +35,14 @@ ParallaxBG* ParallaxBG::clone() const {
 }
 
 void ParallaxBG::init(const std::string& playerId, int layerBit) {
-    _playerID = playerId;
+    playerID = playerId;
     setViewBits(1u << layerBit);
     show();
     enabled = true;
 }
 
 bool ParallaxBG::isRelatedToTeam(std::string_view teamId) const {
-    Tarrow* tarrow = Tarrows->getTarrow(_playerID);
+    Tarrow* tarrow = Tarrows->getTarrow(playerID);
     return tarrow && tarrow->teamId == teamId;
 }
 

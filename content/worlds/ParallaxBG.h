@@ -11,8 +11,8 @@ public:
     std::vector<double> scrollSpeeds; // for each child: 1 moves with the world, 0 stays on the screen
     bool enabled = true;
 
-    void useOnlyAsContructionPrototype() { _isPrototype = true; }
-    bool isPrototype() const { return _isPrototype; }
+    void useOnlyAsContructionPrototype() { prototype = true; }
+    bool isPrototype() const { return prototype; }
     ParallaxBG* clone() const;
     void init(const std::string& playerId, int layerBit); // makes it visible only in that player's view
     bool isRelatedToTeam(std::string_view teamId) const;
@@ -28,6 +28,6 @@ public:
 private:
     std::vector<Node*> slots(std::string_view name) const;
 
-    bool _isPrototype = false;
-    std::string _playerID;
+    bool prototype = false;
+    std::string playerID;
 };

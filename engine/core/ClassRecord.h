@@ -4,7 +4,7 @@
 //        .field("position", &Node2D::position, &Node2D::setPosition)
 //        .choice("mode", &Tarrow1::mode, {"walk", "fly"})
 //        .remote("remoteBreakLine", &Tarrow1::remoteBreakLine, FromOwner)
-//        .operation("end_animation", &Tarrow1::end_animation);
+//        .operation("end_animation", &Tarrow1::endAnimation);
 //   }
 #pragma once
 #include "engine/core/ClassInfo.h"

@@ -12,7 +12,7 @@ namespace {
 // The id of a world, palette or mode is part of a path, so a text with "/" or ".." is replaced.
 std::string idIn(const Dict& d, const char* key, const char* otherwise) {
     std::string id = d.get(key, otherwise);
-    return Utils::is_plain_id(id) ? id : otherwise;
+    return Utils::isPlainId(id) ? id : otherwise;
 }
 
 std::map<std::string, int, std::less<>> difficultiesIn(const Dict& table) {
@@ -33,12 +33,12 @@ template <class Record> std::vector<std::shared_ptr<Record>> readAll(const List&
 }
 template <class Record> List packAll(const std::vector<std::shared_ptr<Record>>& records) {
     List all;
-    for (auto& record : records) all.push(record->to_bytes());
+    for (auto& record : records) all.push(record->toBytes());
     return all;
 }
 // Unpacks a list of records. False if one of them is damaged.
 template <class Record> bool unpackAll(const Value& packed, std::vector<std::shared_ptr<Record>>& records) {
-    for (auto& bytes : packed.list()) records.push_back(Record::from_bytes(bytes.bytes()));
+    for (auto& bytes : packed.list()) records.push_back(Record::fromBytes(bytes.bytes()));
     return std::ranges::find(records, nullptr) == records.end();
 }
 } // namespace
@@ -87,7 +87,7 @@ std::shared_ptr<LoadoutTarrow> Loadout::getLoadoutTarrowByPlayerId(std::string_v
 void Loadout::loadTarrows() {
     for (auto& known : tarrowTemplates) {
         auto& tarrow = tarrows.emplace_back(known->duplicate());
-        if (tarrow->platformId == Platform->get_user_id()) tarrow->peerId = 1;
+        if (tarrow->platformId == Platform->getUserId()) tarrow->peerId = 1;
     }
 }
 void Loadout::saveTarrowsToTemplates() {
@@ -173,28 +173,28 @@ void Loadout::deserialize(const Dict& d) {
     worldId = idIn(d, "worldId", "world1");
     palette = idIn(d, "palette", "");
     if (auto difficulties = d.find("difficultyByTeamId"))
-        difficultyByTeamId = difficultiesIn(str_to_var(difficulties->text()).dict());
+        difficultyByTeamId = difficultiesIn(strToVar(difficulties->text()).dict());
 }
 
 // ---- peers ----
 
-Bytes Loadout::to_bytes() const {
-    return toBytes(Dict{{"tarrows", packAll(tarrows)},
-                        {"kolvs", packAll(kolvs)},
-                        {"modeId", modeId},
-                        {"modeConfig", modeConfig},
-                        {"worldId", worldId},
-                        {"palette", palette},
-                        {"difficultyByTeamId", tableOf(difficultyByTeamId)},
-                        {"globalAreaOverrides", globalAreaOverrides}});
+Bytes Loadout::toBytes() const {
+    return ::toBytes(Dict{{"tarrows", packAll(tarrows)},
+                          {"kolvs", packAll(kolvs)},
+                          {"modeId", modeId},
+                          {"modeConfig", modeConfig},
+                          {"worldId", worldId},
+                          {"palette", palette},
+                          {"difficultyByTeamId", tableOf(difficultyByTeamId)},
+                          {"globalAreaOverrides", globalAreaOverrides}});
 }
 
-std::shared_ptr<Loadout> Loadout::from_bytes(const Bytes& buffer, bool set_tarrows) {
-    Value value = fromBytes(buffer);
+std::shared_ptr<Loadout> Loadout::fromBytes(const Bytes& buffer, bool setTarrows) {
+    Value value = ::fromBytes(buffer);
     if (!value.isDict() || !isFinite(value)) return nullptr;
     Dict d = value.dict();
     auto loadout = std::make_shared<Loadout>();
-    if (set_tarrows && !unpackAll(d.get("tarrows"), loadout->tarrows)) return nullptr;
+    if (setTarrows && !unpackAll(d.get("tarrows"), loadout->tarrows)) return nullptr;
     if (!unpackAll(d.get("kolvs"), loadout->kolvs)) return nullptr;
     loadout->modeId = idIn(d, "modeId", "relichunt");
     loadout->modeConfig = d.get("modeConfig").dict();
@@ -206,9 +206,9 @@ std::shared_ptr<Loadout> Loadout::from_bytes(const Bytes& buffer, bool set_tarro
     return loadout;
 }
 
-Bytes Loadout::loadout_tarrows_to_bytes() const { return toBytes(packAll(tarrowTemplates)); }
-void Loadout::loadout_tarrows_from_bytes(const Bytes& buffer) {
+Bytes Loadout::loadoutTarrowsToBytes() const { return ::toBytes(packAll(tarrowTemplates)); }
+void Loadout::loadoutTarrowsFromBytes(const Bytes& buffer) {
     std::vector<std::shared_ptr<LoadoutTarrow>> templates;
     tarrowTemplates.clear();
-    if (unpackAll(fromBytes(buffer), templates)) tarrowTemplates = templates;
+    if (unpackAll(::fromBytes(buffer), templates)) tarrowTemplates = templates;
 }

@@ -1,7 +1,7 @@
 // All choices for a run: mode, world, difficulty, a Kolv for each team and a Tarrow for each player.
 //
 // A copied Loadout shares its Kolvs and Tarrows with the original; use duplicate() for separate ones. Files
-// use serialize(), packets to_bytes().
+// use serialize(), packets toBytes().
 #pragma once
 #include "game/loadout/LoadoutKolv.h"
 #include "game/loadout/LoadoutTarrow.h"
@@ -42,9 +42,9 @@ struct Loadout {
 
     Dict serialize() const;
     void deserialize(const Dict& d); // the Tarrows in `d` become templates
-    Bytes to_bytes() const;          // everything except the templates
+    Bytes toBytes() const;           // everything except the templates
     // Returns nullptr if the bytes are damaged.
-    static std::shared_ptr<Loadout> from_bytes(const Bytes& buffer, bool set_tarrows = true);
-    Bytes loadout_tarrows_to_bytes() const; // only the templates
-    void loadout_tarrows_from_bytes(const Bytes& buffer);
+    static std::shared_ptr<Loadout> fromBytes(const Bytes& buffer, bool setTarrows = true);
+    Bytes loadoutTarrowsToBytes() const; // only the templates
+    void loadoutTarrowsFromBytes(const Bytes& buffer);
 };

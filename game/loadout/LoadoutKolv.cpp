@@ -19,23 +19,23 @@ void LoadoutKolv::deserialize(const Dict& d) {
     additionalGadgets = d.get("additionalGadgets").as<std::vector<std::string>>();
 }
 
-Bytes LoadoutKolv::to_bytes() const {
+Bytes LoadoutKolv::toBytes() const {
     PackedByteStream out;
-    out.encode_u8(Utils::encode_team_id(teamId));
-    out.encode_u8(digitsOf(kolvId));
-    out.encode_u8(digitsOf(petId));
-    out.encode_var(primaryGadgetId);
-    out.encode_var(additionalGadgets);
+    out.encodeU8(Utils::encodeTeamId(teamId));
+    out.encodeU8(digitsOf(kolvId));
+    out.encodeU8(digitsOf(petId));
+    out.encodeVar(primaryGadgetId);
+    out.encodeVar(additionalGadgets);
     return out.data;
 }
 
-std::shared_ptr<LoadoutKolv> LoadoutKolv::from_bytes(const Bytes& data) {
-    auto in = PackedByteStream::from_bytes(data);
+std::shared_ptr<LoadoutKolv> LoadoutKolv::fromBytes(const Bytes& data) {
+    auto in = PackedByteStream::fromBytes(data);
     auto kolv = std::make_shared<LoadoutKolv>();
-    kolv->teamId = Utils::decode_team_id(in.decode_u8());
-    kolv->kolvId = "kolv" + std::to_string(in.decode_u8());
-    kolv->petId = "pet" + std::to_string(in.decode_u8());
-    kolv->primaryGadgetId = in.decode_var().text();
-    kolv->additionalGadgets = in.decode_var().as<std::vector<std::string>>();
+    kolv->teamId = Utils::decodeTeamId(in.decodeU8());
+    kolv->kolvId = "kolv" + std::to_string(in.decodeU8());
+    kolv->petId = "pet" + std::to_string(in.decodeU8());
+    kolv->primaryGadgetId = in.decodeVar().text();
+    kolv->additionalGadgets = in.decodeVar().as<std::vector<std::string>>();
     return in.ok() ? kolv : nullptr;
 }

@@ -11,6 +11,6 @@ struct LoadoutKolv {
 
     Dict serialize() const; // for files; missing fields get their default
     void deserialize(const Dict& d);
-    Bytes to_bytes() const; // for packets; from_bytes gives nullptr if they are damaged
-    static std::shared_ptr<LoadoutKolv> from_bytes(const Bytes& data);
+    Bytes toBytes() const; // for packets; fromBytes gives nullptr if they are damaged
+    static std::shared_ptr<LoadoutKolv> fromBytes(const Bytes& data);
 };

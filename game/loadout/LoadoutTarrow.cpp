@@ -50,8 +50,8 @@ void LoadoutTarrow::deserialize(const Dict& d) {
     tutorialsActive = d.get("tutorialsActive", true);
     deviceId = d.get("deviceId", -1);
     platformId = d.get("platformId", "");
-    position = Utils::parse_vector(d.get("position"));
-    for (auto& buff : str_to_var(d.get("temporaryBuffs").text()).list()) {
+    position = Utils::parseVector(d.get("position"));
+    for (auto& buff : strToVar(d.get("temporaryBuffs").text()).list()) {
         List parts = buff.list();
         if (parts.size() == 4)
             temporaryBuffs.push_back({parts[0].text(), parts[1].real(), parts[2].real(), parts[3].text()});
@@ -60,56 +60,56 @@ void LoadoutTarrow::deserialize(const Dict& d) {
 
 // ---- peers ----
 
-Bytes LoadoutTarrow::to_bytes() const {
+Bytes LoadoutTarrow::toBytes() const {
     PackedByteStream out;
-    out.encode_u8(Utils::encode_team_id(teamId));
-    out.encode_u8(Utils::encode_player_id(playerId));
-    out.encode_u8(Utils::encode_tech_id(tarrowId));
-    out.encode_u8(Utils::encode_skin_id(skinId));
-    out.encode_u8(Utils::encode_color_id(colorId));
-    out.encode_bool(remapColorIdPerPalette);
-    out.encode_s8(deviceId);
-    out.encode_bool(tutorialsActive);
-    out.encode_u64(peerId);
-    out.encode_vector(position);
-    out.encode_var(playerName);
-    out.encode_var(platformId);
-    out.encode_var(cloudId);
+    out.encodeU8(Utils::encodeTeamId(teamId));
+    out.encodeU8(Utils::encodePlayerId(playerId));
+    out.encodeU8(Utils::encodeTechId(tarrowId));
+    out.encodeU8(Utils::encodeSkinId(skinId));
+    out.encodeU8(Utils::encodeColorId(colorId));
+    out.encodeBool(remapColorIdPerPalette);
+    out.encodeS8(deviceId);
+    out.encodeBool(tutorialsActive);
+    out.encodeU64(peerId);
+    out.encodeVector(position);
+    out.encodeVar(playerName);
+    out.encodeVar(platformId);
+    out.encodeVar(cloudId);
     size_t count = std::min<size_t>(temporaryBuffs.size(), 255);
-    out.encode_u8(int64_t(count));
+    out.encodeU8(int64_t(count));
     for (size_t i = 0; i < count; ++i) {
-        out.encode_float(temporaryBuffs[i].remainingDuration);
-        out.encode_var(temporaryBuffs[i].property);
-        out.encode_float(temporaryBuffs[i].amount);
-        out.encode_var(temporaryBuffs[i].origin);
+        out.encodeFloat(temporaryBuffs[i].remainingDuration);
+        out.encodeVar(temporaryBuffs[i].property);
+        out.encodeFloat(temporaryBuffs[i].amount);
+        out.encodeVar(temporaryBuffs[i].origin);
     }
     return out.data;
 }
 
-std::shared_ptr<LoadoutTarrow> LoadoutTarrow::from_bytes(const Bytes& data) {
-    auto in = PackedByteStream::from_bytes(data);
+std::shared_ptr<LoadoutTarrow> LoadoutTarrow::fromBytes(const Bytes& data) {
+    auto in = PackedByteStream::fromBytes(data);
     auto tarrow = std::make_shared<LoadoutTarrow>();
-    tarrow->teamId = Utils::decode_team_id(in.decode_u8());
-    tarrow->playerId = Utils::decode_player_id(in.decode_u8());
-    tarrow->tarrowId = Utils::decode_tech_id(in.decode_u8());
-    tarrow->skinId = "skin" + std::to_string(in.decode_u8());
-    tarrow->colorId = "color" + std::to_string(in.decode_u8());
-    tarrow->remapColorIdPerPalette = in.decode_bool();
-    tarrow->deviceId = in.decode_s8();
-    tarrow->tutorialsActive = in.decode_bool();
-    int64_t peerId = in.decode_u64();
+    tarrow->teamId = Utils::decodeTeamId(in.decodeU8());
+    tarrow->playerId = Utils::decodePlayerId(in.decodeU8());
+    tarrow->tarrowId = Utils::decodeTechId(in.decodeU8());
+    tarrow->skinId = "skin" + std::to_string(in.decodeU8());
+    tarrow->colorId = "color" + std::to_string(in.decodeU8());
+    tarrow->remapColorIdPerPalette = in.decodeBool();
+    tarrow->deviceId = in.decodeS8();
+    tarrow->tutorialsActive = in.decodeBool();
+    int64_t peerId = in.decodeU64();
     tarrow->peerId = int(peerId);
-    tarrow->position = in.decode_vector();
-    tarrow->playerName = in.decode_var().text();
-    tarrow->platformId = in.decode_var().text();
-    tarrow->cloudId = in.decode_var().text();
+    tarrow->position = in.decodeVector();
+    tarrow->playerName = in.decodeVar().text();
+    tarrow->platformId = in.decodeVar().text();
+    tarrow->cloudId = in.decodeVar().text();
     bool sound = std::in_range<int>(peerId) && tarrow->position.isFinite();
-    for (int left = in.decode_u8(); left > 0; --left) {
+    for (int left = in.decodeU8(); left > 0; --left) {
         TemporaryBuff buff;
-        buff.remainingDuration = in.decode_float();
-        buff.property = in.decode_var().text();
-        buff.amount = in.decode_float();
-        buff.origin = in.decode_var().text();
+        buff.remainingDuration = in.decodeFloat();
+        buff.property = in.decodeVar().text();
+        buff.amount = in.decodeFloat();
+        buff.origin = in.decodeVar().text();
         sound &= std::isfinite(buff.remainingDuration) && std::isfinite(buff.amount);
         tarrow->temporaryBuffs.push_back(buff);
     }

@@ -25,6 +25,6 @@ struct LoadoutTarrow {
 
     Dict serialize() const; // for files, without the peer id; missing fields get their default
     void deserialize(const Dict& d);
-    Bytes to_bytes() const; // for packets; from_bytes gives nullptr if they are damaged
-    static std::shared_ptr<LoadoutTarrow> from_bytes(const Bytes& data);
+    Bytes toBytes() const; // for packets; fromBytes gives nullptr if they are damaged
+    static std::shared_ptr<LoadoutTarrow> fromBytes(const Bytes& data);
 };

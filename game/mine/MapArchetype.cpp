@@ -5,77 +5,75 @@
 namespace {
 const std::string FOLDER = "content/map/generation/";
 
-// Every field with its name, in the order of the files.
+// Every field with its key, in the order of the files.
 void eachField(auto& a, auto visit) {
-#define FIELD(name) visit(std::string_view(#name), a.name)
-    FIELD(viabilityLargeRange);
-    FIELD(viabilitySmallRange);
-    FIELD(generateResources);
-    FIELD(width);
-    FIELD(depth);
-    FIELD(tileCount);
-    FIELD(max_tile_count_deviation);
-    FIELD(viability_large_noise);
-    FIELD(viability_small_noise);
-    FIELD(hardness_noise);
-    FIELD(first_biome_size);
-    FIELD(biome_max_size);
-    FIELD(biome_size_multiplier);
-    FIELD(biome_size_addition);
-    FIELD(biome_cleanup_passes);
-    FIELD(viability_large_noise_strength);
-    FIELD(viability_small_noise_strength);
-    FIELD(viability_base);
-    FIELD(viability_thin_top_length);
-    FIELD(viability_thin_top_width);
-    FIELD(viability_thin_top_strength);
-    FIELD(viability_stop_depth_factor);
-    FIELD(viability_stop_width_factor);
-    FIELD(keep_core_strength);
-    FIELD(keep_core_falloff_y);
-    FIELD(stop_depth_at_fraction);
-    FIELD(stop_depth_factor);
-    FIELD(stop_depth_exponent);
-    FIELD(stop_width_at_fraction);
-    FIELD(stop_width_factor);
-    FIELD(stop_width_exponent);
-    FIELD(entry_tightening_until);
-    FIELD(entry_tightening_y_exp);
-    FIELD(entry_tightening_x_exp);
-    FIELD(thin_top_factor);
-    FIELD(hardness_scale);
-    FIELD(hardness_offset);
-    FIELD(hardness_min);
-    FIELD(hardness_max);
-    FIELD(iron_cluster_rate);
-    FIELD(water_rate);
-    FIELD(cobalt_rate);
-    FIELD(iron_cluster_removal_rate);
-    FIELD(water_removal_rate);
-    FIELD(cobalt_removal_rate);
-    FIELD(iron_cluster_size_base);
-    FIELD(iron_cluster_size_per_y);
-    FIELD(iron_cluster_size_randomness);
-    FIELD(relics);
-    FIELD(relic_switches);
-    FIELD(relic_switch_distance_range);
-    FIELD(relic_switch_angle_range_pi);
-    FIELD(relic_first_depth);
-    FIELD(relic_depth_step);
-    FIELD(gadgets);
-    FIELD(gadget_first_depth);
-    FIELD(gadget_depth_step);
-    FIELD(powercores);
-    FIELD(powercore_first_depth);
-    FIELD(powercore_depth_step);
-    FIELD(hole_size_base);
-    FIELD(hole_size_per_biome);
-    FIELD(hole_size_randomness);
-    FIELD(holes_per_biome);
-    FIELD(holes_per_biome_randomness);
-    FIELD(double_kolv_map);
-    FIELD(mirror_double_map);
-#undef FIELD
+    visit("viabilityLargeRange", a.viabilityLargeRange);
+    visit("viabilitySmallRange", a.viabilitySmallRange);
+    visit("generateResources", a.generateResources);
+    visit("width", a.width);
+    visit("depth", a.depth);
+    visit("tileCount", a.tileCount);
+    visit("max_tile_count_deviation", a.maxTileCountDeviation);
+    visit("viability_large_noise", a.viabilityLargeNoise);
+    visit("viability_small_noise", a.viabilitySmallNoise);
+    visit("hardness_noise", a.hardnessNoise);
+    visit("first_biome_size", a.firstBiomeSize);
+    visit("biome_max_size", a.biomeMaxSize);
+    visit("biome_size_multiplier", a.biomeSizeMultiplier);
+    visit("biome_size_addition", a.biomeSizeAddition);
+    visit("biome_cleanup_passes", a.biomeCleanupPasses);
+    visit("viability_large_noise_strength", a.viabilityLargeNoiseStrength);
+    visit("viability_small_noise_strength", a.viabilitySmallNoiseStrength);
+    visit("viability_base", a.viabilityBase);
+    visit("viability_thin_top_length", a.viabilityThinTopLength);
+    visit("viability_thin_top_width", a.viabilityThinTopWidth);
+    visit("viability_thin_top_strength", a.viabilityThinTopStrength);
+    visit("viability_stop_depth_factor", a.viabilityStopDepthFactor);
+    visit("viability_stop_width_factor", a.viabilityStopWidthFactor);
+    visit("keep_core_strength", a.keepCoreStrength);
+    visit("keep_core_falloff_y", a.keepCoreFalloffY);
+    visit("stop_depth_at_fraction", a.stopDepthAtFraction);
+    visit("stop_depth_factor", a.stopDepthFactor);
+    visit("stop_depth_exponent", a.stopDepthExponent);
+    visit("stop_width_at_fraction", a.stopWidthAtFraction);
+    visit("stop_width_factor", a.stopWidthFactor);
+    visit("stop_width_exponent", a.stopWidthExponent);
+    visit("entry_tightening_until", a.entryTighteningUntil);
+    visit("entry_tightening_y_exp", a.entryTighteningYExp);
+    visit("entry_tightening_x_exp", a.entryTighteningXExp);
+    visit("thin_top_factor", a.thinTopFactor);
+    visit("hardness_scale", a.hardnessScale);
+    visit("hardness_offset", a.hardnessOffset);
+    visit("hardness_min", a.hardnessMin);
+    visit("hardness_max", a.hardnessMax);
+    visit("iron_cluster_rate", a.ironClusterRate);
+    visit("water_rate", a.waterRate);
+    visit("cobalt_rate", a.cobaltRate);
+    visit("iron_cluster_removal_rate", a.ironClusterRemovalRate);
+    visit("water_removal_rate", a.waterRemovalRate);
+    visit("cobalt_removal_rate", a.cobaltRemovalRate);
+    visit("iron_cluster_size_base", a.ironClusterSizeBase);
+    visit("iron_cluster_size_per_y", a.ironClusterSizePerY);
+    visit("iron_cluster_size_randomness", a.ironClusterSizeRandomness);
+    visit("relics", a.relics);
+    visit("relic_switches", a.relicSwitches);
+    visit("relic_switch_distance_range", a.relicSwitchDistanceRange);
+    visit("relic_switch_angle_range_pi", a.relicSwitchAngleRangePi);
+    visit("relic_first_depth", a.relicFirstDepth);
+    visit("relic_depth_step", a.relicDepthStep);
+    visit("gadgets", a.gadgets);
+    visit("gadget_first_depth", a.gadgetFirstDepth);
+    visit("gadget_depth_step", a.gadgetDepthStep);
+    visit("powercores", a.powercores);
+    visit("powercore_first_depth", a.powercoreFirstDepth);
+    visit("powercore_depth_step", a.powercoreDepthStep);
+    visit("hole_size_base", a.holeSizeBase);
+    visit("hole_size_per_biome", a.holeSizePerBiome);
+    visit("hole_size_randomness", a.holeSizeRandomness);
+    visit("holes_per_biome", a.holesPerBiome);
+    visit("holes_per_biome_randomness", a.holesPerBiomeRandomness);
+    visit("double_kolv_map", a.doubleKolvMap);
+    visit("mirror_double_map", a.mirrorDoubleMap);
 }
 
 Value read(const std::string& path) {
@@ -147,12 +145,12 @@ void MapArchetype::ensureNoiseExists() {
     auto ensure = [](NoiseFile& noise, const char* name) {
         if (noise.path.empty()) noise = readNoise(FOLDER + "noises/" + name);
     };
-    ensure(viability_large_noise, "viability_large_noise");
-    ensure(viability_small_noise, "viability_small_noise");
-    ensure(hardness_noise, "hardness_noise");
+    ensure(viabilityLargeNoise, "viability_large_noise");
+    ensure(viabilitySmallNoise, "viability_small_noise");
+    ensure(hardnessNoise, "hardness_noise");
 }
 
-void MapArchetype::randomize_values(Random& rand) {
+void MapArchetype::randomizeValues(Random& rand) {
     auto draw = [&](const Triple& range, double& strength) {
         if (range == Triple{}) return;
         auto [base, spread, exponent] = range;
@@ -160,6 +158,6 @@ void MapArchetype::randomize_values(Random& rand) {
         double factor = side * std::pow(rand.real(), exponent);
         strength = base - spread * 0.5 + factor * spread;
     };
-    draw(viabilityLargeRange, viability_large_noise_strength);
-    draw(viabilitySmallRange, viability_small_noise_strength);
+    draw(viabilityLargeRange, viabilityLargeNoiseStrength);
+    draw(viabilitySmallRange, viabilitySmallNoiseStrength);
 }

@@ -17,7 +17,7 @@ struct MapArchetype {
     };
     using Triple = std::array<double, 3>;
 
-    // ---- base, spread and exponent from which randomize_values draws the noise strengths ----
+    // ---- base, spread and exponent from which randomizeValues draws the noise strengths ----
     Triple viabilityLargeRange{}, viabilitySmallRange{};
 
     bool generateResources = true;
@@ -25,50 +25,50 @@ struct MapArchetype {
     // ---- size ----
     int width = 80, depth = 40; // columns to each side; rows, at times a few more
     int tileCount = 0;          // number of cells wanted; 0: any
-    double max_tile_count_deviation = 0.015;
+    double maxTileCountDeviation = 0.015;
 
-    NoiseFile viability_large_noise, viability_small_noise, hardness_noise;
+    NoiseFile viabilityLargeNoise, viabilitySmallNoise, hardnessNoise;
 
     // ---- number of cells in each depth layer; each has its own biome ----
-    double first_biome_size = 400, biome_max_size = 1400;
-    double biome_size_multiplier = 1.05, biome_size_addition = 150; // growth from each layer to the next
-    int biome_cleanup_passes = 1;
+    double firstBiomeSize = 400, biomeMaxSize = 1400;
+    double biomeSizeMultiplier = 1.05, biomeSizeAddition = 150; // growth from each layer to the next
+    int biomeCleanupPasses = 1;
 
     // ---- outline: a cell belongs to the mine if the sum of these influences is at least 0 ----
-    double viability_large_noise_strength = 60, viability_small_noise_strength = 10, viability_base = 110;
-    double keep_core_strength = 1.5, keep_core_falloff_y = 0.9; // keeps a column in the middle without gaps
-    double stop_depth_at_fraction = 0.5, stop_depth_factor = 10, stop_depth_exponent = 2;
-    double stop_width_at_fraction = 10, stop_width_factor = 10, stop_width_exponent = 2; // 10: no limit
-    double entry_tightening_until = 0.6, entry_tightening_y_exp = 3, entry_tightening_x_exp = 2;
-    double thin_top_factor = 30;
+    double viabilityLargeNoiseStrength = 60, viabilitySmallNoiseStrength = 10, viabilityBase = 110;
+    double keepCoreStrength = 1.5, keepCoreFalloffY = 0.9; // keeps a column in the middle without gaps
+    double stopDepthAtFraction = 0.5, stopDepthFactor = 10, stopDepthExponent = 2;
+    double stopWidthAtFraction = 10, stopWidthFactor = 10, stopWidthExponent = 2; // 10: no limit
+    double entryTighteningUntil = 0.6, entryTighteningYExp = 3, entryTighteningXExp = 2;
+    double thinTopFactor = 30;
     // Unused, but older files contain them.
-    double viability_thin_top_length = 10, viability_thin_top_width = 22, viability_thin_top_strength = 200;
-    double viability_stop_depth_factor = 0.1, viability_stop_width_factor = 0.07;
+    double viabilityThinTopLength = 10, viabilityThinTopWidth = 22, viabilityThinTopStrength = 200;
+    double viabilityStopDepthFactor = 0.1, viabilityStopWidthFactor = 0.07;
 
     // ---- rock ----
-    double hardness_scale = 4, hardness_offset = 0.4;
-    int hardness_min = 0, hardness_max = 4;
+    double hardnessScale = 4, hardnessOffset = 0.4;
+    int hardnessMin = 0, hardnessMax = 4;
 
     // ---- ore; cobalt is called sand in the game ----
-    double iron_cluster_rate = 10, water_rate = 8, cobalt_rate = 8;
-    double iron_cluster_removal_rate = 0.2, water_removal_rate = 0.2, cobalt_removal_rate = 0.2;
-    double iron_cluster_size_base = 1.5, iron_cluster_size_per_y = 0.2, iron_cluster_size_randomness = 0.02;
+    double ironClusterRate = 10, waterRate = 8, cobaltRate = 8;
+    double ironClusterRemovalRate = 0.2, waterRemovalRate = 0.2, cobaltRemovalRate = 0.2;
+    double ironClusterSizeBase = 1.5, ironClusterSizePerY = 0.2, ironClusterSizeRandomness = 0.02;
 
     // ---- chambers ----
-    int relics = 1, relic_first_depth = 12, relic_depth_step = 12; // rows above the bottom
-    int relic_switches = 2;
-    Vec2 relic_switch_distance_range{10, 20}, relic_switch_angle_range_pi{-0.2, 0.2};
-    int gadgets = 3, gadget_first_depth = 15, gadget_depth_step = 17;
-    int powercores = 1, powercore_first_depth = 20, powercore_depth_step = 24;
+    int relics = 1, relicFirstDepth = 12, relicDepthStep = 12; // rows above the bottom
+    int relicSwitches = 2;
+    Vec2 relicSwitchDistanceRange{10, 20}, relicSwitchAngleRangePi{-0.2, 0.2};
+    int gadgets = 3, gadgetFirstDepth = 15, gadgetDepthStep = 17;
+    int powercores = 1, powercoreFirstDepth = 20, powercoreDepthStep = 24;
 
     // ---- holes ----
-    double hole_size_base = 5, hole_size_per_biome = 1, hole_size_randomness = 0.3;
-    int holes_per_biome = 3;
-    double holes_per_biome_randomness = 0;
+    double holeSizeBase = 5, holeSizePerBiome = 1, holeSizeRandomness = 0.3;
+    int holesPerBiome = 3;
+    double holesPerBiomeRandomness = 0;
 
     // ---- two Kolvs: a half for each team ----
-    bool double_kolv_map = false, mirror_double_map = false;
-    bool hasIndependentHalves() const { return double_kolv_map && !mirror_double_map; }
+    bool doubleKolvMap = false, mirrorDoubleMap = false;
+    bool hasIndependentHalves() const { return doubleKolvMap && !mirrorDoubleMap; }
 
     // Fields by name, for files and world modifiers. A noise field takes the path of its file.
     Value get(std::string_view field) const;
@@ -76,5 +76,5 @@ struct MapArchetype {
     static std::vector<std::string_view> fieldNames();
 
     void ensureNoiseExists(); // adds default noise where none is set
-    void randomize_values(Random& rand);
+    void randomizeValues(Random& rand);
 };

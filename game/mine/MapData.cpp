@@ -23,54 +23,54 @@ void MapData::clear() {
     for (auto& layer : layers) layer.clear();
 }
 
-bool MapData::is_area_free(Vec2i start, std::span<const Vec2i> offsets) const {
+bool MapData::isAreaFree(Vec2i start, std::span<const Vec2i> offsets) const {
     return std::all_of(offsets.begin(), offsets.end(),
-                       [&](Vec2i offset) { return get_resourcev(start + offset) == TILE_DIRT_START; });
+                       [&](Vec2i offset) { return getResourcev(start + offset) == TILE_DIRT_START; });
 }
 
 MapData::Cells MapData::getRevealedCells() const {
     Cells open;
     layers[LAYER_HARDNESS].each([&](Vec2i cell, int) {
-        if (get_resourcev(cell) == TILE_EMPTY) open.push_back(cell);
+        if (getResourcev(cell) == TILE_EMPTY) open.push_back(cell);
     });
     return open;
 }
 
-MapData::Cells MapData::get_mineable_tile_coords() const {
+MapData::Cells MapData::getMineableTileCoords() const {
     Cells all;
     for (int id : {TILE_IRON, TILE_WATER, TILE_SAND, TILE_GADGET, TILE_RELIC, TILE_RELIC_SWITCH,
                    TILE_SUPPLEMENT, TILE_DIRT_START}) {
-        Cells some = get_resource_cells_by_id(id);
+        Cells some = getResourceCellsById(id);
         all.insert(all.end(), some.begin(), some.end());
     }
     return all;
 }
 
-MapData::Cells MapData::get_entry_coords(bool allow_empty) const {
+MapData::Cells MapData::getEntryCoords(bool allowEmpty) const {
     Cells entries;
     // Searches only one row, as this is called for each opened tile.
     for (Vec2i cell : layers[LAYER_BIOME].cellsInRow(ENTRANCE_ROW))
-        if (get_biomev(cell) == 0 && get_hardnessv(cell) >= 0 && get_resourcev(cell) == TILE_EMPTY)
+        if (getBiomev(cell) == 0 && getHardnessv(cell) >= 0 && getResourcev(cell) == TILE_EMPTY)
             entries.push_back(cell);
-    if (entries.empty() && !allow_empty) entries.push_back({0, 0});
+    if (entries.empty() && !allowEmpty) entries.push_back({0, 0});
     return entries;
 }
 
-int MapData::get_mineable_tile_count() const {
+int MapData::getMineableTileCount() const {
     return int(layers[LAYER_BIOME].size()) - int(layers[LAYER_HARDNESS].count(HARDNESS_INDESTRUCTIBLE));
 }
-int MapData::get_remaining_mineable_tile_count() const {
+int MapData::getRemainingMineableTileCount() const {
     return int(layers[LAYER_RESOURCES].size()) - int(layers[LAYER_RESOURCES].count(TILE_BORDER));
 }
 
-Recti MapData::get_used_rect() const {
+Recti MapData::getUsedRect() const {
     Recti all;
     for (auto& layer : layers)
         if (layer.size() > 0) all = all.empty() ? layer.used() : all.merged(layer.used());
     return all;
 }
 Vec2i MapData::getMaxSize() const {
-    Recti used = get_used_rect();
+    Recti used = getUsedRect();
     int left = std::abs(used.position.x);
     return {2 * std::max(left, used.size.x - left) + 2, used.size.y + 2};
 }
@@ -79,13 +79,13 @@ void MapData::stack(const MapData& other, Vec2i coordinateOffset) {
     for (int layer = 0; layer < LAYERS; ++layer)
         other.layers[layer].each(
             [&](Vec2i cell, int value) { layers[layer].set(cell + coordinateOffset, value); });
-    for (Vec2i cell : get_used_resource_cells()) {
+    for (Vec2i cell : getUsedResourceCells()) {
         Vec2i there = cell - coordinateOffset;
-        if (other.get_resourcev(there) == TILE_EMPTY && other.get_biomev(there) >= 0) clear_resource(cell);
+        if (other.getResourcev(there) == TILE_EMPTY && other.getBiomev(there) >= 0) clearResource(cell);
     }
 }
 
-std::vector<int32_t> MapData::get_layer_data(int layer) const {
+std::vector<int32_t> MapData::getLayerData(int layer) const {
     std::vector<int32_t> data;
     data.reserve(layers[layer].size() * 2);
     layers[layer].each([&](Vec2i cell, int value) {
@@ -95,7 +95,7 @@ std::vector<int32_t> MapData::get_layer_data(int layer) const {
     return data;
 }
 
-bool MapData::set_layer_data(int layer, std::span<const int32_t> data) {
+bool MapData::setLayerData(int layer, std::span<const int32_t> data) {
     if (layer < 0 || layer >= LAYERS || data.size() % 2 != 0) return false;
     CellLayer read;
     for (size_t i = 0; i < data.size(); i += 2) {
@@ -111,7 +111,7 @@ bool MapData::set_layer_data(int layer, std::span<const int32_t> data) {
 
 Dict MapData::layersByNumber() const {
     Dict numbered;
-    for (int layer = 0; layer < LAYERS; ++layer) numbered.set(layer, get_layer_data(layer));
+    for (int layer = 0; layer < LAYERS; ++layer) numbered.set(layer, getLayerData(layer));
     return numbered;
 }
 
@@ -119,7 +119,7 @@ Dict MapData::layersByNumber() const {
 Bytes MapData::pack() const {
     List parts{teamId};
     for (int layer = 0; layer < LAYERS; ++layer) {
-        std::vector<int32_t> data = get_layer_data(layer);
+        std::vector<int32_t> data = getLayerData(layer);
         auto bytes = reinterpret_cast<const uint8_t*>(data.data());
         parts.push(Bytes(bytes, bytes + data.size() * sizeof(int32_t)));
     }
@@ -145,7 +145,7 @@ std::optional<MapData> MapData::unpack(std::span<const uint8_t> packed) {
         const Bytes& bytes = parts[size_t(layer) + 1].bytes();
         std::vector<int32_t> data(bytes.size() / sizeof(int32_t));
         if (!data.empty()) std::memcpy(data.data(), bytes.data(), data.size() * sizeof(int32_t));
-        if (!read.set_layer_data(layer, data)) return {};
+        if (!read.setLayerData(layer, data)) return {};
     }
     return read;
 }

@@ -21,37 +21,37 @@ public:
     std::string teamId; // in a mine with two Kolvs: the team of this half
 
     // ---- cells: -1 means empty; set -1 to erase ----
-    int get_biome(int x, int y) const { return layers[LAYER_BIOME].get({x, y}); }
-    int get_biomev(Vec2i coord) const { return layers[LAYER_BIOME].get(coord); }
-    void set_biomev(Vec2i coord, int value) { layers[LAYER_BIOME].set(coord, value); }
-    int get_hardness(int x, int y) const { return layers[LAYER_HARDNESS].get({x, y}); }
-    int get_hardnessv(Vec2i coord) const { return layers[LAYER_HARDNESS].get(coord); }
-    void set_hardnessv(Vec2i coord, int value) { layers[LAYER_HARDNESS].set(coord, value); }
-    int get_resource(int x, int y) const { return layers[LAYER_RESOURCES].get({x, y}); }
-    int get_resourcev(Vec2i coord) const { return layers[LAYER_RESOURCES].get(coord); }
-    void set_resourcev(Vec2i coord, int value) { layers[LAYER_RESOURCES].set(coord, value); }
-    void clear_resource(Vec2i coord) { set_resourcev(coord, TILE_EMPTY); }
+    int getBiome(int x, int y) const { return layers[LAYER_BIOME].get({x, y}); }
+    int getBiomev(Vec2i coord) const { return layers[LAYER_BIOME].get(coord); }
+    void setBiomev(Vec2i coord, int value) { layers[LAYER_BIOME].set(coord, value); }
+    int getHardness(int x, int y) const { return layers[LAYER_HARDNESS].get({x, y}); }
+    int getHardnessv(Vec2i coord) const { return layers[LAYER_HARDNESS].get(coord); }
+    void setHardnessv(Vec2i coord, int value) { layers[LAYER_HARDNESS].set(coord, value); }
+    int getResource(int x, int y) const { return layers[LAYER_RESOURCES].get({x, y}); }
+    int getResourcev(Vec2i coord) const { return layers[LAYER_RESOURCES].get(coord); }
+    void setResourcev(Vec2i coord, int value) { layers[LAYER_RESOURCES].set(coord, value); }
+    void clearResource(Vec2i coord) { setResourcev(coord, TILE_EMPTY); }
     void clear();
 
-    bool is_area_free(Vec2i start, std::span<const Vec2i> offsets) const; // true if all cells are plain dirt
+    bool isAreaFree(Vec2i start, std::span<const Vec2i> offsets) const; // true if all cells are plain dirt
 
     // ---- lists of cells, in the order in which they were first set ----
-    Cells get_used_biome_cells() const { return layers[LAYER_BIOME].cells(); }
-    Cells get_used_hardness_cells() const { return layers[LAYER_HARDNESS].cells(); }
-    Cells get_used_resource_cells() const { return layers[LAYER_RESOURCES].cells(); }
-    Cells get_biome_cells_by_index(int index) const { return layers[LAYER_BIOME].cellsWith(index); }
-    Cells get_hardness_cells_by_grade(int grade) const { return layers[LAYER_HARDNESS].cellsWith(grade); }
-    Cells get_resource_cells_by_id(int id) const { return layers[LAYER_RESOURCES].cellsWith(id); }
+    Cells getUsedBiomeCells() const { return layers[LAYER_BIOME].cells(); }
+    Cells getUsedHardnessCells() const { return layers[LAYER_HARDNESS].cells(); }
+    Cells getUsedResourceCells() const { return layers[LAYER_RESOURCES].cells(); }
+    Cells getBiomeCellsByIndex(int index) const { return layers[LAYER_BIOME].cellsWith(index); }
+    Cells getHardnessCellsByGrade(int grade) const { return layers[LAYER_HARDNESS].cellsWith(grade); }
+    Cells getResourceCellsById(int id) const { return layers[LAYER_RESOURCES].cellsWith(id); }
     Cells getRevealedCells() const; // open cells
-    Cells get_mineable_tile_coords() const;
-    // Open cells at the mine's entrances. If there are none: (0, 0), or an empty list if `allow_empty`.
-    Cells get_entry_coords(bool allow_empty = false) const;
+    Cells getMineableTileCoords() const;
+    // Open cells at the mine's entrances. If there are none: (0, 0), or an empty list if `allowEmpty`.
+    Cells getEntryCoords(bool allowEmpty = false) const;
 
     // ---- sizes ----
-    int get_mineable_tile_count() const;           // including cells that were dug out
-    int get_remaining_mineable_tile_count() const; // cells not dug out yet
-    Recti get_used_rect() const;
-    Vec2i getSize() const { return get_used_rect().size; }
+    int getMineableTileCount() const;          // including cells that were dug out
+    int getRemainingMineableTileCount() const; // cells not dug out yet
+    Recti getUsedRect() const;
+    Vec2i getSize() const { return getUsedRect().size; }
     Vec2i getMaxSize() const; // size with a margin of one cell, and symmetrical to column 0
     Vec2i getMapSizePx() const { return getSize() * TILE_SIZE; }
 
@@ -59,8 +59,8 @@ public:
     void stack(const MapData& other, Vec2i coordinateOffset = {});
 
     // ---- packets: two numbers for each cell. Damaged data changes nothing and gives false ----
-    std::vector<int32_t> get_layer_data(int layer) const;
-    bool set_layer_data(int layer, std::span<const int32_t> data);
+    std::vector<int32_t> getLayerData(int layer) const;
+    bool setLayerData(int layer, std::span<const int32_t> data);
 
     // ---- files: none if any byte is damaged ----
     Dict layersByNumber() const; // for packets

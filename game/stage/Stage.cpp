@@ -3,7 +3,7 @@
 
 REGISTER(Stage, c) { c.field("fadeInTime", &Stage::fadeInTime).field("fadeOutTime", &Stage::fadeOutTime); }
 
-void Stage::beforeEnd() { stage_ending = true; }
+void Stage::beforeEnd() { stageEnding = true; }
 
 void Stage::setPauseMenuOpen(bool open) {
     if (std::exchange(pauseMenuOpen, open) != open) pauseMenuOpenChanged();

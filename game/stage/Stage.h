@@ -32,7 +32,7 @@ public:
     virtual void start() {}   // called after the fade-in
     virtual void beforeEnd(); // overrides must call the base class first
     virtual void end() {}     // called after the fade-out, when all nodes of the stage stand still
-    Signal<> request_end;     // sent by the stage to be ended
+    Signal<> requestEnd;      // sent by the stage to be ended
     Signal<> ended;
 
     // Only on the host: sends the stage's objects to a client that has opened the same stage.
@@ -45,7 +45,7 @@ public:
     virtual std::string getContext() const { return name(); } // description for logs and bug reports
 
     double fadeInTime = 0.2, fadeOutTime = 0.2; // 0: no fade
-    bool stage_ending = false, paused = false;
+    bool stageEnding = false, paused = false;
     void setPauseMenuOpen(bool open);
     bool pauseMenuOpen = false;
     Signal<> pauseMenuOpenChanged;

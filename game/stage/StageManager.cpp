@@ -38,7 +38,7 @@ void StageManagerService::startStage(const std::string& name, StageData data) {
     if (name == pendingStageName)
         return Logger->warn("same stage queued again, ignoring", "StageManager.startStage", name);
     if (isMissing(name)) return; // checked now: once the present stage has ended, the screen would stay black
-    Network->update_local_connection_state(NetworkService::STAGE_TRANSITION);
+    Network->updateLocalConnectionState(NetworkService::STAGE_TRANSITION);
     Logger->info("Start Stage: " + name);
     queueStage(name, std::move(data));
     if (currentStage)
@@ -56,13 +56,13 @@ void StageManagerService::clearQueuedStage() { queueStage("", {}); }
 void StageManagerService::error(const std::string& message) {
     if (!currentStage) return startStage("stages/debug/error", {message});
     queueStage("stages/debug/error", {message});
-    currentStage->request_end();
+    currentStage->requestEnd();
 }
 void StageManagerService::loadSaveFailed() {
     const StageData run{"error.run.title", "error.run.text"};
     if (!currentStage) return startStage("stages/saveerror/SaveError", run);
     queueStage("stages/saveerror/SaveError", run);
-    currentStage->request_end();
+    currentStage->requestEnd();
 }
 void StageManagerService::loadSaveFallbackPopup() {
     if (auto popup = makeScene("gui/savefallback/SaveFallbackPopup")) child("Canvas")->add(popup);
@@ -113,9 +113,9 @@ void StageManagerService::addQueuedStage() {
     currentStage = stage;
     stage->beforeReady();
     contain(stage);
-    stage->request_end.connect(this, &StageManagerService::endCurrentStage);
+    stage->requestEnd.connect(this, &StageManagerService::endCurrentStage);
     stage->build(data);
-    stage_started();
+    stageStarted();
     stage->beforeStart();
     show(stage);
 }
@@ -129,11 +129,11 @@ void StageManagerService::contain(Stage* stage) {
 
 // A stage that ends before it was shown is not faded in any more.
 void StageManagerService::show(Stage* stage) {
-    if (stage->stage_ending || currentStage.get() != stage) return;
+    if (stage->stageEnding || currentStage.get() != stage) return;
     auto begin = [this, stage = Weak<Stage>(stage)] {
-        if (!stage || stage->stage_ending) return;
+        if (!stage || stage->stageEnding) return;
         stage->start();
-        if (stage && !stage->stage_ending) switchingStage = false;
+        if (stage && !stage->stageEnding) switchingStage = false;
     };
     if (stage->fadeInTime > 0)
         fadeInCallback(stage->fadeInTime, begin);
@@ -161,7 +161,7 @@ Stage* StageManagerService::startStageInBackground(const std::string& name) {
 }
 
 void StageManagerService::activateStage(Stage* stage, const StageData& data) {
-    stage->request_end.connect(this, &StageManagerService::endCurrentStage);
+    stage->requestEnd.connect(this, &StageManagerService::endCurrentStage);
     stage->build(data);
     activate(stage);
 }
@@ -181,7 +181,7 @@ Task StageManagerService::activate(Weak<Stage> stage) {
     currentStage = stage;
     showViews(stage, true);
     stage->setResting(false);
-    stage_started();
+    stageStarted();
     show(stage);
 }
 

@@ -18,8 +18,8 @@ public:
     void loadSaveFailed();
     void loadSaveFallbackPopup();
 
-    Signal<> stage_started; // the stage is built, but not visible yet
-    Signal<> level_ready;
+    Signal<> stageStarted; // the stage is built, but not visible yet
+    Signal<> levelReady;
 
     Weak<Stage> currentStage;
     std::string pendingStageName;

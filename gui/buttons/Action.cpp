@@ -111,7 +111,7 @@ bool Action::wantsMouse() const {
     if (isOf("ui") && Options->useMouseMenus) return true;
     if (isOf("kolv") && Options->useMouseKolvGameplay) return true;
     Tarrow* player = isOf("tarrow") ? Tarrows->getLocalMouseUser() : nullptr;
-    return player && Options->getInputSettingsForTarrow(*player, true)->use_mouse;
+    return player && Options->getInputSettingsForTarrow(*player, true)->useMouse;
 }
 
 // ---- choosing the picture or text ----
@@ -178,7 +178,7 @@ void Action::showKey() {
 
 void Action::put(const std::string& picture, const std::string& text) {
     setPicture(Texture::load(picture));
-    label->setText(label_text = text);
+    label->setText(labelText = text);
     contentChanged();
 }
 
@@ -207,13 +207,13 @@ void Action::onVisibleSet() {
 // A key is as wide as its name.
 Vec2 Action::contentSize(double width) const {
     Vec2 least = Super::contentSize(width);
-    if (!label_text.empty())
+    if (!labelText.empty())
         least.x = std::max<float>(least.x, float(label->leastSize().x + 2 * KEY_RIM_PIXELS * ICON_ZOOM));
     return least;
 }
 void Action::draw(Canvas& canvas) const {
     Vec2 whole(picture() ? picture()->size() : Vec2i()), drawn(size().x, whole.y * ICON_ZOOM);
-    if (label_text.empty()) return Super::draw(canvas);
+    if (labelText.empty()) return Super::draw(canvas);
     double top = std::floor((size().y - drawn.y) / 2), rim = KEY_RIM_PIXELS * ICON_ZOOM;
     auto slice = [&](double from, double wide, double to, double shown) {
         canvas.picture(picture(), {to, top, shown, drawn.y}, {from, 0, wide, whole.y}, colour);

@@ -31,8 +31,8 @@ public:
     std::string kolvId, tarrowId; // the Kolv or Tarrow for general actions such as "pickup"
     std::string teamId;           // "": the team of the player whose view it is in
     bool forceMouse = false, forceKeyboard = false;
-    Weak<Action> clone;     // shown beside a mouse button: the key for the same action
-    std::string label_text; // text on a key without a picture of its own
+    Weak<Action> clone;    // shown beside a mouse button: the key for the same action
+    std::string labelText; // text on a key without a picture of its own
 
     enum class Modifier : uint8_t { None, Tap, Hold };
     void setModifier(Modifier mod);

@@ -43,11 +43,11 @@ MapData CaveSandbox::drawnMine() {
         for (int x = -COLUMNS_BESIDE_SHAFT - 1; x <= COLUMNS_BESIDE_SHAFT + 1; ++x) {
             bool isRim = y < 0 || y == LAYERS * ROWS_PER_LAYER || std::abs(x) > COLUMNS_BESIDE_SHAFT;
             bool isOre = y % ROWS_PER_LAYER == ROWS_PER_LAYER - 1 && std::abs(x) % 5 == 4;
-            grid.set_biomev({x, y}, clamp(y / ROWS_PER_LAYER, 0, LAYERS - 1));
-            grid.set_hardnessv({x, y}, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
-            grid.set_resourcev({x, y}, isRim ? TILE_BORDER : isOre ? std::abs(x + y) % 3 : TILE_DIRT_START);
+            grid.setBiomev({x, y}, clamp(y / ROWS_PER_LAYER, 0, LAYERS - 1));
+            grid.setHardnessv({x, y}, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
+            grid.setResourcev({x, y}, isRim ? TILE_BORDER : isOre ? std::abs(x + y) % 3 : TILE_DIRT_START);
         }
-    grid.clear_resource({0, -1}); // the entrance of the mine
+    grid.clearResource({0, -1}); // the entrance of the mine
     return grid;
 }
 
@@ -58,7 +58,7 @@ void CaveSandbox::build(const StageData&) {
     GameWorld->prepareCleanData();
     map = add(makeScene<Map>("content/map/Map"));
     Level->map = map;
-    Level->drops = as<Drops>(map->drop_system);
+    Level->drops = as<Drops>(map->dropSystem);
     for (int layer = 0; layer < LAYERS; ++layer)
         map->biomes.emplace_back(Map::BIOME_LIST[size_t(layer) % Map::BIOME_LIST.size()].name);
     map->setTileData(drawnMine());
@@ -76,8 +76,8 @@ void CaveSandbox::build(const StageData&) {
     GameWorld->isHalloween = true; // so that the Halloween cave fits on any date
 
     placeCaves();
-    for (Vec2i cell : map->getTileData().get_resource_cells_by_id(TILE_DIRT_START))
-        map->getTileData().clear_resource(cell);
+    for (Vec2i cell : map->getTileData().getResourceCellsById(TILE_DIRT_START))
+        map->getTileData().clearResource(cell);
     auto camera = add(makeScene<CameraBase>("content/view/TarrowCamera"));
     camera->watch(tarrow);
     descendant<Hud>("Hud")->init(tarrow);

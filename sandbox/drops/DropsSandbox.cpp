@@ -10,5 +10,5 @@ void DropsSandbox::frame(double) {
     if (!input().isHeld("f4")) return;
     Random& dice = Program::current->random;
     double x = dice.real(-MOST_DISTANCE, MOST_DISTANCE), y = dice.real(-MOST_DISTANCE, MOST_DISTANCE);
-    Level->drops->network_spawn({.type = "iron", .position = firstPlace() + Vec2(x, y)});
+    Level->drops->networkSpawn({.type = "iron", .position = firstPlace() + Vec2(x, y)});
 }

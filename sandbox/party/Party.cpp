@@ -11,20 +11,20 @@ REGISTER(PartyMine, c) {}
 
 void Party::beforeStart() {
     constexpr double SILENT_DECIBELS = -90, DELAY_SECONDS = 2;
-    volume = Audio->get_bus_volume("Sounds");
-    Audio->set_bus_volume("Sounds", SILENT_DECIBELS);
+    volume = Audio->getBusVolume("Sounds");
+    Audio->setBusVolume("Sounds", SILENT_DECIBELS);
     after(DELAY_SECONDS, [this] { isIn = true; });
     Audio->startEnding();
     Style->init(this);
 }
 void Party::frame(double) {
-    if (isIn && !stage_ending && input().justPressed("ui_select"))
+    if (isIn && !stageEnding && input().justPressed("ui_select"))
         StageManager->startStage("stages/title/title");
 }
 void Party::beforeEnd() {
     Super::beforeEnd();
     Audio->stopMusic();
-    Audio->set_bus_volume("Sounds", volume);
+    Audio->setBusVolume("Sounds", volume);
 }
 
 void BombSpawn1::onEnter() {

@@ -17,8 +17,8 @@ void AchievementSandbox::onBuilt() {
 void AchievementSandbox::onReady() {
     Super::onReady();
     Platform->init(true);
-    descendant<Label>("SteamID")->setText("Steam ID: " + Platform->get_user_id());
-    descendant<Label>("Username")->setText("Username: " + Platform->get_username());
+    descendant<Label>("SteamID")->setText("Steam ID: " + Platform->getUserId());
+    descendant<Label>("Username")->setText("Username: " + Platform->getUsername());
 }
 
 std::string AchievementSandbox::selected() const {

@@ -11,25 +11,25 @@ REGISTER(LoadingStage, c) {}
 void LoadingStage::onBuilt() {
     timeoutTimer = child<Timer>("timeoutTimer");
     timeoutTimer->timeout.connect(this,
-                                  [] { Network->display_error("TIMED OUT", "multiplayer.error.timeout"); });
+                                  [] { Network->displayError("TIMED OUT", "multiplayer.error.timeout"); });
 }
 void LoadingStage::waitForPlayer(bool waits) { timeoutTimer->setPaused(waits); }
 void LoadingStage::beforeStart() { Style->init(this); }
 void LoadingStage::start() {
     constexpr double ANSWER_LIMIT_SECONDS = 8;
-    if (!Network->is_offline_mode()) timeoutTimer->start(Network->timeout());
+    if (!Network->isOfflineMode()) timeoutTimer->start(Network->timeout());
     // True while the client waits for its host, or if the session couldn't be opened.
-    auto isOnWayIn = [] { return Network->is_offline_mode() || Network->isOnWayIn(); };
+    auto isOnWayIn = [] { return Network->isOfflineMode() || Network->isOnWayIn(); };
     after(ANSWER_LIMIT_SECONDS, [=, this] {
         bool isAnswered =
             Network->isAccepted() || timeoutTimer->isPaused() || StageManager->isSwitchingStage();
-        if (isOnWayIn() && !isAnswered) Network->display_error("nobody answers", "multiplayer.error.timeout");
+        if (isOnWayIn() && !isAnswered) Network->displayError("nobody answers", "multiplayer.error.timeout");
     });
     input().unhandled.connect(this, [=, this](const InputEvent& event) {
         bool cancels =
             event.pressed && (input().belongs(event, "ui_cancel") || input().belongs(event, "escape"));
-        if (!cancels || stage_ending || StageManager->isSwitchingStage() || !isOnWayIn()) return;
-        Network->reset_session_state();
+        if (!cancels || stageEnding || StageManager->isSwitchingStage() || !isOnWayIn()) return;
+        Network->resetSessionState();
         StageManager->startStage("stages/title/title", {TitleStage::JOIN});
     });
 }

@@ -1,11 +1,11 @@
 #include "stages/client/PulsatingLabel.h"
 #include <algorithm>
 
-REGISTER(PulsatingLabel, c) { c.field("color_gradient", &PulsatingLabel::color_gradient); }
+REGISTER(PulsatingLabel, c) { c.field("color_gradient", &PulsatingLabel::colorGradient); }
 
 void PulsatingLabel::frame(double dt) {
-    color_value = std::clamp(color_value + (increasing ? dt : -dt), 0.0, 1.0);
-    if (color_value <= 0) increasing = true;
-    if (color_value >= 1) increasing = false;
-    if (color_gradient) setLook("colour", Value(color_gradient->at(color_value)));
+    colorValue = std::clamp(colorValue + (increasing ? dt : -dt), 0.0, 1.0);
+    if (colorValue <= 0) increasing = true;
+    if (colorValue >= 1) increasing = false;
+    if (colorGradient) setLook("colour", Value(colorGradient->at(colorValue)));
 }

@@ -6,8 +6,8 @@
 class PulsatingLabel : public Label {
     NODE(PulsatingLabel, Label)
 public:
-    Shared<Gradient> color_gradient;
-    double color_value = 0; // goes from 0 to 1 in a second, and back in another
+    Shared<Gradient> colorGradient;
+    double colorValue = 0; // goes from 0 to 1 in a second, and back in another
     bool increasing = true;
 
     void frame(double dt) override;

@@ -6,7 +6,7 @@ REGISTER(DeviceSelectionCamera, c) {}
 void DeviceSelectionCamera::frame(double dt) {
     constexpr double NEAREST_ZOOM = 4, FARTHEST_ZOOM = 0.5, CLOSE_TOGETHER_PIXELS = 300,
                      PIXELS_PER_ZOOM_STEP = 250;
-    process_shake(dt);
+    processShake(dt);
     auto& local = Tarrows->local.getAll();
     if (local.empty()) return;
     Vec2 sum;

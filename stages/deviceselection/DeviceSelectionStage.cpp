@@ -49,7 +49,7 @@ namespace {
 constexpr int FIRST_MARKER_NUMBER = 101; // lower player numbers belong to the Tarrows of the run
 
 std::string keyOf(const Tarrow& tarrow) {
-    return Utils::get_peer_device_composite_key(tarrow.peerId, tarrow.deviceId);
+    return Utils::getPeerDeviceCompositeKey(tarrow.peerId, tarrow.deviceId);
 }
 std::shared_ptr<LoadoutTarrow> templateOf(std::string_view playerId) {
     auto& known = Level->loadout->tarrowTemplates;
@@ -109,8 +109,8 @@ const Setting SETTINGS[] = {{"tarrow.speedbuff", 0.0},
 void setUp(const std::string& playerId, std::string_view techId) {
     for (auto& [key, value] : SETTINGS)
         if (key.starts_with("tarrow.") || key.starts_with(techId))
-            Network->is_server() ? Data->apply(playerId + ".", key, value)
-                                 : Data->server_apply(playerId + "." + std::string(key), value);
+            Network->isServer() ? Data->apply(playerId + ".", key, value)
+                                : Data->serverApply(playerId + "." + std::string(key), value);
 }
 } // namespace
 
@@ -125,20 +125,20 @@ void DeviceSelectionStage::beforeReady() {
     Super::beforeReady();
     startArea->select.connect(this, [this] {
         playsAlone ? clientStartRunSelected()
-                   : Network->rpc_server(remote(this, &DeviceSelectionStage::serverStartRunSelected));
+                   : Network->rpcServer(remote(this, &DeviceSelectionStage::serverStartRunSelected));
     });
-    Data->full_sync_received.connect(this, [] { // the host's properties overwrite those of this room
+    Data->fullSyncReceived.connect(this, [] { // the host's properties overwrite those of this room
         for (Tarrow* tarrow : Tarrows->getAll()) setUp(tarrow->playerId, tarrow->techId);
     });
 }
 
 void DeviceSelectionStage::build(const StageData& data) {
     MapPiece::stack(grid, "stages/deviceselection/TileDataDeviceSelection");
-    if (Network->is_client() && !takeOver(data))
-        return Network->display_error("Invalid data sent to DeviceSelectionStage.",
-                                      "multiplayer.error.connection");
+    if (Network->isClient() && !takeOver(data))
+        return Network->displayError("Invalid data sent to DeviceSelectionStage.",
+                                     "multiplayer.error.connection");
     GameWorld->prepareCleanData();
-    if (Network->is_server()) Data->apply("map.tileHealthMultiplierPerLayer", 1);
+    if (Network->isServer()) Data->apply("map.tileHealthMultiplierPerLayer", 1);
     putUp();
     viewports->addElement(child<Node2D>("Panels"));
     GameWorld->setShowMouse(false);
@@ -148,8 +148,8 @@ void DeviceSelectionStage::build(const StageData& data) {
     spawner->hasAll = playsAlone;
     showTemplates();
     // If several players shared this machine in the saved run, each needs a device of their own.
-    auto isOurs = [](auto& known) { return known->platformId == Platform->get_user_id(); };
-    if (Network->is_server() && std::ranges::count_if(Level->loadout->tarrowTemplates, isOurs) > 1)
+    auto isOurs = [](auto& known) { return known->platformId == Platform->getUserId(); };
+    if (Network->isServer() && std::ranges::count_if(Level->loadout->tarrowTemplates, isOurs) > 1)
         Options->enableSplitScreen = true;
     Level->loadout->tarrows.clear();
     updateTarrowChoices(claimsToSend());
@@ -159,32 +159,31 @@ void DeviceSelectionStage::build(const StageData& data) {
 }
 
 bool DeviceSelectionStage::takeOver(const StageData& data) {
-    auto loadout = Loadout::from_bytes(data.value(1).bytes());
+    auto loadout = Loadout::fromBytes(data.value(1).bytes());
     if (!loadout) return false;
     Level->loadout = loadout;
-    loadout->loadout_tarrows_from_bytes(data.value(2).bytes());
+    loadout->loadoutTarrowsFromBytes(data.value(2).bytes());
     for (auto& [key, player] : data.value(0).dict()) playerIdByPeerDeviceId[key.text()] = player.text();
     playsAlone = bool(data.value(3));
     GameWorld->unlocks->deserialize(data.value(4).dict());
     for (auto& [layer, cells] : data.value(5).dict())
-        if (!grid.set_layer_data(layer.as<int>(), cells.as<std::vector<int32_t>>())) return false;
+        if (!grid.setLayerData(layer.as<int>(), cells.as<std::vector<int32_t>>())) return false;
     return true;
 }
 
 void DeviceSelectionStage::beforeEnd() {
     Super::beforeEnd();
-    if (!startedRun && !playsAlone && Network->is_server()) SaveGame->continue_loading_save(true);
+    if (!startedRun && !playsAlone && Network->isServer()) SaveGame->continueLoadingSave(true);
 }
 
 void DeviceSelectionStage::invite(const Client& client) {
-    client.start_stage("stages/deviceselection/deviceselection",
-                       {claimsToSend(), Level->loadout->to_bytes(),
-                        Level->loadout->loadout_tarrows_to_bytes(), false, GameWorld->unlocks->serialize(),
-                        MAP->getMapData()});
+    client.startStage("stages/deviceselection/deviceselection",
+                      {claimsToSend(), Level->loadout->toBytes(), Level->loadout->loadoutTarrowsToBytes(),
+                       false, GameWorld->unlocks->serialize(), MAP->getMapData()});
 }
 void DeviceSelectionStage::catchUp(const Client& client) {
-    MAP->tiles_node->network_tiles_to_destroy(client.peer_id);
-    remote(this, &DeviceSelectionStage::updateTarrowChoices, claimsToSend()).to(client.peer_id);
+    MAP->tilesNode->networkTilesToDestroy(client.peerId);
+    remote(this, &DeviceSelectionStage::updateTarrowChoices, claimsToSend()).to(client.peerId);
 }
 
 // ---- the choices ----
@@ -197,7 +196,7 @@ void DeviceSelectionStage::showTemplates() {
     for (auto& known : Level->loadout->tarrowTemplates) {
         std::string path =
             "content/tarrow/" + known->tarrowId + "/spriteframes-" + known->skinId + "-" + known->colorId;
-        if (!Utils::is_plain_id(known->tarrowId) || !Texture::exists(path)) {
+        if (!Utils::isPlainId(known->tarrowId) || !Texture::exists(path)) {
             Logger->error("skin does not exist, cannot offer to play tarrow", "DeviceSelectionStage", path);
             continue;
         }
@@ -217,7 +216,7 @@ void DeviceSelectionStage::showTemplates() {
     }
     descendant<LoadoutChoice>("CancelTarrowLoadoutChoice")->setChoice("deviceselection.back", "back", {});
     descendant<LoadoutChoice>("CancelTarrowLoadoutChoice")->select.connect(this, [this](Tarrow* tarrow) {
-        on_cancel_tarrow_select(tarrow);
+        onCancelTarrowSelect(tarrow);
     });
     Style->init(descendant("Panels"));
     onLocaleChanged();
@@ -237,13 +236,13 @@ void DeviceSelectionStage::updateTarrowChoices(Dict claims) {
     playerIdByPeerDeviceId.clear();
     for (auto& [key, player] : claims) playerIdByPeerDeviceId[key.text()] = player.text();
     for (auto& [player, choice] : containerByPlayerId)
-        choice->set_enabled(std::ranges::none_of(playerIdByPeerDeviceId,
-                                                 [&](auto& claim) { return claim.second == player; }));
+        choice->setEnabled(std::ranges::none_of(playerIdByPeerDeviceId,
+                                                [&](auto& claim) { return claim.second == player; }));
     updateStartRunButton();
 }
 void DeviceSelectionStage::tellClaims() {
     auto call = remote(this, &DeviceSelectionStage::updateTarrowChoices, claimsToSend());
-    playsAlone ? call.here() : Network->rpc_for_states(call, spawner->get_connection_states(), HERE_TOO);
+    playsAlone ? call.here() : Network->rpcForStates(call, spawner->getConnectionStates(), HERE_TOO);
 }
 bool DeviceSelectionStage::isClaimed(const Tarrow& tarrow) const {
     return playerIdByPeerDeviceId.contains(keyOf(tarrow));
@@ -253,7 +252,7 @@ bool DeviceSelectionStage::isClaimed(const Tarrow& tarrow) const {
 
 // A run has no more players than Tarrows. One Tarrow stays free for each client that has none yet.
 bool DeviceSelectionStage::canAddNewDevice(int peerId) const {
-    size_t places = Level->loadout->tarrowTemplates.size(), theirs = Tarrows->get_peer(peerId).getCount();
+    size_t places = Level->loadout->tarrowTemplates.size(), theirs = Tarrows->getPeer(peerId).getCount();
     if (playsAlone) return theirs < MOST_LOCAL_PLAYERS && theirs < containerByPlayerId.size();
     size_t clients = Network->clients.size();
     return theirs < MOST_LOCAL_PLAYERS && theirs + clients < places && clients + 1 <= places &&
@@ -261,19 +260,19 @@ bool DeviceSelectionStage::canAddNewDevice(int peerId) const {
 }
 int DeviceSelectionStage::numberOfNewPlayer() const {
     int number = FIRST_MARKER_NUMBER;
-    while (Lobby->get_member_by_player_id(Utils::decode_player_id(number))) ++number;
+    while (Lobby->getMemberByPlayerId(Utils::decodePlayerId(number))) ++number;
     return number;
 }
 
 std::shared_ptr<LoadoutTarrow> DeviceSelectionStage::recordOf(Member& member) const {
-    auto record = Level->loadout->getLoadoutTarrowByDeviceId(member.device_id);
+    auto record = Level->loadout->getLoadoutTarrowByDeviceId(member.deviceId);
     record->tarrowId = "tarrow1";
     record->skinId = "skin0";
-    member.skin_id = 0, member.tarrow_id = 1;
-    member.color_id = Utils::get_next_player_color();
-    record->colorId = Utils::decode_color_id(member.color_id);
+    member.skinId = 0, member.tarrowId = 1;
+    member.colorId = Utils::getNextPlayerColor();
+    record->colorId = Utils::decodeColorId(member.colorId);
     record->temporaryBuffs.clear();
-    setUp(Utils::decode_player_id(member.player_id), record->tarrowId);
+    setUp(Utils::decodePlayerId(member.playerId), record->tarrowId);
     return record;
 }
 
@@ -282,7 +281,7 @@ void DeviceSelectionStage::tarrowSpawned(Tarrow* tarrow) {
     Super::tarrowSpawned(tarrow);
     if (playsAlone) tarrow->synchronizer->paused = true;
     if (isClaimed(*tarrow)) return;
-    tarrow->as_movement_dummy();
+    tarrow->asMovementDummy();
     tarrow->add(makeScene<MoveableDevice>("stages/deviceselection/MoveableDevice"))
         ->showDevice(tarrow->deviceId);
     tarrow->updatePlayerName(tarrow->playerName);
@@ -293,7 +292,7 @@ void DeviceSelectionStage::tarrowSpawned(Tarrow* tarrow) {
 void DeviceSelectionStage::changeTarrow(Tarrow* tarrow, const std::string& playerId) {
     if (tarrow) ask(remote(this, &DeviceSelectionStage::serverChangeTarrow, tarrow->playerId, playerId));
 }
-void DeviceSelectionStage::on_cancel_tarrow_select(Tarrow* tarrow) {
+void DeviceSelectionStage::onCancelTarrowSelect(Tarrow* tarrow) {
     if (tarrow && isClaimed(*tarrow))
         ask(remote(this, &DeviceSelectionStage::cancelTarrowSelection, tarrow->playerId));
 }
@@ -312,7 +311,7 @@ void DeviceSelectionStage::cancelTarrowSelection(std::string playerId) {
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
     if (!tarrow || !playerIdByPeerDeviceId.erase(keyOf(*tarrow))) return;
     auto record = Loadout::createDefaultTarrow();
-    record->playerId = Utils::decode_player_id(numberOfNewPlayer());
+    record->playerId = Utils::decodePlayerId(numberOfNewPlayer());
     exchange(*tarrow, record);
 }
 
@@ -320,22 +319,21 @@ void DeviceSelectionStage::exchange(Tarrow& former, std::shared_ptr<LoadoutTarro
     tellClaims(); // before the new Tarrow appears, as the claims decide whether it is shown as a marker
     record->deviceId = former.deviceId;
     record->peerId = former.peerId;
-    record->playerName = Utils::get_player_name(record->playerId, record->peerId, record->deviceId);
+    record->playerName = Utils::getPlayerName(record->playerId, record->peerId, record->deviceId);
     record->temporaryBuffs.clear();
-    Lobby->update_member(record->peerId, record->deviceId, Utils::encode_player_id(record->playerId),
-                         Utils::encode_team_id(record->teamId), Utils::encode_tech_id(record->tarrowId),
-                         Utils::encode_color_id(record->colorId), Utils::encode_skin_id(record->skinId));
+    Lobby->updateMember(record->peerId, record->deviceId, Utils::encodePlayerId(record->playerId),
+                        Utils::encodeTeamId(record->teamId), Utils::encodeTechId(record->tarrowId),
+                        Utils::encodeColorId(record->colorId), Utils::encodeSkinId(record->skinId));
     std::string formerId = former.playerId;
     setUp(record->playerId, record->tarrowId);
     if (playsAlone) return spawner->replace(record, formerId);
-    Lobby->send_lobby_update();
-    spawner->network_replace_player_id(*record, formerId);
+    Lobby->sendLobbyUpdate();
+    spawner->networkReplacePlayerId(*record, formerId);
 }
 
 void DeviceSelectionStage::memberLeft(const Member& member) {
-    if (playerIdByPeerDeviceId.erase(
-            Utils::get_peer_device_composite_key(member.peer_id, member.device_id)) &&
-        (playsAlone || Network->is_server()))
+    if (playerIdByPeerDeviceId.erase(Utils::getPeerDeviceCompositeKey(member.peerId, member.deviceId)) &&
+        (playsAlone || Network->isServer()))
         tellClaims();
 }
 
@@ -357,7 +355,7 @@ void DeviceSelectionStage::updateStartRunButton() {
                                : teamsIn(loadout.modeId) > 1 && !(isThere("team1") && isThere("team2"))
                                    ? "loadout.hint.teams"
                                    : "";
-    startArea->set_enabled(missing.empty() && !startedRun);
+    startArea->setEnabled(missing.empty() && !startedRun);
     startArea->setChoice(missing.empty() ? "loadout.secondstage.start" : std::string(missing));
 }
 void DeviceSelectionStage::onTarrowsChanged() { updateStartRunButton(); }
@@ -370,20 +368,20 @@ void DeviceSelectionStage::serverStartRunSelected() {
 void DeviceSelectionStage::startRun() {
     if (startedRun || startArea->disabled) return;
     startedRun = true;
-    startArea->set_enabled(false);
+    startArea->setEnabled(false);
     Audio->sound("gui_loadout_startrun");
     for (Tarrow* tarrow : std::vector(Tarrows->getAll())) killTarrow(tarrow);
     Tarrows->clear();
     auto& loadout = *Level->loadout;
     loadout.tarrows.clear();
     for (auto& known : loadout.tarrowTemplates)
-        if (auto member = Lobby->get_member_by_player_id(known->playerId)) {
+        if (auto member = Lobby->getMemberByPlayerId(known->playerId)) {
             loadout.tarrows.push_back(known->duplicate());
-            loadout.tarrows.back()->peerId = member->peer_id;
-            loadout.tarrows.back()->deviceId = member->device_id;
+            loadout.tarrows.back()->peerId = member->peerId;
+            loadout.tarrows.back()->deviceId = member->deviceId;
         }
-    for (auto& client : Network->clients) client->start_stage("stages/client/loading");
-    SaveGame->continue_loading_save(false);
+    for (auto& client : Network->clients) client->startStage("stages/client/loading");
+    SaveGame->continueLoadingSave(false);
 }
 
 // Tells the host which Tarrows the devices of this machine took over. Devices without a Tarrow are left out.
@@ -399,13 +397,13 @@ void DeviceSelectionStage::clientStartRunSelected() {
         names.push_back(userName);
     }
     if (players.empty() || std::exchange(startedRun, true)) return;
-    Network->rpc_server(remote(Network.get(), &NetworkService::finish_device_selection, devices, players,
-                               CloudServices->get_entity_id(), Platform->get_platform_id(), users, names));
+    Network->rpcServer(remote(Network.get(), &NetworkService::finishDeviceSelection, devices, players,
+                              CloudServices->getEntityId(), Platform->getPlatformId(), users, names));
     StageManager->startStage("stages/client/loading");
 }
 
 void DeviceSelectionStage::takeFirstFree() {
-    if (!playsAlone || startedRun || stage_ending || Tarrows->local.getAll().empty()) return;
+    if (!playsAlone || startedRun || stageEnding || Tarrows->local.getAll().empty()) return;
     Tarrow* tarrow = Tarrows->local.first();
     if (isClaimed(*tarrow)) return clientStartRunSelected();
     for (auto& known : Level->loadout->tarrowTemplates)

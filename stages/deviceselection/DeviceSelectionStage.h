@@ -23,7 +23,7 @@ public:
 
     // `tarrow` is the marker of a device: the device takes over the Tarrow of this player.
     void changeTarrow(Tarrow* tarrow, const std::string& playerId);
-    void on_cancel_tarrow_select(Tarrow* tarrow); // gives that Tarrow back; the device is a marker again
+    void onCancelTarrowSelect(Tarrow* tarrow); // gives that Tarrow back; the device is a marker again
     void takeFirstFree(); // takes the first free Tarrow and joins, without asking the player
     void startRun();
 

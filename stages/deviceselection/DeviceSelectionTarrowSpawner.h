@@ -5,6 +5,6 @@
 class DeviceSelectionTarrowSpawner : public LoadoutTarrowSpawner {
     NODE(DeviceSelectionTarrowSpawner, LoadoutTarrowSpawner)
 public:
-    ConnectionState get_spawn_connection_state() const override { return DEVICE_SELECTION_STAGE_SPAWN; }
-    ConnectionState get_sync_connection_state() const override { return DEVICE_SELECTION_STAGE_SYNC; }
+    ConnectionState getSpawnConnectionState() const override { return DEVICE_SELECTION_STAGE_SPAWN; }
+    ConnectionState getSyncConnectionState() const override { return DEVICE_SELECTION_STAGE_SYNC; }
 };

@@ -5,7 +5,7 @@
 #include "engine/scene/Tween.h"
 #include "systems/build-customization/BuildCustomization.h"
 
-REGISTER(IntroStage, c) { c.operation("end_animation", &IntroStage::end_animation); }
+REGISTER(IntroStage, c) { c.operation("end_animation", &IntroStage::endAnimation); }
 
 void IntroStage::onBuilt() {
     publisherLogo = descendant<Node2D>("PublisherLogo");
@@ -20,7 +20,7 @@ void IntroStage::beforeStart() {
 }
 
 void IntroStage::start() {
-    if (!BuildCustomization->has_feature("porting_credits_splashscreen")) {
+    if (!BuildCustomization->hasFeature("porting_credits_splashscreen")) {
         descendant<SoundPlayer>("LogoSound")->play();
         return logoAnimation->play("logo");
     }
@@ -31,7 +31,7 @@ void IntroStage::start() {
     descendant("LogoSound")->free();
     appear(portingSplash, 2.5);
 }
-void IntroStage::end_animation() { appear(publisherLogo, 1.5); }
+void IntroStage::endAnimation() { appear(publisherLogo, 1.5); }
 
 void IntroStage::appear(Node2D* picture, double secondsUntilEnd) {
     tween().to(picture, "tint", Colour::BLACK, 0.2).to(picture, "tint", Colour::WHITE, 0.2);

@@ -13,9 +13,9 @@ public:
     void start() override;
 
 private:
-    void end_animation();
+    void endAnimation();
     void appear(Node2D* picture, double secondsUntilEnd);
-    void finishStage() { request_end(); }
+    void finishStage() { requestEnd(); }
 
     Node2D *publisherLogo = nullptr, *portingSplash = nullptr;
     Timeline* logoAnimation = nullptr;

@@ -12,14 +12,14 @@ REGISTER(ClientLandingStage, c) {}
 
 void ClientLandingStage::onReady() {
     Super::onReady();
-    Data->full_sync_received.connect(this, [this] { done(DATA_UPDATE); });
+    Data->fullSyncReceived.connect(this, [this] { done(DATA_UPDATE); });
 }
 
 void ClientLandingStage::build(const StageData& data) {
-    auto loadout = Loadout::from_bytes(data.value(0).bytes());
+    auto loadout = Loadout::fromBytes(data.value(0).bytes());
     if (loadout) Level->loadout = loadout;
-    GameWorld->prepareCleanData();                                // needs the teams of the loadout
-    Network->update_local_connection_state(LEVEL_STAGE_MAP_DATA); // asks the host to send the mine
+    GameWorld->prepareCleanData();                             // needs the teams of the loadout
+    Network->updateLocalConnectionState(LEVEL_STAGE_MAP_DATA); // asks the host to send the mine
     if (!loadout || !data.value(1).isWhole() || !data.value(2).isBool())
         return Logger->error("Invalid data sent to ClientLandingStage."); // the time limit ends the landing
     levelStartData = std::make_shared<LevelStartData>();
@@ -36,23 +36,23 @@ void ClientLandingStage::start() {
 
 // ---- what the host sends ----
 
-void ClientLandingStage::remote_set_map_data(const Dict& layers) {
+void ClientLandingStage::remoteSetMapData(const Dict& layers) {
     auto map = std::make_shared<MapData>();
     for (auto& [layer, cells] : layers)
         if (!layer.isWhole() || layer.whole() < 0 || layer.whole() >= MapData::LAYERS ||
-            !map->set_layer_data(layer.as<int>(), cells.as<std::vector<int32_t>>()))
+            !map->setLayerData(layer.as<int>(), cells.as<std::vector<int32_t>>()))
             return Logger->warn("map data without sense", "ClientLandingStage.remote_set_map_data");
     if (!levelStartData) return;
     Logger->info("received map data");
     levelStartData->tileData = map;
     done(MAP_DATA);
 }
-void ClientLandingStage::remote_set_upgrade_data(const Dict& upgradeData) {
+void ClientLandingStage::remoteSetUpgradeData(const Dict& upgradeData) {
     GameWorld->setUpgradeData(upgradeData);
     done(UPGRADE_DATA);
 }
-void ClientLandingStage::remote_set_landmark_data(std::vector<std::string> biomes,
-                                                  Placements chamberPlacements, Placements cavePlacements) {
+void ClientLandingStage::remoteSetLandmarkData(std::vector<std::string> biomes, Placements chamberPlacements,
+                                               Placements cavePlacements) {
     if (!levelStartData) return;
     levelStartData->biomes = std::move(biomes);
     levelStartData->chamberPlacements = std::move(chamberPlacements);
@@ -66,8 +66,8 @@ void ClientLandingStage::done(StatusCheck check) {
     statusChecks.insert(check);
     for (auto needed : {LEVEL_LOADED, MAP_DATA, DATA_UPDATE, LANDMARK_DATA})
         if (!statusChecks.contains(needed)) return;
-    if (Network->local_connection_state < LEVEL_STAGE_SPAWN)
-        Network->update_local_connection_state(LEVEL_STAGE_SPAWN);
+    if (Network->localConnectionState < LEVEL_STAGE_SPAWN)
+        Network->updateLocalConnectionState(LEVEL_STAGE_SPAWN);
     if (GameWorld->devMode || levelStartData->savegame) land();
 }
 

@@ -9,10 +9,10 @@ class ClientLandingStage : public LandingStage, public JoiningStage {
 public:
     Kind kind() const override { return Kind::ClientLanding; }
     // ---- data from the host, which may arrive in any order ----
-    void remote_set_map_data(const Dict& layers) override; // cells of each layer, by the layer's number
-    void remote_set_upgrade_data(const Dict& upgradeData) override;
-    void remote_set_landmark_data(std::vector<std::string> biomes, Placements chamberPlacements,
-                                  Placements cavePlacements) override;
+    void remoteSetMapData(const Dict& layers) override; // cells of each layer, by the layer's number
+    void remoteSetUpgradeData(const Dict& upgradeData) override;
+    void remoteSetLandmarkData(std::vector<std::string> biomes, Placements chamberPlacements,
+                               Placements cavePlacements) override;
 
     void onReady() override;
     void build(const StageData& data) override;

@@ -21,10 +21,10 @@
 #include "systems/style/Style.h"
 
 REGISTER(LandingStage, c) {
-    c.field("cam_zoom", &LandingStage::cam_zoom);
+    c.field("cam_zoom", &LandingStage::camZoom);
     c.remote("playEndAnimation", &LandingStage::playEndAnimation, FromHost)
         .operation("end", &LandingStage::land)
-        .operation("start_shaking", &LandingStage::start_shaking)
+        .operation("start_shaking", &LandingStage::startShaking)
         .operation("hideContinueLabel", &LandingStage::hideContinueLabel);
 }
 
@@ -50,15 +50,15 @@ void LandingStage::onBuilt() {
     timeoutTimer = child<Timer>("timeoutTimer");
     animation = child<Timeline>();
     timeoutTimer->timeout.connect(this,
-                                  [] { Network->display_error("TIMED OUT", "multiplayer.error.timeout"); });
+                                  [] { Network->displayError("TIMED OUT", "multiplayer.error.timeout"); });
 }
 
 void LandingStage::onReady() {
     View::main().sizeChanged.connect(this, &LandingStage::fitWindow);
     fitWindow();
     Data->follow(this, "options.changed", &LandingStage::fitWindow);
-    if (!Network->is_server()) return;
-    Network->client_ready.connect(this, &LandingStage::followClients);
+    if (!Network->isServer()) return;
+    Network->clientReady.connect(this, &LandingStage::followClients);
     input().unhandled.connect(this, &LandingStage::onInput);
 }
 
@@ -71,8 +71,8 @@ void LandingStage::build(const StageData& data) {
         if (tarrow->peerId != HOST) readiedPeers.emplace(tarrow->peerId, false);
     GameWorld->prepareLevelStart(*levelStartData);
     for (auto& client : Network->clients)
-        client->start_stage("stages/landing/clientlanding",
-                            {Level->loadout->to_bytes(), Level->levelSeed, levelStartData->savegame});
+        client->startStage("stages/landing/clientlanding",
+                           {Level->loadout->toBytes(), Level->levelSeed, levelStartData->savegame});
     if (levelStartData->tileDataPresetId.empty()) return;
     std::string path = "content/map/data/TileData" + levelStartData->tileDataPresetId + MapData::FILE_ENDING;
     auto packed = Program::current->settings.files.game.readBytes(path);
@@ -93,11 +93,11 @@ void LandingStage::beforeStart() {
     if (!loadout.palette.empty()) Style->setPalette(loadout.palette);
     descendant<FlyingKolv>("FlyingKolv")->chooseLook(); // the last run may have had another Kolv
     continueLabel->setOpacity(0);
-    Tarrows->has_initial_tarrows_spawned = false;
+    Tarrows->hasInitialTarrowsSpawned = false;
     fadeOutTime = 0.1;
     if (levelStartData && levelStartData->savegame) {
         show->hide();
-        if (!Network->is_server()) return;
+        if (!Network->isServer()) return;
         fadeOutTime = 0;
         generationFinished = true;
         return networkStartEndAnimation(true);
@@ -112,9 +112,9 @@ void LandingStage::start() {
     animation->play("fall");
     if (std::exchange(endQueued, false)) queueEnd(); // a small mine may be ready before the Kolv falls
     levelStage = StageManager->startStageInBackground(LEVEL);
-    if (Network->is_offline_mode()) return;
+    if (Network->isOfflineMode()) return;
     timeoutTimer->start(Network->timeout());
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     after(ENTER_LIMIT_SHARE * Network->timeout(),
           [this] { leaveBehind({LEVEL_STAGE_MAP_DATA, LEVEL_STAGE_SPAWN}); });
     after(READY_LIMIT_SHARE * Network->timeout(), [this] {
@@ -125,7 +125,7 @@ void LandingStage::start() {
 // Disconnects clients that aren't in one of these states, so that they can't stop the game for all.
 void LandingStage::leaveBehind(ConnectionStates inTime) {
     for (auto& client : std::vector(Network->clients))
-        if (!ending && !inTime.has(client->connection_state))
+        if (!ending && !inTime.has(client->connectionState))
             Network->refuse(*client, "multiplayer.error.timeout");
 }
 
@@ -134,7 +134,7 @@ void LandingStage::leaveBehind(ConnectionStates inTime) {
 void LandingStage::frame(double dt) {
     if (ending || !levelStartData) return;
     for (auto& client : Network->clients)
-        if (client->connection_state != LEVEL_STAGE_MAP_DATA && client->connection_state != LEVEL_STAGE_SPAWN)
+        if (client->connectionState != LEVEL_STAGE_MAP_DATA && client->connectionState != LEVEL_STAGE_SPAWN)
             return;
     timePassed += dt;
     if (!generationFinished) makeMine();
@@ -150,7 +150,7 @@ void LandingStage::makeMine() {
     auto state = making ? making->update() : making.emplace(*levelStartData->mapArchetype).start();
     if (state == MapMaking::State::GivenUp) {
         ending = true;
-        return Network->display_error("no mine could be made", "landing.nomine");
+        return Network->displayError("no mine could be made", "landing.nomine");
     }
     if (state == MapMaking::State::Done) {
         levelStartData->tileData = making->tileData;
@@ -167,7 +167,7 @@ void LandingStage::finishMine() {
     LevelStartData& data = *levelStartData;
     data.chamberPlacements = Map::generateChamberPlacements(*data.tileData);
     data.biomes = Map::generateBiomes();
-    if (!data.mapArchetype->double_kolv_map)
+    if (!data.mapArchetype->doubleKolvMap)
         data.cavePlacements = Map::generateCaves(*data.tileData, data.biomes);
     generationFinished = true;
     sendToClients();
@@ -180,10 +180,10 @@ Dict LandingStage::getMapData() const {
 }
 void LandingStage::sendToClients() {
     for (auto& client : Network->clients) {
-        client->set_map_data(getMapData());
-        client->set_upgrade_data(GameWorld->getUpgradeData());
-        client->set_landmark_data(levelStartData->biomes, levelStartData->chamberPlacements,
-                                  levelStartData->cavePlacements);
+        client->setMapData(getMapData());
+        client->setUpgradeData(GameWorld->getUpgradeData());
+        client->setLandmarkData(levelStartData->biomes, levelStartData->chamberPlacements,
+                                levelStartData->cavePlacements);
     }
 }
 
@@ -197,7 +197,7 @@ void LandingStage::followClients(int peer) {
 bool LandingStage::allClientsReady() const {
     return generationFinished && std::ranges::all_of(readiedPeers, [](auto& entry) {
                return entry.second || std::ranges::none_of(Network->clients, [&](auto& client) {
-                          return client->peer_id == entry.first;
+                          return client->peerId == entry.first;
                       });
            });
 }
@@ -214,7 +214,7 @@ void LandingStage::onInput(InputEvent& event) {
     bool press = event.pressed &&
                  (event.kind == InputEvent::Kind::Key || event.kind == InputEvent::Kind::MouseButton ||
                   event.kind == InputEvent::Kind::PadButton);
-    if (press && !isResting() && Network->is_server() && allClientsReady()) networkStartEndAnimation(true);
+    if (press && !isResting() && Network->isServer() && allClientsReady()) networkStartEndAnimation(true);
 }
 
 // ---- the end of the fall ----
@@ -256,8 +256,8 @@ void LandingStage::fitWindow() {
     picture->setSize(window.size() / (Options->renderHalfRes ? 2 : 1), window.logicalSize());
     show->setTexture(picture->texture());
     show->setScale(window.logicalSize() / Vec2(picture->size()));
-    camera->setZoom(Vec2::ONE * cam_zoom);
-    Vec2 needed = window.logicalSize() / cam_zoom + 2 * SKY_MARGIN;
+    camera->setZoom(Vec2::ONE * camZoom);
+    Vec2 needed = window.logicalSize() / camZoom + 2 * SKY_MARGIN;
     sky->setScale(Vec2::ONE * std::max({1.0f, needed.x / sky->size().x, needed.y / sky->size().y}));
 }
 
@@ -267,7 +267,7 @@ void LandingStage::physicsStep(double dt) {
         lines->scroll.y += float(STREAK_SPEED * dt * 1.5);
         if (Program::current->drawn % FRAMES_BETWEEN_SHAKES == 0) {
             Random& dice = Program::current->random;
-            shakeGoal = Vec2(dice.real(-20, 20), dice.real(-20, 20)) / cam_zoom;
+            shakeGoal = Vec2(dice.real(-20, 20), dice.real(-20, 20)) / camZoom;
             streaks->scroll.x = float(dice.whole(0, 999));
             streaks->setScale({double(dice.whole(1, 3)), 1});
         }
@@ -278,12 +278,12 @@ void LandingStage::physicsStep(double dt) {
 // ---- clients that join during the fall ----
 
 void LandingStage::invite(const Client& client) {
-    client.start_stage("stages/landing/clientlanding", {Level->loadout->to_bytes(), Level->levelSeed, false});
+    client.startStage("stages/landing/clientlanding", {Level->loadout->toBytes(), Level->levelSeed, false});
 }
 // Does nothing until the mine is complete, as all clients get it then.
 void LandingStage::sendMap(const Client& client) {
     if (!generationFinished) return;
-    client.set_map_data(getMapData());
-    client.set_landmark_data(levelStartData->biomes, levelStartData->chamberPlacements,
-                             levelStartData->cavePlacements);
+    client.setMapData(getMapData());
+    client.setLandmarkData(levelStartData->biomes, levelStartData->chamberPlacements,
+                           levelStartData->cavePlacements);
 }

@@ -44,7 +44,7 @@ protected:
     virtual void land(); // starts the level; called at the end of the animation
     virtual void playEndAnimation(bool fast);
     void queueEnd(); // plays the end after the present clip; only the first call counts
-    void start_shaking() { shake = true; }
+    void startShaking() { shake = true; }
 
     Weak<Stage> levelStage; // built in the background
     bool restartedRun = false, ending = false, endQueued = false;
@@ -66,7 +66,7 @@ private:
     double timePassed = 0;
     int lastWarn = 0;
 
-    double cam_zoom = 2;
+    double camZoom = 2;
     Sprite *sky = nullptr, *streaks = nullptr, *lines = nullptr, *show = nullptr;
     View* picture = nullptr;
     Camera* camera = nullptr;

@@ -11,20 +11,20 @@ MapMaking::State MapMaking::start() {
 
 MapMaking::State MapMaking::begin(const std::string& teamId) {
     auto generator = std::make_unique<TileDataGenerator>();
-    if (!generator->start(archetype, Level->levelSeed + seed_offset * SEED_OFFEST_MULTIPLIER, teamId))
+    if (!generator->start(archetype, Level->levelSeed + seedOffset * SEED_OFFEST_MULTIPLIER, teamId))
         return State::GivenUp;
     running.push_back(std::move(generator));
-    ++seed_offset;
+    ++seedOffset;
     return State::Working;
 }
 
 MapMaking::State MapMaking::retry(const std::string& teamId) {
-    if (++seed_offset >= maximum_map_generation_attemots) {
+    if (++seedOffset >= maximumMapGenerationAttemots) {
         Logger->error("Map generation failed too many times in a row. Aborting.");
         return State::GivenUp;
     }
     // The last attempts accept a mine of any size.
-    if (seed_offset >= int(maximum_map_generation_attemots * 0.8)) archetype.tileCount = 0;
+    if (seedOffset >= int(maximumMapGenerationAttemots * 0.8)) archetype.tileCount = 0;
     return begin(teamId);
 }
 
@@ -32,7 +32,7 @@ MapMaking::State MapMaking::retry(const std::string& teamId) {
 MapMaking::State MapMaking::retryAll() {
     running.clear();
     ready.clear();
-    bool first = seed_offset == 0;
+    bool first = seedOffset == 0;
     State state = first ? begin("team1") : retry("team1");
     if (state == State::Working && hasTwoHalves()) state = first ? begin("team2") : retry("team2");
     return state;
@@ -75,7 +75,7 @@ MapMaking::State MapMaking::take(Generator generator) {
     else if (generator->getMineableTileCount() < LEAST_TILES)
         fault = "map is too small";
     if (!fault.empty()) {
-        Logger->error(formatted("Map generation %s failed, ", generator->gen_seed) + fault +
+        Logger->error(formatted("Map generation %s failed, ", generator->genSeed) + fault +
                       ". Trying again.");
         return retryAll();
     }
@@ -84,7 +84,7 @@ MapMaking::State MapMaking::take(Generator generator) {
 }
 
 MapMaking::State MapMaking::finish() {
-    if (ready.size() == 1 && !archetype.double_kolv_map)
+    if (ready.size() == 1 && !archetype.doubleKolvMap)
         tileData = ready[0]->popTileData();
     else {
         bool mirrored = ready.size() == 1;
@@ -95,17 +95,17 @@ MapMaking::State MapMaking::finish() {
                 if (generator->teamId == team) return generator->popTileData();
             return nullptr;
         };
-        if (mirrored) team2Offset = TileDataGenerator::calculate_map_offset(*ready[0], *ready[0]);
-        tileData = joiner.merge_tiledata(half("team1"), mirrored ? nullptr : half("team2"), team2Offset);
+        if (mirrored) team2Offset = TileDataGenerator::calculateMapOffset(*ready[0], *ready[0]);
+        tileData = joiner.mergeTiledata(half("team1"), mirrored ? nullptr : half("team2"), team2Offset);
     }
     if (tileData) return State::Done;
     Logger->error(formatted("Map generation %s failed, merge of maps was not successfull. Trying again.",
-                            ready.back()->gen_seed));
+                            ready.back()->genSeed));
     return retryAll();
 }
 
 void MapMaking::warnOfStages(int second) const {
     for (auto& generator : running)
         Logger->warn(formatted("%s: Generator in %s is at stage %s", second, generator->teamId,
-                               generator->gen_stage.load()));
+                               generator->genStage.load()));
 }

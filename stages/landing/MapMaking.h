@@ -19,10 +19,10 @@ public:
 
 private:
     using Generator = std::unique_ptr<TileDataGenerator>;
-    static constexpr int SEED_OFFEST_MULTIPLIER = 123, maximum_map_generation_attemots = 15;
+    static constexpr int SEED_OFFEST_MULTIPLIER = 123, maximumMapGenerationAttemots = 15;
     static constexpr int LEAST_TILES = 300; // a mine with fewer tiles to dig counts as failed
 
-    bool hasTwoHalves() const { return archetype.double_kolv_map && !archetype.mirror_double_map; }
+    bool hasTwoHalves() const { return archetype.doubleKolvMap && !archetype.mirrorDoubleMap; }
     State begin(const std::string& teamId);
     State takeEnded(); // takes at most one finished half
     State retry(const std::string& teamId);
@@ -33,6 +33,6 @@ private:
 
     MapArchetype archetype; // a copy, as repeated attempts change it
     std::vector<Generator> running, ready;
-    int seed_offset = 0;
+    int seedOffset = 0;
     Vec2i team2Offset;
 };

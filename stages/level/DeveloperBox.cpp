@@ -40,8 +40,8 @@ void DeveloperBox::showInterface(bool shown) {
 void DeveloperBox::mute() {
     constexpr double SILENT_DECIBELS = -80;
     Options->updateAudioBusses(); // restores the player's volumes
-    if (child<Toggle>("MuteAmbienceButton")->isOn()) Audio->set_bus_volume("Ambience", SILENT_DECIBELS);
-    if (child<Toggle>("MuteAllButton")->isOn()) Audio->set_bus_volume("Master", SILENT_DECIBELS);
+    if (child<Toggle>("MuteAmbienceButton")->isOn()) Audio->setBusVolume("Ambience", SILENT_DECIBELS);
+    if (child<Toggle>("MuteAllButton")->isOn()) Audio->setBusVolume("Master", SILENT_DECIBELS);
 }
 
 void DeveloperBox::switchMode() {

@@ -42,14 +42,14 @@ void GadgetChoice::fill(const std::string& type, const std::string& id, const st
     UpgradeRecord offer = id == SAND_OFFER || type == Const::RELIC ? nullptr : getOffer(type, id);
     isDangerous = type == Const::RELIC;
     std::string key =
-        formatted(isDangerous ? "versus.corruption%s" : "upgrades.%s", offer ? offer->tr_id : id);
+        formatted(isDangerous ? "versus.corruption%s" : "upgrades.%s", offer ? offer->trId : id);
     write("TitleLabel", translated(key + ".title"));
     write("DescriptionLabel",
           GameWorld->iconify(filled(translated(key + ".desc"), {{"amount", SAND_OFFER_PIECES}})));
 
     std::string plate = isDangerous ? "big_danger" : "big", picture = "content/icons/icon_sand";
     if (offer) {
-        picture = "content/icons/" + offer->tr_id;
+        picture = "content/icons/" + offer->trId;
         if (type == Const::POWERCORE)
             plate = "big_square";
         else if (!offer->takeslots.empty())

@@ -8,7 +8,7 @@ REGISTER(GadgetChoiceInputProcessor, c) {}
 
 // Pauses the game if only one person plays.
 static void halt(bool on) {
-    if (!Level->stage || !GameWorld->can_pause_game()) return;
+    if (!Level->stage || !GameWorld->canPauseGame()) return;
     on ? Level->stage->pause() : Level->stage->unpause();
 }
 

@@ -15,6 +15,6 @@ public:
     void becameLeaf() override;
     void notLeaf() override;
     bool buttonEvent(const InputEvent& event) override;
-    bool stick_move(const InputEvent&) override { return true; }
-    bool mouse_move(const InputEvent&) override { return true; }
+    bool stickMove(const InputEvent&) override { return true; }
+    bool mouseMove(const InputEvent&) override { return true; }
 };

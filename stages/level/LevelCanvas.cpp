@@ -20,7 +20,7 @@ void LevelCanvas::onReady() {
         if (!GameWorld->devMode) child(label)->free();
 }
 
-void LevelCanvas::add_popup(Node* popup) { areaLimiter->add(popup); }
+void LevelCanvas::addPopup(Node* popup) { areaLimiter->add(popup); }
 
 void LevelCanvas::fitArea() {
     areaLimiter->setScale(Vec2::ONE * scaling);
@@ -32,7 +32,7 @@ void LevelCanvas::showNotice() {
     auto notice = child<Control>("NoStreamContainer");
     notice->setVisible(GameWorld->buildType == Const::PLAYTEST);
     auto label = notice->descendant<Label>("NoStreamLabel");
-    std::string name = Platform->get_username(); // "" without a store
+    std::string name = Platform->getUsername(); // "" without a store
     label->setTranslates(false);
-    label->setText(translated(label->text()) + " " + (name.empty() ? Platform->get_user_id() : name) + ".");
+    label->setText(translated(label->text()) + " " + (name.empty() ? Platform->getUserId() : name) + ".");
 }

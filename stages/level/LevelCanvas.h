@@ -10,7 +10,7 @@ public:
     double scaling = 1;
     void onBuilt() override;
     void onReady() override;
-    void add_popup(Node* popup);
+    void addPopup(Node* popup);
 
 private:
     void fitArea();

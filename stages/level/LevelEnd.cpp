@@ -51,7 +51,7 @@ void LevelStage::showEndingPanel(EndingPanel* panel) {
     endingPanel = panel;
     Level->moveHudOut();
     showOverlays();
-    canvas->add_popup(shown);
+    canvas->addPopup(shown);
     shown->hide();
     shown->after(0.05, [panel, shown] {
         shown->show();
@@ -68,13 +68,13 @@ void LevelStage::startMineView(const InputEvent* input) {
     showPopup(hints);
     hints->moveIn();
     if (input) hints->updateDevice(*input);
-    hints->stop_mine_view.connect(this, [this, hints] {
+    hints->stopMineView.connect(this, [this, hints] {
         hints->free();
         stopMineView();
     });
     auto keys = make<CameraMineViewInputProcessor>();
     keys->popup = hints;
-    keys->reveal_resources.connect(this, &LevelStage::revealAllMap);
+    keys->revealResources.connect(this, &LevelStage::revealAllMap);
     keys->integrate(this);
     if (Tarrow* first = Tarrows->first()) viewports->hideAllViewportsExcept(first->playerId);
 }
@@ -91,7 +91,7 @@ void LevelStage::stopMineView() {
 void LevelStage::revealAllMap() {
     constexpr size_t CELLS_PER_BATCH = 40;
     constexpr double BATCH_SECONDS = 0.05;
-    auto cells = MAP->getTileData().get_used_biome_cells();
+    auto cells = MAP->getTileData().getUsedBiomeCells();
     for (size_t from = 0, number = 1; from < cells.size(); from += CELLS_PER_BATCH, ++number)
         after(number * BATCH_SECONDS,
               [this, batch = std::vector(cells.begin() + from,

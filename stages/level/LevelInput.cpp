@@ -80,10 +80,10 @@ void LevelStage::startUpgradesInput(Tarrow* tarrow) {
 
 void LevelStage::startStationAbandonedInput() {
     auto popup = makeScene<AbandonedPopup>("stages/level/AbandonedPopup");
-    canvas->add_popup(popup);
+    canvas->addPopup(popup);
     auto watch = make<StationAbandonedInputProcessor>();
-    watch->no_inputs.connect(popup, &AbandonedPopup::fadeIn);
-    watch->got_input.connect(popup, &AbandonedPopup::fadeOut);
+    watch->noInputs.connect(popup, &AbandonedPopup::fadeIn);
+    watch->gotInput.connect(popup, &AbandonedPopup::fadeOut);
     watch->onStop.connect(popup, [popup] {
         popup->fadeOut();
         popup->free();
@@ -94,7 +94,7 @@ void LevelStage::startStationAbandonedInput() {
 // ---- pauses ----
 
 void LevelStage::pause(bool byPlayer) {
-    if (!GameWorld->can_pause_game()) return;
+    if (!GameWorld->canPauseGame()) return;
     pausedByPlayer = byPlayer;
     GameWorld->pause();
 }
@@ -121,11 +121,11 @@ void LevelStage::markPauseClosed() {
 void LevelStage::checkForGroupPause() {
     auto isIn = [&](int peer) { return std::ranges::find(inPauseMenu, peer) != inPauseMenu.end(); };
     bool all = isIn(HOST) &&
-               std::ranges::all_of(Network->clients, [&](auto& client) { return isIn(client->peer_id); });
+               std::ranges::all_of(Network->clients, [&](auto& client) { return isIn(client->peerId); });
     if (all)
-        Network->rpc_if_state(remote(this, &LevelStage::groupPause), LEVEL_STAGE_SYNC, HERE_TOO);
-    else if (GameWorld->paused && !GameWorld->can_pause_game())
-        Network->rpc_if_state(remote(this, &LevelStage::groupUnpause), LEVEL_STAGE_SYNC, HERE_TOO);
+        Network->rpcIfState(remote(this, &LevelStage::groupPause), LEVEL_STAGE_SYNC, HERE_TOO);
+    else if (GameWorld->paused && !GameWorld->canPauseGame())
+        Network->rpcIfState(remote(this, &LevelStage::groupUnpause), LEVEL_STAGE_SYNC, HERE_TOO);
 }
 
 // ---- the menu ----
@@ -133,11 +133,11 @@ void LevelStage::checkForGroupPause() {
 void LevelStage::openPauseMenu(Tarrow* tarrow) {
     if (offers->isChoosing() || pauseMenuOpen) return;
     Super::openPauseMenu(tarrow);
-    if (pauseMenuOpen && !GameWorld->can_pause_game())
-        Network->rpc_server(remote(this, &LevelStage::markPauseOpen));
+    if (pauseMenuOpen && !GameWorld->canPauseGame())
+        Network->rpcServer(remote(this, &LevelStage::markPauseOpen));
 }
 void LevelStage::pauseClosed() {
-    if (!GameWorld->can_pause_game()) Network->rpc_server(remote(this, &LevelStage::markPauseClosed));
+    if (!GameWorld->canPauseGame()) Network->rpcServer(remote(this, &LevelStage::markPauseClosed));
     Super::pauseClosed();
 }
 
@@ -149,7 +149,7 @@ void LevelStage::openMenuUnasked() {
 void LevelStage::onFocusLost() {
     if (Options->pauseWhenOutOfFocus) openMenuUnasked();
 }
-void LevelStage::steam_overlay_toggled(bool active) {
+void LevelStage::steamOverlayToggled(bool active) {
     if (active) openMenuUnasked();
 }
 void LevelStage::onPadChanged(int pad, bool connected) {
@@ -176,11 +176,11 @@ void LevelStage::showPopup(Node* popup, const Tarrow* tarrow, const std::string&
     if (Node* place = placement.empty() ? nullptr : target->descendant(placement))
         place->add(popup);
     else if (auto ui = as<PlayerCanvas>(target))
-        ui->add_popup(popup);
+        ui->addPopup(popup);
     else if (auto world = as<WorldCanvas>(target))
-        world->add_popup(popup);
+        world->addPopup(popup);
     else
-        canvas->add_popup(popup);
+        canvas->addPopup(popup);
 }
 
 void LevelStage::queueChoice(const std::string& type, const std::string& teamId,

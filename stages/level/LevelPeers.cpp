@@ -20,7 +20,7 @@ Vec2 LevelStage::getRandomTarrowStartPosition(const std::string& teamId) {
     if (!kolv) return {};
     Vec2 place = kolv->getTarrowPosition();
     bool hasCompany = std::ranges::count(Lobby->members, teamId, [](auto& member) {
-                          return Utils::decode_team_id(member->team_id);
+                          return Utils::decodeTeamId(member->teamId);
                       }) > 1;
     return hasCompany ? place + Vec2(1, 1).rotated(Program::current->random.real(-PI, PI)) * 10 : place;
 }
@@ -46,9 +46,9 @@ void LevelStage::chooseStarts() {
 // Places the Tarrows; in a loaded run each where it was saved. A client does this once the host has sent
 // them.
 void LevelStage::placeTarrows(bool restartedRun, bool goesOn) {
-    if (Network->is_client()) {
+    if (Network->isClient()) {
         if (waitingSpawnData)
-            levelTarrowSpawner->spawn_initial(*std::exchange(waitingSpawnData, std::nullopt));
+            levelTarrowSpawner->spawnInitial(*std::exchange(waitingSpawnData, std::nullopt));
         return;
     }
     if (!restartedRun && !goesOn) Level->loadout->saveTarrowsToTemplates();
@@ -62,40 +62,40 @@ void LevelStage::spawnMembers() {
     if (Lobby->members.empty()) // the level was started without the hall
         for (auto& record : Level->loadout->getLoadoutTarrows())
             levelTarrowSpawner->spawn(record->duplicate());
-    tarrows_spawned = true;
-    Tarrows->initialTarrowsSpawned();
+    tarrowsSpawned = true;
+    Tarrows->announceInitialTarrows();
 }
 
 // The record of a player who was here before has the Tarrow's last state.
 std::shared_ptr<LoadoutTarrow> LevelStage::recordOf(const Member& member) {
-    auto record = Level->loadout->getLoadoutTarrowByPlayerId(Utils::decode_player_id(member.player_id));
-    record->playerId = Utils::decode_player_id(member.player_id);
-    record->playerName = Utils::get_player_name(record->playerId, member.peer_id, member.device_id);
-    record->deviceId = member.device_id;
-    record->platformId = member.platform_user_id;
-    record->cloudId = member.cloud_id;
-    record->peerId = member.peer_id;
+    auto record = Level->loadout->getLoadoutTarrowByPlayerId(Utils::decodePlayerId(member.playerId));
+    record->playerId = Utils::decodePlayerId(member.playerId);
+    record->playerName = Utils::getPlayerName(record->playerId, member.peerId, member.deviceId);
+    record->deviceId = member.deviceId;
+    record->platformId = member.platformUserId;
+    record->cloudId = member.cloudId;
+    record->peerId = member.peerId;
     return record;
 }
 
 void LevelStage::memberAdded(std::shared_ptr<Member> member) {
-    if (is_level_built) levelTarrowSpawner->network_spawn(*recordOf(*member));
+    if (isLevelBuilt) levelTarrowSpawner->networkSpawn(*recordOf(*member));
 }
 void LevelStage::memberRemoved(std::shared_ptr<Member> member) {
-    levelTarrowSpawner->network_despawn(member->peer_id, member->device_id);
+    levelTarrowSpawner->networkDespawn(member->peerId, member->deviceId);
 }
 
 void LevelStage::sendStageSpawnPackets(int peerId) {
     auto send = [this, peerId] {
-        auto client = std::ranges::find(Network->clients, peerId, &Client::peer_id);
+        auto client = std::ranges::find(Network->clients, peerId, &Client::peerId);
         if (client == Network->clients.end()) return; // the client has left
-        (*client)->full_data_sync();
+        (*client)->fullDataSync();
         remote(this, &LevelStage::setStageSpawnData, LevelTarrowSpawner::stageSpawnData()).to(peerId);
     };
-    if (is_level_built)
+    if (isLevelBuilt)
         send();
     else
-        level_built.connect(this, send).once();
+        levelBuilt.connect(this, send).once();
 }
 
 // ---- on a client ----
@@ -103,14 +103,14 @@ void LevelStage::sendStageSpawnPackets(int peerId) {
 // Tarrows need the views, which are made with the level: until then the data waits.
 void LevelStage::setStageSpawnData(Bytes data) {
     if (areViewportsInitialized)
-        levelTarrowSpawner->spawn_initial(data);
+        levelTarrowSpawner->spawnInitial(data);
     else
         waitingSpawnData = std::move(data);
 }
 
-void LevelStage::attempt_to_start_sync() {
-    if (is_level_built && tarrows_spawned && Network->local_connection_state != LEVEL_STAGE_SYNC)
-        Network->update_local_connection_state(LEVEL_STAGE_SYNC);
+void LevelStage::attemptToStartSync() {
+    if (isLevelBuilt && tarrowsSpawned && Network->localConnectionState != LEVEL_STAGE_SYNC)
+        Network->updateLocalConnectionState(LEVEL_STAGE_SYNC);
 }
 
 // ---- on all ----
@@ -135,33 +135,33 @@ void LevelStage::tarrowUnregistered(Tarrow* tarrow) {
 void LevelStage::invite(const Client& client) {
     Dict claims;
     for (Tarrow* tarrow : Tarrows->getAll())
-        claims.set(Utils::get_peer_device_composite_key(tarrow->peerId, tarrow->deviceId), tarrow->playerId);
+        claims.set(Utils::getPeerDeviceCompositeKey(tarrow->peerId, tarrow->deviceId), tarrow->playerId);
     auto& loadout = *Level->loadout;
-    client.start_stage("stages/deviceselection/deviceselection",
-                       {claims, loadout.to_bytes(), loadout.loadout_tarrows_to_bytes(), true,
-                        GameWorld->unlocks->serialize(), Dict()});
+    client.startStage("stages/deviceselection/deviceselection",
+                      {claims, loadout.toBytes(), loadout.loadoutTarrowsToBytes(), true,
+                       GameWorld->unlocks->serialize(), Dict()});
 }
 void LevelStage::sendMap(const Client& client) {
-    client.set_map_data(MAP->getMapData());
-    client.set_landmark_data(MAP->getBiomes(), MAP->getChamberPlacements(), MAP->getCavePlacements());
+    client.setMapData(MAP->getMapData());
+    client.setLandmarkData(MAP->getBiomes(), MAP->getChamberPlacements(), MAP->getCavePlacements());
 }
 void LevelStage::welcome(const Client& client) {
     checkForGroupPause();
-    sendStageSpawnPackets(client.peer_id);
+    sendStageSpawnPackets(client.peerId);
     sendGadgets(client);
-    client.set_tile_state_data(MAP->getTileStateData());
+    client.setTileStateData(MAP->getTileStateData());
 }
 void LevelStage::catchUp(const Client& client) {
-    MAP->network_tiles_to_destroy(client.peer_id);
+    MAP->networkTilesToDestroy(client.peerId);
     // Sends the tiles once more, with all changes since `welcome`.
-    client.set_tile_state_data(MAP->getTileStateData());
+    client.setTileStateData(MAP->getTileStateData());
     sendGadgets(client);
-    remote(this, &LevelStage::setRunTime, GameWorld->runTime).to(client.peer_id);
+    remote(this, &LevelStage::setRunTime, GameWorld->runTime).to(client.peerId);
 }
 void LevelStage::sendGadgets(const Client& client) {
     Dict gadgets;
     for (auto& [teamId, ids] : GameWorld->addedGadgetIds) gadgets.set(teamId, ids);
-    client.set_gadgets(gadgets);
+    client.setGadgets(gadgets);
 }
 void LevelStage::setRunTime(double time) { GameWorld->runTime = time; }
-void LevelStage::remote_set_tile_state_data(const Bytes& states) { MAP->setTileStateData(states); }
+void LevelStage::remoteSetTileStateData(const Bytes& states) { MAP->setTileStateData(states); }

@@ -89,7 +89,7 @@ static Dict recordOf(const Node& node, const Saveable& thing, const std::string&
 static bool isLoose(const Node& node) {
     auto drop = typeid(node) == typeid(Drop) ? as<const Drop>(&node) : nullptr;
     return drop && !drop->isDying() && !drop->isCarried() && drop->parent() == Level->drops.get() &&
-           Level->drops->get_drop(drop->UID) == drop;
+           Level->drops->getDrop(drop->UID) == drop;
 }
 static List pieceOf(const Drop& drop) {
     constexpr double STEPS_PER_PIXEL = 100;
@@ -135,7 +135,7 @@ static Dict thingsOf(const Node& stage) {
 static void restore(Node& node, const Dict& record) {
     if (auto team = record.find("teamId")) setField(node, "teamId", *team);
     if (auto placed = as<Node2D>(&node); placed && record.has("meta.position")) {
-        placed->setGlobalPosition(Utils::parse_vector(record.get("meta.position")));
+        placed->setGlobalPosition(Utils::parseVector(record.get("meta.position")));
         placed->setGlobalRotation(record.get("meta.rotation").real());
     }
     as<Saveable>(&node)->deserialize(record);
@@ -154,7 +154,7 @@ static void restoreLoose(const Dict& record) {
         List piece = entry.list();
         Node* node = piece.size() == 3 ? savedThing(record.get("meta.filename").text()) : nullptr;
         if (!node) return Logger->warn("Loose pieces not loaded.", "LevelStage.restoreRun", entry);
-        Level->drops->load_drop(node);
+        Level->drops->loadDrop(node);
         restore(*node, {{"teamId", record.get("teamId")},
                         {"UID", piece[0]},
                         {"meta.position", piece[1]},
@@ -173,7 +173,7 @@ void LevelStage::restoreThing(const Dict& record) {
 
     if (kind == "loose") return restoreLoose(record);
     if (kind == "chamber") {
-        Vec2i at(Utils::parse_vector(record.get("coord")));
+        Vec2i at(Utils::parseVector(record.get("coord")));
         auto chamber = MAP->addChamber(at, record.get("meta.scenepath").text());
         return chamber ? restore(*chamber, record) : lost("Chamber not loaded.");
     }
@@ -187,7 +187,7 @@ void LevelStage::restoreThing(const Dict& record) {
     if (!place) return node->free(), lost("Generic not loaded.");
     node->setName(record.get("meta.name").text());
     if (auto drops = as<Drops>(place)) // `drops` adds the node a moment later
-        drops->load_drop(node);
+        drops->loadDrop(node);
     else
         place->add(node);
     restore(*node, record);
@@ -221,8 +221,8 @@ Dict LevelStage::saveRun() {
     run.set("camPositionsByPlayerId", cameras);
     run.set("tarrows", Tarrows->serialize());
     run.set("localPlayers", here);
-    run.set("MultiplayerMode", Network->multiplayer_mode);
-    run.set("platformInfo", Lobby->serialize_platform_info());
+    run.set("MultiplayerMode", Network->multiplayerMode);
+    run.set("platformInfo", Lobby->serializePlatformInfo());
     return run;
 }
 
@@ -242,7 +242,7 @@ void LevelStage::restoreRun(const Dict& run) {
     Tarrows->deserialize(run.get("tarrows").dict());
     for (auto& [playerId, place] : run.get("camPositionsByPlayerId").dict())
         if (auto camera = viewports->getPlayerCam(playerId.text()))
-            camera->setPosition(Utils::parse_vector(place));
+            camera->setPosition(Utils::parseVector(place));
     for (auto& known : Level->loadout->tarrowTemplates) // players who join later count as returning
         if (!holds(presentPlayerIds, known->playerId)) presentPlayerIds.push_back(known->playerId);
     RunRecord().deserialize(run);

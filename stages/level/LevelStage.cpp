@@ -56,16 +56,16 @@ void LevelStage::onBuilt() {
 }
 
 void LevelStage::beforeReady() {
-    if (Network->is_server()) {
-        Lobby->member_added.connect(this, &LevelStage::memberAdded);
-        Lobby->member_removed.connect(this, &LevelStage::memberRemoved);
-        Network->client_left.connect(this, &LevelStage::checkForGroupPause);
+    if (Network->isServer()) {
+        Lobby->memberAdded.connect(this, &LevelStage::memberAdded);
+        Lobby->memberRemoved.connect(this, &LevelStage::memberRemoved);
+        Network->clientLeft.connect(this, &LevelStage::checkForGroupPause);
     }
     levelTarrowSpawner->spawned.connect(this, &LevelStage::tarrowSpawned);
-    levelTarrowSpawner->initial_spawned.connect(this, [this] { tarrows_spawned = true; });
-    levelTarrowSpawner->tarrow_removed.connect(this,
-                                               [](Tarrow* tarrow) { Tarrows->unregisterTarrow(tarrow); });
-    Tarrows->tarrow_unregistered.connect(this, &LevelStage::tarrowUnregistered);
+    levelTarrowSpawner->initialSpawned.connect(this, [this] { tarrowsSpawned = true; });
+    levelTarrowSpawner->tarrowRemoved.connect(this,
+                                              [](Tarrow* tarrow) { Tarrows->unregisterTarrow(tarrow); });
+    Tarrows->tarrowUnregistered.connect(this, &LevelStage::tarrowUnregistered);
 }
 
 void LevelStage::onEnter() {
@@ -76,7 +76,7 @@ void LevelStage::onEnter() {
         supplies->wantLevel();
         supplies->fetch();
     }
-    if (Network->is_server()) Network->update_local_connection_state(LEVEL_STAGE_SPAWN);
+    if (Network->isServer()) Network->updateLocalConnectionState(LEVEL_STAGE_SPAWN);
 }
 
 // ---- building the level ----
@@ -107,7 +107,7 @@ Task LevelStage::assemble(std::shared_ptr<LevelStartData> start, bool restartedR
     });
     timed("Tarrows", [&] { placeTarrows(restartedRun, start->savegame); });
     timed("rules", [&] { startRules(); });
-    if (Network->is_client() && !tarrows_spawned) co_await levelTarrowSpawner->initial_spawned.next();
+    if (Network->isClient() && !tarrowsSpawned) co_await levelTarrowSpawner->initialSpawned.next();
 
     timed("views", [&] {
         Level->viewports = viewports;
@@ -122,12 +122,12 @@ Task LevelStage::assemble(std::shared_ptr<LevelStartData> start, bool restartedR
     timed("gadgets", [&] {
         if (auto mode = as<GameMode>(Level->mode)) mode->init();
         mountGadgets();
-        if (Network->is_server() && !start->savegame)
+        if (Network->isServer() && !start->savegame)
             for (auto& kolv : Level->loadout->kolvs)
                 if (Pets* pets = Pets::of(kolv->teamId)) pets->only(kolv->petId);
         GameWorld->levelInitialized();
     });
-    if (Network->is_client()) Network->upgrades_set.connect(this, &LevelStage::showBoughtElements).once();
+    if (Network->isClient()) Network->upgradesSet.connect(this, &LevelStage::showBoughtElements).once();
     Recorder->startRecording();
     timed("first sight", [&] { MAP->revealInitialState(); });
     bendPhysics();
@@ -135,24 +135,23 @@ Task LevelStage::assemble(std::shared_ptr<LevelStartData> start, bool restartedR
     bool landsNow = GameWorld->devMode || start->savegame || Level->loadout->kolvs.size() > 1;
     reveal(landsNow);
     Platform->connectToOverlayToggled([stage = Weak<LevelStage>(this)](bool active) {
-        if (stage) stage->steam_overlay_toggled(active);
+        if (stage) stage->steamOverlayToggled(active);
     });
 
-    StageManager->level_ready();
-    if (Network->is_server()) {
-        Network->update_local_connection_state(LEVEL_STAGE_SYNC);
+    StageManager->levelReady();
+    if (Network->isServer()) {
+        Network->updateLocalConnectionState(LEVEL_STAGE_SYNC);
         for (auto& client : Network->clients)
-            if (client->connection_state == LEVEL_STAGE_MAP_DATA)
-                later([client] { client->full_data_sync(); });
+            if (client->connectionState == LEVEL_STAGE_MAP_DATA) later([client] { client->fullDataSync(); });
     }
-    is_level_built = true;
-    level_built();
-    later([this] { attempt_to_start_sync(); });
+    isLevelBuilt = true;
+    levelBuilt();
+    later([this] { attemptToStartSync(); });
 }
 
 // Makes a world for each entrance of the mine. Kolvs without an entrance are left out.
 void LevelStage::putUpWorlds(const LevelStartData& start) {
-    auto entries = start.tileData->get_entry_coords();
+    auto entries = start.tileData->getEntryCoords();
     auto& kolvs = Level->loadout->kolvs;
     if (kolvs.size() != entries.size()) {
         Logger->error(formatted("The amount of kolvs in the loadout does not match the amount of entry "
@@ -167,7 +166,7 @@ void LevelStage::putUpWorlds(const LevelStartData& start) {
         }
     }
     std::string id = Level->loadout->worldId, path = Data->worldScene(id);
-    if (!Utils::is_plain_id(id) || !sceneExists(path)) {
+    if (!Utils::isPlainId(id) || !sceneExists(path)) {
         Logger->error("there is no such world", "LevelStage.build", id);
         path = Data->worldScene("world1");
     }
@@ -199,7 +198,7 @@ void LevelStage::layOutMine(const LevelStartData& start) {
     MAP->cavePlacements = start.cavePlacements;
     viewports->addElement(MAP); // drawn over the ground of the worlds
     Level->map = MAP;
-    Level->drops = as<Drops>(MAP->drop_system);
+    Level->drops = as<Drops>(MAP->dropSystem);
     MAP->setTileData(*start.tileData);
 }
 
@@ -228,9 +227,9 @@ void LevelStage::bindCanvases() {
     if (isNew) showBoughtElements();
     if (tarrowInputStarted) Level->activateTutorials();
 }
-void LevelStage::tarrows_changed() {
+void LevelStage::tarrowsChanged() {
     updateDifficulty();
-    if (Level->initialized && !stage_ending) bindCanvases();
+    if (Level->initialized && !stageEnding) bindCanvases();
 }
 
 void LevelStage::startRules() {
@@ -285,7 +284,7 @@ void LevelStage::showBoughtElements() {
 // Plays the landing and then gives players control. A player who joins later sees the Kolv standing.
 void LevelStage::reveal(bool atOnce) {
     auto show = [this] {
-        is_revealed = true;
+        isRevealed = true;
         revealed();
     };
     if (atOnce || Level->kolvsByTeamId.empty()) {
@@ -316,7 +315,7 @@ double LevelStage::strengthOf(int tarrows) {
 }
 
 void LevelStage::updateDifficulty() {
-    if (Network->is_client() || !Level->initialized) return;
+    if (Network->isClient() || !Level->initialized) return;
     if (Level->teams.empty())
         return Logger->error(
             "Tried to update difficulty but there were no teams available. Preventing apply.");
@@ -346,8 +345,8 @@ void LevelStage::beforeStart() {
     Program::current->room<Window>().focusLost.connect(this, &LevelStage::onFocusLost);
     input().padChanged.connect(this, &LevelStage::onPadChanged);
     for (auto& client : Network->clients) // clients that were ready before the host
-        if (Network->is_server() && client->connection_state == LEVEL_STAGE_SPAWN)
-            sendStageSpawnPackets(client->peer_id);
+        if (Network->isServer() && client->connectionState == LEVEL_STAGE_SPAWN)
+            sendStageSpawnPackets(client->peerId);
 }
 
 void LevelStage::beforeEnd() {
@@ -364,7 +363,7 @@ void LevelStage::beforeEnd() {
 
 void LevelStage::end() {
     straightenPhysics();
-    Tarrows->tarrow_unregistered.disconnect(this);
+    Tarrows->tarrowUnregistered.disconnect(this);
     Level->clear();
     Tarrows->clear();
 }

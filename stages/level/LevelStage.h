@@ -46,13 +46,13 @@ public:
 
     Map* MAP = nullptr;
     LevelTarrowSpawner* levelTarrowSpawner = nullptr;
-    bool is_revealed = false; // true once the Kolv has landed
-    bool tarrows_spawned = false;
+    bool isRevealed = false; // true once the Kolv has landed
+    bool tarrowsSpawned = false;
     Signal<> revealed;
 
     void addKolv(Kolv* kolv, const std::string& teamId) override;
     void addTarrow(Tarrow* tarrow) override;
-    void tarrows_changed() override;
+    void tarrowsChanged() override;
     void updateDifficulty(); // adapts monsters and rock to the number of players
     static double strengthOf(int tarrows);
 
@@ -62,8 +62,8 @@ public:
     void sendMap(const Client& client) override;
     void welcome(const Client& client) override;
     void catchUp(const Client& client) override;
-    void remote_set_upgrade_data(const Dict& upgradeData) override { GameWorld->setUpgradeData(upgradeData); }
-    void remote_set_tile_state_data(const Bytes& states) override;
+    void remoteSetUpgradeData(const Dict& upgradeData) override { GameWorld->setUpgradeData(upgradeData); }
+    void remoteSetTileStateData(const Bytes& states) override;
     static Vec2 getRandomTarrowStartPosition(const std::string& teamId);
 
     Dict saveRun() override;
@@ -78,7 +78,7 @@ public:
     void unpause(bool byPlayer) override;
     using RunStage::pause, RunStage::unpause;
     void openPauseMenu(Tarrow* tarrow) override;
-    void steam_overlay_toggled(bool active); // the store's menu over the game was opened or closed
+    void steamOverlayToggled(bool active); // the store's menu over the game was opened or closed
     void startStationInput(Tarrow* tarrow, KolvStation* station) override;
     void startUpgradesInput(Tarrow* tarrow) override;
     void startStationAbandonedInput(); // for exhibitions: returns to the title when nobody plays
@@ -132,7 +132,7 @@ private:
     void setStageSpawnData(Bytes data);
     static void sendGadgets(const Client& client);
     void setRunTime(double time);
-    void attempt_to_start_sync();
+    void attemptToStartSync();
 
     void pauseClosed() override;
     void markPauseOpen();

@@ -11,7 +11,7 @@ REGISTER(LevelTarrowSpawner, c) {}
 // A player who comes back gets the suit gadgets again, on all machines.
 void LevelTarrowSpawner::dress(Tarrow* tarrow) {
     constexpr std::string_view ZOOM_PROPERTY = ".tarrow.zoominmine"; // set here unless a gadget has set it
-    if (Network->is_server() && !Data->has(tarrow->playerId, ZOOM_PROPERTY))
+    if (Network->isServer() && !Data->has(tarrow->playerId, ZOOM_PROPERTY))
         Data->apply(tarrow->playerId, ZOOM_PROPERTY, 4);
     for (auto& id : GameWorld->addedGadgetIds[tarrow->teamId]) {
         size_t dot = id.find('.');

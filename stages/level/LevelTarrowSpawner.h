@@ -5,8 +5,8 @@
 class LevelTarrowSpawner : public TarrowSpawner {
     NODE(LevelTarrowSpawner, TarrowSpawner)
 public:
-    ConnectionState get_spawn_connection_state() const override { return LEVEL_STAGE_SPAWN; }
-    ConnectionState get_sync_connection_state() const override { return LEVEL_STAGE_SYNC; }
+    ConnectionState getSpawnConnectionState() const override { return LEVEL_STAGE_SPAWN; }
+    ConnectionState getSyncConnectionState() const override { return LEVEL_STAGE_SYNC; }
 
 protected:
     void dress(Tarrow* tarrow) override;

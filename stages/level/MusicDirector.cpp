@@ -16,7 +16,7 @@ constexpr double LEAST_SECONDS_TO_WAVE = 40; // with less time no piece begins
 constexpr double STOP_SECONDS_BEFORE_WAVE = 2, FADE_SECONDS = 10;
 constexpr double NO_WAVE_SECONDS = 999;
 
-std::string localTeam() { return Utils::get_local_team_id(Network->peerId()); }
+std::string localTeam() { return Utils::getLocalTeamId(Network->peerId()); }
 
 double untilMonsters(const std::string& team) {
     double wait = Data->ofOr(team, ".monsters.wavedelay", 0.0).real() +

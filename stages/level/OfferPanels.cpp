@@ -27,10 +27,10 @@ void OfferQueue::open(Tarrow* tarrow, Panel& panel) {
     popup->teamId = tarrow->teamId;
     popup->onOffersGenerated(panel.offers);
     popup->chosen.connect(this, [=, this](const std::string& id) {
-        Network->rpc_server(remote(this, &OfferQueue::addGadgetUpgrade, playerId, id));
+        Network->rpcServer(remote(this, &OfferQueue::addGadgetUpgrade, playerId, id));
     });
     popup->rerolled.connect(
-        this, [=, this] { Network->rpc_server(remote(this, &OfferQueue::rerollOffers, playerId)); });
+        this, [=, this] { Network->rpcServer(remote(this, &OfferQueue::rerollOffers, playerId)); });
     stage->showPopup(popup, tarrow);
     auto keys = make<GadgetChoiceInputProcessor>();
     keys->deviceId = tarrow->deviceId;
@@ -38,7 +38,7 @@ void OfferQueue::open(Tarrow* tarrow, Panel& panel) {
     panel.popup = popup;
     panel.keys = keys;
     // Pauses the game for a single player only.
-    if (auto climber = as<HangsOn>(tarrow); climber && !GameWorld->can_pause_game()) climber->autoHookHang();
+    if (auto climber = as<HangsOn>(tarrow); climber && !GameWorld->canPauseGame()) climber->autoHookHang();
     keys->integrate(stage);
 }
 
@@ -65,5 +65,5 @@ void OfferQueue::acceptGadgetSelection(std::string playerId, std::string id) {
 }
 
 void OfferQueue::remoteSelectCorruption(std::string teamId) {
-    if (Kolv* kolv = Level->getKolv(teamId)) kolv->deactivate_relic();
+    if (Kolv* kolv = Level->getKolv(teamId)) kolv->deactivateRelic();
 }

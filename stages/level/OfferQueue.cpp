@@ -86,8 +86,8 @@ void OfferQueue::frame(double dt) {
 bool OfferQueue::canChoose(const std::string& playerId) {
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
     if (!tarrow || tarrow->peerId == Network->peerId()) return tarrow;
-    auto client = std::ranges::find(Network->clients, tarrow->peerId, &Client::peer_id);
-    return client != Network->clients.end() && (*client)->connection_state == LEVEL_STAGE_SYNC;
+    auto client = std::ranges::find(Network->clients, tarrow->peerId, &Client::peerId);
+    return client != Network->clients.end() && (*client)->connectionState == LEVEL_STAGE_SYNC;
 }
 
 void OfferQueue::serve(const std::string& playerId, Desk& desk, double dt) {
@@ -140,7 +140,7 @@ void OfferQueue::generateOffers(const std::string& playerId, Desk& desk) {
 
 OfferQueue::Desk* OfferQueue::deskOf(const std::string& playerId) {
     auto desk = desks.find(playerId);
-    if (Network->is_server() && desk != desks.end() && desk->second.open && canChoose(playerId))
+    if (Network->isServer() && desk != desks.end() && desk->second.open && canChoose(playerId))
         return &desk->second;
     net().refuse("a choice", "there is none to make");
     return nullptr;
@@ -183,8 +183,8 @@ void OfferQueue::addGadgetUpgrade(std::string playerId, std::string id) {
     remote(this, &OfferQueue::acceptGadgetSelection, playerId, id).to(Tarrows->getTarrow(playerId)->peerId);
     if (find.type == Const::RELIC) {
         corrupt(find.teamId, id);
-        Network->rpc_if_state(remote(this, &OfferQueue::remoteSelectCorruption, find.teamId),
-                              LEVEL_STAGE_SYNC, HERE_TOO);
+        Network->rpcIfState(remote(this, &OfferQueue::remoteSelectCorruption, find.teamId), LEVEL_STAGE_SYNC,
+                            HERE_TOO);
     } else
         apply(find, id);
     tellTeammates(playerId, find);
@@ -197,9 +197,9 @@ void OfferQueue::apply(const Find& find, const std::string& id) {
     Kolv* kolv = Level->getKolv(find.teamId);
     DropTarget* target = kolv ? kolv->getDropTarget("sand") : nullptr;
     for (int i = 0; target && i < SAND_OFFER_PIECES; ++i)
-        Level->drops->network_spawn({.type = "sand",
-                                     .position = target->dropTarget() + Vec2(scattered(), scattered()),
-                                     .team = find.teamId});
+        Level->drops->networkSpawn({.type = "sand",
+                                    .position = target->dropTarget() + Vec2(scattered(), scattered()),
+                                    .team = find.teamId});
 }
 
 // Offers that teammates can't take any more turn grey.

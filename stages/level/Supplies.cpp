@@ -8,7 +8,7 @@
 REGISTER(Supplies, c) {}
 
 void Supplies::want(const std::string& kind, const std::string& id) {
-    if (Utils::is_plain_id(id)) folders.push_back("content/" + kind + "/" + id);
+    if (Utils::isPlainId(id)) folders.push_back("content/" + kind + "/" + id);
 }
 void Supplies::wantKolv(const std::string& id) {
     want("kolv", id);

@@ -16,12 +16,12 @@ static std::string titleOf(const std::string& id) { return translated("upgrades.
 
 void AdditionalGadgetPopup::onReady() {
     child<ColourRect>("Overlay")->colour = Style->OVERLAY_COLOR_IN;
-    auto possible = GameWorld->getPossibleAdditionalGadgets(
-        place, "team1", GameWorld->unlocks->get_assignment_upgrade_limits());
-    descendant<Control>("LabelUnlock")->setVisible(possible.is_missing_gadgets);
+    auto possible = GameWorld->getPossibleAdditionalGadgets(place, "team1",
+                                                            GameWorld->unlocks->getAssignmentUpgradeLimits());
+    descendant<Control>("LabelUnlock")->setVisible(possible.isMissingGadgets);
     std::ranges::sort(possible.gadgets, {}, [](auto& id) { return lowerCase(titleOf(id)); });
     addRow("", true);
-    for (auto& id : possible.gadgets) addRow(id, holds(possible.available_gadgets, id));
+    for (auto& id : possible.gadgets) addRow(id, holds(possible.availableGadgets, id));
     Style->init(this);
     InputSystem->grabFocus(as<Button>(descendant("Gadgets")->children()[2].get()));
 }

@@ -30,11 +30,11 @@ std::string lineOf(const AssignmentDisplay::Condition& condition) {
 }
 
 std::string goalOf(const Assignment& assignment) {
-    const std::string& key = assignment.goalCheck.property_key;
+    const std::string& key = assignment.goalCheck.propertyKey;
     if (!key.ends_with("contribution")) return translated("assignment.goaltype." + assignment.goaltype);
     std::string ore = replaced(replaced(key, "assignments.", ""), "contribution", "");
     return formatted(translated("assignment.condition." + ("deliver" + ore)),
-                     std::to_string(assignment.goalCheck.expected_value.whole()));
+                     std::to_string(assignment.goalCheck.expectedValue.whole()));
 }
 } // namespace
 

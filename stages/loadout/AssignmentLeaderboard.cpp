@@ -16,12 +16,12 @@ bool isOurs(const Dict& answer) { return answer.get("name") == Value(BOARD); }
 } // namespace
 
 void AssignmentLeaderboard::onReady() {
-    CloudServices->friend_leaderboard_loaded.connect(this, &AssignmentLeaderboard::show);
-    CloudServices->load_leaderboard_failed.connect(this, [this](const std::string& reason) {
+    CloudServices->friendLeaderboardLoaded.connect(this, &AssignmentLeaderboard::show);
+    CloudServices->loadLeaderboardFailed.connect(this, [this](const std::string& reason) {
         Logger->warn(reason, "AssignmentLeaderboard");
         write("leaderboard.failed");
     });
-    CloudServices->score_submitted.connect(this, [](const Dict& answer) {
+    CloudServices->scoreSubmitted.connect(this, [](const Dict& answer) {
         if (isOurs(answer)) GameWorld->lastUploadedAssignmentScore = GameWorld->getAssignmentProgress();
     });
 }
@@ -29,12 +29,12 @@ void AssignmentLeaderboard::onReady() {
 // The number of badges is sent only if the player allows online services.
 void AssignmentLeaderboard::start() {
     if (std::exchange(done, true)) return;
-    if (!GameWorld->is_allowOnlineMultiplayer()) return write("leaderboard.needsOnlineServices");
+    if (!GameWorld->isAllowOnlineMultiplayer()) return write("leaderboard.needsOnlineServices");
     write("leaderboard.loading");
     int badges = GameWorld->getAssignmentProgress();
     if (badges != GameWorld->lastUploadedAssignmentScore)
-        CloudServices->submit_score(BOARD, {std::to_string(badges)}, "");
-    CloudServices->get_friend_leaderboard(BOARD, 0);
+        CloudServices->submitScore(BOARD, {std::to_string(badges)}, "");
+    CloudServices->getFriendLeaderboard(BOARD, 0);
 }
 
 void AssignmentLeaderboard::write(const std::string& message) {
@@ -53,14 +53,14 @@ void AssignmentLeaderboard::show(const Dict& board) {
     while (!grid->children().empty()) grid->children().back()->freeNow();
     for (auto& row : board.get("entries").list()) {
         const Dict& entry = row.dict();
-        bool isOwn = entry.get("entity_id") == Value(CloudServices->get_entity_id());
+        bool isOwn = entry.get("entity_id") == Value(CloudServices->getEntityId());
         if (++place > SHOWN_PLACES && !isOwn) continue;
         std::string look = isOwn ? "Highlighted" : "";
         auto name = grid->add(make<GamerTagLabel>());
-        name->icon_size = 40;
+        name->iconSize = 40;
         name->setTranslates(false);
-        name->set_gamer_tag(GamerTagLabel::onBoard(entry.get("display_name").text(), isOwn),
-                            Platform->get_platform_id());
+        name->setGamerTag(GamerTagLabel::onBoard(entry.get("display_name").text(), isOwn),
+                          Platform->getPlatformId());
         name->setExpand({1, 0});
         name->setLook("font", Value("gui/fontsettings/NormalFontSettings" + look));
         auto badges = grid->add(make<Label>());

@@ -40,7 +40,7 @@ constexpr Piece PIECES[] = {{"relichunt", "stages/loadout/TileDataModeRelicHunt"
 } // namespace
 
 void MultiplayerLoadoutStage::showLoadout() {
-    if (stage_ending) return;
+    if (stageEnding) return;
     monsters->clear();
     showKolv();
     updateBlockVisibility();
@@ -74,14 +74,13 @@ MapData MultiplayerLoadoutStage::gridOf(const Ids& sections) const {
 
 // Cells that players have dug stay open when sections open or close.
 const std::set<Vec2i>& MultiplayerLoadoutStage::dugTileCoordinates() {
-    for (Vec2i cell : plainGrid.get_mineable_tile_coords())
-        if (MAP->getTileData().get_resourcev(cell) == TILE_EMPTY) dug.insert(cell);
+    for (Vec2i cell : plainGrid.getMineableTileCoords())
+        if (MAP->getTileData().getResourcev(cell) == TILE_EMPTY) dug.insert(cell);
     return dug;
 }
 void MultiplayerLoadoutStage::setDug(std::vector<Vec2i> cells) {
     dug.insert(cells.begin(), cells.end());
-    if (std::ranges::any_of(cells,
-                            [this](Vec2i cell) { return MAP->getTileData().get_resourcev(cell) >= 0; }))
+    if (std::ranges::any_of(cells, [this](Vec2i cell) { return MAP->getTileData().getResourcev(cell) >= 0; }))
         updateBlockVisibility(true);
 }
 
@@ -94,14 +93,14 @@ void MultiplayerLoadoutStage::updateBlockVisibility(bool forceRebuild) {
     plainGrid = gridOf(open);
     MapData grid = plainGrid;
     for (Vec2i cell : dug)
-        if (int code = grid.get_resourcev(cell); code >= 0 && code <= TILE_DIRT_START)
-            grid.clear_resource(cell);
+        if (int code = grid.getResourcev(cell); code >= 0 && code <= TILE_DIRT_START)
+            grid.clearResource(cell);
 
     bool isKnown = GameWorld->getFiguredOutMovementInLoadout();
     clearDrops();
     layOut(std::move(grid), isKnown ? HALL_CELL : MAP->getTileCoord(spawnPlace()));
     openShaft();
-    ensure_player_in_bounds();
+    ensurePlayerInBounds();
     if (isKnown) return;
     MAP->addTileRevealedListener(this, BELOW_POCKET);
     panels->showMoveReminder();
@@ -109,16 +108,16 @@ void MultiplayerLoadoutStage::updateBlockVisibility(bool forceRebuild) {
 
 // Drops that a player carries stay.
 void MultiplayerLoadoutStage::clearDrops() {
-    if (!Network->is_server()) return;
-    for (auto& [uid, drop] : Level->drops->get_all_drops())
-        if (drop && !drop->isCarried()) Level->drops->network_free_drop(uid);
+    if (!Network->isServer()) return;
+    for (auto& [uid, drop] : Level->drops->getAllDrops())
+        if (drop && !drop->isCarried()) Level->drops->networkFreeDrop(uid);
 }
 
 // Lets Tarrows pass through the edge tiles beside the top of the shaft, which would narrow it.
 void MultiplayerLoadoutStage::openShaft() {
-    if (!MAP->is_tile_empty(SHAFT_TOP)) return;
+    if (!MAP->isTileEmpty(SHAFT_TOP)) return;
     for (int x : {-2, -1, 1, 2})
-        if (Tile* tile = MAP->getTile({x, SHAFT_TOP.y})) tile->set_collider_disabled(true);
+        if (Tile* tile = MAP->getTile({x, SHAFT_TOP.y})) tile->setColliderDisabled(true);
 }
 
 void MultiplayerLoadoutStage::tileRevealed(Vec2i) {
@@ -133,12 +132,12 @@ Vec2 MultiplayerLoadoutStage::spawnPlace() const {
 
 // Moves players who are inside rock now, or above it without a way down, toward the middle of the hall. Each
 // machine moves its own players.
-void MultiplayerLoadoutStage::ensure_player_in_bounds() {
+void MultiplayerLoadoutStage::ensurePlayerInBounds() {
     Vec2i home = MAP->getTileCoord(spawnPlace());
     for (Tarrow* tarrow : Tarrows->local.getAll()) {
         Vec2i cell = MAP->getTileCoord(tarrow->position()), from = cell;
-        if (cell.y < SHAFT_TOP.y && MAP->is_tile_empty(SHAFT_TOP)) continue;
-        while (cell != home && !MAP->is_tile_empty(cell)) {
+        if (cell.y < SHAFT_TOP.y && MAP->isTileEmpty(SHAFT_TOP)) continue;
+        while (cell != home && !MAP->isTileEmpty(cell)) {
             Vec2i way = home - cell;
             cell += std::abs(way.x) > std::abs(way.y) ? Vec2i(way.x < 0 ? -1 : 1, 0)
                                                       : Vec2i(0, way.y < 0 ? -1 : 1);
@@ -166,7 +165,7 @@ void MultiplayerLoadoutStage::showKolv() {
     if (isVersus) return;
     if (!kolv) GameWorld->addUpgrade(chosen.kolvId, TEAM);
     kolv = Level->getKolv(TEAM);
-    if (Pets* pets = Pets::of(TEAM); pets && Network->is_server()) pets->only(chosen.petId);
+    if (Pets* pets = Pets::of(TEAM); pets && Network->isServer()) pets->only(chosen.petId);
     if (!kolv || mountedGadget == chosen.primaryGadgetId) return;
     kolv->removePrimaryGadget();
     forget(std::exchange(mountedGadget, chosen.primaryGadgetId));
@@ -184,7 +183,7 @@ void MultiplayerLoadoutStage::addKolv(Kolv* kolv, const std::string& teamId) {
     kolv->init();
     for (Tarrow* tarrow : Tarrows->local.getAll()) // the new Kolv may have walls where Tarrows are
         if (tarrow->getIsInsideKolv()) tarrow->teleport(kolv->getTarrowPosition());
-    if (Network->is_server()) Data->apply(teamId, ".kolv.health", Data->of(teamId, ".kolv.maxhealth"));
+    if (Network->isServer()) Data->apply(teamId, ".kolv.health", Data->of(teamId, ".kolv.maxhealth"));
 }
 
 // Each machine empties the seats itself: a call from the host would find no seat any more.

@@ -11,7 +11,7 @@
 #include "systems/style/Style.h"
 
 REGISTER(LoadoutChoice, c) {
-    c.field("team_exclusive", &LoadoutChoice::team_exclusive).field("hostOnly", &LoadoutChoice::hostOnly);
+    c.field("team_exclusive", &LoadoutChoice::teamExclusive).field("hostOnly", &LoadoutChoice::hostOnly);
 }
 
 void LoadoutChoice::onBuilt() {
@@ -50,19 +50,19 @@ void LoadoutChoice::setDescription(const std::string& hint) {
     description->setVisible(!hint.empty());
 }
 
-void LoadoutChoice::set_enabled(bool enable) {
+void LoadoutChoice::setEnabled(bool enable) {
     constexpr double DISABLED_OPACITY = 0.5;
     disabled = !enable;
     setOpacity(enable ? 1 : DISABLED_OPACITY);
     lock->setVisible(!enable);
-    picture->setMaterial(enable ? Style->controlMaterial : Style->styled_grayscale_mat);
+    picture->setMaterial(enable ? Style->controlMaterial : Style->styledGrayscaleMat);
     Usable::update(*this);
 }
 
 // ---- using the panel ----
 
 bool LoadoutChoice::canFocusUse(Tarrow* tarrow) {
-    return !disabled && isVisibleInTree() && (team_exclusive.empty() || team_exclusive == tarrow->teamId) &&
+    return !disabled && isVisibleInTree() && (teamExclusive.empty() || teamExclusive == tarrow->teamId) &&
            (!hostOnly || tarrow->peerId == HOST);
 }
 bool LoadoutChoice::useHit(Tarrow* tarrow) {
@@ -82,7 +82,7 @@ Tarrow* LoadoutChoice::mouseUser() {
 }
 void LoadoutChoice::onInput(InputEvent& event) {
     if (event.kind != InputEvent::Kind::MouseButton || event.button != MOUSE_LEFT || !event.pressed) return;
-    bool isForAll = team_exclusive.empty() && (!hostOnly || Network->is_server());
+    bool isForAll = teamExclusive.empty() && (!hostOnly || Network->isServer());
     if (Tarrow* user = mouseUser(); user || isForAll) useHit(user);
 }
 

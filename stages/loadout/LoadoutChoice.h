@@ -12,7 +12,7 @@ class LoadoutChoice : public PanelBox, public UsedByTarrows {
     NODE(LoadoutChoice, PanelBox)
 public:
     std::string id;
-    std::string team_exclusive; // the only team that may use it; empty: everybody
+    std::string teamExclusive; // the only team that may use it; empty: everybody
     bool hostOnly = false, selected = false, disabled = false;
     bool takesHolds = false; // a held button also chooses
     bool toggleable = false; // using it while selected switches it off
@@ -23,7 +23,7 @@ public:
                    const std::string& hint = "");
     void setChoiceNoTr(const std::string& name, const std::string& hint = ""); // shown untranslated
     void setDescription(const std::string& hint);
-    void set_enabled(bool enable);
+    void setEnabled(bool enable);
     double glow() const { return filling; }
 
     bool canFocusUse(Tarrow* tarrow) override;

@@ -114,7 +114,7 @@ Ids LoadoutChoices::offered(const Ids& known) {
 }
 Ids LoadoutChoices::offeredModes() {
     Ids all;
-    bool alone = Network->multiplayer_mode == NetworkService::OFFLINE_SINGLEPLAYER;
+    bool alone = Network->multiplayerMode == NetworkService::OFFLINE_SINGLEPLAYER;
     for (auto& id : Data->loadoutGameModes)
         if (Data->find(Data->gadgets, id) && sceneExists(GameMode::sceneOf(id)) &&
             !(alone && teamsIn(id) > 1))
@@ -122,14 +122,14 @@ Ids LoadoutChoices::offeredModes() {
     return all;
 }
 bool LoadoutChoices::isUnlocked(std::string_view id) {
-    return GameWorld->unlocks->is_unlocked(std::string(id));
+    return GameWorld->unlocks->isUnlocked(std::string(id));
 }
 
 Ids LoadoutChoices::skinsOf(const std::string& tarrowId) {
-    Ids unlocked = GameWorld->unlocks->get_unlocked_skins()[tarrowId], all;
+    Ids unlocked = GameWorld->unlocks->getUnlockedSkins()[tarrowId], all;
     if (!holds(unlocked, "skin0")) unlocked.insert(unlocked.begin(), "skin0");
     for (auto& skin : unlocked)
-        if (Utils::is_plain_id(skin) &&
+        if (Utils::isPlainId(skin) &&
             Texture::exists("content/tarrow/" + tarrowId + "/spriteframes-" + skin + "-color0"))
             all.push_back(skin);
     return all;
@@ -139,13 +139,13 @@ Ids LoadoutChoices::skinsOf(const std::string& tarrowId) {
 
 bool LoadoutChoices::allows(std::string_view what, bool isOffered) const {
     if (settled) return false;
-    if (Network->is_server() && isOffered) return true;
+    if (Network->isServer() && isOffered) return true;
     net().refuse(what, "it isn't offered");
     return false;
 }
 
 void LoadoutChoices::begin() {
-    if (Network->is_client()) return;
+    if (Network->isClient()) return;
     SaveGame->progressAsked.connect(this, [this] {
         if (!settled && !Level->loadout->modeId.empty()) keep(LAST_LOADOUT_KEY);
     });
@@ -162,14 +162,14 @@ void LoadoutChoices::begin() {
 
 void LoadoutChoices::updateClientLoadout() {
     for (auto& client : Network->clients)
-        if (client->connection_state == LOADOUT_STAGE_SYNC) tell(*client);
+        if (client->connectionState == LOADOUT_STAGE_SYNC) tell(*client);
     changed(); // last: calls that listeners send must arrive after the loadout
 }
 void LoadoutChoices::tell(const Client& client) {
-    remote(this, &LoadoutChoices::setClientLoadout, Level->loadout->to_bytes(),
+    remote(this, &LoadoutChoices::setClientLoadout, Level->loadout->toBytes(),
            GameWorld->unlocks->serialize(), GameWorld->serializeCustomSettings())
-        .to(client.peer_id);
-    if (!sorter.empty()) remote(this, &LoadoutChoices::setSorter, sorter).to(client.peer_id);
+        .to(client.peerId);
+    if (!sorter.empty()) remote(this, &LoadoutChoices::setSorter, sorter).to(client.peerId);
 }
 
 // Also remembers the Tarrows and colours of players who are not here today.
@@ -186,7 +186,7 @@ void LoadoutChoices::keep(const std::string& key) const {
 }
 
 void LoadoutChoices::frame(double) {
-    if (Network->is_server() && !sorter.empty() && !Tarrows->getTarrow(sorter))
+    if (Network->isServer() && !sorter.empty() && !Tarrows->getTarrow(sorter))
         tellSorter(""); // the player who was changing the order of finds has left
 }
 
@@ -194,7 +194,7 @@ void LoadoutChoices::frame(double) {
 
 // A client keeps its player records, which hold its Tarrows. Only team and colour come from the host.
 void LoadoutChoices::setClientLoadout(Bytes buffer, Dict hostUnlocks, Dict hostOrders) {
-    auto loadout = Loadout::from_bytes(buffer);
+    auto loadout = Loadout::fromBytes(buffer);
     if (!loadout || loadout->kolvs.empty()) return net().refuse("a loadout", "malformed");
     GameWorld->unlocks->deserialize(hostUnlocks);
     GameWorld->deserializeCustomSettings(hostOrders);
@@ -224,10 +224,10 @@ std::string LoadoutChoices::soundOf(const std::string& id, const Ids& kind) {
     return mixer().has(own) ? own : "loadout_" + kind.at(0);
 }
 void LoadoutChoices::networkSound(std::string id, std::string teamId) {
-    Network->rpc_if_state(remote(this, &LoadoutChoices::sound, id, teamId), LOADOUT_STAGE_SYNC, HERE_TOO);
+    Network->rpcIfState(remote(this, &LoadoutChoices::sound, id, teamId), LOADOUT_STAGE_SYNC, HERE_TOO);
 }
 void LoadoutChoices::sound(std::string id, std::string teamId) {
-    if (teamId.empty() || holds(Utils::get_local_teams(Network->peerId()), teamId)) Audio->sound(id);
+    if (teamId.empty() || holds(Utils::getLocalTeams(Network->peerId()), teamId)) Audio->sound(id);
 }
 
 // ---- mode ----
@@ -295,7 +295,7 @@ void LoadoutChoices::setLoadout(const Loadout& stored) const {
     beginWith(Const::MODE_PRESTIGE, Const::MODE_CONFIG_PRESTIGE_VARIANT, ways);
     beginWith(Const::MODE_VERSUS, Const::MODE_CONFIG_VERSUS_WINCONDITION,
               {std::string(Const::MODE_VERSUS_WINCONDITION_IRONDELIVERY)});
-    adjust_primary_gadget_for_loadout();
+    adjustPrimaryGadgetForLoadout();
     if (loadout.modeId == Const::MODE_ASSIGNMENTS) restoreAssignment();
     dealTeams();
 }
@@ -308,7 +308,7 @@ bool LoadoutChoices::standsIdle(std::string_view gadgetId) {
            config.get(Const::MODE_CONFIG_PRESTIGE_VARIANT) == Value(Const::MODE_PRESTIGE_MINER) && gadget &&
            holds(gadget->limit, "hostile");
 }
-void LoadoutChoices::adjust_primary_gadget_for_loadout() {
+void LoadoutChoices::adjustPrimaryGadgetForLoadout() {
     for (auto& kolv : Level->loadout->kolvs)
         if (standsIdle(kolv->primaryGadgetId)) kolv->primaryGadgetId = "orchard";
 }
@@ -327,7 +327,7 @@ void LoadoutChoices::prestigeModeVariantSelected(std::string id) {
     keep(keyOf(loadout));
     if (auto last = lastOf(id)) setLoadout(*ownCopy(*last));
     loadout.modeConfig.set(Const::MODE_CONFIG_PRESTIGE_VARIANT, id);
-    adjust_primary_gadget_for_loadout();
+    adjustPrimaryGadgetForLoadout();
     updateClientLoadout();
 }
 

@@ -81,7 +81,7 @@ private:
     void sound(std::string id, std::string teamId);
     void setLoadout(const Loadout& stored) const;
     void chooseMode(const std::string& id) const;
-    static void adjust_primary_gadget_for_loadout();
+    static void adjustPrimaryGadgetForLoadout();
     static void restoreAssignment();
     static void dealTeams();
     void playUnlockRewardAnimation(std::string id);

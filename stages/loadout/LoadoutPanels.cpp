@@ -45,7 +45,7 @@ std::string iconOf(const std::string& id) { return "content/icons/loadout_" + id
 LoadoutChoice* LoadoutPanels::put(Node* container, const Offer& offer) {
     auto choice = makeScene<LoadoutChoice>(offer.scene);
     choice->setName(offer.id);
-    choice->team_exclusive = offer.team;
+    choice->teamExclusive = offer.team;
     choice->hostOnly = offer.hostOnly;
     choice->toggleable = offer.toggleable;
     choice->setMinSize(offer.size);
@@ -86,8 +86,8 @@ void LoadoutPanels::fill(MultiplayerLoadoutStage& stage) {
 // ---- Tarrows and pets: a reward may bring new ones ----
 
 static size_t countLooks() {
-    size_t count = GameWorld->unlocks->get_unlocked_pets().size();
-    for (auto& [tarrow, skins] : GameWorld->unlocks->get_unlocked_skins()) count += skins.size();
+    size_t count = GameWorld->unlocks->getUnlockedPets().size();
+    for (auto& [tarrow, skins] : GameWorld->unlocks->getUnlockedSkins()) count += skins.size();
     return count;
 }
 void LoadoutPanels::fillLooks(MultiplayerLoadoutStage& stage) {
@@ -111,13 +111,13 @@ void LoadoutPanels::refillLooks() {
 void LoadoutPanels::mark() {
     if (!hall) return;
     if (countLooks() != knownLooks) refillLooks();
-    earnedBadges = GameWorld->unlocks->get_assignment_progress();
-    freeBadges = GameWorld->unlocks->get_available_badges();
+    earnedBadges = GameWorld->unlocks->getAssignmentProgress();
+    freeBadges = GameWorld->unlocks->getAvailableBadges();
     for (auto& [choice, offer, icon] : panels) {
         bool isOpen = offer.isUnlocked();
         choice->setChoice(isOpen || !offer.isSurprise ? offer.title : "", offer.id, icon,
                           isOpen ? offer.hint : offer.lockedHint);
-        if (choice->disabled == isOpen) choice->set_enabled(isOpen);
+        if (choice->disabled == isOpen) choice->setEnabled(isOpen);
         choice->selected = isOpen && offer.isChosen();
         if (offer.update) offer.update(*choice);
     }
@@ -234,7 +234,7 @@ void LoadoutPanels::fillEquipment(LoadoutChoices& choices, const std::string& te
 
 // Offers the unlocked pets, and no pet.
 void LoadoutPanels::fillPets(LoadoutChoices& choices, const std::string& teamId) {
-    Ids pets = GameWorld->unlocks->get_unlocked_pets();
+    Ids pets = GameWorld->unlocks->getUnlockedPets();
     if (pets.empty()) return;
     pets.insert(pets.begin(), "pet0");
     for (auto& id : pets) {
@@ -311,7 +311,7 @@ void LoadoutPanels::fillZooms() {
              .choose =
                  [this, zoom](Tarrow*) {
                      GameWorld->goalCameraZoomLoadout = zoom;
-                     Level->viewports->update_and_network_viewport_sizes(Vec2::ONE * zoom);
+                     Level->viewports->updateAndNetworkViewportSizes(Vec2::ONE * zoom);
                      Audio->sound("gui_confirm");
                      mark();
                  },

@@ -5,6 +5,6 @@
 class LoadoutTarrowSpawner : public TarrowSpawner {
     NODE(LoadoutTarrowSpawner, TarrowSpawner)
 public:
-    ConnectionState get_spawn_connection_state() const override { return LOADOUT_STAGE_SPAWN; }
-    ConnectionState get_sync_connection_state() const override { return LOADOUT_STAGE_SYNC; }
+    ConnectionState getSpawnConnectionState() const override { return LOADOUT_STAGE_SPAWN; }
+    ConnectionState getSyncConnectionState() const override { return LOADOUT_STAGE_SYNC; }
 };

@@ -21,9 +21,9 @@ MapData MapPiece::drawn() const {
             auto known = std::ranges::find(LETTERS, rows[y][x], &Letter::letter);
             if (known == std::end(LETTERS)) continue;
             Vec2i cell = corner + Vec2i(int(x), int(y));
-            grid.set_biomev(cell, 0);
-            grid.set_hardnessv(cell, known->hardness);
-            grid.set_resourcev(cell, known->resource);
+            grid.setBiomev(cell, 0);
+            grid.setHardnessv(cell, known->hardness);
+            grid.setResourcev(cell, known->resource);
         }
     return grid;
 }

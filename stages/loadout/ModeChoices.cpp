@@ -34,14 +34,14 @@ void list(const std::string& key, const std::string& id, bool isOn) {
 void dress(LoadoutTarrow& record, const std::string& colour) {
     record.colorId = colour;
     if (record.tarrow) record.tarrow->setSkin(record.tarrow->skinId, colour);
-    if (auto member = Lobby->get_member_by_player_id(record.playerId))
-        member->color_id = Utils::encode_color_id(colour);
+    if (auto member = Lobby->getMemberByPlayerId(record.playerId))
+        member->colorId = Utils::encodeColorId(colour);
 }
 void enlist(LoadoutTarrow& record, const std::string& teamId) {
     record.teamId = teamId;
     if (record.tarrow) record.tarrow->setTeam(teamId);
-    if (auto member = Lobby->get_member_by_player_id(record.playerId))
-        member->team_id = Utils::encode_team_id(teamId);
+    if (auto member = Lobby->getMemberByPlayerId(record.playerId))
+        member->teamId = Utils::encodeTeamId(teamId);
 }
 } // namespace
 
@@ -50,8 +50,8 @@ void enlist(LoadoutTarrow& record, const std::string& teamId) {
 bool LoadoutChoices::isOpenAssignment(std::string_view id) {
     auto record = Data->find(Data->assignments, id);
     auto& unlocks = *GameWorld->unlocks;
-    return record && !record->hidden && holds(unlocks.get_unlocked_assignments(), id) &&
-           record->tier <= unlocks.get_assignment_progress();
+    return record && !record->hidden && holds(unlocks.getUnlockedAssignments(), id) &&
+           record->tier <= unlocks.getAssignmentProgress();
 }
 
 // Restores the difficulty and the free gadgets that players chose for this assignment the last time.
@@ -88,15 +88,14 @@ void LoadoutChoices::setChallengeMode(bool isChallenge) {
 // An empty id clears the place. The other places keep their numbers.
 void LoadoutChoices::requestSelectAdditionalGadget(std::string id, int place) {
     auto& unlocks = *GameWorld->unlocks;
-    int places = plays(Const::MODE_ASSIGNMENTS) ? unlocks.get_assignment_free_gadgets() : 0;
+    int places = plays(Const::MODE_ASSIGNMENTS) ? unlocks.getAssignmentFreeGadgets() : 0;
     bool isThere = place >= 0 && place < places;
     if (!allows("a free gadget",
-                isThere &&
-                    (id.empty() || holds(GameWorld
-                                             ->getPossibleAdditionalGadgets(
-                                                 place, "team1", unlocks.get_assignment_upgrade_limits())
-                                             .available_gadgets,
-                                         id))))
+                isThere && (id.empty() || holds(GameWorld
+                                                    ->getPossibleAdditionalGadgets(
+                                                        place, "team1", unlocks.getAssignmentUpgradeLimits())
+                                                    .availableGadgets,
+                                                id))))
         return;
     Ids& used =
         GameWorld
@@ -111,10 +110,10 @@ void LoadoutChoices::requestSelectAdditionalGadget(std::string id, int place) {
 void LoadoutChoices::rewardSelected(std::string id) {
     auto& unlocks = *GameWorld->unlocks;
     auto reward = Data->find(Data->rewards, id);
-    auto status = unlocks.get_reward_status(id);
+    auto status = unlocks.getRewardStatus(id);
     bool isBought = status != Unlocks::LOCKED,
-         canBuy = reward && net().sender() == HOST && reward->badges <= unlocks.get_available_badges();
-    if (!allows("a reward", reward && holds(unlocks.get_unlocked_rewards(), id) && (isBought || canBuy)))
+         canBuy = reward && net().sender() == HOST && reward->badges <= unlocks.getAvailableBadges();
+    if (!allows("a reward", reward && holds(unlocks.getUnlockedRewards(), id) && (isBought || canBuy)))
         return;
     bool goesOff = status == Unlocks::ENABLED && !reward->more.get("disable_toggle", false);
     GameWorld->setAssignmentRewardStatus(id, goesOff ? Unlocks::UNLOCKED : Unlocks::ENABLED);
@@ -123,8 +122,8 @@ void LoadoutChoices::rewardSelected(std::string id) {
     if (isBought)
         networkSound(goesOff ? "gui_back" : "gui_confirm");
     else
-        Network->rpc_if_state(remote(this, &LoadoutChoices::playUnlockRewardAnimation, id),
-                              LOADOUT_STAGE_SYNC, HERE_TOO);
+        Network->rpcIfState(remote(this, &LoadoutChoices::playUnlockRewardAnimation, id), LOADOUT_STAGE_SYNC,
+                            HERE_TOO);
 }
 void LoadoutChoices::playUnlockRewardAnimation(std::string id) { rewardBought(id); }
 
@@ -162,7 +161,7 @@ void LoadoutChoices::setServerCustomSettings(Dict settings) {
     updateClientLoadout();
 }
 void LoadoutChoices::tellSorter(const std::string& playerId) {
-    Network->rpc_if_state(remote(this, &LoadoutChoices::setSorter, playerId), LOADOUT_STAGE_SYNC, HERE_TOO);
+    Network->rpcIfState(remote(this, &LoadoutChoices::setSorter, playerId), LOADOUT_STAGE_SYNC, HERE_TOO);
 }
 void LoadoutChoices::setSorter(std::string playerId) {
     if (std::exchange(sorter, playerId) != playerId) sorterChosen(playerId);
@@ -189,10 +188,10 @@ void LoadoutChoices::dealTeams() {
         if (isVersus)
             dress(record, sideColour(*Level->loadout, record.teamId));
         else if (isTaken)
-            dress(record, Utils::decode_color_id(Utils::get_next_player_color()));
+            dress(record, Utils::decodeColorId(Utils::getNextPlayerColor()));
     }
     Tarrows->updateTeams();
-    Lobby->send_lobby_update();
+    Lobby->sendLobbyUpdate();
 }
 
 void LoadoutChoices::setVersusWinCondition(std::string id) {
@@ -215,7 +214,7 @@ void LoadoutChoices::setTarrowTeam(std::string playerId, std::string teamId) {
     dress(**known, sideColour(*Level->loadout, teamId));
     Tarrows->updateTeams();
     openEmptySides();
-    Lobby->send_lobby_update();
+    Lobby->sendLobbyUpdate();
     updateClientLoadout();
 }
 
@@ -240,7 +239,7 @@ void LoadoutChoices::setColor(std::string colour, std::string teamId) {
     set(sideKey("colour", teamId), colour);
     for (auto& record : Level->loadout->tarrows)
         if (record->teamId == teamId) dress(*record, colour);
-    Lobby->send_lobby_update();
+    Lobby->sendLobbyUpdate();
     updateClientLoadout();
 }
 

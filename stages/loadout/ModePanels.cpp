@@ -49,7 +49,7 @@ std::string areaOf(const std::string& teamId) { return "TeamSelection" + upperCa
 
 void LoadoutPanels::fillAssignments(LoadoutChoices& choices) {
     std::vector<std::shared_ptr<Assignment>> all;
-    for (auto& id : GameWorld->unlocks->get_unlocked_assignments())
+    for (auto& id : GameWorld->unlocks->getUnlockedAssignments())
         if (auto known = Data->find(Data->assignments, id); known && !known->hidden) all.push_back(known);
     std::ranges::stable_sort(all, {}, [](auto& assignment) { return assignment->tier; });
     for (auto& assignment : all) {
@@ -65,7 +65,7 @@ void LoadoutPanels::fillAssignments(LoadoutChoices& choices) {
              .update =
                  [this, id, tier = assignment->tier, isMod = assignment->isMod](LoadoutChoice& choice) {
                      constexpr double MISSING_BADGE_OPACITY = 0.2;
-                     int earned = GameWorld->unlocks->get_assignment_progress_by_id(id),
+                     int earned = GameWorld->unlocks->getAssignmentProgressById(id),
                          missing = tier - earnedBadges;
                      choice.descendant<Control>("Badges")->setVisible(missing <= 0);
                      choice.descendant<Control>("Missing")->setVisible(missing > 0);
@@ -123,9 +123,9 @@ void LoadoutPanels::fillFreeGadgets() {
              .scene = "stages/loadout/AdditionalGadgetChoice",
              .update =
                  [place](LoadoutChoice& choice) {
-                     Ids used = GameWorld->unlocks->get_used_assignment_gadgets()[std::string(
+                     Ids used = GameWorld->unlocks->getUsedAssignmentGadgets()[std::string(
                          setting(Const::MODE_CONFIG_ASSIGNMENT).text())];
-                     bool isThere = place < GameWorld->unlocks->get_assignment_free_gadgets();
+                     bool isThere = place < GameWorld->unlocks->getAssignmentFreeGadgets();
                      choice.setVisible(isThere);
                      static_cast<AdditionalGadgetChoice&>(choice).setGadget(
                          isThere && size_t(place) < used.size() ? used[size_t(place)] : "");
@@ -160,10 +160,10 @@ void LoadoutPanels::openFreeGadgets(const Tarrow* tarrow, int place) {
 // ---- what badges buy ----
 
 void LoadoutPanels::fillRewards(LoadoutChoices& choices) {
-    for (auto& id : GameWorld->unlocks->get_unlocked_rewards()) {
+    for (auto& id : GameWorld->unlocks->getUnlockedRewards()) {
         auto reward = Data->find(Data->rewards, id);
         if (!reward) continue;
-        auto status = [id] { return GameWorld->unlocks->get_reward_status(id); };
+        auto status = [id] { return GameWorld->unlocks->getRewardStatus(id); };
         // Skins and pets are shown as pictures, all other rewards by text.
         std::string text = "reward." + id, icon = reward->more.get("icon").text(),
                     hint = icon.empty() ? text + ".desc" : "";
@@ -201,7 +201,7 @@ void LoadoutPanels::celebrate(const std::string& rewardId) {
 // ---- special rules ----
 
 void LoadoutPanels::fillRunModifiers(LoadoutChoices& choices) {
-    for (auto& name : GameWorld->unlocks->get_unlocked_run_modifiers()) {
+    for (auto& name : GameWorld->unlocks->getUnlockedRunModifiers()) {
         std::string id = "worldmodifier" + name, text = "loadout.mode." + name;
         if (!Data->worldModifiers.find(id)) continue;
         auto isOn = [id] { return holds(setting(Const::MODE_CONFIG_WORLDMODIFIERS).as<Ids>(), id); };
@@ -269,7 +269,7 @@ void LoadoutPanels::openOrders(const std::string& playerId) {
 
 void LoadoutPanels::fillPlayerColours() {
     for (int colour = 0; colour < 4; ++colour) {
-        std::string id = Utils::decode_color_id(colour);
+        std::string id = Utils::decodeColorId(colour);
         put(descendant("ColorPickerCoop"),
             {.id = "own-" + id,
              .icon = std::string(ICON_FOLDER) + "team_" + id,
@@ -283,8 +283,8 @@ void LoadoutPanels::fillPlayerColours() {
                  [this, colour](Tarrow* tarrow) {
                      if (!tarrow) return;
                      Audio->sound("gui_select");
-                     remote(Lobby.get(), &LobbyService::update_color,
-                            Utils::encode_player_id(tarrow->playerId), colour)
+                     remote(Lobby.get(), &LobbyService::updateColor, Utils::encodePlayerId(tarrow->playerId),
+                            colour)
                          .hereAndAll();
                      mark();
                  },
@@ -393,7 +393,7 @@ void LoadoutPanels::shakeCount(const std::string& teamId) {
 void LoadoutPanels::markModes() {
     bool isVersus = teamsIn(Level->loadout->modeId) > 1;
     descendant<Control>("ColorPickerCoop")
-        ->setVisible(!isVersus && Network->multiplayer_mode != NetworkService::OFFLINE_SINGLEPLAYER);
+        ->setVisible(!isVersus && Network->multiplayerMode != NetworkService::OFFLINE_SINGLEPLAYER);
     for (std::string number : {"1", "2"})
         descendant<Label>("HeadlineTeam" + number)
             ->setText(translated("loadout.title") +

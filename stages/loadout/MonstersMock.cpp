@@ -31,7 +31,7 @@ void MonstersMock::frame(double dt) {
     std::erase_if(present, [](auto& monster) { return !monster; });
     if (Options->visibleMonsters)
         for (auto& monster : present) monster->aim(true);
-    if (GameWorld->paused || !Network->is_server()) return;
+    if (GameWorld->paused || !Network->isServer()) return;
     // Resets the Kolv's counters for repairs, which otherwise happens at the end of a wave.
     if (Kolv* kolv = Level->getKolv(TEAM); kolv && kolv->autohealOnWave > 0)
         kolv->damageOnWave = kolv->autohealOnWave = 0;
@@ -46,7 +46,7 @@ void MonstersMock::spawnOne() const {
     auto& dice = Program::current->random;
     auto kind = MonsterKind::named(dice.chance(SHARE_OF_WALKERS) ? "walker" : "flyer");
     std::string side = dice.chance(SHARE_FROM_LEFT) ? "left" : "right";
-    if (kind) monsterSynchronizer->network_spawn(kind->type, kind->get_spawn_data(side, TEAM, 1), TEAM);
+    if (kind) monsterSynchronizer->networkSpawn(kind->type, kind->getSpawnData(side, TEAM, 1), TEAM);
 }
 
 void MonstersMock::clear() {

@@ -9,7 +9,7 @@
 #include "systems/Utils.h"
 #include <cmath>
 
-REGISTER(MultiplayerLoadoutCamera, c) { c.field("scroll_speed", &MultiplayerLoadoutCamera::scroll_speed); }
+REGISTER(MultiplayerLoadoutCamera, c) { c.field("scroll_speed", &MultiplayerLoadoutCamera::scrollSpeed); }
 
 namespace {
 constexpr double STRIP_HALF_WIDTH = 10;                 // of the strips that `follow` checks along each edge
@@ -38,12 +38,12 @@ void MultiplayerLoadoutCamera::zoomTo(double zoomStage) {
 }
 
 void MultiplayerLoadoutCamera::frame(double dt) {
-    process_shake(dt);
+    processShake(dt);
     auto tarrow = as<Tarrow>(target);
     if (!tarrow) return;
     if (tarrow->isInsideStation) {
         constexpr Vec2 MIDDLE_OF_BATTLE{0, -180};
-        Vec2 way = Utils::get_kolv_position(tarrow->teamId) + MIDDLE_OF_BATTLE - position();
+        Vec2 way = Utils::getKolvPosition(tarrow->teamId) + MIDDLE_OF_BATTLE - position();
         setPosition(position() + way * (1 - std::exp(-camMoveSpeed * dt)));
         return zoomTo(battleZoom());
     }
@@ -54,7 +54,7 @@ void MultiplayerLoadoutCamera::frame(double dt) {
 // Checks a strip along each edge of the view. The camera doesn't move toward an edge without open cells.
 Vec2 MultiplayerLoadoutCamera::follow(double dt) const {
     Vec2 goal = targetNode()->shownGlobalTransform(Program::current->shareOfStep()).position;
-    Vec2 step = (goal - position()) * (1 - std::exp(-scroll_speed * dt));
+    Vec2 step = (goal - position()) * (1 - std::exp(-scrollSpeed * dt));
     Vec2 half = view().logicalSize() / zoom() / 2;
     float side = half.x - float(STRIP_HALF_WIDTH), end = half.y - float(STRIP_HALF_WIDTH);
     Vec2 upright(STRIP_HALF_WIDTH, 0.8 * half.y), flat(0.6 * half.x, STRIP_HALF_WIDTH);

@@ -6,8 +6,8 @@
 class MultiplayerLoadoutCamera : public CameraBase {
     NODE(MultiplayerLoadoutCamera, CameraBase)
 public:
-    double scroll_speed = 3; // share of the distance to its goal that it moves in a second
-    double camMoveSpeed = 1; // replaces `scroll_speed` while the player sits in the Kolv
+    double scrollSpeed = 3;  // share of the distance to its goal that it moves in a second
+    double camMoveSpeed = 1; // replaces `scrollSpeed` while the player sits in the Kolv
     double zoomSpeed = 2;    // seconds for a change of the zoom
     void watch(CameraTarget* followed) override;
     void zoomTo(double zoomStage);

@@ -10,13 +10,11 @@ void MultiplayerLoadoutInputProcessor::onEnter() {
     input().padChanged.connect(this, [this](int pad, bool connected) {
         if (connected) return;
         unregisterDevice(pad + 1);
-        joystick_disconnected(pad + 1);
+        joystickDisconnected(pad + 1);
     });
 }
 
-void MultiplayerLoadoutInputProcessor::unregisterDevice(int device_id) {
-    std::erase(deviceIndices, device_id);
-}
+void MultiplayerLoadoutInputProcessor::unregisterDevice(int deviceId) { std::erase(deviceIndices, deviceId); }
 
 // On a handheld device the touch screen sends mouse clicks and the menu button sends Escape: neither is a new
 // player.
@@ -33,6 +31,6 @@ bool MultiplayerLoadoutInputProcessor::buttonEvent(const InputEvent& event) {
     if (!counts || isGhost(event) || std::ranges::find(deviceIndices, device) != deviceIndices.end())
         return false;
     deviceIndices.push_back(device);
-    new_device_detected(device);
+    newDeviceDetected(device);
     return false;
 }

@@ -54,26 +54,25 @@ void MultiplayerLoadoutStage::onBuilt() {
 void MultiplayerLoadoutStage::beforeReady() {
     Super::beforeReady();
     // At exhibitions any device may be used.
-    if (GameWorld->buildType == Const::EXHIBITION && Network->is_offline_mode()) {
-        Network->set_multiplayer_mode(NetworkService::OFFLINE_SPLITSCREEN);
+    if (GameWorld->buildType == Const::EXHIBITION && Network->isOfflineMode()) {
+        Network->setMultiplayerMode(NetworkService::OFFLINE_SPLITSCREEN);
         Options->setUseGamepad(false);
     }
     choices->changed.connect(this, &MultiplayerLoadoutStage::showLoadout);
-    Lobby->member_color_updated.connect(choices, [this](auto) {
-        if (Network->is_server()) choices->updateClientLoadout();
+    Lobby->memberColorUpdated.connect(choices, [this](auto) {
+        if (Network->isServer()) choices->updateClientLoadout();
     });
-    startArea->select.connect(this, [this] {
-        Network->rpc_server(remote(this, &MultiplayerLoadoutStage::serverStartRunSelected));
-    });
+    startArea->select.connect(
+        this, [this] { Network->rpcServer(remote(this, &MultiplayerLoadoutStage::serverStartRunSelected)); });
 }
 
 void MultiplayerLoadoutStage::build(const StageData& data) {
-    if (Network->is_client() && !takeOver(data))
-        return Network->display_error("Invalid data sent to MultiplayerLoadoutStage.",
-                                      "multiplayer.error.connection");
+    if (Network->isClient() && !takeOver(data))
+        return Network->displayError("Invalid data sent to MultiplayerLoadoutStage.",
+                                     "multiplayer.error.connection");
     choices->begin();
     GameWorld->prepareCleanData();
-    if (Network->is_server()) Data->apply("map.tileHealthMultiplierPerLayer", 1);
+    if (Network->isServer()) Data->apply("map.tileHealthMultiplierPerLayer", 1);
     auto world = child<Node2D>("World1");
     Level->worldsByTeamId["team1"] = world;
     Level->monstersByTeamId["team1"] = monsters;
@@ -83,7 +82,7 @@ void MultiplayerLoadoutStage::build(const StageData& data) {
     GameWorld->setShowMouse(false);
     GameWorld->levelInitialized();
     // The Kolv of the hall repairs itself, so that players can try weapons without end.
-    if (Network->is_server()) {
+    if (Network->isServer()) {
         Data->apply("team1.kolv.autohealdamagethreshold", 400);
         Data->apply("team1.kolv.autohealamount", 1000);
     }
@@ -93,7 +92,7 @@ void MultiplayerLoadoutStage::build(const StageData& data) {
     fetchOffers();
     Audio->startIntro();
     descendant<Control>("FpsLabel")
-        ->setVisible(GameWorld->devMode || bool(BuildCustomization->has_feature("enable_cheats")));
+        ->setVisible(GameWorld->devMode || bool(BuildCustomization->hasFeature("enable_cheats")));
 
     if (hearsEachDevice() && Lobby->members.empty()) { // at exhibitions there may be no player yet
         viewports->showPlace(spawnPlace(), GameWorld->goalCameraZoomLoadout);
@@ -105,7 +104,7 @@ void MultiplayerLoadoutStage::build(const StageData& data) {
 void MultiplayerLoadoutStage::start() {
     Super::start();
     std::erase_if(SaveGame->openChoice, [](auto& id) { return GameWorld->isUnlocked(id); });
-    if (Network->is_server() && !SaveGame->openChoice.empty()) offerOpenChoice();
+    if (Network->isServer() && !SaveGame->openChoice.empty()) offerOpenChoice();
 }
 // Offers the reward of the last win again, if the program ended before the players had chosen it.
 void MultiplayerLoadoutStage::offerOpenChoice() {
@@ -139,7 +138,7 @@ void MultiplayerLoadoutStage::fetchOffers() {
 
 // Takes the host's loadout. The Tarrows of this machine are spawned by the host later.
 bool MultiplayerLoadoutStage::takeOver(const StageData& data) {
-    auto loadout = Loadout::from_bytes(data.value(0).bytes(), false);
+    auto loadout = Loadout::fromBytes(data.value(0).bytes(), false);
     if (!loadout || loadout->kolvs.empty()) return false;
     loadout->tarrowTemplates = Level->loadout->tarrowTemplates;
     Level->loadout = loadout;
@@ -150,16 +149,16 @@ bool MultiplayerLoadoutStage::takeOver(const StageData& data) {
 }
 List MultiplayerLoadoutStage::startForClients() {
     auto& cells = dugTileCoordinates();
-    return {Level->loadout->to_bytes(), std::vector<Vec2i>(cells.begin(), cells.end()), Level->levelSeed,
+    return {Level->loadout->toBytes(), std::vector<Vec2i>(cells.begin(), cells.end()), Level->levelSeed,
             GameWorld->unlocks->serialize()};
 }
-void MultiplayerLoadoutStage::invite(const Client& client) { client.start_stage(LOADOUT, startForClients()); }
+void MultiplayerLoadoutStage::invite(const Client& client) { client.startStage(LOADOUT, startForClients()); }
 
 // Sends a new client what was chosen and dug while it was loading.
 void MultiplayerLoadoutStage::catchUp(const Client& client) {
     auto& cells = dugTileCoordinates();
     remote(this, &MultiplayerLoadoutStage::setDug, std::vector<Vec2i>(cells.begin(), cells.end()))
-        .to(client.peer_id);
+        .to(client.peerId);
     choices->tell(client);
 }
 
@@ -167,29 +166,29 @@ void MultiplayerLoadoutStage::catchUp(const Client& client) {
 
 // Returns the Tarrow that this player had the last time.
 std::shared_ptr<LoadoutTarrow> MultiplayerLoadoutStage::recordOf(Member& member) const {
-    auto record = Level->loadout->getLoadoutTarrowByPlayerId(Utils::decode_player_id(member.player_id));
+    auto record = Level->loadout->getLoadoutTarrowByPlayerId(Utils::decodePlayerId(member.playerId));
     if (!holds(LoadoutChoices::offered(Data->loadoutTarrows), record->tarrowId)) record->tarrowId = "tarrow1";
     if (!holds(LoadoutChoices::skinsOf(record->tarrowId), record->skinId)) record->skinId = "skin0";
-    member.skin_id = Utils::encode_skin_id(record->skinId);
-    member.tarrow_id = Utils::encode_tech_id(record->tarrowId);
+    member.skinId = Utils::encodeSkinId(record->skinId);
+    member.tarrowId = Utils::encodeTechId(record->tarrowId);
     // Players keep their colour, unless another player has it by now.
-    bool isAlone = Network->multiplayer_mode == NetworkService::OFFLINE_SINGLEPLAYER,
+    bool isAlone = Network->multiplayerMode == NetworkService::OFFLINE_SINGLEPLAYER,
          isTaken = std::ranges::any_of(Tarrows->getAll(),
                                        [&](Tarrow* tarrow) { return tarrow->colorId == record->colorId; });
-    int own = isAlone || isTaken ? Utils::get_next_player_color() : Utils::encode_color_id(record->colorId);
-    member.color_id =
+    int own = isAlone || isTaken ? Utils::getNextPlayerColor() : Utils::encodeColorId(record->colorId);
+    member.colorId =
         teamsIn(Level->loadout->modeId) > 1
-            ? Utils::encode_color_id(sideColour(*Level->loadout, Utils::decode_team_id(member.team_id)))
+            ? Utils::encodeColorId(sideColour(*Level->loadout, Utils::decodeTeamId(member.teamId)))
             : own;
-    record->colorId = Utils::decode_color_id(member.color_id);
-    record->remapColorIdPerPalette = Network->multiplayer_mode != NetworkService::OFFLINE_SINGLEPLAYER;
+    record->colorId = Utils::decodeColorId(member.colorId);
+    record->remapColorIdPerPalette = Network->multiplayerMode != NetworkService::OFFLINE_SINGLEPLAYER;
     return record;
 }
 
 void MultiplayerLoadoutStage::networkChangeTarrow(Tarrow* tarrow, const std::string& techId) {
     if (!tarrow) return;
     keepStill(tarrow);
-    Network->rpc_server(remote(this, &MultiplayerLoadoutStage::changeTarrow, tarrow->playerId, techId));
+    Network->rpcServer(remote(this, &MultiplayerLoadoutStage::changeTarrow, tarrow->playerId, techId));
 }
 
 void MultiplayerLoadoutStage::changeTarrow(std::string playerId, std::string techId) {
@@ -204,13 +203,13 @@ void MultiplayerLoadoutStage::changeTarrow(std::string playerId, std::string tec
     auto record = std::make_shared<LoadoutTarrow>(**known);
     record->tarrowId = parts[0], record->skinId = parts[1];
     record->tutorialsActive = true;
-    if (auto member = Lobby->get_member_by_player_id(playerId)) {
-        member->tarrow_id = Utils::encode_tech_id(record->tarrowId);
-        member->skin_id = Utils::encode_skin_id(record->skinId);
-        Lobby->send_lobby_update();
+    if (auto member = Lobby->getMemberByPlayerId(playerId)) {
+        member->tarrowId = Utils::encodeTechId(record->tarrowId);
+        member->skinId = Utils::encodeSkinId(record->skinId);
+        Lobby->sendLobbyUpdate();
     }
     choices->networkSound("loadout_skin");
-    spawner->network_replace_player_id(*record, playerId);
+    spawner->networkReplacePlayerId(*record, playerId);
 }
 
 void MultiplayerLoadoutStage::tarrowReplaced(Tarrow* tarrow, Tarrow* old) {
@@ -229,11 +228,11 @@ void MultiplayerLoadoutStage::onTarrowsChanged() {
                                                                    {"tarrow2.acceleration", 110},
                                                                    {"tarrow2.deceleration", 5},
                                                                    {"tarrow4.movespeed", 300}};
-    if (Network->is_server())
+    if (Network->isServer())
         for (Tarrow* tarrow : Tarrows->getAll())
             for (auto& [key, value] : HALL_SPEEDS)
                 if (key.starts_with(tarrow->techId)) Data->apply(tarrow->playerId + ".", key, value);
-    if (Network->is_server() && LoadoutChoices::openEmptySides()) choices->updateClientLoadout();
+    if (Network->isServer() && LoadoutChoices::openEmptySides()) choices->updateClientLoadout();
     panels->mark();
     updateStartRunButton();
 }
@@ -247,7 +246,7 @@ std::string MultiplayerLoadoutStage::startHint() {
     auto isIncomplete = [](auto& kolv) { return kolv->kolvId.empty() || kolv->primaryGadgetId.empty(); };
     bool isVersus = teamsIn(loadout.modeId) > 1, isPrestige = loadout.modeId == Const::MODE_PRESTIGE;
     size_t players = loadout.tarrows.size();
-    bool counts = Network->multiplayer_mode != NetworkService::OFFLINE_SINGLEPLAYER &&
+    bool counts = Network->multiplayerMode != NetworkService::OFFLINE_SINGLEPLAYER &&
                   GameWorld->buildType != Const::EXHIBITION;
     auto plays = [&](std::string_view team) {
         return std::ranges::find(loadout.tarrows, team, &LoadoutTarrow::teamId) != loadout.tarrows.end();
@@ -267,13 +266,13 @@ std::string MultiplayerLoadoutStage::startHint() {
 
 void MultiplayerLoadoutStage::updateStartRunButton() {
     std::string hint = startHint();
-    startArea->set_enabled(hint == READY_HINT && !startedRun);
+    startArea->setEnabled(hint == READY_HINT && !startedRun);
     bool waitsForFriend = hint == "loadout.hint.multiplayer.playerminimum" && hearsEachDevice();
     startArea->setChoice(waitsForFriend ? "loadout.hint.friend" : hint);
 }
 
 void MultiplayerLoadoutStage::serverStartRunSelected() {
-    if (startedRun || stage_ending) return;
+    if (startedRun || stageEnding) return;
     if (startArea->disabled || startArea->isAnyPeerOutsideStartButton())
         return net().refuse("the start of a run", "somebody isn't ready");
     startRun();
@@ -282,9 +281,9 @@ void MultiplayerLoadoutStage::serverStartRunSelected() {
 void MultiplayerLoadoutStage::startRun() {
     Loadout& loadout = *Level->loadout;
     bool isComplete = std::ranges::all_of(loadout.tarrows, [](auto& record) { return bool(record->tarrow); });
-    if (startedRun || stage_ending || startHint() != READY_HINT || !isComplete) return;
+    if (startedRun || stageEnding || startHint() != READY_HINT || !isComplete) return;
     startedRun = choices->settled = true;
-    startArea->set_enabled(false);
+    startArea->setEnabled(false);
     choices->networkSound("gui_loadout_startrun");
     for (auto& record : loadout.tarrows) {
         record->playerId = record->tarrow->playerId;
@@ -315,6 +314,6 @@ void MultiplayerLoadoutStage::startRun() {
     if (GameWorld->buildType == Const::EXHIBITION) start->tileDataPresetId = "Exhibition";
     Level->randomizeSeed(); // a new mine for each run
     Audio->stopMusic();
-    for (auto& client : Network->clients) client->start_stage("stages/client/loading");
+    for (auto& client : Network->clients) client->startStage("stages/client/loading");
     StageManager->startStage("stages/landing/landing", start);
 }

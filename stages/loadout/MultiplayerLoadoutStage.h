@@ -68,7 +68,7 @@ private:
     void setDug(std::vector<Vec2i> cells);
     void clearDrops();
     void openShaft();
-    void ensure_player_in_bounds();
+    void ensurePlayerInBounds();
     void showKolv();
     void emptySeats();
 

@@ -59,13 +59,13 @@ void RoomStage::onEnter() { Level->stage = this; }
 void RoomStage::beforeReady() {
     Audio->muteSoundAndUI();
     spawner->spawned.connect(this, &RoomStage::tarrowSpawned);
-    spawner->tarrow_replaced.connect(this, &RoomStage::tarrowReplaced);
-    spawner->tarrow_removed.connect(this, [](Tarrow* tarrow) { Tarrows->unregisterTarrow(tarrow); });
-    Tarrows->tarrow_unregistered.connect(this, &RoomStage::killTarrow);
-    Lobby->member_added.connect(this, &RoomStage::spawnMember);
-    Lobby->member_removed.connect(this, &RoomStage::memberRemoved);
-    Lobby->member_color_updated.connect(this, &RoomStage::memberColoured);
-    Lobby->member_device_updated.connect(this, &RoomStage::memberMoved);
+    spawner->tarrowReplaced.connect(this, &RoomStage::tarrowReplaced);
+    spawner->tarrowRemoved.connect(this, [](Tarrow* tarrow) { Tarrows->unregisterTarrow(tarrow); });
+    Tarrows->tarrowUnregistered.connect(this, &RoomStage::killTarrow);
+    Lobby->memberAdded.connect(this, &RoomStage::spawnMember);
+    Lobby->memberRemoved.connect(this, &RoomStage::memberRemoved);
+    Lobby->memberColorUpdated.connect(this, &RoomStage::memberColoured);
+    Lobby->memberDeviceUpdated.connect(this, &RoomStage::memberMoved);
 }
 
 void RoomStage::putUp() {
@@ -74,7 +74,7 @@ void RoomStage::putUp() {
     Level->viewports = viewports;
     viewports->addElement(MAP);
     Level->map = MAP;
-    Level->drops = as<Drops>(MAP->drop_system);
+    Level->drops = as<Drops>(MAP->dropSystem);
     MAP->biomes = Map::generateBiomes();
     viewports->init();
     showAfterOneFrame();
@@ -106,13 +106,13 @@ void RoomStage::decorate() {
 
 void RoomStage::beforeStart() {
     after(MUTED_SECONDS, [] { Audio->unmuteSoundAndUI(); });
-    if (playsAlone) return Network->update_local_connection_state(DEVICE_SELECTION_CLIENT_ONLY);
-    auto takePart = [this] { Network->update_local_connection_state(spawner->get_sync_connection_state()); };
-    Network->update_local_connection_state(spawner->get_spawn_connection_state());
-    if (Network->is_server())
+    if (playsAlone) return Network->updateLocalConnectionState(DEVICE_SELECTION_CLIENT_ONLY);
+    auto takePart = [this] { Network->updateLocalConnectionState(spawner->getSyncConnectionState()); };
+    Network->updateLocalConnectionState(spawner->getSpawnConnectionState());
+    if (Network->isServer())
         takePart();
     else
-        spawner->initial_spawned.connect(this, takePart);
+        spawner->initialSpawned.connect(this, takePart);
 }
 
 void RoomStage::beforeEnd() {
@@ -131,7 +131,7 @@ void RoomStage::end() {
 // ---- popups of the players ----
 
 void RoomStage::addTarrow(Tarrow* tarrow) { viewports->addElement(tarrow); }
-void RoomStage::openOverAll(Node* popup) { canvas->add_popup(popup); }
+void RoomStage::openOverAll(Node* popup) { canvas->addPopup(popup); }
 void RoomStage::openOver(Node* popup, const Tarrow* tarrow) {
     auto view = viewports->getViewportContainer(tarrow);
     if (!view) return openOverAll(popup);
@@ -139,7 +139,7 @@ void RoomStage::openOver(Node* popup, const Tarrow* tarrow) {
     player->getHud()->hide(); // no ore, health or waves to show
     player->show();
     player->updateScaling();
-    player->add_popup(popup);
+    player->addPopup(popup);
 }
 
 void RoomStage::pause(bool byPlayer) {
@@ -154,7 +154,7 @@ void RoomStage::unpause(bool) {
 
 // ---- devices ----
 
-bool RoomStage::isHost() const { return Network->is_server(); }
+bool RoomStage::isHost() const { return Network->isServer(); }
 bool RoomStage::hearsEachDevice() const { return GameWorld->isSplitScreen(); }
 // Must come before any player has keys: an input processor below a player's keys hears only that player.
 void RoomStage::letIn() {
@@ -162,49 +162,48 @@ void RoomStage::letIn() {
     loadoutInputProcessor = make<MultiplayerLoadoutInputProcessor>();
     loadoutInputProcessor->integrate(this);
     if (hearsEachDevice()) {
-        loadoutInputProcessor->new_device_detected.connect(this, &RoomStage::addNewDevice);
-        loadoutInputProcessor->joystick_disconnected.connect(this, &RoomStage::deviceGone);
+        loadoutInputProcessor->newDeviceDetected.connect(this, &RoomStage::addNewDevice);
+        loadoutInputProcessor->joystickDisconnected.connect(this, &RoomStage::deviceGone);
     } else
         addNewDevice(ANY_DEVICE);
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     for (auto& member : present) spawnMember(member);
     for (auto& client : Network->clients) invite(*client);
 }
 
-std::pair<std::string, std::string> RoomStage::accountOf(int device_id) {
-    if (BuildCustomization->has_feature("enable_multiple_local_account"))
-        return {Platform->get_user_id_per_device_id(device_id),
-                Platform->get_username_per_device_id(device_id)};
-    return {Platform->get_user_id(), Platform->get_username()};
+std::pair<std::string, std::string> RoomStage::accountOf(int deviceId) {
+    if (BuildCustomization->hasFeature("enable_multiple_local_account"))
+        return {Platform->getUserIdPerDeviceId(deviceId), Platform->getUsernamePerDeviceId(deviceId)};
+    return {Platform->getUserId(), Platform->getUsername()};
 }
 
-void RoomStage::addNewDevice(int device_id) {
-    if (stage_ending || Lobby->get_member(Network->peerId(), device_id)) return;
-    auto [userId, userName] = accountOf(device_id);
-    ask(remote(this, &RoomStage::addMember, device_id, CloudServices->get_entity_id(),
-               Platform->get_platform_id(), userId, userName));
+void RoomStage::addNewDevice(int deviceId) {
+    if (stageEnding || Lobby->getMember(Network->peerId(), deviceId)) return;
+    auto [userId, userName] = accountOf(deviceId);
+    ask(remote(this, &RoomStage::addMember, deviceId, CloudServices->getEntityId(), Platform->getPlatformId(),
+               userId, userName));
 }
 void RoomStage::ask(const Call& call) const { playsAlone ? call.here() : call.toHost(); }
-void RoomStage::addMember(int device_id, std::string cloud_id, std::string platform_id,
-                          std::string platform_user_id, std::string platform_user_name) {
+void RoomStage::addMember(int deviceId, std::string cloudId, std::string platformId,
+                          std::string platformUserId, std::string platformUserName) {
     int peer = net().sender();
-    if (!canAddNewDevice(peer)) return remote(this, &RoomStage::rejectNewDevice, device_id).to(peer);
-    Lobby->add(peer, device_id, cloud_id, platform_id, platform_user_id, platform_user_name,
-               numberOfNewPlayer(), !playsAlone);
+    if (!canAddNewDevice(peer)) return remote(this, &RoomStage::rejectNewDevice, deviceId).to(peer);
+    Lobby->add(peer, deviceId, cloudId, platformId, platformUserId, platformUserName, numberOfNewPlayer(),
+               !playsAlone);
 }
 bool RoomStage::canAddNewDevice(int peerId) const {
-    auto ofPeer = std::ranges::count(Lobby->members, peerId, [](auto& member) { return member->peer_id; });
-    return Lobby->can_add_new_member() && ofPeer < MOST_LOCAL_PLAYERS;
+    auto ofPeer = std::ranges::count(Lobby->members, peerId, [](auto& member) { return member->peerId; });
+    return Lobby->canAddNewMember() && ofPeer < MOST_LOCAL_PLAYERS;
 }
-void RoomStage::rejectNewDevice(int device_id) { // the next press on this device asks again
-    if (loadoutInputProcessor) loadoutInputProcessor->unregisterDevice(device_id);
+void RoomStage::rejectNewDevice(int deviceId) { // the next press on this device asks again
+    if (loadoutInputProcessor) loadoutInputProcessor->unregisterDevice(deviceId);
 }
 
-void RoomStage::deviceGone(int device_id) {
-    if (stage_ending || !Lobby->get_member(Network->peerId(), device_id)) return;
+void RoomStage::deviceGone(int deviceId) {
+    if (stageEnding || !Lobby->getMember(Network->peerId(), deviceId)) return;
     if (!playsAlone)
-        return remote(Lobby.get(), &LobbyService::remove, device_id, int(Tarrows->local.getCount())).toHost();
-    auto member = Lobby->get_member(Network->peerId(), device_id);
+        return remote(Lobby.get(), &LobbyService::remove, deviceId, int(Tarrows->local.getCount())).toHost();
+    auto member = Lobby->getMember(Network->peerId(), deviceId);
     memberRemoved(member);
     std::erase(Lobby->members, member);
 }
@@ -217,44 +216,44 @@ Vec2 RoomStage::startPosition() const {
 }
 
 void RoomStage::spawnMember(std::shared_ptr<Member> member) {
-    if (stage_ending) return;
+    if (stageEnding) return;
     if (!Level->loadout->tarrows.empty()) Audio->sound("loadout_tarrow_join");
     auto record = recordOf(*member);
-    record->playerId = Utils::decode_player_id(member->player_id);
-    record->playerName = Utils::get_player_name(record->playerId, member->peer_id, member->device_id);
-    record->deviceId = member->device_id;
-    record->peerId = member->peer_id;
-    record->teamId = Utils::decode_team_id(member->team_id);
-    record->platformId = member->platform_user_id;
-    record->cloudId = member->cloud_id;
+    record->playerId = Utils::decodePlayerId(member->playerId);
+    record->playerName = Utils::getPlayerName(record->playerId, member->peerId, member->deviceId);
+    record->deviceId = member->deviceId;
+    record->peerId = member->peerId;
+    record->teamId = Utils::decodeTeamId(member->teamId);
+    record->platformId = member->platformUserId;
+    record->cloudId = member->cloudId;
     record->position = startPosition();
-    Lobby->send_lobby_update();
-    playsAlone ? spawner->spawn(record) : spawner->network_spawn(*record);
+    Lobby->sendLobbyUpdate();
+    playsAlone ? spawner->spawn(record) : spawner->networkSpawn(*record);
 }
 
 void RoomStage::memberRemoved(std::shared_ptr<Member> member) {
-    if (stage_ending) return;
-    if (member->peer_id == Network->peerId()) rejectNewDevice(member->device_id);
+    if (stageEnding) return;
+    if (member->peerId == Network->peerId()) rejectNewDevice(member->deviceId);
     memberLeft(*member);
     if (playsAlone)
-        spawner->despawn(member->peer_id, member->device_id);
-    else if (Network->is_server())
-        spawner->network_despawn(member->peer_id, member->device_id);
+        spawner->despawn(member->peerId, member->deviceId);
+    else if (Network->isServer())
+        spawner->networkDespawn(member->peerId, member->deviceId);
     Audio->sound("loadout_tarrow_leave");
 }
 
 // Players who share an account are numbered. When one leaves, the others move up.
 void RoomStage::updatePlayerNames() {
     for (auto& record : Level->loadout->tarrows) {
-        record->playerName = Utils::get_player_name(record->playerId, record->peerId, record->deviceId);
+        record->playerName = Utils::getPlayerName(record->playerId, record->peerId, record->deviceId);
         if (record->tarrow) record->tarrow->updatePlayerName(record->playerName);
     }
 }
 
 void RoomStage::memberColoured(std::shared_ptr<Member> member) {
     for (auto& record : Level->loadout->tarrows) {
-        if (Utils::encode_player_id(record->playerId) != member->player_id) continue;
-        record->colorId = Utils::decode_color_id(member->color_id);
+        if (Utils::encodePlayerId(record->playerId) != member->playerId) continue;
+        record->colorId = Utils::decodeColorId(member->colorId);
         if (record->tarrow) record->tarrow->setSkin(record->skinId, record->colorId);
     }
 }
@@ -274,7 +273,7 @@ void RoomStage::memberMoved(int peerId, int oldDevice, int newDevice) {
 void RoomStage::sendStageSpawnPackets(int peerId) {
     for (auto& record : Level->loadout->tarrows)
         if (record->tarrow) record->position = record->tarrow->position();
-    remote(spawner, &TarrowSpawner::spawn_initial, TarrowSpawner::stageSpawnData()).to(peerId);
+    remote(spawner, &TarrowSpawner::spawnInitial, TarrowSpawner::stageSpawnData()).to(peerId);
 }
 
 // ---- their Tarrows ----
@@ -282,7 +281,7 @@ void RoomStage::sendStageSpawnPackets(int peerId) {
 void RoomStage::tarrowSpawned(Tarrow* tarrow) {
     tarrow->setAuthority(tarrow->peerId);
     tarrow->init();
-    if (auto arms = tarrow->descendant<Tentacles>("Tentacles")) arms->grid_attach_enabled = true;
+    if (auto arms = tarrow->descendant<Tentacles>("Tentacles")) arms->gridAttachEnabled = true;
     if (tarrow->isPlayedHere()) giveKeys(tarrow);
     onTarrowsChanged();
 }
@@ -294,7 +293,7 @@ void RoomStage::tarrowReplaced(Tarrow* tarrow, Tarrow* old) {
 }
 void RoomStage::keepStill(Tarrow* tarrow) {
     constexpr double UNTIL_CREATED_SECONDS = 0.5;
-    if (Network->is_offline_mode() || playsAlone) return;
+    if (Network->isOfflineMode() || playsAlone) return;
     tarrow->synchronizer->paused = true;
     tarrow->after(UNTIL_CREATED_SECONDS, [tarrow] { tarrow->synchronizer->paused = false; });
 }
@@ -313,7 +312,7 @@ void RoomStage::giveKeys(Tarrow* tarrow) {
 void RoomStage::killTarrow(Tarrow* tarrow) {
     if (auto keys = keysOf(tarrow)) keys->desintegrate();
     if (!tarrow->killed) tarrow->kill();
-    if (stage_ending) return;
+    if (stageEnding) return;
     onTarrowsChanged();
     later([this] { updatePlayerNames(); }); // later: the new list of members arrives with this call
 }

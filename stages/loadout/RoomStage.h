@@ -32,8 +32,8 @@ public:
     using RunStage::pause, RunStage::unpause;
 
     void sendStageSpawnPackets(int peerId) override;
-    void addNewDevice(int device_id); // asks the host for a player at this machine
-    bool isHost() const;              // true if this machine may make the host's decisions
+    void addNewDevice(int deviceId); // asks the host for a player at this machine
+    bool isHost() const;             // true if this machine may make the host's decisions
 
     void onBuilt() override;
     void onEnter() override;
@@ -63,7 +63,7 @@ protected:
     virtual void onTarrowsChanged() {}
     virtual void memberLeft(const Member& /*member*/) {}
     void killTarrow(Tarrow* tarrow);
-    static std::pair<std::string, std::string> accountOf(int device_id); // id and name at the platform
+    static std::pair<std::string, std::string> accountOf(int deviceId); // id and name at the platform
     void keepStill(Tarrow* tarrow);   // sends no movements until other machines have created the Tarrow
     bool playsAlone = false;          // true: a client that decides by itself, without the host
     void ask(const Call& call) const; // asks the host, or this machine if `playsAlone`
@@ -74,10 +74,10 @@ private:
     void updatePlayerNames();
     void memberColoured(std::shared_ptr<Member> member);
     void memberMoved(int peerId, int oldDevice, int newDevice);
-    void addMember(int device_id, std::string cloud_id, std::string platform_id, std::string platform_user_id,
-                   std::string platform_user_name);
-    void rejectNewDevice(int device_id);
-    void deviceGone(int device_id);
+    void addMember(int deviceId, std::string cloudId, std::string platformId, std::string platformUserId,
+                   std::string platformUserName);
+    void rejectNewDevice(int deviceId);
+    void deviceGone(int deviceId);
     void giveKeys(Tarrow* tarrow);
     TarrowInputProcessor* keysOf(const Tarrow* tarrow) const;
     void decorate();

@@ -32,7 +32,7 @@ void StartRunArea::setChoice(const std::string& titleKey) {
     title->setText(titleKey);
     title->setVisible(!titleKey.empty());
 }
-void StartRunArea::set_enabled(bool enable) {
+void StartRunArea::setEnabled(bool enable) {
     constexpr double DISABLED_OPACITY = 0.5;
     disabled = !enable;
     setOpacity(enable ? 1 : DISABLED_OPACITY);
@@ -44,10 +44,10 @@ void StartRunArea::set_enabled(bool enable) {
 size_t StartRunArea::needed() const {
     if (clientOnlyMode)
         return size_t(std::ranges::count(Tarrows->local.getAll(), false, &Tarrow::isMovementDummy));
-    auto isMissing = [](int peer) { return Tarrows->get_peer(peer).getCount() == 0; };
+    auto isMissing = [](int peer) { return Tarrows->getPeer(peer).getCount() == 0; };
     return Tarrows->getAll().size() + size_t(isMissing(Network->peerId())) +
            size_t(std::ranges::count_if(Network->clients,
-                                        [&](auto& client) { return isMissing(client->peer_id); }));
+                                        [&](auto& client) { return isMissing(client->peerId); }));
 }
 size_t StartRunArea::inside() const {
     auto bodies = usable->bodies();

@@ -17,7 +17,7 @@ public:
     Signal<> select;
 
     void setChoice(const std::string& titleKey);
-    void set_enabled(bool enable);
+    void setEnabled(bool enable);
     bool isAnyPeerOutsideStartButton() const; // players without a Tarrow count as outside
     static void shake(Control& bar, double amount);
 

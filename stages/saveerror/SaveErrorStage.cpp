@@ -16,7 +16,7 @@ void SaveErrorStage::build(const StageData& data) {
 }
 
 void SaveErrorStage::goOn() {
-    if (BuildCustomization->has_feature("disable_quit_on_save_error"))
+    if (BuildCustomization->hasFeature("disable_quit_on_save_error"))
         Super::goOn();
     else
         Program::current->quit();

@@ -14,7 +14,7 @@ void CrossplayChoice::onBuilt() {
     });
 }
 void CrossplayChoice::onReady() {
-    bool isSystems(BuildCustomization->has_feature("system_crossplay_option"));
+    bool isSystems(BuildCustomization->hasFeature("system_crossplay_option"));
     child<CheckBox>("CrossplayCheckBox")->setOnSilently(Options->enableCrossplay);
     child<Control>("CrossplayCheckBox")->setVisible(!isSystems);
     child<Control>("CrossplayButton")->setVisible(isSystems);
@@ -22,6 +22,6 @@ void CrossplayChoice::onReady() {
 }
 void CrossplayChoice::frame(double) {
     child<Label>("CrossplayButton")
-        ->setText(GameWorld->is_crossplay_enabled() ? "multiplayer.host.crossplay.enabled"
-                                                    : "multiplayer.host.crossplay.disabled");
+        ->setText(GameWorld->isCrossplayEnabled() ? "multiplayer.host.crossplay.enabled"
+                                                  : "multiplayer.host.crossplay.disabled");
 }

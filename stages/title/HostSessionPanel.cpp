@@ -26,7 +26,7 @@ void HostSessionPanel::onBuilt() {
             choose(online);
         });
     OnlineLobbies->hosted.connect(this, &HostSessionPanel::enter);
-    OnlineLobbies->host_failed.connect(this, &HostSessionPanel::fail);
+    OnlineLobbies->hostFailed.connect(this, &HostSessionPanel::fail);
     descendant<CheckBox>("SplitscreenCheckBox")->changed.connect(this, [](bool on) {
         Audio->sound("gui_select");
         Options->enableSplitScreen = on;
@@ -40,9 +40,9 @@ void HostSessionPanel::onReady() {
     descendant<Label>("AddressLabel")
         ->setText(addresses.empty() ? translated("multiplayer.error.connection") : addresses);
     descendant<TextField>("LobbyServer")->setText(OnlineLobbies->server());
-    bool isLocalGone(BuildCustomization->has_feature("disable_lan_multiplayer"));
+    bool isLocalGone(BuildCustomization->hasFeature("disable_lan_multiplayer"));
     descendant<Control>("Kinds")->setVisible(!isLocalGone);
-    show(isLocalGone || (GameWorld->lastHostMode == "online" && GameWorld->is_allowOnlineMultiplayer() &&
+    show(isLocalGone || (GameWorld->lastHostMode == "online" && GameWorld->isAllowOnlineMultiplayer() &&
                          OnlineLobbies->isReady()));
     InputSystem->grabFocus(descendant<Button>("StartButton"));
 }
@@ -52,10 +52,10 @@ bool HostSessionPanel::isOnline() const { return descendant<Toggle>("CloudButton
 
 // Online play needs the player's consent and a lobby server; otherwise the local network is used.
 void HostSessionPanel::choose(bool online) {
-    if (online && !GameWorld->is_allowOnlineMultiplayer()) {
+    if (online && !GameWorld->isAllowOnlineMultiplayer()) {
         auto keys = ancestor<TitleStage>()->openTelemetryPopup();
         keys->onStop.connect(this, [this] {
-            choose(GameWorld->is_allowOnlineMultiplayer());
+            choose(GameWorld->isAllowOnlineMultiplayer());
             InputSystem->grabFocus(descendant<Button>("StartButton"));
         });
         return;
@@ -71,12 +71,12 @@ void HostSessionPanel::show(bool online) {
 
 void HostSessionPanel::start() {
     if (!isOnline()) {
-        if (Network->create_enet_host()) enter(); // if it fails, it has shown a message
+        if (Network->createEnetHost()) enter(); // if it fails, it has shown a message
         return;
     }
-    if (!GameWorld->is_crossplay_enabled() && Platform->can_create_platform_lobby()) {
-        Platform->create_platform_lobby();
-        if (Network->multiplayer_mode == ONLINE_PLATFORM) enter();
+    if (!GameWorld->isCrossplayEnabled() && Platform->canCreatePlatformLobby()) {
+        Platform->createPlatformLobby();
+        if (Network->multiplayerMode == ONLINE_PLATFORM) enter();
         return;
     }
     OnlineLobbies->setServer(descendant<TextField>("LobbyServer")->text());

@@ -31,12 +31,12 @@ void JoinSessionPanel::onBuilt() {
     descendant<Button>("LocalOnly")->pressed.connect(this, [this] {
         auto keys = ancestor<TitleStage>()->openTelemetryPopup();
         keys->onStop.connect(this, [this] {
-            GameWorld->lastHostMode = GameWorld->is_allowOnlineMultiplayer() ? "online" : "local";
+            GameWorld->lastHostMode = GameWorld->isAllowOnlineMultiplayer() ? "online" : "local";
             showOnline();
             InputSystem->grabFocus(cancel);
         });
     });
-    OnlineLobbies->join_code_failed.connect(this, &JoinSessionPanel::codeFailed);
+    OnlineLobbies->joinCodeFailed.connect(this, &JoinSessionPanel::codeFailed);
     descendant<CheckBox>("SplitscreenCheckBox")->changed.connect(this, [](bool on) {
         Options->enableSplitScreen = on;
     });
@@ -50,16 +50,16 @@ void JoinSessionPanel::onReady() {
     waitsForGame = Discovery->typedAddress.empty();
     InputSystem->grabFocus(waitsForGame ? cancel : address);
     cancel->lostFocus.connect(this, [this] { waitsForGame = false; });
-    Discovery->server_found.connect(this, [this](const LocalServer& server) {
-        list(found_servers, server.ip_address, server, &LobbyEntry::setServer);
+    Discovery->serverFound.connect(this, [this](const LocalServer& server) {
+        list(foundServers, server.ipAddress, server, &LobbyEntry::setServer);
     });
-    Discovery->lobby_found.connect(this, [this](const PlatformLobby& lobby) {
-        list(found_lobbies, lobby.lobby_id, lobby, &LobbyEntry::setLobby);
+    Discovery->lobbyFound.connect(this, [this](const PlatformLobby& lobby) {
+        list(foundLobbies, lobby.lobbyId, lobby, &LobbyEntry::setLobby);
     });
-    Discovery->start_discovering();
+    Discovery->startDiscovering();
 }
 void JoinSessionPanel::onLeave() {
-    Discovery->stop_discovering();
+    Discovery->stopDiscovering();
     OnlineLobbies->giveUp();
 }
 
@@ -73,7 +73,7 @@ template <class Found> void JoinSessionPanel::list(Entries& entries, const std::
                                                    const Found& found,
                                                    void (LobbyEntry::*set)(const Found&)) {
     if (auto known = entries.find(key); known != entries.end()) return known->second->touch();
-    if (found_servers.size() + found_lobbies.size() >= MOST_ENTRIES) return;
+    if (foundServers.size() + foundLobbies.size() >= MOST_ENTRIES) return;
     auto entry = makeScene<LobbyEntry>("stages/title/lobby_entry");
     (entry->*set)(found);
     entries[key] = entry;
@@ -101,7 +101,7 @@ void JoinSessionPanel::handOnFocus(const LobbyEntry* from) {
 // Developers may set an address that all buttons lead to.
 static bool joinFixed() {
     if (GameWorld->fixedIpJoin.empty()) return false;
-    Network->create_enet_client(GameWorld->fixedIpJoin);
+    Network->createEnetClient(GameWorld->fixedIpJoin);
     return true;
 }
 void JoinSessionPanel::join() {
@@ -109,13 +109,13 @@ void JoinSessionPanel::join() {
     if (address->text().empty()) return InputSystem->grabFocus(address);
     Audio->sound("gui_title_newgame");
     Discovery->typedAddress = address->text();
-    Network->create_enet_client(address->text());
+    Network->createEnetClient(address->text());
 }
 
 // ---- friends far away ----
 
 void JoinSessionPanel::showOnline() {
-    bool allowed = GameWorld->is_allowOnlineMultiplayer();
+    bool allowed = GameWorld->isAllowOnlineMultiplayer();
     for (auto name : {"JoinCodeContainer", "CrossplayPanelContainer"})
         descendant<Control>(name)->setVisible(allowed);
     askForServer(allowed && !OnlineLobbies->isReady());
@@ -137,7 +137,7 @@ void JoinSessionPanel::joinByCode() {
     auto button = descendant<Button>("JoinWithCode");
     if (button->isDisabled()) return;
     button->setDisabled(true);
-    OnlineLobbies->join_from_code(code->text());
+    OnlineLobbies->joinFromCode(code->text());
 }
 void JoinSessionPanel::codeFailed(const std::string& reason) {
     auto button = descendant<Button>("JoinWithCode");

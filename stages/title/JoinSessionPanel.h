@@ -27,7 +27,7 @@ private:
     void showOnline();
     void askForServer(bool asks);
 
-    Entries found_servers, found_lobbies; // by address; by lobby id
+    Entries foundServers, foundLobbies; // by address; by lobby id
     Node* lobbies = nullptr;
     TextField* address = nullptr;
     Control* cancel = nullptr;

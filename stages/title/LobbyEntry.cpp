@@ -17,9 +17,8 @@ void LobbyEntry::onReady() {
     Style->init(this);
     pressed.connect(this, &LobbyEntry::join);
     auto profile = descendant<Button>("ProfileButton");
-    profile->setVisible(lobby && BuildCustomization->has_feature("enable_see_profile_buttons"));
-    profile->pressed.connect(this,
-                             [this] { Platform->show_player_profile_card(lobby->host_platform_user_id); });
+    profile->setVisible(lobby && BuildCustomization->hasFeature("enable_see_profile_buttons"));
+    profile->pressed.connect(this, [this] { Platform->showPlayerProfileCard(lobby->hostPlatformUserId); });
     auto row = child<Control>("Row");
     row->setOpacity(0);
     later([row] { // later, when the layout has placed it
@@ -34,8 +33,8 @@ void LobbyEntry::show(const std::string& name, const std::string& platform, cons
     constexpr double ICON_HEIGHT = 60;
     constexpr size_t MOST_VERSION_LETTERS = 12; // strangers may send any text
     auto label = descendant<GamerTagLabel>("NameLabel");
-    label->icon_size = ICON_HEIGHT;
-    label->set_gamer_tag(name, platform);
+    label->iconSize = ICON_HEIGHT;
+    label->setGamerTag(name, platform);
     descendant<Label>("OriginLabel")->setText("Version " + firstOf(version, MOST_VERSION_LETTERS));
     descendant<Picture>("Sign")->setPicture(Texture::load(sign));
 }
@@ -43,14 +42,14 @@ void LobbyEntry::show(const std::string& name, const std::string& platform, cons
 void LobbyEntry::setServer(const LocalServer& found) {
     server = found;
     timeUntilExpired = DiscoveryService::ENET_DISCOVERY_TIME + 1;
-    show(found.username.empty() ? found.ip_address : found.username, "", found.version, "stages/title/near");
-    Discovery->clear_servers.connect(this, &LobbyEntry::dereference);
+    show(found.username.empty() ? found.ipAddress : found.username, "", found.version, "stages/title/near");
+    Discovery->clearServers.connect(this, &LobbyEntry::dereference);
 }
 void LobbyEntry::setLobby(const PlatformLobby& found) {
     lobby = found;
     timeUntilExpired = DiscoveryService::LOBBY_DISCOVERY_TIME + 1;
-    show(found.lobby_name, found.host_platform_id, found.version, "stages/title/far");
-    Discovery->clear_lobbies.connect(this, &LobbyEntry::dereference);
+    show(found.lobbyName, found.hostPlatformId, found.version, "stages/title/far");
+    Discovery->clearLobbies.connect(this, &LobbyEntry::dereference);
 }
 
 void LobbyEntry::frame(double dt) {
@@ -66,8 +65,8 @@ void LobbyEntry::remove() {
 void LobbyEntry::join() {
     setDisabled(true); // a second press would join again
     Audio->sound("gui_title_newgame");
-    if (!GameWorld->fixedIpJoin.empty()) return Network->create_enet_client(GameWorld->fixedIpJoin);
-    if (server) return Network->create_enet_client(server->ip_address, server->port);
+    if (!GameWorld->fixedIpJoin.empty()) return Network->createEnetClient(GameWorld->fixedIpJoin);
+    if (server) return Network->createEnetClient(server->ipAddress, server->port);
     StageManager->startStage("stages/client/loading");
-    Platform->join_lobby(lobby->lobby_id);
+    Platform->joinLobby(lobby->lobbyId);
 }

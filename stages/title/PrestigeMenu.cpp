@@ -9,9 +9,9 @@ REGISTER(PrestigeMenu, c) {}
 void PrestigeMenu::loadData() { descendant<PrestigeLeaderboard>("PrestigeLeaderboard")->startForMenu(); }
 
 void PrestigeMenu::frame(double) {
-    bool isThere = !isVisible() || !GameWorld->is_allowOnlineMultiplayer() || Network->is_network_ready();
-    if (std::exchange(last_network_status, isThere) == isThere || !isVisible()) return;
-    if (isThere) return descendant<PrestigeLeaderboard>("PrestigeLeaderboard")->refresh_selection();
+    bool isThere = !isVisible() || !GameWorld->isAllowOnlineMultiplayer() || Network->isNetworkReady();
+    if (std::exchange(lastNetworkStatus, isThere) == isThere || !isVisible()) return;
+    if (isThere) return descendant<PrestigeLeaderboard>("PrestigeLeaderboard")->refreshSelection();
     ancestor<TitleStage>()->openMessagePopup("network.error.offline", "", descendant<Control>("CancelButton"),
                                              false);
 }

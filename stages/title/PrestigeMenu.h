@@ -10,5 +10,5 @@ public:
     void frame(double dt) override;
 
 private:
-    bool last_network_status = true;
+    bool lastNetworkStatus = true;
 };

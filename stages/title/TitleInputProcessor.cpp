@@ -4,6 +4,6 @@ REGISTER(TitleInputProcessor, c) {}
 
 bool TitleInputProcessor::buttonEvent(const InputEvent& event) {
     if (!justPressed(event, "ui_cancel") && !justPressed(event, "escape")) return false;
-    close_panel();
+    closePanel();
     return true;
 }

@@ -5,6 +5,6 @@
 class TitleInputProcessor : public InputProcessor {
     NODE(TitleInputProcessor, InputProcessor)
 public:
-    Signal<> close_panel;
+    Signal<> closePanel;
     bool buttonEvent(const InputEvent& event) override;
 };

@@ -21,11 +21,11 @@
 void TitleStage::connectMenus() {
     auto on = [this](std::string_view name, auto press) { button(name)->pressed.connect(this, press); };
     on("ContinueButton", &TitleStage::continueGame);
-    SaveGame->tarrow_data_loaded.connect(
+    SaveGame->tarrowDataLoaded.connect(
         this, [] { StageManager->startStage("stages/deviceselection/deviceselection"); });
     on("ContinueSingleplayerButton", [this] { continueRun("singleplayer"); });
     on("ContinueMultiplayerButton", [this] {
-        Platform->check_online_privilege([this](bool granted) {
+        Platform->checkOnlinePrivilege([this](bool granted) {
             if (granted) continueRun("multiplayer");
         });
     });
@@ -77,7 +77,7 @@ void TitleStage::closeMenus() {
 // ---- continuing a run ----
 
 bool TitleStage::canContinue(bool alone) const {
-    return SaveGame->has_autosave(alone) && (alone || !BuildCustomization->has_feature("disable_multi"));
+    return SaveGame->hasAutosave(alone) && (alone || !BuildCustomization->hasFeature("disable_multi"));
 }
 void TitleStage::continueGame() {
     if (!canContinue(false)) return canContinue(true) ? continueRun("singleplayer") : void();
@@ -87,7 +87,7 @@ void TitleStage::continueGame() {
     InputSystem->grabFocus(alone->isDisabled() ? button("ContinueMultiplayerButton") : alone);
 }
 void TitleStage::continueRun(const std::string& folder) {
-    if (stage_ending) return;
+    if (stageEnding) return;
     Audio->sound("gui_title_continue");
     SaveGame->loadRollingSavegame(folder);
     for (auto name : {"ContinueButton", "ContinueSingleplayerButton", "ContinueMultiplayerButton"})
@@ -97,7 +97,7 @@ void TitleStage::continueRun(const std::string& folder) {
 // ---- new games ----
 
 void TitleStage::newGame() {
-    if (BuildCustomization->has_feature("disable_multi")) return playAlone();
+    if (BuildCustomization->hasFeature("disable_multi")) return playAlone();
     openMenu(newGameMenu);
     InputSystem->grabFocus(button("SingleplayerButton"));
 }
@@ -124,15 +124,15 @@ void TitleStage::playTogether() {
     if (replacesRun(false, button("SplitscreenButton"))) return;
     Audio->sound("gui_title_newgame_splitscreen");
     if (!startLoadout()) return;
-    Network->set_multiplayer_mode(OFFLINE_SPLITSCREEN);
+    Network->setMultiplayerMode(OFFLINE_SPLITSCREEN);
     Options->setUseGamepad(false); // accepts presses of all pads from now on
     auto pads = input().pads();
     auto inHand =
         std::ranges::find_if(pads, [](int pad) { return input().justPressed("ui_accept", pad + 1); });
-    Lobby->simple_add(inHand == pads.end() ? 0 : *inHand + 1);
+    Lobby->simpleAdd(inHand == pads.end() ? 0 : *inHand + 1);
 }
 bool TitleStage::startLoadout() {
-    if (stage_ending) return false; // another stage is starting already, for example by an invitation
+    if (stageEnding) return false; // another stage is starting already, for example by an invitation
     StageManager->startStage("stages/loadout/multiplayerloadout");
     for (auto name :
          {"SingleplayerButton", "SplitscreenButton", "HostMultiplayerButton", "JoinMultiplayerButton"})
@@ -151,13 +151,13 @@ void TitleStage::joinGame() { goOnline(button("JoinMultiplayerButton"), "stages/
 void TitleStage::goOnline(Button* from, const std::string& panel) {
     Audio->sound("gui_select");
     from->releaseFocus();
-    Platform->check_online_privilege([=, this](bool granted) {
+    Platform->checkOnlinePrivilege([=, this](bool granted) {
         later([=, this] {
             InputSystem->grabFocus(from);
             if (!granted) return;
             auto mayOpen = [] {
-                return !BuildCustomization->has_feature("disable_lan_multiplayer") ||
-                       GameWorld->is_allowOnlineMultiplayer();
+                return !BuildCustomization->hasFeature("disable_lan_multiplayer") ||
+                       GameWorld->isAllowOnlineMultiplayer();
             };
             if (mayOpen()) return openScene(panel, from);
             // This build has no local network play, so it needs online services.

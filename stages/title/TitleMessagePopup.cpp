@@ -11,10 +11,10 @@ void TitleMessagePopup::onReady() {
     InputSystem->grabFocus(descendant<Button>("CancelButton"));
 }
 
-void TitleMessagePopup::set_message(const std::string& message, const std::string& additional_message) {
+void TitleMessagePopup::setMessage(const std::string& message, const std::string& additionalMessage) {
     constexpr size_t MOST_LETTERS = 600;
     auto second = descendant<Label>("AdditionalMessageLabel");
-    descendant<Label>("MessageLabel")->setText(Utils::clip_text(message, MOST_LETTERS, true));
-    second->setText(Utils::clip_text(additional_message, MOST_LETTERS, true));
-    second->setVisible(!additional_message.empty());
+    descendant<Label>("MessageLabel")->setText(Utils::clipText(message, MOST_LETTERS, true));
+    second->setText(Utils::clipText(additionalMessage, MOST_LETTERS, true));
+    second->setVisible(!additionalMessage.empty());
 }

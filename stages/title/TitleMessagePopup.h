@@ -6,6 +6,6 @@ class TitleMessagePopup : public PanelBox {
     NODE(TitleMessagePopup, PanelBox)
 public:
     // Text keys or plain texts, possibly from another machine. The second one may be empty.
-    void set_message(const std::string& message, const std::string& additional_message);
+    void setMessage(const std::string& message, const std::string& additionalMessage);
     void onReady() override;
 };

@@ -21,12 +21,12 @@ static bool hasPanel(const Node* canvas) {
 PopupInput* TitleStage::openPopup(Control* popup, Control* opener, bool frees) {
     overlay->showOverlay();
     auto keys = PopupInput::makeFor(popup);
-    if (opener) keys->stopping.connect(this, [=, this] { close_popup(popup, opener, frees); });
+    if (opener) keys->stopping.connect(this, [=, this] { closePopup(popup, opener, frees); });
     keys->integrate(this);
     return keys;
 }
 
-void TitleStage::close_popup(Control* popup, Control* focusAfterwards, bool frees, bool hidesOverlay) {
+void TitleStage::closePopup(Control* popup, Control* focusAfterwards, bool frees, bool hidesOverlay) {
     Audio->sound("gui_select");
     frees ? popup->freeNow() : popup->hide();
     bool isThere = focusAfterwards->isVisibleInTree(); // false if its menu is closed
@@ -38,10 +38,10 @@ void TitleStage::close_popup(Control* popup, Control* focusAfterwards, bool free
 void TitleStage::openMessagePopup(const std::string& message, const std::string& additional,
                                   Control* focusAfterwards, bool hidesOverlay) {
     auto popup = makeScene<TitleMessagePopup>("stages/title/TitleMessagePopup");
-    popup->set_message(message, additional);
+    popup->setMessage(message, additional);
     canvas->add(popup);
     openPopup(popup, nullptr, true)->stopping.connect(this, [=, this] {
-        close_popup(popup, focusAfterwards, true, hidesOverlay);
+        closePopup(popup, focusAfterwards, true, hidesOverlay);
     });
 }
 
@@ -71,8 +71,8 @@ PopupInput* TitleStage::openTelemetryPopup() {
         keys->desintegrate();
         decideAboutOnline(allowed);
     };
-    popup->enable_online.connect(this, [answer] { answer(true); });
-    popup->disable_online.connect(this, [answer] { answer(false); });
+    popup->enableOnline.connect(this, [answer] { answer(true); });
+    popup->disableOnline.connect(this, [answer] { answer(false); });
     return keys;
 }
 

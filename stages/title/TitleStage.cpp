@@ -38,11 +38,11 @@ void TitleStage::onBuilt() {
 Button* TitleStage::button(std::string_view name) const { return canvas->descendant<Button>(name); }
 
 void TitleStage::build(const StageData& data) {
-    if (!Network->active_mods.empty()) Logger->info("active mods: " + Network->active_mods);
+    if (!Network->activeMods.empty()) Logger->info("active mods: " + Network->activeMods);
     startMode = data.value(0).text();
     messageToShow = data.value(1).text();
     additionalMessageToShow = data.value(2).text();
-    Lobby->reset_state();
+    Lobby->resetState();
     Tarrows->clear();
     Level->loadout->tarrows.clear();
     Style->setPalette("palette_1_1");
@@ -50,7 +50,7 @@ void TitleStage::build(const StageData& data) {
     showBuild();
 
     auto keys = make<TitleInputProcessor>();
-    keys->close_panel.connect(this, &TitleStage::closeMenus);
+    keys->closePanel.connect(this, &TitleStage::closeMenus);
     keys->integrate(this);
     if (GameWorld->buildType == Const::EXHIBITION) {
         Options->onlineMultiplayerDecided = true;
@@ -76,7 +76,7 @@ void TitleStage::showBuild() {
         });
     }
 
-    auto lacks = [](std::string_view feature) { return !BuildCustomization->has_feature(feature); };
+    auto lacks = [](std::string_view feature) { return !BuildCustomization->hasFeature(feature); };
     bool exhibited = GameWorld->buildType == Const::EXHIBITION;
     button("OptionsButton")->setVisible(!exhibited && sceneExists("systems/options/OptionsPanel"));
     button("ModdingButton")
@@ -97,7 +97,7 @@ void TitleStage::showBuild() {
         canvas->child("GamerTagContainer")->free();
     else
         canvas->descendant<GamerTagLabel>("GamerTagLabel")
-            ->set_gamer_tag(Platform->get_username(), Platform->get_platform_id());
+            ->setGamerTag(Platform->getUsername(), Platform->getPlatformId());
 }
 
 // Links the two menus; going back returns to the last button.
@@ -122,7 +122,7 @@ void TitleStage::connectFocus() {
 void TitleStage::beforeStart() {
     Options->updateWindowMode(true);
     GameWorld->setShowMouse(Options->useMouseMenus);
-    Network->set_multiplayer_mode(OFFLINE_SINGLEPLAYER);
+    Network->setMultiplayerMode(OFFLINE_SINGLEPLAYER);
     Audio->startIntro();
     if (!GameWorld->notifyDamagedMetaFile) return greet();
     auto notice = makeScene<SaveFallbackPopup>("gui/savefallback/SaveFallbackPopup");
@@ -138,7 +138,7 @@ void TitleStage::greet() {
     else if (startMode == Const::SHOW_MESSAGE)
         openMessagePopup(messageToShow, additionalMessageToShow, button("NewGameButton"));
     else if (!Options->onlineMultiplayerDecided &&
-             !BuildCustomization->has_feature("disable_allow_online_option"))
+             !BuildCustomization->hasFeature("disable_allow_online_option"))
         openTelemetryPopup();
     else if (GameWorld->notifyKeybindingsReset)
         openKeybindingPopup();

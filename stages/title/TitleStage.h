@@ -27,7 +27,7 @@ public:
     PopupInput* openTelemetryPopup(); // can't be closed without an answer
     void openMessagePopup(const std::string& message, const std::string& additional, Control* focusAfterwards,
                           bool hidesOverlay = true);
-    void close_popup(Control* popup, Control* focusAfterwards, bool frees = false, bool hidesOverlay = true);
+    void closePopup(Control* popup, Control* focusAfterwards, bool frees = false, bool hidesOverlay = true);
 
 private:
     static constexpr double moveDuration = 0.6, defaultDelay = 1.6; // seconds

@@ -17,7 +17,7 @@ struct AnyKey : PopupInput {
         if (event.pressed) close();
         return true;
     }
-    bool stick_move(const InputEvent& event) override {
+    bool stickMove(const InputEvent& event) override {
         if (std::fabs(event.value) > Options->gamepadStickDeadZone) close();
         return true;
     }

@@ -27,11 +27,11 @@ bool isPlayedHere(const std::string& teamOrPlayerId) {
     int own = Network->peerId();
     if (teamOrPlayerId.empty()) return true;
     if (teamOrPlayerId.find("player") == std::string::npos) {
-        std::string team = Utils::get_local_team_id(own);
+        std::string team = Utils::getLocalTeamId(own);
         return team == "mixed" || team == teamOrPlayerId;
     }
-    auto member = Lobby->get_member_by_player_id(teamOrPlayerId);
-    return member && member->peer_id == own;
+    auto member = Lobby->getMemberByPlayerId(teamOrPlayerId);
+    return member && member->peerId == own;
 }
 
 std::string ofUnlock(const std::string& unlock) {

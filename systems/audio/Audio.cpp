@@ -23,12 +23,11 @@ void play(AmbienceFade* ambience, bool on) {
 
 void AudioService::onBuilt() {
     music = child<CrossFader>("Music");
-    music->finished_player.connect(this, &AudioService::continueWithLoop);
+    music->finishedPlayer.connect(this, &AudioService::continueWithLoop);
     musicBaseAmplification = mixer().effect("Music", 0).volume;
     battleMusic = child<SoundPlayer>("BattleMusic");
     stingerPlayer = child<Sound>("Stinger");
-    stingerPlayer->sound_duration_elapsed.connect(this,
-                                                  [this] { moveMusicLevel(musicBaseAmplification, 2); });
+    stingerPlayer->soundDurationElapsed.connect(this, [this] { moveMusicLevel(musicBaseAmplification, 2); });
     for (auto name : SOUND_TABLE) mixer().load(name);
     mixer().load("landing_fall"); // a long loop, but it has to start together with the fall
     while (soundPlayers.size() < FEWEST_SOUND_PLAYERS) addPlayer();
@@ -73,10 +72,10 @@ void AudioService::playUiHoverSound() {
 
 // ---- buses ----
 
-void AudioService::set_bus_volume(std::string_view busname, double volume) {
+void AudioService::setBusVolume(std::string_view busname, double volume) {
     mixer().bus(busname).volume = clamp(volume, SILENCE, 6);
 }
-double AudioService::get_bus_volume(std::string_view busname) const { return mixer().bus(busname).volume; }
+double AudioService::getBusVolume(std::string_view busname) const { return mixer().bus(busname).volume; }
 
 void AudioService::enableDelayEffect(std::string_view bus, bool enabled) {
     for (auto& effect : mixer().bus(bus).effects)

@@ -21,8 +21,8 @@ public:
     void ignoreNextHover() { hoverIgnored = true; }
 
     // ---- buses: the player's settings change their volume, the game changes their effects ----
-    void set_bus_volume(std::string_view busname, double volume); // decibels
-    double get_bus_volume(std::string_view busname) const;
+    void setBusVolume(std::string_view busname, double volume); // decibels
+    double getBusVolume(std::string_view busname) const;
     void enableDelayEffect(std::string_view bus, bool enabled);
     void muteSoundAndUI();
     void unmuteSoundAndUI();
@@ -37,11 +37,11 @@ public:
     bool isMusicPlaying() const;
     void startIntro(); // the title's music; goes on if it is playing
     void fadeIntro();  // changes to another Tarrow's title music, at the same position
-    void startEnding(double delay = 0, bool alternate_ending = false);
+    void startEnding(double delay = 0, bool alternateEnding = false);
     void startGameOver(double delay = 0);
-    std::string get_music_tarrowId() const; // the Tarrow whose music is heard
-    void startBattleMusic();                // for a new wave; starts again if it is playing
-    void stopBattleMusic();                 // fades out
+    std::string getMusicTarrowId() const; // the Tarrow whose music is heard
+    void startBattleMusic();              // for a new wave; starts again if it is playing
+    void stopBattleMusic();               // fades out
 
     // Without a biome the ambience ends. May be called in every frame.
     void playMineAmbience(std::string biome, int layer);
@@ -49,7 +49,7 @@ public:
     // Plays a short tune, while the music gets softer.
     void stinger(std::string_view soundName, Vec2 inPosition);
     // The Tarrow whose stinger should be played at this place.
-    std::string get_closest_tarrowId_or_music_override(Vec2 position) const;
+    std::string getClosestTarrowIdOrMusicOverride(Vec2 position) const;
 
     void onBuilt() override;
     void onReady() override;

@@ -6,49 +6,49 @@
 
 REGISTER(CrossFader, c) {
     c.field("stream", &CrossFader::stream)
-        .field("volume_db", &CrossFader::volume_db, &CrossFader::set_volume_db)
-        .field("bus", &CrossFader::bus, &CrossFader::set_bus);
+        .field("volume_db", &CrossFader::volumeDb, &CrossFader::setVolumeDb)
+        .field("bus", &CrossFader::bus, &CrossFader::setBus);
 }
 
 void CrossFader::onBuilt() {
-    player_a = child<SoundPlayer>("Player_01");
-    leaving = player_b = child<SoundPlayer>("Player_02");
-    for (auto player : {player_a, player_b})
+    playerA = child<SoundPlayer>("Player_01");
+    leaving = playerB = child<SoundPlayer>("Player_02");
+    for (auto player : {playerA, playerB})
         player->finished.connect(this, [this, player] {
-            finished_player(player);
+            finishedPlayer(player);
             finished();
         });
-    set_bus(busName);
+    setBus(busName);
     setFade(1);
 }
 
-void CrossFader::play(double from_position) {
+void CrossFader::play(double fromPosition) {
     endFade();
-    player_b->stop();
-    leaving = player_b;
+    playerB->stop();
+    leaving = playerB;
     setFade(1);
-    player_a->setStream(stream);
-    player_a->play(from_position);
+    playerA->setStream(stream);
+    playerA->play(fromPosition);
 }
 void CrossFader::stop() {
     endFade();
-    player_a->stop();
-    player_b->stop();
+    playerA->stop();
+    playerB->stop();
     setFade(1);
 }
 
-void CrossFader::fade_to(const std::string& target_stream, double start_at_position, double fade_duration) {
-    if (target_stream == stream) return;
+void CrossFader::fadeTo(const std::string& targetStream, double startAtPosition, double fadeDuration) {
+    if (targetStream == stream) return;
     if (tween_) Logger->warn("Trying to fade while already fading. Killing old fade", "CrossFader.fade_to");
     endFade();
-    stream = target_stream;
-    leaving = player_a->isPlaying() ? player_a : player_b;
+    stream = targetStream;
+    leaving = playerA->isPlaying() ? playerA : playerB;
     setFade(0);
     sounding()->setStream(stream);
-    sounding()->play(start_at_position);
+    sounding()->play(startAtPosition);
     Tween& next = tween();
     tween_ = &next;
-    next.feed(0, 1, fade_duration, [this](double progress) { setFade(progress); }).call([this] {
+    next.feed(0, 1, fadeDuration, [this](double progress) { setFade(progress); }).call([this] {
         leaving->stop();
         tween_ = nullptr;
     });
@@ -58,26 +58,26 @@ void CrossFader::endFade() {
     tween_ = nullptr;
 }
 
-bool CrossFader::playing() const { return player_a->isPlaying() || player_b->isPlaying(); }
-SoundPlayer* CrossFader::sounding() const { return leaving == player_a ? player_b : player_a; }
-double CrossFader::get_playback_position() const { return sounding()->position(); }
+bool CrossFader::playing() const { return playerA->isPlaying() || playerB->isPlaying(); }
+SoundPlayer* CrossFader::sounding() const { return leaving == playerA ? playerB : playerA; }
+double CrossFader::getPlaybackPosition() const { return sounding()->position(); }
 
 // ---- volume: during a fade both players together are as loud as one ----
 
-void CrossFader::set_volume_db(double decibels) {
+void CrossFader::setVolumeDb(double decibels) {
     level = clamp(decibels, SILENCE, 6);
     setFade(fade);
 }
 void CrossFader::setFade(double progress) {
     fade = clamp(progress, 0, 1);
-    if (!player_a) return;
+    if (!playerA) return;
     auto mix = [this](double share) { return clamp(level + decibels(share), SILENCE, 6); };
     leaving->setVolume(mix(std::cos(fade * TAU / 4)));
     sounding()->setVolume(mix(std::sin(fade * TAU / 4)));
 }
-void CrossFader::set_bus(const std::string& name) {
+void CrossFader::setBus(const std::string& name) {
     busName = name;
-    if (!player_a) return;
-    player_a->setBus(name);
-    player_b->setBus(name);
+    if (!playerA) return;
+    playerA->setBus(name);
+    playerB->setBus(name);
 }

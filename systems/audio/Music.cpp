@@ -29,7 +29,7 @@ std::string loopOf(const std::string& intro) {
 
 // ---- choosing the music ----
 
-std::string AudioService::get_music_tarrowId() const {
+std::string AudioService::getMusicTarrowId() const {
     auto& fixed = Options->fixedOstTracks;
     return Options->adaptiveOst || fixed.empty() ? GameWorld->ostTarrowId
                                                  : Program::current->random.pick(fixed);
@@ -42,13 +42,13 @@ std::string AudioService::titleIntro() const {
     if (!Options->adaptiveOst)
         for (auto& id : Options->fixedOstTracks)
             if (soundsLike("m_intro_" + id)) return "m_intro_" + id;
-    return "m_intro_" + get_music_tarrowId();
+    return "m_intro_" + getMusicTarrowId();
 }
 bool AudioService::soundsLike(const std::string& intro) const {
     return isMusicPlaying() && (music->stream == intro || music->stream == loopOf(intro));
 }
 bool AudioService::isMusicPlaying() const {
-    return music->playing() && music->volume_db() > INAUDIBLE_DECIBELS;
+    return music->playing() && music->volumeDb() > INAUDIBLE_DECIBELS;
 }
 
 void AudioService::updateTrackList() {
@@ -57,12 +57,12 @@ void AudioService::updateTrackList() {
     std::vector<std::string> kinds;
     if (!adaptive)
         kinds = Options->fixedOstTracks;
-    else if (Network->multiplayer_mode == OFFLINE_SINGLEPLAYER)
+    else if (Network->multiplayerMode == OFFLINE_SINGLEPLAYER)
         kinds = {GameWorld->ostTarrowId};
     else
         for (auto& member : Lobby->members) {
-            std::string kind = "tarrow" + std::to_string(member->tarrow_id);
-            if (member->peer_id == Network->peerId() && !holds(kinds, kind)) kinds.push_back(kind);
+            std::string kind = "tarrow" + std::to_string(member->tarrowId);
+            if (member->peerId == Network->peerId() && !holds(kinds, kind)) kinds.push_back(kind);
         }
 
     currentTrackList.clear();
@@ -91,7 +91,7 @@ void AudioService::playPiece(const std::string& piece, double delay) {
     Tween& start = newMusicTween();
     music->stop();
     music->stream = piece;
-    music->set_volume_db(0);
+    music->setVolumeDb(0);
     // Loads the loop now, as it must follow without a gap.
     if (mixer().has(loopOf(piece))) mixer().load(loopOf(piece));
     if (delay <= 0) return start.kill(), music->play();
@@ -122,11 +122,11 @@ void AudioService::startIntro() {
 void AudioService::fadeIntro() {
     std::string intro = titleIntro();
     bool inLoop = mixer().loops(music->sounding()->stream());
-    if (!soundsLike(intro)) music->fade_to(inLoop ? loopOf(intro) : intro, music->get_playback_position());
+    if (!soundsLike(intro)) music->fadeTo(inLoop ? loopOf(intro) : intro, music->getPlaybackPosition());
 }
 
-void AudioService::startEnding(double delay, bool alternate_ending) {
-    startAfterFade(alternate_ending ? "m_ending_2_" : "m_ending_", delay);
+void AudioService::startEnding(double delay, bool alternateEnding) {
+    startAfterFade(alternateEnding ? "m_ending_2_" : "m_ending_", delay);
 }
 // The recording of this music is louder than all others. So it starts softer, and reaches the normal volume
 // when its loop begins.
@@ -138,10 +138,10 @@ void AudioService::startGameOver(double delay) {
 void AudioService::startAfterFade(const std::string& family, double delay, double volume) {
     if (music->playing()) delay += TIME_TO_FADE_SECONDS;
     auto start = [this, family, volume] {
-        std::string piece = family + get_music_tarrowId();
+        std::string piece = family + getMusicTarrowId();
         playPiece(piece);
         if (volume == 0) return;
-        music->set_volume_db(volume);
+        music->setVolumeDb(volume);
         newMusicTween().to(music, "volume_db", 0, mixer().length(piece));
     };
     if (delay <= 0) return start();
@@ -157,8 +157,7 @@ void AudioService::stopMusic(double delay, double fade) {
 void AudioService::fadeMusic(double delay, double fade, double rest, std::function<void()> next) {
     newMusicTween()
         .wait(delay)
-        .feed(music->volume_db(), FADED_DECIBELS, fade,
-              [this](double volume) { music->set_volume_db(volume); })
+        .feed(music->volumeDb(), FADED_DECIBELS, fade, [this](double volume) { music->setVolumeDb(volume); })
         .call([this] { music->stop(); })
         .wait(rest)
         .call([this, next] { introWaits ? startIntro() : next(); });
@@ -200,7 +199,7 @@ void AudioService::stinger(std::string_view soundName, Vec2 inPosition) {
                    0.25);
 }
 
-std::string AudioService::get_closest_tarrowId_or_music_override(Vec2 position) const {
+std::string AudioService::getClosestTarrowIdOrMusicOverride(Vec2 position) const {
     if (!Options->adaptiveOst && !Options->fixedOstTracks.empty())
         return Program::current->random.pick(Options->fixedOstTracks);
     Tarrow* nearest = Tarrows->getClosestTarrow(position);

@@ -60,13 +60,13 @@ void Sound::chooseHalf() {
 
 // ---- start and stop ----
 
-void Sound::startSound(double from_position) {
+void Sound::startSound(double fromPosition) {
     if (showNameOnPlay && GameWorld->devMode) Program::current->log.info("Sound:" + name());
     if (prohibited) return;
     if (!streams.empty()) variants = std::exchange(streams, {});
     if (!variants.empty()) setStream(Program::current->random.pick(variants));
     updatePitch();
-    if (!stream().empty()) after(length() - from_position, [this] { elapse(); });
+    if (!stream().empty()) after(length() - fromPosition, [this] { elapse(); });
 
     if (fading) fading->kill();
     bool fadesIn = fadeInTime > 0 && !std::exchange(shouldPlay, true);
@@ -79,10 +79,10 @@ void Sound::startSound(double from_position) {
     if (attenuates) {
         SoundPlayer::stop();
         checked = false;
-        reached = from_position;
+        reached = fromPosition;
         setFraming(true);
     } else
-        SoundPlayer::play(from_position);
+        SoundPlayer::play(fromPosition);
     eachChild([](Sound& sound) { sound.startSound(); });
 }
 
@@ -127,7 +127,7 @@ void Sound::end() {
 }
 void Sound::elapse() {
     uint64_t now = Program::current->frames;
-    if (std::exchange(elapsedIn, now) != now) sound_duration_elapsed();
+    if (std::exchange(elapsedIn, now) != now) soundDurationElapsed();
 }
 
 // ---- distance to the players ----
@@ -175,7 +175,7 @@ std::optional<double> Sound::distance() const {
     if (!place) return {};
     std::optional<double> least;
     for (auto listener : Tarrows->local.getAll()) {
-        double away = place->distanceTo(listener->get_sound_listener_global_position());
+        double away = place->distanceTo(listener->getSoundListenerGlobalPosition());
         least = std::min(least.value_or(away), away);
     }
     return least;

@@ -29,9 +29,9 @@ public:
 
     // ---- playing ----
     bool shouldPlay = false;
-    Signal<> sound_duration_elapsed; // sent when its length has passed, even if it was stopped before
-    // from_position: seconds. A sound with a place starts in the next frame.
-    void startSound(double from_position = 0);
+    Signal<> soundDurationElapsed; // sent when its length has passed, even if it was stopped before
+    // fromPosition: seconds. A sound with a place starts in the next frame.
+    void startSound(double fromPosition = 0);
     void stop(bool noFade = false);
     void playDelayed(double delay);
     void startIfNotPlaying() { shouldPlay ? void() : startSound(); }
@@ -72,6 +72,6 @@ private:
     bool checked = false, inEarshot = true; // `checked`: false until the first check for earshot
     double reached = 0;                     // seconds into the sound while it isn't heard
     double fadeVolume = 0, moreVolume = 0, morePitch = 0, dopplerPitch = 0;
-    uint64_t elapsedIn = UINT64_MAX; // the frame in which sound_duration_elapsed was last sent
+    uint64_t elapsedIn = UINT64_MAX; // the frame in which soundDurationElapsed was last sent
     Weak<Tween> fading;
 };

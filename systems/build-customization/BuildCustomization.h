@@ -15,7 +15,7 @@ public:
     };
     static Dict featuresFor(const Inputs& inputs);
 
-    Value has_feature(std::string_view tag) const { return features.get(Value(tag), Value(false)); }
+    Value hasFeature(std::string_view tag) const { return features.get(Value(tag), Value(false)); }
     Dict features;
 
     void onBuilt() override;

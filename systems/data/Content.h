@@ -235,7 +235,7 @@ struct PlayerColours {
     Text palette;
     std::array<int, 4> colours;
 };
-inline constexpr std::array<PlayerColours, 22> palette_rgby{{
+inline constexpr std::array<PlayerColours, 22> paletteRgby{{
     {"palette_1_1", {1, 2, 3, 4}}, {"palette_1_2", {1, 2, 3, 4}}, {"palette_1_3", {1, 2, 3, 4}},
     {"palette_2_1", {2, 1, 3, 4}}, {"palette_2_2", {2, 3, 1, 4}}, {"palette_2_3", {3, 2, 1, 4}},
     {"palette_3_1", {3, 2, 1, 4}}, {"palette_3_2", {3, 1, 2, 4}}, {"palette_3_3", {1, 3, 2, 4}},

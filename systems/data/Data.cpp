@@ -68,7 +68,7 @@ Dict DataService::serialize() const {
 // ---- writing ----
 
 void DataService::apply(Key key, Key rest, const Value& value) {
-    if (!Network->is_server()) {
+    if (!Network->isServer()) {
         Logger->warn("Client is trying to apply to data.", "Data.apply",
                      Dict{{"property", std::string(key) + std::string(rest)}});
         return;
@@ -88,17 +88,17 @@ void DataService::write(const std::string& key, Value value) {
 
 void DataService::mark(const std::string& key) {
     auto& entry = marked.at(key);
-    if (!std::exchange(entry.value, true)) recently_changed.push_back(&entry.key);
+    if (!std::exchange(entry.value, true)) recentlyChanged.push_back(&entry.key);
 }
 std::vector<std::string> DataService::takeChanges() {
     std::vector<std::string> keys;
-    for (auto key : recently_changed) keys.push_back(*key);
+    for (auto key : recentlyChanged) keys.push_back(*key);
     forgetChanges();
     return keys;
 }
 void DataService::forgetChanges() {
-    for (auto key : recently_changed) marked.set(*key, false);
-    recently_changed.clear();
+    for (auto key : recentlyChanged) marked.set(*key, false);
+    recentlyChanged.clear();
 }
 
 Value DataService::changeByInt(Key key, const Value& change) {
@@ -106,7 +106,7 @@ Value DataService::changeByInt(Key key, const Value& change) {
     apply(key, sum);
     return sum;
 }
-void DataService::server_apply(Key key, const Value& value) { write(std::string(key), value); }
+void DataService::serverApply(Key key, const Value& value) { write(std::string(key), value); }
 
 // If a team's or player's property doesn't exist yet, the change starts from the common value.
 void DataService::applyPropertyChange(const PropertyChange& change) {
@@ -175,14 +175,14 @@ void DataService::replaceAll(const Dict& table) {
     values.clear();
     for (auto& [key, value] : table) values.set(key.text(), value);
     tellFollowers();
-    full_sync_received();
+    fullSyncReceived();
 }
 
 // ---- events ----
 
 void DataService::event(const std::string& eventId, const Value& oldValue, const Value& newValue) {
     if (!isInTree()) return;
-    if (!Network->is_server()) {
+    if (!Network->isServer()) {
         Logger->warn("Client is trying to trigger an event.", "Data.event", Dict{{"eventId", eventId}});
         return;
     }

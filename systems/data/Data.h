@@ -35,23 +35,23 @@ public:
     void deserialize(const Dict& table);
 
     // ---- on any peer ----
-    void server_apply(Key key, const Value& value); // takes over a change from the host
+    void serverApply(Key key, const Value& value); // takes over a change from the host
     void applyPropertyChange(const PropertyChange& change);
     void applyFromGamedata(Key key, size_t index);
     void applyAdditionalFromGamedata(Key key, size_t index);
     void applyInitial(Key prefix);
     void copyQuietly(Key to, Key from); // copies without calling followers and listeners
-    // Takes over a full copy from the host, then calls the followers and sends full_sync_received.
+    // Takes over a full copy from the host, then calls the followers and sends fullSyncReceived.
     void replaceAll(const Dict& table);
-    Signal<> full_sync_received;
+    Signal<> fullSyncReceived;
 
     // ---- events: sent to listeners, but not stored. Listen with ids in lower case ----
     void event(const std::string& eventId, const Value& oldValue = {}, const Value& newValue = {});
     void localEvent(const std::string& eventId, const Value& oldValue = {}, const Value& newValue = {});
 
     // ---- recent changes, for DataSynchronizer ----
-    void track_changes() { forgetChanges(); }
-    void stop_tracking() { forgetChanges(); }
+    void trackChanges() { forgetChanges(); }
+    void stopTracking() { forgetChanges(); }
     std::vector<std::string> takeChanges();
     void forgetChanges();
     DataSynchronizer* synchronizer = nullptr; // sends the changes to the clients
@@ -101,8 +101,8 @@ private:
     const Value* gameDefault(Key key, size_t index, std::string_view source, const Value& data) const;
 
     KeyTable<Value> values;
-    KeyTable<bool> marked;                            // never shrinks: a write needs no memory
-    std::vector<const std::string*> recently_changed; // keys in the order of their first write
+    KeyTable<bool> marked;                           // never shrinks: a write needs no memory
+    std::vector<const std::string*> recentlyChanged; // keys in the order of their first write
 };
 
 inline Service<DataService> Data;

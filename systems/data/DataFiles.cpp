@@ -42,7 +42,7 @@ Value bracketed(std::string_view value) {
     std::string inside = lowerCase(replaced(value, " ", ""));
     inside = inside.size() > 1 ? inside.substr(1, inside.size() - 2) : "";
     List list;
-    for (auto& piece : split(inside, ",")) list.push(str_to_var(piece));
+    for (auto& piece : split(inside, ",")) list.push(strToVar(piece));
     return list;
 }
 } // namespace
@@ -62,10 +62,10 @@ void DataService::parsePropertiesYaml(const std::string& path) {
             templates.set(key.substr(0, key.size() - std::min<size_t>(8, key.size())), trimmed(pieces[1]));
         else if (pieces[1].find(',') != std::string::npos) {
             List list;
-            for (auto& piece : split(pieces[1], ",")) list.push(str_to_var(trimmed(piece)));
+            for (auto& piece : split(pieces[1], ",")) list.push(strToVar(trimmed(piece)));
             gameProperties.set(key, list);
         } else
-            gameProperties.set(key, str_to_var(trimmed(pieces[1])));
+            gameProperties.set(key, strToVar(trimmed(pieces[1])));
     }
 }
 
@@ -141,7 +141,7 @@ private:
         if (!dictionary.empty()) {
             if (line.starts_with("    ")) {
                 auto [name, value] = fieldOf(line);
-                return entries.set(str_to_var(name), str_to_var(value)); // keys may be numbers
+                return entries.set(strToVar(name), strToVar(value)); // keys may be numbers
             }
             closeDictionary();
         }
@@ -155,7 +155,7 @@ private:
         else if (value.empty())
             dictionary = name;
         else
-            record->set(name, str_to_var(value));
+            record->set(name, strToVar(value));
     }
 
     DataService& data;

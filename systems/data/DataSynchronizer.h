@@ -8,20 +8,20 @@
 class DataSynchronizer : public Synchronizer {
     NODE(DataSynchronizer, Synchronizer)
 public:
-    void prepare_data() override;
-    void get_delta_data(int peerId, PackedByteStream& out) override;
-    void set_delta_data(PackedByteStream& in) override;
-    void get_initial_data(int peerId, PackedByteStream& out) override;
-    void set_initial_data(PackedByteStream& in) override;
-    void on_network_tick(int64_t tick) override;
+    void prepareData() override;
+    void getDeltaData(int peerId, PackedByteStream& out) override;
+    void setDeltaData(PackedByteStream& in) override;
+    void getInitialData(int peerId, PackedByteStream& out) override;
+    void setInitialData(PackedByteStream& in) override;
+    void onNetworkTick(int64_t tick) override;
 
     void markInitial(int peerId); // notes that a whole copy is on its way to this peer
-    void forget(int peerId) { changes_by_peer_id.erase(peerId); }
+    void forget(int peerId) { changesByPeerId.erase(peerId); }
     // After a save was loaded: sends a whole copy, as single changes would set off achievements.
     void copyToAll();
 
     void onBuilt() override;
 
 private:
-    std::map<int, Dict> changes_by_peer_id; // changes that wait to be sent
+    std::map<int, Dict> changesByPeerId; // changes that wait to be sent
 };

@@ -32,7 +32,7 @@ UpgradeRecord OwnedRecords::deepDuplicateUpgrade(const Upgrade& record) const {
 }
 
 void OwnedRecords::makeInstancedUpgrade(Upgrade& record, const std::string& prefix) const {
-    record.tr_id = plainOf(record.id);
+    record.trId = plainOf(record.id);
     if (record.id.find('.') == record.id.npos) record.id = prefix + "." + record.id;
     for (auto ids : {&record.limit, &record.unlockslimits, &record.excludelimit, &record.addslots,
                      &record.takeslots, &record.predecessors, &record.locks})

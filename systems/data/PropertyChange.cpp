@@ -5,7 +5,7 @@
 #include "systems/data/Data.h"
 #include "systems/logger/Logger.h"
 
-Value str_to_var(std::string_view text) {
+Value strToVar(std::string_view text) {
     auto value = fromText(text);
     return value && !value->isNone() ? *value : Value(text);
 }
@@ -31,17 +31,17 @@ PropertyChange::PropertyChange(std::string_view line) : source(line) {
         hidden = true;
     } else if (raw.find('/') != raw.npos) {
         auto parts = split(raw, "/");
-        value = str_to_var(trimmed(parts[0]));
+        value = strToVar(trimmed(parts[0]));
         hidden = parts[1] == "h";
     } else if (raw.find('[') != raw.npos) {
         std::string inside;
         for (char c : raw)
             if (c != '[' && c != ']') inside += c;
         List list;
-        for (auto piece : split(trimmed(inside), ",")) list.push(str_to_var(trimmed(piece)));
+        for (auto piece : split(trimmed(inside), ",")) list.push(strToVar(trimmed(piece)));
         value = list;
     } else
-        value = str_to_var(raw);
+        value = strToVar(raw);
     if (mark == '-') value = Value(0) - value;
 }
 
@@ -83,16 +83,16 @@ PropertyCheck::PropertyCheck(std::string_view line) {
     for (auto& [sign, operation] : Const::COMPARISONS) {
         size_t at = line.find(sign);
         if (at == line.npos) continue;
-        property_key = lowerCase(trimmed(line.substr(0, at)));
+        propertyKey = lowerCase(trimmed(line.substr(0, at)));
         std::string expected = split(line, sign)[1];
         auto value = fromText(expected);
-        expected_value = value && !value->isNone() ? *value : Value(trimmed(expected));
+        expectedValue = value && !value->isNone() ? *value : Value(trimmed(expected));
         comparison = operation;
     }
 }
 
 bool PropertyCheck::fulfilled(std::string_view prefix) const {
     if (!comparison) return false;
-    std::string key = prefix.empty() ? property_key : std::string(prefix) + "." + property_key;
-    return Data->has(key) && comparison(Data->of(key), expected_value);
+    std::string key = prefix.empty() ? propertyKey : std::string(prefix) + "." + propertyKey;
+    return Data->has(key) && comparison(Data->of(key), expectedValue);
 }

@@ -28,8 +28,8 @@ struct PropertyChange {
 
 // A condition for a property, used as the goal of assignments: "map.tilesdestroyed>=100".
 struct PropertyCheck {
-    std::string property_key;
-    Value expected_value;
+    std::string propertyKey;
+    Value expectedValue;
     bool (*comparison)(const Value&, const Value&) = nullptr;
 
     PropertyCheck() = default;
@@ -38,4 +38,4 @@ struct PropertyCheck {
 };
 
 // Reads a stored text as a value. Plain words, also "null", stay texts.
-Value str_to_var(std::string_view text);
+Value strToVar(std::string_view text);

@@ -59,17 +59,17 @@ Value SaveRecord::plain(const Value& saved, Value::Kind wanted) {
 
 void SaveRecord::encodeWhole(int64_t number, size_t width) {
     switch (width) {
-    case 1: return packet->encode_u8(number);
-    case 2: return packet->encode_u16(number);
-    case 4: return packet->encode_u32(number);
-    default: return packet->encode_s64(number);
+    case 1: return packet->encodeU8(number);
+    case 2: return packet->encodeU16(number);
+    case 4: return packet->encodeU32(number);
+    default: return packet->encodeS64(number);
     }
 }
 int64_t SaveRecord::decodeWhole(size_t width, bool isSigned) {
     switch (width) {
-    case 1: return isSigned ? packet->decode_s8() : packet->decode_u8();
-    case 2: return isSigned ? packet->decode_s16() : packet->decode_u16();
-    case 4: return isSigned ? packet->decode_s32() : packet->decode_u32();
-    default: return packet->decode_s64();
+    case 1: return isSigned ? packet->decodeS8() : packet->decodeU8();
+    case 2: return isSigned ? packet->decodeS16() : packet->decodeU16();
+    case 4: return isSigned ? packet->decodeS32() : packet->decodeU32();
+    default: return packet->decodeS64();
     }
 }

@@ -137,7 +137,7 @@ private:
         if constexpr (HAS_KEEP<T>)
             field.keep(*this);
         else if constexpr (IS_LIST<T> || IS_TABLE<T>) {
-            packet->encode_u16(int64_t(field.size()));
+            packet->encodeU16(int64_t(field.size()));
             for (auto& entry : field) {
                 if constexpr (IS_TABLE<T>) {
                     auto key = entry.first;
@@ -148,18 +148,18 @@ private:
         } else if constexpr (std::is_integral_v<T>)
             encodeWhole(int64_t(field), sizeof field);
         else if constexpr (std::is_floating_point_v<T>)
-            packet->encode_float(field);
+            packet->encodeFloat(field);
         else if constexpr (std::is_same_v<T, Vec2> || std::is_same_v<T, Vec2i>)
-            packet->encode_vector(Vec2(field));
+            packet->encodeVector(Vec2(field));
         else
-            packet->encode_var(Value(field));
+            packet->encodeVar(Value(field));
     }
     template <class T> bool decode(T& field) {
         if constexpr (HAS_KEEP<T>)
             field.keep(*this);
         else if constexpr (IS_LIST<T> || IS_TABLE<T>) {
             field.clear();
-            for (int left = packet->decode_u16(); left > 0 && packet->ok(); --left) {
+            for (int left = packet->decodeU16(); left > 0 && packet->ok(); --left) {
                 if constexpr (IS_TABLE<T>) {
                     typename T::key_type key{};
                     typename T::mapped_type taken{};
@@ -170,13 +170,13 @@ private:
         } else if constexpr (std::is_integral_v<T>)
             field = T(decodeWhole(sizeof field, std::is_signed_v<T>));
         else if constexpr (std::is_floating_point_v<T>)
-            makesSense &= std::isfinite(field = T(packet->decode_float()));
+            makesSense &= std::isfinite(field = T(packet->decodeFloat()));
         else if constexpr (std::is_same_v<T, Vec2> || std::is_same_v<T, Vec2i>) {
-            Vec2 at = packet->decode_vector();
+            Vec2 at = packet->decodeVector();
             makesSense &= std::isfinite(at.x) && std::isfinite(at.y);
             if (makesSense) field = T(at);
         } else
-            field = packet->decode_var().as<T>();
+            field = packet->decodeVar().as<T>();
         return makesSense && packet->ok();
     }
     void encodeWhole(int64_t number, size_t width);

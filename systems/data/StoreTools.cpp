@@ -22,7 +22,7 @@ double stabilized(double draw, double mean, const std::string& name, double thre
         draw += correction;
         change += correction;
     }
-    if (Network->is_server()) Data->changeByInt("delta." + name, change);
+    if (Network->isServer()) Data->changeByInt("delta." + name, change);
     return draw;
 }
 void warnOutside(const char* operation) {

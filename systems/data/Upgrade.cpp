@@ -18,7 +18,7 @@ constexpr Names LISTS[] = {
     {"takeslots", &Upgrade::takeslots},
 };
 constexpr std::pair<std::string_view, std::string Upgrade::*> TEXTS[] = {
-    {"id", &Upgrade::id}, {"tr_id", &Upgrade::tr_id}, {"type", &Upgrade::type}, {"root", &Upgrade::root}};
+    {"id", &Upgrade::id}, {"tr_id", &Upgrade::trId}, {"type", &Upgrade::type}, {"root", &Upgrade::root}};
 constexpr std::pair<std::string_view, bool Upgrade::*> FLAGS[] = {
     {"predecessorsany", &Upgrade::predecessorsany},
     {"keepunavailablepredecessors", &Upgrade::keepunavailablepredecessors},

@@ -23,10 +23,10 @@ inline std::string_view plainOf(std::string_view id) {
 
 struct Upgrade {
     std::string id;
-    std::string tr_id; // the plain id, which leads to its texts
-    std::string type;  // "gadget", "supplement", "reward" ...; empty for a plain upgrade of the tree
-    int tier = 0;      // depth in the tree; 0 for roots
-    std::string root;  // plain id of its root, found by following the first predecessors
+    std::string trId; // the plain id, which leads to its texts
+    std::string type; // "gadget", "supplement", "reward" ...; empty for a plain upgrade of the tree
+    int tier = 0;     // depth in the tree; 0 for roots
+    std::string root; // plain id of its root, found by following the first predecessors
 
     Ids predecessors, successors;
     bool predecessorsany = false;             // true: needs only one of its predecessors, not all

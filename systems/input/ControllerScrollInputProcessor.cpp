@@ -18,9 +18,9 @@ bool ControllerScrollInputProcessor::buttonEvent(const InputEvent& event) {
     return Super::buttonEvent(event);
 }
 
-bool ControllerScrollInputProcessor::stick_move(const InputEvent& event) {
+bool ControllerScrollInputProcessor::stickMove(const InputEvent& event) {
     if (!input().belongs(event, "ui_page_down") && !input().belongs(event, "ui_page_up"))
-        return Super::stick_move(event);
+        return Super::stickMove(event);
     setAxis(event.value);
     return true;
 }

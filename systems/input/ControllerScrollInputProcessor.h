@@ -14,7 +14,7 @@ public:
     void notLeaf() override { axis = 0; }
     void clearInput() override { axis = 0; }
     bool buttonEvent(const InputEvent& event) override;
-    bool stick_move(const InputEvent& event) override;
+    bool stickMove(const InputEvent& event) override;
     void frame(double dt) override;
 
 private:

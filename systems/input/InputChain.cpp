@@ -5,7 +5,7 @@
 #include "systems/input/InputSystem.h"
 #include "systems/logger/Logger.h"
 
-bool InputSystemService::is_valid_successor(const InputProcessor* processor, int deviceId) {
+bool InputSystemService::isValidSuccessor(const InputProcessor* processor, int deviceId) {
     return processor->isInTree() &&
            (deviceId == ANY_DEVICE || processor->deviceId == ANY_DEVICE || processor->deviceId == deviceId);
 }
@@ -15,7 +15,7 @@ InputProcessor* InputSystemService::getLastChild(int deviceId) const {
     InputProcessor *current = rootProcessor, *last = rootProcessor;
     while (current) {
         auto next = std::ranges::find_if(current->successors,
-                                         [=](auto each) { return is_valid_successor(each, deviceId); });
+                                         [=](auto each) { return isValidSuccessor(each, deviceId); });
         current = next == current->successors.end() ? nullptr : *next;
         if (current && !current->desintegrating) last = current;
     }

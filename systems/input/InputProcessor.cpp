@@ -22,7 +22,7 @@ void InputProcessor::integrate(Node* parent) {
     Stage* stage = as<Stage>(parent);
     if (!stage) stage = StageManager->currentStage;
     setName(classInfo().name);
-    if (stage && stage->stage_ending) {
+    if (stage && stage->stageEnding) {
         Logger->warn("Stage is ending, preventing input processor " + name() + " from integrating.");
         return;
     }
@@ -53,7 +53,7 @@ bool InputProcessor::handle(const InputEvent& event) {
     switch (event.kind) {
     case Kind::Key:
     case Kind::MouseButton: Options->setUseGamepad(false); return buttonEvent(event);
-    case Kind::MouseMotion: return mouse_move(event);
+    case Kind::MouseMotion: return mouseMove(event);
     case Kind::PadButton: Options->setUseGamepad(true, event.pad); return buttonEvent(event);
     case Kind::PadAxis: {
         if (event.axis == AXIS_LT || event.axis == AXIS_RT) return buttonEvent(event);
@@ -61,7 +61,7 @@ bool InputProcessor::handle(const InputEvent& event) {
         int last = Options->lastGamepadDeviceId;
         if (Options->isAutoSwitchingGamepads() && last != -1 && event.pad != last) return true;
         if (std::abs(event.value) >= Options->gamepadStickDeadZone) Options->setUseGamepad(true, event.pad);
-        return stick_move(event);
+        return stickMove(event);
     }
     case Kind::Text: return false;
     }
@@ -74,7 +74,7 @@ bool InputProcessor::buttonEvent(const InputEvent& event) {
         if (input().belongs(event, action)) return true;
     return false;
 }
-bool InputProcessor::stick_move(const InputEvent&) { return Options->useGamepad(deviceId); }
+bool InputProcessor::stickMove(const InputEvent&) { return Options->useGamepad(deviceId); }
 
 static bool isDown(const InputEvent& event) {
     if (event.kind != InputEvent::Kind::PadAxis) return event.pressed;

@@ -52,8 +52,8 @@ public:
     virtual bool handle(const InputEvent& event); // calls one of the three below
     // Gets keys, buttons and triggers. Unless overridden, it uses up the directions of menus.
     virtual bool buttonEvent(const InputEvent& event);
-    virtual bool stick_move(const InputEvent& event);
-    virtual bool mouse_move(const InputEvent&) { return false; }
+    virtual bool stickMove(const InputEvent& event);
+    virtual bool mouseMove(const InputEvent&) { return false; }
 
     // Does the event press or release the action? Sticks and triggers count beyond the player's dead zone.
     static bool pressed(const InputEvent& event, std::string_view action);

@@ -55,7 +55,7 @@ InputProcessor* InputSystemService::newestFor(const InputEvent& event) const {
     int device = getDeviceIndex(event);
     InputProcessor* newest = getLastChild(device);
     bool isCovered = std::ranges::any_of(
-        newest->successors, [device](auto successor) { return is_valid_successor(successor, device); });
+        newest->successors, [device](auto successor) { return isValidSuccessor(successor, device); });
     return isCovered ? nullptr : newest;
 }
 
@@ -69,7 +69,7 @@ void InputSystemService::handleEvent(InputEvent& event) {
     if (std::ranges::any_of(processorsToAdd, concernsIt) ||
         std::ranges::any_of(processorsToRemove, concernsIt)) {
         lateEvents.push_back({event, newestFor(event)});
-    } else if (!game_not_in_focus || isRelease(event))
+    } else if (!gameNotInFocus || isRelease(event))
         route(event);
 }
 
@@ -80,7 +80,7 @@ void InputSystemService::route(InputEvent& event) {
 
 void InputSystemService::collectGlobals(const InputProcessor* from, int depth, std::vector<Global>& found) {
     for (auto successor : from->successors) {
-        if (!is_valid_successor(successor, ANY_DEVICE)) continue;
+        if (!isValidSuccessor(successor, ANY_DEVICE)) continue;
         if (successor->globalInput) found.push_back({successor, depth});
         collectGlobals(successor, depth + 1, found);
     }
@@ -145,7 +145,7 @@ void InputSystemService::readHeldInput() {
     if (open.empty() && !GameWorld->paused) tellLeaves(&InputProcessor::readHeldInput);
 }
 void InputSystemService::focusChanged(bool inFocus) {
-    if (std::exchange(game_not_in_focus, !inFocus) == inFocus && !inFocus)
+    if (std::exchange(gameNotInFocus, !inFocus) == inFocus && !inFocus)
         tellLeaves(&InputProcessor::onUserTabbedOut);
 }
 void InputSystemService::padChanged(int, bool connected) {

@@ -59,7 +59,7 @@ public:
 private:
     using Processors = std::vector<Weak<InputProcessor>>;
     bool isChanging() const { return !processorsToAdd.empty() || !processorsToRemove.empty(); }
-    static bool is_valid_successor(const InputProcessor* processor, int deviceId);
+    static bool isValidSuccessor(const InputProcessor* processor, int deviceId);
 
     void stopWaiting();
     void startWaiting();
@@ -101,7 +101,7 @@ private:
         Weak<View> world, interface;
     };
     std::vector<PlayerView> viewportByDeviceId; // views in order of registration
-    bool game_not_in_focus = false;
+    bool gameNotInFocus = false;
 };
 
 inline Service<InputSystemService> InputSystem;

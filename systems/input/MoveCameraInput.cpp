@@ -12,7 +12,7 @@ bool MoveCameraInput::handle(const InputEvent& event) {
     if (desintegrating) return false;
     switch (event.kind) {
     case Kind::MouseButton: return mouseButton(event);
-    case Kind::MouseMotion: return rightDown ? drag_right(event) : mouse_move(event);
+    case Kind::MouseMotion: return rightDown ? dragRight(event) : mouseMove(event);
     case Kind::Key: return buttonEvent(event);
     default: return false;
     }
@@ -22,7 +22,7 @@ bool MoveCameraInput::mouseButton(const InputEvent& event) {
     constexpr double LONGEST_CLICK_MOVE_PIXELS = 5;
     if (Options->singleplayerUseGamepad) Options->setUseGamepad(false);
     switch (event.button) {
-    case MOUSE_LEFT: return event.pressed ? left_click(event) : left_click_released(event);
+    case MOUSE_LEFT: return event.pressed ? leftClick(event) : leftClickReleased(event);
     case WHEEL_UP:
     case WHEEL_DOWN:
         if (event.pressed) changeZoom(event.button == WHEEL_UP ? 1.1 : 0.9);
@@ -31,13 +31,13 @@ bool MoveCameraInput::mouseButton(const InputEvent& event) {
         rightDown = event.pressed;
         auto start = std::exchange(dragStart, {});
         bool dragged = start && start->distanceTo(event.position) >= LONGEST_CLICK_MOVE_PIXELS;
-        return event.pressed || dragged || right_click(event);
+        return event.pressed || dragged || rightClick(event);
     }
     default: return false;
     }
 }
 
-bool MoveCameraInput::drag_right(const InputEvent& event) {
+bool MoveCameraInput::dragRight(const InputEvent& event) {
     if (!dragStart) dragStart = event.position - event.motion;
     if (camera) camera->setPosition(camera->position() - event.motion / camera->zoom());
     return true;

@@ -10,9 +10,9 @@ public:
     Weak<Camera> camera;
 
     // ---- clicks for the tool: return true if the click was used ----
-    virtual bool left_click(const InputEvent&) { return false; }
-    virtual bool left_click_released(const InputEvent&) { return false; }
-    virtual bool right_click(const InputEvent&) { return false; }
+    virtual bool leftClick(const InputEvent&) { return false; }
+    virtual bool leftClickReleased(const InputEvent&) { return false; }
+    virtual bool rightClick(const InputEvent&) { return false; }
 
     void changeZoom(double factor); // the point under the pointer stays in place
 
@@ -23,7 +23,7 @@ public:
 
 private:
     bool mouseButton(const InputEvent& event);
-    bool drag_right(const InputEvent& event);
+    bool dragRight(const InputEvent& event);
     Vec2 pointerFromMiddle() const; // units of the view
 
     bool rightDown = false;

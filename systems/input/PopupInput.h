@@ -29,7 +29,7 @@ public:
     void handleStop() override;
     void becameLeaf() override;
     bool buttonEvent(const InputEvent& event) override;
-    bool stick_move(const InputEvent&) override { return blockStickMove; }
+    bool stickMove(const InputEvent&) override { return blockStickMove; }
 
 private:
     // Makes the controls behind the popup unfocusable, as the arrow keys would lead to them.

@@ -28,6 +28,6 @@ bool SelectionPopupInputProcessor::buttonEvent(const InputEvent& event) {
 void SelectionPopupInputProcessor::trySelectOption(SelectableOption* option) {
     if (!option->canBeSelected()) return Audio->sound("gui_err");
     Audio->sound("gui_select");
-    option_selected(option);
+    optionSelected(option);
     if (endAfterSelection) desintegrate();
 }

@@ -14,7 +14,7 @@ struct OptionPopup {
 class SelectionPopupInputProcessor : public PopupInput {
     NODE(SelectionPopupInputProcessor, PopupInput)
 public:
-    Signal<SelectableOption*> option_selected;
+    Signal<SelectableOption*> optionSelected;
     bool endAfterSelection = true;
     Weak<Control> lastOptionFocussed; // gets the focus back when a popup over this one has closed
     void trySelectOption(SelectableOption* option);

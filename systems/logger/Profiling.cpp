@@ -28,17 +28,17 @@ void ProfilingService::stop(const Value& id) {
     Entry& entry = getOrCreate(id);
     entry.elapsed += now() - entry.timestamp;
 }
-void ProfilingService::log_info(const Value& id) {
+void ProfilingService::logInfo(const Value& id) {
     Entry entry = getOrCreate(id);
     Logger->info(toPlain(id) + ": " + toPlain(double(entry.elapsed) / 1e6) + " sec - " +
                  std::to_string(entry.counter) + " calls");
 }
-void ProfilingService::stop_and_log(const Value& id) {
+void ProfilingService::stopAndLog(const Value& id) {
     stop(id);
-    log_info(id);
+    logInfo(id);
 }
-void ProfilingService::log_info_all() {
+void ProfilingService::logInfoAll() {
     Logger->info("--- ALL PROFILERS ---");
-    for (size_t i = 0; i < entries.size(); ++i) log_info(entries[i].first);
+    for (size_t i = 0; i < entries.size(); ++i) logInfo(entries[i].first);
     Logger->info("---------------------");
 }

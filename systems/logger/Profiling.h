@@ -11,9 +11,9 @@ public:
 
     void start(const Value& id);
     void stop(const Value& id);
-    void log_info(const Value& id);
-    void stop_and_log(const Value& id);
-    void log_info_all();
+    void logInfo(const Value& id);
+    void stopAndLog(const Value& id);
+    void logInfoAll();
     Entry& getOrCreate(const Value& id);
 
 private:

@@ -41,6 +41,6 @@ void ModEntry::setup(const Mod& mod, bool isActive) {
     auto& allowed = Const::PRESTIGE_WHITELIST_MOD_IDS;
     descendant<Control>("PrestigeIcon")->setVisible(std::ranges::find(allowed, mod.id) != std::end(allowed));
 }
-void ModEntry::connect_toggle(std::function<void(bool)> toggled) {
+void ModEntry::connectToggle(std::function<void(bool)> toggled) {
     descendant<CheckBox>("Toggle")->changed.connect(this, std::move(toggled));
 }

@@ -8,5 +8,5 @@ class ModEntry : public PanelBox {
     NODE(ModEntry, PanelBox)
 public:
     void setup(const Mod& mod, bool isActive);
-    void connect_toggle(std::function<void(bool)> toggled);
+    void connectToggle(std::function<void(bool)> toggled);
 };

@@ -115,7 +115,7 @@ void ModdingPopup::listMods() {
     for (auto mod : shown) {
         auto entry = makeScene<ModEntry>("systems/modding/mod_entry");
         entry->setup(*mod, mods.current().mods[mod->id]);
-        entry->connect_toggle([this, id = mod->id](bool on) {
+        entry->connectToggle([this, id = mod->id](bool on) {
             Audio->sound("gui_select");
             mods.setActive(id, on);
             updateButtons();

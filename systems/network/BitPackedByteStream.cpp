@@ -13,59 +13,59 @@ double factorOfRotation(int bits) { return std::ldexp(1, bits - 1) / M_PI; }
 
 } // namespace
 
-void BitPackedByteStream::pack_bits(int64_t value, int bits) {
-    size_t end = offset * 8 + size_t(bit_offset + bits);
+void BitPackedByteStream::packBits(int64_t value, int bits) {
+    size_t end = offset * 8 + size_t(bitOffset + bits);
     if (data.size() * 8 < end) data.resize((end + 7) / 8);
     while (bits > 0) {
-        int room = 8 - bit_offset, now = std::min(room, bits), shift = room - now;
+        int room = 8 - bitOffset, now = std::min(room, bits), shift = room - now;
         uint8_t mask = uint8_t(((1 << now) - 1) << shift);
         uint8_t part = uint8_t(uint64_t(value) >> (bits - now) << shift);
         data[offset] = uint8_t((data[offset] & ~mask) | (part & mask));
         bits -= now;
-        bit_offset += now;
-        if (bit_offset == 8) align();
+        bitOffset += now;
+        if (bitOffset == 8) align();
     }
 }
 
-int64_t BitPackedByteStream::unpack_bits(int bits) {
+int64_t BitPackedByteStream::unpackBits(int bits) {
     uint64_t value = 0;
     while (bits > 0) {
-        int room = 8 - bit_offset, now = std::min(room, bits);
+        int room = 8 - bitOffset, now = std::min(room, bits);
         if (offset < data.size())
             value = value << now | (data[offset] >> (room - now) & ((1 << now) - 1));
         else
             ranOut = true;
         bits -= now;
-        bit_offset += now;
-        if (bit_offset == 8) align();
+        bitOffset += now;
+        if (bitOffset == 8) align();
     }
     return int64_t(value);
 }
 
-void BitPackedByteStream::pack_unsigned_float(double value, int bits, double factor, double offset) {
-    pack_bits(step(value, factor, offset, 0, std::ldexp(1, bits) - 1), bits);
+void BitPackedByteStream::packUnsignedFloat(double value, int bits, double factor, double offset) {
+    packBits(step(value, factor, offset, 0, std::ldexp(1, bits) - 1), bits);
 }
-double BitPackedByteStream::unpack_unsigned_float(int bits, double factor, double offset) {
-    return double(unpack_bits(bits)) / factor - offset;
+double BitPackedByteStream::unpackUnsignedFloat(int bits, double factor, double offset) {
+    return double(unpackBits(bits)) / factor - offset;
 }
-void BitPackedByteStream::pack_signed_float(double value, int bits, double factor, double offset) {
+void BitPackedByteStream::packSignedFloat(double value, int bits, double factor, double offset) {
     double half = std::ldexp(1, bits - 1);
-    pack_bits(step(value, factor, offset, -half, half - 1), bits);
+    packBits(step(value, factor, offset, -half, half - 1), bits);
 }
-double BitPackedByteStream::unpack_signed_float(int bits, double factor, double offset) {
-    double field = double(unpack_bits(bits)), half = std::ldexp(1, bits - 1);
+double BitPackedByteStream::unpackSignedFloat(int bits, double factor, double offset) {
+    double field = double(unpackBits(bits)), half = std::ldexp(1, bits - 1);
     return (field >= half ? field - 2 * half : field) / factor - offset;
 }
 
-void BitPackedByteStream::pack_normalized(double value, int bits) {
-    pack_unsigned_float(value, bits, std::ldexp(1, bits));
+void BitPackedByteStream::packNormalized(double value, int bits) {
+    packUnsignedFloat(value, bits, std::ldexp(1, bits));
 }
-double BitPackedByteStream::unpack_normalized(int bits) {
-    return unpack_unsigned_float(bits, std::ldexp(1, bits));
+double BitPackedByteStream::unpackNormalized(int bits) {
+    return unpackUnsignedFloat(bits, std::ldexp(1, bits));
 }
-void BitPackedByteStream::pack_rotation(double angle, int bits) {
-    pack_signed_float(angle, bits, factorOfRotation(bits));
+void BitPackedByteStream::packRotation(double angle, int bits) {
+    packSignedFloat(angle, bits, factorOfRotation(bits));
 }
-double BitPackedByteStream::unpack_rotation(int bits) {
-    return unpack_signed_float(bits, factorOfRotation(bits));
+double BitPackedByteStream::unpackRotation(int bits) {
+    return unpackSignedFloat(bits, factorOfRotation(bits));
 }

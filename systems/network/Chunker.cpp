@@ -40,12 +40,12 @@ void Chunker::send(int peerId, ChunkRequestType type, const Call& call) {
     int chunks = int((payload.size() + MAX_CHUNK_SIZE - 1) / MAX_CHUNK_SIZE);
     Program::current->log.info(formatted("Sending large data in %d chunks (total size: %d bytes) for method: "
                                          "%s, request: %s, type: %s",
-                                         chunks, payload.size(), call.name(), ++request_counter,
+                                         chunks, payload.size(), call.name(), ++requestCounter,
                                          REQUESTS[type].name));
-    OutgoingRPC rpc{request_counter, type, std::move(payload), 0, chunks};
-    auto& waiting = outgoing_rpcs[peerId];
+    OutgoingRPC rpc{requestCounter, type, std::move(payload), 0, chunks};
+    auto& waiting = outgoingRpcs[peerId];
     auto outdated = std::ranges::find_if(waiting, [type](auto& other) {
-        return other.request_type == type && other.current_chunk_index == 0 && isWholeCopy(type);
+        return other.requestType == type && other.currentChunkIndex == 0 && isWholeCopy(type);
     });
     if (outdated == waiting.end())
         waiting.push_back(std::move(rpc));
@@ -54,58 +54,57 @@ void Chunker::send(int peerId, ChunkRequestType type, const Call& call) {
 }
 
 void Chunker::frame(double) {
-    for (int left = CHUNKS_PER_FRAME; left > 0 && !outgoing_rpcs.empty(); --left) {
-        auto next = outgoing_rpcs.upper_bound(served_last);
-        if (next == outgoing_rpcs.end()) next = outgoing_rpcs.begin();
+    for (int left = CHUNKS_PER_FRAME; left > 0 && !outgoingRpcs.empty(); --left) {
+        auto next = outgoingRpcs.upper_bound(servedLast);
+        if (next == outgoingRpcs.end()) next = outgoingRpcs.begin();
         auto& [peer, waiting] = *next;
         auto& rpc = waiting.front();
-        auto from = rpc.payload.begin() + long(rpc.current_chunk_index * MAX_CHUNK_SIZE);
+        auto from = rpc.payload.begin() + long(rpc.currentChunkIndex * MAX_CHUNK_SIZE);
         auto size = std::min<long>(MAX_CHUNK_SIZE, rpc.payload.end() - from);
-        remote(this, &Chunker::receive, rpc.request_id, rpc.request_type, rpc.current_chunk_index,
-               rpc.total_chunks, Bytes(from, from + size))
+        remote(this, &Chunker::receive, rpc.requestId, rpc.requestType, rpc.currentChunkIndex,
+               rpc.totalChunks, Bytes(from, from + size))
             .to(peer);
-        served_last = peer;
-        if (++rpc.current_chunk_index == rpc.total_chunks) waiting.pop_front();
-        if (waiting.empty()) outgoing_rpcs.erase(next);
+        servedLast = peer;
+        if (++rpc.currentChunkIndex == rpc.totalChunks) waiting.pop_front();
+        if (waiting.empty()) outgoingRpcs.erase(next);
     }
 }
 
 bool Chunker::isSending(int peerId, std::initializer_list<ChunkRequestType> types) const {
-    auto waiting = outgoing_rpcs.find(peerId);
-    return waiting != outgoing_rpcs.end() && std::ranges::any_of(waiting->second, [&](auto& rpc) {
-               return std::ranges::find(types, rpc.request_type) != types.end();
+    auto waiting = outgoingRpcs.find(peerId);
+    return waiting != outgoingRpcs.end() && std::ranges::any_of(waiting->second, [&](auto& rpc) {
+               return std::ranges::find(types, rpc.requestType) != types.end();
            });
 }
-void Chunker::forget(int peerId) { outgoing_rpcs.erase(peerId); }
+void Chunker::forget(int peerId) { outgoingRpcs.erase(peerId); }
 void Chunker::reset() {
-    request_counter = 0;
-    outgoing_rpcs.clear();
-    incoming_rpcs.clear();
+    requestCounter = 0;
+    outgoingRpcs.clear();
+    incomingRpcs.clear();
 }
 
 // ---- receiving ----
 
-void Chunker::receive(int request_id, int request_type, int chunk_index, int total_chunks, Bytes chunk) {
-    auto known = incoming_rpcs.find(request_id);
-    bool fits = total_chunks > 0 && total_chunks <= MOST_CHUNKS && chunk_index >= 0 &&
-                chunk_index < total_chunks && chunk.size() <= MAX_CHUNK_SIZE;
-    if (known == incoming_rpcs.end())
-        fits = fits && incoming_rpcs.size() < MOST_TRANSFERS;
+void Chunker::receive(int requestId, int requestType, int chunkIndex, int totalChunks, Bytes chunk) {
+    auto known = incomingRpcs.find(requestId);
+    bool fits = totalChunks > 0 && totalChunks <= MOST_CHUNKS && chunkIndex >= 0 &&
+                chunkIndex < totalChunks && chunk.size() <= MAX_CHUNK_SIZE;
+    if (known == incomingRpcs.end())
+        fits = fits && incomingRpcs.size() < MOST_TRANSFERS;
     else
-        fits =
-            fits && known->second.request_type == request_type && known->second.total_chunks == total_chunks;
+        fits = fits && known->second.requestType == requestType && known->second.totalChunks == totalChunks;
     if (!fits) {
-        incoming_rpcs.erase(request_id);
+        incomingRpcs.erase(requestId);
         return net().refuse("a slice of a large call", "malformed");
     }
-    auto& rpc = incoming_rpcs.try_emplace(request_id, request_type, total_chunks).first->second;
-    rpc.received_chunks[chunk_index] = std::move(chunk);
-    if (int(rpc.received_chunks.size()) < total_chunks) return;
+    auto& rpc = incomingRpcs.try_emplace(requestId, requestType, totalChunks).first->second;
+    rpc.receivedChunks[chunkIndex] = std::move(chunk);
+    if (int(rpc.receivedChunks.size()) < totalChunks) return;
 
     Bytes payload;
-    for (auto& [index, part] : rpc.received_chunks) payload.insert(payload.end(), part.begin(), part.end());
-    incoming_rpcs.erase(request_id); // remove it first, as the call may end the session
-    if (request_type < 0 || request_type >= int(std::size(REQUESTS)))
+    for (auto& [index, part] : rpc.receivedChunks) payload.insert(payload.end(), part.begin(), part.end());
+    incomingRpcs.erase(requestId); // remove it first, as the call may end the session
+    if (requestType < 0 || requestType >= int(std::size(REQUESTS)))
         return net().refuse("a large call", "nobody takes it");
-    net().deliver(*receiverOf(request_type), REQUESTS[request_type].operation, payload);
+    net().deliver(*receiverOf(requestType), REQUESTS[requestType].operation, payload);
 }

@@ -32,19 +32,19 @@ public:
 
 private:
     struct OutgoingRPC {
-        int request_id;
-        ChunkRequestType request_type;
+        int requestId;
+        ChunkRequestType requestType;
         Bytes payload;
-        int current_chunk_index = 0, total_chunks;
+        int currentChunkIndex = 0, totalChunks;
     };
     struct IncomingRPC {
-        int request_type, total_chunks;
-        std::map<int, Bytes> received_chunks{};
+        int requestType, totalChunks;
+        std::map<int, Bytes> receivedChunks{};
     };
-    void receive(int request_id, int request_type, int chunk_index, int total_chunks, Bytes chunk);
+    void receive(int requestId, int requestType, int chunkIndex, int totalChunks, Bytes chunk);
 
-    int request_counter = 0;
-    std::map<int, std::deque<OutgoingRPC>> outgoing_rpcs; // calls for each peer, the oldest first
-    int served_last = 0;                                  // the peer whose turn was last
-    std::map<int, IncomingRPC> incoming_rpcs;
+    int requestCounter = 0;
+    std::map<int, std::deque<OutgoingRPC>> outgoingRpcs; // calls for each peer, the oldest first
+    int servedLast = 0;                                  // the peer whose turn was last
+    std::map<int, IncomingRPC> incomingRpcs;
 };

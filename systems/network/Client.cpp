@@ -19,52 +19,50 @@ Call packed(void (N::*operation)(int64_t, Bytes), const Dict& content) {
 }
 } // namespace
 
-void Client::start_stage(const std::string& name, const List& data) const {
-    Network->chunker->send(peer_id, Chunker::START_STAGE, call(&N::remote_start_stage, name, data));
+void Client::startStage(const std::string& name, const List& data) const {
+    Network->chunker->send(peerId, Chunker::START_STAGE, call(&N::remoteStartStage, name, data));
 }
-void Client::full_data_sync() const {
-    Data->synchronizer->markInitial(peer_id);
-    Network->chunker->send(peer_id, Chunker::DATA_FULL_SYNC,
-                           packed(&N::remote_full_data_sync, Data->serialize()));
+void Client::fullDataSync() const {
+    Data->synchronizer->markInitial(peerId);
+    Network->chunker->send(peerId, Chunker::DATA_FULL_SYNC,
+                           packed(&N::remoteFullDataSync, Data->serialize()));
 }
-void Client::sync_ticks(int64_t ticks) const { call(&N::remote_sync_ticks, ticks).to(peer_id); }
-void Client::set_map_data(const Dict& layers) const {
-    Network->chunker->send(peer_id, Chunker::SET_MAP_DATA, packed(&N::remote_set_map_data, layers));
+void Client::syncTicks(int64_t ticks) const { call(&N::remoteSyncTicks, ticks).to(peerId); }
+void Client::setMapData(const Dict& layers) const {
+    Network->chunker->send(peerId, Chunker::SET_MAP_DATA, packed(&N::remoteSetMapData, layers));
 }
-void Client::set_landmark_data(const std::vector<std::string>& biomes, const Placements& chamberPlacements,
-                               const Placements& cavePlacements) const {
+void Client::setLandmarkData(const std::vector<std::string>& biomes, const Placements& chamberPlacements,
+                             const Placements& cavePlacements) const {
     auto plain = [](const Placements& placements) {
         Dict dict;
         for (auto& [id, cells] : placements) dict.set(id, cells);
         return dict;
     };
     Network->chunker->send(
-        peer_id, Chunker::SET_LANDMARK_DATA,
-        call(&N::remote_set_landmark_data, biomes, plain(chamberPlacements), plain(cavePlacements)));
+        peerId, Chunker::SET_LANDMARK_DATA,
+        call(&N::remoteSetLandmarkData, biomes, plain(chamberPlacements), plain(cavePlacements)));
 }
-void Client::set_upgrade_data(const Dict& upgradeData) const {
-    Network->chunker->send(peer_id, Chunker::SET_UPGRADE_DATA,
-                           packed(&N::remote_set_upgrade_data, upgradeData));
+void Client::setUpgradeData(const Dict& upgradeData) const {
+    Network->chunker->send(peerId, Chunker::SET_UPGRADE_DATA, packed(&N::remoteSetUpgradeData, upgradeData));
 }
-void Client::set_gadgets(const Dict& gadgetIds) const {
-    Network->chunker->send(peer_id, Chunker::SET_GADGETS, call(&N::remote_set_gadgets, gadgetIds));
+void Client::setGadgets(const Dict& gadgetIds) const {
+    Network->chunker->send(peerId, Chunker::SET_GADGETS, call(&N::remoteSetGadgets, gadgetIds));
 }
-void Client::set_tile_state_data(const Bytes& states) const {
-    Network->chunker->send(peer_id, Chunker::SET_TILE_STATE_DATA,
-                           call(&N::remote_set_tile_state_data, states));
+void Client::setTileStateData(const Bytes& states) const {
+    Network->chunker->send(peerId, Chunker::SET_TILE_STATE_DATA, call(&N::remoteSetTileStateData, states));
 }
-void Client::set_chamber_ids(const Dict& chamberIds) const {
-    call(&N::remote_set_chamber_ids, chamberIds).to(peer_id);
+void Client::setChamberIds(const Dict& chamberIds) const {
+    call(&N::remoteSetChamberIds, chamberIds).to(peerId);
 }
-void Client::session_ended() const { call(&N::remote_reject_due_game_end).to(peer_id); }
+void Client::sessionEnded() const { call(&N::remoteRejectDueGameEnd).to(peerId); }
 
-void Client::accept_handshake(int64_t ticks, bool crossplay) const {
-    call(&N::remote_accept_handshake, ticks, crossplay).to(peer_id);
+void Client::acceptHandshake(int64_t ticks, bool crossplay) const {
+    call(&N::remoteAcceptHandshake, ticks, crossplay).to(peerId);
 }
-void Client::reject_handshake(const std::string& reason) const {
-    call(&N::remote_reject_handshake, reason).to(peer_id);
+void Client::rejectHandshake(const std::string& reason) const {
+    call(&N::remoteRejectHandshake, reason).to(peerId);
 }
-void Client::mods_mismatch(const std::string& expected) const {
-    call(&N::remote_mods_mismatch, expected).to(peer_id);
+void Client::modsMismatch(const std::string& expected) const {
+    call(&N::remoteModsMismatch, expected).to(peerId);
 }
-void Client::show_crossplay_system_popup() const { call(&N::remote_show_crossplay_system_popup).to(peer_id); }
+void Client::showCrossplaySystemPopup() const { call(&N::remoteShowCrossplaySystemPopup).to(peerId); }

@@ -31,50 +31,50 @@ std::string plain(const std::string& text) {
 } // namespace
 
 void DiscoveryService::onBuilt() {
-    Platform->lobby_search_complete.connect(this, [this] { searchEnded(WAITING); });
-    Platform->lobby_search_error.connect(this, [this] { searchEnded(ERROR); });
-    Platform->lobby_found.connect(this, &DiscoveryService::tellLobby);
+    Platform->lobbySearchComplete.connect(this, [this] { searchEnded(WAITING); });
+    Platform->lobbySearchError.connect(this, [this] { searchEnded(ERROR); });
+    Platform->lobbyFound.connect(this, &DiscoveryService::tellLobby);
     setFraming(false);
 }
 
-void DiscoveryService::start_discovering() {
-    _allow_local_search = !BuildCustomization->has_feature("disable_lan_multiplayer");
-    discovery_server.reset();
-    discovered_servers.clear();
-    if (_allow_local_search) discovery_client = std::make_unique<Datagrams>();
-    if (lobby_search_state == ERROR) lobby_search_state = WAITING;
-    discovery_state = SEARCHING;
+void DiscoveryService::startDiscovering() {
+    allowLocalSearch = !BuildCustomization->hasFeature("disable_lan_multiplayer");
+    discoveryServer.reset();
+    discoveredServers.clear();
+    if (allowLocalSearch) discoveryClient = std::make_unique<Datagrams>();
+    if (lobbySearchState == ERROR) lobbySearchState = WAITING;
+    discoveryState = SEARCHING;
     setFraming(true);
 }
-void DiscoveryService::stop_discovering() {
-    if (discovery_state != SEARCHING) return;
-    discovery_client.reset();
-    discovery_state = NONE;
+void DiscoveryService::stopDiscovering() {
+    if (discoveryState != SEARCHING) return;
+    discoveryClient.reset();
+    discoveryState = NONE;
     setFraming(false);
 }
 
 // If another game uses the port, this host isn't found by searching; players can still type its address.
-void DiscoveryService::start_discovery_server() {
-    _allow_local_search = !BuildCustomization->has_feature("disable_lan_multiplayer");
-    if (!_allow_local_search) return;
-    discovery_client.reset();
-    discovery_server = std::make_unique<Datagrams>(discovery_port);
-    discovery_state = BROADCASTING;
+void DiscoveryService::startDiscoveryServer() {
+    allowLocalSearch = !BuildCustomization->hasFeature("disable_lan_multiplayer");
+    if (!allowLocalSearch) return;
+    discoveryClient.reset();
+    discoveryServer = std::make_unique<Datagrams>(discoveryPort);
+    discoveryState = BROADCASTING;
     setFraming(true);
 }
-void DiscoveryService::stop_discovery_server() {
-    discovery_server.reset();
-    discovery_client.reset();
-    discovery_state = NONE;
+void DiscoveryService::stopDiscoveryServer() {
+    discoveryServer.reset();
+    discoveryClient.reset();
+    discoveryState = NONE;
     setFraming(false);
 }
 
 void DiscoveryService::frame(double dt) {
     dt /= Program::current->timeScale;
     quiet -= dt;
-    if (discovery_state == BROADCASTING) return process_discovery_server();
-    if (_allow_local_search) process_discovery_client(dt);
-    if (discovery_state == SEARCHING && GameWorld->is_allowOnlineMultiplayer()) process_lobby_search(dt);
+    if (discoveryState == BROADCASTING) return processDiscoveryServer();
+    if (allowLocalSearch) processDiscoveryClient(dt);
+    if (discoveryState == SEARCHING && GameWorld->isAllowOnlineMultiplayer()) processLobbySearch(dt);
 }
 
 // Logs at most one invalid packet a second.
@@ -100,76 +100,76 @@ std::optional<Datagram> DiscoveryService::nextGood(Datagrams& from, const char* 
     return {};
 }
 
-void DiscoveryService::send_discovery_packet() {
-    for (auto& network : broadcastAddresses()) discovery_client->send(network, discovery_port, REQUEST);
+void DiscoveryService::sendDiscoveryPacket() {
+    for (auto& network : broadcastAddresses()) discoveryClient->send(network, discoveryPort, REQUEST);
 }
 
-void DiscoveryService::process_discovery_client(double dt) {
+void DiscoveryService::processDiscoveryClient(double dt) {
     auto isAnswer = [](const Datagram& datagram) {
         return datagram.bytes.size() > 2 && datagram.bytes[0] == 0 && datagram.bytes[1] == 1;
     };
-    if (auto datagram = nextGood(*discovery_client, "Invalid response packet: ", isAnswer)) {
-        auto in = PackedByteStream::from_bytes(datagram->bytes);
-        in.decode_u16(); // the packet type
-        LocalServer server{.ip_address = datagram->address, .port = in.decode_u16()};
-        server.version = plain(in.decode_var().text());
-        server.username = plain(in.decode_var().text());
+    if (auto datagram = nextGood(*discoveryClient, "Invalid response packet: ", isAnswer)) {
+        auto in = PackedByteStream::fromBytes(datagram->bytes);
+        in.decodeU16(); // the packet type
+        LocalServer server{.ipAddress = datagram->address, .port = in.decodeU16()};
+        server.version = plain(in.decodeVar().text());
+        server.username = plain(in.decodeVar().text());
         if (!in.ok() || server.port == 0) return;
-        auto known = std::ranges::find_if(discovered_servers, [&](const LocalServer& each) {
-            return each.ip_address == server.ip_address && each.port == server.port;
+        auto known = std::ranges::find_if(discoveredServers, [&](const LocalServer& each) {
+            return each.ipAddress == server.ipAddress && each.port == server.port;
         });
-        if (known != discovered_servers.end())
+        if (known != discoveredServers.end())
             known->version = server.version;
-        else if (discovered_servers.size() < MOST_SERVERS)
-            discovered_servers.push_back(server);
+        else if (discoveredServers.size() < MOST_SERVERS)
+            discoveredServers.push_back(server);
         else
             return;
-        server_found(server);
-        if (!discovery_client) return; // a listener has joined the game, which ended the search
+        serverFound(server);
+        if (!discoveryClient) return; // a listener has joined the game, which ended the search
     }
-    enet_discovery_time -= dt;
-    if (enet_discovery_time > 0) return;
-    clear_servers();
-    send_discovery_packet();
-    enet_discovery_time = ENET_DISCOVERY_TIME;
+    enetDiscoveryTime -= dt;
+    if (enetDiscoveryTime > 0) return;
+    clearServers();
+    sendDiscoveryPacket();
+    enetDiscoveryTime = ENET_DISCOVERY_TIME;
 }
 
-void DiscoveryService::process_discovery_server() {
+void DiscoveryService::processDiscoveryServer() {
     auto isRequest = [](const Datagram& datagram) { return datagram.bytes == REQUEST; };
-    if (!discovery_server->isOpen()) return;
-    auto datagram = nextGood(*discovery_server, "Invalid discovery packet: ", isRequest);
+    if (!discoveryServer->isOpen()) return;
+    auto datagram = nextGood(*discoveryServer, "Invalid discovery packet: ", isRequest);
     if (!datagram) return;
     PackedByteStream answer;
-    answer.encode_u8(0);
-    answer.encode_u8(1);
-    answer.encode_u16(NetworkService::ENET_LISTEN_PORT);
-    answer.encode_var(GameWorld->version);
-    answer.encode_var(Platform->get_username());
-    discovery_server->send(datagram->address, datagram->port, answer.data);
+    answer.encodeU8(0);
+    answer.encodeU8(1);
+    answer.encodeU16(NetworkService::ENET_LISTEN_PORT);
+    answer.encodeVar(GameWorld->version);
+    answer.encodeVar(Platform->getUsername());
+    discoveryServer->send(datagram->address, datagram->port, answer.data);
 }
 
 // ---- lobbies: a search that runs when the panel closes still goes on to its end ----
 
-void DiscoveryService::process_lobby_search(double dt) {
-    if (lobby_search_state != WAITING) return;
-    lobby_discovery_time -= dt;
-    if (lobby_discovery_time > 0) return;
-    lobby_search_state = SEARCH_RUNS;
-    Platform->find_lobbies();
+void DiscoveryService::processLobbySearch(double dt) {
+    if (lobbySearchState != WAITING) return;
+    lobbyDiscoveryTime -= dt;
+    if (lobbyDiscoveryTime > 0) return;
+    lobbySearchState = SEARCH_RUNS;
+    Platform->findLobbies();
 }
 void DiscoveryService::searchEnded(LobbySearchState next) {
-    if (lobby_search_state != SEARCH_RUNS) return;
-    lobby_search_state = next;
+    if (lobbySearchState != SEARCH_RUNS) return;
+    lobbySearchState = next;
     if (next == ERROR) return;
-    lobby_discovery_time = LOBBY_DISCOVERY_TIME;
-    clear_lobbies();
+    lobbyDiscoveryTime = LOBBY_DISCOVERY_TIME;
+    clearLobbies();
 }
 void DiscoveryService::tellLobby(const Dict& data) {
-    if (discovery_state != SEARCHING) return;
+    if (discoveryState != SEARCHING) return;
     PlatformLobby lobby{plain(data.get("name").text()), data.get("id").text(),
                         data.get("host_platform_user_id").text(), data.get("host_platform_id").text(),
                         plain(data.get("version", "Unknown Version"))};
-    if (lobby.lobby_name.empty() && !GameWorld->devMode)
+    if (lobby.lobbyName.empty() && !GameWorld->devMode)
         return Logger->error("Lobby found with empty name, data: " + toJson(data));
-    lobby_found(lobby);
+    lobbyFound(lobby);
 }

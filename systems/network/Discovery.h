@@ -1,20 +1,20 @@
 // Finds games to join, and makes a host visible to others. While the join panel is open, it searches the
 // local network once a second, and asks the store or the online services for open lobbies:
-//   Discovery->server_found.connect(this, &Panel::show);
-//   Discovery->start_discovering();
-// It sends `clear_servers` or `clear_lobbies` before each round: games that aren't found again have ended.
+//   Discovery->serverFound.connect(this, &Panel::show);
+//   Discovery->startDiscovering();
+// It sends `clearServers` or `clearLobbies` before each round: games that aren't found again have ended.
 #pragma once
 #include "engine/net/Datagrams.h"
 #include "engine/scene/Service.h"
 
 struct LocalServer {
-    std::string ip_address;
+    std::string ipAddress;
     int port = 0;
     // Texts from strangers, but already shortened and without control characters.
     std::string version, username;
 };
 struct PlatformLobby {
-    std::string lobby_name, lobby_id, host_platform_user_id, host_platform_id, version;
+    std::string lobbyName, lobbyId, hostPlatformUserId, hostPlatformId, version;
 };
 
 class DiscoveryService : public Node {
@@ -25,38 +25,38 @@ public:
     enum DiscoveryState { NONE, SEARCHING, BROADCASTING };
     enum LobbySearchState { SEARCH_RUNS, WAITING, ERROR };
 
-    void start_discovering();
-    void stop_discovering();
-    void start_discovery_server(); // answers searching players
-    void stop_discovery_server();
+    void startDiscovering();
+    void stopDiscovering();
+    void startDiscoveryServer(); // answers searching players
+    void stopDiscoveryServer();
 
-    Signal<LocalServer> server_found;
-    Signal<PlatformLobby> lobby_found;
-    Signal<> clear_servers, clear_lobbies;
+    Signal<LocalServer> serverFound;
+    Signal<PlatformLobby> lobbyFound;
+    Signal<> clearServers, clearLobbies;
 
-    DiscoveryState discovery_state = NONE;
-    LobbySearchState lobby_search_state = WAITING;
-    std::vector<LocalServer> discovered_servers;
-    int discovery_port = DISCOVERY_PORT;
+    DiscoveryState discoveryState = NONE;
+    LobbySearchState lobbySearchState = WAITING;
+    std::vector<LocalServer> discoveredServers;
+    int discoveryPort = DISCOVERY_PORT;
     std::string typedAddress; // typed by the player; shown again if no host answered
 
     void onBuilt() override;
     void frame(double dt) override;
 
 private:
-    void send_discovery_packet();
-    void process_discovery_client(double dt);
-    void process_discovery_server();
-    void process_lobby_search(double dt);
+    void sendDiscoveryPacket();
+    void processDiscoveryClient(double dt);
+    void processDiscoveryServer();
+    void processLobbySearch(double dt);
     void searchEnded(LobbySearchState next);
     void tellLobby(const Dict& data);
     std::optional<Datagram> nextGood(Datagrams& from, const char* complaint, bool (*isGood)(const Datagram&));
     void warn(const std::string& about, const Datagram& datagram);
 
-    bool _allow_local_search = true;
-    std::unique_ptr<Datagrams> discovery_server, discovery_client;
+    bool allowLocalSearch = true;
+    std::unique_ptr<Datagrams> discoveryServer, discoveryClient;
     // Seconds until the next search, and until the next warning in the log.
-    double enet_discovery_time = 0, lobby_discovery_time = 0, quiet = 0;
+    double enetDiscoveryTime = 0, lobbyDiscoveryTime = 0, quiet = 0;
 };
 
 inline Service<DiscoveryService> Discovery;

@@ -26,68 +26,67 @@ constexpr size_t MOST_PLAYERS = Const::MAX_NMB_OF_PLAYERS;
 
 // ---- a client asks ----
 
-void NetworkService::send_handshake_request() {
+void NetworkService::sendHandshakeRequest() {
     PackedByteStream out;
-    out.encode_u16(Version::NETWORK_VERSION);
-    out.encode_var(Version::VERSION);
-    out.encode_var(Platform->get_platform_id());
-    out.encode_bool(GameWorld->is_crossplay_enabled());
-    out.encode_var(active_mods);
-    rpc_server(remote(this, &NetworkService::client_handshake_request, out.data));
+    out.encodeU16(Version::NETWORK_VERSION);
+    out.encodeVar(Version::VERSION);
+    out.encodeVar(Platform->getPlatformId());
+    out.encodeBool(GameWorld->isCrossplayEnabled());
+    out.encodeVar(activeMods);
+    rpcServer(remote(this, &NetworkService::clientHandshakeRequest, out.data));
 }
 
 // ---- the host decides ----
 
 std::shared_ptr<Client> NetworkService::newcomer() const {
-    auto found = std::ranges::find(newcomers, net().sender(), [](auto& client) { return client->peer_id; });
+    auto found = std::ranges::find(newcomers, net().sender(), [](auto& client) { return client->peerId; });
     return found == newcomers.end() ? nullptr : *found;
 }
 
-void NetworkService::client_handshake_request(Bytes request) {
+void NetworkService::clientHandshakeRequest(Bytes request) {
     auto client = newcomer();
-    if (!client || std::exchange(client->has_asked, true))
+    if (!client || std::exchange(client->hasAsked, true))
         return net().refuse("a request to join", "it has asked already");
-    auto in = PackedByteStream::from_bytes(std::move(request));
-    auto& told = client->handshake_data;
-    told.network_version = in.decode_u16();
-    if (told.network_version != Version::NETWORK_VERSION)
+    auto in = PackedByteStream::fromBytes(std::move(request));
+    auto& told = client->handshakeData;
+    told.networkVersion = in.decodeU16();
+    if (told.networkVersion != Version::NETWORK_VERSION)
         return refuseVersion(*client); // the rest of the request may have another format
-    told.version = in.decode_var().text();
-    told.platform_id = in.decode_var().text();
-    told.crossplay = in.decode_bool();
-    told.mods = in.decode_var().text();
+    told.version = in.decodeVar().text();
+    told.platformId = in.decodeVar().text();
+    told.crossplay = in.decodeBool();
+    told.mods = in.decodeVar().text();
     if (!in.ok()) return net().refuse("a request to join", "malformed");
 
     auto reason = reasonToRefuse(*client);
-    bool mayAsk =
-        told.platform_id != Const::PLATFORM_ID_STEAM && told.platform_id != Const::PLATFORM_ID_DUMMY;
-    if (told.mods != active_mods) {
-        client->mods_mismatch(active_mods);
+    bool mayAsk = told.platformId != Const::PLATFORM_ID_STEAM && told.platformId != Const::PLATFORM_ID_DUMMY;
+    if (told.mods != activeMods) {
+        client->modsMismatch(activeMods);
         cutOffIn(REFUSED_STAYS_SECONDS, *client);
     } else if (!reason.empty())
         refuse(*client, reason);
-    else if (!GameWorld->is_crossplay_enabled() || told.crossplay ||
-             told.platform_id == Platform->get_platform_id())
+    else if (!GameWorld->isCrossplayEnabled() || told.crossplay ||
+             told.platformId == Platform->getPlatformId())
         admit(client);
     else if (mayAsk) {
-        client->crossplay_dialog_pending = true;
-        client->show_crossplay_system_popup();
-        after(DECISION_SECONDS, [this, peer = client->peer_id] { cutOffIfSilent(peer, false); });
+        client->crossplayDialogPending = true;
+        client->showCrossplaySystemPopup();
+        after(DECISION_SECONDS, [this, peer = client->peerId] { cutOffIfSilent(peer, false); });
     } else
         refuse(*client, "multiplayer.error.clientcrossplaydisabled");
 }
 
 // Why the client may not join; empty if it may.
 std::string NetworkService::reasonToRefuse(const Client& client) const {
-    if (!GameWorld->is_crossplay_enabled() && multiplayer_mode != ONLINE_ENET &&
-        client.handshake_data.platform_id != Platform->get_platform_id())
+    if (!GameWorld->isCrossplayEnabled() && multiplayerMode != ONLINE_ENET &&
+        client.handshakeData.platformId != Platform->getPlatformId())
         return "multiplayer.error.hostcrossplaydisabled";
 
     // Clients that still choose their players, or decide about crossplay, count as one player each. Those
     // that have only connected don't count.
-    auto decides = [](auto& other) { return other->crossplay_dialog_pending; };
+    auto decides = [](auto& other) { return other->crossplayDialogPending; };
     auto choosesStill = [](auto& other) {
-        return Tarrows->get_peer(other->peer_id).getCount() == 0 && !Lobby->hasMemberOf(other->peer_id);
+        return Tarrows->getPeer(other->peerId).getCount() == 0 && !Lobby->hasMemberOf(other->peerId);
     };
     size_t deciding = size_t(std::ranges::count_if(newcomers, decides)),
            records = clients.size() + deciding + 1, // `+ 1`: the client itself
@@ -106,32 +105,32 @@ std::string NetworkService::reasonToRefuse(const Client& client) const {
 
 void NetworkService::admit(std::shared_ptr<Client> client) {
     std::erase(newcomers, client);
-    net().announce(client->peer_id);
+    net().announce(client->peerId);
     sendStatesTo(*client);
     clients.push_back(client);
-    client->accept_handshake(tick_count, GameWorld->is_crossplay_enabled());
+    client->acceptHandshake(tickCount, GameWorld->isCrossplayEnabled());
 }
 void NetworkService::refuse(const Client& client, const std::string& reason) {
-    Program::current->log.warn("turned away peer " + std::to_string(client.peer_id) + ": " + reason);
-    client.reject_handshake(reason);
+    Program::current->log.warn("turned away peer " + std::to_string(client.peerId) + ": " + reason);
+    client.rejectHandshake(reason);
     cutOffIn(REFUSED_STAYS_SECONDS, client);
 }
 void NetworkService::refuseVersion(const Client& client) {
     refuse(client, replaced(translated("multiplayer.error.versionmismatch"), "{}", Version::VERSION));
 }
 // The request of older versions; always refused.
-void NetworkService::set_handshake_info(bool, std::string, std::string, std::string, std::string, std::string,
-                                        std::string) {
-    if (auto client = newcomer(); client && !std::exchange(client->has_asked, true)) refuseVersion(*client);
+void NetworkService::setHandshakeInfo(bool, std::string, std::string, std::string, std::string, std::string,
+                                      std::string) {
+    if (auto client = newcomer(); client && !std::exchange(client->hasAsked, true)) refuseVersion(*client);
 }
 
 // Disconnects a refused or silent client. Peer ids are never reused, so this can't hit another one.
 void NetworkService::cutOffIn(double seconds, const Client& client) {
-    after(seconds, [peer = client.peer_id] { net().cutOff(peer); });
+    after(seconds, [peer = client.peerId] { net().cutOff(peer); });
 }
 void NetworkService::cutOffIfSilent(int peerId, bool mayDecideStill) {
     for (auto& client : newcomers) {
-        if (client->peer_id != peerId || (mayDecideStill && client->crossplay_dialog_pending)) continue;
+        if (client->peerId != peerId || (mayDecideStill && client->crossplayDialogPending)) continue;
         Program::current->log.warn("cut off peer " + std::to_string(peerId) + ": it was silent");
         net().cutOff(peerId);
     }
@@ -139,42 +138,41 @@ void NetworkService::cutOffIfSilent(int peerId, bool mayDecideStill) {
 
 // ---- the host's answer reaches the client ----
 
-void NetworkService::remote_accept_handshake(int64_t ticks, bool) {
-    tick_count = ticks;
+void NetworkService::remoteAcceptHandshake(int64_t ticks, bool) {
+    tickCount = ticks;
     isLetIn = true;
-    update_local_connection_state(CONNECTING);
+    updateLocalConnectionState(CONNECTING);
 }
-void NetworkService::remote_reject_handshake(std::string reason) { close_session(reason); }
-void NetworkService::remote_mods_mismatch(std::string expected) {
+void NetworkService::remoteRejectHandshake(std::string reason) { closeSession(reason); }
+void NetworkService::remoteModsMismatch(std::string expected) {
     std::string mods = replaced(expected, ",", "\n");
-    close_session("multiplayer.error.modsmismatched", false,
-                  mods.empty() ? "multiplayer.error.nomods" : mods);
+    closeSession("multiplayer.error.modsmismatched", false, mods.empty() ? "multiplayer.error.nomods" : mods);
 }
 
 // ---- crossplay is off on a console: its system asks the player ----
 
-void NetworkService::remote_show_crossplay_system_popup() { askAboutCrossplay(); }
+void NetworkService::remoteShowCrossplaySystemPopup() { askAboutCrossplay(); }
 Task NetworkService::askAboutCrossplay() {
     co_await until([] { return StageManager->isInLoading(); });
     if (auto stage = as<JoiningStage>(StageManager->currentStage)) stage->waitForPlayer(true);
     Program::current->log.info("Openning crossplay resolution system popup");
-    Platform->check_crossplay_privilege([this](bool activated) {
-        later([this, activated] { network_finish_show_crossplay_system_popup(activated); });
+    Platform->checkCrossplayPrivilege([this](bool activated) {
+        later([this, activated] { networkFinishShowCrossplaySystemPopup(activated); });
     });
 }
-void NetworkService::network_finish_show_crossplay_system_popup(bool activated) {
+void NetworkService::networkFinishShowCrossplaySystemPopup(bool activated) {
     if (!StageManager->isInLoading()) return; // the player has cancelled
     as<JoiningStage>(StageManager->currentStage)->waitForPlayer(false);
     Program::current->log.info(std::string("Closed crossplay resolution system popup with ") +
                                (activated ? "true" : "false"));
-    rpc_server(remote(this, &NetworkService::finish_show_crossplay_system_popup, activated));
+    rpcServer(remote(this, &NetworkService::finishShowCrossplaySystemPopup, activated));
 }
 
-void NetworkService::finish_show_crossplay_system_popup(bool activated) {
+void NetworkService::finishShowCrossplaySystemPopup(bool activated) {
     auto client = newcomer();
-    if (!client || !std::exchange(client->crossplay_dialog_pending, false))
+    if (!client || !std::exchange(client->crossplayDialogPending, false))
         return net().refuse("an answer about crossplay", "nobody asked");
-    client->handshake_data.crossplay = activated;
+    client->handshakeData.crossplay = activated;
     if (activated)
         admit(client);
     else
@@ -183,22 +181,21 @@ void NetworkService::finish_show_crossplay_system_popup(bool activated) {
 
 // ---- joining a running level ----
 
-void NetworkService::finish_device_selection(std::vector<int> device_ids, std::vector<std::string> player_ids,
-                                             std::string cloud_id, std::string platform_id,
-                                             std::vector<std::string> platform_user_ids,
-                                             std::vector<std::string> platform_user_names) {
+void NetworkService::finishDeviceSelection(std::vector<int> deviceIds, std::vector<std::string> playerIds,
+                                           std::string cloudId, std::string platformId,
+                                           std::vector<std::string> platformUserIds,
+                                           std::vector<std::string> platformUserNames) {
     int sender = net().sender();
-    if (!is_server() || !StageManager->isInLevel())
+    if (!isServer() || !StageManager->isInLevel())
         return net().refuse("the end of a device selection", "no level runs");
     if (Lobby->hasMemberOf(sender)) return; // a new run has begun, which already has a place for this client
-    Client* client = get_client(sender);
+    Client* client = getClient(sender);
     bool taken =
-        std::ranges::any_of(player_ids, [](auto& id) { return bool(Lobby->get_member_by_player_id(id)); });
+        std::ranges::any_of(playerIds, [](auto& id) { return bool(Lobby->getMemberByPlayerId(id)); });
     if (taken) return refuse(*client, "multiplayer.error.tarrowtaken");
 
     size_t before = Lobby->members.size();
-    Lobby->add_bulk(sender, device_ids, player_ids, cloud_id, platform_id, platform_user_ids,
-                    platform_user_names);
+    Lobby->addBulk(sender, deviceIds, playerIds, cloudId, platformId, platformUserIds, platformUserNames);
     if (Lobby->members.size() == before) return net().refuse("the end of a device selection", "malformed");
-    client->start_stage("stages/landing/clientlanding", {Level->loadout->to_bytes(), Level->levelSeed, true});
+    client->startStage("stages/landing/clientlanding", {Level->loadout->toBytes(), Level->levelSeed, true});
 }

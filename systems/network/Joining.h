@@ -13,9 +13,9 @@ struct HostingStage { // implemented by the host's stages
 };
 struct JoiningStage { // implemented by the stages of a joining client
     virtual ~JoiningStage() = default;
-    virtual void remote_set_map_data(const Dict&) {}
-    virtual void remote_set_landmark_data(std::vector<std::string>, Placements, Placements) {}
-    virtual void remote_set_upgrade_data(const Dict&) {}
-    virtual void remote_set_tile_state_data(const Bytes&) {}
+    virtual void remoteSetMapData(const Dict&) {}
+    virtual void remoteSetLandmarkData(std::vector<std::string>, Placements, Placements) {}
+    virtual void remoteSetUpgradeData(const Dict&) {}
+    virtual void remoteSetTileStateData(const Bytes&) {}
     virtual void waitForPlayer(bool) {} // true while the player is asked something: no time limit then
 };

@@ -24,20 +24,20 @@ REGISTER(LobbyService, c) {
     c.remote("add", &LobbyService::add, FromMember)
         .accepts(senderItself, device, usualLimit, usualLimit, usualLimit,
                  unlimited) // long names are shortened later
-        .remote("add_bulk", &LobbyService::add_bulk, FromMember)
+        .remote("add_bulk", &LobbyService::addBulk, FromMember)
         .accepts(senderItself, onePerPlayer, onePerPlayer, usualLimit, usualLimit, onePerPlayer, onePerPlayer)
         .remote("remove", &LobbyService::remove, FromMember)
         .accepts(device, smallNumber)
-        .remote("update_device_id", &LobbyService::update_device_id, FromMember)
+        .remote("update_device_id", &LobbyService::updateDeviceId, FromMember)
         .accepts(device, device)
-        .remote("update_color", &LobbyService::update_color, FromMember)
+        .remote("update_color", &LobbyService::updateColor, FromMember)
         .accepts(sendersPlayer, smallNumber)
-        .remote("update_team_id", &LobbyService::update_team_id, FromMember)
+        .remote("update_team_id", &LobbyService::updateTeamId, FromMember)
         .accepts(sendersPlayer, smallNumber)
-        .remote("update_member", &LobbyService::update_member, FromMember)
+        .remote("update_member", &LobbyService::updateMember, FromMember)
         .accepts(senderItself, device, smallNumber, smallNumber, smallNumber, smallNumber, smallNumber)
-        .remote("emit_member_removed", &LobbyService::emit_member_removed, FromHost)
-        .remote("lobby_update", &LobbyService::lobby_update, FromHost)
+        .remote("emit_member_removed", &LobbyService::emitMemberRemoved, FromHost)
+        .remote("lobby_update", &LobbyService::lobbyUpdate, FromHost)
         .remote("clear", &LobbyService::clear, FromHost);
 }
 
@@ -57,7 +57,7 @@ bool isDevice(int id) { return id >= -1 && id <= 127; }
 bool isRunning() { return StageManager->isInLevel() || StageManager->isInLanding(); }
 bool hasTarrow(int player) {
     return std::ranges::any_of(Level->loadout->tarrowTemplates, [player](auto& tarrow) {
-        return Utils::encode_player_id(tarrow->playerId) == player;
+        return Utils::encodePlayerId(tarrow->playerId) == player;
     });
 }
 
@@ -77,8 +77,8 @@ int weakerTeam() {
 // Writes a member's new device to the loadout of the run.
 void tellLoadout(const Member& member) {
     for (auto& tarrow : Level->loadout->tarrows)
-        if (tarrow->peerId == member.peer_id && Utils::encode_player_id(tarrow->playerId) == member.player_id)
-            tarrow->deviceId = member.device_id;
+        if (tarrow->peerId == member.peerId && Utils::encodePlayerId(tarrow->playerId) == member.playerId)
+            tarrow->deviceId = member.deviceId;
 }
 
 template <class Members, class Test> MemberPtr firstOf(const Members& members, Test test) {
@@ -89,43 +89,43 @@ template <class Members, class Test> MemberPtr firstOf(const Members& members, T
 
 // ---- finding members ----
 
-MemberPtr LobbyService::get_member(int peer_id, int device_id) const {
-    return firstOf(members, [=](Member& m) { return m.peer_id == peer_id && m.device_id == device_id; });
+MemberPtr LobbyService::getMember(int peerId, int deviceId) const {
+    return firstOf(members, [=](Member& m) { return m.peerId == peerId && m.deviceId == deviceId; });
 }
-bool LobbyService::hasMemberOf(int peer_id) const {
-    return std::ranges::any_of(members, [=](auto& member) { return member->peer_id == peer_id; });
+bool LobbyService::hasMemberOf(int peerId) const {
+    return std::ranges::any_of(members, [=](auto& member) { return member->peerId == peerId; });
 }
-MemberPtr LobbyService::get_member_by_player_id(std::string_view player_id) const {
-    int number = Utils::encode_player_id(player_id);
-    return firstOf(members, [=](Member& m) { return m.player_id == number; });
+MemberPtr LobbyService::getMemberByPlayerId(std::string_view playerId) const {
+    int number = Utils::encodePlayerId(playerId);
+    return firstOf(members, [=](Member& m) { return m.playerId == number; });
 }
-bool LobbyService::can_add_new_member() const { return members.size() < Const::MAX_NMB_OF_PLAYERS; }
-int LobbyService::local_member_count() const {
-    return int(std::ranges::count(members, net().ownId(), [](auto& member) { return member->peer_id; }));
+bool LobbyService::canAddNewMember() const { return members.size() < Const::MAX_NMB_OF_PLAYERS; }
+int LobbyService::localMemberCount() const {
+    return int(std::ranges::count(members, net().ownId(), [](auto& member) { return member->peerId; }));
 }
-int LobbyService::get_next_player_id() const {
+int LobbyService::getNextPlayerId() const {
     int number = 1;
-    while (firstOf(members, [=](Member& m) { return m.player_id == number; })) ++number;
+    while (firstOf(members, [=](Member& m) { return m.playerId == number; })) ++number;
     return number;
 }
 
 // ---- adding members ----
 
-void LobbyService::simple_add(int device_id, int player_id) {
-    Network->rpc_server(remote(this, &LobbyService::add, net().ownId(), device_id,
-                               CloudServices->get_entity_id(), Platform->get_platform_id(),
-                               Platform->get_user_id(), Platform->get_username(), player_id, true));
+void LobbyService::simpleAdd(int deviceId, int playerId) {
+    Network->rpcServer(remote(this, &LobbyService::add, net().ownId(), deviceId, CloudServices->getEntityId(),
+                              Platform->getPlatformId(), Platform->getUserId(), Platform->getUsername(),
+                              playerId, true));
 }
 
-bool LobbyService::mayAdd(int peer_id, const std::vector<int>& devices,
+bool LobbyService::mayAdd(int peerId, const std::vector<int>& devices,
                           const std::vector<int>& players) const {
     if (callsItself()) return true;
-    if (!Network->is_server() || peer_id != caller()) return false;
+    if (!Network->isServer() || peerId != caller()) return false;
     if (members.size() + devices.size() > Const::MAX_NMB_OF_PLAYERS) return false;
     std::set<int> takenDevices, takenPlayers;
     for (auto& member : members) {
-        takenPlayers.insert(member->player_id);
-        if (member->peer_id == peer_id) takenDevices.insert(member->device_id);
+        takenPlayers.insert(member->playerId);
+        if (member->peerId == peerId) takenDevices.insert(member->deviceId);
     }
     bool running = isRunning();
     return std::ranges::all_of(devices,
@@ -136,174 +136,172 @@ bool LobbyService::mayAdd(int peer_id, const std::vector<int>& devices,
            });
 }
 
-void LobbyService::add(int peer_id, int device_id, std::string cloud_id, std::string platform_id,
-                       std::string platform_user_id, std::string platform_user_name, int player_id,
-                       bool send_update) {
-    auto seated = callsItself() || peer_id != caller() ? nullptr : get_member(peer_id, device_id);
+void LobbyService::add(int peerId, int deviceId, std::string cloudId, std::string platformId,
+                       std::string platformUserId, std::string platformUserName, int playerId,
+                       bool sendUpdate) {
+    auto seated = callsItself() || peerId != caller() ? nullptr : getMember(peerId, deviceId);
     // The member got its place before its name had arrived.
-    if (seated && seated->platform_user_name.empty()) {
-        tellWhoItIs(*seated, cloud_id, platform_id, platform_user_id, platform_user_name);
-        return send_lobby_update();
+    if (seated && seated->platformUserName.empty()) {
+        tellWhoItIs(*seated, cloudId, platformId, platformUserId, platformUserName);
+        return sendLobbyUpdate();
     }
-    if (!mayAdd(peer_id, {device_id}, {player_id}))
+    if (!mayAdd(peerId, {deviceId}, {playerId}))
         return net().refuse("a new member", "not its own, or no room");
     auto member = std::make_shared<Member>();
-    member->peer_id = peer_id == 0 ? 1 : peer_id;
-    member->player_id = player_id == -1 ? get_next_player_id() : player_id;
-    member->team_id = weakerTeam();
-    member->device_id = device_id;
-    tellWhoItIs(*member, cloud_id, platform_id, platform_user_id, platform_user_name);
+    member->peerId = peerId == 0 ? 1 : peerId;
+    member->playerId = playerId == -1 ? getNextPlayerId() : playerId;
+    member->teamId = weakerTeam();
+    member->deviceId = deviceId;
+    tellWhoItIs(*member, cloudId, platformId, platformUserId, platformUserName);
     members.push_back(member);
-    if (send_update) send_lobby_update();
-    member_added(member);
-    platform_info = serialize_platform_info();
+    if (sendUpdate) sendLobbyUpdate();
+    memberAdded(member);
+    platformInfo = serializePlatformInfo();
 }
 
-void LobbyService::tellWhoItIs(Member& member, const std::string& cloud_id, const std::string& platform_id,
-                               const std::string& platform_user_id,
-                               const std::string& platform_user_name) const {
-    member.cloud_id = named(cloud_id);
-    member.platform_id = named(platform_id);
-    member.platform_user_id = named(platform_user_id);
-    member.platform_user_name = named(platform_user_name);
+void LobbyService::tellWhoItIs(Member& member, const std::string& cloudId, const std::string& platformId,
+                               const std::string& platformUserId, const std::string& platformUserName) const {
+    member.cloudId = named(cloudId);
+    member.platformId = named(platformId);
+    member.platformUserId = named(platformUserId);
+    member.platformUserName = named(platformUserName);
 }
 
 void LobbyService::seatEverybody() {
     for (auto& client : Network->clients) {
-        if (hasMemberOf(client->peer_id) || client->isInDeviceSelectionScreen()) continue;
-        int player = get_next_player_id();
+        if (hasMemberOf(client->peerId) || client->isInDeviceSelectionScreen()) continue;
+        int player = getNextPlayerId();
         if (isRunning())
             for (auto& tarrow : Level->loadout->tarrowTemplates)
-                if (!get_member_by_player_id(tarrow->playerId))
-                    player = Utils::encode_player_id(tarrow->playerId);
-        add(client->peer_id, -1, "", client->handshake_data.platform_id, "", "", player);
+                if (!getMemberByPlayerId(tarrow->playerId)) player = Utils::encodePlayerId(tarrow->playerId);
+        add(client->peerId, -1, "", client->handshakeData.platformId, "", "", player);
     }
 }
 
-void LobbyService::add_bulk(int peer_id, std::vector<int> device_ids, std::vector<std::string> player_ids,
-                            std::string cloud_id, std::string platform_id,
-                            std::vector<std::string> platform_user_ids,
-                            std::vector<std::string> platform_user_names) {
+void LobbyService::addBulk(int peerId, std::vector<int> deviceIds, std::vector<std::string> playerIds,
+                           std::string cloudId, std::string platformId,
+                           std::vector<std::string> platformUserIds,
+                           std::vector<std::string> platformUserNames) {
     std::vector<int> players;
-    for (auto& id : player_ids) players.push_back(Utils::encode_player_id(id));
-    size_t count = device_ids.size();
-    if (players.size() > count || platform_user_ids.size() != count || platform_user_names.size() != count ||
-        !mayAdd(peer_id, device_ids, players))
+    for (auto& id : playerIds) players.push_back(Utils::encodePlayerId(id));
+    size_t count = deviceIds.size();
+    if (players.size() > count || platformUserIds.size() != count || platformUserNames.size() != count ||
+        !mayAdd(peerId, deviceIds, players))
         return net().refuse("new members", "not its own, or no room");
     players.resize(count, -1);
     for (size_t i = 0; i < count; ++i)
-        add(peer_id, device_ids[i], cloud_id, platform_id, platform_user_ids[i], platform_user_names[i],
-            players[i], false);
-    send_lobby_update();
+        add(peerId, deviceIds[i], cloudId, platformId, platformUserIds[i], platformUserNames[i], players[i],
+            false);
+    sendLobbyUpdate();
 }
 
 // ---- removing members ----
 
 // The last player of a machine isn't removed, but gets keyboard and mouse: else nobody there could play.
-void LobbyService::remove(int device_id, int local_tarrows) {
-    if (!callsItself() && !Network->is_server()) return net().refuse("a member's end", "the host decides");
+void LobbyService::remove(int deviceId, int localTarrows) {
+    if (!callsItself() && !Network->isServer()) return net().refuse("a member's end", "the host decides");
     int peer = caller();
-    bool isLast = local_tarrows == 1;
+    bool isLast = localTarrows == 1;
     auto member = firstOf(members | std::views::reverse,
-                          [=](Member& m) { return m.peer_id == peer && m.device_id == device_id; });
+                          [=](Member& m) { return m.peerId == peer && m.deviceId == deviceId; });
     if (member && (!isLast || GameWorld->isSplitScreen())) {
-        Network->rpc_for_states(remote(this, &LobbyService::emit_member_removed, peer, device_id),
-                                SYNC_STATES, HERE_TOO);
+        Network->rpcForStates(remote(this, &LobbyService::emitMemberRemoved, peer, deviceId), SYNC_STATES,
+                              HERE_TOO);
         std::erase(members, member);
     } else if (isLast)
-        update_device_id(device_id, 0);
+        updateDeviceId(deviceId, 0);
     else
         return;
-    send_lobby_update();
+    sendLobbyUpdate();
 }
-void LobbyService::emit_member_removed(int peer_id, int device_id) {
-    if (auto member = get_member(peer_id, device_id)) member_removed(member);
+void LobbyService::emitMemberRemoved(int peerId, int deviceId) {
+    if (auto member = getMember(peerId, deviceId)) memberRemoved(member);
 }
 
-void LobbyService::remove_from_peer(int peer_id) {
+void LobbyService::removeFromPeer(int peerId) {
     auto before = members; // a copy, as handlers may change the list
     for (auto& member : before | std::views::reverse) {
-        if (member->peer_id != peer_id) continue;
-        member_removed(member);
+        if (member->peerId != peerId) continue;
+        memberRemoved(member);
         std::erase(members, member);
     }
-    send_lobby_update();
+    sendLobbyUpdate();
 }
 
 // ---- changing members ----
 
-void LobbyService::update_device_id(int old_device_id, int new_device_id) {
+void LobbyService::updateDeviceId(int oldDeviceId, int newDeviceId) {
     int peer = caller();
     for (auto& member : std::vector(members)) {
-        if (member->peer_id != peer || member->device_id != old_device_id) continue;
-        member->device_id = new_device_id;
-        member_device_updated(peer, old_device_id, new_device_id);
+        if (member->peerId != peer || member->deviceId != oldDeviceId) continue;
+        member->deviceId = newDeviceId;
+        memberDeviceUpdated(peer, oldDeviceId, newDeviceId);
     }
 }
-void LobbyService::update_color(int player_id, int color_id) {
-    auto member = firstOf(members, [=](Member& m) { return m.player_id == player_id; });
+void LobbyService::updateColor(int playerId, int colorId) {
+    auto member = firstOf(members, [=](Member& m) { return m.playerId == playerId; });
     if (!member) return; // the member has left
-    member->color_id = color_id;
-    member_color_updated(member);
+    member->colorId = colorId;
+    memberColorUpdated(member);
 }
-void LobbyService::update_team_id(int player_id, int team_id) {
-    auto member = firstOf(members, [=](Member& m) { return m.player_id == player_id; });
-    if (member) member->team_id = team_id;
+void LobbyService::updateTeamId(int playerId, int teamId) {
+    auto member = firstOf(members, [=](Member& m) { return m.playerId == playerId; });
+    if (member) member->teamId = teamId;
 }
-void LobbyService::update_member(int peer_id, int device_id, int player_id, int team_id, int tarrow_id,
-                                 int color_id, int skin_id) {
-    auto member = get_member(peer_id, device_id);
+void LobbyService::updateMember(int peerId, int deviceId, int playerId, int teamId, int tarrowId, int colorId,
+                                int skinId) {
+    auto member = getMember(peerId, deviceId);
     if (!member) return;
-    auto other = firstOf(members, [=](Member& m) { return m.player_id == player_id; });
+    auto other = firstOf(members, [=](Member& m) { return m.playerId == playerId; });
     // A client may only change its own players.
     if (other && other != member && !callsItself() && caller() != HOST)
         return net().refuse("a member's change", "that player is another one's");
-    member->player_id = player_id;
-    member->team_id = team_id;
-    member->tarrow_id = tarrow_id;
-    member->color_id = color_id;
-    member->skin_id = skin_id;
+    member->playerId = playerId;
+    member->teamId = teamId;
+    member->tarrowId = tarrowId;
+    member->colorId = colorId;
+    member->skinId = skinId;
 }
 
 // ---- sending the list ----
 
-void LobbyService::send_lobby_update() {
-    if (!Network->is_server()) return;
+void LobbyService::sendLobbyUpdate() {
+    if (!Network->isServer()) return;
     if (members.empty()) return remote(this, &LobbyService::clear).toAll();
     PackedByteStream out;
     for (auto& member : members) {
-        out.encode_u32(member->peer_id);
-        out.encode_u8(member->player_id);
-        out.encode_u8(member->team_id);
-        out.encode_s8(member->device_id);
-        out.encode_u8(member->skin_id);
-        out.encode_u8(member->color_id);
-        out.encode_u8(member->tarrow_id);
-        out.encode_var(member->cloud_id);
-        out.encode_u8(Utils::encode_platform_id(member->platform_id));
-        out.encode_var(member->platform_user_id);
-        out.encode_var(member->platform_user_name);
+        out.encodeU32(member->peerId);
+        out.encodeU8(member->playerId);
+        out.encodeU8(member->teamId);
+        out.encodeS8(member->deviceId);
+        out.encodeU8(member->skinId);
+        out.encodeU8(member->colorId);
+        out.encodeU8(member->tarrowId);
+        out.encodeVar(member->cloudId);
+        out.encodeU8(Utils::encodePlatformId(member->platformId));
+        out.encodeVar(member->platformUserId);
+        out.encodeVar(member->platformUserName);
     }
-    remote(this, &LobbyService::lobby_update, out.data).toAll();
+    remote(this, &LobbyService::lobbyUpdate, out.data).toAll();
 }
 
-void LobbyService::lobby_update(Bytes list) {
+void LobbyService::lobbyUpdate(Bytes list) {
     // A client that is still choosing its Tarrows keeps its own players, which the host doesn't know yet.
-    bool isChoosing = Network->local_connection_state == NetworkService::DEVICE_SELECTION_CLIENT_ONLY;
-    std::erase_if(members, [=](auto& member) { return !isChoosing || member->peer_id != net().ownId(); });
-    auto in = PackedByteStream::from_bytes(std::move(list));
-    while (in.is_not_finished()) {
+    bool isChoosing = Network->localConnectionState == NetworkService::DEVICE_SELECTION_CLIENT_ONLY;
+    std::erase_if(members, [=](auto& member) { return !isChoosing || member->peerId != net().ownId(); });
+    auto in = PackedByteStream::fromBytes(std::move(list));
+    while (in.isNotFinished()) {
         auto member = std::make_shared<Member>();
-        member->peer_id = int(in.decode_u32());
-        member->player_id = in.decode_u8();
-        member->team_id = in.decode_u8();
-        member->device_id = in.decode_s8();
-        member->skin_id = in.decode_u8();
-        member->color_id = in.decode_u8();
-        member->tarrow_id = in.decode_u8();
-        auto cloud_id = in.decode_var().text(), platform_id = Utils::decode_platform_id(in.decode_u8()),
-             user_id = in.decode_var().text(), user_name = in.decode_var().text();
-        tellWhoItIs(*member, cloud_id, platform_id, user_id, user_name);
+        member->peerId = int(in.decodeU32());
+        member->playerId = in.decodeU8();
+        member->teamId = in.decodeU8();
+        member->deviceId = in.decodeS8();
+        member->skinId = in.decodeU8();
+        member->colorId = in.decodeU8();
+        member->tarrowId = in.decodeU8();
+        auto cloudId = in.decodeVar().text(), platformId = Utils::decodePlatformId(in.decodeU8()),
+             userId = in.decodeVar().text(), userName = in.decodeVar().text();
+        tellWhoItIs(*member, cloudId, platformId, userId, userName);
         if (!in.ok()) break; // keep the members read so far
         members.push_back(member);
         tellLoadout(*member);
@@ -312,21 +310,21 @@ void LobbyService::lobby_update(Bytes list) {
 
 // ---- recent players, a list that consoles keep ----
 
-void LobbyService::onReady() { setFraming(bool(BuildCustomization->has_feature("recent_player_update"))); }
+void LobbyService::onReady() { setFraming(bool(BuildCustomization->hasFeature("recent_player_update"))); }
 void LobbyService::frame(double dt) {
-    time_since_last_recent_player_update += dt;
-    if (time_since_last_recent_player_update <= SECONDS_BETWEEN_RECENT_PLAYER_UPDATES) return;
-    time_since_last_recent_player_update = 0;
+    timeSinceLastRecentPlayerUpdate += dt;
+    if (timeSinceLastRecentPlayerUpdate <= SECONDS_BETWEEN_RECENT_PLAYER_UPDATES) return;
+    timeSinceLastRecentPlayerUpdate = 0;
     for (auto& member : std::vector(members))
-        if (member->peer_id != net().ownId() && member->platform_id == Platform->get_platform_id())
-            recent_player(member->platform_user_id);
+        if (member->peerId != net().ownId() && member->platformId == Platform->getPlatformId())
+            recentPlayer(member->platformUserId);
 }
 
-Dict LobbyService::serialize_platform_info() const {
+Dict LobbyService::serializePlatformInfo() const {
     Dict userIds, platformIds;
     for (auto& member : members) {
-        userIds.set(member->player_id, member->platform_user_id);
-        platformIds.set(member->player_id, member->platform_id);
+        userIds.set(member->playerId, member->platformUserId);
+        platformIds.set(member->playerId, member->platformId);
     }
     return {{"player_id_to_platform_user_id", userIds}, {"player_id_to_platform_id", platformIds}};
 }

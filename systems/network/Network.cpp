@@ -22,39 +22,39 @@ REGISTER(NetworkService, c) {
     using N = NetworkService;
     // calls for joining a session
     constexpr size_t LONGEST_MOD_LIST_BYTES = 100'000;
-    c.remote("client_handshake_request", &N::client_handshake_request, FromAnyone)
-        .remote("finish_show_crossplay_system_popup", &N::finish_show_crossplay_system_popup, FromAnyone)
-        .remote("set_handshake_info", &N::set_handshake_info, FromAnyone)
-        .remote("remote_accept_handshake", &N::remote_accept_handshake, FromHost)
-        .accepts(tickCount)
-        .remote("remote_reject_handshake", &N::remote_reject_handshake, FromHost)
-        .remote("remote_mods_mismatch", &N::remote_mods_mismatch, FromHost)
+    c.remote("client_handshake_request", &N::clientHandshakeRequest, FromAnyone)
+        .remote("finish_show_crossplay_system_popup", &N::finishShowCrossplaySystemPopup, FromAnyone)
+        .remote("set_handshake_info", &N::setHandshakeInfo, FromAnyone)
+        .remote("remote_accept_handshake", &N::remoteAcceptHandshake, FromHost)
+        .accepts(tickNumber)
+        .remote("remote_reject_handshake", &N::remoteRejectHandshake, FromHost)
+        .remote("remote_mods_mismatch", &N::remoteModsMismatch, FromHost)
         .accepts(longest(LONGEST_MOD_LIST_BYTES))
-        .remote("remote_show_crossplay_system_popup", &N::remote_show_crossplay_system_popup, FromHost);
+        .remote("remote_show_crossplay_system_popup", &N::remoteShowCrossplaySystemPopup, FromHost);
     // calls that tell the states of peers
     constexpr Limit onePerPlayer = longest(Const::MAX_NMB_OF_PLAYERS);
-    c.remote("set_connection_state", &N::set_connection_state, FromMember)
+    c.remote("set_connection_state", &N::setConnectionState, FromMember)
         .accepts(between(0, CONNECTION_STATES - 1))
-        .remote("connect_state_update", &N::connect_state_update, FromHost)
-        .remote("finish_device_selection", &N::finish_device_selection, FromMember)
+        .remote("connect_state_update", &N::connectStateUpdate, FromHost)
+        .remote("finish_device_selection", &N::finishDeviceSelection, FromMember)
         .accepts(onePerPlayer, onePerPlayer, usualLimit, usualLimit, onePerPlayer, onePerPlayer)
-        .remote("set_viewport_sizes", &N::set_viewport_sizes, FromMember)
+        .remote("set_viewport_sizes", &N::setViewportSizes, FromMember)
         .accepts(onePerPlayer);
     // calls that bring data from the host
-    c.remote("remote_start_stage", &N::remote_start_stage, FromHost)
-        .remote("remote_full_data_sync", &N::remote_full_data_sync, FromHost)
-        .remote("remote_sync_ticks", &N::remote_sync_ticks,
+    c.remote("remote_start_stage", &N::remoteStartStage, FromHost)
+        .remote("remote_full_data_sync", &N::remoteFullDataSync, FromHost)
+        .remote("remote_sync_ticks", &N::remoteSyncTicks,
                 FromHost | Unreliable) // unreliable, as a repeated tick would be out of date
-        .accepts(tickCount)
-        .remote("remote_set_map_data", &N::remote_set_map_data, FromHost)
-        .remote("remote_set_landmark_data", &N::remote_set_landmark_data, FromHost)
-        .remote("remote_set_upgrade_data", &N::remote_set_upgrade_data, FromHost)
-        .remote("remote_set_gadgets", &N::remote_set_gadgets, FromHost)
-        .remote("remote_set_tile_state_data", &N::remote_set_tile_state_data, FromHost)
-        .remote("remote_set_chamber_ids", &N::remote_set_chamber_ids, FromHost)
-        .remote("remote_set_run_stats", &N::remote_set_run_stats, FromHost)
-        .remote("remote_reject_due_game_end", &N::remote_reject_due_game_end, FromHost)
-        .remote("team_empty_close", &N::team_empty_close, FromHost);
+        .accepts(tickNumber)
+        .remote("remote_set_map_data", &N::remoteSetMapData, FromHost)
+        .remote("remote_set_landmark_data", &N::remoteSetLandmarkData, FromHost)
+        .remote("remote_set_upgrade_data", &N::remoteSetUpgradeData, FromHost)
+        .remote("remote_set_gadgets", &N::remoteSetGadgets, FromHost)
+        .remote("remote_set_tile_state_data", &N::remoteSetTileStateData, FromHost)
+        .remote("remote_set_chamber_ids", &N::remoteSetChamberIds, FromHost)
+        .remote("remote_set_run_stats", &N::remoteSetRunStats, FromHost)
+        .remote("remote_reject_due_game_end", &N::remoteRejectDueGameEnd, FromHost)
+        .remote("team_empty_close", &N::teamEmptyClose, FromHost);
 }
 
 namespace {
@@ -70,12 +70,12 @@ void showRole(const std::string& role) { // shows host or client in the window's
     if (GameWorld->devMode) window.setTitle("Kolv" + role);
 }
 auto withId(int peerId) {
-    return [peerId](auto& client) { return client->peer_id == peerId; };
+    return [peerId](auto& client) { return client->peerId == peerId; };
 }
 // Tells a client to leave its stage. It gets no more updates there, as the next run's don't fit the level.
 void callAway(Client& client) {
-    client.connection_state = STAGE_TRANSITION;
-    client.start_stage(LOADING);
+    client.connectionState = STAGE_TRANSITION;
+    client.startStage(LOADING);
 }
 } // namespace
 
@@ -93,19 +93,19 @@ void NetworkService::onBuilt() {
 
 // ---- this peer and the others ----
 
-bool NetworkService::is_network_ready() const {
-    return Platform->is_network_available() && CloudServices->is_initialized();
+bool NetworkService::isNetworkReady() const {
+    return Platform->isNetworkAvailable() && CloudServices->isInitialized();
 }
 
-void NetworkService::set_multiplayer_mode(MultiplayerMode mode) {
-    multiplayer_mode = mode;
+void NetworkService::setMultiplayerMode(MultiplayerMode mode) {
+    multiplayerMode = mode;
     if (GameWorld->devMode) log().info("multiplayer mode set to " + std::to_string(mode));
 }
 int NetworkService::peerId() const { return net().ownId(); }
-bool NetworkService::is_server() const { return net().isHost(); }
+bool NetworkService::isServer() const { return net().isHost(); }
 double NetworkService::timeout() const { return GameWorld->devMode ? TIMEOUT_DEV : TIMEOUT; }
 
-Client* NetworkService::get_client(int peerId) const {
+Client* NetworkService::getClient(int peerId) const {
     auto found = std::ranges::find_if(clients, withId(peerId));
     if (found != clients.end()) return found->get();
     log().error("Don't have client for peer_id " + std::to_string(peerId));
@@ -114,24 +114,24 @@ Client* NetworkService::get_client(int peerId) const {
 std::vector<int> NetworkService::peersIn(ConnectionStates states) const {
     std::vector<int> peers;
     for (auto& client : clients)
-        if (states.has(client->connection_state)) peers.push_back(client->peer_id);
+        if (states.has(client->connectionState)) peers.push_back(client->peerId);
     return peers;
 }
 bool NetworkService::allClientsIn(ConnectionStates states) const {
-    return std::ranges::all_of(clients, [&](auto& client) { return states.has(client->connection_state); });
+    return std::ranges::all_of(clients, [&](auto& client) { return states.has(client->connectionState); });
 }
 bool NetworkService::senderControls(std::string_view playerId) const {
     int sender = net().sender();
     if (sender == peerId() || sender == HOST) return true;
     if (Tarrow* tarrow = Tarrows->getTarrow(playerId)) return tarrow->peerId == sender;
-    auto member = Lobby->get_member_by_player_id(playerId);
-    return member && member->peer_id == sender;
+    auto member = Lobby->getMemberByPlayerId(playerId);
+    return member && member->peerId == sender;
 }
 
 // Sends to other clients first, then to the host, and runs the call here last: calls that result from it may
 // not arrive earlier.
-void NetworkService::rpc_for_states(const Call& call, ConnectionStates states, bool hereToo) const {
-    if (local_connection_state == DEVICE_SELECTION_CLIENT_ONLY) states = {}; // no other peer has this stage
+void NetworkService::rpcForStates(const Call& call, ConnectionStates states, bool hereToo) const {
+    if (localConnectionState == DEVICE_SELECTION_CLIENT_ONLY) states = {}; // no other peer has this stage
     auto peers = peersIn(states);
     std::ranges::stable_partition(peers, [](int peer) { return peer != HOST; });
     if (hereToo) peers.push_back(peerId());
@@ -141,63 +141,63 @@ void NetworkService::rpc_for_states(const Call& call, ConnectionStates states, b
 // ---- the tick ----
 
 void NetworkService::physicsStep(double) {
-    ++tick_count;
+    ++tickCount;
     if (!waitingForLevel.empty()) tellLevel();
     // Repeat the tick regularly: else one long frame would delay remote movement for the rest of the run.
-    if (tick_count % TICKS_BETWEEN_SYNCS == 0 && is_server())
-        remote(this, &NetworkService::remote_sync_ticks, tick_count).to(peersIn(SYNC_STATES));
+    if (tickCount % TICKS_BETWEEN_SYNCS == 0 && isServer())
+        remote(this, &NetworkService::remoteSyncTicks, tickCount).to(peersIn(SYNC_STATES));
     int64_t frame = int64_t(Program::current->frames);
-    if (std::exchange(tick_process_frame, frame) != frame) network_tick(tick_count);
+    if (std::exchange(tickProcessFrame, frame) != frame) networkTick(tickCount);
 }
 // Also counts steps that were skipped in a long frame, as other machines have made them.
 void NetworkService::frame(double dt) {
     double passed = dt / Program::current->timeScale;
-    tick_count += std::max(int64_t(passed / STEP) - MOST_STEPS_PER_FRAME, int64_t(0));
+    tickCount += std::max(int64_t(passed / STEP) - MOST_STEPS_PER_FRAME, int64_t(0));
 }
 
 // ---- a session begins ----
 
-bool NetworkService::create_enet_host() {
+bool NetworkService::createEnetHost() {
     log().warn("Starting IP Server");
     if (!host(enetHost(ENET_LISTEN_PORT), ONLINE_ENET)) return false;
-    Discovery->start_discovery_server();
+    Discovery->startDiscoveryServer();
     return true;
 }
 bool NetworkService::host(std::unique_ptr<Transport> transport, MultiplayerMode mode) {
     forgetOthers();
-    set_multiplayer_mode(mode);
+    setMultiplayerMode(mode);
     if (auto fault = net().open(std::move(transport)); fault != NetFault::None) {
-        display_error(std::string("hosting failed: ") + toText(fault), "multiplayer.error.lobby.host");
+        displayError(std::string("hosting failed: ") + toText(fault), "multiplayer.error.lobby.host");
         return false;
     }
     showRole(" [HOST]");
-    Data->track_changes();
-    tick_count = 0;
+    Data->trackChanges();
+    tickCount = 0;
     setStepping(true);
-    Discovery->stop_discovering();
+    Discovery->stopDiscovering();
     return true;
 }
 
-void NetworkService::create_enet_client(const std::string& address, int port) {
+void NetworkService::createEnetClient(const std::string& address, int port) {
     log().warn("Connecting to IP Server: " + address + ":" + std::to_string(port));
     join(enetClient(address, port), ONLINE_ENET);
 }
 // A failed connection isn't reported: the loading stage gives up after `timeout`.
 void NetworkService::join(std::unique_ptr<Transport> transport, MultiplayerMode mode) {
     forgetOthers();
-    set_multiplayer_mode(mode);
+    setMultiplayerMode(mode);
     StageManager->startStage(LOADING);
     if (auto fault = net().open(std::move(transport)); fault != NetFault::None)
         log().error(std::string("joining failed: ") + toText(fault));
     showRole(" [CLIENT]");
     setStepping(true);
-    Discovery->stop_discovering();
+    Discovery->stopDiscovering();
 }
 
 // ---- other peers join and leave ----
 
 void NetworkService::peerJoined(int peerId) {
-    if (is_client()) return void(clients.push_back(std::make_shared<Client>(peerId)));
+    if (isClient()) return void(clients.push_back(std::make_shared<Client>(peerId)));
     newcomers.push_back(std::make_shared<Client>(peerId, HANDSHAKE));
     after(REQUEST_WITHIN_SECONDS, [this, peerId] { cutOffIfSilent(peerId); });
 }
@@ -205,9 +205,9 @@ void NetworkService::peerJoined(int peerId) {
 void NetworkService::connected() {
     if (!StageManager->isInLoading() && StageManager->pendingStageName != LOADING)
         StageManager->startStage(LOADING);
-    Lobby->reset_state();
+    Lobby->resetState();
     Level->loadout->tarrows.clear();
-    send_handshake_request();
+    sendHandshakeRequest();
 }
 
 void NetworkService::peerLeft(int peerId) {
@@ -216,18 +216,18 @@ void NetworkService::peerLeft(int peerId) {
     log().info("Remove client " + std::to_string(peerId));
     chunker->forget(peerId);
     Data->synchronizer->forget(peerId);
-    if (is_server()) {
+    if (isServer()) {
         Tarrows->unregisterRemoteTarrows(peerId);
-        Lobby->remove_from_peer(peerId);
+        Lobby->removeFromPeer(peerId);
     }
-    client_left(peerId);
+    clientLeft(peerId);
 }
-void NetworkService::hostGone() { close_session("multiplayer.error.disconnected", true); }
+void NetworkService::hostGone() { closeSession("multiplayer.error.disconnected", true); }
 
 // ---- a session ends ----
 
 void NetworkService::forgetOthers() {
-    for (auto& client : clients) Data->synchronizer->forget(client->peer_id);
+    for (auto& client : clients) Data->synchronizer->forget(client->peerId);
     clients.clear();
     newcomers.clear();
     waitingForLevel.clear();
@@ -235,27 +235,27 @@ void NetworkService::forgetOthers() {
     chunker->reset();
 }
 
-void NetworkService::reset_session_state(bool kicked) {
+void NetworkService::resetSessionState(bool kicked) {
     if (!kicked)
         for (auto& member : std::vector(Lobby->members))
-            if (member->peer_id == peerId())
-                rpc_server(
-                    remote(Lobby.get(), &LobbyService::remove, member->device_id, Tarrows->local.getCount()));
-    Lobby->reset_state();
+            if (member->peerId == peerId())
+                rpcServer(
+                    remote(Lobby.get(), &LobbyService::remove, member->deviceId, Tarrows->local.getCount()));
+    Lobby->resetState();
     net().close(); // packets already sent still arrive
     forgetOthers();
-    Data->stop_tracking();
-    Platform->leave_lobby();
+    Data->stopTracking();
+    Platform->leaveLobby();
     showRole("");
-    GameWorld->_clientUpgradePending = false; // the answer won't come any more
+    GameWorld->clientUpgradePending = false; // the answer won't come any more
     SaveGame->currentLoadingSavegame = false;
-    Discovery->stop_discovery_server();
+    Discovery->stopDiscoveryServer();
 }
 
 // Only shows the first message, as a failing session may report several.
-void NetworkService::close_session(std::string message, bool kicked, std::string additional) {
+void NetworkService::closeSession(std::string message, bool kicked, std::string additional) {
     if (std::exchange(closing, true)) return;
-    reset_session_state(kicked);
+    resetSessionState(kicked);
     leaveForTitle(message, additional);
 }
 Task NetworkService::leaveForTitle(std::string message, std::string additional) {
@@ -267,24 +267,24 @@ Task NetworkService::leaveForTitle(std::string message, std::string additional) 
     co_await until([] { return !StageManager->isTitleStagePending(); });
     closing = false;
 }
-void NetworkService::display_error(const std::string& error, const std::string& message) {
+void NetworkService::displayError(const std::string& error, const std::string& message) {
     log().error(error);
-    close_session(message, false, GameWorld->devMode ? "ERROR: " + error : "");
+    closeSession(message, false, GameWorld->devMode ? "ERROR: " + error : "");
 }
 
-void NetworkService::network_team_empty_close() {
-    if (is_server()) remote(this, &NetworkService::team_empty_close).toAll();
-    team_empty_close();
+void NetworkService::networkTeamEmptyClose() {
+    if (isServer()) remote(this, &NetworkService::teamEmptyClose).toAll();
+    teamEmptyClose();
 }
 
 // ---- the host leads all players to another stage ----
 
-void NetworkService::return_party_to_loadout() {
+void NetworkService::returnPartyToLoadout() {
     for (auto& client : clients) callAway(*client);
     StageManager->startStage(LOADOUT);
 }
 
-void NetworkService::restart_run() {
+void NetworkService::restartRun() {
     Lobby->seatEverybody();
     auto start = std::make_shared<LevelStartData>();
     start->loadout = Level->loadout->asLoadoutWithTemplates();
@@ -292,7 +292,7 @@ void NetworkService::restart_run() {
     Level->randomizeSeed();
     for (auto& client : clients)
         if (client->isInDeviceSelectionScreen()) // the client was joining the run that has ended
-            client->session_ended();
+            client->sessionEnded();
         else
             callAway(*client);
     StageManager->startStage(LANDING, {start, {true}});
@@ -300,24 +300,24 @@ void NetworkService::restart_run() {
 
 // ---- what each player sees ----
 
-void NetworkService::network_main_window_size_changed(const std::map<std::string, Vec2>& sizes) {
+void NetworkService::networkMainWindowSizeChanged(const std::map<std::string, Vec2>& sizes) {
     Dict all;
     for (auto& [playerId, size] : sizes) all.set(playerId, size);
-    set_viewport_sizes(all);
-    if (is_client()) remote(this, &NetworkService::set_viewport_sizes, all).toHost();
+    setViewportSizes(all);
+    if (isClient()) remote(this, &NetworkService::setViewportSizes, all).toHost();
 }
-void NetworkService::set_viewport_sizes(Dict sizes) {
+void NetworkService::setViewportSizes(Dict sizes) {
     for (auto& [playerId, value] : sizes) {
         Vec2 size = value.vec2();
         if (!size.isFinite() || std::min(size.x, size.y) < LEAST_VIEW_SIDE)
             continue; // the window is being minimised
         if (std::max(size.x, size.y) > LARGEST_VIEW_SIDE || !senderControls(playerId.text()))
             return net().refuse("a view size", "not its to set");
-        viewport_sizes_by_player_id[playerId.text()] = size;
+        viewportSizesByPlayerId[playerId.text()] = size;
     }
 }
-double NetworkService::get_drop_sync_distance(const std::string& playerId) const {
-    auto known = viewport_sizes_by_player_id.find(playerId);
-    if (known == viewport_sizes_by_player_id.end()) return 2000;
+double NetworkService::getDropSyncDistance(const std::string& playerId) const {
+    auto known = viewportSizesByPlayerId.find(playerId);
+    if (known == viewportSizesByPlayerId.end()) return 2000;
     return std::max(known->second.x, known->second.y) / 2 + 200;
 }

@@ -28,10 +28,10 @@ std::string invitationTo(const std::string& lobby, const std::string& server) {
 
 void OnlineLobbiesService::onBuilt() {
     setServer(folder().readText(FILE_NAME).value_or(""));
-    Platform->crossplay_lobby_joined.connect(this, &OnlineLobbiesService::join);
-    Platform->join_lobby_failed.connect(this, [](const std::string& why) {
-        if (Network->in_crossplay_game()) return Logger->warn(why); // the host can continue without the lobby
-        Network->display_error(why, "multiplayer.error.lobby.join");
+    Platform->crossplayLobbyJoined.connect(this, &OnlineLobbiesService::join);
+    Platform->joinLobbyFailed.connect(this, [](const std::string& why) {
+        if (Network->inCrossplayGame()) return Logger->warn(why); // the host can continue without the lobby
+        Network->displayError(why, "multiplayer.error.lobby.join");
     });
 }
 void OnlineLobbiesService::setServer(const std::string& typed) {
@@ -54,15 +54,15 @@ void OnlineLobbiesService::giveUp() {
 
 void OnlineLobbiesService::host() {
     ask({{"list", true}}, [this](const Dict& answer) {
-        if (!answer.has("lobbies")) return host_failed("network.error.offline");
+        if (!answer.has("lobbies")) return hostFailed("network.error.offline");
         open();
         hosted();
     });
 }
 void OnlineLobbiesService::open() {
-    if (!door) return Network->display_error("no lobby server is set", "network.error.offline");
-    std::string name = Platform->get_username();
-    bool isPublic = Platform->get_cloud_lobby_access_policy() == PlatformFacade::LobbyAccess::LOBBY_PUBLIC;
+    if (!door) return Network->displayError("no lobby server is set", "network.error.offline");
+    std::string name = Platform->getUsername();
+    bool isPublic = Platform->getCloudLobbyAccessPolicy() == PlatformFacade::LobbyAccess::LOBBY_PUBLIC;
     news = std::make_shared<LobbyNews>();
     goesOnWithout = false;
     Network->host(lobbyHost(door,
@@ -74,17 +74,17 @@ void OnlineLobbiesService::open() {
 }
 
 void OnlineLobbiesService::openAgain() {
-    if (!door) return void(Network->create_enet_host());
+    if (!door) return void(Network->createEnetHost());
     open();
     goesOnWithout = true;
 }
 
-void OnlineLobbiesService::join_from_code(const std::string& code) {
+void OnlineLobbiesService::joinFromCode(const std::string& code) {
     ask({{"code", code}}, [this, code](const Dict& answer) {
-        if (answer.empty()) return join_code_failed("network.error.offline");
-        if (!answer.has("id")) return join_code_failed("multiplayer.error.joincodefailed");
+        if (answer.empty()) return joinCodeFailed("network.error.offline");
+        if (!answer.has("id")) return joinCodeFailed("multiplayer.error.joincodefailed");
         join(answer.get("id").text());
-        join_code = code;
+        joinCode = code;
     });
 }
 void OnlineLobbiesService::join(const std::string& invitation) {
@@ -92,19 +92,19 @@ void OnlineLobbiesService::join(const std::string& invitation) {
     std::string lobby = invitation.substr(0, end),
                 server = invitation.substr(std::min(end + 1, invitation.size()));
     LobbyDoor way = server.empty() || server == address ? door : doorTo(server);
-    if (!way) return Network->display_error("no lobby server is set", "network.error.offline");
+    if (!way) return Network->displayError("no lobby server is set", "network.error.offline");
     news = std::make_shared<LobbyNews>();
     Network->join(lobbyGuest(way, lobby, news), ONLINE_CROSSPLAY);
 }
 
-void OnlineLobbiesService::get_xuid_from_entity_id(const std::string& cloudId,
-                                                   std::function<void(std::string)> answered) {
-    if (auto known = xuid_cache.find(cloudId); known != xuid_cache.end()) return answered(known->second);
+void OnlineLobbiesService::getXuidFromEntityId(const std::string& cloudId,
+                                               std::function<void(std::string)> answered) {
+    if (auto known = xuidCache.find(cloudId); known != xuidCache.end()) return answered(known->second);
     auto take = [this, cloudId, answered = std::move(answered)](const Dict& answer) {
         if (!answer.has("xuid")) return;
         int64_t number = answer.get("xuid").whole();
         std::string text = formatted("%x", number);
-        if (number != 0) xuid_cache[cloudId] = text;
+        if (number != 0) xuidCache[cloudId] = text;
         answered(text);
     };
     ask({{"xuid", cloudId}}, take, false);
@@ -112,8 +112,8 @@ void OnlineLobbiesService::get_xuid_from_entity_id(const std::string& cloudId,
 
 void OnlineLobbiesService::find() {
     auto tell = [](const Dict& answer) {
-        Platform->lobby_search_complete();
-        for (auto& lobby : answer.get("lobbies").list()) Platform->lobby_found(lobby.dict());
+        Platform->lobbySearchComplete();
+        for (auto& lobby : answer.get("lobbies").list()) Platform->lobbyFound(lobby.dict());
     };
     ask({{"list", true}}, tell, false);
 }
@@ -125,21 +125,21 @@ void OnlineLobbiesService::frame(double) {
                 std::exchange(questions[i].answered, nullptr)(*answer);
     std::erase_if(questions, [](auto& each) { return !each.answered && !each.way->leaves(); });
     if (!news) return;
-    if (!Network->in_crossplay_game()) return leave();
-    if (!news->code.empty() && join_code != news->code) {
-        join_code = news->code;
+    if (!Network->inCrossplayGame()) return leave();
+    if (!news->code.empty() && joinCode != news->code) {
+        joinCode = news->code;
         // Opens a lobby at the store too, so that friends find the game there.
-        Platform->create_crossplay_lobby(invitationTo(news->id, address));
+        Platform->createCrossplayLobby(invitationTo(news->id, address));
     }
     if (!news->lost) return;
-    bool isHost = Network->is_server(), stood = !news->code.empty();
+    bool isHost = Network->isServer(), stood = !news->code.empty();
     leave();
-    if (isHost && !stood && goesOnWithout) return void(Network->create_enet_host());
+    if (isHost && !stood && goesOnWithout) return void(Network->createEnetHost());
     if (isHost) SaveGame->saveRollingSavegame(true); // the run can then be continued later
-    Network->display_error("the way over the lobby server has ended",
-                           isHost ? "network.error.offline" : "multiplayer.error.lobby.join");
+    Network->displayError("the way over the lobby server has ended",
+                          isHost ? "network.error.offline" : "multiplayer.error.lobby.join");
 }
 void OnlineLobbiesService::leave() {
     news.reset();
-    join_code.clear();
+    joinCode.clear();
 }

@@ -15,18 +15,18 @@ public:
     bool isReady() const { return bool(door); }
     LobbyDoor door; // opens connections to the server; empty without an address
 
-    void host();      // asks whether the server answers: `hosted` or `host_failed` follows
+    void host();      // asks whether the server answers: `hosted` or `hostFailed` follows
     void open();      // opens a lobby without asking first; if that fails, the session ends
     void openAgain(); // hosts a loaded run; without the server it continues in the local network
-    void join_from_code(const std::string& code);
+    void joinFromCode(const std::string& code);
     void giveUp();                            // the player has cancelled: ignores all answers still to come
-    void join(const std::string& invitation); // a lobby's id, or the text given to `create_crossplay_lobby`
+    void join(const std::string& invitation); // a lobby's id, or the text given to `createCrossplayLobby`
     void find();                              // answers come as signals of Platform
     // Asks for a player's number at a console's service, to open the profile there; "0" if there is none.
-    void get_xuid_from_entity_id(const std::string& cloudId, std::function<void(std::string)> answered);
+    void getXuidFromEntityId(const std::string& cloudId, std::function<void(std::string)> answered);
     Signal<> hosted;
-    Signal<std::string> host_failed, join_code_failed; // both with the reason
-    std::string join_code;                             // the code of the present game; "" without a lobby
+    Signal<std::string> hostFailed, joinCodeFailed; // both with the reason
+    std::string joinCode;                           // the code of the present game; "" without a lobby
 
     void onBuilt() override;
     void frame(double dt) override;
@@ -45,7 +45,7 @@ private:
     std::vector<Question> questions;
     std::shared_ptr<LobbyNews> news; // about the lobby of the present game
     bool goesOnWithout = false;
-    std::map<std::string, std::string> xuid_cache;
+    std::map<std::string, std::string> xuidCache;
 };
 
 inline Service<OnlineLobbiesService> OnlineLobbies;

@@ -12,15 +12,15 @@ constexpr size_t LARGEST_OFFSET = SIZE_MAX / 2;
 } // namespace
 
 void PackedByteStream::align() {
-    if (bit_offset == 0) return;
+    if (bitOffset == 0) return;
     ++offset;
-    bit_offset = 0;
+    bitOffset = 0;
 }
 void PackedByteStream::advance(size_t n) {
     if (offset > data.size() || data.size() - offset < n) ranOut = true;
     offset = std::min(offset + std::min(n, LARGEST_OFFSET), LARGEST_OFFSET); // can't overflow
 }
-void PackedByteStream::ensure_space(size_t n) {
+void PackedByteStream::ensureSpace(size_t n) {
     align();
     if (data.size() >= offset + n) return;
     if (data.capacity() == 0) data.reserve(std::max(n, RESERVED_BYTES));
@@ -29,11 +29,11 @@ void PackedByteStream::ensure_space(size_t n) {
 void PackedByteStream::clear() {
     data.clear();
     offset = 0;
-    bit_offset = 0;
+    bitOffset = 0;
     ranOut = false;
 }
 
-void PackedByteStream::append_array(std::span<const uint8_t> bytes) {
+void PackedByteStream::appendArray(std::span<const uint8_t> bytes) {
     data.insert(data.end(), bytes.begin(), bytes.end());
     offset = data.size();
 }
@@ -41,19 +41,19 @@ PackedByteStream PackedByteStream::slice(size_t n) {
     size_t from = std::min(offset, data.size());
     auto next = std::span(data).subspan(from, std::min(n, data.size() - from));
     advance(n);
-    return from_bytes({next.begin(), next.end()});
+    return fromBytes({next.begin(), next.end()});
 }
 Bytes PackedByteStream::remaining() {
     Bytes rest(data.begin() + long(std::min(offset, data.size())), data.end());
     offset = data.size();
     return rest;
 }
-std::string PackedByteStream::get_string_from_utf8() {
+std::string PackedByteStream::getStringFromUtf8() {
     offset = data.size();
     return textOf(characters({reinterpret_cast<const char*>(data.data()), data.size()}));
 }
 
-void PackedByteStream::encode_var(const Value& value) {
+void PackedByteStream::encodeVar(const Value& value) {
     align();
     if (offset == data.size()) {
         writeValue(data, value);
@@ -61,7 +61,7 @@ void PackedByteStream::encode_var(const Value& value) {
         return;
     }
     Bytes bytes = toBytes(value);
-    ensure_space(bytes.size());
+    ensureSpace(bytes.size());
     std::copy(bytes.begin(), bytes.end(), data.begin() + long(offset));
     offset += bytes.size();
 }
@@ -72,7 +72,7 @@ static bool isBeyondAllMaps(const Value& value) {
     bool isPlace = value.kind() == Value::Kind::Vec2 || value.kind() == Value::Kind::Vec2i;
     return isPlace && std::max(std::abs(value.vec2().x), std::abs(value.vec2().y)) > FARTHEST_PLACE;
 }
-Value PackedByteStream::decode_var() {
+Value PackedByteStream::decodeVar() {
     align();
     size_t taken = 0;
     auto value = readValue(std::span(data).subspan(std::min(offset, data.size())), taken);
@@ -80,15 +80,15 @@ Value PackedByteStream::decode_var() {
     if (!value || isBeyondAllMaps(*value)) return ranOut = true, Value();
     return *value;
 }
-bool PackedByteStream::has_encoded_var() const {
-    size_t from = std::min(offset + (bit_offset > 0), data.size()), taken = 0;
+bool PackedByteStream::hasEncodedVar() const {
+    size_t from = std::min(offset + (bitOffset > 0), data.size()), taken = 0;
     return readValue(std::span(data).subspan(from), taken).has_value();
 }
-Vec2 PackedByteStream::decode_vector() {
-    double x = decode_float(), y = decode_float();
+Vec2 PackedByteStream::decodeVector() {
+    double x = decodeFloat(), y = decodeFloat();
     return {x, y};
 }
-Vec2 PackedByteStream::decode_half_vector() {
-    double x = decode_half(), y = decode_half();
+Vec2 PackedByteStream::decodeHalfVector() {
+    double x = decodeHalf(), y = decodeHalf();
     return {x, y};
 }

@@ -18,21 +18,21 @@ bool isFinite(Vec2 v) { return std::isfinite(v.x) && std::isfinite(v.y); }
 
 // ---- storing packets ----
 
-void PositionBuffer::push_packet(int64_t tick, Vec2 position, Vec2 velocity, double rotation) {
+void PositionBuffer::pushPacket(int64_t tick, Vec2 position, Vec2 velocity, double rotation) {
     if (!isFinite(position) || !isFinite(velocity) || !std::isfinite(rotation)) return;
     bool isOld = position.distanceTo(left) < position.distanceTo(reached);
     if (isOld && Program::current->milliseconds() < doubtedUntil) return;
     doubtedUntil = 0;
     if (count > 0 && tick < packets[count - 1].tick - MOST_TICKS_LATE) reset();
-    update_jitter_stats(tick);
-    last_received_time = Program::current->milliseconds();
+    updateJitterStats(tick);
+    lastReceivedTime = Program::current->milliseconds();
 
     int64_t step = int64_t(Program::current->steps);
-    if (std::exchange(last_push_frame, step) == step)
-        adaptive_delay_ticks = std::max(
-            {adaptive_delay_ticks, double(std::min(++burst_count, MOST_PACKETS_AT_ONCE)), MIN_BUFFER_TICKS});
+    if (std::exchange(lastPushFrame, step) == step)
+        adaptiveDelayTicks = std::max(
+            {adaptiveDelayTicks, double(std::min(++burstCount, MOST_PACKETS_AT_ONCE)), MIN_BUFFER_TICKS});
     else
-        burst_count = 1;
+        burstCount = 1;
 
     size_t place = count;
     while (place > 0 && packets[place - 1].tick > tick) --place;
@@ -52,25 +52,24 @@ void PositionBuffer::push_packet(int64_t tick, Vec2 position, Vec2 velocity, dou
     }
 }
 
-void PositionBuffer::update_jitter_stats(int64_t tick) {
-    ++samples_received;
-    int64_t before = std::exchange(last_received_tick, tick);
+void PositionBuffer::updateJitterStats(int64_t tick) {
+    ++samplesReceived;
+    int64_t before = std::exchange(lastReceivedTick, tick);
     if (before < 0) return;
-    double deviation = double(tick) - double(before) - expected_tick_gap;
-    variance_tick_gap += JITTER_SMOOTHING_RISE * (deviation * deviation - variance_tick_gap);
-    double target =
-        std::max(MIN_BUFFER_TICKS, expected_tick_gap) + JITTER_DELAY * std::sqrt(variance_tick_gap);
-    adaptive_delay_ticks += (target - adaptive_delay_ticks) *
-                            (target > adaptive_delay_ticks ? JITTER_SMOOTHING_RISE : JITTER_SMOOTHING_FALL);
+    double deviation = double(tick) - double(before) - expectedTickGap;
+    varianceTickGap += JITTER_SMOOTHING_RISE * (deviation * deviation - varianceTickGap);
+    double target = std::max(MIN_BUFFER_TICKS, expectedTickGap) + JITTER_DELAY * std::sqrt(varianceTickGap);
+    adaptiveDelayTicks += (target - adaptiveDelayTicks) *
+                          (target > adaptiveDelayTicks ? JITTER_SMOOTHING_RISE : JITTER_SMOOTHING_FALL);
 }
 
 void PositionBuffer::reset() {
     count = 0;
-    variance_tick_gap = adaptive_delay_ticks = 0;
-    last_received_tick = -1;
-    samples_received = 0;
-    correction_offset = {};
-    skip_correction = true;
+    varianceTickGap = adaptiveDelayTicks = 0;
+    lastReceivedTick = -1;
+    samplesReceived = 0;
+    correctionOffset = {};
+    skipCorrection = true;
 }
 
 void PositionBuffer::jump(Vec2 from, Vec2 to) {
@@ -82,45 +81,44 @@ void PositionBuffer::jump(Vec2 from, Vec2 to) {
 
 // ---- working out the place to show ----
 
-double PositionBuffer::get_current_network_tick() const {
-    double delay = samples_received < 2 ? MIN_BUFFER_TICKS : std::max(adaptive_delay_ticks, 1.0);
-    return double(Network->tick_count) - delay;
+double PositionBuffer::getCurrentNetworkTick() const {
+    double delay = samplesReceived < 2 ? MIN_BUFFER_TICKS : std::max(adaptiveDelayTicks, 1.0);
+    return double(Network->tickCount) - delay;
 }
 
-void PositionBuffer::update_correction(double dt) {
-    correction_offset *= std::exp(-CORRECTION_DECAY * dt);
-    if (correction_offset.lengthSquared() < 0.01) correction_offset = {};
+void PositionBuffer::updateCorrection(double dt) {
+    correctionOffset *= std::exp(-CORRECTION_DECAY * dt);
+    if (correctionOffset.lengthSquared() < 0.01) correctionOffset = {};
 }
 
-PositionBuffer::Sample PositionBuffer::sample(Vec2 current_position, double current_rotation) {
-    if (count == 0) return {current_position, {}, current_rotation};
-    Sample shown = at(get_current_network_tick(), current_position, current_rotation);
-    if (!std::exchange(skip_correction, false)) {
-        Vec2 jump = shown.position - current_position;
+PositionBuffer::Sample PositionBuffer::sample(Vec2 currentPosition, double currentRotation) {
+    if (count == 0) return {currentPosition, {}, currentRotation};
+    Sample shown = at(getCurrentNetworkTick(), currentPosition, currentRotation);
+    if (!std::exchange(skipCorrection, false)) {
+        Vec2 jump = shown.position - currentPosition;
         double length = jump.length();
-        if (length > CORRECTION_THRESHOLD) correction_offset = -jump * (1 - CORRECTION_THRESHOLD / length);
+        if (length > CORRECTION_THRESHOLD) correctionOffset = -jump * (1 - CORRECTION_THRESHOLD / length);
     }
-    if (correction_offset.length() > 5 * CORRECTION_THRESHOLD) correction_offset = {};
-    shown.position += correction_offset;
+    if (correctionOffset.length() > 5 * CORRECTION_THRESHOLD) correctionOffset = {};
+    shown.position += correctionOffset;
     return shown;
 }
 
-PositionBuffer::Sample PositionBuffer::at(double tick, Vec2 current_position, double current_rotation) const {
-    if (auto exact = find_packet(int64_t(tick))) return {exact->position, exact->velocity, exact->rotation};
+PositionBuffer::Sample PositionBuffer::at(double tick, Vec2 currentPosition, double currentRotation) const {
+    if (auto exact = findPacket(int64_t(tick))) return {exact->position, exact->velocity, exact->rotation};
     const Packet& newest = packets[count - 1];
-    if (count == 1 && double(newest.tick) > tick)
-        return {current_position, newest.velocity, current_rotation};
-    if (auto [a, b] = find_bounding_pair(int64_t(tick)); a) return between(*a, *b, tick);
+    if (count == 1 && double(newest.tick) > tick) return {currentPosition, newest.velocity, currentRotation};
+    if (auto [a, b] = findBoundingPair(int64_t(tick)); a) return between(*a, *b, tick);
     return beyond(newest, tick);
 }
 
-const PositionBuffer::Packet* PositionBuffer::find_packet(int64_t tick) const {
+const PositionBuffer::Packet* PositionBuffer::findPacket(int64_t tick) const {
     for (size_t i = count; i-- > 0 && packets[i].tick >= tick;)
         if (packets[i].tick == tick) return &packets[i];
     return nullptr;
 }
 std::pair<const PositionBuffer::Packet*, const PositionBuffer::Packet*>
-PositionBuffer::find_bounding_pair(int64_t tick) const {
+PositionBuffer::findBoundingPair(int64_t tick) const {
     for (size_t i = count; i-- > 1;)
         if (packets[i - 1].tick <= tick && tick <= packets[i].tick) return {&packets[i - 1], &packets[i]};
     if (count >= 2 && tick < packets[0].tick) return {&packets[0], &packets[1]};

@@ -8,7 +8,7 @@
 
 namespace {
 bool speaksForAll() { return net().sender() == HOST || net().sender() == net().ownId(); }
-auto& sendersTarrows() { return Tarrows->get_peer(net().sender()).getAll(); }
+auto& sendersTarrows() { return Tarrows->getPeer(net().sender()).getAll(); }
 } // namespace
 
 bool limits::isSender(const Limit&, const Object&, const Value& peer) {
@@ -16,7 +16,7 @@ bool limits::isSender(const Limit&, const Object&, const Value& peer) {
 }
 bool limits::isSendersPlayer(const Limit&, const Object&, const Value& player) {
     return Network->senderControls(player.isText() ? player.text()
-                                                   : Utils::decode_player_id(int(player.whole())));
+                                                   : Utils::decodePlayerId(int(player.whole())));
 }
 bool limits::isSendersTeam(const Limit&, const Object&, const Value& value) {
     const std::string& team = value.text();
@@ -24,8 +24,8 @@ bool limits::isSendersTeam(const Limit&, const Object&, const Value& value) {
            std::ranges::any_of(sendersTarrows(), [&](Tarrow* each) { return each->teamId == team; }) ||
            std::ranges::any_of(Lobby->members,
                                [&](auto& member) { // players without a Tarrow at the moment
-                                   return member->peer_id == net().sender() &&
-                                          "team" + std::to_string(member->team_id) == team;
+                                   return member->peerId == net().sender() &&
+                                          "team" + std::to_string(member->teamId) == team;
                                });
 }
 bool limits::isNearSender(const Limit& limit, const Object&, const Value& place) {

@@ -23,6 +23,6 @@ constexpr Limit nearSender(double pixels) {
 }
 
 // Accepts any possible number of ticks.
-constexpr Limit tickCount = between(0, 1e12);
+constexpr Limit tickNumber = between(0, 1e12);
 // Accepts numbers that fit into a byte: of a player, team or colour.
 constexpr Limit smallNumber = between(0, 255);

@@ -13,7 +13,7 @@
 // ---- the device in use ----
 
 bool OptionsService::useGamepad(int deviceId) const {
-    if (BuildCustomization->has_feature("disable_pc_options")) return true;
+    if (BuildCustomization->hasFeature("disable_pc_options")) return true;
     bool alone = !GameWorld->isSplitScreen() || deviceId == ANY_DEVICE;
     return alone ? singleplayerUseGamepad : deviceId > 0;
 }
@@ -27,7 +27,7 @@ void OptionsService::setUseGamepad(bool use, int pad) {
     }
     if (use == singleplayerUseGamepad && pad == lastGamepadDeviceId) return;
     if (use) GameWorld->setShowMouse(false);
-    if (BuildCustomization->has_feature("disable_pc_options")) return;
+    if (BuildCustomization->hasFeature("disable_pc_options")) return;
 
     int before = lastGamepadDeviceId;
     if (Platform->runningOnHandheldDevice()) { // a handheld counts as a gamepad
@@ -61,11 +61,10 @@ static std::string recordOf(const std::string& tarrowId, bool forMouse) {
     return tarrowId + (forMouse ? ".Mouse" : ".Gamepad");
 }
 
-OptionsService::InputSettings OptionsService::getInputSettingsForTarrow(const Tarrow& tarrow,
-                                                                        bool for_mouse) {
-    auto& known = tarrowInputSettings[recordOf(tarrow.techId, for_mouse)];
+OptionsService::InputSettings OptionsService::getInputSettingsForTarrow(const Tarrow& tarrow, bool forMouse) {
+    auto& known = tarrowInputSettings[recordOf(tarrow.techId, forMouse)];
     if (!known)
-        setInputSettings(tarrow.techId, for_mouse, TarrowInputSettings::standard(tarrow.techId, for_mouse));
+        setInputSettings(tarrow.techId, forMouse, TarrowInputSettings::standard(tarrow.techId, forMouse));
     return known;
 }
 
@@ -78,9 +77,9 @@ OptionsService::InputSettings OptionsService::getInputSettingsForDevice(int devi
     return std::make_shared<TarrowInputSettings>(TarrowInputSettings::standard("", forMouse));
 }
 
-void OptionsService::setInputSettings(const std::string& input_id, bool for_mouse,
+void OptionsService::setInputSettings(const std::string& inputId, bool forMouse,
                                       const TarrowInputSettings& data) {
-    tarrowInputSettings[recordOf(input_id, for_mouse)] = std::make_shared<TarrowInputSettings>(data);
+    tarrowInputSettings[recordOf(inputId, forMouse)] = std::make_shared<TarrowInputSettings>(data);
 }
 
 // ---- names and icons of buttons ----

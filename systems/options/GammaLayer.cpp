@@ -5,7 +5,7 @@
 
 REGISTER(GammaLayer, c) {}
 
-void GammaLayer::onEnter() { StageManager->stage_started.connect(this, &GammaLayer::listenAgain); }
+void GammaLayer::onEnter() { StageManager->stageStarted.connect(this, &GammaLayer::listenAgain); }
 
 // Each new run clears the listeners of properties, so this layer listens again.
 void GammaLayer::listenAgain() {

@@ -56,7 +56,7 @@ struct Section {
 using Sections = std::vector<Section>;
 
 const Folder& folder() { return Program::current->settings.files.player; }
-bool isFixed() { return bool(BuildCustomization->has_feature("disable_input_rebinding")); }
+bool isFixed() { return bool(BuildCustomization->hasFeature("disable_input_rebinding")); }
 
 // Reads the player's file. None if it is missing or one of its lines is damaged.
 std::optional<Sections> readFile() {

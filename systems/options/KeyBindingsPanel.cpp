@@ -44,7 +44,7 @@ bool KeyBinding::takes(size_t slot, const Binding& binding) {
 Button* KeyBinding::button(size_t slot) const { return child<Button>(controls[slot]); }
 
 void KeyBinding::init(const std::string& actionName, const std::string& title) {
-    action_name = actionName;
+    this->actionName = actionName;
     auto label = child<Label>("Title");
     label->setText(title);
     label->setWraps(true);
@@ -58,7 +58,7 @@ void KeyBinding::init(const std::string& actionName, const std::string& title) {
                               .number(),
                           0});
         made->setLook("font", Value("gui/fontsettings/SmallFontSettings"));
-        made->pressed.connect(this, [this, slot] { request_change(this, slot); });
+        made->pressed.connect(this, [this, slot] { requestChange(this, slot); });
     }
     for (auto& binding : input().bindings(actionName))
         for (size_t slot = 0; slot < controls.size(); ++slot)
@@ -125,7 +125,7 @@ void KeyBindingsPanel::onReady() {
 }
 
 void KeyBindingsPanel::fill() {
-    bool byPadAlone = bool(BuildCustomization->has_feature("disable_pc_options"));
+    bool byPadAlone = bool(BuildCustomization->hasFeature("disable_pc_options"));
     for (auto head : {"Keyboard", "Mouse"}) descendant<Control>(head)->setVisible(!byPadAlone);
     Node* list = descendant("List");
     while (!list->children().empty()) list->children()[0]->freeNow();
@@ -139,7 +139,7 @@ void KeyBindingsPanel::fill() {
         for (auto& [action, actionTitle] : actions) {
             auto row = list->add(make<KeyBinding>());
             row->init(action, actionTitle);
-            row->request_change.connect(this, &KeyBindingsPanel::ask);
+            row->requestChange.connect(this, &KeyBindingsPanel::ask);
             for (auto slot : {"KeyboardButton1", "KeyboardButton2", "MouseButton"})
                 row->child<Control>(slot)->setVisible(!byPadAlone);
             rows.push_back(row);
@@ -161,9 +161,9 @@ void KeyBindingsPanel::reset() {
 
 void KeyBindingsPanel::apply() {
     for (auto row : rows) {
-        input().clearBindings(row->action_name);
+        input().clearBindings(row->actionName);
         for (auto& binding : row->inputEvents)
-            if (binding) input().bind(row->action_name, *binding);
+            if (binding) input().bind(row->actionName, *binding);
     }
     Options->saveKeybindings();
     Options->loadKeyBindings();

@@ -15,9 +15,9 @@ class KeyBinding : public OptionRow {
 public:
     static constexpr std::array controls{"KeyboardButton1", "KeyboardButton2", "GamepadButton1",
                                          "GamepadButton2", "MouseButton"};
-    std::string action_name;
+    std::string actionName;
     std::array<std::optional<Binding>, controls.size()> inputEvents;
-    Signal<KeyBinding*, size_t> request_change; // the row and the index of the slot
+    Signal<KeyBinding*, size_t> requestChange; // the row and the index of the slot
 
     void init(const std::string& actionName, const std::string& title);
     void apply(size_t slot, const Binding& binding);

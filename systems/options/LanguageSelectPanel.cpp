@@ -32,7 +32,7 @@ std::string LanguageSelectPanel::nameOf(std::string_view languageCode) {
 
 void LanguageSelectPanel::onBuilt() {
     auto translate = descendant<Button>("TranslateButton");
-    bool fewLanguages = bool(BuildCustomization->has_feature("light_language_support"));
+    bool fewLanguages = bool(BuildCustomization->hasFeature("light_language_support"));
     translate->setVisible(translationAddress.starts_with("https://") && !fewLanguages);
     translate->pressed.connect(this, [this] { Platform->openWebPage(translationAddress); });
 }
@@ -42,7 +42,7 @@ void LanguageSelectPanel::onReady() {
 }
 
 void LanguageSelectPanel::buildBindingUi() {
-    bool fewLanguages = bool(BuildCustomization->has_feature("light_language_support"));
+    bool fewLanguages = bool(BuildCustomization->hasFeature("light_language_support"));
     Dict rates = completionRates();
     Node *professional = descendant("ProfessionalTranslations"),
          *community = descendant("CommunityTranslations");
@@ -54,7 +54,7 @@ void LanguageSelectPanel::buildBindingUi() {
         auto entry = (isProfessional ? professional : community)->add(make<Button>());
         entry->setTranslates(false);
         entry->setText(nameOf(code));
-        entry->pressed.connect(this, [this, code] { set_local_lang(code); });
+        entry->pressed.connect(this, [this, code] { setLocalLang(code); });
         if (!present || code == translations().language()) present = entry;
     }
     for (Node* group : {professional, community})
@@ -62,7 +62,7 @@ void LanguageSelectPanel::buildBindingUi() {
     InputSystem->grabFocus(present);
 }
 
-void LanguageSelectPanel::set_local_lang(const std::string& languageCode) {
+void LanguageSelectPanel::setLocalLang(const std::string& languageCode) {
     Options->transitionToLocale(languageCode);
     Audio->sound("gui_select");
     quit();

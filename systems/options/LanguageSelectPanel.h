@@ -17,5 +17,5 @@ public:
 
 private:
     void buildBindingUi();
-    void set_local_lang(const std::string& languageCode);
+    void setLocalLang(const std::string& languageCode);
 };

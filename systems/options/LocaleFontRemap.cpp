@@ -3,7 +3,7 @@
 
 REGISTER(LocaleFontRemap, c) {}
 
-void LocaleFontRemap::remap_fonts_to_language(std::string_view new_language_code) {
+void LocaleFontRemap::remapFontsToLanguage(std::string_view newLanguageCode) {
     // Language and font (see gui/fonts/fonts.yaml). The normal fonts only have Latin and Cyrillic letters.
     static constexpr std::pair<std::string_view, std::string_view> REPLACEMENTS[] = {
         {"he_IL", "hebrew"}, {"ja_JP", "gothic"},  {"ko_KR", "chinese"},
@@ -11,7 +11,7 @@ void LocaleFontRemap::remap_fonts_to_language(std::string_view new_language_code
     for (std::string_view family : {"main", "small"}) {
         std::string_view font = family;
         for (auto& [language, replacement] : REPLACEMENTS)
-            if (language == new_language_code) font = replacement;
+            if (language == newLanguageCode) font = replacement;
         fonts().exchange(family, font);
     }
 }

@@ -6,5 +6,5 @@
 class LocaleFontRemap : public Node {
     NODE(LocaleFontRemap, Node)
 public:
-    void remap_fonts_to_language(std::string_view new_language_code);
+    void remapFontsToLanguage(std::string_view newLanguageCode);
 };

@@ -149,7 +149,7 @@ void OptionsService::loadOptions() {
     if (!fixedLocale.empty()) locale = fixedLocale;
     eachInputSettings([&](const std::string& id, bool mouse, const std::string& key) {
         tarrowInputSettings[key] = std::make_shared<TarrowInputSettings>(
-            TarrowInputSettings::from_dict(data.get(key).dict(), mouse, id));
+            TarrowInputSettings::fromDict(data.get(key).dict(), mouse, id));
     });
 
     Logger->info("setting target fps to " + std::to_string(targetfps));
@@ -164,7 +164,7 @@ void OptionsService::loadOptions() {
 }
 
 void OptionsService::applyBuildCustomization() {
-    auto has = [](std::string_view tag) { return bool(BuildCustomization->has_feature(tag)); };
+    auto has = [](std::string_view tag) { return bool(BuildCustomization->hasFeature(tag)); };
     if (has("disable_pc_options")) {
         singleplayerUseGamepad = true;
         useMouseKolvGameplay = useMouseTarrowGameplay = useMouseMenus = false;
@@ -201,7 +201,7 @@ Dict OptionsService::saveOptionsToDisk(const std::vector<std::string>& keysToRem
     data["locale"] = comingLocale.empty() ? translations().language() : comingLocale;
     eachInputSettings([&](const std::string& id, bool mouse, const std::string& key) {
         auto& known = tarrowInputSettings[key];
-        data[key] = known ? known->to_dict() : TarrowInputSettings::standard(id, mouse).to_dict();
+        data[key] = known ? known->toDict() : TarrowInputSettings::standard(id, mouse).toDict();
     });
     for (auto& key : keysToRemove) data.erase(key);
     if (auto fault = folder().writeText(optionsPath, toJson(data))) {
@@ -228,7 +228,7 @@ void OptionsService::resetInputSettings() {
 
 double OptionsService::decibelsOf(double volume) { return volume == 0 ? -90 : 24 * volume - 24; }
 void OptionsService::updateAudioBusses() {
-    auto set = [](std::string_view bus, double volume) { Audio->set_bus_volume(bus, decibelsOf(volume)); };
+    auto set = [](std::string_view bus, double volume) { Audio->setBusVolume(bus, decibelsOf(volume)); };
     set("Master", masterVolume);
     set("Sounds", soundVolume);
     set("UI", soundVolume);
@@ -268,7 +268,7 @@ void OptionsService::startLanguage() {
     std::string present = translations().language(), chosen = translations().nearest(locale);
     comingLocale = chosen;
     if (chosen == present) {
-        localeFonts->remap_fonts_to_language(chosen);
+        localeFonts->remapFontsToLanguage(chosen);
         return Logger->info("leaving locale at " + chosen);
     }
     Logger->info("current locale is " + present + ", changing to " + chosen);
@@ -279,7 +279,7 @@ void OptionsService::startLanguage() {
 
 void OptionsService::transitionToLocale(const std::string& chosen) {
     locale = comingLocale = chosen;
-    localeFonts->remap_fonts_to_language(chosen);
+    localeFonts->remapFontsToLanguage(chosen);
     translations().setLanguage(chosen);
     tree().each<LocaleListener>("locale", [](auto& listener) { listener.onLocaleChanged(); });
     Style->applyPaletteToFontSettings();

@@ -82,9 +82,9 @@ public:
     // ---- how each kind of Tarrow is aimed: "tarrow2.Mouse", "tarrow2.Gamepad" ----
     using InputSettings = std::shared_ptr<const TarrowInputSettings>;
     std::map<std::string, InputSettings> tarrowInputSettings;
-    InputSettings getInputSettingsForTarrow(const Tarrow& tarrow, bool for_mouse);
+    InputSettings getInputSettingsForTarrow(const Tarrow& tarrow, bool forMouse);
     InputSettings getInputSettingsForDevice(int deviceId); // settings of the Tarrow played with this device
-    void setInputSettings(const std::string& input_id, bool for_mouse, const TarrowInputSettings& data);
+    void setInputSettings(const std::string& inputId, bool forMouse, const TarrowInputSettings& data);
     void resetInputSettings();
 
     // ---- keys and buttons, see KeyBindings.cpp ----

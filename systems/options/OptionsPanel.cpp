@@ -117,7 +117,7 @@ void OptionsPanel::onBuilt() {
 
 void OptionsPanel::hideWhatIsMissing() {
     for (auto& [feature, controls] : BY_FEATURE)
-        if (BuildCustomization->has_feature(feature))
+        if (BuildCustomization->hasFeature(feature))
             for (auto control : controls) OptionRow::hideWith(descendant<Control>(control));
 }
 
@@ -308,7 +308,7 @@ void OptionsPanel::connectTesters() {
 
 void OptionsPanel::preview() {
     for (auto [bus, slider] : BUSES)
-        Audio->set_bus_volume(bus, OptionsService::decibelsOf(descendant<Slider>(slider)->value()));
+        Audio->setBusVolume(bus, OptionsService::decibelsOf(descendant<Slider>(slider)->value()));
     double brightness = descendant<Slider>("BrightnessSlider")->value();
     Data->localEvent("options.screenbrightnesspreview", std::exchange(previewedBrightness, brightness),
                      brightness);

@@ -33,6 +33,6 @@ class OptionsInputProcessor : public PopupInput {
 public:
     void handleStop() override;
     bool buttonEvent(const InputEvent& event) override;
-    bool stick_move(const InputEvent&) override { return true; }
-    bool mouse_move(const InputEvent&) override { return true; }
+    bool stickMove(const InputEvent&) override { return true; }
+    bool mouseMove(const InputEvent&) override { return true; }
 };

@@ -28,14 +28,14 @@ struct Field {
     With with = With::Both;
 };
 const Field FIELDS[] = {
-    {"UseMouse", &S::use_mouse, With::Mouse},
-    {"UseTwinstick", &S::use_twinstick, With::Gamepad},
-    {"ShowAimIndicator", &S::show_aim_indicator},
-    {"MovementSnapSlider", &S::movement_snap, With::Gamepad},
-    {"Aim1SnapSlider", &S::aim1_snap},
-    {"Aim2SnapSlider", &S::aim2_snap},
-    {"RopeSnapSlider", &S::rope_snap},
-    {"RopeCameraSlider", &S::rope_camera_follow}, // shown in percent
+    {"UseMouse", &S::useMouse, With::Mouse},
+    {"UseTwinstick", &S::useTwinstick, With::Gamepad},
+    {"ShowAimIndicator", &S::showAimIndicator},
+    {"MovementSnapSlider", &S::movementSnap, With::Gamepad},
+    {"Aim1SnapSlider", &S::aim1Snap},
+    {"Aim2SnapSlider", &S::aim2Snap},
+    {"RopeSnapSlider", &S::ropeSnap},
+    {"RopeCameraSlider", &S::ropeCameraFollow}, // shown in percent
 };
 
 // Copies values from the settings to the controls, or back if `writes`.
@@ -89,19 +89,19 @@ PopupInput* TarrowInputPanel::makeKeys(int deviceId) {
     return make<OptionsInputProcessor>();
 }
 
-void TarrowInputPanel::setFromOptions(bool is_mouse_input) {
-    is_mouse = is_mouse_input;
-    const char* kind = is_mouse ? DEVICETYPE_LABEL_MOUSE : DEVICETYPE_LABEL_GAMEPAD;
+void TarrowInputPanel::setFromOptions(bool isMouseInput) {
+    isMouse = isMouseInput;
+    const char* kind = isMouse ? DEVICETYPE_LABEL_MOUSE : DEVICETYPE_LABEL_GAMEPAD;
     descendant<Label>("DeviceTypeLabel")->setText(kind);
     for (auto& category : categories) {
-        std::string record = idOf(category) + (is_mouse ? ".Mouse" : ".Gamepad");
+        std::string record = idOf(category) + (isMouse ? ".Mouse" : ".Gamepad");
         populate(category, *Options->tarrowInputSettings.at(record));
         Node* page = descendant(category + "Category");
         bool hasOptions = false;
         for (auto& field : FIELDS) {
             auto control = page->descendant<Control>(field.control);
             if (!control) continue;
-            bool fits = field.with == With::Both || (field.with == With::Mouse) == is_mouse;
+            bool fits = field.with == With::Both || (field.with == With::Mouse) == isMouse;
             fits ? void(hasOptions = true) : OptionRow::hideWith(control);
         }
         auto none = page->descendant<Label>("NoSettingsLabel");
@@ -130,18 +130,18 @@ void TarrowInputPanel::showValues() {
 
 void TarrowInputPanel::reset() {
     Audio->sound("gui_select");
-    populate(currentCategory, TarrowInputSettings::standard(idOf(currentCategory), is_mouse));
+    populate(currentCategory, TarrowInputSettings::standard(idOf(currentCategory), isMouse));
 }
 
 // Tarrows hold a copy of the settings, so they have to ask again.
 void TarrowInputPanel::apply() {
     for (auto& category : categories) {
         std::string id = idOf(category);
-        S changed = *Options->tarrowInputSettings.at(id + (is_mouse ? ".Mouse" : ".Gamepad"));
+        S changed = *Options->tarrowInputSettings.at(id + (isMouse ? ".Mouse" : ".Gamepad"));
         for (auto& field : FIELDS)
             if (auto control = descendant(category + "Category")->descendant<Control>(field.control))
                 exchange(control, field, changed, true);
-        Options->setInputSettings(id, is_mouse, changed);
+        Options->setInputSettings(id, isMouse, changed);
     }
     Audio->sound("gui_apply");
     Options->tellInputMethod();

@@ -7,8 +7,8 @@ struct TarrowInputSettings;
 class TarrowInputPanel : public TabbedPanel, public PopupWithKeys {
     NODE(TarrowInputPanel, TabbedPanel)
 public:
-    Signal<> close;                           // sent when the settings were applied
-    void setFromOptions(bool is_mouse_input); // call it before showing the panel
+    Signal<> close;                         // sent when the settings were applied
+    void setFromOptions(bool isMouseInput); // call it before showing the panel
 
     PopupInput* makeKeys(int deviceId) override;
     void onBuilt() override;
@@ -20,5 +20,5 @@ private:
     void showValues();
     void reset();
     void apply();
-    bool is_mouse = true;
+    bool isMouse = true;
 };

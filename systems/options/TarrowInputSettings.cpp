@@ -8,14 +8,14 @@ constexpr int LARGEST_SNAP_DEGREES = 90;
 
 // Visits each field with its key, for reading and writing.
 template <class Settings, class Visit> void eachField(Settings& settings, Visit visit) {
-    visit("use_mouse", settings.use_mouse);
-    visit("use_twinstick", settings.use_twinstick);
-    visit("show_aim_indicator", settings.show_aim_indicator);
-    visit("movement_snap", settings.movement_snap);
-    visit("aim1_snap", settings.aim1_snap);
-    visit("aim2_snap", settings.aim2_snap);
-    visit("tarrow3_rope_snap", settings.rope_snap);
-    visit("tarrow3_rope_camera_follow", settings.rope_camera_follow);
+    visit("use_mouse", settings.useMouse);
+    visit("use_twinstick", settings.useTwinstick);
+    visit("show_aim_indicator", settings.showAimIndicator);
+    visit("movement_snap", settings.movementSnap);
+    visit("aim1_snap", settings.aim1Snap);
+    visit("aim2_snap", settings.aim2Snap);
+    visit("tarrow3_rope_snap", settings.ropeSnap);
+    visit("tarrow3_rope_camera_follow", settings.ropeCameraFollow);
 }
 bool hasRope(std::string_view tarrowId) { return input().hasAction(std::string(tarrowId) + "_rope"); }
 } // namespace
@@ -23,22 +23,22 @@ bool hasRope(std::string_view tarrowId) { return input().hasAction(std::string(t
 TarrowInputSettings TarrowInputSettings::standard(std::string_view tarrowId, bool forMouse) {
     bool swings = hasRope(tarrowId);
     int snap = forMouse ? 8 : 24;
-    return {.tarrow_id = std::string(tarrowId),
-            .use_mouse = forMouse,
-            .use_twinstick = !forMouse,
-            .show_aim_indicator = !forMouse,
-            .movement_snap = swings ? 0 : snap,
-            .aim1_snap = swings ? 0 : snap,
-            .aim2_snap = snap,
-            .rope_camera_follow = swings ? 0.7 : 0};
+    return {.tarrowId = std::string(tarrowId),
+            .useMouse = forMouse,
+            .useTwinstick = !forMouse,
+            .showAimIndicator = !forMouse,
+            .movementSnap = swings ? 0 : snap,
+            .aim1Snap = swings ? 0 : snap,
+            .aim2Snap = snap,
+            .ropeCameraFollow = swings ? 0.7 : 0};
 }
 
-TarrowInputSettings TarrowInputSettings::from_dict(const Dict& data, bool for_mouse,
-                                                   std::string_view tarrow_id) {
-    auto settings = standard(tarrow_id, for_mouse);
+TarrowInputSettings TarrowInputSettings::fromDict(const Dict& data, bool forMouse,
+                                                  std::string_view tarrowId) {
+    auto settings = standard(tarrowId, forMouse);
     eachField(settings, [&]<class T>(std::string_view key, T& field) {
         const Value* found = data.find(key);
-        if (!found || (key.starts_with("tarrow3_rope") && !hasRope(tarrow_id))) return;
+        if (!found || (key.starts_with("tarrow3_rope") && !hasRope(tarrowId))) return;
         if (std::is_same_v<T, bool> ? !found->isBool() : !found->isNumber())
             return Logger->warn("a setting has a wrong value, taking its default", "Options.loadOptions",
                                 key);
@@ -49,10 +49,10 @@ TarrowInputSettings TarrowInputSettings::from_dict(const Dict& data, bool for_mo
     return settings;
 }
 const char* TarrowInputSettings::aimText(bool withPad) const {
-    if (withPad) return use_twinstick ? "options.input.twinstick" : "pause.help.aim";
-    return use_mouse ? "options.input.usemouse" : "pause.help.aim";
+    if (withPad) return useTwinstick ? "options.input.twinstick" : "pause.help.aim";
+    return useMouse ? "options.input.usemouse" : "pause.help.aim";
 }
-Dict TarrowInputSettings::to_dict() const {
+Dict TarrowInputSettings::toDict() const {
     Dict data;
     eachField(*this, [&](std::string_view key, const auto& field) { data[key] = field; });
     return data;

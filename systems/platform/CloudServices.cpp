@@ -18,15 +18,15 @@ Task CloudServicesService::answer(std::function<void()> tell) {
 
 // ---- login ----
 
-void CloudServicesService::login_with_custom_id(Text custom_id, Text, Text display_name) {
-    displayName = display_name;
+void CloudServicesService::loginWithCustomId(Text customId, Text, Text displayName) {
+    this->displayName = displayName;
     if (state != LoggedOut) return;
     state = LoggingIn;
-    answer([this, entity = entityOf(scrambled(hashOf(custom_id)))] {
+    answer([this, entity = entityOf(scrambled(hashOf(customId)))] {
         state = LoggedIn;
         entityId = entity;
-        submit_kept_scores();
-        logged_in();
+        submitKeptScores();
+        loggedIn();
     });
 }
 std::string CloudServicesService::entityOf(uint64_t number) {
@@ -60,23 +60,23 @@ void CloudServicesService::sendPage(Signal<Dict>& signal, Text name, int version
     answer([&signal, result] { signal(result); });
 }
 
-void CloudServicesService::get_leaderboard(Text name, int firstRank, int count, int version) {
-    sendPage(leaderboard_loaded, name, version, entriesOf(name), firstRank - 1, count);
+void CloudServicesService::getLeaderboard(Text name, int firstRank, int count, int version) {
+    sendPage(leaderboardLoaded, name, version, entriesOf(name), firstRank - 1, count);
 }
-void CloudServicesService::get_leaderboard_around(Text name, int count, int version) {
+void CloudServicesService::getLeaderboardAround(Text name, int count, int version) {
     List entries = entriesOf(name);
     int64_t own = 0;
     for (size_t i = 0; i < entries.size(); ++i)
         if (entries[i].dict().get("entity_id") == entityId) own = int64_t(i);
-    sendPage(leaderboard_around_entity_loaded, name, version, entries, own - count / 2, count);
+    sendPage(leaderboardAroundEntityLoaded, name, version, entries, own - count / 2, count);
 }
 
-void CloudServicesService::get_friend_leaderboard(Text name, int version) {
+void CloudServicesService::getFriendLeaderboard(Text name, int version) {
     List entries = entriesOf(name);
-    sendPage(friend_leaderboard_loaded, name, version, entries, 0, int64_t(entries.size()));
+    sendPage(friendLeaderboardLoaded, name, version, entries, 0, int64_t(entries.size()));
 }
 
-void CloudServicesService::submit_score(Text name, std::vector<std::string> scores, Text metadata) {
+void CloudServicesService::submitScore(Text name, std::vector<std::string> scores, Text metadata) {
     scores.resize(3);
     Dict entry{{"Score", numberIn(scores[0])}, {"RunID", scores[1]},    {"With", scores[2]},
                {"metadata", metadata},         {"entity_id", entityId}, {"display_name", displayName}};
@@ -94,11 +94,11 @@ void CloudServicesService::submit_score(Text name, std::vector<std::string> scor
     if (Dict unsent = all.get("unsent").dict(); unsent.erase(name)) all.set("unsent", unsent);
     bool kept = !folder().writeText(FILE_NAME, toJson(all));
     answer([this, kept, name = std::string(name)] {
-        kept ? score_submitted(Dict{{"name", name}}) : score_submission_failed();
+        kept ? scoreSubmitted(Dict{{"name", name}}) : scoreSubmissionFailed();
     });
 }
 
-void CloudServicesService::keep_score(Text name, const std::vector<std::string>& scores, Text metadata) {
+void CloudServicesService::keepScore(Text name, const std::vector<std::string>& scores, Text metadata) {
     Dict all = read(), unsent = all.get("unsent").dict();
     auto before = unsent.get(name).dict().get("scores").as<std::vector<std::string>>();
     if (!before.empty() && numberIn(before[0]) >= numberIn(scores.at(0))) return;
@@ -106,9 +106,9 @@ void CloudServicesService::keep_score(Text name, const std::vector<std::string>&
     all.set("unsent", unsent);
     folder().writeText(FILE_NAME, toJson(all));
 }
-void CloudServicesService::submit_kept_scores() {
-    if (!is_initialized()) return;
+void CloudServicesService::submitKeptScores() {
+    if (!isInitialized()) return;
     for (auto& [name, kept] : read().get("unsent").dict())
-        submit_score(name.text(), kept.dict().get("scores").as<std::vector<std::string>>(),
-                     kept.dict().get("metadata").text());
+        submitScore(name.text(), kept.dict().get("scores").as<std::vector<std::string>>(),
+                    kept.dict().get("metadata").text());
 }

@@ -10,29 +10,28 @@ public:
     using Text = const std::string&;
 
     // ---- login ----
-    void login_with_custom_id(Text custom_id, Text title_id, Text display_name);
-    bool is_initialized() const { return state == LoggedIn; }
-    bool is_initializing() const { return state == LoggingIn; }
-    void set_port(int port) { this->port = port; } // port for later connections
-    Signal<> logged_in;
-    Signal<std::string> login_failed;
+    void loginWithCustomId(Text customId, Text titleId, Text displayName);
+    bool isInitialized() const { return state == LoggedIn; }
+    bool isInitializing() const { return state == LoggingIn; }
+    void setPort(int port) { this->port = port; } // port for later connections
+    Signal<> loggedIn;
+    Signal<std::string> loginFailed;
     // The public id of this player: 16 hexadecimal digits, as leaderboards have room for no more. The secret
     // login id can't be derived from it.
-    const std::string& get_entity_id() const { return entityId; }
+    const std::string& getEntityId() const { return entityId; }
     static std::string entityOf(uint64_t number);
 
     // ---- leaderboards: {"name", "version", "entries"}, with the best result of each player ----
-    void get_leaderboard(Text name, int firstRank, int count, int version);
-    void get_leaderboard_around(Text name, int count, int version); // the player in the middle
-    void get_friend_leaderboard(Text name, int version);            // friends are all players of this machine
-    void submit_score(Text name, std::vector<std::string> scores, Text metadata); // score, run, companion
+    void getLeaderboard(Text name, int firstRank, int count, int version);
+    void getLeaderboardAround(Text name, int count, int version); // the player in the middle
+    void getFriendLeaderboard(Text name, int version);            // friends are all players of this machine
+    void submitScore(Text name, std::vector<std::string> scores, Text metadata); // score, run, companion
     // Keeps a score on the disk until one is submitted to this board, at the latest after the next login.
-    void keep_score(Text name, const std::vector<std::string>& scores, Text metadata);
-    void submit_kept_scores();
-    Signal<Dict> leaderboard_loaded, leaderboard_around_entity_loaded, friend_leaderboard_loaded,
-        score_submitted;
-    Signal<std::string> load_leaderboard_failed;
-    Signal<> score_submission_failed;
+    void keepScore(Text name, const std::vector<std::string>& scores, Text metadata);
+    void submitKeptScores();
+    Signal<Dict> leaderboardLoaded, leaderboardAroundEntityLoaded, friendLeaderboardLoaded, scoreSubmitted;
+    Signal<std::string> loadLeaderboardFailed;
+    Signal<> scoreSubmissionFailed;
 
 private:
     Task answer(std::function<void()> tell); // calls `tell` in the next frame

@@ -30,19 +30,19 @@ void PlatformService::init(bool) {
     facade->setName(facade->classInfo().name);
     Logger->info("Initializing Platform: " + facade->name());
     facade->init();
-    if (BuildCustomization->has_feature("disable_allow_online_option")) login_to_cloud();
-    CloudServices->login_failed.connect(this, [this](std::string message) {
+    if (BuildCustomization->hasFeature("disable_allow_online_option")) loginToCloud();
+    CloudServices->loginFailed.connect(this, [this](std::string message) {
         Logger->warn("Login failed: " + message);
-        time_waiting_cloud_login = 0;
+        timeWaitingCloudLogin = 0;
     });
     setFraming(true);
 }
 
 void PlatformService::frame(double dt) {
-    if (!GameWorld->is_allowOnlineMultiplayer() || !is_network_available()) return;
-    if (CloudServices->is_initialized() || CloudServices->is_initializing()) return;
-    time_waiting_cloud_login += dt;
-    if (time_waiting_cloud_login <= duration_between_cloud_login) return;
-    time_waiting_cloud_login = 0;
-    login_to_cloud();
+    if (!GameWorld->isAllowOnlineMultiplayer() || !isNetworkAvailable()) return;
+    if (CloudServices->isInitialized() || CloudServices->isInitializing()) return;
+    timeWaitingCloudLogin += dt;
+    if (timeWaitingCloudLogin <= durationBetweenCloudLogin) return;
+    timeWaitingCloudLogin = 0;
+    loginToCloud();
 }

@@ -13,36 +13,36 @@ public:
     void init(bool useStoreWhileDeveloping);
     void setFacade(PlatformFacade* facade);
 
-    // ---- lobbies: lobby_found is sent after the search is complete ----
-    Signal<Dict> lobby_found; // "id", "name", sometimes "version"
-    Signal<> lobby_search_complete, lobby_search_error;
-    Signal<std::string> crossplay_lobby_joined; // sent with the connection text of the lobby
-    Signal<std::string> join_lobby_failed;      // sent with the reason
+    // ---- lobbies: lobbyFound is sent after the search is complete ----
+    Signal<Dict> lobbyFound; // "id", "name", sometimes "version"
+    Signal<> lobbySearchComplete, lobbySearchError;
+    Signal<std::string> crossplayLobbyJoined; // sent with the connection text of the lobby
+    Signal<std::string> joinLobbyFailed;      // sent with the reason
 
     // ---- who plays ----
-    std::string get_username() const { return facade->get_username(); }
-    std::string get_user_id() const { return facade->get_user_id(); }
-    std::string get_username_per_device_id(int device) const {
-        return facade->get_username_per_device_id(indexOf(device));
+    std::string getUsername() const { return facade->getUsername(); }
+    std::string getUserId() const { return facade->getUserId(); }
+    std::string getUsernamePerDeviceId(int device) const {
+        return facade->getUsernamePerDeviceId(indexOf(device));
     }
-    std::string get_user_id_per_device_id(int device) const {
-        return facade->get_user_id_per_device_id(indexOf(device));
+    std::string getUserIdPerDeviceId(int device) const {
+        return facade->getUserIdPerDeviceId(indexOf(device));
     }
-    std::string get_platform_id() const { return facade->get_platform_id(); }
+    std::string getPlatformId() const { return facade->getPlatformId(); }
     std::string getFriendPersonaName(int64_t user) const { return facade->getFriendPersonaName(user); }
-    void show_player_profile_card(Id user) const { facade->show_player_profile_card(user); }
+    void showPlayerProfileCard(Id user) const { facade->showPlayerProfileCard(user); }
 
     // ---- what players are allowed to do ----
-    void check_online_privilege(const Answer& answer) const { facade->check_online_privilege(answer); }
-    void check_crossplay_privilege(const Answer& answer) const { facade->check_crossplay_privilege(answer); }
-    bool is_crossplay_enabled() const { return facade->is_crossplay_enabled(); }
-    bool is_network_available() const { return facade->is_network_available(); }
+    void checkOnlinePrivilege(const Answer& answer) const { facade->checkOnlinePrivilege(answer); }
+    void checkCrossplayPrivilege(const Answer& answer) const { facade->checkCrossplayPrivilege(answer); }
+    bool isCrossplayEnabled() const { return facade->isCrossplayEnabled(); }
+    bool isNetworkAvailable() const { return facade->isNetworkAvailable(); }
 
     // ---- the system around the game ----
     bool runningOnHandheldDevice() const { return facade->runningOnHandheldDevice(); }
     void openWebPage(Id address) const { facade->openWebPage(address); }
     void connectToOverlayToggled(const Answer& toggled) const { facade->connectToOverlayToggled(toggled); }
-    void show_invite_ui() const { facade->show_invite_ui(); }
+    void showInviteUi() const { facade->showInviteUi(); }
 
     // ---- achievements and statistics ----
     Dict getAchievement(Id name) const { return facade->getAchievement(name); }
@@ -53,7 +53,7 @@ public:
     void requestUserStats() const { facade->requestUserStats(); }
     void resetAllStatsAndAchievements() const { facade->resetAllStatsAndAchievements(); }
 
-    Signal<std::string> medal_earned; // an achievement to show, as no store does so here
+    Signal<std::string> medalEarned; // an achievement to show, as no store does so here
 
     // ---- leaderboards of earlier seasons ----
     bool hasLegacyLeaderboards() const { return facade->hasLegacyLeaderboards(); }
@@ -62,29 +62,29 @@ public:
     void downloadLegacyLeaderboardEntries(int start, int end, int kind = 0, int64_t board = 0) const {
         facade->downloadLegacyLeaderboardEntries(start, end, kind, board);
     }
-    Signal<std::string, int64_t> legacy_leaderboard_found; // name and number; 0: there is none
-    Signal<int64_t, List> legacy_leaderboard_loaded;       // number and rows
+    Signal<std::string, int64_t> legacyLeaderboardFound; // name and number; 0: there is none
+    Signal<int64_t, List> legacyLeaderboardLoaded;       // number and rows
 
     // ---- online services and lobbies ----
-    void login_to_cloud() const { facade->login_to_cloud(); }
-    PlatformFacade::LobbyAccess get_cloud_lobby_access_policy() const {
-        return facade->get_cloud_lobby_access_policy();
+    void loginToCloud() const { facade->loginToCloud(); }
+    PlatformFacade::LobbyAccess getCloudLobbyAccessPolicy() const {
+        return facade->getCloudLobbyAccessPolicy();
     }
-    bool can_create_platform_lobby() const { return facade->can_create_platform_lobby(); }
-    void create_platform_lobby() const { facade->create_platform_lobby(); }
-    void create_crossplay_lobby(Id connection) const { facade->create_crossplay_lobby(connection); }
-    void join_lobby(Id lobby) const { facade->join_lobby(lobby); }
-    void find_lobbies() const { facade->find_lobbies(); }
-    void leave_lobby() const { facade->leave_lobby(); }
+    bool canCreatePlatformLobby() const { return facade->canCreatePlatformLobby(); }
+    void createPlatformLobby() const { facade->createPlatformLobby(); }
+    void createCrossplayLobby(Id connection) const { facade->createCrossplayLobby(connection); }
+    void joinLobby(Id lobby) const { facade->joinLobby(lobby); }
+    void findLobbies() const { facade->findLobbies(); }
+    void leaveLobby() const { facade->leaveLobby(); }
 
     void onBuilt() override;
     void frame(double dt) override;
 
 private:
-    static constexpr double duration_between_cloud_login = 15; // seconds
+    static constexpr double durationBetweenCloudLogin = 15; // seconds
     // The platform's index of a device's user: keyboard and first pad both belong to user 0.
     static int indexOf(int device) { return std::max(device - 1, 0); }
-    double time_waiting_cloud_login = 0; // seconds
+    double timeWaitingCloudLogin = 0; // seconds
 };
 
 inline Service<PlatformService> Platform;

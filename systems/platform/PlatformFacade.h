@@ -13,25 +13,25 @@ public:
     virtual void init() {}
 
     // ---- users. `device` is the platform's index, from 0 ----
-    virtual std::string get_username() const { return ""; }
-    virtual std::string get_user_id() const { return ""; }
-    virtual std::string get_username_per_device_id(int) const { return ""; }
-    virtual std::string get_user_id_per_device_id(int) const { return ""; }
-    virtual std::string get_platform_id() const { return ""; }
+    virtual std::string getUsername() const { return ""; }
+    virtual std::string getUserId() const { return ""; }
+    virtual std::string getUsernamePerDeviceId(int) const { return ""; }
+    virtual std::string getUserIdPerDeviceId(int) const { return ""; }
+    virtual std::string getPlatformId() const { return ""; }
     virtual std::string getFriendPersonaName(int64_t) const { return ""; }
-    virtual void show_player_profile_card(Id) {}
+    virtual void showPlayerProfileCard(Id) {}
 
     // ---- what players are allowed to do: `answer` is called before these return ----
-    virtual void check_online_privilege(const Answer& answer) { answer(true); }
-    virtual void check_crossplay_privilege(const Answer& answer) { answer(false); }
-    virtual bool is_crossplay_enabled() const { return false; }
-    virtual bool is_network_available() const { return true; }
+    virtual void checkOnlinePrivilege(const Answer& answer) { answer(true); }
+    virtual void checkCrossplayPrivilege(const Answer& answer) { answer(false); }
+    virtual bool isCrossplayEnabled() const { return false; }
+    virtual bool isNetworkAvailable() const { return true; }
 
     // ---- the system around the game ----
     virtual bool runningOnHandheldDevice() const { return false; }
     virtual void openWebPage(Id) {}
     virtual void connectToOverlayToggled(const Answer&) {}
-    virtual void show_invite_ui() {}
+    virtual void showInviteUi() {}
 
     // ---- achievements and statistics: they return false if they fail ----
     virtual Dict getAchievement(Id) { return {}; } // "ret": true if it could be read; "achieved"
@@ -49,12 +49,12 @@ public:
     virtual void downloadLegacyLeaderboardEntries(int, int, int, int64_t) {}
 
     // ---- online services and lobbies: answers are signals of the service ----
-    virtual void login_to_cloud() {}
-    virtual LobbyAccess get_cloud_lobby_access_policy() const { return LobbyAccess::LOBBY_PRIVATE; }
-    virtual bool can_create_platform_lobby() const { return false; }
-    virtual void create_platform_lobby() {}
-    virtual void create_crossplay_lobby(Id) {}
-    virtual void join_lobby(Id) {}
-    virtual void find_lobbies() {}
-    virtual void leave_lobby() {}
+    virtual void loginToCloud() {}
+    virtual LobbyAccess getCloudLobbyAccessPolicy() const { return LobbyAccess::LOBBY_PRIVATE; }
+    virtual bool canCreatePlatformLobby() const { return false; }
+    virtual void createPlatformLobby() {}
+    virtual void createCrossplayLobby(Id) {}
+    virtual void joinLobby(Id) {}
+    virtual void findLobbies() {}
+    virtual void leaveLobby() {}
 };

@@ -21,7 +21,7 @@ Dict readRecord(const std::string& file) {
 
 // A second game on the same machine gets another player id.
 void PlatformFacadeDummy::init() {
-    std::string window = UtilsOS::has_startup_argument("--client") ? "1" : "0";
+    std::string window = UtilsOS::hasStartupArgument("--client") ? "1" : "0";
     readUserId("platform-id-" + window + ".txt");
     progressFile = "achievements-" + window + ".txt";
     readProgress();
@@ -29,10 +29,10 @@ void PlatformFacadeDummy::init() {
 
 // If the id can't be stored, it is valid until the game ends.
 void PlatformFacadeDummy::readUserId(const std::string& file) {
-    platform_user_id = readRecord(file).get("platform-id").text();
-    if (!platform_user_id.empty()) return;
-    platform_user_id = std::to_string(Program::current->random.whole());
-    if (auto fault = folder().writeText(file, toJson(Dict{{"platform-id", platform_user_id}})))
+    platformUserId = readRecord(file).get("platform-id").text();
+    if (!platformUserId.empty()) return;
+    platformUserId = std::to_string(Program::current->random.whole());
+    if (auto fault = folder().writeText(file, toJson(Dict{{"platform-id", platformUserId}})))
         Logger->warn("the player's number can't be kept", "PlatformFacadeDummy.init", fault.message());
 }
 
@@ -55,7 +55,7 @@ Dict PlatformFacadeDummy::getAchievement(Id name) {
     return {{"ret", true}, {"achieved", bool(achieved.get(name))}};
 }
 bool PlatformFacadeDummy::unlockAchievement(Id name) {
-    if (!achieved.get(name)) Platform->medal_earned(name);
+    if (!achieved.get(name)) Platform->medalEarned(name);
     achieved.set(name, true);
     return true;
 }
@@ -71,16 +71,16 @@ void PlatformFacadeDummy::resetAllStatsAndAchievements() {
 
 // ---- online ----
 
-void PlatformFacadeDummy::login_to_cloud() {
-    CloudServices->login_with_custom_id(GameWorld->devMode ? get_user_id() : Backend->playerId,
-                                        Backend->titleId, get_username());
+void PlatformFacadeDummy::loginToCloud() {
+    CloudServices->loginWithCustomId(GameWorld->devMode ? getUserId() : Backend->playerId, Backend->titleId,
+                                     getUsername());
 }
-void PlatformFacadeDummy::join_lobby(Id connection) { Platform->crossplay_lobby_joined(connection); }
+void PlatformFacadeDummy::joinLobby(Id connection) { Platform->crossplayLobbyJoined(connection); }
 
 // Answers even without a lobby server, as the search waits for an answer.
-void PlatformFacadeDummy::find_lobbies() {
+void PlatformFacadeDummy::findLobbies() {
     if (OnlineLobbies->isReady())
         OnlineLobbies->find();
     else
-        Platform->lobby_search_complete();
+        Platform->lobbySearchComplete();
 }

@@ -8,11 +8,9 @@ class PlatformFacadeDummy : public PlatformFacade {
 public:
     void init() override; // before this, no file is read or written
 
-    std::string get_username() const override { return ""; }
-    std::string get_user_id() const override {
-        return platform_user_id.empty() ? "3141596" : platform_user_id;
-    }
-    std::string get_platform_id() const override { return "dummy"; }
+    std::string getUsername() const override { return ""; }
+    std::string getUserId() const override { return platformUserId.empty() ? "3141596" : platformUserId; }
+    std::string getPlatformId() const override { return "dummy"; }
     std::string getFriendPersonaName(int64_t) const override { return "Other User(Dummy)"; }
     void openWebPage(Id address) override;
 
@@ -23,15 +21,15 @@ public:
     bool storeStats() override;
     void resetAllStatsAndAchievements() override;
 
-    void login_to_cloud() override;
-    LobbyAccess get_cloud_lobby_access_policy() const override { return LobbyAccess::LOBBY_PUBLIC; }
-    void join_lobby(Id connection) override;
-    void find_lobbies() override;
+    void loginToCloud() override;
+    LobbyAccess getCloudLobbyAccessPolicy() const override { return LobbyAccess::LOBBY_PUBLIC; }
+    void joinLobby(Id connection) override;
+    void findLobbies() override;
 
 private:
     void readUserId(const std::string& file);
     void readProgress();
 
-    std::string platform_user_id, progressFile;
+    std::string platformUserId, progressFile;
     Dict achieved, stats;
 };

@@ -43,7 +43,7 @@ Dict StoreFacade::getAchievement(Id name) {
 }
 bool StoreFacade::unlockAchievement(Id name) {
     // The game shows the achievement itself, as the store has no overlay for it.
-    if (!getAchievement(name).get("achieved")) Platform->medal_earned(name);
+    if (!getAchievement(name).get("achieved")) Platform->medalEarned(name);
     set("achievements", name, true);
     return true;
 }
@@ -56,73 +56,72 @@ void StoreFacade::resetAllStatsAndAchievements() {
 // ---- leaderboards of earlier seasons ----
 
 void StoreFacade::findLegacyLeaderboard(Id board) {
-    Platform->legacy_leaderboard_found(board, API->findBoard(board));
+    Platform->legacyLeaderboardFound(board, API->findBoard(board));
 }
 void StoreFacade::downloadLegacyLeaderboardEntries(int start, int end, int kind, int64_t board) {
-    Platform->legacy_leaderboard_loaded(board, API->boardRows(board, StoreClient::Rows(kind), start, end));
+    Platform->legacyLeaderboardLoaded(board, API->boardRows(board, StoreClient::Rows(kind), start, end));
 }
 
 // ---- lobbies ----
 
-void StoreFacade::login_to_cloud() {
-    CloudServices->login_with_custom_id(get_user_id(), Backend->titleId, get_username());
+void StoreFacade::loginToCloud() {
+    CloudServices->loginWithCustomId(getUserId(), Backend->titleId, getUsername());
 }
 bool StoreFacade::openLobby(const std::string& connection) {
     int64_t lobby = API->createLobby(Options->maximumPlayerCount);
     if (lobby == 0) return false;
-    active_lobby_id = lobby;
+    activeLobbyId = lobby;
     API->setLobbyData(
-        lobby,
-        {{"name", get_username()}, {"version", GameWorld->version}, {"connection_string", connection}});
+        lobby, {{"name", getUsername()}, {"version", GameWorld->version}, {"connection_string", connection}});
     return true;
 }
-void StoreFacade::create_platform_lobby() {
-    if (!openLobby("")) return Network->display_error("no store lobby", "multiplayer.error.lobby.host");
-    Network->host(API->hostLobby(active_lobby_id), ONLINE_PLATFORM);
+void StoreFacade::createPlatformLobby() {
+    if (!openLobby("")) return Network->displayError("no store lobby", "multiplayer.error.lobby.host");
+    Network->host(API->hostLobby(activeLobbyId), ONLINE_PLATFORM);
 }
 // If the store's lobby fails, the game continues: friends can still type the code.
-void StoreFacade::create_crossplay_lobby(Id connection) {
-    if (!openLobby(connection)) Platform->join_lobby_failed("no store lobby");
+void StoreFacade::createCrossplayLobby(Id connection) {
+    if (!openLobby(connection)) Platform->joinLobbyFailed("no store lobby");
 }
 
-void StoreFacade::join_lobby(Id id) {
+void StoreFacade::joinLobby(Id id) {
     int64_t lobby = std::strtoll(id.c_str(), nullptr, 10);
     int code = API->joinLobby(lobby);
     if (code != StoreClient::LOBBY_JOINED)
-        return Platform->join_lobby_failed(get_lobby_join_response_message(code));
+        return Platform->joinLobbyFailed(getLobbyJoinResponseMessage(code));
     if (API->lobbyHost(lobby) == user.id) return;
-    active_lobby_id = lobby;
+    activeLobbyId = lobby;
     std::string connection = API->lobbyData(lobby).get("connection_string").text();
-    if (!connection.empty()) return Platform->crossplay_lobby_joined(connection);
+    if (!connection.empty()) return Platform->crossplayLobbyJoined(connection);
     Network->join(API->enterLobby(lobby), ONLINE_PLATFORM);
 }
-void StoreFacade::leave_lobby() {
-    if (active_lobby_id != -1) API->leaveLobby(std::exchange(active_lobby_id, -1));
+void StoreFacade::leaveLobby() {
+    if (activeLobbyId != -1) API->leaveLobby(std::exchange(activeLobbyId, -1));
 }
 
 // Accepts an invitation: saves the present run, goes to the title, which ends the session, and then joins.
 Task StoreFacade::follow(int64_t lobby) {
     if (StageManager->isInLevel()) SaveGame->saveRollingSavegame(true);
-    if (!StageManager->isInTitle()) Network->close_session();
+    if (!StageManager->isInTitle()) Network->closeSession();
     co_await until([] { return StageManager->isInTitle() && !StageManager->isSwitchingStage(); });
-    join_lobby(std::to_string(lobby));
+    joinLobby(std::to_string(lobby));
 }
 
-void StoreFacade::find_lobbies() {
-    Platform->lobby_search_complete();
+void StoreFacade::findLobbies() {
+    Platform->lobbySearchComplete();
     std::set<int64_t> told; // friends may be in the same lobby: list it once
     for (auto& each : API->friends()) {
         if (!each.isOnline || !each.playsThis || each.lobby == 0) continue;
         Dict data = API->lobbyData(each.lobby);
         if (data.empty() || API->lobbyHost(each.lobby) == user.id || !told.insert(each.lobby).second)
             continue;
-        Platform->lobby_found(Dict{{"id", std::to_string(each.lobby)},
-                                   {"name", data.get("name")},
-                                   {"version", data.get("version")}});
+        Platform->lobbyFound(Dict{{"id", std::to_string(each.lobby)},
+                                  {"name", data.get("name")},
+                                  {"version", data.get("version")}});
     }
 }
 
-std::string StoreFacade::get_lobby_join_response_message(int code) {
+std::string StoreFacade::getLobbyJoinResponseMessage(int code) {
     switch (code) {
     case 1: return "Success.";
     case 2: return "Chat doesn't exist (probably closed).";

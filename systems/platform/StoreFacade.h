@@ -12,9 +12,9 @@ public:
 
     void init() override;
     void frame(double) override { API->dispatch(); }
-    std::string get_username() const override { return user.name; }
-    std::string get_user_id() const override { return std::to_string(user.id); }
-    std::string get_platform_id() const override { return "steam"; }
+    std::string getUsername() const override { return user.name; }
+    std::string getUserId() const override { return std::to_string(user.id); }
+    std::string getPlatformId() const override { return "steam"; }
     std::string getFriendPersonaName(int64_t id) const override;
     void openWebPage(Id address) override;
     bool runningOnHandheldDevice() const override { return API->isHandheld(); }
@@ -33,14 +33,14 @@ public:
     void findLegacyLeaderboard(Id board) override;
     void downloadLegacyLeaderboardEntries(int start, int end, int kind, int64_t board) override;
 
-    void login_to_cloud() override;
-    bool can_create_platform_lobby() const override { return true; }
-    void create_platform_lobby() override;
-    void create_crossplay_lobby(Id connection) override;
-    void join_lobby(Id id) override;
-    void find_lobbies() override;
-    void leave_lobby() override;
-    static std::string get_lobby_join_response_message(int code);
+    void loginToCloud() override;
+    bool canCreatePlatformLobby() const override { return true; }
+    void createPlatformLobby() override;
+    void createCrossplayLobby(Id connection) override;
+    void joinLobby(Id id) override;
+    void findLobbies() override;
+    void leaveLobby() override;
+    static std::string getLobbyJoinResponseMessage(int code);
 
 private:
     bool openLobby(const std::string& connection);
@@ -49,5 +49,5 @@ private:
 
     StoreClient::User user;
     Dict record;
-    int64_t active_lobby_id = -1;
+    int64_t activeLobbyId = -1;
 };

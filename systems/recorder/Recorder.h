@@ -14,9 +14,9 @@ struct TileDestroyedEvent {
     int type = DESTROYED; // new type of the tile
 
     Dict serialize() const;
-    static TileDestroyedEvent deserialize_new(const Dict& data);
-    void to_bytes(PackedByteStream& out) const;
-    static TileDestroyedEvent from_bytes(PackedByteStream& in);
+    static TileDestroyedEvent deserializeNew(const Dict& data);
+    void toBytes(PackedByteStream& out) const;
+    static TileDestroyedEvent fromBytes(PackedByteStream& in);
 };
 
 struct MonsterKillEvent {
@@ -25,9 +25,9 @@ struct MonsterKillEvent {
     std::string monsterId; // "walker"
 
     Dict serialize() const;
-    static MonsterKillEvent deserialize_new(const Dict& data);
-    void to_bytes(PackedByteStream& out) const;
-    static MonsterKillEvent from_bytes(PackedByteStream& in);
+    static MonsterKillEvent deserializeNew(const Dict& data);
+    void toBytes(PackedByteStream& out) const;
+    static MonsterKillEvent fromBytes(PackedByteStream& in);
 };
 
 class RecorderService : public Node {
@@ -50,9 +50,9 @@ public:
     void deserialize(const Dict& data);
 
     // ---- packets: they also contain the sums of damage dealt and received ----
-    Bytes to_bytes() const;
-    bool from_bytes(const Bytes& bytes);            // false, and no change, if damaged
-    void remote_set_recorder_data(Bytes recording); // sent by the host to its clients
+    Bytes toBytes() const;
+    bool fromBytes(const Bytes& bytes);          // false, and no change, if damaged
+    void remoteSetRecorderData(Bytes recording); // sent by the host to its clients
 };
 
 inline Service<RecorderService> Recorder;

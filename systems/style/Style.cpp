@@ -31,10 +31,10 @@ void StyleService::onBuilt() {
     };
     spriteMaterial = material("sprite_palette");
     controlMaterial = material("sprite_palette_for_label");
-    styled_unmodulated_mat = material("palette_swap_unmodulated");
-    styled_control_mat = material("palette_swap_shader_control");
-    styled_grayscale_mat = material("palette_swap_grayscale");
-    styled_tilebreak_mat = Material::load("content/map/tile/tile_break_particle_material");
+    styledUnmodulatedMat = material("palette_swap_unmodulated");
+    styledControlMat = material("palette_swap_shader_control");
+    styledGrayscaleMat = material("palette_swap_grayscale");
+    styledTilebreakMat = Material::load("content/map/tile/tile_break_particle_material");
 
     std::vector<std::string> names(std::begin(FONT_SETTINGS), std::end(FONT_SETTINGS));
     for (auto& name : names) name += "FontSettings";
@@ -99,12 +99,12 @@ Colour StyleService::mapColor(const Colour& index) const {
     return found == colorData.end() ? index : found->second.withAlpha(index.a);
 }
 
-Colour StyleService::get_cached_source_color_or(Node* node, const Colour& colour) {
+Colour StyleService::getCachedSourceColorOr(Node* node, const Colour& colour) {
     if (!node->hasMark("style_source_color")) node->setMark("style_source_color", Value(colour));
     return node->mark("style_source_color").colour();
 }
 Colour StyleService::mapColorCached(Node* node, const Colour& index) {
-    return mapColor(get_cached_source_color_or(node, index));
+    return mapColor(getCachedSourceColorOr(node, index));
 }
 void StyleService::updateGradientCached(Node* node, Gradient& gradient) {
     if (!node->hasMark("style_source_gradient")) {
@@ -120,8 +120,8 @@ void StyleService::updateGradientCached(Node* node, Gradient& gradient) {
 // ---- colouring nodes ----
 
 void StyleService::applyPaletteToAllNodes() {
-    for (auto& material : {spriteMaterial, controlMaterial, styled_tilebreak_mat, styled_unmodulated_mat,
-                           styled_control_mat, styled_grayscale_mat})
+    for (auto& material : {spriteMaterial, controlMaterial, styledTilebreakMat, styledUnmodulatedMat,
+                           styledControlMat, styledGrayscaleMat})
         if (material) material->set("palette", palette);
 
     auto each = []<class T>(std::string_view group, std::type_identity<T>, auto recolour) {

@@ -34,12 +34,12 @@ public:
     // Always maps the index colour of the first call for this node, as a colour that was mapped must never be
     // mapped again.
     Colour mapColorCached(Node* node, const Colour& index);
-    Colour get_cached_source_color_or(Node* node, const Colour& colour);
+    Colour getCachedSourceColorOr(Node* node, const Colour& colour);
     void updateGradientCached(Node* node, Gradient& gradient);
     static std::string getPalettePath(const std::string& id) { return "systems/style/palettes/" + id; }
 
     Shared<Material> spriteMaterial, controlMaterial;
-    Shared<Material> styled_tilebreak_mat, styled_unmodulated_mat, styled_control_mat, styled_grayscale_mat;
+    Shared<Material> styledTilebreakMat, styledUnmodulatedMat, styledControlMat, styledGrayscaleMat;
     std::map<std::string, Shared<Texture>> additionalPalettes;
     std::map<std::string, Shared<Material>> additionalPaletteShaders;
 
@@ -51,7 +51,7 @@ public:
     const Colour OVERLAY_COLOR_IN = Colour::fromHex("12121ABB"), OVERLAY_COLOR_OUT = Colour::CLEAR;
     const Colour FONT_COLOR_WARNING = Colour::fromHex("CB4548"),
                  FONT_COLOR_HIGHLIGHT = Colour::fromHex("FFD4A3");
-    static constexpr Vec2i tarrow_highlight{6, 2}; // palette cell for a drill's sparks
+    static constexpr Vec2i tarrowHighlight{6, 2}; // palette cell for a drill's sparks
 
     void onBuilt() override;
     void onEnter() override;

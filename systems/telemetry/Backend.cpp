@@ -27,10 +27,10 @@ void BackendService::onBuilt() {
 
 void BackendService::init() {
     readPlayerId();
-    if ((!qaPlayerId.empty() && playerId == qaPlayerId) || BuildCustomization->has_feature("enable_qa_menu"))
+    if ((!qaPlayerId.empty() && playerId == qaPlayerId) || BuildCustomization->hasFeature("enable_qa_menu"))
         GameWorld->qaOptions = true;
     updateEnableTracking();
-    CloudServices->logged_in.connect(this, &BackendService::onLogin).once();
+    CloudServices->loggedIn.connect(this, &BackendService::onLogin).once();
 }
 
 // Reads the secret login. Only the player may read this file, as it is enough to log in.
@@ -48,12 +48,11 @@ void BackendService::readPlayerId() {
 }
 
 void BackendService::updateEnableTracking() {
-    bool online = GameWorld->is_allowOnlineMultiplayer();
-    enableTracking =
-        !GameWorld->qaOptions && online && !BuildCustomization->has_feature("disable_pc_options");
-    if (!online || CloudServices->is_initialized()) return;
-    if (GameWorld->useRandomPort) CloudServices->set_port(Program::current->random.whole(50000, 65535));
-    Platform->login_to_cloud();
+    bool online = GameWorld->isAllowOnlineMultiplayer();
+    enableTracking = !GameWorld->qaOptions && online && !BuildCustomization->hasFeature("disable_pc_options");
+    if (!online || CloudServices->isInitialized()) return;
+    if (GameWorld->useRandomPort) CloudServices->setPort(Program::current->random.whole(50000, 65535));
+    Platform->loginToCloud();
 }
 
 static Dict now() {

@@ -6,8 +6,8 @@
 REGISTER(TelemetryPopup, c) {}
 
 void TelemetryPopup::onBuilt() {
-    descendant<Button>("ButtonAllow")->pressed.connect(this, [this] { enable_online(); });
-    descendant<Button>("ButtonOptions")->pressed.connect(this, [this] { disable_online(); });
+    descendant<Button>("ButtonAllow")->pressed.connect(this, [this] { enableOnline(); });
+    descendant<Button>("ButtonOptions")->pressed.connect(this, [this] { disableOnline(); });
 }
 void TelemetryPopup::onReady() {
     Style->init(this);

@@ -5,7 +5,7 @@
 class TelemetryPopup : public LeavingPanel {
     NODE(TelemetryPopup, LeavingPanel)
 public:
-    Signal<> enable_online, disable_online;
+    Signal<> enableOnline, disableOnline;
     void onBuilt() override;
     void onReady() override;
 };

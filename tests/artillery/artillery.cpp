@@ -200,7 +200,7 @@ TEST_CASE("a stun shot sends out a ring that hurts nobody; one with damage hits 
 
     auto wave = makeScene<Shockwave>("content/gadgets/shockwave/Shockwave");
     wave->setup(0, 400, true, 10, 0, 0, 200);
-    wave->hit_monster.connect(range.turret, &PrimaryWeapon::hitMonster);
+    wave->hitMonster.connect(range.turret, &PrimaryWeapon::hitMonster);
     wave->setPosition({0, -96});
     tree().root()->add(wave);
     range.seconds(1);

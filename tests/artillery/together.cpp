@@ -77,17 +77,16 @@ TEST_CASE("who joins late sees the turret up, with the same number") {
     crew.tap(0, "kolv_battle");
     crew.seconds(1);
     PackedByteStream station, weapons;
-    Crew::station()->child<Synchronizer>("Synchronizer")->get_initial_data(2, station);
-    Crew::station()->child<Synchronizer>("WeaponSynchronizer")->get_initial_data(2, weapons);
+    Crew::station()->child<Synchronizer>("Synchronizer")->getInitialData(2, station);
+    Crew::station()->child<Synchronizer>("WeaponSynchronizer")->getInitialData(2, weapons);
     int64_t uid = turret()->UID;
 
     Crew newcomer(1, "kolv3"); // a client accepts this state only from the host
     newcomer.on(1);
     for (auto old : Base::kolv()->getWeapons()) CHECK(old->UID != uid);
-    auto seats = PackedByteStream::from_bytes(station.data),
-         state = PackedByteStream::from_bytes(weapons.data);
-    Crew::station()->child<Synchronizer>("Synchronizer")->set_initial_data(seats);
-    Crew::station()->child<Synchronizer>("WeaponSynchronizer")->set_initial_data(state);
+    auto seats = PackedByteStream::fromBytes(station.data), state = PackedByteStream::fromBytes(weapons.data);
+    Crew::station()->child<Synchronizer>("Synchronizer")->setInitialData(seats);
+    Crew::station()->child<Synchronizer>("WeaponSynchronizer")->setInitialData(state);
     auto found = Base::kolv()->getWeapons().back();
     CHECK(found->UID == uid);
     CHECK(found->started);
@@ -100,10 +99,10 @@ TEST_CASE("who joins late sees the turret up, with the same number") {
 TEST_CASE("a state of the wrong size changes nothing") {
     Range range;
     range.raise();
-    CHECK(range.turret->get_delta_data().size() == 24);
+    CHECK(range.turret->getDeltaData().size() == 24);
     int lines = 0;
     range[0].log.listen([&](Log::Level, std::string_view) { ++lines; });
-    range.turret->set_delta_data(Bytes(23, 1));
+    range.turret->setDeltaData(Bytes(23, 1));
     CHECK(lines == 1);
     CHECK(range.turret->gunPressedValue == 0);
 }

@@ -7,60 +7,60 @@
 
 TEST_CASE("every field reads back as it was written") {
     PackedByteStream out;
-    out.encode_bool(true);
-    out.encode_vector({1.5, -2});
-    out.encode_half(1);
+    out.encodeBool(true);
+    out.encodeVector({1.5, -2});
+    out.encodeHalf(1);
     CHECK(out.size() == 11);
-    out.encode_s8(-1);
-    out.encode_u8(-1);
-    out.encode_u8(300);
-    out.encode_u16(0x1234);
+    out.encodeS8(-1);
+    out.encodeU8(-1);
+    out.encodeU8(300);
+    out.encodeU16(0x1234);
     CHECK(Bytes(out.data.begin() + 11, out.data.end()) == Bytes{255, 255, 44, 0x34, 0x12});
-    out.encode_s16(-300);
-    out.encode_u32(4294967295);
-    out.encode_s32(-70000);
-    out.encode_u64(-1);
-    out.encode_s64(INT64_MIN);
-    out.encode_float(0.1);
-    out.encode_double(0.1);
-    out.encode_half_vector({-65504, 0.1});
-    out.encode_var(List{"a", 1});
+    out.encodeS16(-300);
+    out.encodeU32(4294967295);
+    out.encodeS32(-70000);
+    out.encodeU64(-1);
+    out.encodeS64(INT64_MIN);
+    out.encodeFloat(0.1);
+    out.encodeDouble(0.1);
+    out.encodeHalfVector({-65504, 0.1});
+    out.encodeVar(List{"a", 1});
 
-    auto in = PackedByteStream::from_bytes(out.data);
-    CHECK(in.decode_bool());
-    CHECK(in.decode_vector() == Vec2(1.5, -2));
-    CHECK(in.decode_half() == 1);
-    CHECK(in.decode_s8() == -1);
-    CHECK(in.decode_u8() == 255);
-    CHECK(in.decode_u8() == 44);
-    CHECK(in.decode_u16() == 0x1234);
-    CHECK(in.decode_s16() == -300);
-    CHECK(in.decode_u32() == 4294967295);
-    CHECK(in.decode_s32() == -70000);
-    CHECK(in.decode_u64() == -1);
-    CHECK(in.decode_s64() == INT64_MIN);
-    CHECK(in.decode_float() == 0.1f);
-    CHECK(in.decode_double() == 0.1);
-    CHECK(in.decode_half_vector().distanceTo({-65504, 0.1}) < 0.0001);
-    CHECK(in.has_encoded_var());
-    CHECK(in.decode_var() == List{"a", 1});
+    auto in = PackedByteStream::fromBytes(out.data);
+    CHECK(in.decodeBool());
+    CHECK(in.decodeVector() == Vec2(1.5, -2));
+    CHECK(in.decodeHalf() == 1);
+    CHECK(in.decodeS8() == -1);
+    CHECK(in.decodeU8() == 255);
+    CHECK(in.decodeU8() == 44);
+    CHECK(in.decodeU16() == 0x1234);
+    CHECK(in.decodeS16() == -300);
+    CHECK(in.decodeU32() == 4294967295);
+    CHECK(in.decodeS32() == -70000);
+    CHECK(in.decodeU64() == -1);
+    CHECK(in.decodeS64() == INT64_MIN);
+    CHECK(in.decodeFloat() == 0.1f);
+    CHECK(in.decodeDouble() == 0.1);
+    CHECK(in.decodeHalfVector().distanceTo({-65504, 0.1}) < 0.0001);
+    CHECK(in.hasEncodedVar());
+    CHECK(in.decodeVar() == List{"a", 1});
     CHECK(in.ok());
-    CHECK_FALSE(in.is_not_finished());
-    CHECK_FALSE(in.has_encoded_var());
+    CHECK_FALSE(in.isNotFinished());
+    CHECK_FALSE(in.hasEncodedVar());
 }
 
 TEST_CASE("a reserved head keeps its length, and records follow it") {
     PackedByteStream out;
     out.resize(10);
-    out.encode_u16(1);
-    out.encode_u16(2);
+    out.encodeU16(1);
+    out.encodeU16(2);
     CHECK(out.size() == 10);
-    out.append_array(Bytes{7, 8, 9});
+    out.appendArray(Bytes{7, 8, 9});
     CHECK(out.size() == 13);
     CHECK(out.offset == 13);
 
-    auto in = PackedByteStream::from_bytes(out.data);
-    CHECK(in.slice(10).decode_u16() == 1);
+    auto in = PackedByteStream::fromBytes(out.data);
+    CHECK(in.slice(10).decodeU16() == 1);
     auto record = in.duplicate();
     record.offset = 10;
     CHECK(record.remaining() == Bytes{7, 8, 9});
@@ -68,61 +68,61 @@ TEST_CASE("a reserved head keeps its length, and records follow it") {
 }
 
 TEST_CASE("reading past the end gives 0, moves on and is remembered") {
-    auto in = PackedByteStream::from_bytes({1, 2, 3});
-    CHECK(in.decode_u8() == 1);
+    auto in = PackedByteStream::fromBytes({1, 2, 3});
+    CHECK(in.decodeU8() == 1);
     CHECK(in.ok());
     auto rest = in.slice(4);
     CHECK(rest.data == Bytes{2, 3});
     CHECK(in.offset == 5);
-    CHECK_FALSE(in.is_not_finished());
+    CHECK_FALSE(in.isNotFinished());
     CHECK_FALSE(in.ok());
-    CHECK(rest.decode_u32() == 0);
+    CHECK(rest.decodeU32() == 0);
     CHECK(rest.offset == 4);
     CHECK_FALSE(rest.ok());
 
     // A false length from a peer must not move the stream back to its start.
     in.slice(size_t(-5));
     in.slice(size_t(-5));
-    CHECK_FALSE(in.is_not_finished());
-    auto broken = PackedByteStream::from_bytes({200, 1, 2});
-    while (broken.is_not_finished()) CHECK(broken.decode_var().isNone());
+    CHECK_FALSE(in.isNotFinished());
+    auto broken = PackedByteStream::fromBytes({200, 1, 2});
+    while (broken.isNotFinished()) CHECK(broken.decodeVar().isNone());
     CHECK_FALSE(broken.ok());
 }
 
 TEST_CASE("bits run on across bytes, and byte fields begin at a whole one") {
     BitPackedByteStream out;
-    out.pack_bits(5, 3);
-    out.pack_bits(3, 2);
+    out.packBits(5, 3);
+    out.packBits(3, 2);
     CHECK(out.data == Bytes{0xb8});
-    CHECK(out.bit_offset == 5);
+    CHECK(out.bitOffset == 5);
     BitPackedByteStream longer = out;
-    longer.pack_bits(0xabc, 12);
+    longer.packBits(0xabc, 12);
     CHECK(longer.data == Bytes{0xbd, 0x5e, 0});
     CHECK(longer.offset == 2);
-    CHECK(longer.bit_offset == 1);
+    CHECK(longer.bitOffset == 1);
 
-    out.encode_u8(7);
-    out.pack_bits(511, 4);
-    out.pack_bit(true);
+    out.encodeU8(7);
+    out.packBits(511, 4);
+    out.packBit(true);
     CHECK(out.data == Bytes{0xb8, 7, 0xf8});
-    auto in = BitPackedByteStream::from_bytes(out.data);
-    CHECK(in.unpack_bits(3) == 5);
-    CHECK(in.unpack_bits(2) == 3);
-    CHECK(in.decode_u8() == 7);
-    CHECK(in.unpack_bits(4) == 15);
-    CHECK(in.unpack_bit());
+    auto in = BitPackedByteStream::fromBytes(out.data);
+    CHECK(in.unpackBits(3) == 5);
+    CHECK(in.unpackBits(2) == 3);
+    CHECK(in.decodeU8() == 7);
+    CHECK(in.unpackBits(4) == 15);
+    CHECK(in.unpackBit());
     CHECK(in.ok());
 
-    auto cut = BitPackedByteStream::from_bytes({0xab});
-    CHECK(cut.unpack_bits(12) == 0xab);
+    auto cut = BitPackedByteStream::fromBytes({0xab});
+    CHECK(cut.unpackBits(12) == 0xab);
     CHECK(cut.offset == 1);
-    CHECK(cut.bit_offset == 4);
+    CHECK(cut.bitOffset == 4);
     CHECK_FALSE(cut.ok());
 
     // writing changes only the bits of its field
-    BitPackedByteStream over = BitPackedByteStream::from_bytes({0xff, 0xff});
-    over.pack_bits(1, 1);
-    over.pack_bits(0, 10);
+    BitPackedByteStream over = BitPackedByteStream::fromBytes({0xff, 0xff});
+    over.packBits(1, 1);
+    over.packBits(0, 10);
     CHECK(over.data == Bytes{0x80, 0x1f});
 }
 
@@ -136,20 +136,20 @@ TEST_CASE("reals in a few bits are clamped and rounded") {
     };
     using S = BitPackedByteStream;
     auto unsignedCase = [](double value, int64_t stored, double read) {
-        return Case{stored, read, [=](S& s) { s.pack_unsigned_float(value, 26, 1000, 100); },
-                    [](S& s) { return s.unpack_unsigned_float(26, 1000, 100); }, 26};
+        return Case{stored, read, [=](S& s) { s.packUnsignedFloat(value, 26, 1000, 100); },
+                    [](S& s) { return s.unpackUnsignedFloat(26, 1000, 100); }, 26};
     };
     auto signedCase = [](double value, int bits, double factor, int64_t stored, double read) {
-        return Case{stored, read, [=](S& s) { s.pack_signed_float(value, bits, factor); },
-                    [=](S& s) { return s.unpack_signed_float(bits, factor); }, bits};
+        return Case{stored, read, [=](S& s) { s.packSignedFloat(value, bits, factor); },
+                    [=](S& s) { return s.unpackSignedFloat(bits, factor); }, bits};
     };
     auto normalized = [](double value, int64_t stored, double read) {
-        return Case{stored, read, [=](S& s) { s.pack_normalized(value, 8); },
-                    [](S& s) { return s.unpack_normalized(8); }, 8};
+        return Case{stored, read, [=](S& s) { s.packNormalized(value, 8); },
+                    [](S& s) { return s.unpackNormalized(8); }, 8};
     };
     auto rotation = [](double value, int64_t stored, double read) {
-        return Case{stored, read, [=](S& s) { s.pack_rotation(value, 9); },
-                    [](S& s) { return s.unpack_rotation(9); }, 9};
+        return Case{stored, read, [=](S& s) { s.packRotation(value, 9); },
+                    [](S& s) { return s.unpackRotation(9); }, 9};
     };
     for (auto& c : {
              unsignedCase(12.3456, 112346, 12.346),
@@ -166,8 +166,8 @@ TEST_CASE("reals in a few bits are clamped and rounded") {
          }) {
         BitPackedByteStream stream;
         c.pack(stream);
-        auto raw = BitPackedByteStream::from_bytes(stream.data), in = raw;
-        CHECK(raw.unpack_bits(c.bits) == c.stored);
+        auto raw = BitPackedByteStream::fromBytes(stream.data), in = raw;
+        CHECK(raw.unpackBits(c.bits) == c.stored);
         CHECK(c.unpack(in) == doctest::Approx(c.read));
     }
 }
@@ -175,9 +175,9 @@ TEST_CASE("reals in a few bits are clamped and rounded") {
 TEST_CASE("100,000 damaged packets: every reading loop ends, and takes no more than what came") {
     BitPackedByteStream whole;
     for (int i = 0; i < 8; ++i) {
-        whole.encode_var(List{"player1", i, Dict{{"x", 1.5}}});
-        whole.pack_bits(i, 5);
-        whole.encode_vector({1, 2});
+        whole.encodeVar(List{"player1", i, Dict{{"x", 1.5}}});
+        whole.packBits(i, 5);
+        whole.encodeVector({1, 2});
     }
     Random dice(5);
     auto anyByte = [&] { return uint8_t(dice.whole()); };
@@ -187,15 +187,15 @@ TEST_CASE("100,000 damaged packets: every reading loop ends, and takes no more t
         for (int flips = dice.whole(0, 4); flips > 0 && !bytes.empty(); --flips)
             bytes[size_t(dice.whole(0, int(bytes.size()) - 1))] = anyByte();
         if (round % 8 == 0) std::ranges::generate(bytes, anyByte);
-        auto in = BitPackedByteStream::from_bytes(bytes);
+        auto in = BitPackedByteStream::fromBytes(bytes);
         size_t reads = 0;
-        for (; in.is_not_finished(); ++reads) {
+        for (; in.isNotFinished(); ++reads) {
             switch (dice.whole(0, 4)) {
-            case 0: in.decode_var(); break;
-            case 1: in.unpack_bits(13); break;
-            case 2: in.decode_half_vector(); break;
-            case 3: REQUIRE(in.slice(size_t(in.decode_u64())).size() <= bytes.size()); break;
-            default: in.decode_u8();
+            case 0: in.decodeVar(); break;
+            case 1: in.unpackBits(13); break;
+            case 2: in.decodeHalfVector(); break;
+            case 3: REQUIRE(in.slice(size_t(in.decodeU64())).size() <= bytes.size()); break;
+            default: in.decodeU8();
             }
             REQUIRE(reads <= bytes.size());
         }

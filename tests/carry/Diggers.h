@@ -1,6 +1,6 @@
 // Players on one floor of rock, each on their own machine. The first one is the host.
 //   Diggers party(2);
-//   party.on(0); auto drop = Level->drops->network_spawn({.type = "sand", .position = {0, -20}});
+//   party.on(0); auto drop = Level->drops->networkSpawn({.type = "sand", .position = {0, -20}});
 //   party.steps(60);
 #pragma once
 #include "content/map/drops/DropSynchronizer.h"
@@ -24,7 +24,7 @@ public:
     static Tarrow* tarrow(size_t player) { return Tarrows->getTarrow("player" + std::to_string(player + 1)); }
     void tellState(size_t player, ConnectionState state) {
         on(player);
-        Network->update_local_connection_state(state);
+        Network->updateLocalConnectionState(state);
         steps(3);
     }
 
@@ -50,6 +50,6 @@ private:
             tarrow->setPosition({50.0 * double(other), -30});
             Tarrows->registerTarrow(tarrow);
         }
-        Tarrows->initialTarrowsSpawned();
+        Tarrows->announceInitialTarrows();
     }
 };

@@ -15,7 +15,7 @@ public:
     Vec2 dropTarget() const override { return globalPosition(); }
     void arrived(Drop* drop) override {
         ++arrivals;
-        Level->drops->network_shrink(drop, "team1");
+        Level->drops->networkShrink(drop, "team1");
     }
 };
 REGISTER(Target, c) {}
@@ -28,7 +28,7 @@ struct Alone : Diggers {
         return tarrow;
     }
     Drop* spawn(const std::string& type, Vec2 at = {0, -40}) {
-        auto drop = as<Drop>(Level->drops->network_spawn({.type = type, .position = at}));
+        auto drop = as<Drop>(Level->drops->networkSpawn({.type = type, .position = at}));
         REQUIRE(drop);
         steps(1);
         return drop;
@@ -71,8 +71,8 @@ TEST_CASE("each layer of physics goes with who made it, and what lay below comes
     Drop* drop = game.spawn("iron");
     double own = drop->linearDamping;
     Tarrow *one = Diggers::tarrow(0), *two = game.join("player2");
-    drop->addPhysicsOverride({.creator = one, .linear_damp = 2, .angular_damp = 2});
-    drop->addPhysicsOverride({.creator = two, .linear_damp = 5, .gravity_scale = 0});
+    drop->addPhysicsOverride({.creator = one, .linearDamp = 2, .angularDamp = 2});
+    drop->addPhysicsOverride({.creator = two, .linearDamp = 5, .gravityScale = 0});
     drop->setCarriedBy(two);
     CHECK(drop->linearDamping == 5);
     CHECK(drop->angularDamping == 2);
@@ -155,10 +155,10 @@ TEST_CASE("a restored drop comes back under its number, to its player, and is no
     Diggers::tarrow(0)->carriedCarryables.clear();
 
     auto restored = makeScene<Drop>("content/drop/water/WaterDrop");
-    Level->drops->load_drop(restored);
+    Level->drops->loadDrop(restored);
     restored->deserialize(saved);
     game.steps(2);
-    CHECK(Level->drops->get_drop(uid) == restored);
+    CHECK(Level->drops->getDrop(uid) == restored);
     CHECK(restored->isCarriedBy(Diggers::tarrow(0)));
     CHECK(Alone::count("inventory.totalwater") == 1);
     Diggers::tarrow(0)->dropCarry(restored);
@@ -216,7 +216,7 @@ TEST_CASE("a grabber takes the first drop of its kind that belongs to a team") {
     grabber->setMask(layerBit(Const::LAYER_KOLV_DROP));
     tree().root()->add(grabber);
     int grabbed = 0;
-    grabber->grabbed_resource.connect(grabber, [&] { ++grabbed; });
+    grabber->grabbedResource.connect(grabber, [&] { ++grabbed; });
 
     std::vector<Drop*> drops{game.spawn("sand", {290, -30}), game.spawn("iron", {300, -20}),
                              game.spawn("iron", {310, -30})};
@@ -270,7 +270,7 @@ TEST_CASE("each kind of Tarrow takes the nearest of what it cares for, within it
 TEST_CASE("a press that comes after a thing sits fast doesn't tear it off") {
     Alone game;
     auto thing = tree().root()->add(make<Rooted>());
-    Level->drops->track_drop(thing);
+    Level->drops->trackDrop(thing);
     thing->sitsFast = true;
     Diggers::tarrow(0)->attachCarry(thing);
     CHECK(!thing->isCarried());

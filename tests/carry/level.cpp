@@ -22,10 +22,10 @@ struct Haul : Trip {
             for (int y = 0; y < 6; ++y)
                 for (int x = -3; x <= 3; ++x)
                     if (Tile* tile = Level->map->getTile({x, y}); tile && (x == 0 || y > 3))
-                        tile->remote_hit({}, 1e6, "team1", "");
+                        tile->remoteHit({}, 1e6, "team1", "");
             steps(2);
         }
-        for (auto& [uid, drop] : Level->drops->get_all_drops()) Level->drops->network_free_drop(uid);
+        for (auto& [uid, drop] : Level->drops->getAllDrops()) Level->drops->networkFreeDrop(uid);
     }
     void enterHall(size_t player) {
         driller(player, player)->setPosition(Level->map->getTilePos({int(player) * 2 - 2, 4}));
@@ -44,10 +44,10 @@ struct Haul : Trip {
     // Puts ore beside a player's Tarrow, which takes it.
     int give(size_t player) {
         Vec2 place = driller(0, player)->globalPosition();
-        int uid = Level->drops->network_spawn({.type = "iron", .position = place + Vec2(4, -4)})->UID;
+        int uid = Level->drops->networkSpawn({.type = "iron", .position = place + Vec2(4, -4)})->UID;
         steps(4);
         auto tarrow = driller(player, player);
-        tarrow->attachCarry(Level->drops->get_drop(uid));
+        tarrow->attachCarry(Level->drops->getDrop(uid));
         steps(6);
         return uid;
     }
@@ -76,7 +76,7 @@ TEST_CASE("who comes into a level sees what others tow; what a player towed who 
     haul.seconds(20);
     for (size_t machine : {size_t(0), late}) {
         CHECK(!haul.driller(machine, 1));
-        auto load = Level->drops->get_drop(left);
+        auto load = Level->drops->getDrop(left);
         REQUIRE(load);
         CHECK(!load->isCarried());
         CHECK(load->gravityScale == 1);

@@ -11,11 +11,11 @@ struct Mine : Diggers {
     using Diggers::Diggers;
     Carryable* get(size_t player, int uid) {
         on(player);
-        return Level->drops->get_drop(uid);
+        return Level->drops->getDrop(uid);
     }
     int spawn(const DropSpawn& data) {
         on(HOST_SIDE);
-        auto drop = Level->drops->network_spawn(data);
+        auto drop = Level->drops->networkSpawn(data);
         REQUIRE(drop);
         int uid = drop->UID;
         steps(3);
@@ -29,8 +29,8 @@ struct Mine : Diggers {
         int peer = id(player);
         on(HOST_SIDE);
         PackedByteStream out;
-        Level->drops->synchronizer->prepare_data(); // as at the beginning of each tick
-        Level->drops->synchronizer->get_delta_data(peer, out);
+        Level->drops->synchronizer->prepareData(); // as at the beginning of each tick
+        Level->drops->synchronizer->getDeltaData(peer, out);
         return out.size();
     }
 };
@@ -77,31 +77,31 @@ TEST_CASE("the host grants who takes a drop, and everybody sees it") {
     Mine party(2);
     int uid = party.spawn({.type = "iron", .position = {0, -30}});
     party.on(CLIENT_SIDE);
-    Diggers::tarrow(CLIENT_SIDE)->attachCarry(Level->drops->get_drop(uid));
+    Diggers::tarrow(CLIENT_SIDE)->attachCarry(Level->drops->getDrop(uid));
     CHECK(!party.carries(CLIENT_SIDE, CLIENT_SIDE, uid));
     party.steps(4);
     for (size_t i = 0; i < 3; ++i) CHECK(party.carries(i, CLIENT_SIDE, uid));
 
     // A client can't take or drop something for another player.
     party.on(THIRD);
-    Level->drops->network_pickup(Level->drops->get_drop(uid), "player1");
+    Level->drops->networkPickup(Level->drops->getDrop(uid), "player1");
     Call(Level->drops, "drop", {uid, 2}).toHost();
-    Level->drops->network_throw_drop(uid, {0, -1000});
+    Level->drops->networkThrowDrop(uid, {0, -1000});
     party.steps(4);
     CHECK(party.carries(HOST_SIDE, CLIENT_SIDE, uid));
     CHECK(party.get(HOST_SIDE, uid)->carrierCount() == 1);
     CHECK(party.get(HOST_SIDE, uid)->velocity().length() < 30);
 
     party.on(CLIENT_SIDE);
-    Diggers::tarrow(CLIENT_SIDE)->dropCarry(Level->drops->get_drop(uid));
+    Diggers::tarrow(CLIENT_SIDE)->dropCarry(Level->drops->getDrop(uid));
     party.steps(4);
     for (size_t i = 0; i < 3; ++i) CHECK(!party.get(i, uid)->isCarried());
 
     // The host refuses a drop on its way to the Kolv without an answer.
     party.get(HOST_SIDE, uid);
-    Level->drops->network_set_independent(Level->drops->get_drop(uid), true);
+    Level->drops->networkSetIndependent(Level->drops->getDrop(uid), true);
     party.on(CLIENT_SIDE);
-    Diggers::tarrow(CLIENT_SIDE)->attachCarry(Level->drops->get_drop(uid));
+    Diggers::tarrow(CLIENT_SIDE)->attachCarry(Level->drops->getDrop(uid));
     party.steps(4);
     for (size_t i = 0; i < 3; ++i) CHECK(!party.get(i, uid)->isCarried());
 }
@@ -110,24 +110,24 @@ TEST_CASE("who joins sees who carries what, also if the Tarrows come later") {
     Mine party(2);
     party.tellState(THIRD, STAGE_TRANSITION);
     party.on(THIRD);
-    Tarrows->has_initial_tarrows_spawned = false;
+    Tarrows->hasInitialTarrowsSpawned = false;
     std::vector<int> uids;
     for (int i = 0; i < 4; ++i)
         uids.push_back(party.spawn(
             {.type = "sand", .position = {i * 15.0, -30}, .team = "team2", .carriers = {"player1"}}));
     party.get(HOST_SIDE, uids[3]);
-    Level->drops->get_drop(uids[3])->hide();
+    Level->drops->getDrop(uids[3])->hide();
     CHECK(!party.get(THIRD, uids[0]));
 
     party.tellState(THIRD, LOADOUT_STAGE_SYNC);
     party.steps(5);
     party.get(HOST_SIDE, uids[0]);
     // while the new client still waits for the Tarrows
-    Level->drops->network_drop(Level->drops->get_drop(uids[0]), "player1");
-    Level->drops->network_free_drop(uids[1]);
+    Level->drops->networkDrop(Level->drops->getDrop(uids[0]), "player1");
+    Level->drops->networkFreeDrop(uids[1]);
     party.steps(5);
     party.on(THIRD);
-    Tarrows->initialTarrowsSpawned();
+    Tarrows->announceInitialTarrows();
     party.steps(5);
     CHECK(!party.carries(THIRD, HOST_SIDE, uids[0]));
     CHECK(!party.get(THIRD, uids[1]));
@@ -143,7 +143,7 @@ TEST_CASE("a player who leaves lets go of everything") {
     party.on(HOST_SIDE);
     Tarrow* tarrow = Diggers::tarrow(CLIENT_SIDE);
     Tarrows->unregisterTarrow(tarrow);
-    Level->drops->network_drop(Level->drops->get_drop(uid), "player2");
+    Level->drops->networkDrop(Level->drops->getDrop(uid), "player2");
     party.steps(3);
     CHECK(!party.get(HOST_SIDE, uid)->isCarried());
     CHECK(party.get(HOST_SIDE, uid)->maySleep());
@@ -153,12 +153,12 @@ TEST_CASE("moving drops take turns in small packets, resting ones cost nothing")
     Mine party;
     party.on(HOST_SIDE);
     for (int i = 0; i < 300; ++i)
-        Level->drops->network_spawn(
+        Level->drops->networkSpawn(
             {.type = "gadget", .position = {(i % 60) * 20.0 - 600, -400 + i / 60 * 20.0}});
     party.steps(120);
     CHECK(party.packetFor(CLIENT_SIDE) == 4);
 
-    auto all = Level->drops->get_all_drops();
+    auto all = Level->drops->getAllDrops();
     auto moving = all.begin();
     for (int i = 0; i < 40; ++i) (moving++)->second->setVelocity({0, -20});
     party.on(HOST_SIDE);
@@ -166,7 +166,7 @@ TEST_CASE("moving drops take turns in small packets, resting ones cost nothing")
     party.steps(2);
     party.on(CLIENT_SIDE);
     size_t told = 0;
-    for (auto& [uid, drop] : Level->drops->get_all_drops())
+    for (auto& [uid, drop] : Level->drops->getAllDrops())
         told += drop->frozenKind() == RigidBody::Frozen::Moved;
     CHECK(told == 40);
 }
@@ -186,7 +186,7 @@ TEST_CASE("a record that is cut short, unknown or no number changes nothing") {
     for (auto& bytes : {cut, unknown, endless.data}) Call(drops, "spawn_from_bytes", {bytes}).toAll();
     party.steps(3);
     party.on(CLIENT_SIDE);
-    CHECK(Level->drops->get_all_drops().empty());
+    CHECK(Level->drops->getAllDrops().empty());
     CHECK(party[CLIENT_SIDE].takeErrors().size() == 1);
     CHECK(net().refused == 2);
 
@@ -195,23 +195,23 @@ TEST_CASE("a record that is cut short, unknown or no number changes nothing") {
     party.steps(3);
     CHECK(party.get(CLIENT_SIDE, 77));
     party.on(HOST_SIDE);
-    CHECK(!Level->drops->network_spawn({.type = "gold"}));
+    CHECK(!Level->drops->networkSpawn({.type = "gold"}));
     CHECK(party[HOST_SIDE].takeErrors().size() == 1);
 }
 
 TEST_CASE("numbers run out, and no newcomer pushes out a living drop") {
     Mine party(0);
     party.on(HOST_SIDE);
-    auto first = Level->drops->network_spawn({.type = "iron"});
+    auto first = Level->drops->networkSpawn({.type = "iron"});
     auto second = makeScene<Carryable>("content/drop/iron/IronDrop");
     second->UID = first->UID;
-    Level->drops->track_drop(second);
-    CHECK(Level->drops->get_drop(first->UID) == first);
-    CHECK(Level->drops->get_drop(second->UID) == second);
-    CHECK(!Level->drops->has_drop(-1));
+    Level->drops->trackDrop(second);
+    CHECK(Level->drops->getDrop(first->UID) == first);
+    CHECK(Level->drops->getDrop(second->UID) == second);
+    CHECK(!Level->drops->hasDrop(-1));
 
     for (int uid = 0; uid < 4096; ++uid) Level->drops->drops.try_emplace(uid, first);
-    CHECK(!Level->drops->network_spawn({.type = "iron"}));
+    CHECK(!Level->drops->networkSpawn({.type = "iron"}));
     CHECK(party[HOST_SIDE].takeErrors().size() == 1);
 }
 
@@ -235,7 +235,7 @@ TEST_CASE("what has a clock goes on where it lies still, for all, but not in a p
         fuse->UID = 77, fuse->hasClock = true;
         fuse->setPosition({0, -20});
         Level->drops->add(fuse);
-        Level->drops->track_drop(fuse);
+        Level->drops->trackDrop(fuse);
         fuses.push_back(fuse);
     }
     party.steps(3600);

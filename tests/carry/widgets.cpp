@@ -114,19 +114,19 @@ TEST_CASE("badges count skulls, labels share a text, lights have names of their 
 
     auto hint = make<SplitLabel>();
     for (auto name : {"Label1", "Label2"}) hint->add(make<Label>())->setName(name);
-    hint->loc_id = "Press|to dig";
+    hint->locId = "Press|to dig";
     game.put(hint);
     CHECK(hint->child<Label>("Label1")->text() == "Press");
     CHECK(hint->child<Label>("Label2")->text() == "to dig");
 
     auto portrait = game.put(makeScene<TarrowInUi>("content/shared/TarrowInUi"));
     auto miner = makeScene<Tarrow>("content/tarrow/tarrow1/Tarrow1");
-    portrait->set_tarrow(miner);
-    CHECK(portrait->descendant<AnimatedSprite>("Portrait")->frames() == miner->tarrow_sprite->frames());
+    portrait->setTarrow(miner);
+    CHECK(portrait->descendant<AnimatedSprite>("Portrait")->frames() == miner->tarrowSprite->frames());
     miner->free();
 
     auto one = game.put(make<LightLineOfSight>()), other = game.put(make<LightLineOfSight>());
-    CHECK(one->light_name != other->light_name);
+    CHECK(one->lightName != other->lightName);
 
     auto path = make<Path>();
     path->curve = CurveShape::fromValue(List{List{-100, 0}, List{100, 0}});

@@ -40,14 +40,14 @@ struct Hollow : Diggers {
     std::vector<Carryable*> drops(size_t machine, std::string_view type) {
         on(machine);
         std::vector<Carryable*> all;
-        for (auto& [uid, drop] : Level->drops->get_all_drops())
+        for (auto& [uid, drop] : Level->drops->getAllDrops())
             if (drop && drop->type == type && !drop->isDying()) all.push_back(drop.get());
         return all;
     }
     // Puts a drop of the team into the mine.
     Carryable* bring(const std::string& type, Vec2 place) {
         on(0);
-        return Level->drops->network_spawn({.type = type, .position = place, .team = "team1"});
+        return Level->drops->networkSpawn({.type = type, .position = place, .team = "team1"});
     }
     void feed(const std::string& grabber = "ResourceGrabber") {
         auto area = at(0)->template child<ResourceGrabber>(grabber);
@@ -62,10 +62,10 @@ private:
         for (int y = -2; y < 12; ++y)
             for (int x = -12; x <= 12; ++x) {
                 bool isRim = y < -1 || y == 11 || std::abs(x) == 12;
-                grid.set_biomev({x, y}, 0);
-                grid.set_hardnessv({x, y}, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
+                grid.setBiomev({x, y}, 0);
+                grid.setHardnessv({x, y}, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
                 bool isOpen = y < 9 && !(y == 6 && x >= 2 && x < 9); // a floor of rock below the cave
-                grid.set_resourcev({x, y}, isRim ? TILE_BORDER : isOpen ? TILE_EMPTY : TILE_DIRT_START);
+                grid.setResourcev({x, y}, isRim ? TILE_BORDER : isOpen ? TILE_EMPTY : TILE_DIRT_START);
             }
         auto map = tree().root()->add(makeScene<Map>("content/map/Map"));
         Level->map = map;

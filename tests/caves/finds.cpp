@@ -123,28 +123,28 @@ TEST_CASE("a cave's bomb burns once it is let go, rests in a pause, and can be s
     auto bomb = [&](size_t i) { return as<CaveBomb>(cave.drops(i, "cavebomb").at(0)); };
     cave.seconds(4);
     CHECK(!bomb(0)->activated);
-    Level->drops->network_drop(bomb(0), "player1");
+    Level->drops->networkDrop(bomb(0), "player1");
     cave.seconds(2);
     for (size_t i : {0, 1}) CHECK(bomb(i)->activated);
     for (size_t i : {0, 1}) cave.on(i), GameWorld->pause(true);
     cave.seconds(3);
     for (size_t i : {0, 1}) cave.on(i), GameWorld->unpause();
     cave.on(0);
-    Level->drops->network_pickup(bomb(0), "player1");
+    Level->drops->networkPickup(bomb(0), "player1");
     cave.seconds(4);
     for (size_t i : {0, 1}) CHECK(!bomb(i)->activated);
     cave.on(0);
     Diggers::tarrow(0)->setPosition(Level->map->getTilePos({-6, 8}));
     bomb(0)->teleport(Level->map->getTilePos({-6, 8}));
-    Level->drops->network_drop(bomb(0), "player1");
+    Level->drops->networkDrop(bomb(0), "player1");
     cave.seconds(2.8);
     CHECK(cave.drops(1, "cavebomb").size() == 1);
     cave.seconds(0.5);
     for (size_t i : {0, 1}) CHECK(cave.drops(i, "cavebomb").empty());
     cave.seconds(1);
     cave.on(0);
-    CHECK(Level->map->is_tile_empty({-6, 10}));
-    CHECK(!Level->map->is_tile_empty({-5, 9}));
+    CHECK(Level->map->isTileEmpty({-6, 10}));
+    CHECK(!Level->map->isTileEmpty({-5, 9}));
 }
 
 TEST_CASE("a bomb bangs once, on all machines at almost the same time") {
@@ -153,7 +153,7 @@ TEST_CASE("a bomb bangs once, on all machines at almost the same time") {
     cave.seconds(0.5);
     std::array<Node*, 2> places{};
     for (size_t i : {1, 0}) places[i] = cave.drops(i, "cavebomb").at(0)->parent();
-    Level->drops->network_drop(cave.drops(0, "cavebomb").at(0), "player1");
+    Level->drops->networkDrop(cave.drops(0, "cavebomb").at(0), "player1");
     std::array<double, 2> heard{};
     for (double time = 0; time < 4; time += STEP) {
         cave.steps(1);
@@ -180,9 +180,9 @@ TEST_CASE("a bomb saved while it burns burns anew, and its blast runs thirty cel
     for (int y = -2; y < 5; ++y)
         for (int x = -CELLS_TO_SIDE; x <= CELLS_TO_SIDE; ++x) {
             bool isRim = (y < 0 && x != 0) || y == 4 || std::abs(x) == CELLS_TO_SIDE;
-            grid.set_biomev({x, y}, 0);
-            grid.set_hardnessv({x, y}, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
-            grid.set_resourcev({x, y}, isRim ? TILE_BORDER : x == 0 && y < 3 ? TILE_EMPTY : TILE_DIRT_START);
+            grid.setBiomev({x, y}, 0);
+            grid.setHardnessv({x, y}, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
+            grid.setResourcev({x, y}, isRim ? TILE_BORDER : x == 0 && y < 3 ? TILE_EMPTY : TILE_DIRT_START);
         }
     Level->map = tree().root()->add(makeScene<Map>("content/map/Map"));
     Level->map->biomes = {"grey"};
@@ -190,15 +190,15 @@ TEST_CASE("a bomb saved while it burns burns anew, and its blast runs thirty cel
     Level->map->init();
     Level->map->revealInitialState();
     auto lay = [] {
-        auto bomb = as<CaveBomb>(Level->drops->network_spawn(
+        auto bomb = as<CaveBomb>(Level->drops->networkSpawn(
             {.type = "cavebomb", .position = Level->map->getTilePos({0, 2}), .team = "team1"}));
         REQUIRE(bomb);
         return bomb;
     };
     CaveBomb* first = lay();
-    Level->drops->network_pickup(first, "player1");
+    Level->drops->networkPickup(first, "player1");
     party.steps(5);
-    Level->drops->network_drop(first, "player1");
+    Level->drops->networkDrop(first, "player1");
     party.seconds(2);
     REQUIRE(first->activated);
     Dict saved = first->serialize();
@@ -207,7 +207,7 @@ TEST_CASE("a bomb saved while it burns burns anew, and its blast runs thirty cel
 
     auto loaded = makeScene<CaveBomb>("content/caves/bombcave/CaveBomb");
     loaded->deserialize(saved);
-    Level->drops->load_drop(loaded);
+    Level->drops->loadDrop(loaded);
     loaded->setPosition(Level->map->getTilePos({0, 2}));
     Weak<CaveBomb> bomb = loaded;
     party.seconds(2.8);
@@ -216,8 +216,8 @@ TEST_CASE("a bomb saved while it burns burns anew, and its blast runs thirty cel
     CHECK(!bomb);
     party.seconds(2.7);
     for (int way : {-1, 1}) {
-        for (int x = 1; x <= REACH; ++x) CHECK(Level->map->is_tile_empty({x * way, 2}));
-        CHECK(!Level->map->is_tile_empty({(REACH + 1) * way, 2}));
+        for (int x = 1; x <= REACH; ++x) CHECK(Level->map->isTileEmpty({x * way, 2}));
+        CHECK(!Level->map->isTileEmpty({(REACH + 1) * way, 2}));
     }
 }
 
@@ -235,7 +235,7 @@ TEST_CASE("who joins, and who loads a run, finds each cave as it was left") {
         CHECK(!loaded.press(0));
         CHECK(loaded.at(0)->isVisible());
         CHECK(loaded.at(0)->serialize() == saved);
-        auto in = PackedByteStream::from_bytes(told.data);
+        auto in = PackedByteStream::fromBytes(told.data);
         CHECK(joined.at(0)->readFrom(in));
         CHECK(!joined.press(0));
     }
@@ -251,8 +251,8 @@ TEST_CASE("nonsense changes nothing and says so") {
     wire->request("player2", 9);
     cave.steps(10);
     CHECK(lines.size() == 2);
-    auto cut = PackedByteStream::from_bytes({1, 1});
-    cave.at(0)->child<StateSynchronizer>()->set_initial_data(cut);
+    auto cut = PackedByteStream::fromBytes({1, 1});
+    cave.at(0)->child<StateSynchronizer>()->setInitialData(cut);
     CHECK(cave.press(1));
     cave.steps(10);
     CHECK(cave.drops(0, "iron").size() == 1);

@@ -149,9 +149,9 @@ TEST_CASE("a bomb let go in the portal bursts right there") {
     Vec2 ring = cave.at(0)->child<Node2D>("TeleportArea")->globalPosition();
     Diggers::tarrow(0)->setPosition(ring);
     auto bomb = cave.bring("cavebomb", ring);
-    Level->drops->network_pickup(bomb, "player1");
+    Level->drops->networkPickup(bomb, "player1");
     cave.steps(10);
-    Level->drops->network_drop(bomb, "player1");
+    Level->drops->networkDrop(bomb, "player1");
     cave.seconds(2.8);
     REQUIRE(cave.drops(0, "cavebomb").size() == 1);
     CHECK(!bomb->independent);

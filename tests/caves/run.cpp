@@ -27,12 +27,12 @@ struct Delve : Night {
                 for (int x = -8; x <= 8; ++x) {
                     bool isRim = y < 0 || y > 11 || std::abs(x) == 8,
                          isOpen = !isRim && y < 7 && !(isWalled && y == PLACE.y - 1);
-                    grid->set_biomev({x, y}, 0);
-                    grid->set_hardnessv({x, y}, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
-                    grid->set_resourcev({x, y}, isRim ? TILE_BORDER : isOpen ? TILE_EMPTY : TILE_DIRT_START);
+                    grid->setBiomev({x, y}, 0);
+                    grid->setHardnessv({x, y}, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
+                    grid->setResourcev({x, y}, isRim ? TILE_BORDER : isOpen ? TILE_EMPTY : TILE_DIRT_START);
                 }
             // the hall's entrance
-            grid->set_hardnessv({0, -1}, HARDNESS_SOFT), grid->set_resourcev({0, -1}, TILE_EMPTY);
+            grid->setHardnessv({0, -1}, HARDNESS_SOFT), grid->setResourcev({0, -1}, TILE_EMPTY);
             data.tileData = grid;
             data.cavePlacements = {{id, {PLACE}}};
         };
@@ -68,8 +68,8 @@ TEST_CASE("the wall breaks, and in the same moment the whole cave is there to se
     CHECK(!voice->shouldPlay);
     Delve::tarrow()->teleport(Level->map->getTilePos(wall - Vec2i(0, 1)));
     run.press("ui_down");
-    for (int patience = 60 * 60; patience > 0 && !Level->map->is_tile_empty(wall); --patience) run.steps(1);
-    CHECK(Level->map->is_tile_empty(wall));
+    for (int patience = 60 * 60; patience > 0 && !Level->map->isTileEmpty(wall); --patience) run.steps(1);
+    CHECK(Level->map->isTileEmpty(wall));
     run.steps(1);
     CHECK(cave->isVisible());
     CHECK(voice->shouldPlay);
@@ -86,7 +86,7 @@ TEST_CASE("who takes a seed reads what it wants, until it roots") {
     REQUIRE(hint());
     CHECK(hint()->isIn);
     REQUIRE(Delve::tarrow()->carriedCarryables.size() == 1);
-    Level->drops->network_drop(Delve::tarrow()->carriedCarryables[0].get(), "player1");
+    Level->drops->networkDrop(Delve::tarrow()->carriedCarryables[0].get(), "player1");
     run.seconds(12);
     CHECK(!hint());
 }
@@ -94,7 +94,7 @@ TEST_CASE("who takes a seed reads what it wants, until it roots") {
 TEST_CASE("the drone from behind the hatch brings ore home") {
     Delve run("drone");
     auto lay = [](Vec2 place) {
-        Level->drops->network_spawn({.type = "iron", .position = place, .team = "team1"});
+        Level->drops->networkSpawn({.type = "iron", .position = place, .team = "team1"});
     };
     lay(Delve::cave()->child<ResourceGrabber>()->globalPosition());
     run.seconds(6);
@@ -157,7 +157,7 @@ TEST_CASE("what is found comes home through the portal as if it had been carried
     run.enter();
     Vec2 ring = Delve::tarrow()->globalPosition();
     auto bring = [&](const char* type) {
-        Level->drops->network_spawn({.type = type, .position = ring, .team = "team1"});
+        Level->drops->networkSpawn({.type = type, .position = ring, .team = "team1"});
     };
     Delve::tarrow()->teleport(ring + Vec2(100, 0));
     bring("gadget");
@@ -197,7 +197,7 @@ TEST_CASE("the next run begins with the usual sight, whatever burnt when the las
     run.tap("ui_select");
     run.seconds(0.5);
     REQUIRE(Delve::tarrow()->carriedCarryables.size() == 1);
-    Level->drops->network_drop(Delve::tarrow()->carriedCarryables[0].get(), "player1");
+    Level->drops->networkDrop(Delve::tarrow()->carriedCarryables[0].get(), "player1");
     Data->apply("map.revealdistance", 2);
     Data->apply("player1.tarrow.zoominmine", 3.05);
     run.seconds(1);

@@ -20,7 +20,7 @@ TEST_CASE("iron falls from the spout as long as nothing lies there, and a tower 
     // lets pieces go one after the other, each a little above the last
     auto build = [&](int count, double x) {
         for (int i = 0; i < count; ++i) {
-            Level->drops->network_spawn({.type = "iron", .position = goal->toGlobal({x, -7 - 11.1 * i})})
+            Level->drops->networkSpawn({.type = "iron", .position = goal->toGlobal({x, -7 - 11.1 * i})})
                 ->setRotation(0);
             game.seconds(1);
         }

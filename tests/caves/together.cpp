@@ -30,12 +30,12 @@ struct Expedition : Trip {
     void hide(size_t i) {
         (*this)[i];
         Map& map = *Level->map;
-        Vec2i corner = map.getTileData().get_used_rect().end() + Vec2i(2, -20);
+        Vec2i corner = map.getTileData().getUsedRect().end() + Vec2i(2, -20);
         Placements added;
         for (auto& id : kinds()) {
             auto cave = makeScene<Cave>(Cave::sceneOf(id));
             cave->updateUsedTileCoords();
-            for (Vec2i cell : cave->tileCoords) map.getTileData().clear_resource(corner + cell);
+            for (Vec2i cell : cave->tileCoords) map.getTileData().clearResource(corner + cell);
             map.cavePlacements[id] = {corner};
             REQUIRE(map.addLandmark(corner, cave));
             corner += added.size() % 2 ? Vec2i(7, -5) : Vec2i(0, 5);
@@ -81,7 +81,7 @@ TEST_CASE("whoever uses a cave, all see the same, and so does who joins") {
         tree().root(); // of the host's program
         for (auto& node : cave->children())
             if (auto grabber = as<ResourceGrabber>(node.get()))
-                Level->drops->network_spawn(
+                Level->drops->networkSpawn(
                     {.type = grabber->dropType, .position = grabber->globalPosition(), .team = "team1"});
     }
     for (size_t i : {1, 2}) party.caves(i);

@@ -76,10 +76,10 @@ TEST_CASE("it clears the mine pass by pass, and sweeps up behind it") {
     press("VegetateButton");
     press("SpawnIronButton");
     run.steps(5);
-    CHECK(Level->drops->get_all_drops().size() >= 5);
+    CHECK(Level->drops->getAllDrops().size() >= 5);
     press("ClearDrops");
     run.steps(5);
-    CHECK(Level->drops->get_all_drops().empty());
+    CHECK(Level->drops->getAllDrops().empty());
 }
 
 TEST_CASE("in butter mode rock does not stop a Tarrow") {

@@ -69,7 +69,7 @@ struct Course : Game {
     double height() const { return (trial->firstPlace().y + CELL / 2 - place().y - 8) / CELL; }
     double cellsAside() const { return (place().x - trial->firstPlace().x) / CELL; }
     bool plays(std::string_view sound) const { return climber->child<Sound>(sound)->shouldPlay; }
-    const std::string& look() const { return climber->tarrow_sprite->animation(); }
+    const std::string& look() const { return climber->tarrowSprite->animation(); }
     // Seconds until `there` returns true; 99 if it never does.
     double until(const std::function<bool()>& there, double patience = 10) {
         for (double time = 0; time < patience; time += STEP) {

@@ -9,7 +9,7 @@
 #include "tests/climber/Course.h"
 
 inline Carryable* put(Vec2 at, const char* type = "iron") {
-    Carryable* drop = Level->drops->network_spawn({.type = type, .position = at});
+    Carryable* drop = Level->drops->networkSpawn({.type = type, .position = at});
     REQUIRE(drop);
     return drop;
 }
@@ -25,7 +25,7 @@ inline std::vector<KunaiCarrier*> carriers() {
 inline KunaiCarrier* restore(const Dict& record, Vec2 place) {
     auto carrier = as<KunaiCarrier>(makeScene("content/tarrow/tarrow3/KunaiCarrier"));
     carrier->setTeam("team1");
-    Level->drops->load_drop(carrier);
+    Level->drops->loadDrop(carrier);
     carrier->setGlobalPosition(place);
     carrier->deserialize(record);
     return carrier;

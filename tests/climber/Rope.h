@@ -28,19 +28,19 @@ public:
         auto trial = digCourse(mine);
         for (size_t other = 0; other < size(); ++other)
             REQUIRE(trial->join("player" + std::to_string(other + 1), ids[other], trial->firstPlace()));
-        Tarrows->initialTarrowsSpawned();
+        Tarrows->announceInitialTarrows();
         if (machine == 0) properties = Data->serialize();
         auto tell = [&](size_t one, size_t of) {
             (*this)[one];
             auto client = std::make_shared<Client>();
-            client->peer_id = ids[of], client->connection_state = LEVEL_STAGE_SYNC;
+            client->peerId = ids[of], client->connectionState = LEVEL_STAGE_SYNC;
             Network->clients.push_back(client);
         };
         for (size_t other : present) tell(machine, other), tell(other, machine);
         (*this)[0];
-        int64_t tick = Network->tick_count;
+        int64_t tick = Network->tickCount;
         (*this)[machine];
-        Network->tick_count = tick;
+        Network->tickCount = tick;
         present.push_back(machine);
     }
     // Shows a picture for every two steps, as slow machines do.

@@ -45,7 +45,7 @@ TEST_CASE("held, the key digs from afar: a soft tile with one blade, a hard one 
         Range range(WALL);
         Tile* wall = range.tile({7, 2});
         REQUIRE(wall);
-        wall->health = wall->max_health = int(health);
+        wall->health = wall->maxHealth = int(health);
         range.aim({1, 0});
         range.press("tarrow3_throw", 1);
         int thrown = 0;
@@ -103,14 +103,14 @@ TEST_CASE("a blade ends where its preview says, and never inside the rock") {
             range.until([&] { return !range.flying(); }, 3);
             range.aim(Vec2::fromAngle(dice.real(0, TAU)));
             Vec2 way = range.climber->getAimDirection("aim1_snap");
-            range.climber->cooldownManager->set_cooldown("kunai", 0);
-            preview->update_prediction(range.place(), way * Kunai::SPEED);
-            auto expected = preview->hit_point;
+            range.climber->cooldownManager->setCooldown("kunai", 0);
+            preview->updatePrediction(range.place(), way * Kunai::SPEED);
+            auto expected = preview->hitPoint;
             size_t turns = preview->bounces();
             Weak<Kunai> blade = range.throwOne(way);
             REQUIRE(blade);
             blade->damage = 0; // so that the rock stays as it is
-            range.until([&] { return !blade || blade->has_hit; }, 3);
+            range.until([&] { return !blade || blade->hasHit; }, 3);
             CHECK(bool(blade) == expected.has_value());
             if (!blade || !expected) continue;
             ++stuck, glanced += int(turns);
@@ -138,13 +138,13 @@ TEST_CASE("the big star opens a pocket around what it strikes, from every side")
         REQUIRE(star);
         CHECK(star->charged);
         CHECK(star->radius == doctest::Approx(1.5));
-        int before = Level->map->getTileData().get_remaining_mineable_tile_count();
+        int before = Level->map->getTileData().getRemainingMineableTileCount();
         range.seconds(3);
         // The star breaks 9 cells, less those that were open.
-        CHECK(before - Level->map->getTileData().get_remaining_mineable_tile_count() >= 6);
+        CHECK(before - Level->map->getTileData().getRemainingMineableTileCount() >= 6);
         range.climber->throwShuriken();
         CHECK(!range.flying()); // the star can't be thrown again at once
-        CHECK(range.climber->cooldownManager->get_remaining("kunai_special") ==
+        CHECK(range.climber->cooldownManager->getRemaining("kunai_special") ==
               doctest::Approx(5).epsilon(0.05));
     }
 }
@@ -174,7 +174,7 @@ TEST_CASE("cooldowns: a drill buff shortens both, and no throw works at home or 
         CHECK(range.climber->isReady("kunai"));
         range.throwOne({1, 0});
         range.climber->throwShuriken();
-        CHECK(range.climber->cooldownManager->get_remaining("kunai") == doctest::Approx(normal));
-        CHECK(range.climber->cooldownManager->get_remaining("kunai_special") == doctest::Approx(star));
+        CHECK(range.climber->cooldownManager->getRemaining("kunai") == doctest::Approx(normal));
+        CHECK(range.climber->cooldownManager->getRemaining("kunai_special") == doctest::Approx(star));
     }
 }

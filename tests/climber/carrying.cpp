@@ -104,7 +104,7 @@ TEST_CASE("a load that sticks waits for the next climber, and gives it as much a
     CHECK(haul.climber->carriedCarryables[1].get() == row[1].get());
     CHECK(carrier->carriedCarryables.size() == 2);
     for (auto& load : row) // no rock holds the carriers any more, so they end
-        if (load->isCarriedBy(carrier)) Level->drops->network_drop_from_all(load);
+        if (load->isCarriedBy(carrier)) Level->drops->networkDropFromAll(load);
     haul.steps(3);
     CHECK(carriers().empty());
 }
@@ -112,7 +112,7 @@ TEST_CASE("a load that sticks waits for the next climber, and gives it as much a
 TEST_CASE("a second load hangs on the first one, and falls on when that is taken") {
     Haul haul(HALL);
     auto [first, second] = sendTwo(haul);
-    for (auto& load : std::vector(first->carriedCarryables)) Level->drops->network_drop_from_all(load);
+    for (auto& load : std::vector(first->carriedCarryables)) Level->drops->networkDropFromAll(load);
     haul.seconds(2);
     CHECK(second->state == State::OnRock);
     CHECK(second->carriedCarryables.size() == 1);
@@ -162,7 +162,7 @@ TEST_CASE("a save whose rock has gone, or whose load hung on another one") {
     CHECK(first->carriedCarryables.size() == 3);
     CHECK(second->carriedCarryables.size() == 1);
 
-    for (auto& load : std::vector(second->carriedCarryables)) Level->drops->network_drop_from_all(load);
+    for (auto& load : std::vector(second->carriedCarryables)) Level->drops->networkDropFromAll(load);
     haul.seconds(0.5);
     Vec2i cell = Level->map->getTileCoord(first->globalPosition() + Vec2(0, -3));
     Dict record = first->serialize();

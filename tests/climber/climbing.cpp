@@ -94,7 +94,7 @@ TEST_CASE("in a run the key that jumps only jumps, and the one that picks up use
 TEST_CASE("a body for a device that nobody has taken climbs unseen and unheard") {
     Course course({"11111111111111", "1............1", "1............1", "1............1", "1............1",
                    "1...T........1", "11111111111111"});
-    course.climber->as_movement_dummy();
+    course.climber->asMovementDummy();
     for (Vec2 way : {Vec2(1, 0), Vec2(0.7, -0.7), Vec2(-0.5, 0)}) {
         course.climber->moveDirectionInput = way;
         course.steps(2);

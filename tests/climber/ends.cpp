@@ -176,7 +176,7 @@ TEST_CASE("whatever ends it, nothing stays in the air, no loop sounds on, and no
             if (climber)
                 for (auto loop : {"CarryLineStretch", "WallSliding", "SpinSound"}) CHECK(!haul.plays(loop));
             for (auto carrier : carriers()) {
-                CHECK(carrier->is_surface_anchored());
+                CHECK(carrier->isSurfaceAnchored());
                 CHECK(!carrier->child<Sound>("ThrowResources")->shouldPlay);
             }
             for (Carryable* load : ore) {

@@ -19,7 +19,7 @@ TEST_CASE("hints about going far don't come at home") {
     for (std::string name : {"Jump", "Rope"}) {
         auto hint = makeScene<Tutorial>("content/tarrow/tarrow3/tutorial/Tarrow3" + name + "Tutorial");
         hint->tutorialParent = climber;
-        CHECK(!hint->process_trigger(STEP));
+        CHECK(!hint->processTrigger(STEP));
         hint->free();
     }
 }

@@ -7,7 +7,7 @@ TEST_CASE("a climber with full hands is given a find: it falls, and nobody else 
     Rope rope(1);
     Tarrow3* climber = rope.climber(0, 0);
     for (int i = 0; i < 4; ++i) {
-        Level->drops->network_spawn({.type = "iron", .position = climber->globalPosition()});
+        Level->drops->networkSpawn({.type = "iron", .position = climber->globalPosition()});
         rope.steps(10);
         rope[0];
     }
@@ -17,7 +17,7 @@ TEST_CASE("a climber with full hands is given a find: it falls, and nobody else 
     for (size_t machine : {0, 1}) {
         CAPTURE(machine);
         rope[machine];
-        CHECK(!Level->drops->get_drop(find)->isCarried());
+        CHECK(!Level->drops->getDrop(find)->isCarried());
     }
 }
 
@@ -29,7 +29,7 @@ TEST_CASE("a load that a blade gives back soon hangs on its climber on all machi
     std::vector<int> loads;
     for (int i = 0; i < 2; ++i) {
         Vec2 place = rope.climber(0, 1)->globalPosition();
-        loads.push_back(Level->drops->network_spawn({.type = "iron", .position = place})->UID);
+        loads.push_back(Level->drops->networkSpawn({.type = "iron", .position = place})->UID);
         rope.steps(60);
     }
     REQUIRE(rope.climber(1, 1)->carriedCarryables.size() == 2);
@@ -38,9 +38,9 @@ TEST_CASE("a load that a blade gives back soon hangs on its climber on all machi
     KunaiCarrier::launch(*climber, loads, {1, 0}, climber->globalPosition());
     for (int i = 0; i < 4; ++i) rope[0].frame(STEP);
     REQUIRE(climber->carriedCarryables.empty());
-    Carryable* back = Level->drops->get_drop(loads[0]);
-    Level->drops->network_drop_from_all(back); // as a carrier does for a climber that has room for one load
-    Level->drops->network_pickup(back, "player2");
+    Carryable* back = Level->drops->getDrop(loads[0]);
+    Level->drops->networkDropFromAll(back); // as a carrier does for a climber that has room for one load
+    Level->drops->networkPickup(back, "player2");
     rope.steps(60);
     for (size_t machine : {0, 1}) {
         CAPTURE(machine);

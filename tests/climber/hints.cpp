@@ -23,11 +23,11 @@ struct Lesson : Course {
     }
     // Asks the hint in each frame whether it appears, as its manager does.
     bool comes() {
-        hint->process_confirm(STEP);
-        return hint->process_trigger(STEP);
+        hint->processConfirm(STEP);
+        return hint->processTrigger(STEP);
     }
     bool isUnderstood() {
-        hint->process_confirm(STEP);
+        hint->processConfirm(STEP);
         return hint->confirmed;
     }
 };
@@ -68,13 +68,13 @@ TEST_CASE("a hint comes once it is of use, and goes once its player has done it"
             lesson.set("tarrow3.hasshuriken", true);
             CHECK(lesson.comes());
             CHECK(!lesson.isUnderstood());
-            lesson.climber->cooldownManager->set_cooldown(cooldown, 1);
+            lesson.climber->cooldownManager->setCooldown(cooldown, 1);
             CHECK(lesson.isUnderstood());
         }
     }
     SUBCASE("what is carried") {
         Lesson ore("Carry");
-        auto drop = Level->drops->network_spawn({.type = "iron", .position = ore.place()});
+        auto drop = Level->drops->networkSpawn({.type = "iron", .position = ore.place()});
         CHECK(!ore.comes());
         ore.climber->attachCarry(drop);
         ore.steps(1);
@@ -86,7 +86,7 @@ TEST_CASE("a hint comes once it is of use, and goes once its player has done it"
     SUBCASE("what is found") {
         Lesson find("GadgetPickup");
         CHECK(!find.comes());
-        auto gadget = Level->drops->network_spawn({.type = "gadget", .position = find.place()});
+        auto gadget = Level->drops->networkSpawn({.type = "gadget", .position = find.place()});
         find.steps(3);
         CHECK(find.comes());
         CHECK(!find.isUnderstood());
@@ -107,13 +107,13 @@ TEST_CASE("the big star sits on its back in every frame while it is ready, and t
         for (int step = 0; step < 40; ++step) {
             course.steps(1);
             CHECK(star->animation() == course.look());
-            CHECK(star->shownFrame() == course.climber->tarrow_sprite->shownFrame());
+            CHECK(star->shownFrame() == course.climber->tarrowSprite->shownFrame());
         }
         if (std::string(action) != "tarrow3_jump") CHECK(course.plays("MoveShurikenSound"));
         course.release(action);
         course.seconds(0.5);
     }
-    course.climber->cooldownManager->set_cooldown("kunai_special", 1);
+    course.climber->cooldownManager->setCooldown("kunai_special", 1);
     course.seconds(0.9);
     CHECK(!star->isVisible());
     course.seconds(0.2);

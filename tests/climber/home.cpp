@@ -24,9 +24,9 @@ struct Home : Night {
             playAs(data, "tarrow3", 0);
             data.loadout->kolvs[0]->kolvId = kolvId;
             auto dig = [&](Vec2i cell, int resource) {
-                data.tileData->set_biomev(cell, 0);
-                data.tileData->set_hardnessv(cell, 0);
-                data.tileData->set_resourcev(cell, resource);
+                data.tileData->setBiomev(cell, 0);
+                data.tileData->setHardnessv(cell, 0);
+                data.tileData->setResourcev(cell, resource);
             };
             for (int y = -1; y < deep; ++y) { // a shaft below the Kolv
                 dig({0, y}, TILE_EMPTY);
@@ -152,7 +152,7 @@ TEST_CASE("a teleporter brings it into the hall, not just over the shaft") {
     home.seconds(1);
     auto pod = station->teleporter();
     REQUIRE(pod);
-    Level->drops->network_drop_from_all(pod);
+    Level->drops->networkDropFromAll(pod);
     Vec2 deep = Level->map->getTilePos({0, 7});
     home.climber->setGlobalPosition(deep);
     pod->teleport(deep);

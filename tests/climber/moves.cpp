@@ -121,7 +121,7 @@ TEST_CASE("it clings to a wall that it steers to, and slides") {
         CHECK(course.speed().y == doctest::Approx(speed).epsilon(0.001));
         CHECK(course.plays("WallSliding") == (speed > 0));
         CHECK(course.look() == "slide_right");
-        CHECK(course.climber->tarrow_sprite->isPlaying() == (speed > 0));
+        CHECK(course.climber->tarrowSprite->isPlaying() == (speed > 0));
         course.climber->moveDirectionInput = {};
         course.steps(2);
         CHECK(course.climber->wallSlideDirection() == 0);
@@ -151,7 +151,7 @@ TEST_CASE("it kicks off any wall, also with no jump left, and can't press back a
 TEST_CASE("once it can carry, the nearest thing within 30 pixels has its focus, and keeps it") {
     Course course(PIT);
     auto put = [&](const char* type, double aside) {
-        auto drop = Level->drops->network_spawn({.type = type, .position = course.place() + Vec2(aside, 0)});
+        auto drop = Level->drops->networkSpawn({.type = type, .position = course.place() + Vec2(aside, 0)});
         drop->setFrozen(true);
         return drop;
     };
@@ -165,10 +165,10 @@ TEST_CASE("once it can carry, the nearest thing within 30 pixels has its focus, 
     CHECK(!course.climber->pickupHit());
     course.set("tarrow3.carrylimit", 2);
     CHECK(focus() == ore);
-    CHECK(!course.climber->has_meaningful_focus()); // ore in reach must not keep the throw key from throwing
+    CHECK(!course.climber->hasMeaningfulFocus()); // ore in reach must not keep the throw key from throwing
     Carryable* find = put("gadget", -10);
     CHECK(focus() == find);
-    CHECK(course.climber->has_meaningful_focus());
+    CHECK(course.climber->hasMeaningfulFocus());
     // something out of reach keeps the focus until another thing comes nearer
     find->setPosition(course.place() - Vec2(33, 0));
     ore->setPosition(course.place() + Vec2(35, 0));

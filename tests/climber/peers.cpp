@@ -8,7 +8,7 @@ namespace {
 // the animation, and the side of the wall that the climber clings to
 using Pose = std::pair<std::string, int>;
 Pose poseOf(const Tarrow3* climber) {
-    return {climber->tarrow_sprite->animation(), climber->wallSlideDirection()};
+    return {climber->tarrowSprite->animation(), climber->wallSlideDirection()};
 }
 } // namespace
 
@@ -22,8 +22,8 @@ TEST_CASE("200 jumps, slides and landings of a client: all hear each jump once a
         auto copy = rope.climber(machine, 1);
         for (auto name :
              {"Jumpsound", "DoublejumpSound", "TriplejumpSound", "QuadrupleJumpSound", "WallJumpSound"})
-            copy->child<Sound>(name)->sound_duration_elapsed.connect(copy,
-                                                                     [&heard, machine] { ++heard[machine]; });
+            copy->child<Sound>(name)->soundDurationElapsed.connect(copy,
+                                                                   [&heard, machine] { ++heard[machine]; });
     }
     int jumps = 0, steps = 0;
     uint8_t leaps = player->motion.leaps;
@@ -69,7 +69,7 @@ TEST_CASE("who joins in the middle hears no jump of before, and sees the slide t
     rope.enter(2);
     auto copy = rope.climber(2, 1);
     int heard = 0;
-    copy->child<Sound>("Jumpsound")->sound_duration_elapsed.connect(copy, [&] { ++heard; });
+    copy->child<Sound>("Jumpsound")->soundDurationElapsed.connect(copy, [&] { ++heard; });
     rope.steps(60);
     CHECK(heard == 0);
     CHECK(rope.climber(2, 1)->motion.gait == rope.climber(1, 1)->motion.gait);
@@ -83,9 +83,9 @@ TEST_CASE("bad news of a climber is refused whole, and the next good one works")
         uint64_t refused = net().refused;
         PackedByteStream out;
         auto sync = rope.climber(1, player)->synchronizer;
-        out.encode_vector(place), out.encode_vector(stick), out.encode_vector({}), out.encode_u8(0);
+        out.encodeVector(place), out.encodeVector(stick), out.encodeVector({}), out.encodeU8(0);
         out.data.resize(length);
-        Call(sync, "_unreliable_remote_set_data", {Network->tick_count + 100, out.data}).to(HOST);
+        Call(sync, "_unreliable_remote_set_data", {Network->tickCount + 100, out.data}).to(HOST);
         rope[1].frame(STEP);
         rope[0].frame(STEP);
         CHECK(rope.climber(0, player)->globalPosition().distanceTo(before) < 0.01);

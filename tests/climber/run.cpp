@@ -16,7 +16,7 @@ TEST_CASE("a client sends a load and hangs from its hook; who comes late sees bo
     run.seconds(1);
     for (int i = 0; i < 3; ++i) {
         Vec2 place = run.climber(0, 2)->globalPosition();
-        Level->drops->network_spawn({.type = "iron", .position = place});
+        Level->drops->networkSpawn({.type = "iron", .position = place});
         run.seconds(0.8);
     }
     player = run.climber(1, 2);
@@ -58,7 +58,7 @@ TEST_CASE("how sharp a guest's blades are, and that its load flies by rocket, al
     run.climber(1, 2)->setGlobalPosition(Level->map->getTilePos({0, 8}));
     run.seconds(1);
     Vec2 place = run.climber(0, 2)->globalPosition();
-    Level->drops->network_spawn({.type = "iron", .position = place});
+    Level->drops->networkSpawn({.type = "iron", .position = place});
     run.seconds(1);
     Tarrow3* guest = run.climber(1, 2);
     guest->aimDirectionInput = {0, -1};

@@ -52,7 +52,7 @@ struct Team : Rope {
     void give(int count) {
         for (int i = 0; i < count; ++i) {
             Vec2 place = climber(0, 1)->globalPosition();
-            REQUIRE(Level->drops->network_spawn({.type = "iron", .position = place}));
+            REQUIRE(Level->drops->networkSpawn({.type = "iron", .position = place}));
             steps(40);
         }
     }
@@ -63,7 +63,7 @@ TEST_CASE("a client digs: each blade flies on all machines, and breaks the same 
     Team team(2);
     auto cells = [&](size_t machine) {
         team[machine];
-        return Level->map->getTileData().get_remaining_mineable_tile_count();
+        return Level->map->getTileData().getRemainingMineableTileCount();
     };
     int before = cells(0);
     std::map<size_t, std::set<Kunai*>> seen;

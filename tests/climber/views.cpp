@@ -29,13 +29,13 @@ struct Screenful : Night {
                     bool isOpen =
                         x == 0 ? y < CELLS_DOWN : std::abs(x) < CELLS_TO_SIDE && y > 1 && y < CELLS_DOWN;
                     if (!isOpen && y < 1) continue;
-                    data.tileData->set_biomev({x, y}, 0);
-                    data.tileData->set_hardnessv({x, y}, isOpen ? 0 : HARDNESS_INDESTRUCTIBLE);
-                    data.tileData->set_resourcev({x, y}, isOpen ? TILE_EMPTY : TILE_BORDER);
+                    data.tileData->setBiomev({x, y}, 0);
+                    data.tileData->setHardnessv({x, y}, isOpen ? 0 : HARDNESS_INDESTRUCTIBLE);
+                    data.tileData->setResourcev({x, y}, isOpen ? TILE_EMPTY : TILE_BORDER);
                 }
         };
-        Network->multiplayer_mode = players > 1 ? OFFLINE_SPLITSCREEN : OFFLINE_SINGLEPLAYER;
-        for (int device = 0; device < players; ++device) Lobby->simple_add(device);
+        Network->multiplayerMode = players > 1 ? OFFLINE_SPLITSCREEN : OFFLINE_SINGLEPLAYER;
+        for (int device = 0; device < players; ++device) Lobby->simpleAdd(device);
         start();
         seconds(4);
         Data->apply("team1.monsters.wavecooldown", 1000);

@@ -297,7 +297,7 @@ late:
     auto maze = Data->find(Data->assignments, "maze"), late = Data->find(Data->assignments, "late");
     CHECK(maze->tier == 2);
     CHECK(maze->worldModifiers == Ids{"walls", "dark"});
-    CHECK(maze->goalCheck.property_key == "team1.iron");
+    CHECK(maze->goalCheck.propertyKey == "team1.iron");
     CHECK(maze->propertyChanges.size() == 1);
     CHECK(maze->worldId == "World2");
     CHECK(late->goalvalue == "iron>=5");

@@ -180,7 +180,7 @@ TEST_CASE("every monster comes in a wave of some land, and every weather over on
         auto world = makeScene(Data->worldScene(key.substr(key.find('.') + 1)));
         auto sky = world->descendant<WeatherSystem>("WeatherSystem");
         sky->ClearPercentage = 0;
-        for (int weather : sky->get_potential_weathers()) weathers.insert(weather);
+        for (int weather : sky->getPotentialWeathers()) weathers.insert(weather);
         world->free();
     }
     Names missing;

@@ -27,60 +27,60 @@ TEST_CASE("ids, their numbers, and other small things") {
         const char* what;
         Value is, wanted;
     } cases[] = {
-        {"a player's number", Utils::encode_player_id("player12"), 12},
-        {"without digits", Utils::encode_team_id("team"), 0},
-        {"and back", Utils::decode_player_id(12), "player12"},
-        {"a platform", Utils::encode_platform_id("psn"), 3},
-        {"an unknown one", Utils::encode_platform_id("toaster"), -1},
-        {"as its byte in a packet", Utils::decode_platform_id(255), "dummy"},
-        {"a monster", Utils::decode_monster_type(Utils::encode_monster_type("bigtick")), "bigtick"},
-        {"the other side", Utils::get_other_side("top"), "right"},
-        {"a machine's device", Utils::get_peer_device_composite_key(1, -1), "1--1"},
-        {"a long name", Utils::clip_text("Wolfeschlegelsteinhausenberger", 24, true),
+        {"a player's number", Utils::encodePlayerId("player12"), 12},
+        {"without digits", Utils::encodeTeamId("team"), 0},
+        {"and back", Utils::decodePlayerId(12), "player12"},
+        {"a platform", Utils::encodePlatformId("psn"), 3},
+        {"an unknown one", Utils::encodePlatformId("toaster"), -1},
+        {"as its byte in a packet", Utils::decodePlatformId(255), "dummy"},
+        {"a monster", Utils::decodeMonsterType(Utils::encodeMonsterType("bigtick")), "bigtick"},
+        {"the other side", Utils::getOtherSide("top"), "right"},
+        {"a machine's device", Utils::getPeerDeviceCompositeKey(1, -1), "1--1"},
+        {"a long name", Utils::clipText("Wolfeschlegelsteinhausenberger", 24, true),
          "Wolfeschlegelsteinhausen..."},
-        {"a Tarrow's upgrade", Utils::get_full_upgrade_id("tarrow1.drill", "team1", "player2"),
+        {"a Tarrow's upgrade", Utils::getFullUpgradeId("tarrow1.drill", "team1", "player2"),
          "player2.tarrow1.drill"},
-        {"a team's", Utils::get_full_upgrade_id("shield", "team1", "player2"), "team1.shield"},
-        {"an owned one", Utils::get_full_upgrade_id("team2.shield", "team1", "player2"), "team2.shield"},
-        {"a vector from its text", Utils::parse_vector("(3, 4.5)"), Vec2(3, 4.5)},
+        {"a team's", Utils::getFullUpgradeId("shield", "team1", "player2"), "team1.shield"},
+        {"an owned one", Utils::getFullUpgradeId("team2.shield", "team1", "player2"), "team2.shield"},
+        {"a vector from its text", Utils::parseVector("(3, 4.5)"), Vec2(3, 4.5)},
         {"a stick within its dead zone", Utils::convertGamepadAxisInput(0.15), 0.0},
         {"a stick at its end", Utils::convertGamepadAxisInput(-1), -1.0},
-        {"a word", str_to_var("iron"), "iron"},
-        {"a whole number", str_to_var("12"), 12},
-        {"a real one", str_to_var("1.5"), 1.5},
-        {"yes", str_to_var("true"), true},
-        {"no value is a word too", str_to_var("null"), "null"},
+        {"a word", strToVar("iron"), "iron"},
+        {"a whole number", strToVar("12"), 12},
+        {"a real one", strToVar("1.5"), 1.5},
+        {"yes", strToVar("true"), true},
+        {"no value is a word too", strToVar("null"), "null"},
     };
     for (auto& [what, is, wanted] : cases) {
         CAPTURE(what);
         CHECK(toText(is) == toText(wanted));
     }
     CHECK(Utils::convertGamepadAxisInput(0.6) == doctest::Approx(0.5));
-    CHECK(Utils::decode_monster_type(99) == "walker");
+    CHECK(Utils::decodeMonsterType(99) == "walker");
     CHECK(game.takeErrors() == Lines{"Unknown Monster Type: 99 Data: "});
 }
 
 TEST_CASE("what players are called, and whose side a machine is on") {
     Words game;
-    CHECK(Utils::get_player_name("player2", 1, 0) == "Player 2"); // offline players have no other name
-    Network->multiplayer_mode = ONLINE_ENET;
+    CHECK(Utils::getPlayerName("player2", 1, 0) == "Player 2"); // offline players have no other name
+    Network->multiplayerMode = ONLINE_ENET;
     Lobby->add(1, 0, "", "dummy", "anna", "Anna");
     Lobby->add(7, 0, "", "dummy", "bob", "Bob");
     Lobby->add(1, 2, "", "dummy", "anna", "Anna");
-    CHECK(Utils::get_player_name("player1", 1, 0) == "Anna");
-    CHECK(Utils::get_player_name("player3", 1, 2) == "Anna 1"); // the second player on one account
-    CHECK(Utils::get_player_name("player4", 9, 9) == "Player 4");
-    CHECK(Utils::get_local_team_id(1) == "team1");
-    Lobby->members[2]->team_id = 2;
-    CHECK(Utils::get_local_team_id(1) == "mixed");
-    CHECK(Utils::get_local_teams(1) == Lines{"team1", "team2"});
-    CHECK(Utils::get_local_team_id(3) == "");
+    CHECK(Utils::getPlayerName("player1", 1, 0) == "Anna");
+    CHECK(Utils::getPlayerName("player3", 1, 2) == "Anna 1"); // the second player on one account
+    CHECK(Utils::getPlayerName("player4", 9, 9) == "Player 4");
+    CHECK(Utils::getLocalTeamId(1) == "team1");
+    Lobby->members[2]->teamId = 2;
+    CHECK(Utils::getLocalTeamId(1) == "mixed");
+    CHECK(Utils::getLocalTeams(1) == Lines{"team1", "team2"});
+    CHECK(Utils::getLocalTeamId(3) == "");
 
     auto wear = [&](const char* colour) {
         auto tarrow = game.root()->add(make<Tarrow>());
         tarrow->colorId = colour;
         Tarrows->registerTarrow(tarrow);
-        return Utils::get_next_player_color();
+        return Utils::getNextPlayerColor();
     };
     CHECK(wear("color0") == 1);
     CHECK(wear("color2") == 1);
@@ -101,7 +101,7 @@ TEST_CASE("what is reported: source, message, data as JSON") {
     Profiling->start("work");
     Profiling->stop("work");
     CHECK(Profiling->getOrCreate("work").counter == 2);
-    Profiling->log_info("rest");
+    Profiling->logInfo("rest");
     const char* wanted[] = {"x",        "Data.apply: x",
                             "x",        R"x(x Data: {"a":"(1.0, 2.0)","b":1})x",
                             "x Data: ", "rest: 0.0 sec - 0 calls"};
@@ -193,5 +193,5 @@ TEST_CASE("what differs between the builds") {
               Value(leaderboards));
     }
     Words game;
-    CHECK(!BuildCustomization->has_feature("disable_moding")); // a misspelt feature
+    CHECK(!BuildCustomization->hasFeature("disable_moding")); // a misspelt feature
 }

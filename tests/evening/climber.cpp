@@ -45,7 +45,7 @@ struct Shift : Descent {
     }
     int cells(size_t machine) {
         (*this)[machine];
-        return Level->map->getTileData().get_remaining_mineable_tile_count();
+        return Level->map->getTileData().getRemainingMineableTileCount();
     }
     std::vector<int> row(size_t machine) {
         std::vector<int> uids;
@@ -103,7 +103,7 @@ TEST_CASE("a client digs thirty tiles, hooks on twenty times and sends five load
         shift.place({0, 8});
         for (int i = 0; i < 3; ++i) {
             Vec2 place = shift.climber(0, 2)->globalPosition();
-            Level->drops->network_spawn({.type = "iron", .position = place});
+            Level->drops->networkSpawn({.type = "iron", .position = place});
             shift.seconds(0.7);
         }
         for (int patience = 30; patience > 0 && shift.row(0).size() < 3; --patience) shift.seconds(0.1);

@@ -15,15 +15,15 @@ TEST_CASE("a power core is dug out, fed water, carried home and becomes a supple
         for (int y = 0; y < 14; ++y)
             for (int x = -7; x <= 7; ++x) {
                 bool edge = y > 12 || std::abs(x) == 7;
-                grid.set_biomev({x, y}, 0);
-                grid.set_hardnessv({x, y}, edge ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
-                grid.set_resourcev({x, y}, edge ? TILE_BORDER : TILE_DIRT_START);
+                grid.setBiomev({x, y}, 0);
+                grid.setHardnessv({x, y}, edge ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
+                grid.setResourcev({x, y}, edge ? TILE_BORDER : TILE_DIRT_START);
             }
-        grid.set_hardnessv({0, -1}, HARDNESS_SOFT); // the entrance
-        grid.set_resourcev({0, -1}, TILE_DIRT_START);
+        grid.setHardnessv({0, -1}, HARDNESS_SOFT); // the entrance
+        grid.setResourcev({0, -1}, TILE_DIRT_START);
         for (Vec2i cell : {Vec2i(0, 0), {0, 1}, {1, 1}, {0, 2}, {1, 2}})
-            grid.set_resourcev(cell + Vec2i(2, 1), TILE_SUPPLEMENT);
-        for (Vec2i cell : {Vec2i(-3, 11), {0, 11}, {3, 11}}) grid.set_resourcev(cell, TILE_WATER);
+            grid.setResourcev(cell + Vec2i(2, 1), TILE_SUPPLEMENT);
+        for (Vec2i cell : {Vec2i(-3, 11), {0, 11}, {3, 11}}) grid.setResourcev(cell, TILE_WATER);
         data.chamberPlacements = Map::generateChamberPlacements(grid);
     };
     night.start();
@@ -35,7 +35,7 @@ TEST_CASE("a power core is dug out, fed water, carried home and becomes a supple
     for (int step = 0; step < 12 * MINUTE && chosen() == 0 && !robot.isDone(); ++step) {
         robot.play(), night.steps(1);
         // The robot may have brought all water home before it finds the vault, so new water appears.
-        if (step % MINUTE == MINUTE - 1) Level->drops->network_spawn({.type = "water", .position = {0, 120}});
+        if (step % MINUTE == MINUTE - 1) Level->drops->networkSpawn({.type = "water", .position = {0, 120}});
     }
     INFO(robot.diary.line());
     CHECK(chosen() == 1);

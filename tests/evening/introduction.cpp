@@ -16,8 +16,8 @@ TEST_CASE("an introduction goes with the player who was to read it") {
         tarrows[0]->deviceId = 0;
         tarrows[1]->tarrowId = "tarrow4", tarrows[1]->deviceId = 1, tarrows[1]->playerId = "player2";
     };
-    Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
-    Lobby->simple_add(0), Lobby->simple_add(1);
+    Network->multiplayerMode = OFFLINE_SPLITSCREEN;
+    Lobby->simpleAdd(0), Lobby->simpleAdd(1);
     LevelStage* stage = night.start();
     for (int patience = 600; patience > 0 && !stage->tarrowInputStarted; --patience) night.steps(1);
     night.steps(5); // the introduction of the second player's Tarrow slides in

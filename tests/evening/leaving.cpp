@@ -33,7 +33,7 @@ TEST_CASE("who leaves a run is told what becomes of it") {
     for (auto& [text, before] : std::initializer_list<Case>{
              {"pause.reallyquit.kept", [] {}},
              {"pause.reallyquit.wave", [] { Data->apply("team1.monsters.wavepresent", true); }},
-             {"pause.reallyquit", [] { SaveGame->allow_saving = false; }}}) {
+             {"pause.reallyquit", [] { SaveGame->allowSaving = false; }}}) {
         Break pause;
         before();
         pause.menu->descendant<Button>("ButtonBackToTitle")->press();

@@ -32,7 +32,7 @@ struct Hint {
 };
 
 Key keyOn(const Action& picture) {
-    if (picture.label_text.size() == 1) return Key(lowerCase(picture.label_text)[0]);
+    if (picture.labelText.size() == 1) return Key(lowerCase(picture.labelText)[0]);
     for (auto [name, key] : {std::pair("leer", Key::Space), {"tab", Key::Tab}, {"enter", Key::Enter}})
         if (picture.picture() == Texture::load("gui/icons/key_" + std::string(name))) return key;
     return Key::None; // a mouse button, which the newcomer doesn't use

@@ -21,5 +21,5 @@ struct Found : Crew {
         REQUIRE(gadget);
         return gadget;
     }
-    int waterDrops() { return on(0), int(Level->drops->get_all_drops().size()); }
+    int waterDrops() { return on(0), int(Level->drops->getAllDrops().size()); }
 };

@@ -30,10 +30,9 @@ struct Quarry : Night {
                                : open             ? TILE_EMPTY
                                : edge             ? TILE_BORDER
                                                   : TILE_DIRT_START;
-                grid->set_biomev({x, y}, 0);
-                grid->set_hardnessv({x, y},
-                                    resource == TILE_BORDER ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
-                grid->set_resourcev({x, y}, resource);
+                grid->setBiomev({x, y}, 0);
+                grid->setHardnessv({x, y}, resource == TILE_BORDER ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
+                grid->setResourcev({x, y}, resource);
             }
         return grid;
     }
@@ -42,18 +41,18 @@ struct Quarry : Night {
     template <class T> T* carried(const std::string& type, Vec2i cell) {
         Tarrow* tarrow = Tarrows->first();
         tarrow->teleport(at(cell));
-        auto find = as<T>(Level->drops->network_spawn(
+        auto find = as<T>(Level->drops->networkSpawn(
             {.type = type, .position = at(cell), .team = "team1", .carriers = {tarrow->playerId}}));
         REQUIRE(find);
         steps(5);
         return find;
     }
-    static void letGo(Carryable* find) { Level->drops->network_drop(find, Tarrows->first()->playerId); }
+    static void letGo(Carryable* find) { Level->drops->networkDrop(find, Tarrows->first()->playerId); }
     static std::set<Vec2i> opened() {
         std::set<Vec2i> cells;
         for (int y = 0; y < 31; ++y)
             for (int x = -11; x < 12; ++x)
-                if (Level->map->is_tile_empty({x, y}) && (x != 0 || y > DEEP)) cells.insert({x, y});
+                if (Level->map->isTileEmpty({x, y}) && (x != 0 || y > DEEP)) cells.insert({x, y});
         return cells;
     }
 };

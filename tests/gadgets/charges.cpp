@@ -97,8 +97,8 @@ TEST_CASE("a press hands its pack to who comes by, and makes the next one") {
     cellar.steps(5);
     for (size_t i : {0, 1}) {
         CHECK_FALSE(cellar.at<MiningStation>(i)->isReady);
-        CHECK(Level->drops->get_all_drops().size() == 2);
-        for (auto& [uid, drop] : Level->drops->get_all_drops()) CHECK(drop->isCarriedBy(Crew::tarrow(1)));
+        CHECK(Level->drops->getAllDrops().size() == 2);
+        for (auto& [uid, drop] : Level->drops->getAllDrops()) CHECK(drop->isCarriedBy(Crew::tarrow(1)));
     }
     CHECK_FALSE(cellar.at<MiningStation>(1)->useHit(Crew::tarrow(1)));
     double time = GameWorld->getTimeBetweenWaves("team1") * 0.5;
@@ -126,8 +126,8 @@ TEST_CASE("all see a charge on the same wall with the same fuse, and whoever tak
             if (auto floor = as<FixedBody>(node.get())) floor->setMark("destructable", Value(true));
     }
     party.on(0);
-    int uid = Level->drops->network_spawn({.type = "mine", .position = {0, -12}, .team = "team1"})->UID;
-    auto charge = [&](size_t player) { return party.on(player), as<Mine>(Level->drops->get_drop(uid)); };
+    int uid = Level->drops->networkSpawn({.type = "mine", .position = {0, -12}, .team = "team1"})->UID;
+    auto charge = [&](size_t player) { return party.on(player), as<Mine>(Level->drops->getDrop(uid)); };
     party.steps(25);
     party.tellState(2, LOADOUT_STAGE_SYNC); // a client joins while the fuse burns
     party.steps(40);

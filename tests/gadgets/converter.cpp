@@ -127,8 +127,8 @@ TEST_CASE("a trade that was saved goes on, and so does what was on its way out")
 TEST_CASE("a press at the converter opens its list, the game waits, and the choice counts once it closes") {
     Night night;
     night.spoil = [](LevelStartData& data) { // opens the shaft
-        data.tileData->set_hardnessv({0, -1}, HARDNESS_SOFT);
-        data.tileData->set_resourcev({0, -1}, TILE_EMPTY);
+        data.tileData->setHardnessv({0, -1}, HARDNESS_SOFT);
+        data.tileData->setResourcev({0, -1}, TILE_EMPTY);
     };
     night.start();
     night.seconds(3);

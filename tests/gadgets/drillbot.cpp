@@ -49,7 +49,7 @@ std::shared_ptr<MapData> mine(int seed, int depth) {
     generator.init(archetype, seed, "team1");
     generator.generate();
     auto grid = std::make_shared<MapData>(*generator.popTileData());
-    for (int y = 0; y <= depth; ++y) grid->clear_resource({0, y});
+    for (int y = 0; y <= depth; ++y) grid->clearResource({0, y});
     return grid;
 }
 } // namespace
@@ -75,7 +75,7 @@ TEST_CASE("with three hits it deals four, then it sleeps; a press wakes it, anot
     Drillbot* robot = meadow.letGo();
     Tile* wall = Level->map->getTile({-1, Quarry::DEEP});
     int hits = 0;
-    wall->tile_hit.connect(robot, [&] { ++hits; });
+    wall->tileHit.connect(robot, [&] { ++hits; });
     REQUIRE(meadow.reach(robot, Drillbot::WORKING));
     REQUIRE(meadow.reach(robot, Drillbot::SLEEPING));
     CHECK(hits == 4);
@@ -231,7 +231,7 @@ TEST_CASE("a treat wakes a robot and makes it faster for good, that one alone") 
     Meadow meadow;
     Meadow::set("sleeptime", 0.9), Meadow::set("drillstrength", 0.01);
     Drillbot* other = meadow.letGo();
-    Level->drops->network_free_drop(other->UID);
+    Level->drops->networkFreeDrop(other->UID);
     Drillbot *first = meadow.letGo(), *second = meadow.letGo();
     REQUIRE(meadow.reach(first, Drillbot::SLEEPING, 20));
     second->teleport(Quarry::at({0, 2})); // the second robot is out of reach
@@ -253,12 +253,12 @@ TEST_CASE("of two robots at work the fed one alone is faster, for all who see th
         Meadow::set(key, value);
     auto spawn = [&](const char* type, double x) {
         party.on(0);
-        return Level->drops->network_spawn({.type = type, .position = {x, -20}, .team = "team1"})->UID;
+        return Level->drops->networkSpawn({.type = type, .position = {x, -20}, .team = "team1"})->UID;
     };
     int fed = spawn("drillbot", 300), other = spawn("drillbot", 0);
     auto robot = [&](size_t player, int uid) {
         party.on(player);
-        auto found = as<Drillbot>(Level->drops->get_drop(uid));
+        auto found = as<Drillbot>(Level->drops->getDrop(uid));
         REQUIRE(found);
         return found;
     };
@@ -287,7 +287,7 @@ TEST_CASE("once all robots are out, a fruit grows in their hangar") {
     cellar.steps(5);
     for (size_t i : {0, 1}) {
         CHECK_FALSE(cellar.at<DrillbotStation>(i)->hasPlant);
-        auto drops = Level->drops->get_all_drops();
+        auto drops = Level->drops->getAllDrops();
         REQUIRE(drops.size() == 1);
         CHECK(drops.begin()->second->type == "treat");
         CHECK(drops.begin()->second->isCarriedBy(Crew::tarrow(1)));
@@ -325,8 +325,8 @@ TEST_CASE("all see a robot in the same state, also who joins; another team's pre
     Diggers party(2);
     party.tellState(2, STAGE_TRANSITION);
     party.on(0);
-    int uid = Level->drops->network_spawn({.type = "drillbot", .position = {0, -30}, .team = "team1"})->UID;
-    auto robot = [&](size_t player) { return party.on(player), as<Drillbot>(Level->drops->get_drop(uid)); };
+    int uid = Level->drops->networkSpawn({.type = "drillbot", .position = {0, -30}, .team = "team1"})->UID;
+    auto robot = [&](size_t player) { return party.on(player), as<Drillbot>(Level->drops->getDrop(uid)); };
     party.steps(60);
     party.tellState(2, LOADOUT_STAGE_SYNC);
     auto agree = [&] {
@@ -345,7 +345,7 @@ TEST_CASE("all see a robot in the same state, also who joins; another team's pre
     CHECK_FALSE(robot(2)->useHit(Diggers::tarrow(2)));
     auto before = (party.on(0), net().refused);
     party.on(2);
-    Level->drops->network_use(robot(2), "player3", 0); // sends the call that `useHit` has refused to send
+    Level->drops->networkUse(robot(2), "player3", 0); // sends the call that `useHit` has refused to send
     party.steps(20);
     party.on(0);
     CHECK(net().refused == before + 1);
@@ -357,8 +357,8 @@ TEST_CASE("who presses while a robot gets up by itself sees it wake the next tim
     party.road->weather.delay = 0.1;
     party.on(0);
     Meadow::set("sleeptime", 1);
-    int uid = Level->drops->network_spawn({.type = "drillbot", .position = {0, -30}, .team = "team1"})->UID;
-    auto robot = [&](size_t player) { return party.on(player), as<Drillbot>(Level->drops->get_drop(uid)); };
+    int uid = Level->drops->networkSpawn({.type = "drillbot", .position = {0, -30}, .team = "team1"})->UID;
+    auto robot = [&](size_t player) { return party.on(player), as<Drillbot>(Level->drops->getDrop(uid)); };
     auto untilItWorks = [&] {
         for (int patience = 600; patience > 0 && robot(0)->state != Drillbot::WORKING; --patience)
             party.steps(1);

@@ -28,8 +28,8 @@ size_t inTheAir() { return tree().group("team1-battle_drones").size(); }
 void takeYardAlong(LevelStartData& data) {
     data.loadout->kolvs[0]->primaryGadgetId = "droneyard";
     data.tileData = smallMine();
-    data.tileData->set_hardnessv({0, -1}, HARDNESS_SOFT);
-    for (int y = -1; y < 11; ++y) data.tileData->set_resourcev({0, y}, TILE_EMPTY);
+    data.tileData->setHardnessv({0, -1}, HARDNESS_SOFT);
+    for (int y = -1; y < 11; ++y) data.tileData->setResourcev({0, y}, TILE_EMPTY);
 }
 
 const Arena::Kind DUEL{
@@ -46,7 +46,7 @@ struct Yard : Night {
         set(".kolv.maxhealth", 1e6), set(".kolv.health", 1e6);
     }
     static Carryable* lay(Vec2i cell, const char* type = "iron") {
-        return Level->drops->network_spawn({.type = type, .position = Level->map->getTilePos(cell)});
+        return Level->drops->networkSpawn({.type = type, .position = Level->map->getTilePos(cell)});
     }
     void night(double time) {
         for (int step = 0; step < time / STEP; ++step) {
@@ -70,7 +70,7 @@ TEST_CASE("one drone brings home ten lumps from ten rows down within four minute
         CHECK(of(".inventory.totaliron") == 9);
         CHECK(of(".inventory.totalwater") == 1);
         CHECK(Data->ofOr("inventory.floatingiron", 0).real() == 0);
-        CHECK(Level->drops->get_all_drops().empty());
+        CHECK(Level->drops->getAllDrops().empty());
     }
 }
 
@@ -80,7 +80,7 @@ TEST_CASE("ore on a line is left alone, and what lies shut in keeps no drone bus
     shutIn->setFrozen(true);
     Tarrows->getTarrow("player1")->teleport(Level->map->getTilePos({0, 3}));
     mine.steps(2);
-    Level->drops->network_pickup(towed, "player1");
+    Level->drops->networkPickup(towed, "player1");
     mine.seconds(3);
     REQUIRE(towed->isCarried());
     auto drone = dispatcher()->getOwnDrones().at(0);
@@ -94,7 +94,7 @@ TEST_CASE("a lump under the other team's Kolv keeps no drone busy") {
     Arena arena(DUEL);
     constexpr double BELOW_THE_CELLAR = 45;
     double theirs = Level->getKolv("team2")->globalPosition().x;
-    auto lump = Level->drops->network_spawn({.type = "iron", .position = {theirs, BELOW_THE_CELLAR}});
+    auto lump = Level->drops->networkSpawn({.type = "iron", .position = {theirs, BELOW_THE_CELLAR}});
     lump->setFrozen(true);
     for (int second = 0; second < 5; ++second) {
         arena.seconds(1);
@@ -123,12 +123,12 @@ TEST_CASE("no drone hovers or hums over the ruin of its Kolv") {
 
 TEST_CASE("a drone that has fetched an empty pack waits for its next errand") {
     Yard mine;
-    auto pack = Level->drops->network_spawn(
+    auto pack = Level->drops->networkSpawn(
         {.type = "pack", .position = Level->map->getTilePos({0, 9}), .data = PackedDrop::Contents{}.bytes()});
     REQUIRE(pack);
     int uid = pack->UID;
-    for (int patience = 60; patience > 0 && Level->drops->get_drop(uid); --patience) mine.seconds(1);
-    CHECK(!Level->drops->get_drop(uid));
+    for (int patience = 60; patience > 0 && Level->drops->getDrop(uid); --patience) mine.seconds(1);
+    CHECK(!Level->drops->getDrop(uid));
     mine.seconds(2);
     CHECK(dispatcher()->getOwnDrones().at(0)->errand.state == Errand::WAIT);
 }
@@ -141,7 +141,7 @@ TEST_CASE("what lies in the Kolv's gullet is brought in before anybody has dug")
     };
     hall.start();
     hall.seconds(4);
-    Level->drops->network_spawn({.type = "water", .position = {0, 20}});
+    Level->drops->networkSpawn({.type = "water", .position = {0, 20}});
     hall.seconds(20);
     CHECK(of(".inventory.water") == 1);
 }
@@ -159,7 +159,7 @@ TEST_CASE("drones come and go as bought; the last one goes first, and lays down 
     set(".droneyard.transportdronecount", 2);
     mine.steps(3);
     CHECK(dispatcher()->getOwnDrones() == std::vector{own[0], own[1]});
-    CHECK(Level->drops->get_all_drops().size() == 1);
+    CHECK(Level->drops->getAllDrops().size() == 1);
     CHECK(Data->ofOr("inventory.totalwater", 0).real() == total);
 }
 
@@ -261,7 +261,7 @@ TEST_CASE("all machines see the same drones, also who comes while they are at wo
     hunt[0];
     set(".droneyard.transportdronecount", 3);
     for (int i = 0; i < 4; ++i)
-        Level->drops->network_spawn({.type = "iron", .position = Level->map->getTilePos({0, 9 - i})});
+        Level->drops->networkSpawn({.type = "iron", .position = Level->map->getTilePos({0, 9 - i})});
     auto compare = [&] {
         std::vector<Errand> told;
         std::vector<Vec2> places;
@@ -287,7 +287,7 @@ TEST_CASE("all machines see the same drones, also who comes while they are at wo
     for (size_t machine = 0; machine < hunt.size(); ++machine) {
         hunt[machine];
         CHECK(of(".inventory.iron") == 4);
-        CHECK(Level->drops->get_all_drops().empty());
+        CHECK(Level->drops->getAllDrops().empty());
     }
 
     hunt[0];

@@ -22,7 +22,7 @@ struct Seam : Quarry {
         return extractor;
     }
     static int lumps() {
-        auto all = Level->drops->get_all_drops();
+        auto all = Level->drops->getAllDrops();
         return int(std::ranges::count_if(all, [](auto& entry) { return entry.second->type == "iron"; }));
     }
     static int infested() {
@@ -98,10 +98,10 @@ TEST_CASE("an extractor at work goes on from a save") {
     REQUIRE(first->phase == Phase::Working);
     Dict saved = first->serialize();
     Vec2 place = first->globalPosition();
-    Level->drops->network_free_drop(first->UID);
+    Level->drops->networkFreeDrop(first->UID);
     seam.steps(2);
     auto second =
-        as<Extractor>(Level->drops->network_spawn({.type = "extractor", .position = place, .team = "team1"}));
+        as<Extractor>(Level->drops->networkSpawn({.type = "extractor", .position = place, .team = "team1"}));
     seam.steps(2);
     second->deserialize(saved);
     CHECK(second->phase == Phase::Working);
@@ -118,7 +118,7 @@ TEST_CASE("a nursery hands out its extractors to who comes by, the same on all m
     cellar.steps(5);
     for (size_t i : {0, 1}) {
         CHECK_FALSE(cellar.at<ExtractorStation>(i)->isReady);
-        CHECK(Level->drops->get_all_drops().size() == 2);
+        CHECK(Level->drops->getAllDrops().size() == 2);
     }
     cellar.on(0);
     double time = GameWorld->getTimeBetweenWaves("team1") * 1.5;

@@ -39,13 +39,13 @@ struct Jars : Crew {
             jar->setName("Jar"), jar->teamId = "team1";
             auto synchronizer = jar->add(make<StateSynchronizer>());
             synchronizer->setName("Synchronizer");
-            synchronizer->target_connection_states = LEVEL_STAGE_SYNC;
+            synchronizer->targetConnectionStates = LEVEL_STAGE_SYNC;
             tree().root()->add(jar);
         }
         on(0);
     }
     Jar* at(size_t i) { return (*this)[i].root()->child<Jar>("Jar"); }
-    int drops(size_t i) { return on(i), int(Level->drops->get_all_drops().size()); }
+    int drops(size_t i) { return on(i), int(Level->drops->getAllDrops().size()); }
 };
 
 // A Kolv with its power cell on every machine, each with a player of the team.
@@ -72,7 +72,7 @@ TEST_CASE(
     Jars jars(3); // the third machine joins later
     jars.road->weather = {.delay = 0.1, .loss = 0.05};
     jars.on(0);
-    Network->clients[2]->connection_state = CONNECTING;
+    Network->clients[2]->connectionState = CONNECTING;
     jars.at(0)->fill(), jars.at(0)->fill();
     jars.seconds(1);
     for (size_t i : {1, 2}) CHECK(jars.at(i)->units == 2);
@@ -88,7 +88,7 @@ TEST_CASE(
 
     jars.at(0)->fill();
     jars.on(0);
-    Network->clients[2]->connection_state = LEVEL_STAGE_SYNC;
+    Network->clients[2]->connectionState = LEVEL_STAGE_SYNC;
     jars.seconds(1);
     CHECK(jars.at(3)->units == 1);
     CHECK(jars.at(3)->drips == std::vector<Vec2i>{{1, 0}});
@@ -133,13 +133,13 @@ TEST_CASE("what a thing keeps comes back from a save, and a damaged state change
     PackedByteStream packet;
     jar->writeTo(packet);
     for (size_t left = 0; left < packet.size(); ++left) {
-        auto cut = PackedByteStream::from_bytes(Bytes(packet.data.begin(), packet.data.begin() + long(left)));
+        auto cut = PackedByteStream::fromBytes(Bytes(packet.data.begin(), packet.data.begin() + long(left)));
         Jar fresh;
         CHECK_FALSE(fresh.readFrom(cut));
         CHECK((fresh.units == 0 && fresh.drips.empty()));
     }
     packet.data.back() = 9; // 9 is no state of the lid
-    auto wrong = PackedByteStream::from_bytes(packet.data);
+    auto wrong = PackedByteStream::fromBytes(packet.data);
     other->units = 8;
     CHECK_FALSE(other->readFrom(wrong));
     CHECK(other->units == 8);
@@ -177,7 +177,7 @@ TEST_CASE("two who overcharge the shield at the same moment pay once") {
     Base::set(".inventory.water", 0);
     auto refusal = Charged::battery()->child<Sound>("NoOverchargeSound");
     int heard = 0;
-    refusal->sound_duration_elapsed.connect(refusal, [&] { ++heard; });
+    refusal->soundDurationElapsed.connect(refusal, [&] { ++heard; });
     for (int press = 0; press < 3; ++press) Charged::battery()->useHit(Crew::tarrow(0)), base.steps(1);
     base.seconds(2);
     CHECK(heard == 1);
@@ -246,7 +246,7 @@ TEST_CASE("the shield's bar grows with its level and the uses of its ability, an
         Base::set(".shield.battleuses", test.uses);
         Base::set(".shield.stage", test.stage);
         Base::set(".shield.strength", test.strength);
-        CHECK(hud->element_size == Vec2(2, test.cells));
+        CHECK(hud->elementSize == Vec2(2, test.cells));
         auto filling = hud->descendant<Sprite>("ShieldFilling");
         CHECK(filling->isVisible() == (test.rows > 0));
         if (test.rows > 0) CHECK(filling->regionSize.y == test.rows);

@@ -80,7 +80,7 @@ TEST_CASE("a press that strikes also sends a rocket, the same one on all machine
         forge.on(machine);
         GameWorld->addUpgrade("missile", "team1");
         machine == 0 ? Base::set(".monsters.wavepresent", true)
-                     : void(Data->server_apply("team1.monsters.wavepresent", true));
+                     : void(Data->serverApply("team1.monsters.wavepresent", true));
         put({4000, -2000}, 10, "team1-monster");
     }
     forge.fightAs(1);
@@ -94,7 +94,7 @@ TEST_CASE("a press that strikes also sends a rocket, the same one on all machine
         REQUIRE(flying.size() == 1);
         rockets.push_back(flying[0]->UID);
         CHECK(forge.strikes(machine));
-        CHECK_FALSE(forge.at<RocketLauncher>(machine)->can_shoot());
+        CHECK_FALSE(forge.at<RocketLauncher>(machine)->canShoot());
     }
     CHECK(std::ranges::count(rockets, rockets[0]) == 3);
 }

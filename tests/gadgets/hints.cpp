@@ -35,10 +35,10 @@ struct Class : Quarry {
         search(search, *Level->viewports->getViewportContainer(Tarrows->first())->getPlayerUICanvas());
         return found;
     }
-    bool comes(std::string_view id) { return hint(id) && hint(id)->process_trigger(0); }
+    bool comes(std::string_view id) { return hint(id) && hint(id)->processTrigger(0); }
     bool isFollowed(std::string_view id) {
         Tutorial* shown = hint(id);
-        if (shown) shown->process_confirm(0);
+        if (shown) shown->processConfirm(0);
         return !shown || shown->confirmed; // a confirmed hint may have gone already
     }
 };
@@ -109,7 +109,7 @@ TEST_CASE("the event of a robot or an extractor that makes no sense changes noth
     auto robot = lesson.carried<Drillbot>("drillbot", {0, 5});
     auto extractor = lesson.carried<Extractor>("extractor", {0, 5});
     for (Carryable* each : std::initializer_list<Carryable*>{robot, extractor})
-        for (const Bytes& event : {Bytes{1}, Bytes(40, 255)}) each->on_drop_event(event);
+        for (const Bytes& event : {Bytes{1}, Bytes(40, 255)}) each->onDropEvent(event);
     CHECK(robot->state == Drillbot::CARRIED);
     CHECK(extractor->phase == Extractor::Phase::Idle);
 }

@@ -32,8 +32,8 @@ struct Household : Hunt {
               [&](LevelStartData& data) {
                   data.loadout->kolvs[0]->primaryGadgetId = companion;
                   data.tileData = smallMine();
-                  data.tileData->set_hardnessv({0, -1}, HARDNESS_SOFT);
-                  for (int y = -1; y < 11; ++y) data.tileData->set_resourcev({0, y}, TILE_EMPTY);
+                  data.tileData->setHardnessv({0, -1}, HARDNESS_SOFT);
+                  for (int y = -1; y < 11; ++y) data.tileData->setResourcev({0, y}, TILE_EMPTY);
               },
               4) {
         road->weather = {.delay = 0.1, .loss = 0};
@@ -139,7 +139,7 @@ TEST_CASE(
     set(".droneyard.battledronecount", 3), set(".droneyard.battledronespawntime", 10);
     set(".droneyard.battledroneshots", 1000), set(".droneyard.battleability", 1);
     for (int i = 0; i < 6; ++i)
-        Level->drops->network_spawn(
+        Level->drops->networkSpawn(
             {.type = i % 2 ? "water" : "iron", .position = Level->map->getTilePos({0, 9 - i})});
     night.watch(6);
     night.besiege();

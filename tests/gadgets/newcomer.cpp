@@ -30,7 +30,7 @@ TEST_CASE("a newcomer lets the fluid out, goes to the pod, and fights with mist,
     CHECK(station->useHit(Tarrows->first()));
     hunt.seconds(0.5);
     hunt[0];
-    Level->drops->network_drop_from_all(station->teleporter());
+    Level->drops->networkDropFromAll(station->teleporter());
     station->teleporter()->teleport({0, 100});
     GameWorld->runStarted = true;
     set(".repellent.currentgrowth", 0.999);

@@ -139,7 +139,7 @@ TEST_CASE("two press at one fruit in the same moment: one eats, and no water is 
     CHECK(left(eater) == doctest::Approx(before - 0.2)); // 0.6, divided by the three players of the team
     uint64_t refused = net().refused;
     hunt[eater == "player2" ? 2 : 1];
-    Network->rpc_server(remote(orchard(), &Orchard::wearOff, eater, 0.6));
+    Network->rpcServer(remote(orchard(), &Orchard::wearOff, eater, 0.6));
     hunt.seconds(0.5);
     hunt[0];
     CHECK(net().refused == refused + 1);
@@ -149,7 +149,7 @@ TEST_CASE("two press at one fruit in the same moment: one eats, and no water is 
 TEST_CASE("a client who has eaten flies faster, and wears that off as a host does") {
     Hunt hunt(1, withMeeting(), [](LevelStartData& data) {
         takeOrchardAlong(data);
-        for (int y = -1; y < 11; ++y) data.tileData->set_resourcev({0, y}, TILE_EMPTY);
+        for (int y = -1; y < 11; ++y) data.tileData->setResourcev({0, y}, TILE_EMPTY);
     });
     hunt.road->weather = {.delay = 0.1, .loss = 0.05};
     auto fastest = [&](size_t machine) { // the fastest fall down the shaft
@@ -241,8 +241,8 @@ TEST_CASE("fruit shields take the shots of monsters until they shrivel, and let 
     };
     double health = of(".kolv.health");
     shoot(true);
-    Monsters::of("team1")->monsterSynchronizer->network_spawn(
-        MonsterKind::named("rock")->type, WormRock::get_spawn_data(false, {2, -200}, {2, -60}, "worm"),
+    Monsters::of("team1")->monsterSynchronizer->networkSpawn(
+        MonsterKind::named("rock")->type, WormRock::getSpawnData(false, {2, -200}, {2, -60}, "worm"),
         "team1");
     garden.night(2.5);
     shoot(false);

@@ -21,7 +21,7 @@ int hitsToBreak(Quarry& quarry, Vec2i cell) {
 TEST_CASE("a root makes a tile take ten hits, mycelium seven") {
     Quarry quarry;
     Level->map->getTile({1, 3})->setTileOverlay(std::string(TILE_OVERLAY_ROOTS), "team1", 3);
-    Level->map->tiles_node->network_infect_tile({1, 5}, "team1", 3);
+    Level->map->tilesNode->networkInfectTile({1, 5}, "team1", 3);
     quarry.steps(2);
     CHECK(hitsToBreak(quarry, {1, 3}) == 10);
     CHECK(hitsToBreak(quarry, {1, 5}) == 7);
@@ -30,7 +30,7 @@ TEST_CASE("a root makes a tile take ten hits, mycelium seven") {
 TEST_CASE("mushrooms grow into open cells alone, and each makes its eater stronger") {
     Quarry quarry;
     auto infect = [&](Vec2i cell) {
-        Level->map->tiles_node->network_infect_tile(cell, "team1", 3);
+        Level->map->tilesNode->networkInfectTile(cell, "team1", 3);
         quarry.steps(2);
         return as<MyzelOverlay>(Level->map->getTile(cell)->getTileOverlay());
     };
@@ -62,16 +62,16 @@ TEST_CASE("mushrooms grow into open cells alone, and each makes its eater strong
 TEST_CASE("who joins sees the same worms on the same ore, also deep in the rock") {
     Quarry quarry(Quarry::field({{{5, 5}, TILE_IRON}, {{1, 2}, TILE_IRON}}));
     for (Vec2i cell : {Vec2i(5, 5), Vec2i(1, 2)})
-        Level->map->tiles_node->network_infest_with_worms(cell, "team1", 77);
+        Level->map->tilesNode->networkInfestWithWorms(cell, "team1", 77);
     quarry.steps(3);
-    Level->map->tiles_node->network_play_tile_overlay({1, 2});
-    Level->map->tiles_node->network_change_tile_type({1, 2}, TILE_DIRT_START);
+    Level->map->tilesNode->networkPlayTileOverlay({1, 2});
+    Level->map->tilesNode->networkChangeTileType({1, 2}, TILE_DIRT_START);
 
     auto late = makeScene<Map>("content/map/Map");
     tree().root()->add(late);
     late->biomes = Level->map->biomes;
     MapData grid = Level->map->getTileData();
-    grid.set_resourcev({1, 2}, TILE_IRON); // the newcomer got the mine before this cell changed
+    grid.setResourcev({1, 2}, TILE_IRON); // the newcomer got the mine before this cell changed
     late->setTileData(grid);
     late->init();
     late->revealInitialState();
@@ -99,14 +99,14 @@ TEST_CASE("who joins sees the same worms on the same ore, also deep in the rock"
 TEST_CASE("a spore that has taken as soon as it came is heard on all machines") {
     Hunt hunt(1);
     hunt[0];
-    auto spore = Level->drops->network_spawn({.type = "spore", .position = {0, 20}, .team = "team1"});
+    auto spore = Level->drops->networkSpawn({.type = "spore", .position = {0, 20}, .team = "team1"});
     int uid = spore->UID;
-    spore->drop_event(Bytes());
+    spore->dropEvent(Bytes());
     hunt.steps(5);
     for (size_t machine : {0, 1}) {
         hunt[machine];
-        REQUIRE(Level->drops->get_drop(uid));
+        REQUIRE(Level->drops->getDrop(uid));
         // the spore lives on without this sound
-        CHECK_FALSE(Level->drops->get_drop(uid)->child("InfectSound"));
+        CHECK_FALSE(Level->drops->getDrop(uid)->child("InfectSound"));
     }
 }

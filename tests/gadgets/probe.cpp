@@ -34,7 +34,7 @@ struct Sounding : Hunt {
         }
         for (size_t i : {0, 1}) {
             (*this)[i];
-            Level->map->getTileData().set_resourcev(cell + Vec2i(0, below), TILE_IRON);
+            Level->map->getTileData().setResourcev(cell + Vec2i(0, below), TILE_IRON);
         }
         (*this)[1];
         Tarrows->getTarrow(WEARER)->teleport(Level->map->getTilePos(cell));

@@ -56,7 +56,7 @@ TEST_CASE(
     double last = 0, time = 0;
     std::vector<double> times;
     for (int row = DEEP + 1; row < DEEP + 6; ++row) {
-        while (!Level->map->is_tile_empty({0, row}) && time - last < 60) site.seconds(0.5), time += 0.5;
+        while (!Level->map->isTileEmpty({0, row}) && time - last < 60) site.seconds(0.5), time += 0.5;
         times.push_back(time - std::exchange(last, time));
     }
     for (size_t i = 1; i < times.size(); ++i) CHECK((times[i] >= 14 && times[i] <= 26));
@@ -89,9 +89,9 @@ TEST_CASE("arms drill to both sides and stop, lights off, at rock that they can'
 }
 
 TEST_CASE("whoever holds a side driller takes it along; let go, it rests at the nearest cell") {
-    CHECK(SideDriller::get_clamped_tile_position(30) == 36);
-    CHECK(SideDriller::get_clamped_tile_position(47) == 36);
-    CHECK(SideDriller::get_clamped_tile_position(48) == 60);
+    CHECK(SideDriller::getClampedTilePosition(30) == 36);
+    CHECK(SideDriller::getClampedTilePosition(47) == 36);
+    CHECK(SideDriller::getClampedTilePosition(48) == 60);
     Site site;
     site.sink(Quarry::DEEP);
     Site::set("sides", 1);
@@ -111,8 +111,7 @@ TEST_CASE("whoever holds a side driller takes it along; let go, it rests at the 
     site.release("ui_up"), site.release("ui_select");
     site.seconds(2);
     CHECK_FALSE(driller->grabber);
-    CHECK(std::abs(driller->position().y - SideDriller::get_clamped_tile_position(driller->position().y)) <
-          0.5);
+    CHECK(std::abs(driller->position().y - SideDriller::getClampedTilePosition(driller->position().y)) < 0.5);
 
     Dict saved = site.rig->serialize();
     double y = driller->position().y;
@@ -166,7 +165,7 @@ TEST_CASE("of four arms one stays at the handle for as long as it is held") {
     auto tarrow = Site::friendAt<Tarrow4>(driller->globalPosition(), "tarrow4");
     site.seconds(1);
     auto isAtHandle = [&](auto arm) {
-        return arm->is_grounded() && arm->get_claw_pos().distanceTo(driller->globalPosition()) < 4;
+        return arm->isGrounded() && arm->getClawPos().distanceTo(driller->globalPosition()) < 4;
     };
     double start = driller->position().y;
     tarrow->moveDirectionInput = {0, 1};
@@ -186,7 +185,7 @@ TEST_CASE("a magnetic shaft holds what is let go there, and pulling arms bring o
     Site site;
     site.sink(Quarry::DEEP);
     auto drop = [&](Vec2 place) {
-        auto ore = Level->drops->network_spawn({.type = "iron", .position = place});
+        auto ore = Level->drops->networkSpawn({.type = "iron", .position = place});
         site.seconds(2);
         return ore->globalPosition();
     };
@@ -211,7 +210,7 @@ TEST_CASE("a wide shaft has room for three") {
     Site::set("widetunnel", true), Site::set("extensionspeed", 60), Site::set("maindrillcooldown", 0);
     site.seconds(60);
     CHECK(site.rig->shafts.size() == 3);
-    for (int x : {-1, 1}) CHECK(Level->map->is_tile_empty({x, 1}));
+    for (int x : {-1, 1}) CHECK(Level->map->isTileEmpty({x, 1}));
 }
 
 TEST_CASE("a goal that is no number moves no side driller") {
@@ -225,8 +224,8 @@ TEST_CASE("a goal that is no number moves no side driller") {
         double before = std::exchange(driller->goalPos, goal);
         driller->writeTo(out);
         driller->goalPos = before;
-        auto in = PackedByteStream::from_bytes(out.data);
-        driller->child<StateSynchronizer>()->set_initial_data(in);
+        auto in = PackedByteStream::fromBytes(out.data);
+        driller->child<StateSynchronizer>()->setInitialData(in);
         return driller->goalPos;
     };
     double place = driller->goalPos;

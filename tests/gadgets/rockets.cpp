@@ -28,7 +28,7 @@ TEST_CASE("rockets go to the strongest first, then to whom none flies at") {
     CHECK(flying[0]->target.get() == mucker);
     CHECK(flying[1]->target.get() == walker);
     CHECK(flying[2]->target.get() == mucker);
-    CHECK_FALSE(battery.launcher->can_shoot());
+    CHECK_FALSE(battery.launcher->canShoot());
 }
 
 TEST_CASE("a rocket hits within three seconds, wherever its target walks or hovers") {
@@ -53,7 +53,7 @@ TEST_CASE("an empty place is armed again after its time") {
     battery.spawn("walker")->invulnerable = true;
     battery.launcher->executeBattle2();
     battery.seconds(13.9);
-    CHECK_FALSE(battery.launcher->can_shoot());
+    CHECK_FALSE(battery.launcher->canShoot());
     battery.seconds(0.4);
-    CHECK(battery.launcher->can_shoot());
+    CHECK(battery.launcher->canShoot());
 }

@@ -28,8 +28,8 @@ REGISTER(Trough, c) {}
 struct Cellar : Night {
     Cellar() {
         spoil = [](LevelStartData& data) { // opens the shaft
-            data.tileData->set_hardnessv({0, -1}, HARDNESS_SOFT);
-            data.tileData->set_resourcev({0, -1}, TILE_EMPTY);
+            data.tileData->setHardnessv({0, -1}, HARDNESS_SOFT);
+            data.tileData->setResourcev({0, -1}, TILE_EMPTY);
         };
         start();
         seconds(3);
@@ -66,7 +66,7 @@ TEST_CASE("what stations hand out falls into the mine") {
     std::vector<Carryable*> drops;
     for (Trough* each : {cellar.build(), cellar.build()})
         for (auto type : {"iron", "water", "sand"}) {
-            drops.push_back(Level->drops->network_spawn(
+            drops.push_back(Level->drops->networkSpawn(
                 {.type = type, .position = each->child<Node2D>("Output")->globalPosition()}));
             cellar.seconds(0.5);
         }

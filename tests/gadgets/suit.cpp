@@ -48,7 +48,7 @@ struct Suited : Hunt {
     static int openAround(Vec2i cell) {
         int open = 0;
         for (int y = -1; y <= 1; ++y)
-            for (int x = -1; x <= 1; ++x) open += Level->map->is_tile_empty(cell + Vec2i(x, y));
+            for (int x = -1; x <= 1; ++x) open += Level->map->isTileEmpty(cell + Vec2i(x, y));
         return open;
     }
 };
@@ -117,11 +117,11 @@ TEST_CASE("with its line a blast runs to the side that is nearest to the stick")
         auto& mine = *data.tileData;
         for (int y = 0; y < 6 * DISTANCE; ++y)
             for (int x = -DISTANCE; x < 5 * DISTANCE; ++x) {
-                mine.set_biomev({x, y}, 0);
-                mine.set_hardnessv({x, y}, HARDNESS_SOFT);
-                mine.set_resourcev({x, y}, TILE_DIRT_START);
+                mine.setBiomev({x, y}, 0);
+                mine.setHardnessv({x, y}, HARDNESS_SOFT);
+                mine.setResourcev({x, y}, TILE_DIRT_START);
             }
-        for (int way = 0; way < WAYS; ++way) mine.set_resourcev(holeOf(way), TILE_EMPTY);
+        for (int way = 0; way < WAYS; ++way) mine.setResourcev(holeOf(way), TILE_EMPTY);
     });
     Data->apply("team1.suitblaster.directionalexplosions", true);
     for (int way = 0; way < WAYS; ++way) {
@@ -142,7 +142,7 @@ TEST_CASE("with its line a blast runs to the side that is nearest to the stick")
         CAPTURE(way);
         for (auto [name, side] :
              {std::pair('r', Vec2i(1, 0)), {'d', Vec2i(0, 1)}, {'l', Vec2i(-1, 0)}, {'u', Vec2i(0, -1)}})
-            CHECK(Level->map->is_tile_empty(holeOf(way) + side) == (SIDES[size_t(way)] == name));
+            CHECK(Level->map->isTileEmpty(holeOf(way) + side) == (SIDES[size_t(way)] == name));
     }
 }
 
@@ -199,7 +199,7 @@ TEST_CASE("an eye serves whoever takes over its Tarrow") {
     suit.wearer(1)->teleport(eye - Vec2(0, 96));
     suit.wait(0.5);
     suit[1];
-    Network->close_session();
+    Network->closeSession();
     suit.seconds(1);
     suit.games.pop_back();
     REQUIRE(suit.come() == 1);

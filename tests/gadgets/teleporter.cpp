@@ -37,7 +37,7 @@ struct Journey : Hunt {
         (*this)[0];
         REQUIRE(pod());
         CHECK(pod()->isCarriedBy(player(number)));
-        Level->drops->network_drop_from_all(pod());
+        Level->drops->networkDropFromAll(pod());
         pod()->teleport(DEEP);
         seconds(0.5);
         (*this)[0];
@@ -49,8 +49,8 @@ void openShaft(LevelStartData& data) { // twelve rows deep
     for (int y = -1; y < 12; ++y)
         for (int x = -1; x <= (y < 0 ? -1 : 1); ++x) {
             Vec2i cell(y < 0 ? 0 : x, y);
-            data.tileData->set_hardnessv(cell, HARDNESS_SOFT);
-            data.tileData->set_resourcev(cell, TILE_EMPTY);
+            data.tileData->setHardnessv(cell, HARDNESS_SOFT);
+            data.tileData->setResourcev(cell, TILE_EMPTY);
         }
 }
 struct Alone : Night {
@@ -118,7 +118,7 @@ TEST_CASE("nobody sends another player on its way, and who leaves on the way doe
     way.setDown(0, 1);
     uint64_t refused = net().refused;
     way[2];
-    Level->drops->network_use(pod(), "player2", Teleporter::HOME);
+    Level->drops->networkUse(pod(), "player2", Teleporter::HOME);
     way.seconds(0.5);
     way[0];
     CHECK(net().refused == refused + 1);
@@ -128,7 +128,7 @@ TEST_CASE("nobody sends another player on its way, and who leaves on the way doe
     CHECK(pod()->useHit(player(2)));
     way.seconds(0.2);
     way[1];
-    Network->close_session();
+    Network->closeSession();
     way.seconds(2);
     way[0];
     CHECK_FALSE(pod()->isTeleporting());
@@ -146,7 +146,7 @@ TEST_CASE("ore on the line stays behind, until the pod can bring it along, both 
         way.setDown(1, 2);
         Data->apply("team1.teleporter.teleportitems", comesAlong);
         player(2)->teleport(DEEP);
-        Level->drops->network_spawn({.type = "iron", .position = DEEP, .carriers = {"player2"}});
+        Level->drops->networkSpawn({.type = "iron", .position = DEEP, .carriers = {"player2"}});
         way.seconds(0.5);
         auto arrives = [&](auto place) {
             way.seconds(4);
@@ -230,7 +230,7 @@ TEST_CASE("from twelve rows down the pod is quicker than wings, and the view is 
 
     station()->useHit(tarrow);
     night.steps(2);
-    Level->drops->network_drop_from_all(pod());
+    Level->drops->networkDropFromAll(pod());
     tarrow->teleport(deepest), pod()->teleport(deepest);
     night.seconds(2);
     CHECK(pod()->useHit(tarrow));
@@ -254,7 +254,7 @@ TEST_CASE("two at one screen: one goes, the other's view stays; who leaves on th
     const Vec2 deepest = Level->map->getTilePos({0, 11});
     for (int number : {1, 2}) player(number)->teleport(deepest);
     night.seconds(3);
-    Level->drops->network_drop_from_all(pod()); // the pod would drift away meanwhile
+    Level->drops->networkDropFromAll(pod()); // the pod would drift away meanwhile
     pod()->teleport(deepest);
     night.steps(10);
     auto view = [] { return Level->viewports->getPlayerCam("player2")->position(); };
@@ -282,14 +282,14 @@ TEST_CASE("loose ore near the pod comes home, one lump after the other; what van
     Data->apply("team1.teleporter.teleportresourcescooldown", 1);
     std::vector<Weak<Carryable>> lumps;
     for (double x : {-20.0, -12.0, 12.0, 20.0, 4.0})
-        lumps.emplace_back(Level->drops->network_spawn(
-            {.type = "iron", .position = DEEP + Vec2(x, 4), .gravity_scale = 0, .linear_damp = 3}));
+        lumps.emplace_back(Level->drops->networkSpawn(
+            {.type = "iron", .position = DEEP + Vec2(x, 4), .gravityScale = 0, .linearDamp = 3}));
     double stock = of(".inventory.iron"), total = of(".inventory.totaliron");
     for (int patience = 200; patience > 0 && !pod()->isPulling(); --patience) way.steps(1);
     CHECK(pod()->isPulling());
     for (auto& lump : lumps)
         if (lump->independent) {
-            Level->drops->network_free_drop(lump->UID);
+            Level->drops->networkFreeDrop(lump->UID);
             break;
         }
     way.seconds(20);

@@ -34,7 +34,7 @@ struct Crowd : Trip {
         Data->apply("team1.blastmining.stickycharge", true);
         for (int y = 0; y < SHAFT_ROWS; ++y) {
             (*this)[0];
-            if (Tile* tile = map()->getTile({0, y})) tile->remote_hit({0, 1}, tile->health, "team1");
+            if (Tile* tile = map()->getTile({0, y})) tile->remoteHit({0, 1}, tile->health, "team1");
             steps(2);
         }
         (*this)[0];
@@ -44,12 +44,12 @@ struct Crowd : Trip {
     int put(const char* type, int row) {
         (*this)[0];
         return Level->drops
-            ->network_spawn({.type = type, .position = map()->getTilePos({0, row}), .team = "team1"})
+            ->networkSpawn({.type = type, .position = map()->getTilePos({0, row}), .team = "team1"})
             ->UID;
     }
     template <class T> T* find(size_t player, int uid) {
         (*this)[player];
-        return as<T>(Level->drops->get_drop(uid));
+        return as<T>(Level->drops->getDrop(uid));
     }
 
     // What a machine shows of things that change in steps, as lines of text.
@@ -57,7 +57,7 @@ struct Crowd : Trip {
         (*this)[player];
         std::set<std::string> all;
         auto add = [&](const char* what, const List& state) { all.insert(what + toText(state)); };
-        for (auto& [uid, drop] : Level->drops->get_all_drops()) {
+        for (auto& [uid, drop] : Level->drops->getAllDrops()) {
             if (auto robot = as<Drillbot>(drop))
                 add("robot", {uid, int(robot->state), robot->direction, int(robot->look), robot->speed});
             if (auto charge = as<Mine>(drop)) add("charge", {uid, charge->activated, charge->stickingTo});
@@ -126,7 +126,7 @@ TEST_CASE("all that digs does the same on all machines, and for who joins") {
     int seams = 0;
     for (Vec2i cell : {Vec2i(1, 5), Vec2i(1, 6), Vec2i(-1, 5), Vec2i(-1, 6)}) // a mine may have holes there
         if (Tile* tile = Crowd::map()->getTile(cell); tile && seams < 2) {
-            Crowd::map()->tiles_node->network_change_tile_type(cell, TILE_IRON);
+            Crowd::map()->tilesNode->networkChangeTileType(cell, TILE_IRON);
             tile->richness = 90;
             ++seams;
         }
@@ -159,7 +159,7 @@ TEST_CASE("all that digs does the same on all machines, and for who joins") {
 
     // One press turns or wakes a robot, a little later also for a client.
     party[1];
-    auto bot = as<Drillbot>(Level->drops->get_drop(robot));
+    auto bot = as<Drillbot>(Level->drops->getDrop(robot));
     Vec2i way = bot->direction;
     bot->remainingSleepTime = 1;
     bot->useHit(own);

@@ -41,10 +41,10 @@ struct Colony : Crew {
         auto& goblins = on(0);
         Vec2 place = Level->map->getTilePos(cell);
         Tarrows->getTarrow("player1")->setPosition(place);
-        goblins.spawn_hole("player1", place);
+        goblins.spawnHole("player1", place);
         auto hole = as<GoblinBurrow>(tree().group("goblin_holes").back());
         REQUIRE(hole);
-        for (int i = 0; i < 6; ++i) hole->receive_punch();
+        for (int i = 0; i < 6; ++i) hole->receivePunch();
         seconds(6);
         on(0);
         CHECK(hole->progress >= GoblinBurrow::DUG);

@@ -11,12 +11,12 @@ GoblinBurrow* punched(Colony& colony, size_t digger = 0) {
         colony.on(machine);
         Tarrows->getTarrow(owner)->setPosition(Level->map->getTilePos({2, 4}));
     }
-    colony.on(digger).spawn_hole(owner, Level->map->getTilePos({2, 4}));
+    colony.on(digger).spawnHole(owner, Level->map->getTilePos({2, 4}));
     colony.seconds(0.5);
     colony.on(digger);
     auto hole = tree().first<GoblinBurrow>("goblin_holes");
     REQUIRE(hole);
-    for (int i = 0; i < 6; ++i) hole->receive_punch();
+    for (int i = 0; i < 6; ++i) hole->receivePunch();
     return hole;
 }
 } // namespace
@@ -27,7 +27,7 @@ TEST_CASE("a hole closes also where the host's word has ended its digging out") 
     // on a client the goblin may still be digging when the host says that the hole is finished
     colony.seconds(2.5);
     colony.on(0);
-    REQUIRE(hole->_dig_animation_pending);
+    REQUIRE(hole->digAnimationPending);
     hole->reach(GoblinBurrow::DUG);
     colony.seconds(1);
     colony.on(0);
@@ -67,7 +67,7 @@ TEST_CASE("a squad that comes by itself is that of the player who has dug the ho
         for (int i = 0; i < 100 && squad.empty(); ++i) {
             colony.seconds(0.1);
             for (auto goblin : colony.on(0).all())
-                if (goblin->is_squad_goblin) squad = goblin->playerId;
+                if (goblin->isSquadGoblin) squad = goblin->playerId;
         }
         CHECK(squad == "player" + std::to_string(digger + 1));
     }
@@ -83,12 +83,12 @@ TEST_CASE("a client hears the horn for squads that come, not for those that the 
     colony.seconds(1);
     auto foreman = [&] { return colony.on(1), as<Tarrow4>(Tarrows->getTarrow("player2")); };
     int horns = 0;
-    foreman()->squad_triggered.connect(foreman(), [&] { ++horns; });
+    foreman()->squadTriggered.connect(foreman(), [&] { ++horns; });
     for (int i = 0; i < 3; ++i) {
         foreman()->networkStartHolePunch();
         colony.seconds(1);
         foreman()->networkStopHolePunch();
         colony.seconds(0.2);
     }
-    CHECK(horns == int(colony.on(0).get_squad_data("player2").size()));
+    CHECK(horns == int(colony.on(0).getSquadData("player2").size()));
 }

@@ -33,10 +33,10 @@ struct Evening : Trip {
         auto& goblins = on(0);
         Tarrow* tarrow = Tarrows->getTarrow("player1");
         tarrow->teleport(Level->map->getTilePos(cell));
-        goblins.spawn_hole("player1", Level->map->getTilePos(cell));
+        goblins.spawnHole("player1", Level->map->getTilePos(cell));
         auto hole = as<GoblinBurrow>(tree().group("goblin_holes").back());
         REQUIRE(hole);
-        for (int i = 0; i < 6; ++i) hole->receive_punch();
+        for (int i = 0; i < 6; ++i) hole->receivePunch();
         seconds(6);
         return on(0), hole;
     }
@@ -50,9 +50,9 @@ TEST_CASE("who comes into a run while a squad is out sees all goblins and holes,
         Data->apply("player1.tarrow4", name, value);
     auto hole = evening.dig({1, 4});
     CHECK(hole->isDugOut());
-    evening.on(0).network_trigger_squad(Tarrows->getTarrow("player1"), hole);
+    evening.on(0).networkTriggerSquad(Tarrows->getTarrow("player1"), hole);
     for (int i = 0; i < 4; ++i)
-        Level->drops->network_spawn({.type = "iron", .position = Level->map->getTilePos({i - 2, 5})});
+        Level->drops->networkSpawn({.type = "iron", .position = Level->map->getTilePos({i - 2, 5})});
     evening.seconds(4);
     size_t late = evening.come();
     evening.seconds(3);
@@ -60,14 +60,14 @@ TEST_CASE("who comes into a run while a squad is out sees all goblins and holes,
     for (int i = 0; i < 100; ++i) {
         evening.steps(6);
         std::map<uint32_t, int> loads;
-        for (auto goblin : evening.on(0).all()) loads[goblin->UID] = goblin->carried_resource_uid;
+        for (auto goblin : evening.on(0).all()) loads[goblin->UID] = goblin->carriedResourceUid;
         CHECK(loads.size() >= 6);
         for (size_t machine : {size_t(1), late}) {
             auto goblins = evening.on(machine).all();
             CHECK(goblins.size() == loads.size());
             CHECK(tree().group("team1-goblin_holes").size() == 1);
             for (auto goblin : goblins) {
-                Carryable* drop = Level->drops->get_drop(goblin->carried_resource_uid);
+                Carryable* drop = Level->drops->getDrop(goblin->carriedResourceUid);
                 held += drop && drop->isCarriedBy(goblin);
             }
         }
@@ -75,14 +75,14 @@ TEST_CASE("who comes into a run while a squad is out sees all goblins and holes,
     CHECK(held > 20);
 
     evening.on(0);
-    Network->restart_run(); // while all this is going on
+    Network->restartRun(); // while all this is going on
     evening.seconds(2);
     REQUIRE(evening.reach(LEVEL_STAGE_SYNC));
     evening.seconds(3);
     for (size_t machine = 0; machine < evening.size(); ++machine) {
         auto goblins = evening.on(machine).all();
         CHECK(goblins.size() == 2 * Tarrows->getAll().size());
-        CHECK(std::ranges::all_of(goblins, &Goblin::is_in_cellar));
+        CHECK(std::ranges::all_of(goblins, &Goblin::isInCellar));
         CHECK(tree().group("goblin_holes").empty());
     }
 }
@@ -105,8 +105,7 @@ TEST_CASE("a client's climber digs round corners and brings three loads home; al
         for (int step = 0; step < 60 * 8; ++step) {
             Tarrow4* real = climber(1);
             real->moveDirectionInput = way;
-            if (!real->isMiningMode && real->_get_tile_in_direction_for_start(way))
-                real->networkStartMining(way);
+            if (!real->isMiningMode && real->getTileInDirectionForStart(way)) real->networkStartMining(way);
             evening.steps(1);
             auto task = climber(1)->getTask();
             if (task.work != Tarrow4::Work::Strike) continue;
@@ -126,9 +125,9 @@ TEST_CASE("a client's climber digs round corners and brings three loads home; al
     CHECK(Data->whole("map.tilesDestroyed") > 30 + 15);
 
     Vec2 place = climber(0)->globalPosition();
-    for (auto& [uid, drop] : Level->drops->get_all_drops()) Level->drops->network_free_drop(uid);
+    for (auto& [uid, drop] : Level->drops->getAllDrops()) Level->drops->networkFreeDrop(uid);
     for (int i = 0; i < 3; ++i)
-        Level->drops->network_spawn({.type = "water", .position = place + Vec2(i * 6 - 6, 4)});
+        Level->drops->networkSpawn({.type = "water", .position = place + Vec2(i * 6 - 6, 4)});
     evening.seconds(0.3);
     for (int i = 0; i < 3; ++i) climber(1)->pickupHit(), evening.seconds(0.4);
     CHECK(climber(1)->carriedCarryables.size() == 3);
@@ -160,7 +159,7 @@ TEST_CASE("a pause halts them in the air; with their player they go") {
     REQUIRE(goblins);
     REQUIRE(goblins->all().size() == 2);
     Goblin* goblin = goblins->all()[0];
-    goblin->assign_task(nullptr); // the goblin goes out of the Kolv, and back again
+    goblin->assignTask(nullptr); // the goblin goes out of the Kolv, and back again
     for (int i = 0; i < 120 && goblin->globalPosition().y > goblins->entrance().y - 3; ++i) night.steps(1);
     GameWorld->pause(true);
     night.steps(2);
@@ -170,7 +169,7 @@ TEST_CASE("a pause halts them in the air; with their player they go") {
     GameWorld->unpause();
     night.seconds(6);
     CHECK(goblin->globalPosition() != place);
-    CHECK(goblin->is_in_cellar);
+    CHECK(goblin->isInCellar);
 
     Tarrows->unregisterTarrow(Tarrows->getTarrow("player1"));
     night.seconds(1);
@@ -212,7 +211,7 @@ TEST_CASE("in the hall they live below the Kolv as long as somebody has chosen t
     CHECK(goblins->all().size() == 2);
     CHECK(goblins->child<Node2D>("Entrance")->isVisible());
     visit.seconds(5);
-    CHECK(std::ranges::all_of(goblins->all(), &Goblin::is_in_cellar));
+    CHECK(std::ranges::all_of(goblins->all(), &Goblin::isInCellar));
     goblins = choose("tarrow1-skin0");
     CHECK(goblins->all().empty());
     CHECK(!goblins->child<Node2D>("Entrance")->isVisible());

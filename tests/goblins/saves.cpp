@@ -34,10 +34,10 @@ struct Foreman : Player {
     GoblinBurrow* punch(Vec2i cell, int punches) {
         Vec2 place = Level->map->getTilePos(cell);
         Tarrows->first()->setPosition(place);
-        Goblins::of("team1")->spawn_hole("player1", place);
+        Goblins::of("team1")->spawnHole("player1", place);
         for (Node* node : tree().group("goblin_holes"))
             if (auto hole = as<GoblinBurrow>(node); hole->cell() == cell) {
-                while (punches-- > 0) hole->receive_punch();
+                while (punches-- > 0) hole->receivePunch();
                 return hole;
             }
         return nullptr;
@@ -69,13 +69,13 @@ TEST_CASE("who goes on with a run finds goblins, squads and holes as they were, 
         REQUIRE(player.punch({-1, 1}, 4));
         Tarrows->first()->setPosition(hole->globalPosition());
         for (int i = 0; i < 4; ++i)
-            Level->drops->network_spawn({.type = "iron", .position = Level->map->getTilePos({i - 2, 5})});
+            Level->drops->networkSpawn({.type = "iron", .position = Level->map->getTilePos({i - 2, 5})});
         player.seconds(4);
-        Goblins::of("team1")->network_trigger_squad(Tarrows->first(), hole);
+        Goblins::of("team1")->networkTriggerSquad(Tarrows->first(), hole);
         player.seconds(1.5);
         auto goblins = Goblins::of("team1")->all();
-        CHECK(std::ranges::count_if(goblins, &Goblin::is_squad_goblin) > 0);
-        CHECK(std::ranges::count_if(goblins, &Goblin::is_squad_goblin) < 3);
+        CHECK(std::ranges::count_if(goblins, &Goblin::isSquadGoblin) > 0);
+        CHECK(std::ranges::count_if(goblins, &Goblin::isSquadGoblin) < 3);
         SaveGame->saveRollingSavegame(true);
         player.steps(3);
     }
@@ -86,10 +86,10 @@ TEST_CASE("who goes on with a run finds goblins, squads and holes as they were, 
     CHECK(tree().group("team1-goblin_holes").size() == 2);
     int unfinished = 0;
     for (Node* node : tree().group("team1-goblin_holes"))
-        unfinished += as<GoblinBurrow>(node)->punch_count == 4;
+        unfinished += as<GoblinBurrow>(node)->punchCount == 4;
     CHECK(unfinished == 1);
     player.seconds(12);
-    CHECK(std::ranges::count_if(goblins->all(), &Goblin::is_squad_goblin) == 3);
+    CHECK(std::ranges::count_if(goblins->all(), &Goblin::isSquadGoblin) == 3);
     CHECK(goblins->all().size() == 5);
     double before = Data->ofOr("team1.inventory.iron", 0).real();
     player.seconds(90);

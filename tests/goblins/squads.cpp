@@ -37,18 +37,18 @@ TEST_CASE("with its player a squad goes, also those who were still to come") {
     for (size_t machine : {0, 1}) trip[machine], Tarrows->getTarrow("player2")->teleport(place);
     trip.seconds(1);
     trip[1];
-    Goblins::of("team1")->spawn_hole("player2", place);
+    Goblins::of("team1")->spawnHole("player2", place);
     trip.seconds(0.3);
     trip[1];
     auto hole = tree().first<GoblinBurrow>("goblin_holes");
     REQUIRE(hole);
-    for (int i = 0; i < 6; ++i) hole->receive_punch();
+    for (int i = 0; i < 6; ++i) hole->receivePunch();
     trip.seconds(6);
     trip[1];
-    Goblins::of("team1")->network_trigger_squad(Tarrows->getTarrow("player2"), hole);
+    Goblins::of("team1")->networkTriggerSquad(Tarrows->getTarrow("player2"), hole);
     trip.seconds(1.2);
     trip[1];
-    Network->close_session("");
+    Network->closeSession("");
     size_t most = 0;
     for (int i = 0, gone = 0; i < 200; ++i) {
         trip.steps(6);

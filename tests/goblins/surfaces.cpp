@@ -10,7 +10,7 @@ struct Sketch : Game { // a mine without a level; light comes in at 'T'
         makeServices(*this);
         if (down < 0) std::ranges::reverse(rows);
         auto trial = dig(rows);
-        surfaces.rebuild_from_map(*trial->map, vines, down);
+        surfaces.rebuildFromMap(*trial->map, vines, down);
     }
     double cost(int from, int to) const {
         REQUIRE(from != NOWHERE);
@@ -56,24 +56,24 @@ TEST_CASE("a finished hole closes unfinished neighbours; its vine is as long as 
     auto put = [&](Vec2i cell, int punches) {
         Vec2 place = Level->map->getTilePos(cell);
         Tarrows->getTarrow("player1")->setPosition(place);
-        goblins.spawn_hole("player1", place);
+        goblins.spawnHole("player1", place);
         GoblinBurrow* hole = nullptr;
         for (Node* node : tree().group("goblin_holes"))
             if (as<GoblinBurrow>(node)->cell() == cell) hole = as<GoblinBurrow>(node);
         REQUIRE(hole);
-        while (punches-- > 0) hole->receive_punch();
+        while (punches-- > 0) hole->receivePunch();
         return hole;
     };
     auto beside = put({1, 1}, 3), away = put({2, 2}, 3), done = put({0, 1}, 6);
     CHECK(beside->isClosing());
     CHECK(!away->isClosing());
-    CHECK(done->_dig_animation_pending);
+    CHECK(done->digAnimationPending);
     CHECK(put({1, 1}, 0) != beside); // a new hole can take this cell at once
     colony.seconds(8);
     colony.on(0);
     CHECK(done->isDugOut());
     CHECK(done->openCellsBelow() == 2);
-    CHECK(done->child<GoblinVine>("Vine")->current_height == 58);
+    CHECK(done->child<GoblinVine>("Vine")->currentHeight == 58);
     CHECK(put({-4, 1}, 6)->openCellsBelow() == 4);
 }
 

@@ -14,7 +14,7 @@ TEST_CASE("a client punches a hole, and all see the same goblins at work; who jo
 
     auto& mine = colony.on(1);
     Vec2 place = Level->map->getTilePos({2, 4});
-    mine.spawn_hole("player2", place);
+    mine.spawnHole("player2", place);
     colony.seconds(0.3);
     auto holeAt = [&](size_t machine) {
         colony.on(machine);
@@ -22,15 +22,15 @@ TEST_CASE("a client punches a hole, and all see the same goblins at work; who jo
     };
     for (size_t machine : {0, 1, 2}) REQUIRE(holeAt(machine));
     auto hole = holeAt(1);
-    for (int i = 0; i < 6; ++i) hole->receive_punch(), colony.steps(20);
-    for (size_t machine : {0, 1, 2}) CHECK(holeAt(machine)->_dig_animation_pending);
+    for (int i = 0; i < 6; ++i) hole->receivePunch(), colony.steps(20);
+    for (size_t machine : {0, 1, 2}) CHECK(holeAt(machine)->digAnimationPending);
     colony.seconds(6);
-    for (size_t machine : {0, 1, 2}) CHECK(holeAt(machine)->hole_state == GoblinHole::DUG_OUT);
+    for (size_t machine : {0, 1, 2}) CHECK(holeAt(machine)->holeState == GoblinHole::DUG_OUT);
 
     colony.on(0);
     for (int i = 0; i < 8; ++i) spawn("iron", Level->map->getTilePos({i - 5, 4}));
     auto& calls = colony.on(1);
-    calls.network_trigger_squad(Tarrows->getTarrow("player2"), holeAt(1));
+    calls.networkTriggerSquad(Tarrows->getTarrow("player2"), holeAt(1));
     int same = 0, seen = 0, near = 0, held = 0, carried = 0;
     for (int i = 0; i < 300; ++i) {
         colony.steps(6);
@@ -46,11 +46,10 @@ TEST_CASE("a client punches a hole, and all see the same goblins at work; who jo
                 bool isInFlight = goblin->state == Goblin::JUMPING_TO_ENTRANCE_HOLE;
                 near += isInFlight || goblin->state != host->second.state ||
                         goblin->globalPosition().distanceTo(host->second.spot) < 24;
-                if (!goblin->isCarrying() ||
-                    goblin->carried_resource_uid != host->second.carried_resource_uid)
+                if (!goblin->isCarrying() || goblin->carriedResourceUid != host->second.carriedResourceUid)
                     continue;
                 ++carried;
-                Carryable* drop = Level->drops->get_drop(goblin->carried_resource_uid);
+                Carryable* drop = Level->drops->getDrop(goblin->carriedResourceUid);
                 held += drop && drop->isCarriedBy(goblin) && drop->isVisible() == goblin->isVisible();
             }
     }
@@ -69,7 +68,7 @@ TEST_CASE("a client punches a hole, and all see the same goblins at work; who jo
     for (auto goblin : late.all()) goblin->free();
     colony.steps(2);
     colony.on(2);
-    auto in = PackedByteStream::from_bytes(out.data);
+    auto in = PackedByteStream::fromBytes(out.data);
     CHECK(late.readFrom(in));
     CHECK(late.all().size() == count);
 }
@@ -87,10 +86,10 @@ TEST_CASE("two players may knock on the same hole: each gets a squad") {
         auto& goblins = colony.on(machine);
         auto tarrow = Tarrows->getTarrow(machine ? "player2" : "player1");
         tarrow->setPosition(hole->globalPosition());
-        goblins.network_trigger_squad(tarrow, tree().first<GoblinBurrow>("goblin_holes"));
+        goblins.networkTriggerSquad(tarrow, tree().first<GoblinBurrow>("goblin_holes"));
     }
     colony.seconds(6);
-    CHECK(std::ranges::count_if(colony.on(0).all(), &Goblin::is_squad_goblin) == 4);
+    CHECK(std::ranges::count_if(colony.on(0).all(), &Goblin::isSquadGoblin) == 4);
 }
 
 TEST_CASE("nonsense changes nothing, and the next good call works") {
@@ -145,13 +144,13 @@ TEST_CASE("all goes on after a save: workers out in the mine, a hole at four pun
     auto hole = colony.dugHole({3, 4});
     Vec2 place = Level->map->getTilePos({-2, 4});
     Tarrows->getTarrow("player1")->setPosition(place);
-    goblins.spawn_hole("player1", place);
+    goblins.spawnHole("player1", place);
     auto punched =
         as<GoblinBurrow>(tree().group("goblin_holes").back() == hole ? tree().group("goblin_holes").front()
                                                                      : tree().group("goblin_holes").back());
-    for (int i = 0; i < 4; ++i) punched->receive_punch();
+    for (int i = 0; i < 4; ++i) punched->receivePunch();
     Tarrows->getTarrow("player1")->setPosition(hole->globalPosition());
-    goblins.network_trigger_squad(Tarrows->getTarrow("player1"), hole);
+    goblins.networkTriggerSquad(Tarrows->getTarrow("player1"), hole);
     for (int i = 0; i < 4; ++i) spawn("iron", Level->map->getTilePos({i - 5, 4}));
     colony.seconds(3);
     colony.on(0);
@@ -169,13 +168,13 @@ TEST_CASE("all goes on after a save: workers out in the mine, a hole at four pun
         again->deserialize(record);
         restored.push_back(again);
     }
-    CHECK(restored[0]->hole_state == GoblinHole::DUG_OUT);
-    CHECK(restored[1]->punch_count == 4);
+    CHECK(restored[0]->holeState == GoblinHole::DUG_OUT);
+    CHECK(restored[1]->punchCount == 4);
     goblins.deserialize(all);
     CHECK(goblins.all().size() >= 3);
     colony.seconds(20);
     colony.on(0);
-    CHECK(std::ranges::count_if(goblins.all(), &Goblin::is_squad_goblin) == 4);
+    CHECK(std::ranges::count_if(goblins.all(), &Goblin::isSquadGoblin) == 4);
     double before = Data->ofOr("team1.inventory.iron", 0).real();
     colony.seconds(60);
     colony.on(0);

@@ -52,7 +52,7 @@ TEST_CASE("a squad that comes by itself finds its way down the vine of a hole in
         Colony::set(name, value);
     mine.dugHole(mine.cell(11, 1));
     mine.seconds(6);
-    CHECK(std::ranges::count_if(mine.on(0).all(), &Goblin::is_squad_goblin) == 3);
+    CHECK(std::ranges::count_if(mine.on(0).all(), &Goblin::isSquadGoblin) == 3);
 }
 
 TEST_CASE("whatever bears one may break: it lands, finds another way and brings its ore home") {

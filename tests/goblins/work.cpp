@@ -25,7 +25,7 @@ TEST_CASE("two workers bring home what lies around a hole, and rest in the cella
     MESSAGE("ten lumps came home in ", half / 2, " s");
     colony.seconds(5);
     colony.on(0);
-    for (auto goblin : goblins.all()) CHECK(goblin->is_in_cellar);
+    for (auto goblin : goblins.all()) CHECK(goblin->isInCellar);
 }
 
 TEST_CASE("workers dig ore piece by piece; what is left is dirt, or an open cell") {
@@ -72,7 +72,7 @@ TEST_CASE("workers begin with the ore next to their hole") {
         colony.steps(6);
         colony.on(0);
         for (auto goblin : goblins.all())
-            if (goblin->target_tile) first = goblin->target_tile;
+            if (goblin->targetTile) first = goblin->targetTile;
     }
     CHECK(first == Vec2i(1, 5));
 }
@@ -106,7 +106,7 @@ TEST_CASE("without its holes each worker digs itself out and is home soon, empty
     auto& goblins = colony.on(0);
     auto hole = colony.dugHole({3, 4});
     for (int i = 0; i < 4; ++i) spawn("iron", Level->map->getTilePos({i - 5, 4}));
-    auto areOut = [&] { return std::ranges::none_of(goblins.all(), &Goblin::is_in_cellar); };
+    auto areOut = [&] { return std::ranges::none_of(goblins.all(), &Goblin::isInCellar); };
     for (int i = 0; i < 200 && !areOut(); ++i) colony.steps(6);
     colony.seconds(2);
     colony.on(0);
@@ -126,7 +126,7 @@ TEST_CASE("without its holes each worker digs itself out and is home soon, empty
     colony.seconds(20);
     colony.on(0);
     CHECK(tree().group("goblin_holes").empty());
-    for (auto goblin : goblins.all()) CHECK((goblin->is_in_cellar && !goblin->isCarrying()));
+    for (auto goblin : goblins.all()) CHECK((goblin->isInCellar && !goblin->isCarrying()));
 }
 
 TEST_CASE(
@@ -139,24 +139,24 @@ TEST_CASE(
         Colony::set(name, value);
     auto hole = colony.dugHole({0, 4});
     Tarrow* tarrow = Tarrows->getTarrow("player1");
-    auto diggers = [&] { return std::ranges::count_if(goblins.all(), &Goblin::is_squad_goblin); };
+    auto diggers = [&] { return std::ranges::count_if(goblins.all(), &Goblin::isSquadGoblin); };
     // A hole that closes before a goblin has come out must not block the squad.
     auto other = colony.dugHole({-4, 4});
-    goblins.network_trigger_squad(tarrow, other);
-    CHECK(goblins.get_squad_data("player1").size() == 1);
+    goblins.networkTriggerSquad(tarrow, other);
+    CHECK(goblins.getSquadData("player1").size() == 1);
     other->reach(GoblinBurrow::CLOSING);
     colony.seconds(1);
     colony.on(0);
-    CHECK(goblins.get_squad_data("player1").empty());
+    CHECK(goblins.getSquadData("player1").empty());
     tarrow->setPosition(hole->globalPosition());
 
     const Vec2i FIND(2, 5);
     Level->map->getTile(FIND)->type = "powercore";
     std::optional<Vec2i> first;
     for (int squad = 0; squad < 10; ++squad) {
-        goblins.network_trigger_squad(tarrow, hole);
-        goblins.network_trigger_squad(tarrow, hole); // a second call for the same hole changes nothing
-        CHECK(goblins.get_squad_data("player1").size() == 1);
+        goblins.networkTriggerSquad(tarrow, hole);
+        goblins.networkTriggerSquad(tarrow, hole); // a second call for the same hole changes nothing
+        CHECK(goblins.getSquadData("player1").size() == 1);
         double far = 0;
         long most = 0;
         for (int i = 0; i < 150; ++i) {
@@ -164,9 +164,9 @@ TEST_CASE(
             colony.on(0);
             most = std::max(most, diggers());
             for (auto goblin : goblins.all()) {
-                if (!goblin->is_squad_goblin) continue;
+                if (!goblin->isSquadGoblin) continue;
                 far = std::max(far, goblin->globalPosition().distanceTo(hole->globalPosition()));
-                if (!first) first = goblin->target_tile;
+                if (!first) first = goblin->targetTile;
             }
         }
         colony.seconds(12);
@@ -174,12 +174,12 @@ TEST_CASE(
         CHECK(most == 3);
         CHECK(far < 130);
         CHECK(diggers() == 0);
-        CHECK(goblins.get_squad_data("player1").empty());
+        CHECK(goblins.getSquadData("player1").empty());
     }
     CHECK(first == FIND);
     int broken = 0;
     for (int x = -5; x <= 5; ++x)
-        for (int y = 0; y < 8; ++y) broken += Level->map->is_tile_empty({x, y});
+        for (int y = 0; y < 8; ++y) broken += Level->map->isTileEmpty({x, y});
     CHECK(broken > 30); // 22 cells were open before
 }
 
@@ -208,11 +208,11 @@ TEST_CASE("a crowd of two players never quarrels, and nobody stands about while 
         std::set<int> wanted;
         std::vector<Vec2i> tiles;
         for (auto goblin : goblins.all()) {
-            int drop = goblin->isCarrying() ? goblin->carried_resource_uid : goblin->target_resource_uid;
+            int drop = goblin->isCarrying() ? goblin->carriedResourceUid : goblin->targetResourceUid;
             if (drop >= 0) CHECK(wanted.insert(drop).second);
-            if (!goblin->target_tile) continue;
-            CHECK(std::ranges::find(tiles, *goblin->target_tile) == tiles.end());
-            tiles.push_back(*goblin->target_tile);
+            if (!goblin->targetTile) continue;
+            CHECK(std::ranges::find(tiles, *goblin->targetTile) == tiles.end());
+            tiles.push_back(*goblin->targetTile);
         }
         mostTiles = std::max(mostTiles, tiles.size());
         size_t open = 0;
@@ -234,25 +234,22 @@ TEST_CASE("what floats in the cellar is taken first, and what a player has taken
     auto& goblins = colony.on(0);
     colony.dugHole({3, 4});
     int floating =
-        Level->drops
-            ->network_spawn({.type = "water", .position = {0, 50}, .gravity_scale = 0, .linear_damp = 1})
+        Level->drops->networkSpawn({.type = "water", .position = {0, 50}, .gravityScale = 0, .linearDamp = 1})
             ->UID;
     int lying = spawn("iron", Level->map->getTilePos({-4, 4}))->UID;
     colony.seconds(0.3);
     colony.on(0);
-    auto wants = [&](int uid) {
-        return std::ranges::count(goblins.all(), uid, &Goblin::target_resource_uid);
-    };
+    auto wants = [&](int uid) { return std::ranges::count(goblins.all(), uid, &Goblin::targetResourceUid); };
     CHECK(wants(floating) == 1);
     CHECK(wants(lying) == 1);
-    CHECK(Level->drops->get_drop(floating)->drawOrder() == 1); // drawn in front of the cellar's walls
-    Carryable* drop = Level->drops->get_drop(lying);
+    CHECK(Level->drops->getDrop(floating)->drawOrder() == 1); // drawn in front of the cellar's walls
+    Carryable* drop = Level->drops->getDrop(lying);
     Tarrows->getTarrow("player1")->setPosition(drop->globalPosition());
     Tarrows->getTarrow("player1")->attachCarry(drop);
     colony.seconds(12);
     colony.on(0);
-    CHECK(Level->drops->get_drop(lying) == drop);
+    CHECK(Level->drops->getDrop(lying) == drop);
     CHECK(drop->isCarriedBy(Tarrows->getTarrow("player1")));
     CHECK(Data->ofOr("team1.inventory.water", 0).real() >= 1);
-    for (auto goblin : goblins.all()) CHECK(goblin->is_in_cellar);
+    for (auto goblin : goblins.all()) CHECK(goblin->isInCellar);
 }

@@ -83,9 +83,9 @@ private:
                      isOpen = y % 4 < 2 || x % 6 == 0;
                 int ore = dice.pick(
                     std::vector<int>{TILE_DIRT_START, TILE_DIRT_START, TILE_IRON, TILE_WATER, TILE_SAND});
-                data.tileData->set_biomev({x, y}, 0);
-                data.tileData->set_hardnessv({x, y}, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
-                data.tileData->set_resourcev({x, y}, isRim ? TILE_BORDER : isOpen ? TILE_EMPTY : ore);
+                data.tileData->setBiomev({x, y}, 0);
+                data.tileData->setHardnessv({x, y}, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
+                data.tileData->setResourcev({x, y}, isRim ? TILE_BORDER : isOpen ? TILE_EMPTY : ore);
             }
     }
 
@@ -122,7 +122,7 @@ private:
         size_t machine = dice.pick(playing());
         if (machine == 0) return;
         letGo(machine);
-        (*this)[machine], Network->close_session();
+        (*this)[machine], Network->closeSession();
         seconds(0.5);
         (*this)[machine].takeErrors();
         (*this)[0];
@@ -138,7 +138,7 @@ private:
         switch (dice.whole(0, 5)) {
         case 0:
             for (int i = dice.whole(1, 6); i > 0; --i)
-                Level->drops->network_spawn(
+                Level->drops->networkSpawn(
                     {.type = dice.pick(DROPS), .position = place + Vec2(i, 0), .team = "team1"});
             break;
         case 1: Level->drops->handOut(dice.pick(DROPS), place, tarrow); break;
@@ -146,7 +146,7 @@ private:
             Monsters::of("team1")->networkSpawnMonster(dice.pick(Ids{"walker", "driller", "hornet"}), "left");
             break;
         default: { // moves the Tarrow to some drop
-            auto drops = Level->drops->get_all_drops();
+            auto drops = Level->drops->getAllDrops();
             if (drops.empty()) return;
             Carryable* goal = std::next(drops.begin(), dice.whole(0, int(drops.size()) - 1))->second;
             Vec2 other = goal ? goal->globalPosition() : place;

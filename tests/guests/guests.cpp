@@ -57,11 +57,11 @@ public:
                   for (int x = -CELLS_TO_SIDE; x <= CELLS_TO_SIDE; ++x) {
                       bool isRim = y == CELLS_TO_SIDE - 1 || std::abs(x) == CELLS_TO_SIDE,
                            isOpen = y < CELLS_TO_SIDE / 2;
-                      data.tileData->set_biomev({x, y}, 0);
-                      data.tileData->set_hardnessv({x, y}, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
-                      data.tileData->set_resourcev({x, y}, isRim    ? TILE_BORDER
-                                                           : isOpen ? TILE_EMPTY
-                                                                    : TILE_DIRT_START);
+                      data.tileData->setBiomev({x, y}, 0);
+                      data.tileData->setHardnessv({x, y}, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
+                      data.tileData->setResourcev({x, y}, isRim    ? TILE_BORDER
+                                                          : isOpen ? TILE_EMPTY
+                                                                   : TILE_DIRT_START);
                   }
           }) {
         road->weather = {.delay = 0.1, .loss = 0.05};

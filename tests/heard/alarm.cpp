@@ -63,10 +63,10 @@ TEST_CASE("eight ticks that burst at once at home leave the alarm clear") {
     loudest(battle, 1);
     Audio->sound("alarm");
     double alarm = loudest(battle, 1.6);
-    Bytes start = Tick::get_spawn_data("left", "team1", 8);
+    Bytes start = Tick::getSpawnData("left", "team1", 8);
     for (int tick = 0; tick < 8; ++tick)
-        battle.monsters->monsterSynchronizer->network_spawn(MonsterKind::named("tick")->type, start, "team1",
-                                                            true);
+        battle.monsters->monsterSynchronizer->networkSpawn(MonsterKind::named("tick")->type, start, "team1",
+                                                           true);
     REQUIRE(battle.living().size() == 8);
     waitFor(battle, [&] { return shows(battle.living().front(), "jump"); });
     loudest(battle, 0.2); // skips the sound that was mixed before

@@ -12,9 +12,9 @@ TEST_CASE("each layer of rock has its own ambience, at once and the darker the d
     MapData grid;
     for (int x = -5; x < 5; ++x)
         for (int y = -1; y < 30; ++y) {
-            grid.set_biomev({x, y}, y < 15 ? 0 : 1);
-            grid.set_hardnessv({x, y}, HARDNESS_SOFT);
-            grid.set_resourcev({x, y}, TILE_DIRT_START);
+            grid.setBiomev({x, y}, y < 15 ? 0 : 1);
+            grid.setHardnessv({x, y}, HARDNESS_SOFT);
+            grid.setResourcev({x, y}, TILE_DIRT_START);
         }
     map->biomes = {"grey", "red"};
     screen.views->addElement(map);

@@ -45,15 +45,15 @@ TEST_CASE("the title's intro runs into its loop, and starting it again changes n
     hall.seconds(length + 1);
     CHECK(hall.heard() == "m_intro_loop_tarrow1");
     // the loop began without a gap
-    CHECK(hall.music()->get_playback_position() == doctest::Approx(1).epsilon(0.05));
+    CHECK(hall.music()->getPlaybackPosition() == doctest::Approx(1).epsilon(0.05));
     Audio->startIntro();
     CHECK(hall.heard() == "m_intro_loop_tarrow1");
 
     GameWorld->ostTarrowId = "tarrow3"; // the other Tarrow's music goes on at the same place
-    double before = hall.music()->get_playback_position();
+    double before = hall.music()->getPlaybackPosition();
     Audio->fadeIntro();
     CHECK(hall.heard() == "m_intro_loop_tarrow3");
-    CHECK(hall.music()->get_playback_position() == doctest::Approx(before));
+    CHECK(hall.music()->getPlaybackPosition() == doctest::Approx(before));
 
     Audio->stopMusic(); // music that is started while it fades begins anew
     hall.seconds(1);
@@ -79,10 +79,10 @@ TEST_CASE("mining music, and how it gives way") {
     CHECK(hall.heard() == "m_ending_tarrow1");
     Audio->startGameOver();
     hall.seconds(1.1);
-    CHECK(hall.music()->volume_db() < -4); // this piece is played softer, until its own loop begins
+    CHECK(hall.music()->volumeDb() < -4); // this piece is played softer, until its own loop begins
     hall.seconds(mixer().length("m_game_over_tarrow1"));
     CHECK(hall.heard() == "m_game_over_loop_tarrow1");
-    CHECK(hall.music()->volume_db() == doctest::Approx(0));
+    CHECK(hall.music()->volumeDb() == doctest::Approx(0));
     Audio->startGameOver(1); // the later call wins
     Audio->stopMusic(0, 1);
     hall.seconds(3);

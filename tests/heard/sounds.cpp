@@ -35,7 +35,7 @@ struct Field : Game {
         made->setStream(stream);
         made->randomPitch = made->randomVolume = 0;
         made->maxAudibleDistance = maxAudibleDistance;
-        made->sound_duration_elapsed.connect(made, [this] { ++elapsed; });
+        made->soundDurationElapsed.connect(made, [this] { ++elapsed; });
         place->setPosition({away, 0});
         return place->add(made);
     }

@@ -173,7 +173,7 @@ TEST_CASE("one gadget of a lost run can be taken along") {
     Night night;
     for (auto id : {"press", "still"}) {
         auto gadget = std::make_shared<Upgrade>();
-        gadget->id = gadget->tr_id = id, gadget->type = "gadget";
+        gadget->id = gadget->trId = id, gadget->type = "gadget";
         Data->gadgets.set(id, gadget);
     }
     night.start();

@@ -15,7 +15,7 @@ TEST_CASE("the relic's music doesn't play on over that of a lost run") {
     night.seconds(3);
     openCells({0, 0}, {1, 12}, [&] { night.steps(2); });
     Tarrows->first()->teleport({0, 250});
-    Level->drops->network_spawn({.type = "relic", .position = {0, 240}, .carriers = {"player1"}});
+    Level->drops->networkSpawn({.type = "relic", .position = {0, 240}, .carriers = {"player1"}});
     night.seconds(Level->mode->child<SoundPlayer>("RelicRetrievalLayer1Intro")->length() + 1);
     Data->apply("team1.kolv.health", 0);
     night.seconds(15);
@@ -30,7 +30,7 @@ TEST_CASE("a client's next run has the pieces that were chosen since") {
     std::string first = Audio->currentTrackList.at(0);
     Options->fixedOstTracks = {"tarrow3"};
     hunt[0];
-    Network->restart_run();
+    Network->restartRun();
     hunt.seconds(25);
     hunt[1];
     REQUIRE(StageManager->isInLevel());

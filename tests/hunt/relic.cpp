@@ -22,7 +22,7 @@ TEST_CASE("a relic that was put down during the intro still has all its music af
     openCells({0, 0}, {1, 12}, [&] { night.steps(2); });
     Tarrows->first()->teleport({0, 250}); // far from the Kolv, which would take the relic in
     Weak<Carryable> relic =
-        Level->drops->network_spawn({.type = "relic", .position = {0, 240}, .carriers = {"player1"}});
+        Level->drops->networkSpawn({.type = "relic", .position = {0, 240}, .carriers = {"player1"}});
     night.seconds(1.5);
     REQUIRE(mode->started);
     REQUIRE((relic && relic->isCarried()));
@@ -30,7 +30,7 @@ TEST_CASE("a relic that was put down during the intro still has all its music af
     CHECK(intro->volume() == doctest::Approx(0));
     CHECK(loop->volume() == -60);
     CHECK(stage->blockMusic);
-    Level->drops->network_drop(relic, "player1");
+    Level->drops->networkDrop(relic, "player1");
     relic->gravityScale = 0; // keeps the relic where it is
     night.seconds(intro->length() + 0.5);
     CHECK_FALSE(intro->isPlaying());
@@ -39,7 +39,7 @@ TEST_CASE("a relic that was put down during the intro still has all its music af
     REQUIRE(relic);
     Tarrows->first()->teleport(relic->position());
     night.steps(5);
-    Level->drops->network_pickup(relic, "player1");
+    Level->drops->networkPickup(relic, "player1");
     night.seconds(0.5);
     REQUIRE((relic && relic->isCarried()));
     CHECK(loop->isPlaying());
@@ -65,7 +65,7 @@ TEST_CASE("a gadget that was kept from a lost run is given once") {
         CAPTURE(used);
         Night night;
         auto press = std::make_shared<Upgrade>();
-        press->id = press->tr_id = "press", press->type = "gadget";
+        press->id = press->trId = "press", press->type = "gadget";
         press->takeslots = {"cellar"};
         Data->gadgets.set("press", press);
         GameWorld->gadgetToKeep = "press";

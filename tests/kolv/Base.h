@@ -27,10 +27,10 @@ public:
             for (size_t other = 0; other < size(); ++other) {
                 if (other == i) continue;
                 auto client = std::make_shared<Client>();
-                client->peer_id = ids[other], client->connection_state = LEVEL_STAGE_SYNC;
+                client->peerId = ids[other], client->connectionState = LEVEL_STAGE_SYNC;
                 Network->clients.push_back(client);
             }
-            Network->local_connection_state = LEVEL_STAGE_SYNC;
+            Network->localConnectionState = LEVEL_STAGE_SYNC;
             Level->loadout = Loadout::default_();
             if (i == 0) {
                 GameWorld->prepareCleanData();

@@ -41,8 +41,8 @@ public:
     void inputs(Vec2 moveValue, double fireValue, double, Vec2) override {
         if (authority() == Network->peerId()) move = moveValue, fire = fireValue;
     }
-    Bytes get_delta_data() override { return {uint8_t(fire > 0)}; }
-    void set_delta_data(const Bytes& data) override {
+    Bytes getDeltaData() override { return {uint8_t(fire > 0)}; }
+    void setDeltaData(const Bytes& data) override {
         if (data.size() == 1) fire = data[0];
     }
 };
@@ -67,7 +67,7 @@ public:
                 tree().root()->add(tarrow);
                 Tarrows->registerTarrow(tarrow);
             }
-            Tarrows->initialTarrowsSpawned();
+            Tarrows->announceInitialTarrows();
             if (kind != "kolv1") continue;
             auto gun = make<Gun>();
             gun->teamId = "team1", gun->UID = 77;

@@ -75,7 +75,7 @@ TEST_CASE("the host chooses what a gun is after, and the others hear of it") {
         guns[machine]->setName("TrialGun");
         auto synchronizer = guns[machine]->add(make<StateSynchronizer>());
         synchronizer->setName("Synchronizer");
-        synchronizer->target_connection_states = LEVEL_STAGE_SYNC;
+        synchronizer->targetConnectionStates = LEVEL_STAGE_SYNC;
         Base::kolv()->addGadget(guns[machine], "team1", "kolvsurface");
         prey[machine] = put({260, -40}, 10, machine ? "unseen" : "team1-monster");
         Level->monstersByTeamId["team1"] = prey[machine];

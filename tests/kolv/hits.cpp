@@ -58,7 +58,7 @@ TEST_CASE("the world hurts once a frame, and what is brought in may be harmful")
     Base::kolv()->requestEnvironmentalDamage(10, "rain");
     CHECK(Base::get(".kolv.health") == 990);
     Base::set(".harmfuldrops.sand", 4);
-    StageManager->level_ready();
+    StageManager->levelReady();
     base.steps(1);
     Base::set(".inventory.sand", 3);
     CHECK(Base::get(".kolv.health") == 978);

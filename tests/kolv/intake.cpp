@@ -16,7 +16,7 @@ TEST_CASE("the more drops wait in the shredder, the faster it takes them, and a 
         Base base;
         Vec2 rollers = Base::kolv()->child<Shredder>()->dropTarget();
         for (int i = 0; i < count; ++i)
-            Level->drops->network_spawn({.type = "iron", .position = rollers + Vec2(i % 3 - 1, -i / 3)});
+            Level->drops->networkSpawn({.type = "iron", .position = rollers + Vec2(i % 3 - 1, -i / 3)});
         std::vector<double> times;
         int shown = 0;
         bool isShown = false;
@@ -45,18 +45,18 @@ TEST_CASE("each drop knows where it is wanted; a relic wakes the machine") {
     CHECK(Base::kolv()->getDropTarget("cavebomb") == nullptr);
 
     auto machine = Base::kolv()->child<RelicMachine>("Cellar/RelicActivation");
-    Level->drops->network_spawn({.type = "relic", .position = machine->globalPosition()});
+    Level->drops->networkSpawn({.type = "relic", .position = machine->globalPosition()});
     base.seconds(4);
     CHECK(machine->animation() == "running");
     CHECK(Base::get(".inventory.relic") == 1);
-    Base::kolv()->deactivate_relic();
+    Base::kolv()->deactivateRelic();
     base.seconds(2);
     CHECK(machine->animation() == "none");
 }
 
 TEST_CASE("a find counts once, also if the run is saved while it floats home") {
     Base base;
-    auto find = as<Drop>(Level->drops->network_spawn({.type = "gadget", .position = {0, -10}}));
+    auto find = as<Drop>(Level->drops->networkSpawn({.type = "gadget", .position = {0, -10}}));
     for (int patience = 60; patience > 0 && !find->deactivated; --patience) base.steps(1);
     REQUIRE(find->deactivated);
     REQUIRE(!find->absorbed);

@@ -156,8 +156,8 @@ TEST_CASE("an ability that the host starts runs on every machine") {
     Shielded base(1);
     base.steps(5);
     base.on(1);
-    for (auto key : {"team1.shield.stage", "team1.shield.battleinvulnerable"}) Data->server_apply(key, 1);
-    Data->server_apply("team1.shield.battleabilityduration", 2);
+    for (auto key : {"team1.shield.stage", "team1.shield.battleinvulnerable"}) Data->serverApply(key, 1);
+    Data->serverApply("team1.shield.battleabilityduration", 2);
     base.on(0);
     Base::set(".shield.battleinvulnerable", true);
     CHECK(base.shield->executeBattle1(0, false));
@@ -178,7 +178,7 @@ TEST_CASE("one press uses the last charge on every machine, and no other gadget 
             for (auto key : {"stage", "battleinvulnerable", "battleuses", "remainingbattleuses",
                              "battleabilityduration"}) {
                 std::string whole = std::string("team1.shield.") + key;
-                machine == 0 ? Data->apply(whole, 1) : void(Data->server_apply(whole, 1));
+                machine == 0 ? Data->apply(whole, 1) : void(Data->serverApply(whole, 1));
             }
             tree().root()->add(make<Horn>())->join("team1-kolv_ability1");
         }

@@ -125,12 +125,12 @@ TEST_CASE("who joins late sees who sits there, also if that Tarrow comes later s
     crew.sitDown(0);
     PackedByteStream state;
     auto synchronizer = Crew::station()->child<Synchronizer>("Synchronizer");
-    synchronizer->get_initial_data(2, state);
+    synchronizer->getInitialData(2, state);
     Crew newcomer;
     Tarrow* tarrow = Crew::tarrow(0);
     Tarrows->unregisterTarrow(tarrow);
-    auto in = PackedByteStream::from_bytes(state.data);
-    Crew::station()->child<Synchronizer>("Synchronizer")->set_initial_data(in);
+    auto in = PackedByteStream::fromBytes(state.data);
+    Crew::station()->child<Synchronizer>("Synchronizer")->setInitialData(in);
     CHECK(newcomer.seated(0).empty());
     Tarrows->registerTarrow(tarrow);
     CHECK(newcomer.seated(0) == "player1");
@@ -158,19 +158,18 @@ TEST_CASE("orders that nobody may give, and packets that are none, change nothin
     // The second weapon's state is longer than the packet, so the first one's must not count either.
     crew.on(0);
     PackedByteStream packet;
-    packet.encode_u8(2);
-    packet.encode_u32(77), packet.encode_u32(1), packet.encode_u8(1), packet.encode_u32(2),
-        packet.encode_u16(0);
-    packet.encode_u32(78), packet.encode_u32(4000), packet.encode_u8(1);
-    auto in = PackedByteStream::from_bytes(packet.data);
-    Crew::station()->child<WeaponSynchronizer>()->set_delta_data(in);
+    packet.encodeU8(2);
+    packet.encodeU32(77), packet.encodeU32(1), packet.encodeU8(1), packet.encodeU32(2), packet.encodeU16(0);
+    packet.encodeU32(78), packet.encodeU32(4000), packet.encodeU8(1);
+    auto in = PackedByteStream::fromBytes(packet.data);
+    Crew::station()->child<WeaponSynchronizer>()->setDeltaData(in);
     CHECK(Crew::gun()->fire == 0);
 
     // This packet was still on its way when the battle ended.
     PackedByteStream late;
-    late.encode_u8(1), late.encode_u32(77), late.encode_u32(1), late.encode_u8(1);
-    in = PackedByteStream::from_bytes(late.data);
-    Crew::station()->child<WeaponSynchronizer>()->set_delta_data(in);
+    late.encodeU8(1), late.encodeU32(77), late.encodeU32(1), late.encodeU8(1);
+    in = PackedByteStream::fromBytes(late.data);
+    Crew::station()->child<WeaponSynchronizer>()->setDeltaData(in);
     CHECK(Crew::gun()->fire == 0);
 }
 

@@ -74,7 +74,7 @@ TEST_CASE("an explosion hurts monsters alone, once, and goes when picture and so
 
     auto sword = makeScene<SwordBombExplosion>("content/kolv/kolv2/SwordBombDirectionalExplosion1");
     double told = 0;
-    sword->hit_monster.connect(sword, [&](Hittable*, std::string, double damage, double) { told += damage; });
+    sword->hitMonster.connect(sword, [&](Hittable*, std::string, double damage, double) { told += damage; });
     sword->setPosition({-30, -300});
     tree().root()->add(sword);
     base.seconds(1);
@@ -93,7 +93,7 @@ TEST_CASE("the fourth Kolv's seat rides up with its player, and its cap opens fo
     cap->init("team1");
     cap->join("team1-battle-start-stop-listener");
     int top = 0;
-    seat->station_hit_top.connect(seat, [&] { ++top; });
+    seat->stationHitTop.connect(seat, [&] { ++top; });
     auto height = [&] { return seat->child<Node2D>("SeatPath/Seat")->position().y; };
     auto opened = [&] { return -cap->descendant<Node2D>("MountL")->rotation() / DEGREE; };
 
@@ -152,8 +152,8 @@ TEST_CASE("once the run is won the little rocket beside the first Kolv flies awa
 
     auto points =
         tree().root()->add(makeScene<WeaponMountingPoints>("content/kolv/kolv5/WeaponMountingPoints"));
-    CHECK(points->get_mounting_point(false, 0)->name() == "0right");
-    CHECK(points->get_mounting_point(true, 2)->name() == "2left");
+    CHECK(points->getMountingPoint(false, 0)->name() == "0right");
+    CHECK(points->getMountingPoint(true, 2)->name() == "2left");
 }
 
 TEST_CASE("what a supplement adds to the hull is seen as long as it works, and falls with it") {

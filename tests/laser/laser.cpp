@@ -207,11 +207,11 @@ TEST_CASE("a packet that makes no sense changes nothing") {
         return bytes;
     };
     for (auto& bad : {Bytes{}, Bytes(4), Bytes(6), packet(1.5f, 1), packet(-0.1f, 1), packet(NAN, 1)}) {
-        range.weapon->set_delta_data(bad);
+        range.weapon->setDeltaData(bad);
         CHECK(!range.weapon->firing);
         CHECK(range.weapon->remotePosition == 0.5);
     }
-    range.weapon->set_delta_data(packet(0.25f, 1));
+    range.weapon->setDeltaData(packet(0.25f, 1));
     CHECK(range.weapon->firing);
     CHECK(range.weapon->remotePosition == 0.25);
 }

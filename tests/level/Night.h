@@ -22,15 +22,15 @@ inline std::shared_ptr<MapData> smallMine(int entries = 1, int first = 0) {
             for (int x = -2; x <= 2; ++x) {
                 Vec2i cell(x + entry * 20 + first, y);
                 bool edge = y < 0 || y > 11 || std::abs(x) == 2;
-                grid->set_biomev(cell, 0);
-                grid->set_hardnessv(cell, edge ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
-                grid->set_resourcev(cell, edge ? TILE_BORDER : TILE_DIRT_START);
+                grid->setBiomev(cell, 0);
+                grid->setHardnessv(cell, edge ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
+                grid->setResourcev(cell, edge ? TILE_BORDER : TILE_DIRT_START);
             }
     for (int entry = 0; (entries > 1 || first != 0) && entry < entries;
          ++entry) { // a single shaft in the middle needs no entrance
         Vec2i door(entry * 20 + first, -2);
-        grid->set_biomev(door, 0), grid->set_hardnessv(door, HARDNESS_SOFT),
-            grid->set_resourcev(door, TILE_EMPTY);
+        grid->setBiomev(door, 0), grid->setHardnessv(door, HARDNESS_SOFT),
+            grid->setResourcev(door, TILE_EMPTY);
     }
     return grid;
 }
@@ -42,8 +42,8 @@ inline void playAs(LevelStartData& data, const std::string& tarrowId, int openCe
         for (auto& record : *list)
             record->tarrowId = tarrowId, record->peerId = 1, record->tutorialsActive = false;
     for (int y = -1; y < openCells - 1; ++y) {
-        data.tileData->set_hardnessv({0, y}, 0);
-        data.tileData->set_resourcev({0, y}, TILE_EMPTY);
+        data.tileData->setHardnessv({0, y}, 0);
+        data.tileData->setResourcev({0, y}, TILE_EMPTY);
     }
 }
 
@@ -79,7 +79,7 @@ struct Night : Game {
     }
     std::function<void(LevelStartData&)> spoil; // changes the start data before the level is built
     LevelStage* start(int teams = 1, int entries = 1, bool restarted = false) {
-        if (Lobby->members.empty()) Lobby->simple_add(-1);
+        if (Lobby->members.empty()) Lobby->simpleAdd(-1);
         auto data = runInSmallMine(teams);
         data->tileData = smallMine(entries);
         if (spoil) spoil(*data);
@@ -89,8 +89,8 @@ struct Night : Game {
         return as<LevelStage>(StageManager->currentStage);
     }
     LevelStage* startForTwo() { // two players at this machine, with the devices 0 and 1, after the landing
-        Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
-        Lobby->simple_add(0), Lobby->simple_add(1);
+        Network->multiplayerMode = OFFLINE_SPLITSCREEN;
+        Lobby->simpleAdd(0), Lobby->simpleAdd(1);
         LevelStage* stage = start();
         seconds(3);
         return stage;

@@ -83,7 +83,7 @@ TEST_CASE("a start that makes no sense says so, and leaves nothing half built") 
         CHECK(Tarrows->getAll().size() == c.stands);
         CHECK(Level->kolvsByTeamId.size() == c.stands);
         CHECK(bool(Level->mode) == c.stands);
-        CHECK((stage && stage->is_level_built) == c.stands);
+        CHECK((stage && stage->isLevelBuilt) == c.stands);
     }
 }
 
@@ -93,10 +93,10 @@ TEST_CASE("spawn data that was cut off spawns nobody") {
     auto spawner = stage->levelTarrowSpawner;
     Bytes whole = LevelTarrowSpawner::stageSpawnData();
     for (size_t length = 0; length < whole.size(); ++length) {
-        spawner->spawn_initial(Bytes(whole.begin(), whole.begin() + long(length)));
+        spawner->spawnInitial(Bytes(whole.begin(), whole.begin() + long(length)));
         CHECK(night.takeErrors().size() == 1);
     }
-    spawner->network_despawn(99, 0); // an unknown player
+    spawner->networkDespawn(99, 0); // an unknown player
     CHECK(Tarrows->getAll().size() == 1);
     CHECK(Level->loadout->tarrows.size() == 1);
 }

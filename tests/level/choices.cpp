@@ -38,8 +38,8 @@ struct Pair : Night { // two players at one machine, with the devices 0 and 1
             }
             data.loadout->saveTarrowsToTemplates();
         };
-        Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
-        Lobby->simple_add(0), Lobby->simple_add(1);
+        Network->multiplayerMode = OFFLINE_SPLITSCREEN;
+        Lobby->simpleAdd(0), Lobby->simpleAdd(1);
         LevelStage* stage = Night::start(teams, teams);
         seconds(3);
         return stage;
@@ -57,7 +57,7 @@ TEST_CASE("a stick that is nearly upright digs a straight shaft, unless the play
     Tarrow* tarrow = Tarrows->first();
     for (int snap : {24, 0}) {
         auto settings = TarrowInputSettings::standard("tarrow1", false);
-        settings.movement_snap = snap;
+        settings.movementSnap = snap;
         Options->setInputSettings("tarrow1", false, settings);
         Options->tellInputMethod();
         night.room<Input>().moveStick(Vec2(0, 1).rotated(10 * DEGREE));
@@ -85,14 +85,14 @@ TEST_CASE("options of a run: opened from the pause menu they sound, and give bac
         panel->descendant<Slider>("SoundVolumeSlider")->setValue(0.5);
         panel->descendant<Slider>("RenderscaleSlider")->setValue(0.5);
         panel->descendant<Toggle>("ButtonVignette")->press();
-        CHECK(Audio->get_bus_volume("UI") == doctest::Approx(-12));
+        CHECK(Audio->getBusVolume("UI") == doctest::Approx(-12));
         CHECK(Options->disableVignette);
         applied ? panel->descendant<Button>("ButtonApply")->press() : night.tap("ui_cancel");
         night.steps(3);
         CHECK(stage->pauseMenuOpen);
         CHECK(stage->descendant<Button>("ButtonOptions")->hasFocus());
         CHECK(Options->disableVignette == applied);
-        CHECK(Audio->get_bus_volume("UI") == doctest::Approx(applied ? -12 : 0));
+        CHECK(Audio->getBusVolume("UI") == doctest::Approx(applied ? -12 : 0));
         CHECK(view->viewport->size() == (applied ? sharp / 2 : sharp));
         night.tap("ui_cancel");
         night.seconds(1);
@@ -133,7 +133,7 @@ TEST_CASE("developers switch lamps and all that lies over the world, and players
         CHECK(lamp->isLightActive() == !on); // lamps were off above ground
         CHECK(hud->opacity() == on);
         stage->descendant<Toggle>("MuteAmbienceButton")->press();
-        CHECK(Audio->get_bus_volume("Ambience") == doctest::Approx(on ? -12 : -80));
+        CHECK(Audio->getBusVolume("Ambience") == doctest::Approx(on ? -12 : -80));
     }
 }
 
@@ -165,8 +165,8 @@ TEST_CASE("all hints that were learned are read by pad alone, from the first to 
     Night night;
     for (auto& [id, scene] : content::TUTORIAL_SCENES)
         GameWorld->tutorialStages[std::string(id)] = Const::TUTORIAL_CONFIRMED;
-    Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
-    Lobby->simple_add(1);
+    Network->multiplayerMode = OFFLINE_SPLITSCREEN;
+    Lobby->simpleAdd(1);
     LevelStage* stage = night.start();
     night.seconds(3);
     for (auto id : {"artillery_intro", "tesla_intro"}) Level->addTutorial(stage, id, "team1");

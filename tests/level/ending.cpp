@@ -34,7 +34,7 @@ TEST_CASE("after a loss the camera comes home, the HUD goes, and the mine can be
     CHECK(overlay->isVisible()); // an overlay below the panel
 
     Map* map = Level->map;
-    auto cells = map->getTileData().get_used_biome_cells();
+    auto cells = map->getTileData().getUsedBiomeCells();
     CHECK(cells.size() % 40 != 0);
     stage->revealAllMap();
     night.seconds(1);

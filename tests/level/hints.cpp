@@ -77,7 +77,7 @@ TEST_CASE("hints rise above the keys of a seat, not behind offers in the middle"
     auto risen = [&] { return -lesson.canvas->descendant<TutorialManager>("TutorialManager")->position().y; };
     auto keys = makeScene<BattlePopup>("stages/level/BattlePopup");
     keys->init("kolv1", "team1", 0);
-    lesson.canvas->add_popup(keys);
+    lesson.canvas->addPopup(keys);
     keys->moveIn();
     lesson.seconds(1);
     CHECK(risen() == doctest::Approx(keys->size().y).epsilon(0.05));
@@ -173,7 +173,7 @@ TEST_CASE("a wave calls to the seat, and a broken Kolv for what mends it") {
     Weak<Tutorial> seat = lesson.hint("StationTutorial"), find = lesson.hint("RepairTutorial1"),
                    mend = lesson.hint("RepairTutorial2");
     REQUIRE((seat && find && mend));
-    CHECK_FALSE(seat->process_trigger(0));
+    CHECK_FALSE(seat->processTrigger(0));
     Data->apply("team1.monsters.wavepresent", true);
     lesson.seconds(2);
     CHECK(lesson.isOnScreen(seat));
@@ -182,11 +182,11 @@ TEST_CASE("a wave calls to the seat, and a broken Kolv for what mends it") {
     CHECK(!seat);
 
     Data->apply("team1.kolv.health", 399.9);
-    CHECK(find->process_trigger(0));
-    CHECK_FALSE(mend->process_trigger(0));
+    CHECK(find->processTrigger(0));
+    CHECK_FALSE(mend->processTrigger(0));
     Data->apply("team1.inventory.sand", 1);
-    CHECK(mend->process_trigger(0));
-    CHECK_FALSE(find->process_trigger(0));
+    CHECK(mend->processTrigger(0));
+    CHECK_FALSE(find->processTrigger(0));
     Data->apply("inventory.floatingsand", 1);
     CHECK(find->confirmed);
     CHECK_FALSE(mend->confirmed);
@@ -235,7 +235,7 @@ TEST_CASE("whoever stops in the hatch is told that the load below has to come up
     }
     CHECK_FALSE(isTold("ui_up"));
     REQUIRE(Tarrows->first()->getIsInsideKolv());
-    Level->drops->network_spawn({.type = "iron", .position = {0, 60}, .carriers = {"player1"}});
+    Level->drops->networkSpawn({.type = "iron", .position = {0, 60}, .carriers = {"player1"}});
     lesson.steps(2);
     CHECK(isTold("ui_up"));
 }

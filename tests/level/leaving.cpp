@@ -18,8 +18,8 @@
 namespace {
 struct Party : Night {
     explicit Party(int players) {
-        Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
-        for (int device = 0; device < players; ++device) Lobby->simple_add(device);
+        Network->multiplayerMode = OFFLINE_SPLITSCREEN;
+        for (int device = 0; device < players; ++device) Lobby->simpleAdd(device);
         start();
         seconds(3);
     }

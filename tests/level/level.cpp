@@ -15,7 +15,7 @@ TEST_CASE("a level stands with its world, its Kolv and a Tarrow that waits for t
     Night night;
     auto stage = night.start();
     REQUIRE(stage);
-    CHECK(stage->is_level_built);
+    CHECK(stage->isLevelBuilt);
     Kolv* kolv = Level->getKolv("team1");
     REQUIRE(kolv);
     Tarrow* tarrow = Tarrows->first();
@@ -23,10 +23,10 @@ TEST_CASE("a level stands with its world, its Kolv and a Tarrow that waits for t
     CHECK(tarrow->name() == "player1");
     CHECK(tarrow->position().distanceTo(kolv->getTarrowPosition()) < 10);
     CHECK(Level->viewports->getPlayerCam("player1"));
-    CHECK_FALSE(stage->is_revealed);
+    CHECK_FALSE(stage->isRevealed);
     CHECK_FALSE(kolv->isVisible());
     night.seconds(3);
-    CHECK(stage->is_revealed);
+    CHECK(stage->isRevealed);
     CHECK(kolv->isVisible());
     REQUIRE(stage->tarrowInputStarted);
 

@@ -47,7 +47,7 @@ TEST_CASE("there is music in the hall after a run") {
     Night night;
     night.start();
     night.seconds(4);
-    Network->create_enet_host();
+    Network->createEnetHost();
     StageManager->startStage("stages/loadout/multiplayerloadout");
     night.seconds(6);
     REQUIRE(StageManager->isInLoadout());

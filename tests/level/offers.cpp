@@ -74,7 +74,7 @@ TEST_CASE("one direction, one press: the game waits, and the supplement works at
 TEST_CASE("a core that is brought home counts once, and asks what it shall be") {
     Home run;
     DropTarget* intake = Level->getKolv("team1")->getDropTarget("powercore");
-    Level->drops->network_spawn({.type = "powercore", .position = intake->dropTarget()});
+    Level->drops->networkSpawn({.type = "powercore", .position = intake->dropTarget()});
     run.seconds(2);
     REQUIRE(popup());
     run.tap("ui_accept");
@@ -88,9 +88,9 @@ TEST_CASE("sand instead: two pieces, whatever is pressed how often") {
     find("powercore");
     run.seconds(1);
     for (int i = 0; i < 2; ++i) run.tap("ui_right"), run.steps(2);
-    size_t before = Level->drops->get_all_drops().size();
+    size_t before = Level->drops->getAllDrops().size();
     for (int i = 0; i < 5; ++i) run.tap("ui_accept"), run.steps(1);
-    CHECK(Level->drops->get_all_drops().size() == before + SAND_OFFER_PIECES);
+    CHECK(Level->drops->getAllDrops().size() == before + SAND_OFFER_PIECES);
     CHECK(GameWorld->runStats["team1.powercores_shredded"] == 1);
 }
 
@@ -257,7 +257,7 @@ TEST_CASE("who is cut off while choosing finds the offer again") {
     hunt.seconds(1);
     hunt[2];
     REQUIRE(popup());
-    Network->close_session();
+    Network->closeSession();
     hunt.seconds(1);
     hunt.games.pop_back();
     size_t again = hunt.come();

@@ -114,7 +114,7 @@ TEST_CASE("all machines put up the same level, also a slow one; a break is one f
     shift.menu(1, true), shift.menu(2, false);
     CHECK(shift.halted() == "000");
     shift[2];
-    Network->close_session(); // this machine was the only one without an open menu
+    Network->closeSession(); // this machine was the only one without an open menu
     shift.seconds(0.5);
     shift.games.pop_back();
     CHECK(shift.halted() == "11");
@@ -155,7 +155,7 @@ TEST_CASE("a Tarrow waits for its player, ten times over") {
         left = here->position();
         here->temporaryBuffs = {{"tarrow.speedbuff", 1.5, 1000, "mushroomcave"}};
         shift[guest];
-        Network->close_session();
+        Network->closeSession();
         shift.seconds(1);
         shift.games.pop_back();
         shift[0];

@@ -42,7 +42,7 @@ TEST_CASE("a menu that the host has closed halts it no more") {
     trip.seconds(3);
     openMenu(trip, 0);
     trip[1];
-    Network->close_session(); // the only guest leaves
+    Network->closeSession(); // the only guest leaves
     trip.seconds(1);
     trip.games.pop_back();
     trip[0].tap("escape");

@@ -18,8 +18,8 @@ namespace {
 struct Shift : Night {
     LevelStage* stage;
     explicit Shift(int players = 1) {
-        if (players > 1) Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
-        for (int device = 0; device < players; ++device) Lobby->simple_add(players > 1 ? device : ANY_DEVICE);
+        if (players > 1) Network->multiplayerMode = OFFLINE_SPLITSCREEN;
+        for (int device = 0; device < players; ++device) Lobby->simpleAdd(players > 1 ? device : ANY_DEVICE);
         stage = start();
         seconds(12); // until the first message has gone
     }
@@ -123,7 +123,7 @@ TEST_CASE("when the game halts, alone and with others on one machine") {
          false, false},
         {"the same, but the player does not want it", 1,
          [](Shift& s) { Options->pauseWhenOutOfFocus = false, s.room<Window>().focusLost(); }, false, false},
-        {"the store's menus come up", 1, [](Shift& s) { s.stage->steam_overlay_toggled(true); }, true, true},
+        {"the store's menus come up", 1, [](Shift& s) { s.stage->steamOverlayToggled(true); }, true, true},
         {"a player's pad is gone", 2, [=](Shift&) { unplug(0); }, true, true},
         {"a pad that nobody plays with is gone", 2, [=](Shift&) { unplug(3); }, false, false},
     };

@@ -21,10 +21,10 @@ struct Den : Night {
         for (int y = -1; y < 17; ++y)
             for (int x = -13; x <= 13; ++x) {
                 bool edge = (y < 0 && x != 0) || y > 15 || std::abs(x) == 13;
-                grid->set_biomev({x, y}, 0);
-                grid->set_hardnessv({x, y}, edge ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
+                grid->setBiomev({x, y}, 0);
+                grid->setHardnessv({x, y}, edge ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
                 bool open = !edge && y < FLOOR && x >= LEFT && x <= RIGHT && (y >= TOP || x == 0);
-                grid->set_resourcev({x, y}, edge ? TILE_BORDER : open ? TILE_EMPTY : TILE_DIRT_START);
+                grid->setResourcev({x, y}, edge ? TILE_BORDER : open ? TILE_EMPTY : TILE_DIRT_START);
             }
         data.tileData = grid;
         data.biomes = {biome};

@@ -26,7 +26,7 @@ size_t alive() {
         all += tree().group("critters_" + std::string(kind)).size();
     return all;
 }
-void dropOre(Vec2 place) { Level->drops->network_spawn({.type = "iron", .position = place}); }
+void dropOre(Vec2 place) { Level->drops->networkSpawn({.type = "iron", .position = place}); }
 } // namespace
 
 TEST_CASE("eyes and worms go when somebody comes near, or when their rock breaks") {
@@ -62,7 +62,7 @@ TEST_CASE("a roach nibbles, and runs home when its ore is taken or somebody scar
         den.stay(Den::inHall(-8, 4), 4);
         REQUIRE(roach);
         CHECK(roach->state == Roach::EAT);
-        if (!isScared) Level->drops->network_free_drop(ore->UID);
+        if (!isScared) Level->drops->networkFreeDrop(ore->UID);
         den.stay(isScared ? Den::inHall(4) : Den::inHall(-8, 4), 0.2);
         REQUIRE(roach);
         CHECK(roach->state == Roach::SCATTER);
@@ -196,7 +196,7 @@ TEST_CASE(
     CHECK(most > 15);
 
     arena[0];
-    for (auto& [uid, drop] : Level->drops->get_all_drops()) Level->drops->network_free_drop(uid);
+    for (auto& [uid, drop] : Level->drops->getAllDrops()) Level->drops->networkFreeDrop(uid);
     Den::tarrow()->teleport(Level->getKolv("team1")->getTarrowPosition());
     arena.seconds(130);
     for (size_t machine : {0, 1, 2}) {

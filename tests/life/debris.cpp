@@ -60,7 +60,7 @@ TEST_CASE("its pieces tile the picture, fly up, fall and are gone") {
 TEST_CASE("an odd grid, or one too fine, is told once, and the thing stays whole") {
     for (int count : {5, 12}) {
         Trial trial;
-        trial.thing->blocks_per_side = count;
+        trial.thing->blocksPerSide = count;
         trial.thing->onReady();
         CHECK(trial.takeErrors().size() == 1);
         trial.thing->detonate();

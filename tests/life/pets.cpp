@@ -57,8 +57,8 @@ TEST_CASE("who is too deep to hinder them sees none of their places, however man
     for (int players : {1, 2, 3, 4}) {
         CAPTURE(players);
         Night night;
-        if (players > 1) Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
-        for (int device = 0; device < players; ++device) Lobby->simple_add(players > 1 ? device : ANY_DEVICE);
+        if (players > 1) Network->multiplayerMode = OFFLINE_SPLITSCREEN;
+        for (int device = 0; device < players; ++device) Lobby->simpleAdd(players > 1 ? device : ANY_DEVICE);
         night.start();
         night.seconds(3);
         for (int step = 0; step < 180; ++step) {
@@ -144,7 +144,7 @@ TEST_CASE("out of an egg comes a pet for all, which a win opens to each of them"
         crew.on(i), GameWorld->unlockablePets = {"pet5"}, GameWorld->unlockedPets = {"pet1"};
     crew.on(0);
     Vec2 nest = as<Node2D>(Crew::kolv()->getDropTarget("egg"))->globalPosition() - Vec2(0, 8);
-    REQUIRE(Level->drops->network_spawn({.type = "egg", .position = nest, .team = "team1"}));
+    REQUIRE(Level->drops->networkSpawn({.type = "egg", .position = nest, .team = "team1"}));
     for (size_t i : {0, 1})
         for (size_t player : {0, 1}) crew.on(i), Crew::tarrow(player)->setPosition({0, 900});
     crew.seconds(56);

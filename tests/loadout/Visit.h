@@ -20,7 +20,7 @@ struct Visit : Game {
         makeServices(*this);
         GameWorld->init();
         GameWorld->figuredOutMovementInLoadout = isKnown;
-        Network->set_multiplayer_mode(mode);
+        Network->setMultiplayerMode(mode);
         enterHall();
     }
     void enterHall() {

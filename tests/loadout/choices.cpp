@@ -57,12 +57,12 @@ TEST_CASE("what was dug stays open, whichever parts of the hall come and go") {
     REQUIRE(Level->map->getTile(cell));
     Level->map->freeTiles({cell});
     visit.seconds(1);
-    CHECK(Level->map->is_tile_empty(cell));
+    CHECK(Level->map->isTileEmpty(cell));
     size_t small = Level->map->getVisibleTileCoords().size();
     visit.choices()->gameModeSelected("relichunt");
     visit.seconds(0.5);
     CHECK(Level->map->getVisibleTileCoords().size() > small + 100);
-    CHECK(Level->map->is_tile_empty(cell));
+    CHECK(Level->map->isTileEmpty(cell));
 }
 
 TEST_CASE("each mode comes back as it was left, with the way of prestige that was chosen last") {
@@ -88,7 +88,7 @@ TEST_CASE("each mode comes back as it was left, with the way of prestige that wa
 
     choose("versus");
     visit.choices()->keep("last"); // as at the start of a run
-    Network->set_multiplayer_mode(OFFLINE_SINGLEPLAYER);
+    Network->setMultiplayerMode(OFFLINE_SINGLEPLAYER);
     visit.enterHall();
     CHECK(Level->loadout->modeId == "relichunt");
     CHECK(kolv() == "kolv2");
@@ -118,7 +118,7 @@ TEST_CASE("with another kind of Tarrow comes its music, without a gap") {
     GameWorld->unlockEverything();
     visit.seconds(2);
     auto music = Audio->child<CrossFader>("Music");
-    double before = music->get_playback_position();
+    double before = music->getPlaybackPosition();
     visit.hall()->networkChangeTarrow(visit.tarrow(), "tarrow4-skin0");
     for (int step = 0; step < 120; ++step) {
         visit.steps(1);
@@ -126,7 +126,7 @@ TEST_CASE("with another kind of Tarrow comes its music, without a gap") {
     }
     CHECK(visit.tarrow()->techId == "tarrow4");
     CHECK(music->sounding()->stream().find("tarrow4") != std::string::npos);
-    CHECK(music->get_playback_position() == doctest::Approx(before + 2).epsilon(0.05));
+    CHECK(music->getPlaybackPosition() == doctest::Approx(before + 2).epsilon(0.05));
 }
 
 TEST_CASE("a new thing without a sound of its own is chosen with that of the first of its kind") {

@@ -90,7 +90,7 @@ TEST_CASE(
     Visit visit;
     GameWorld->buildType = Const::EXHIBITION;
     GameWorld->init(); // unlocks only what an exhibition build offers
-    Lobby->reset_state();
+    Lobby->resetState();
     visit.enterHall();
     CHECK(Tarrows->getAll().empty());
     auto names = [&](const char* key) { return visit.hall()->descendant<Control>(key)->isVisible(); };

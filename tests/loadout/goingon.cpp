@@ -18,7 +18,7 @@ struct Return : Session { // a run of two players; the host has used both device
         auto loadout = Loadout::default_();
         loadout->tarrowTemplates = {Loadout::createDefaultTarrow(), Loadout::createDefaultTarrow()};
         loadout->tarrowTemplates[1]->playerId = "player2";
-        Lobby->reset_state();
+        Lobby->resetState();
         Level->loadout = loadout;
         StageManager->startStage("stages/deviceselection/deviceselection");
         seconds(1);
@@ -58,11 +58,11 @@ TEST_CASE("the room in which devices take over their Tarrows is seen at once") {
     {
         Player player(folder);
         player.toTitle();
-        Network->set_multiplayer_mode(OFFLINE_SPLITSCREEN);
+        Network->setMultiplayerMode(OFFLINE_SPLITSCREEN);
         auto start = std::make_shared<LevelStartData>();
         start->loadout = Loadout::default_();
         for (int device : {0, 1}) {
-            Lobby->simple_add(device);
+            Lobby->simpleAdd(device);
             start->loadout->tarrows.push_back(Loadout::createDefaultTarrow());
             start->loadout->tarrows.back()->playerId = "player" + std::to_string(device + 1);
         }

@@ -10,8 +10,8 @@ TEST_CASE("whoever comes back stands in the hall, below a Kolv") {
     Visit visit;
     REQUIRE(visit.tarrow());
     REQUIRE(Level->getKolv("team1"));
-    CHECK(Level->map->is_tile_empty(Level->map->getTileCoord(visit.tarrow()->position())));
-    CHECK(Level->map->is_tile_empty({0, -1}));
+    CHECK(Level->map->isTileEmpty(Level->map->getTileCoord(visit.tarrow()->position())));
+    CHECK(Level->map->isTileEmpty({0, -1}));
 }
 
 TEST_CASE("the hall is overgrown before anybody looks") {

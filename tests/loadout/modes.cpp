@@ -87,7 +87,7 @@ TEST_CASE(
     visit.choices()->assignmentSelected("emergency");
     visit.seconds(0.3);
     auto used = [] { return GameWorld->usedAssigmentsGadgets["emergency"]; };
-    auto possible = GameWorld->getPossibleAdditionalGadgets(1, "team1", {}).available_gadgets;
+    auto possible = GameWorld->getPossibleAdditionalGadgets(1, "team1", {}).availableGadgets;
     REQUIRE(possible.size() > 2);
     visit.use("freegadget1");
     auto popup = visit.hall()->descendant<AdditionalGadgetPopup>("AdditionalGadgetPopup");
@@ -106,14 +106,14 @@ TEST_CASE(
     visit.choices()->requestSelectAdditionalGadget("shield", 0);
     visit.choices()->requestSelectAdditionalGadget("", 2);
     CHECK(used() == Ids{"", second});
-    std::string first = GameWorld->getPossibleAdditionalGadgets(0, "team1", {}).available_gadgets[0];
+    std::string first = GameWorld->getPossibleAdditionalGadgets(0, "team1", {}).availableGadgets[0];
     visit.choices()->requestSelectAdditionalGadget(first, 0);
     CHECK(Level->loadout->kolvs[0]->additionalGadgets == Ids{first, second});
 }
 
 TEST_CASE("badges buy a reward once; it can rest, and what it brings can be worn at once") {
     Veteran visit("assignments");
-    auto status = [](const char* id) { return GameWorld->unlocks->get_reward_status(id); };
+    auto status = [](const char* id) { return GameWorld->unlocks->getRewardStatus(id); };
     GameWorld->assignmentRewardStatus.clear();
     GameWorld->unlockedSkins["tarrow1"].clear();
     GameWorld->assignmentProgress = {{"showdown", 2}, {"maze", 2}, {"denseiron", 2}, {"rareiron", 1}};
@@ -121,10 +121,10 @@ TEST_CASE("badges buy a reward once; it can rest, and what it brings can be worn
     CHECK_FALSE(visit.hall()->descendant<LoadoutChoice>("tarrow1-skin5"));
     visit.use("rewardthreechoicesgadget");
     CHECK(status("rewardthreechoicesgadget") == Unlocks::ENABLED);
-    CHECK(GameWorld->unlocks->get_available_badges() == 3);
+    CHECK(GameWorld->unlocks->getAvailableBadges() == 3);
     visit.use("rewardthreechoicesgadget");
     CHECK(status("rewardthreechoicesgadget") == Unlocks::UNLOCKED);
-    CHECK(GameWorld->unlocks->get_available_badges() == 3);
+    CHECK(GameWorld->unlocks->getAvailableBadges() == 3);
     // this reward costs 4 badges
     CHECK(visit.hall()->descendant<LoadoutChoice>("rewardgadgetsupplements")->disabled);
     visit.choices()->rewardSelected("rewardgadgetsupplements");

@@ -62,9 +62,9 @@ TEST_CASE("who may use a panel") {
                        Case{"disabled", "", false, false, true, false, false, false, false, false},
                        Case{"hidden", "", false, true, false, false, false, false, false, false}}) {
         CAPTURE(each.what);
-        panel->team_exclusive = each.team;
+        panel->teamExclusive = each.team;
         panel->hostOnly = each.isHostOnly;
-        panel->set_enabled(each.isEnabled);
+        panel->setEnabled(each.isEnabled);
         panel->setVisible(each.isShown);
         auto mayUse = [&](int peerId, const char* teamId) {
             tarrow->peerId = peerId, tarrow->teamId = teamId;

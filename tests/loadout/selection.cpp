@@ -26,10 +26,10 @@ struct Return : Session {
             loadout->tarrowTemplates.push_back(Loadout::createDefaultTarrow());
             loadout->tarrowTemplates.back()->playerId = loadout->tarrowTemplates.back()->playerName = player;
         }
-        Lobby->reset_state();
+        Lobby->resetState();
         Level->loadout = loadout;
-        SaveGame->continue_loading_save.connect(SaveGame.get(),
-                                                [this](bool isCancelled) { answers.push_back(isCancelled); });
+        SaveGame->continueLoadingSave.connect(SaveGame.get(),
+                                              [this](bool isCancelled) { answers.push_back(isCancelled); });
         StageManager->startStage("stages/deviceselection/deviceselection");
         seconds(1);
         join(), join();
@@ -68,7 +68,7 @@ TEST_CASE("of two who want the same Tarrow one gets it; who gives one back is a 
     party[1];
     size_t winner = Tarrows->first()->playerId == "player2" ? 1 : 2;
     party[winner];
-    room()->on_cancel_tarrow_select(Tarrows->first());
+    room()->onCancelTarrowSelect(Tarrows->first());
     party.seconds(1);
     CHECK_FALSE(party.players(0).contains("player2"));
     party.choose(0, "player1"), party.choose(1, "player2"), party.choose(2, "player3");
@@ -120,7 +120,7 @@ TEST_CASE("while they choose, one view keeps all players of a machine in sight")
     Game game;
     makeServices(game);
     GameWorld->init();
-    Network->set_multiplayer_mode(OFFLINE_SPLITSCREEN);
+    Network->setMultiplayerMode(OFFLINE_SPLITSCREEN);
     Level->loadout = Loadout::default_();
     Level->loadout->tarrowTemplates.clear();
     for (auto player : {"player1", "player2", "player3"}) {

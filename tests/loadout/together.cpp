@@ -66,7 +66,7 @@ struct Company : Session {
             bool areThere = true;
             for (size_t i = 0; i < size(); ++i) {
                 (*this)[i];
-                areThere &= Network->local_connection_state == LEVEL_STAGE_SYNC;
+                areThere &= Network->localConnectionState == LEVEL_STAGE_SYNC;
             }
             if (areThere) return seconds(1), true;
         }
@@ -265,7 +265,7 @@ TEST_CASE("an assignment's free places are filled by two machines, and its run h
     company.ask(0, &LoadoutChoices::assignmentSelected, "emergency");
     company.seconds(1);
     company[0];
-    auto possible = GameWorld->getPossibleAdditionalGadgets(1, "team1", {}).available_gadgets;
+    auto possible = GameWorld->getPossibleAdditionalGadgets(1, "team1", {}).availableGadgets;
     REQUIRE(possible.size() > 1);
     company.ask(0, &LoadoutChoices::requestSelectAdditionalGadget, possible[0], 1);
     company.seconds(1);
@@ -314,7 +314,7 @@ TEST_CASE(
     hall()->startRun();
     REQUIRE(company.reachLevel());
     company[1];
-    Network->close_session();
+    Network->closeSession();
     company.seconds(3);
     company[1];
     CHECK(StageManager->isInTitle());

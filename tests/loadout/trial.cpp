@@ -74,7 +74,7 @@ TEST_CASE("the laser and the artillery kill what comes") {
 TEST_CASE("ore that gets out beside the Kolv doesn't lie there for good") {
     Trial trial;
     trial.seconds(0.1);
-    Weak<Carryable> stray(Level->drops->network_spawn(
+    Weak<Carryable> stray(Level->drops->networkSpawn(
         {.type = "iron", .position = trial.kolv()->position() + Vec2(400, -40), .impulse = {}}));
     REQUIRE(stray);
     trial.seconds(3);
@@ -130,5 +130,5 @@ TEST_CASE("whoever flies in the Kolv or sits in its chair isn't stuck when it ch
     visit.seconds(1);
     CHECK(sits->teamId == "team2");
     for (Tarrow* tarrow : {flies, sits})
-        CHECK(Level->map->is_tile_empty(Level->map->getTileCoord(tarrow->position())));
+        CHECK(Level->map->isTileEmpty(Level->map->getTileCoord(tarrow->position())));
 }

@@ -10,9 +10,9 @@
 
 // Plain rock, whatever the mine has in this cell: ore, its border or a hole.
 inline void makeRock(Vec2i cell) {
-    Level->map->getTileData().set_resourcev(cell, TILE_DIRT_START);
+    Level->map->getTileData().setResourcev(cell, TILE_DIRT_START);
     Level->map->revealTile(Vec2(cell));
-    Level->map->tiles_node->network_change_tile_type(cell, TILE_DIRT_START);
+    Level->map->tilesNode->networkChangeTileType(cell, TILE_DIRT_START);
 }
 
 // Each pass opens the cells that are visible, and `wait` runs until their neighbours are revealed.

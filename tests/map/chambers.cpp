@@ -34,9 +34,9 @@ struct Cellar : Diggers {
         for (int y = -2; y < 16; ++y)
             for (int x = -14; x <= 14; ++x) {
                 bool border = y < 0 || y == 15 || std::abs(x) == 14, entry = x == 0 && y < 0;
-                grid.set_biomev({x, y}, 0);
-                grid.set_hardnessv({x, y}, border && !entry ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
-                grid.set_resourcev({x, y}, entry ? TILE_EMPTY : border ? TILE_BORDER : TILE_DIRT_START);
+                grid.setBiomev({x, y}, 0);
+                grid.setHardnessv({x, y}, border && !entry ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
+                grid.setResourcev({x, y}, entry ? TILE_EMPTY : border ? TILE_BORDER : TILE_DIRT_START);
             }
         auto map = tree().root()->add(makeScene<Map>("content/map/Map"));
         Level->map = map;
@@ -44,9 +44,9 @@ struct Cellar : Diggers {
         map->chamberPlacements = {{"3", {GADGET}},     {"4", {RELIC}},    {"6", {LEVERS[0], LEVERS[1]}},
                                   {"7", {CORE}},       {"skin3", {SUIT}}, {"pet7", {PET}},
                                   {"followeye", {EYE}}};
-        grid.set_resourcev(EYE, TILE_SAND);
+        grid.setResourcev(EYE, TILE_SAND);
         map->cavePlacements = {{"nest", {NEST}}};
-        for (int cell = 0; cell < 4; ++cell) grid.clear_resource(NEST + Vec2i(cell % 2, cell / 2));
+        for (int cell = 0; cell < 4; ++cell) grid.clearResource(NEST + Vec2i(cell % 2, cell / 2));
         map->setTileData(grid);
         map->init();
         map->addCaves();
@@ -87,7 +87,7 @@ struct Cellar : Diggers {
         for (Vec2i cell : cells) way.push_back(coord + cell);
         for (Vec2i cell : way)
             if (Tile* tile = map()->getTile(cell)) {
-                tile->remote_hit({0, 1}, 1000, "team1");
+                tile->remoteHit({0, 1}, 1000, "team1");
                 steps(1);
                 on(0);
             }
@@ -96,7 +96,7 @@ struct Cellar : Diggers {
     }
     static std::vector<Drop*> finds(const std::string& type) {
         std::vector<Drop*> all;
-        for (auto& [uid, drop] : Level->drops->get_all_drops())
+        for (auto& [uid, drop] : Level->drops->getAllDrops())
             if (auto find = as<Drop>(drop.get()); find && find->type == type) all.push_back(find);
         return all;
     }
@@ -115,7 +115,7 @@ TEST_CASE("a chamber is found, dug out, opened and emptied into the hands of who
     auto chamber = Cellar::at(GADGET);
     CHECK(!chamber->isVisible());
     CHECK(!chamber->useHit(Diggers::tarrow(0)));
-    CHECK(Cellar::map()->getTileData().get_resourcev(GADGET) == TILE_GADGET);
+    CHECK(Cellar::map()->getTileData().getResourcev(GADGET) == TILE_GADGET);
     game.digOut(GADGET);
     CHECK(chamber->currentState == Chamber::OPENING);
     CHECK(chamber->isVisible());
@@ -189,7 +189,7 @@ TEST_CASE("a nest gives its egg to the first who reaches into it, and loses it t
 
     Cellar newcomer(0, eggs);
     newcomer.on(0);
-    auto told = PackedByteStream::from_bytes(data.data);
+    auto told = PackedByteStream::fromBytes(data.data);
     Cellar::nest()->readFrom(told);
     CHECK(!Cellar::nest()->hasEgg);
 
@@ -242,7 +242,7 @@ TEST_CASE("what somebody left in the mine for the holidays") {
     for (size_t i : {0, 1}) {
         game.on(i);
         // this chamber gives cobalt, as others do
-        CHECK(!as<Drops>(Cellar::map()->drop_system)->drops.empty());
+        CHECK(!as<Drops>(Cellar::map()->dropSystem)->drops.empty());
         auto eye = Cellar::at(EYE);
         CHECK(eye->isVisible());
         CHECK(eye->child<Node2D>("Eye")->position().x < eye->child<Node2D>("Background")->position().x);
@@ -257,7 +257,7 @@ TEST_CASE("a power core waits for its water") {
     auto chamber = Cellar::at(CORE);
     CHECK(chamber->currentState == Chamber::REVEALED);
     Dict waiting = chamber->serialize();
-    chamber->child<ResourceGrabber>("ResourceGrabber")->grabbed_resource();
+    chamber->child<ResourceGrabber>("ResourceGrabber")->grabbedResource();
     game.steps(90);
     for (size_t i : {0, 1}) {
         game.on(i);
@@ -314,17 +314,17 @@ TEST_CASE("the relic stays shut until it is dug out, both its switches are used 
     // A client that joins now finds everything as it is.
     game.on(0);
     PackedByteStream data;
-    Cellar::at(RELIC)->child<StateSynchronizer>()->get_initial_data(0, data);
+    Cellar::at(RELIC)->child<StateSynchronizer>()->getInitialData(0, data);
     Cellar newcomer;
     newcomer.on(0);
     auto late = Cellar::at(RELIC)->child<StateSynchronizer>();
-    auto cut = PackedByteStream::from_bytes({data.data.begin(), data.data.end() - 1});
-    late->set_initial_data(cut);
+    auto cut = PackedByteStream::fromBytes({data.data.begin(), data.data.end() - 1});
+    late->setInitialData(cut);
     CHECK(Cellar::at(RELIC)->currentState == Chamber::HIDDEN);
-    auto whole = PackedByteStream::from_bytes(data.data);
-    late->set_initial_data(whole);
+    auto whole = PackedByteStream::fromBytes(data.data);
+    late->setInitialData(whole);
     CHECK(Cellar::at(RELIC)->currentState == Chamber::OPEN);
-    CHECK(Cellar::map()->is_tile_empty(RELIC + Vec2i(1, 1)));
+    CHECK(Cellar::map()->isTileEmpty(RELIC + Vec2i(1, 1)));
 
     game.on(0);
     CHECK(Cellar::at(RELIC)->useHit(Diggers::tarrow(0)));
@@ -374,8 +374,8 @@ TEST_CASE("what a save or a peer gets wrong is a line in the log, and all else s
     };
     CHECK(!Cellar::map()->addChamber({0, 2}, "content/map/Map"));
     tells("no chamber: content/map/Map");
-    auto cut = PackedByteStream::from_bytes({3, 0, 5, 0});
-    Cellar::at(GADGET)->child<StateSynchronizer>()->set_initial_data(cut);
+    auto cut = PackedByteStream::fromBytes({3, 0, 5, 0});
+    Cellar::at(GADGET)->child<StateSynchronizer>()->setInitialData(cut);
     CHECK(Cellar::at(GADGET)->currentState == Chamber::HIDDEN);
 
     Map* map = Cellar::map();
@@ -411,11 +411,11 @@ TEST_CASE("a mine that is saved and loaded holds the same chambers in the same s
     CHECK(chambers().empty());
     for (auto& [name, data] : saved) {
         auto chamber =
-            map->addChamber(Vec2i(Utils::parse_vector(data.get("coord"))), data.get("meta.scenepath").text());
+            map->addChamber(Vec2i(Utils::parseVector(data.get("coord"))), data.get("meta.scenepath").text());
         REQUIRE(chamber);
         chamber->deserialize(data);
     }
-    GameWorld->savegame_loaded();
+    GameWorld->savegameLoaded();
     game.steps(60);
     CHECK(chambers() == saved);
     CHECK(map->serialize() == mine);

@@ -34,11 +34,11 @@ struct DigSite : Trip {
         std::vector<Vec2i> open{{0, 0}}, found;
         std::unordered_set<Vec2i> met{{0, 0}};
         for (size_t i = 0; i < open.size() && found.size() < count; ++i) {
-            int id = grid.get_resourcev(open[i]);
+            int id = grid.getResourcev(open[i]);
             if (id > TILE_SAND && id != TILE_DIRT_START) continue;
             if (id != TILE_EMPTY) found.push_back(open[i]);
             for (Vec2i side : CONST.DIRECTIONS)
-                if (grid.get_hardnessv(open[i] + side) >= 0 && met.insert(open[i] + side).second)
+                if (grid.getHardnessv(open[i] + side) >= 0 && met.insert(open[i] + side).second)
                     open.push_back(open[i] + side);
         }
         return found;
@@ -55,7 +55,7 @@ struct DigSite : Trip {
     }
     bool allRest() {
         (*this)[HOST_SIDE];
-        return std::ranges::all_of(Level->drops->get_all_drops(),
+        return std::ranges::all_of(Level->drops->getAllDrops(),
                                    [](auto& drop) { return drop.second->isAsleep(); });
     }
 };
@@ -78,7 +78,7 @@ TEST_CASE("two who dig the same rock at once have the same mine and the same ore
     }
     site.seconds(1);
     for (size_t machine : {HOST_SIDE, CLIENT_SIDE})
-        for (Vec2i cell : cells) CHECK(site.mine(machine).is_tile_empty(cell));
+        for (Vec2i cell : cells) CHECK(site.mine(machine).isTileEmpty(cell));
     Dict grid = site.mine(HOST_SIDE).getMapData();
     CHECK(site.mine(CLIENT_SIDE).getMapData() == grid);
 
@@ -90,10 +90,10 @@ TEST_CASE("two who dig the same rock at once have the same mine and the same ore
     site.seconds(5);
     site[HOST_SIDE];
     std::map<int, Vec2> places;
-    for (auto& [uid, drop] : Level->drops->get_all_drops()) places[uid] = drop->position();
+    for (auto& [uid, drop] : Level->drops->getAllDrops()) places[uid] = drop->position();
     CHECK(places.size() > 50);
     site[CLIENT_SIDE];
-    auto copies = Level->drops->get_all_drops();
+    auto copies = Level->drops->getAllDrops();
     CHECK(copies.size() == places.size());
     for (auto& [uid, copy] : copies) {
         CAPTURE(uid);
@@ -140,11 +140,11 @@ TEST_CASE("hits that heal, have no end or count for strangers, and reveals outsi
     double health = site.mine(HOST_SIDE).getTile({0, 0})->health;
     Map& map = site.mine(CLIENT_SIDE);
     for (double damage : {-5.0, double(INFINITY), double(NAN)})
-        Call(map.tiles_node, "propagate_hit", {Vec2i(0, 0), Vec2(), damage, "team1", "tarrow1"}).toHost();
+        Call(map.tilesNode, "propagate_hit", {Vec2i(0, 0), Vec2(), damage, "team1", "tarrow1"}).toHost();
     // A hit for a team that the sender doesn't belong to.
-    Call(map.tiles_node, "propagate_hit", {Vec2i(0, 0), Vec2(), 5.0, "team9", "tarrow1"}).toHost();
+    Call(map.tilesNode, "propagate_hit", {Vec2i(0, 0), Vec2(), 5.0, "team9", "tarrow1"}).toHost();
     // A hit on the border of the mine.
-    Call(map.tiles_node, "propagate_hit", {Vec2i(1, -1), Vec2(), 5.0, "team1", "tarrow1"}).toHost();
+    Call(map.tilesNode, "propagate_hit", {Vec2i(1, -1), Vec2(), 5.0, "team1", "tarrow1"}).toHost();
     Call(&map, "remoteRevealTile", {Vec2i(900, 900)}).toHost();
     uint64_t refused = site[HOST_SIDE].room<Net>().refused;
     site.steps(4);
@@ -157,7 +157,7 @@ TEST_CASE("hits that heal, have no end or count for strangers, and reveals outsi
     tough->health = 50, tough->maxDamagePerHit = 5;
     site.mine(CLIENT_SIDE).getTile({0, 0})->hit({0, -24}, 20, "team1", "tarrow1");
     site.steps(8);
-    CHECK(site.mine(HOST_SIDE).is_tile_empty({0, 0}));
+    CHECK(site.mine(HOST_SIDE).isTileEmpty({0, 0}));
 }
 
 TEST_CASE("a mine begins with one tile to dig, which is heard where it breaks") {
@@ -169,7 +169,7 @@ TEST_CASE("a mine begins with one tile to dig, which is heard where it breaks") 
     game.steps(1);
     Map& map = *Level->map;
     auto tiles = [&] {
-        return std::ranges::count_if(map.tiles_node->children(),
+        return std::ranges::count_if(map.tilesNode->children(),
                                      [](auto& node) { return as<Tile>(node.get()); });
     };
     CHECK(tiles() == 3);
@@ -177,7 +177,7 @@ TEST_CASE("a mine begins with one tile to dig, which is heard where it breaks") 
     Tile* first = map.getTile({0, 0});
     REQUIRE(first->type == "dirt");
 
-    first->hit({0, -24}, first->max_health, "team1");
+    first->hit({0, -24}, first->maxHealth, "team1");
     game.steps(3);
     CHECK(tiles() == 5);
     bool heard = std::ranges::any_of(map.children(), [&](auto& node) {

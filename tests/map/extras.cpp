@@ -46,7 +46,7 @@ TEST_CASE("a line below the Kolv for sphere shooters, sparks on its shell by nig
     for (int y : {0, 1}) map->revealTile(Vec2(0, y));
     map->changeTileType(map->getTile({0, 0}), TILE_WATER);
     CHECK(!map->getTile({0, 0})->child("WaterDrips"));
-    map->getTile({0, 1})->remote_hit({}, 100, "team1", "");
+    map->getTile({0, 1})->remoteHit({}, 100, "team1", "");
     CHECK(map->getTile({0, 0})->child("WaterDrips"));
 }
 
@@ -78,7 +78,7 @@ TEST_CASE("a tile that breaks out of sight throws no rubble, on either side") {
                                          [](auto& node) { return bool(as<TileBreakParticles>(node.get())); });
         };
         auto before = bursts();
-        map.spawn_tile_break_particles(cell, map.getTilePos(cell), {0, 1}, "dirt", false, true);
+        map.spawnTileBreakParticles(cell, map.getTilePos(cell), {0, 1}, "dirt", false, true);
         return bursts() > before;
     };
     CHECK(throws({0, 0}));

@@ -34,12 +34,12 @@ struct Miners : Trip {
     }
     static Chamber* holding(std::string_view drop) {
         for (auto chamber : all())
-            if (chamber->drop_type == drop) return chamber;
+            if (chamber->dropType == drop) return chamber;
         FAIL("no chamber with a " << drop);
         return nullptr;
     }
     void dig(Vec2i cell) {
-        if (Tile* tile = map()->getTile(cell)) tile->remote_hit({0, 1}, tile->health, "team1");
+        if (Tile* tile = map()->getTile(cell)) tile->remoteHit({0, 1}, tile->health, "team1");
     }
     // Digs down the shaft, then to all cells of the chamber.
     void digOut(Chamber* chamber) {
@@ -67,9 +67,9 @@ struct Miners : Trip {
         (*this)[player];
         Dict tiles, states;
         int lit = 0, lamps = 0;
-        for (Vec2i cell : map()->getTileData().get_used_hardness_cells())
+        for (Vec2i cell : map()->getTileData().getUsedHardnessCells())
             if (Tile* tile = map()->getTile(cell))
-                tiles.set(cell, List{tile->type, tile->health, tile->max_health});
+                tiles.set(cell, List{tile->type, tile->health, tile->maxHealth});
         for (auto chamber : all()) {
             states.set(chamber->coord, int(chamber->currentState));
             if (auto lamp = chamber->child<LightLineOfSight>()) lamps += lamp->isLightActive();

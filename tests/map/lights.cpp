@@ -99,7 +99,7 @@ TEST_CASE("what glows without a shadow follows its owner and ends with it") {
     auto owner = tunnel.map->add(make<Node2D>());
     auto glow = owner->add(makeScene<LightPatch>("content/map/lights/Glow"));
     CHECK(!glow->isVisible()); // beside the mine this glow would look like a white disc
-    tunnel.lights->add_simple_light(owner, glow);
+    tunnel.lights->addSimpleLight(owner, glow);
     CHECK(glow->isVisible());
     owner->setPosition({30, 100});
     tunnel.steps(2);

@@ -21,9 +21,9 @@ struct Mine {
         GameWorld->prepareCleanData();
         MapData grid;
         auto put = [&](Vec2i cell, int hardness, int resource) {
-            grid.set_biomev(cell, 0);
-            grid.set_hardnessv(cell, hardness);
-            grid.set_resourcev(cell, resource);
+            grid.setBiomev(cell, 0);
+            grid.setHardnessv(cell, hardness);
+            grid.setResourcev(cell, resource);
         };
         for (int y = -1; y < size.y; ++y)
             for (int x = -size.x / 2; x <= size.x / 2; ++x) {
@@ -44,7 +44,7 @@ struct Mine {
     void dig(Program& program, Vec2i cell) {
         Tile* tile = map->getTile(cell);
         REQUIRE(tile);
-        tile->hit({0, 1}, tile->max_health, "team1");
+        tile->hit({0, 1}, tile->maxHealth, "team1");
         for (int i = 0; i < 3; ++i) program.frame(STEP);
     }
     size_t tiles() const {
@@ -76,7 +76,7 @@ TEST_CASE("a fresh mine shows its entrance; a dug tile shows what lies behind") 
     mine.map->addTileDestroyedListener(ear, {0, 0});
     mine.dig(game, {0, 0});
     CHECK(!mine.map->isRevealed({0, 0}));
-    CHECK(mine.map->is_tile_empty({0, 0}));
+    CHECK(mine.map->isTileEmpty({0, 0}));
     CHECK(mine.map->isRevealed({0, 1}));
     CHECK(mine.map->isRevealed({1, 0}));
     CHECK(Data->whole("map.tilesDestroyed") == 1);
@@ -111,7 +111,7 @@ TEST_CASE("a hit that is capped, one that explodes, and a tile saved between its
     makeServices(game);
     Mine mine(game);
     Tile* tile = mine.map->getTile({0, 0});
-    tile->maxDamagePerHit = 0.1 * tile->max_health;
+    tile->maxDamagePerHit = 0.1 * tile->maxHealth;
     tile->hit({0, 1}, 1000);
     CHECK(nearly(tile->relativeHealth(), 0.9));
     Dict saved = tile->serialize();
@@ -127,12 +127,12 @@ TEST_CASE("a lift opens the gap between two open parts of its shaft, and the min
     Mine mine(game, {{{0, 6}, TILE_EMPTY}}, {12, 9});
     MapData grid = mine.map->getTileData();
     auto put = [&](Vec2i cell, int hardness, int resource) {
-        grid.set_hardnessv(cell, hardness);
-        grid.set_resourcev(cell, resource);
+        grid.setHardnessv(cell, hardness);
+        grid.setResourcev(cell, resource);
     };
     for (int y = 2; y <= 5; ++y) // the rim of a gap that is two cells high
         for (int x = -1; x <= 1; ++x) put({x, y}, HARDNESS_INDESTRUCTIBLE, TILE_BORDER);
-    for (int y : {3, 4}) put({0, y}, -1, TILE_EMPTY), grid.set_biomev({0, y}, -1);
+    for (int y : {3, 4}) put({0, y}, -1, TILE_EMPTY), grid.setBiomev({0, y}, -1);
     mine.map->setTileData(grid);
     mine.map->init();
     mine.map->revealInitialState();
@@ -144,7 +144,7 @@ TEST_CASE("a lift opens the gap between two open parts of its shaft, and the min
     mine.dig(game, {0, 1});
     CHECK(shaft->tileLength() == 7); // includes the open cells below
     game.steps(60 * 8);
-    for (int y = 0; y <= 6; ++y) CHECK(mine.map->is_tile_empty({0, y}));
+    for (int y = 0; y <= 6; ++y) CHECK(mine.map->isTileEmpty({0, y}));
     for (int y = 2; y <= 5; ++y)
         for (int side : {-1, 1}) {
             REQUIRE(mine.map->getTile({side, y}));
@@ -164,7 +164,7 @@ TEST_CASE("the state of a mine comes back from its save") {
     REQUIRE(mine.map->isRevealed({3, 5}));
     REQUIRE(mine.map->isRevealed({-3, 5})); // the wall of a cave
     double health = mine.map->getTile({1, 1})->health;
-    mine.map->getTile({1, 0})->max_health = 77; // as with more players
+    mine.map->getTile({1, 0})->maxHealth = 77; // as with more players
     Dict saved = mine.map->serialize();
     MapData grid = mine.map->getTileData();
 
@@ -172,7 +172,7 @@ TEST_CASE("the state of a mine comes back from its save") {
     game.root()->add(second);
     second->setTileData(grid);
     int ready = 0;
-    second->map_ready.connect(second, [&] { ++ready; });
+    second->mapReady.connect(second, [&] { ++ready; });
     SaveGame->currentLoadingSavegame = true; // the level builds the mine before the save is read
     second->init();
     CHECK(!second->isMapReady());
@@ -182,7 +182,7 @@ TEST_CASE("the state of a mine comes back from its save") {
     CHECK(second->isRevealed({1, 1}));
     CHECK(second->getTile({1, 1})->health == health);
     CHECK(second->getTile({1, 1})->type == "water");
-    CHECK(second->is_tile_empty({0, 1}));
+    CHECK(second->isTileEmpty({0, 1}));
     CHECK(second->serialize() == mine.map->serialize());
     CHECK(second->getVisibleTileCoords() == mine.map->getVisibleTileCoords());
 
@@ -197,5 +197,5 @@ TEST_CASE("the state of a mine comes back from its save") {
     CHECK(third->getVisibleTileCoords() == mine.map->getVisibleTileCoords());
     CHECK(third->isShown({3, 5}));
     CHECK(third->getTile({1, 1})->health == health);
-    CHECK(third->getTile({1, 0})->max_health == 77);
+    CHECK(third->getTile({1, 0})->maxHealth == 77);
 }

@@ -23,9 +23,9 @@ MapData layeredGrid(int layers, int width = 30) {
     MapData grid;
     for (int y = 0; y < layers * 10; ++y)
         for (int x = -width; x <= width; ++x) {
-            grid.set_biomev({x, y}, y / 10);
-            grid.set_hardnessv({x, y}, HARDNESS_SOFT);
-            grid.set_resourcev({x, y}, x == 0 && y % 10 == 0 ? TILE_IRON : TILE_DIRT_START);
+            grid.setBiomev({x, y}, y / 10);
+            grid.setHardnessv({x, y}, HARDNESS_SOFT);
+            grid.setResourcev({x, y}, x == 0 && y % 10 == 0 ? TILE_IRON : TILE_DIRT_START);
         }
     return grid;
 }
@@ -63,12 +63,12 @@ TEST_CASE("every mine holds the chambers that its archetype promises, each in it
         for (auto& [key, cover] : COVERS)
             for (Vec2i corner : places[key])
                 for (Vec2i cell : cover) {
-                    CHECK(grid.get_resourcev(corner + cell) == TILE_DIRT_MARK_BLOCKED_FOR_CHAMBER);
+                    CHECK(grid.getResourcev(corner + cell) == TILE_DIRT_MARK_BLOCKED_FOR_CHAMBER);
                     taken.insert(corner + cell);
                     ++cells;
                 }
         CHECK(taken.size() == cells);
-        CHECK(grid.get_resource_cells_by_id(TILE_DIRT_MARK_BLOCKED_FOR_CHAMBER).size() == cells);
+        CHECK(grid.getResourceCellsById(TILE_DIRT_MARK_BLOCKED_FOR_CHAMBER).size() == cells);
     }
     CHECK(failed == 0);
 }
@@ -101,16 +101,16 @@ TEST_CASE("caves lie in their layers, away from the middle, as often as they may
     Placements places = Map::generateCaves(grid, biomes);
     CHECK(places["bomb"].size() == 2);
     CHECK(places["scanner"].size() == 1);
-    CHECK(grid.get_biomev(places["scanner"].at(0)) >= 3);
+    CHECK(grid.getBiomev(places["scanner"].at(0)) >= 3);
     CHECK(!places["water"].empty());
     std::set<Vec2i> taken;
     for (auto& [id, corners] : places)
         for (Vec2i corner : corners) {
-            if (id == "water") CHECK(biomes[size_t(grid.get_biomev(corner))] == "red");
+            if (id == "water") CHECK(biomes[size_t(grid.getBiomev(corner))] == "red");
             CHECK(std::abs(corner.x) >= 10);
             for (int i = 0; i < 6; ++i) {
                 Vec2i cell = corner + Vec2i(i % 3, i / 3);
-                CHECK(grid.get_resourcev(cell) == TILE_EMPTY);
+                CHECK(grid.getResourcev(cell) == TILE_EMPTY);
                 CHECK(taken.insert(cell).second);
             }
         }
@@ -121,7 +121,7 @@ TEST_CASE("caves lie in their layers, away from the middle, as often as they may
     game.root()->add(map);
     map->biomes = biomes;
     map->cavePlacements = {{"bomb", {{-30, 0}}}, {"hoard", {{5, 5}}}};
-    grid.clear_resource({0, 0});
+    grid.clearResource({0, 0});
     map->setTileData(grid);
     map->init();
     std::vector<std::string> lines;
@@ -133,8 +133,8 @@ TEST_CASE("caves lie in their layers, away from the middle, as often as they may
     REQUIRE(bomb);
     CHECK(bomb->position() == Vec2(-732, -12));
     CHECK(!bomb->isVisible());
-    CHECK(map->is_landmark_tile({-28, 1}));
-    CHECK(map->getTileData().get_resource(-31, 2) == TILE_BORDER); // the rock around the cave can't be dug
+    CHECK(map->isLandmarkTile({-28, 1}));
+    CHECK(map->getTileData().getResource(-31, 2) == TILE_BORDER); // the rock around the cave can't be dug
     map->revealTile({-29, 1});
     CHECK(bomb->isVisible());
 }
@@ -146,7 +146,7 @@ TEST_CASE("in December a suit waits for who can wear it, or else a pet; in Octob
     Level->loadout->tarrows = {Loadout::createDefaultTarrow()};
     auto places = [] {
         MapData grid = layeredGrid(8);
-        grid.set_resourcev({4, 4}, TILE_SAND);
+        grid.setResourcev({4, 4}, TILE_SAND);
         return Map::generateChamberPlacements(grid);
     };
     GameWorld->isChristmas = true;

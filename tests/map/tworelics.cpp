@@ -18,5 +18,5 @@ TEST_CASE("each of two relics gets two levers, though three lie nearer to one") 
     tree().each<RelicChamber>("relicchamber", [&](auto& relic) { relics.push_back(&relic); });
     REQUIRE(relics.size() == 2);
     for (auto relic : relics)
-        CHECK(tree().group("relic-switch-" + std::to_string(relic->get_chamber_id())).size() == 2);
+        CHECK(tree().group("relic-switch-" + std::to_string(relic->getChamberId())).size() == 2);
 }

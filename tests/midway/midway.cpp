@@ -104,7 +104,7 @@ const std::vector<Deed> THINGS{
     {"the relic in tow",
      [](Run& run) {
          Vec2 place = run.tarrow(run.actor)->globalPosition() + Vec2(0, 10);
-         run[0], Level->drops->network_spawn({.type = "relic", .position = place, .carriers = {run.player}});
+         run[0], Level->drops->networkSpawn({.type = "relic", .position = place, .carriers = {run.player}});
          run.seconds(1.5);
      }},
     {"the last wave", [](Run& run) { run.apply("team1.inventory.relic", 1), run.seconds(3); }},
@@ -146,7 +146,7 @@ const std::vector<Deed> EVENTS{
          for (auto language : {"de_DE", "en_US"})
              run[run.actor], Options->transitionToLocale(language), run.seconds(1.5);
      }},
-    {"a guest who leaves", [](Run& run) { run[1], Network->close_session(); }},
+    {"a guest who leaves", [](Run& run) { run[1], Network->closeSession(); }},
     {"a pause", [](Run& run) { run[0].tap("pause"), run.seconds(0.5), run[0].tap("pause"); }},
     {"a pad that goes",
      [](Run& run) {
@@ -162,7 +162,7 @@ const std::vector<Deed> EVENTS{
      [](Run& run) {
          for (bool isThere : {true, false}) run.apply("team1.monsters.wavepresent", isThere), run.seconds(1);
      }},
-    {"another run", [](Run& run) { run[0], Network->restart_run(), run.seconds(14); }},
+    {"another run", [](Run& run) { run[0], Network->restartRun(), run.seconds(14); }},
 };
 
 void meet(const Deed& thing, const Deed& event, size_t actor) {

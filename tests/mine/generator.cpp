@@ -41,15 +41,15 @@ std::string withoutTimes(const GenerationReport& report) {
 int groupsOf(const MapData& map, int id) {
     MapData rest = map;
     int count = 0;
-    for (Vec2i start : map.get_resource_cells_by_id(id)) {
-        if (rest.get_resourcev(start) != id) continue;
+    for (Vec2i start : map.getResourceCellsById(id)) {
+        if (rest.getResourcev(start) != id) continue;
         ++count;
         std::vector<Vec2i> open{start};
         while (!open.empty()) {
             Vec2i cell = open.back();
             open.pop_back();
-            if (rest.get_resourcev(cell) != id) continue;
-            rest.clear_resource(cell);
+            if (rest.getResourcev(cell) != id) continue;
+            rest.clearResource(cell);
             for (Vec2i side : CONST.DIRECTIONS) open.push_back(cell + side);
         }
     }
@@ -87,20 +87,20 @@ TEST_CASE("mines are closed, whole, and hold what was asked for") {
         CHECK(generator.getMineableTileCount() == doctest::Approx(1500).epsilon(0.05));
 
         const MapData& map = *generator.popTileData();
-        CHECK(map.get_entry_coords() == MapData::Cells{{0, -2}});
-        CHECK(map.get_resource(0, 0) == TILE_DIRT_START);
+        CHECK(map.getEntryCoords() == MapData::Cells{{0, -2}});
+        CHECK(map.getResource(0, 0) == TILE_DIRT_START);
         CHECK(groupsOf(map, TILE_RELIC) == 1);
         CHECK(groupsOf(map, TILE_RELIC_SWITCH) == 2);
-        CHECK(map.get_resource_cells_by_id(TILE_GADGET).size() == 10);
-        CHECK(map.get_resource_cells_by_id(TILE_SUPPLEMENT).size() == 5);
-        CHECK(map.get_resource_cells_by_id(TILE_IRON).size() > 40);
-        CHECK(map.get_resource_cells_by_id(TILE_WATER).size() > 5);
-        CHECK(map.get_resource_cells_by_id(TILE_SAND).size() > 5);
+        CHECK(map.getResourceCellsById(TILE_GADGET).size() == 10);
+        CHECK(map.getResourceCellsById(TILE_SUPPLEMENT).size() == 5);
+        CHECK(map.getResourceCellsById(TILE_IRON).size() > 40);
+        CHECK(map.getResourceCellsById(TILE_WATER).size() > 5);
+        CHECK(map.getResourceCellsById(TILE_SAND).size() > 5);
 
-        for (Vec2i cell : map.get_used_hardness_cells()) {
-            CHECK(map.get_biomev(cell) >= 0);
-            if (map.get_hardnessv(cell) == HARDNESS_INDESTRUCTIBLE || cell.y < 0) continue;
-            for (Vec2i side : CONST.DIRECTIONS_AND_DIAGONALS) CHECK(map.get_hardnessv(cell + side) >= 0);
+        for (Vec2i cell : map.getUsedHardnessCells()) {
+            CHECK(map.getBiomev(cell) >= 0);
+            if (map.getHardnessv(cell) == HARDNESS_INDESTRUCTIBLE || cell.y < 0) continue;
+            for (Vec2i side : CONST.DIRECTIONS_AND_DIAGONALS) CHECK(map.getHardnessv(cell + side) >= 0);
         }
     }
 }
@@ -142,12 +142,12 @@ TEST_CASE("without resources all is open but the first cell") {
     TileDataGenerator generator;
     game.make(generator);
     CHECK(generator.finishedSuccessful);
-    CHECK(generator.popTileData()->get_mineable_tile_coords() == MapData::Cells{{0, 0}});
+    CHECK(generator.popTileData()->getMineableTileCoords() == MapData::Cells{{0, 0}});
 }
 
 TEST_CASE("two halves wait for one another; no thread outlives its generator") {
     Mine game;
-    game.archetype.double_kolv_map = true;
+    game.archetype.doubleKolvMap = true;
     TileDataGenerator team1, team2;
     CHECK_FALSE(team1.isWaitingForBoundariesMerge());
     team1.start(game.archetype, 1, "team1");
@@ -178,24 +178,24 @@ TEST_CASE("archetypes take changes by name, as files and modifiers tell them") {
     CHECK(a.set("width", 87.9));
     CHECK(a.width == 87);
     CHECK(a.set("relic_switch_distance_range", List{5, 8.5}));
-    CHECK(a.relic_switch_distance_range == Vec2(5, 8.5));
+    CHECK(a.relicSwitchDistanceRange == Vec2(5, 8.5));
     CHECK_FALSE(a.set("colour", 1));
     CHECK(a.set("hardness_noise", "content/map/generation/noises/viability_small_noise"));
     a.ensureNoiseExists();
-    CHECK(a.hardness_noise.noise.frequency == 0.1);
-    CHECK(a.viability_large_noise.noise.octaves == 3);
+    CHECK(a.hardnessNoise.noise.frequency == 0.1);
+    CHECK(a.viabilityLargeNoise.noise.octaves == 3);
     CHECK(MapArchetype::load("nowhere") == std::nullopt);
     CHECK(game.takeErrors().size() == 1);
 
     Random dice(1);
-    a.randomize_values(dice);
-    CHECK(a.viability_large_noise_strength == 60);
+    a.randomizeValues(dice);
+    CHECK(a.viabilityLargeNoiseStrength == 60);
     a.viabilityLargeRange = {60, 10, 1};
     double least = 99, most = 0;
     for (int i = 0; i < 1000; ++i) {
-        a.randomize_values(dice);
-        least = std::min(least, a.viability_large_noise_strength);
-        most = std::max(most, a.viability_large_noise_strength);
+        a.randomizeValues(dice);
+        least = std::min(least, a.viabilityLargeNoiseStrength);
+        most = std::max(most, a.viabilityLargeNoiseStrength);
     }
     CHECK(least == doctest::Approx(45).epsilon(0.01));
     CHECK(most == doctest::Approx(65).epsilon(0.01));
@@ -203,9 +203,9 @@ TEST_CASE("archetypes take changes by name, as files and modifiers tell them") {
 
 TEST_CASE("layers grow downward; a small rest joins the last one") {
     MapArchetype a;
-    auto sizes = [&](int cells) { return a.tileCount = cells, calculate_biome_sizes(a, 0); };
+    auto sizes = [&](int cells) { return a.tileCount = cells, calculateBiomeSizes(a, 0); };
     CHECK(sizes(3000) == std::vector<double>{400, 570, 748.5, 1281.5});
     CHECK(sizes(1000) == std::vector<double>{400, 600});
-    a.first_biome_size = a.biome_size_addition = 0; // these values make no sense, but the loop must end
+    a.firstBiomeSize = a.biomeSizeAddition = 0; // these values make no sense, but the loop must end
     CHECK(sizes(1000).back() == 1000);
 }

@@ -11,12 +11,12 @@ MapData drawn(std::initializer_list<std::string_view> rows, Vec2i topLeft) {
     for (auto row : rows) {
         for (char c : row) {
             if (c != '-') {
-                map.set_biomev(cell, std::max(0, cell.y / 2));
-                map.set_hardnessv(cell, c == '#' ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
-                map.set_resourcev(cell, c == '#'   ? TILE_BORDER
-                                        : c == 'i' ? TILE_IRON
-                                        : c == '.' ? TILE_DIRT_START
-                                                   : TILE_EMPTY);
+                map.setBiomev(cell, std::max(0, cell.y / 2));
+                map.setHardnessv(cell, c == '#' ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
+                map.setResourcev(cell, c == '#'   ? TILE_BORDER
+                                       : c == 'i' ? TILE_IRON
+                                       : c == '.' ? TILE_DIRT_START
+                                                  : TILE_EMPTY);
             }
             ++cell.x;
         }
@@ -29,58 +29,58 @@ MapData smallMine() { return drawn({"-- --", "-# #-", "#.i.#", "#. .#", "#####"}
 
 TEST_CASE("cells are listed as first written; an erased one moves to the end") {
     MapData map;
-    for (int x : {5, -300, 4}) map.set_resourcev({x, 2}, TILE_IRON);
-    map.set_resourcev({5, 2}, TILE_SAND);
-    CHECK(map.get_used_resource_cells() == Cells{{5, 2}, {-300, 2}, {4, 2}});
-    map.clear_resource({5, 2});
-    CHECK(map.get_resource(5, 2) == TILE_EMPTY);
-    map.set_resourcev({5, 2}, TILE_IRON);
-    CHECK(map.get_resource_cells_by_id(TILE_IRON) == Cells{{-300, 2}, {4, 2}, {5, 2}});
+    for (int x : {5, -300, 4}) map.setResourcev({x, 2}, TILE_IRON);
+    map.setResourcev({5, 2}, TILE_SAND);
+    CHECK(map.getUsedResourceCells() == Cells{{5, 2}, {-300, 2}, {4, 2}});
+    map.clearResource({5, 2});
+    CHECK(map.getResource(5, 2) == TILE_EMPTY);
+    map.setResourcev({5, 2}, TILE_IRON);
+    CHECK(map.getResourceCellsById(TILE_IRON) == Cells{{-300, 2}, {4, 2}, {5, 2}});
 
     // The order also holds after thousands of cells were added and removed.
-    for (int i = 0; i < 3000; ++i) map.set_resourcev({i % 50, i / 50}, i % 7);
-    for (int i = 0; i < 2900; ++i) map.clear_resource({i % 50, i / 50});
-    CHECK(map.get_used_resource_cells().size() == 101);
-    CHECK(map.get_used_resource_cells()[0] == Vec2i(-300, 2));
-    CHECK(map.get_resource(2999 % 50, 2999 / 50) == 2999 % 7);
+    for (int i = 0; i < 3000; ++i) map.setResourcev({i % 50, i / 50}, i % 7);
+    for (int i = 0; i < 2900; ++i) map.clearResource({i % 50, i / 50});
+    CHECK(map.getUsedResourceCells().size() == 101);
+    CHECK(map.getUsedResourceCells()[0] == Vec2i(-300, 2));
+    CHECK(map.getResource(2999 % 50, 2999 / 50) == 2999 % 7);
 }
 
 TEST_CASE("a mine tells its entrances, sizes and what is left to dig") {
     MapData map = smallMine();
-    CHECK(map.get_entry_coords() == Cells{{0, -2}});
+    CHECK(map.getEntryCoords() == Cells{{0, -2}});
     CHECK(map.getRevealedCells() == Cells{{0, -2}, {0, -1}, {0, 1}});
-    CHECK(map.get_mineable_tile_coords() == Cells{{0, 0}, {-1, 0}, {1, 0}, {-1, 1}, {1, 1}});
-    CHECK(map.get_mineable_tile_count() == 8);
-    CHECK(map.get_remaining_mineable_tile_count() == 5);
-    CHECK(map.get_used_rect() == Recti(-2, -2, 5, 5));
+    CHECK(map.getMineableTileCoords() == Cells{{0, 0}, {-1, 0}, {1, 0}, {-1, 1}, {1, 1}});
+    CHECK(map.getMineableTileCount() == 8);
+    CHECK(map.getRemainingMineableTileCount() == 5);
+    CHECK(map.getUsedRect() == Recti(-2, -2, 5, 5));
     CHECK(map.getMapSizePx() == Vec2i(120, 120));
-    map.set_biomev({0, -2}, -5);
-    CHECK(map.get_entry_coords() == Cells{{0, 0}});
-    CHECK(map.get_entry_coords(true).empty());
+    map.setBiomev({0, -2}, -5);
+    CHECK(map.getEntryCoords() == Cells{{0, 0}});
+    CHECK(map.getEntryCoords(true).empty());
 
     MapData wide;
-    wide.set_biomev({-30, 0}, 0);
-    wide.set_hardnessv({39, 4}, 0);
+    wide.setBiomev({-30, 0}, 0);
+    wide.setHardnessv({39, 4}, 0);
     CHECK(wide.getMaxSize() == Vec2i(82, 7));
-    wide.set_hardnessv({39, 4}, -1);
-    CHECK(wide.get_used_rect() == Recti(-30, 0, 1, 1));
+    wide.setHardnessv({39, 4}, -1);
+    CHECK(wide.getUsedRect() == Recti(-30, 0, 1, 1));
 }
 
 TEST_CASE("a grid laid over another punches holes where it is open and leaves the rest") {
     MapData below = drawn({"iii", "iii", "iii"}, {4, 2}), above = drawn({"-. ", "-i."}, {0, 0});
     below.stack(above, {4, 2});
-    CHECK(below.get_resource(4, 2) == TILE_IRON);
-    CHECK(below.get_resource(5, 2) == TILE_DIRT_START);
-    CHECK(below.get_resource(6, 2) == TILE_EMPTY);
-    CHECK(below.get_hardness(6, 2) == HARDNESS_SOFT);
+    CHECK(below.getResource(4, 2) == TILE_IRON);
+    CHECK(below.getResource(5, 2) == TILE_DIRT_START);
+    CHECK(below.getResource(6, 2) == TILE_EMPTY);
+    CHECK(below.getHardness(6, 2) == HARDNESS_SOFT);
 }
 
 TEST_CASE("a grid reads back equal from packets and files") {
     MapData map = smallMine(), copy;
     map.teamId = copy.teamId = "team2";
-    map.set_biomev({-700, 900}, 1234);
+    map.setBiomev({-700, 900}, 1234);
     for (int layer = 0; layer < MapData::LAYERS; ++layer)
-        CHECK(copy.set_layer_data(layer, map.get_layer_data(layer)));
+        CHECK(copy.setLayerData(layer, map.getLayerData(layer)));
     CHECK(copy == map);
 
     Bytes packed = map.pack();
@@ -95,17 +95,17 @@ TEST_CASE("a grid reads back equal from packets and files") {
 
 TEST_CASE("layer data with a fault changes nothing") {
     MapData map = smallMine(), before = map;
-    auto good = map.get_layer_data(MapData::LAYER_BIOME);
+    auto good = map.getLayerData(MapData::LAYER_BIOME);
     auto with = [&](size_t i, int32_t number) {
         auto data = good;
         data[i] = number;
         return data;
     };
-    CHECK_FALSE(map.set_layer_data(0, std::span(good).first(3)));
-    CHECK_FALSE(map.set_layer_data(0, with(0, good[2])));      // the same cell twice
-    CHECK_FALSE(map.set_layer_data(0, with(0, 30000)));        // a cell far outside
-    CHECK_FALSE(map.set_layer_data(0, with(1, 12 | 3 << 16))); // a picture outside the tile sheet
-    CHECK_FALSE(map.set_layer_data(0, with(1, 0)));            // a picture in the row of another layer
-    CHECK_FALSE(map.set_layer_data(3, good));
+    CHECK_FALSE(map.setLayerData(0, std::span(good).first(3)));
+    CHECK_FALSE(map.setLayerData(0, with(0, good[2])));      // the same cell twice
+    CHECK_FALSE(map.setLayerData(0, with(0, 30000)));        // a cell far outside
+    CHECK_FALSE(map.setLayerData(0, with(1, 12 | 3 << 16))); // a picture outside the tile sheet
+    CHECK_FALSE(map.setLayerData(0, with(1, 0)));            // a picture in the row of another layer
+    CHECK_FALSE(map.setLayerData(3, good));
     CHECK(map == before);
 }

@@ -14,7 +14,7 @@ struct Twins : Game {
     std::shared_ptr<MapData> make(int64_t seed, bool mirrored) {
         Level->levelSeed = seed;
         auto archetype = MapArchetype::load("versus").value();
-        archetype.double_kolv_map = true, archetype.mirror_double_map = mirrored;
+        archetype.doubleKolvMap = true, archetype.mirrorDoubleMap = mirrored;
         MapMaking making(archetype);
         auto state = making.start();
         for (; state == MapMaking::State::Working; state = making.update()) std::this_thread::yield();
@@ -29,9 +29,9 @@ std::vector<Vec2i> reachable(const MapData& map, Vec2i from) {
     while (!open.empty()) {
         Vec2i cell = open.back();
         open.pop_back();
-        int hardness = rest.get_hardnessv(cell);
+        int hardness = rest.getHardnessv(cell);
         if (hardness < 0 || hardness == HARDNESS_INDESTRUCTIBLE) continue;
-        rest.set_hardnessv(cell, -1);
+        rest.setHardnessv(cell, -1);
         reached.push_back(cell);
         for (Vec2i side : CONST.DIRECTIONS) open.push_back(cell + side);
     }
@@ -42,14 +42,14 @@ std::vector<Vec2i> reachable(const MapData& map, Vec2i from) {
 std::vector<size_t> groupsOf(const MapData& map, int id) {
     MapData rest = map;
     std::vector<size_t> sizes;
-    for (Vec2i start : map.get_resource_cells_by_id(id)) {
+    for (Vec2i start : map.getResourceCellsById(id)) {
         std::vector<Vec2i> open{start};
         size_t size = 0;
         while (!open.empty()) {
             Vec2i cell = open.back();
             open.pop_back();
-            if (rest.get_resourcev(cell) != id) continue;
-            rest.clear_resource(cell), ++size;
+            if (rest.getResourcev(cell) != id) continue;
+            rest.clearResource(cell), ++size;
             for (Vec2i side : CONST.DIRECTIONS) open.push_back(cell + side);
         }
         if (size > 0) sizes.push_back(size);
@@ -67,14 +67,14 @@ TEST_CASE("two halves make one mine: two ways in, one from team to team, and eve
             auto mine = game.make(seed * 1000, mirrored);
             game.takeErrors(); // failed attempts log errors
             REQUIRE(mine);
-            auto entries = mine->get_entry_coords();
+            auto entries = mine->getEntryCoords();
             REQUIRE(entries.size() == 2);
             CHECK(entries[0] == Vec2i(0, -2));
             CHECK(entries[1].x > 40);
 
             auto reached = reachable(*mine, entries[0]);
             CHECK(std::ranges::find(reached, entries[1]) != reached.end());
-            int remaining = mine->get_mineable_tile_count(); // the ends of the two shafts don't count
+            int remaining = mine->getMineableTileCount(); // the ends of the two shafts don't count
             CHECK(int(reached.size()) >= remaining - 10);
 
             using Sizes = std::vector<size_t>;
@@ -82,7 +82,7 @@ TEST_CASE("two halves make one mine: two ways in, one from team to team, and eve
             CHECK(groupsOf(*mine, TILE_RELIC_SWITCH) == Sizes(4, 1));
             CHECK(groupsOf(*mine, TILE_GADGET) == Sizes(6, 5));
             for (int id : {TILE_RELIC, TILE_RELIC_SWITCH, TILE_GADGET})
-                for (Vec2i cell : mine->get_resource_cells_by_id(id))
-                    CHECK(mine->get_hardnessv(cell) < HARDNESS_INDESTRUCTIBLE);
+                for (Vec2i cell : mine->getResourceCellsById(id))
+                    CHECK(mine->getHardnessv(cell) < HARDNESS_INDESTRUCTIBLE);
         }
 }

@@ -10,9 +10,9 @@ TEST_CASE("ways lead through open tiles that touch by their sides") {
 
     Pathfinding ways;
     auto open = [&](Vec2i coord) {
-        ways.add_point_in_coord(coord);
+        ways.addPointInCoord(coord);
         for (Vec2i side : {Vec2i::RIGHT, Vec2i::LEFT, Vec2i::DOWN, Vec2i::UP})
-            ways.try_connect_coord(coord, coord + side);
+            ways.tryConnectCoord(coord, coord + side);
     };
     for (Vec2i coord : {Vec2i(0, -1), Vec2i(0, 0), Vec2i(0, 1), Vec2i(0, 0), Vec2i(-1, 1), Vec2i(1, 2)})
         open(coord);

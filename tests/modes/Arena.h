@@ -26,7 +26,7 @@ struct Arena : Session {
     };
     explicit Arena(const Kind& kind, Weather weather = {}) : Session(0, weather) {
         (*this)[0];
-        Network->active_mods = kind.mods;
+        Network->activeMods = kind.mods;
         auto data = runInSmallMine(kind.teams, kind.seats, [&](Loadout& loadout) {
             loadout.modeId = kind.mode;
             loadout.modeConfig = kind.config;

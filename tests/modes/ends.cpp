@@ -13,7 +13,7 @@
 namespace {
 struct Evening : Night {
     void start(const std::string& mode, const Dict& config, int turn) {
-        if (Lobby->members.empty()) Lobby->simple_add(ANY_DEVICE);
+        if (Lobby->members.empty()) Lobby->simpleAdd(ANY_DEVICE);
         int teams = mode == "versus" ? 2 : 1;
         auto data = runInSmallMine(teams, teams, [&](Loadout& loadout) {
             loadout.modeId = mode;
@@ -103,7 +103,7 @@ TEST_CASE("whatever ends a run, nothing works, fights or sounds on behind the pa
         double time = GameWorld->runTime;
         std::map<Monster*, double> away;
         auto distance = [](Monster& monster) {
-            return std::abs(monster.globalPosition().x - Utils::get_kolv_position(monster.teamId).x);
+            return std::abs(monster.globalPosition().x - Utils::getKolvPosition(monster.teamId).x);
         };
         tree().each<Monster>("monster", [&](Monster& monster) { away[&monster] = distance(monster); });
         run.seconds(1);

@@ -22,7 +22,7 @@ std::string message(Arena& arena) {
 }
 void leave(Arena& arena, size_t guest) {
     arena[guest];
-    Network->close_session();
+    Network->closeSession();
     arena.seconds(2);
 }
 
@@ -33,10 +33,10 @@ void begin(Player& player, const std::string& mode, const Dict& config, int team
     auto& loadout = *start->loadout;
     loadout.modeId = mode;
     loadout.modeConfig = config;
-    if (teams > 1) Network->set_multiplayer_mode(OFFLINE_SPLITSCREEN);
+    if (teams > 1) Network->setMultiplayerMode(OFFLINE_SPLITSCREEN);
     for (int team = 1; team <= teams; ++team) {
-        Lobby->simple_add(teams > 1 ? team - 1 : ANY_DEVICE);
-        Lobby->members.back()->team_id = team;
+        Lobby->simpleAdd(teams > 1 ? team - 1 : ANY_DEVICE);
+        Lobby->members.back()->teamId = team;
         loadout.tarrows.push_back(Loadout::createDefaultTarrow());
         loadout.tarrows.back()->playerId = "player" + std::to_string(team);
         if (team > 1) loadout.kolvs.push_back(Loadout::createDefaultKolv());
@@ -56,7 +56,7 @@ void leaveRun(Player& player) {
 void goOn(Player& player, const std::string& folder = "singleplayer") {
     player.toTitle();
     // all players use the same devices as before, so they needn't choose
-    SaveGame->tarrow_data_loaded.disconnect(StageManager->currentStage);
+    SaveGame->tarrowDataLoaded.disconnect(StageManager->currentStage);
     SaveGame->loadRollingSavegame(folder);
     player.seconds(2);
     REQUIRE(player.reachLevel());
@@ -80,7 +80,7 @@ TEST_CASE("a score belongs to all: whoever leaves first or third ends the run, u
         size_t guest = arena.come();
         arena[0];
         for (int device = 1; device <= before; ++device) {
-            Lobby->simple_add(device);
+            Lobby->simpleAdd(device);
             arena.seconds(0.5);
             arena[0];
             Lobby->remove(device, int(Tarrows->local.getCount()));
@@ -96,11 +96,11 @@ TEST_CASE("a score belongs to all: whoever leaves first or third ends the run, u
 TEST_CASE("teams play on until one of them is empty") {
     Arena arena({"versus", {{"versus-wincondition", "deathmatch"}}, 2, 4});
     arena[0];
-    Lobby->members[0]->team_id = 1;
+    Lobby->members[0]->teamId = 1;
     size_t first = arena.come(), second = arena.come();
     arena[0];
     REQUIRE(Lobby->members.size() == 3);
-    for (auto& member : Lobby->members) member->team_id = member->peer_id == HOST ? 1 : 2;
+    for (auto& member : Lobby->members) member->teamId = member->peerId == HOST ? 1 : 2;
     leave(arena, first);
     CHECK_FALSE(isOver(arena));
     leave(arena, second);

@@ -90,8 +90,8 @@ TEST_CASE("loads raise what waves pay, cost more each time, and each takes a roc
 
 TEST_CASE("four views show a rocket each, and it is heard once") {
     Night night;
-    Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
-    for (int device = 0; device < 4; ++device) Lobby->simple_add(device);
+    Network->multiplayerMode = OFFLINE_SPLITSCREEN;
+    for (int device = 0; device < 4; ++device) Lobby->simpleAdd(device);
     night.spoil = [](LevelStartData& data) {
         data.loadout->modeId = "prestige";
         data.loadout->modeConfig = {{"variant", "prestige-endless"}};
@@ -198,49 +198,48 @@ TEST_CASE("each thing that can't be has its own bit") {
 TEST_CASE("a record has 48 characters and reads back field by field") {
     Game game;
     makeServices(game);
-    PrestigeLeaderboardEntry entry{.score = 4321, .run_id = -7, .with = "F000000000000001"};
-    entry.kolv_id = 2, entry.tarrow_id = 3, entry.gadget_id = 4, entry.world_id = 6, entry.time = 3600;
-    entry.base_per_wave = 40'000, entry.multiplier = -1, entry.wave = 100, entry.won = 1,
-    entry.cheat_hash = 5;
-    entry.version_hash = 1025, entry.mode_variant = 2, entry.blocks_mined = 60'000,
-    entry.travelled_distance = 900;
-    entry.monsters_killed = 1'000'000, entry.resources_mined = 16'000, entry.game_time_without_delay = 119;
-    entry.platform_id = PrestigeLeaderboardEntry::NX;
-    std::string record = entry.get_metadata();
+    PrestigeLeaderboardEntry entry{.score = 4321, .runId = -7, .with = "F000000000000001"};
+    entry.kolvId = 2, entry.tarrowId = 3, entry.gadgetId = 4, entry.worldId = 6, entry.time = 3600;
+    entry.basePerWave = 40'000, entry.multiplier = -1, entry.wave = 100, entry.won = 1, entry.cheatHash = 5;
+    entry.versionHash = 1025, entry.modeVariant = 2, entry.blocksMined = 60'000,
+    entry.travelledDistance = 900;
+    entry.monstersKilled = 1'000'000, entry.resourcesMined = 16'000, entry.gameTimeWithoutDelay = 119;
+    entry.platformId = PrestigeLeaderboardEntry::NX;
+    std::string record = entry.getMetadata();
     CHECK(record.size() == 48);
-    CHECK(entry.get_scores() == std::vector<std::string>{"4321", "-7", "17293822569102704641"});
+    CHECK(entry.getScores() == std::vector<std::string>{"4321", "-7", "17293822569102704641"});
 
     auto row = [&](const std::string& metadata) {
-        return PrestigeLeaderboardEntry::from_cloud_leaderboard(
+        return PrestigeLeaderboardEntry::fromCloudLeaderboard(
             {{"Score", "4321"}, {"RunID", "-7"}, {"With", "17293822569102704641"}, {"metadata", metadata}});
     };
     auto expected = entry;
     // times are whole minutes, and never negative
-    expected.multiplier = 65535, expected.game_time_without_delay = 60;
+    expected.multiplier = 65535, expected.gameTimeWithoutDelay = 60;
     CHECK(row(record) == expected);
     auto cut = row(record.substr(0, 20)); // records of older versions are shorter
-    CHECK(cut.base_per_wave == 40'000);
-    CHECK(cut.total_damage_taken == 0);
-    entry.tarrow_id = 4; // two bits can't hold this number
-    CHECK(row(entry.get_metadata()).tarrow_id == 0);
-    auto legacy = PrestigeLeaderboardEntry::from_legacy_leaderboard(
+    CHECK(cut.basePerWave == 40'000);
+    CHECK(cut.totalDamageTaken == 0);
+    entry.tarrowId = 4; // two bits can't hold this number
+    CHECK(row(entry.getMetadata()).tarrowId == 0);
+    auto legacy = PrestigeLeaderboardEntry::fromLegacyLeaderboard(
         {{"score", 9}, {"details", List{1, 2, 3, 4, 5, 6, 7, 8, 1, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 1203, 77}}});
-    CHECK(legacy.gadgets_returned == 12);
-    CHECK(legacy.gadgets_shredded == 3);
-    CHECK(legacy.total_iron == 77);
+    CHECK(legacy.gadgetsReturned == 12);
+    CHECK(legacy.gadgetsShredded == 3);
+    CHECK(legacy.totalIron == 77);
 }
 
 TEST_CASE("a board takes a better score, tells what it is worth, and shows it") {
     Game game;
     makeServices(game);
     Options->allowOnlineMultiplayer = true;
-    CloudServices->login_with_custom_id("a", "b", "Digger");
+    CloudServices->loginWithCustomId("a", "b", "Digger");
     game.steps(3);
     std::vector<std::string> told;
     for (int64_t score : {500, 300, 900}) { // each run shows its own panel
         auto board = game.root()->add(
             makeScene<PrestigeLeaderboard>("content/gamemode/prestige/leaderboard/PrestigeLeaderboard"));
-        board->leaderboard_score_upload_success.connect(
+        board->leaderboardScoreUploadSuccess.connect(
             game.root(), [&](int best, int64_t rank, int64_t before, std::string) {
                 told.push_back(text(best) + text(rank) + text(before));
             });
@@ -260,7 +259,7 @@ TEST_CASE("who stands far below the best friends is shown among neighbours") {
     Game game;
     makeServices(game);
     Options->allowOnlineMultiplayer = true;
-    CloudServices->login_with_custom_id("a", "b", "Digger");
+    CloudServices->loginWithCustomId("a", "b", "Digger");
     game.steps(3);
     auto board = game.root()->add(
         makeScene<PrestigeLeaderboard>("content/gamemode/prestige/leaderboard/PrestigeLeaderboard"));
@@ -271,8 +270,8 @@ TEST_CASE("who stands far below the best friends is shown among neighbours") {
     for (int rank = 1; rank <= 20; ++rank)
         rows.push(Dict{{"Score", 9000 - rank},
                        {"rank", rank},
-                       {"entity_id", rank == 15 ? CloudServices->get_entity_id() : "other"}});
-    CloudServices->friend_leaderboard_loaded(Dict{{"name", board->leaderboardName}, {"entries", rows}});
+                       {"entity_id", rank == 15 ? CloudServices->getEntityId() : "other"}});
+    CloudServices->friendLeaderboardLoaded(Dict{{"name", board->leaderboardName}, {"entries", rows}});
     std::string ranks;
     auto cells = board->descendant("LeaderboardContainer")->children();
     for (size_t i = 0; i < cells.size(); i += 6) ranks += as<Label>(cells[i].get())->text() + " ";
@@ -293,7 +292,7 @@ TEST_CASE("nonsense on a board costs a line each, and the next good row shows") 
               Dict{{"Score", "5"}, {"display_name", std::string(10'000, 'x')}}, "no row",
               Dict{{"Score", "8"}, {"rank", 2}, {"display_name", "Ann"}}};
     lines = 0;
-    CloudServices->leaderboard_loaded(
+    CloudServices->leaderboardLoaded(
         Dict{{"name", board->leaderboardName}, {"version", 8}, {"entries", rows}});
     board->descendant<Button>("ButtonShowGlobal")->press();
     CHECK(lines == 3);
@@ -315,7 +314,7 @@ TEST_CASE("a score counts also for who leaves before the panel, or whose program
     for (size_t machine : {size_t(0), guest}) {
         arena[machine];
         Options->allowOnlineMultiplayer = true;
-        CloudServices->login_with_custom_id("a", "b", "Digger");
+        CloudServices->loginWithCustomId("a", "b", "Digger");
     }
     arena.steps(3);
     arena.wave();
@@ -328,14 +327,14 @@ TEST_CASE("a score counts also for who leaves before the panel, or whose program
     };
     const Folder ended = arena[0].settings.files.player, left = arena[guest].settings.files.player;
     CHECK(scoreIn(ended) == 0);
-    Network->close_session();
+    Network->closeSession();
     arena.seconds(1);
     CHECK(scoreIn(left) == 20);
 
     Files files = arena[0].settings.files;
     Game next(9, files);
     makeServices(next);
-    CloudServices->login_with_custom_id("a", "b", "Digger");
+    CloudServices->loginWithCustomId("a", "b", "Digger");
     next.steps(3);
     CHECK(scoreIn(ended) == 20);
 }

@@ -78,7 +78,7 @@ TEST_CASE("keys lead down to the periscope and home again, with the load still o
         spy[0].press(key), spy.seconds(time), spy[0].release(key);
     };
     hold("ui_down", 1);
-    Level->drops->network_spawn({.type = "iron", .position = spy.tarrow->globalPosition()});
+    Level->drops->networkSpawn({.type = "iron", .position = spy.tarrow->globalPosition()});
     hold("tarrow1_pickup", 0.6);
     REQUIRE(spy.tarrow->carriedCarryables.size() == 1);
     hold("ui_right", 1);

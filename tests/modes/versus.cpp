@@ -32,7 +32,7 @@ TEST_CASE("the first Kolv that falls has lost, also if both fall in one step and
         size_t guest = arena.come();
         arena[0];
         Data->apply(loser, ".kolv.health", 0);
-        Data->apply(Versus::other_team(loser), ".kolv.health", 0);
+        Data->apply(Versus::otherTeam(loser), ".kolv.health", 0);
         arena.seconds(9);
         std::string winner = loser == "team1" ? "Team 2 has won" : "Team 1 has won";
         CHECK(arena.read("TitleLabel") == std::vector<std::string>{winner, winner});
@@ -41,7 +41,7 @@ TEST_CASE("the first Kolv that falls has lost, also if both fall in one step and
             arena[i];
             CHECK(GameWorld->won);
             CHECK(Level->getKolv(loser)->collapsed);
-            CHECK_FALSE(Level->getKolv(Versus::other_team(loser))->collapsed);
+            CHECK_FALSE(Level->getKolv(Versus::otherTeam(loser))->collapsed);
             CHECK_FALSE(GameWorld->isUnlocked(Const::MODE_ASSIGNMENTS)); // a versus run unlocks nothing
         }
         arena[0];

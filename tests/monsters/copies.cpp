@@ -188,10 +188,10 @@ TEST_CASE("leaps, bursts, dives and larvae are the same on all machines, also wh
         siege[0];
         auto kind = MonsterKind::named("burrower");
         for (double x : {-300, -200, 250, 350})
-            siege.waves(0).monsterSynchronizer->network_spawn(
+            siege.waves(0).monsterSynchronizer->networkSpawn(
                 kind->type,
-                Burrower::get_spawn_data(x < 0 ? "left" : "right", "team1",
-                                         MonsterKind::named("walker")->type, kind->type, {x, -150}, {}, -1),
+                Burrower::getSpawnData(x < 0 ? "left" : "right", "team1", MonsterKind::named("walker")->type,
+                                       kind->type, {x, -150}, {}, -1),
                 "team1");
     };
     siege[0];
@@ -404,7 +404,7 @@ TEST_CASE("thirty monsters are the same on all machines, also where a player com
     CHECK(siege.all(0).back()->UID == ended->UID);
 
     siege[0]; // the host takes the first client for one in the hall, whose hits don't count
-    Network->clients[0]->connection_state = LOADOUT_STAGE_SYNC;
+    Network->clients[0]->connectionState = LOADOUT_STAGE_SYNC;
     Monster* second = siege.all(0)[0];
     auto refused = net().refused;
     siege.all(1)[0]->hit("laser", 1000, 0);
@@ -412,7 +412,7 @@ TEST_CASE("thirty monsters are the same on all machines, also where a player com
     siege[0];
     CHECK(net().refused == refused + 1);
     CHECK(second->alive());
-    Network->clients[0]->connection_state = LEVEL_STAGE_SYNC;
+    Network->clients[0]->connectionState = LEVEL_STAGE_SYNC;
 
     for (int patience = 120; patience > 0 && !siege.all(0).empty(); --patience) {
         for (Monster* monster : siege.all(0)) monster->hit("laser", 1000, 0);

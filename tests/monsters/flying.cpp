@@ -399,13 +399,13 @@ TEST_CASE("steps of flying monsters that make no sense change nothing, and the n
         }
         for (auto& [badPhase, step] : bad) {
             std::string picture = monster->sprite->animation();
-            auto in = PackedByteStream::from_bytes(step);
-            monster->remote_set_phase(badPhase, in);
+            auto in = PackedByteStream::fromBytes(step);
+            monster->remoteSetPhase(badPhase, in);
             CHECK(battle.takeErrors().size() == 1);
             CHECK(monster->sprite->animation() == picture);
         }
-        auto in = PackedByteStream::from_bytes(data);
-        monster->remote_set_phase(phase, in);
+        auto in = PackedByteStream::fromBytes(data);
+        monster->remoteSetPhase(phase, in);
         CHECK(battle.takeErrors().empty());
         monster->freeNow();
     }

@@ -168,34 +168,33 @@ TEST_CASE("packets that make no sense bring nothing, and the next good one works
     auto synchronizer = battle.monsters->monsterSynchronizer;
     auto packet = [](int type, Bytes data, const std::string& team = "team1") {
         PackedByteStream out;
-        out.encode_u8(type), out.encode_u32(7), out.encode_var(team), out.encode_float(0),
-            out.append_array(data);
+        out.encodeU8(type), out.encodeU32(7), out.encodeVar(team), out.encodeFloat(0), out.appendArray(data);
         return out.data;
     };
     int walker = MonsterKind::named("walker")->type, flyer = MonsterKind::named("flyer")->type;
-    Bytes good = Walker::get_spawn_data("left", "team1"), elsewhere = good,
-          nowhere = Flyer::get_spawn_data("left", "team1");
+    Bytes good = Walker::getSpawnData("left", "team1"), elsewhere = good,
+          nowhere = Flyer::getSpawnData("left", "team1");
     elsewhere[1] = 99; // a path that this world doesn't have
     std::memcpy(&nowhere[1], &(const float&)NAN, 4);
     for (auto& bad :
          {packet(24, good), packet(walker, Bytes(good.begin(), good.end() - 2)), packet(walker, elsewhere),
           packet(flyer, nowhere), packet(walker, good, "team7"), Bytes{0, 1}}) {
-        synchronizer->spawn_from_bytes(bad);
+        synchronizer->spawnFromBytes(bad);
         CHECK(battle.takeErrors().size() == 1);
         CHECK(synchronizer->count() == 0);
     }
     Value health = Data->of("walker.health"), ways = Data->of("walker.movetype");
     Data->apply("walker.health", 0);
-    CHECK(!synchronizer->network_spawn(walker, good, "team1"));
+    CHECK(!synchronizer->networkSpawn(walker, good, "team1"));
     CHECK(battle.takeErrors().size() == 1);
     Data->apply("walker.health", health);
     Data->apply("walker.movetype", "swim");
     battle.monsters->networkSpawnMonster("walker", "left");
     CHECK(battle.takeErrors().size() == 1);
     Data->apply("walker.movetype", ways);
-    good = Walker::get_spawn_data("left", "team1", 99); // the host replaces an unknown path by another
-    synchronizer->spawn_from_bytes(packet(walker, good));
-    synchronizer->spawn_from_bytes(packet(walker, good)); // the same packet again
+    good = Walker::getSpawnData("left", "team1", 99); // the host replaces an unknown path by another
+    synchronizer->spawnFromBytes(packet(walker, good));
+    synchronizer->spawnFromBytes(packet(walker, good)); // the same packet again
     CHECK(synchronizer->count() == 1);
 }
 
@@ -205,7 +204,7 @@ TEST_CASE("a flyer that waits goes on with a good packet alone; one without spee
     flyer->phase = Flyer::WAIT;
     for (int phase : {Flyer::SHOOT, Flyer::MOVE}) {
         PackedByteStream empty;
-        flyer->remote_set_phase(phase, empty);
+        flyer->remoteSetPhase(phase, empty);
         CHECK(battle.takeErrors().size() == 1);
         CHECK(flyer->phase == Flyer::WAIT);
     }

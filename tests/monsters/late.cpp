@@ -373,7 +373,7 @@ TEST_CASE("steps that make no sense change nothing, and the next good one works"
         CAPTURE(breed);
         Monster* monster = battle.spawn(breed);
         PackedByteStream none;
-        monster->remote_set_phase(9, none);
+        monster->remoteSetPhase(9, none);
         CHECK(battle.takeErrors().size() == 1);
         monster->freeNow();
     }
@@ -397,13 +397,13 @@ TEST_CASE("steps that make no sense change nothing, and the next good one works"
         if (breed != "diver") bad.emplace_back(phase, odd); // any random seed is valid
         for (auto& [badPhase, step] : bad) {
             place = monster->position();
-            auto in = PackedByteStream::from_bytes(step);
-            monster->remote_set_phase(badPhase, in);
+            auto in = PackedByteStream::fromBytes(step);
+            monster->remoteSetPhase(badPhase, in);
             CHECK(battle.takeErrors().size() == 1);
             CHECK(monster->position() == place);
         }
-        auto in = PackedByteStream::from_bytes(data);
-        monster->remote_set_phase(phase, in);
+        auto in = PackedByteStream::fromBytes(data);
+        monster->remoteSetPhase(phase, in);
         CHECK(battle.takeErrors().empty());
         monster->freeNow();
     }

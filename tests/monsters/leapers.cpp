@@ -131,8 +131,8 @@ TEST_CASE("a group counts as one head, and a thrown tick as none") {
     CHECK(battle.living().size() >= 4);
     CHECK(heads == doctest::Approx(1));
     auto kind = MonsterKind::named("tick");
-    auto packet = Tick::get_spawn_data("left", "team1", 0, kind->type, {-300, -100}, {0, -9});
-    battle.monsters->monsterSynchronizer->network_spawn(kind->type, packet, "team1");
+    auto packet = Tick::getSpawnData("left", "team1", 0, kind->type, {-300, -100}, {0, -9});
+    battle.monsters->monsterSynchronizer->networkSpawn(kind->type, packet, "team1");
     Monster* thrown = battle.living().back();
     CHECK(thrown->headCount == 0);
     CHECK(thrown->position().y < -90);
@@ -186,9 +186,9 @@ TEST_CASE("a larva falls in one piece, lands where it was thrown, and hatches a 
     Battle battle;
     auto throwOne = [&](const char* side, double x) {
         auto kind = MonsterKind::named("burrower");
-        auto packet = Burrower::get_spawn_data(side, "team1", MonsterKind::named("walker")->type, kind->type,
-                                               {x, -150}, {0, 0}, -1);
-        battle.monsters->monsterSynchronizer->network_spawn(kind->type, packet, "team1");
+        auto packet = Burrower::getSpawnData(side, "team1", MonsterKind::named("walker")->type, kind->type,
+                                             {x, -150}, {0, 0}, -1);
+        battle.monsters->monsterSynchronizer->networkSpawn(kind->type, packet, "team1");
         return as<Burrower>(battle.living().back());
     };
     for (auto side : {"left", "right"}) {
@@ -250,14 +250,14 @@ TEST_CASE("a packet that makes no sense brings no monster, one line in the log, 
     auto synchronizer = battle.monsters->monsterSynchronizer;
     auto send = [&](const std::string& breed, const Bytes& data) {
         PackedByteStream out;
-        out.encode_u8(MonsterKind::named(breed)->type), out.encode_u32(7), out.encode_var("team1");
-        out.encode_float(0), out.append_array(data);
-        synchronizer->spawn_from_bytes(out.data);
+        out.encodeU8(MonsterKind::named(breed)->type), out.encodeU32(7), out.encodeVar("team1");
+        out.encodeFloat(0), out.appendArray(data);
+        synchronizer->spawnFromBytes(out.data);
     };
     for (std::string breed : {"tick", "bigtick", "worm", "beast", "stag", "driller", "diver", "phaser",
                               "shifter", "scarab", "tormentor"}) {
         CAPTURE(breed);
-        Bytes good = MonsterKind::named(breed)->get_spawn_data("left", "team1", 4);
+        Bytes good = MonsterKind::named(breed)->getSpawnData("left", "team1", 4);
         std::vector<Bytes> all{Bytes(good.begin(), good.end() - 1)};
         // A path that the world doesn't have, a place that doesn't exist, or the head of a group that is
         // unknown.
@@ -280,7 +280,7 @@ TEST_CASE("a packet that makes no sense brings no monster, one line in the log, 
     for (auto breed : KINDS) battle.monsters->networkSpawnMonster(breed, "left");
     battle.seconds(12);
     PackedByteStream wave;
-    synchronizer->get_initial_data(2, wave);
+    synchronizer->getInitialData(2, wave);
     for (int attempt = 0; attempt < 150; ++attempt) {
         battle.monsters->instantlyKillWave();
         battle.steps(1);
@@ -288,8 +288,8 @@ TEST_CASE("a packet that makes no sense brings no monster, one line in the log, 
         Random dice{uint64_t(attempt)};
         for (int change = 0; attempt > 0 && change < 6; ++change)
             bytes[size_t(dice.whole(0, int(bytes.size()) - 1))] = uint8_t(dice.whole(0, 255));
-        auto in = PackedByteStream::from_bytes(bytes);
-        synchronizer->set_initial_data(in);
+        auto in = PackedByteStream::fromBytes(bytes);
+        synchronizer->setInitialData(in);
         battle.steps(4);
         size_t refused = battle.takeErrors().size();
         CHECK(refused <= 7);

@@ -9,11 +9,11 @@ struct Newcomer : Bare { // replaces the monsters by copies, as a new client has
     void copyAll() {
         auto synchronizer = monsters->monsterSynchronizer;
         PackedByteStream wave;
-        synchronizer->get_initial_data(2, wave);
+        synchronizer->getInitialData(2, wave);
         for (Monster* monster : living()) monster->freeNow();
         steps(1);
-        auto in = PackedByteStream::from_bytes(wave.data);
-        synchronizer->set_initial_data(in);
+        auto in = PackedByteStream::fromBytes(wave.data);
+        synchronizer->setInitialData(in);
     }
 };
 } // namespace
@@ -53,7 +53,7 @@ TEST_CASE("whatever a damaged record says of a monster, the game goes on") {
             battle.seconds(moment);
             auto synchronizer = battle.monsters->monsterSynchronizer;
             PackedByteStream wave;
-            synchronizer->get_initial_data(2, wave);
+            synchronizer->getInitialData(2, wave);
             for (int attempt = 0; attempt < 15 && !wave.data.empty(); ++attempt) {
                 for (Monster* monster : battle.living()) monster->freeNow();
                 battle.steps(1);
@@ -61,8 +61,8 @@ TEST_CASE("whatever a damaged record says of a monster, the game goes on") {
                 if (attempt > 0)
                     for (int i = 0; i < 3; ++i)
                         damaged[size_t(dice.whole(0, int(damaged.size()) - 1))] = uint8_t(dice.whole(0, 255));
-                auto in = PackedByteStream::from_bytes(damaged);
-                synchronizer->set_initial_data(in);
+                auto in = PackedByteStream::fromBytes(damaged);
+                synchronizer->setInitialData(in);
                 battle.seconds(0.7);
             }
             battle.takeErrors();

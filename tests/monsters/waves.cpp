@@ -239,7 +239,7 @@ TEST_CASE("a wave goes on from a save") {
     battle.monsters->spawnPlan.clear();
     battle.monsters->currentWave.reset();
     battle.monsters->deserialize(saved);
-    GameWorld->savegame_loaded();
+    GameWorld->savegameLoaded();
     CHECK(battle.living().empty());
     CHECK(battle.monsters->spawnPlan.size() == length);
     CHECK(battle.monsters->currentWave->maxMonsters == 13);

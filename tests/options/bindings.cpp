@@ -99,13 +99,13 @@ TEST_CASE("who plays alone is heard on one pad, several players on all") {
     Options->setUseGamepad(false);
     Options->setUseGamepad(true, 0); // the other pad's battery is empty
     CHECK(presses(0));
-    Network->multiplayer_mode = OFFLINE_SPLITSCREEN, Options->enableSplitScreen = true;
+    Network->multiplayerMode = OFFLINE_SPLITSCREEN, Options->enableSplitScreen = true;
     Options->setUseGamepad(true, 0);
     CHECK(presses(1));
 }
 
 TEST_CASE("a device that nobody plays with has a record all the same") {
     Desk desk;
-    CHECK(Options->getInputSettingsForDevice(3)->aim1_snap == 8);
+    CHECK(Options->getInputSettingsForDevice(3)->aim1Snap == 8);
     CHECK(desk.warnings == 1);
 }

@@ -12,12 +12,12 @@ TEST_CASE("a first start has the defaults, and a saved file reads back equal") {
     CHECK(Options->fullscreen);
     CHECK(Options->reducedParticles);
     CHECK(desk.room<Window>().frameCap() == 250);
-    CHECK(Audio->get_bus_volume("Music") == doctest::Approx(-2.4));
+    CHECK(Audio->getBusVolume("Music") == doctest::Approx(-2.4));
 
     Options->musicVolume = 0;
     Options->fixedOstTracks = {"tarrow2", "tarrow4"};
     Options->saveOptions();
-    CHECK(Audio->get_bus_volume("Music") == SILENCE);
+    CHECK(Audio->getBusVolume("Music") == SILENCE);
     Dict saved = fromJson(desk.folder().readText("options.txt").value_or("")).dict();
     CHECK(saved.size() == 48); // 40 settings, and 8 for aiming
     Options->musicVolume = 1;
@@ -37,8 +37,8 @@ TEST_CASE("a bad value costs a line and its default, a broken text all of them")
     CHECK(Options->soundVolume == 0.5);
     CHECK(Options->gamepadStickDeadZone == 0.9); // a dead zone of 1 would lead to a division by 0
     CHECK(Options->allowCrashReports);
-    CHECK(Options->tarrowInputSettings["tarrow1.Mouse"]->aim1_snap == 30);
-    CHECK(!Options->tarrowInputSettings["tarrow1.Mouse"]->use_mouse);
+    CHECK(Options->tarrowInputSettings["tarrow1.Mouse"]->aim1Snap == 30);
+    CHECK(!Options->tarrowInputSettings["tarrow1.Mouse"]->useMouse);
 
     desk.load(R"({"fixedOstTracks": ["tarrow9"], "forcedGamepadType": "brick"})");
     CHECK(desk.warnings == 2);

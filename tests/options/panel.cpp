@@ -40,7 +40,7 @@ struct Chooser : Player {
         find(button)->press();
         steps(3);
     }
-    double decibels(std::string_view bus) { return Audio->get_bus_volume(bus); }
+    double decibels(std::string_view bus) { return Audio->getBusVolume(bus); }
 };
 } // namespace
 
@@ -106,11 +106,11 @@ TEST_CASE("by pad or keys alone to another language, softer music and a new key:
             until("MusicVolumeSlider", "ui_down");
             go({"ui_left", "ui_left", "ui_left", "ui_left", "ui_tab_right"});
             // heard at once while the slider moves
-            CHECK(Audio->get_bus_volume("Music") == doctest::Approx(-12));
+            CHECK(Audio->getBusVolume("Music") == doctest::Approx(-12));
             until("KeybindingsButton", "ui_down");
             go({"ui_accept", "ui_up"});
             until(device == 1 ? "GamepadButton1" : "KeyboardButton1", "ui_left");
-            action = as<KeyBinding>(Surface::of(StageManager->currentStage).focused()->parent())->action_name;
+            action = as<KeyBinding>(Surface::of(StageManager->currentStage).focused()->parent())->actionName;
             go({"ui_accept"});
             device == 1
                 ? input().push({.kind = InputEvent::Kind::PadButton, .pressed = true, .button = PAD_Y})
@@ -148,7 +148,7 @@ struct KeyList : Chooser {
     KeyBinding* row(std::string_view action) {
         KeyBinding* found = nullptr;
         for (auto& each : list->descendant("List")->children())
-            if (auto line = as<KeyBinding>(each.get()); line && line->action_name == action) found = line;
+            if (auto line = as<KeyBinding>(each.get()); line && line->actionName == action) found = line;
         return found;
     }
     void ask(size_t slot) {
@@ -238,7 +238,7 @@ TEST_CASE("each action is bound anew in each of its places, also after a restart
                 player.steps(1);
                 player.send(PRESSES[slot]), player.letGo(PRESSES[slot]);
                 player.press("ApplyInputButton");
-                wanted[row->action_name].push_back(*OptionsService::bindingOf(PRESSES[slot]));
+                wanted[row->actionName].push_back(*OptionsService::bindingOf(PRESSES[slot]));
             }
         }
         player.list->descendant<Button>("ButtonApply")->press();
@@ -269,7 +269,7 @@ TEST_CASE("a key that was asked for in mid-run: its glyph there says so at once,
         player.seconds(1);
         auto glyph = player.find<Action>("ActionShoot");
         REQUIRE(glyph);
-        CHECK((glyph->label_text == "K") == restarted);
+        CHECK((glyph->labelText == "K") == restarted);
         if (!restarted) {
             player.tapAll({"escape"});
             player.press("ButtonOptions");
@@ -281,7 +281,7 @@ TEST_CASE("a key that was asked for in mid-run: its glyph there says so at once,
             player.press("ApplyInputButton");
             player.list->descendant<Button>("ButtonApply")->press();
             player.steps(1);
-            CHECK(glyph->label_text == "K");
+            CHECK(glyph->labelText == "K");
             player.tapAll({"escape", "escape"});
             player.seconds(1);
         }
@@ -321,7 +321,7 @@ TEST_CASE("aims are set by keys alone, for mouse and pad apart, and hold once th
             if (std::string_view(record).starts_with("tarrow2")) player.tapAll({"ui_tab_right"});
             auto snap = [&] {
                 auto& settings = *Options->tarrowInputSettings.at(record);
-                return settings.aim1_snap + settings.movement_snap;
+                return settings.aim1Snap + settings.movementSnap;
             };
             double before = snap();
             until(slider, "ui_down");
@@ -443,7 +443,7 @@ TEST_CASE("the music of some Tarrows is chosen; those that are locked are left o
     CHECK(panel->descendant<Toggle>("CheckTarrow2")->isDisabled());
     panel->descendant<Toggle>("CheckTarrow1")->press(), panel->descendant<Toggle>("CheckTarrow3")->press();
     auto music = Audio->child<CrossFader>("Music");
-    double before = music->get_playback_position();
+    double before = music->getPlaybackPosition();
     panel->descendant<Button>("ButtonApply")->press();
     player.steps(3);
     CHECK(!Options->adaptiveOst);
@@ -451,7 +451,7 @@ TEST_CASE("the music of some Tarrows is chosen; those that are locked are left o
     CHECK(player.focus() == "SoundtrackButton");
     player.seconds(3);
     CHECK(music->sounding()->stream() == "m_intro_tarrow3"); // the new music goes on at the same place
-    CHECK(music->get_playback_position() == doctest::Approx(before + 3).epsilon(0.02));
+    CHECK(music->getPlaybackPosition() == doctest::Approx(before + 3).epsilon(0.02));
 }
 
 TEST_CASE(
@@ -510,7 +510,7 @@ TEST_CASE("the pointer alone leads to another language, softer music and a new k
     CHECK(translations().language() == "de_DE");
     click(player.find("AudioCategoryButton"));
     click(player.find<Slider>("MusicVolumeSlider"), 0.43);
-    CHECK(Audio->get_bus_volume("Music") == doctest::Approx(-12));
+    CHECK(Audio->getBusVolume("Music") == doctest::Approx(-12));
     click(player.find("InputCategoryButton"));
     click(player.find("KeybindingsButton"));
     auto list = player.find<KeyBindingsPanel>("KeyBindingsPanel");

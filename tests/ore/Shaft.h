@@ -18,7 +18,7 @@ struct Shaft : Crew {
             map->setTileData(drawn(rows));
             map->init();
             Level->drops->free();
-            Level->drops = as<Drops>(map->drop_system);
+            Level->drops = as<Drops>(map->dropSystem);
             map->revealInitialState();
         }
         steps(5);
@@ -35,9 +35,9 @@ struct Shaft : Crew {
                 static constexpr int CODES[] = {TILE_EMPTY, TILE_IRON,       TILE_WATER,
                                                 TILE_SAND,  TILE_DIRT_START, TILE_BORDER};
                 int code = y < 0 && x == 0 ? int(TILE_EMPTY) : CODES[SIGNS.find(sign)];
-                grid.set_biomev({x, y}, 0);
-                grid.set_hardnessv({x, y}, code == TILE_BORDER ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
-                grid.set_resourcev({x, y}, code);
+                grid.setBiomev({x, y}, 0);
+                grid.setHardnessv({x, y}, code == TILE_BORDER ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
+                grid.setResourcev({x, y}, code);
             }
         return grid;
     }
@@ -45,11 +45,11 @@ struct Shaft : Crew {
     static void dig(Vec2i cell) {
         Tile* tile = Level->map->getTile(cell);
         REQUIRE(tile);
-        tile->hit({0, 1}, tile->max_health, "team1");
+        tile->hit({0, 1}, tile->maxHealth, "team1");
     }
     template <class T = Carryable> static std::vector<T*> loose(std::string_view type = "") {
         std::vector<T*> found;
-        for (auto& [uid, drop] : Level->drops->get_all_drops())
+        for (auto& [uid, drop] : Level->drops->getAllDrops())
             if (auto wanted = as<T>(drop);
                 wanted && !wanted->isDying() && (type.empty() || drop->type == type))
                 found.push_back(wanted);

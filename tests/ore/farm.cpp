@@ -12,8 +12,8 @@ TEST_CASE("two who pick in one step get one spore, and the next has grown after 
     farm.steps(10);
     for (size_t i : {0, 1}) {
         CHECK_FALSE(farm.at<MushroomStation>(i)->hasMushroom);
-        REQUIRE(Level->drops->get_all_drops().size() == 1);
-        CHECK(Level->drops->get_all_drops().begin()->second->isCarriedBy(Crew::tarrow(0)));
+        REQUIRE(Level->drops->getAllDrops().size() == 1);
+        CHECK(Level->drops->getAllDrops().begin()->second->isCarriedBy(Crew::tarrow(0)));
     }
     farm.seconds(47);
     CHECK_FALSE(farm.at<MushroomStation>(0)->hasMushroom);
@@ -23,7 +23,7 @@ TEST_CASE("two who pick in one step get one spore, and the next has grown after 
     auto refused = (farm.on(1), net().refused);
     int client = farm.id(1);
     Call(farm.at<MushroomStation>(0)->child<StateSynchronizer>(), "_remote_set_full_sync_data",
-         {Network->tick_count, Bytes{0}})
+         {Network->tickCount, Bytes{0}})
         .to(client); // a damaged state must change nothing
     farm.steps(3);
     CHECK(farm.at<MushroomStation>(1)->hasMushroom);
@@ -53,9 +53,9 @@ TEST_CASE("only the eater's view swims") {
     }
     Data->apply("player2.tarrow.highbuff", 2);
     crew.seconds(1);
-    CHECK(overlays[1]->current_intensity == doctest::Approx(1).epsilon(0.05));
+    CHECK(overlays[1]->currentIntensity == doctest::Approx(1).epsilon(0.05));
     crew.seconds(1.1);
-    CHECK(overlays[1]->current_intensity == 2);
+    CHECK(overlays[1]->currentIntensity == 2);
     CHECK(overlays[1]->isVisible());
     CHECK_FALSE(overlays[0]->isVisible());
     Data->apply("player2.tarrow.highbuff", 0);

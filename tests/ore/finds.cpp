@@ -15,7 +15,7 @@ const std::vector<std::string> ROOM{"#####.#####", "#.........#", "#.........#",
 template <class T = Carryable>
 T* drop(const std::string& type, Vec2 at, std::vector<std::string> carriers = {}) {
     auto made = as<T>(
-        Level->drops->network_spawn({.type = type, .position = at, .team = "team1", .carriers = carriers}));
+        Level->drops->networkSpawn({.type = type, .position = at, .team = "team1", .carriers = carriers}));
     REQUIRE(made);
     return made;
 }
@@ -46,18 +46,18 @@ TEST_CASE("seeds let go in one place take root on tiles of their own") {
     Vec2i tile = *Shaft::loose<Seed>()[0]->tile();
     Vec2 place = Shaft::loose<Seed>()[0]->position();
     mine.on(1);
-    auto copy = as<Seed>(Level->drops->get_drop(uid));
+    auto copy = as<Seed>(Level->drops->getDrop(uid));
     REQUIRE(copy);
     CHECK(copy->phase == Seed::Phase::Rooted);
     CHECK(copy->position().distanceTo(place) < 0.1);
 
     mine.on(0); // a seed that is picked up again leaves its tile free
     CHECK(Seed::isSeeded("team1", tile));
-    Level->drops->network_pickup(Level->drops->get_drop(uid), "player1");
+    Level->drops->networkPickup(Level->drops->getDrop(uid), "player1");
     mine.steps(5);
     mine.on(0);
     CHECK_FALSE(Seed::isSeeded("team1", tile));
-    CHECK_FALSE(as<Seed>(Level->drops->get_drop(uid))->isFrozen());
+    CHECK_FALSE(as<Seed>(Level->drops->getDrop(uid))->isFrozen());
 }
 
 TEST_CASE("an egg that came home stands still, and hatches once nobody is near") {
@@ -67,7 +67,7 @@ TEST_CASE("an egg that came home stands still, and hatches once nobody is near")
     std::string hatched = "nobody";
     Vec2 home = as<Node2D>(Crew::kolv()->getDropTarget("egg"))->globalPosition();
     auto egg = drop<Egg>("egg", home + Vec2(0, -8));
-    egg->pet_added.connect(egg, [&](const std::string& pet) { hatched = pet; });
+    egg->petAdded.connect(egg, [&](const std::string& pet) { hatched = pet; });
     int uid = egg->UID;
     crew.seconds(4);
     CHECK(egg->phase == Egg::Phase::Warm);
@@ -81,7 +81,7 @@ TEST_CASE("an egg that came home stands still, and hatches once nobody is near")
     crew.steps(5);
     CHECK(hatched == "pet8");
     crew.on(1);
-    auto copy = as<Egg>(Level->drops->get_drop(uid));
+    auto copy = as<Egg>(Level->drops->getDrop(uid));
     REQUIRE(copy);
     CHECK(copy->phase == Egg::Phase::Broken);
     CHECK(copy->independent);
@@ -95,7 +95,7 @@ TEST_CASE("two eggs at home stand beside each other, on all machines") {
     for (int& uid : uids) uid = drop<Egg>("egg", home + Vec2(0, -8))->UID, crew.seconds(5), crew.on(0);
     for (size_t i : {0, 1}) {
         crew.on(i);
-        Carryable *first = Level->drops->get_drop(uids[0]), *second = Level->drops->get_drop(uids[1]);
+        Carryable *first = Level->drops->getDrop(uids[0]), *second = Level->drops->getDrop(uids[1]);
         CHECK(first->position().distanceTo(second->position()) > 8);
     }
 }
@@ -109,10 +109,10 @@ TEST_CASE("treats call the robots until the last one is set down") {
     for (int i : {0, 1}) treats.push_back(drop<Treat>("treat", Shaft::at({i, 2}), {"player1"}));
     mine.steps(5);
     CHECK(robot->arrows == std::set{Crew::tarrow(0)});
-    Level->drops->network_drop(treats[0], "player1");
+    Level->drops->networkDrop(treats[0], "player1");
     mine.steps(5);
     CHECK(robot->arrows.size() == 1);
-    Level->drops->network_drop(treats[1], "player1");
+    Level->drops->networkDrop(treats[1], "player1");
     mine.steps(5);
     CHECK(robot->arrows.empty());
 }
@@ -128,12 +128,12 @@ TEST_CASE("a spore takes the first bare tile, also one that it was laid against"
         if (!carrier.empty()) {
             // the spore doesn't grow while somebody holds it
             CHECK_FALSE(Level->map->getTile({-5, 2})->hasTileOverlay());
-            Level->drops->network_free_drop(uid);
+            Level->drops->networkFreeDrop(uid);
             mine.steps(3);
             mine.on(0);
             continue;
         }
-        CHECK_FALSE(Level->drops->has_drop(uid));
+        CHECK_FALSE(Level->drops->hasDrop(uid));
         for (size_t i : {0, 1}) {
             mine.on(i);
             int covered = 0;
@@ -152,13 +152,13 @@ TEST_CASE("each lump of a pack is there for all, goes on counting, and comes hom
         pack.lumps.push_back({ore, Vec2(x, 0)});
     Data->apply("inventory.floatingiron", 2), Data->apply("inventory.floatingsand", 1);
     int uid = Level->drops
-                  ->network_spawn(
+                  ->networkSpawn(
                       {.type = "pack", .position = Shaft::at({1, 2}), .team = "team1", .data = pack.bytes()})
                   ->UID;
     mine.seconds(1);
     for (size_t i : {0, 1}) {
         mine.on(i);
-        auto copy = as<PackedDrop>(Level->drops->get_drop(uid));
+        auto copy = as<PackedDrop>(Level->drops->getDrop(uid));
         REQUIRE(copy);
         CHECK(copy->contents() == std::vector<std::string>{"iron", "iron", "sand"});
         CHECK(copy->child<Shape>()->radius() == doctest::Approx(2.7).epsilon(0.01));
@@ -167,18 +167,18 @@ TEST_CASE("each lump of a pack is there for all, goes on counting, and comes hom
     CHECK(Data->real("inventory.floatingsand") == 1);
     Dict before{{"iron", Data->ofOr("team1.inventory.iron", 0)},
                 {"sand", Data->ofOr("team1.inventory.sand", 0)}};
-    Level->drops->network_shred(Level->drops->get_drop(uid), "team1");
+    Level->drops->networkShred(Level->drops->getDrop(uid), "team1");
     mine.seconds(1);
     mine.on(0);
     CHECK(Data->real("team1.inventory.iron") == before["iron"].real() + 2);
     CHECK(Data->real("team1.inventory.sand") == before["sand"].real() + 1);
     CHECK(Data->real("inventory.floatingsand") == 0);
     CHECK(Data->real("inventory.floatingiron") == 0);
-    CHECK_FALSE(Level->drops->has_drop(uid));
+    CHECK_FALSE(Level->drops->hasDrop(uid));
 
     // A pack with impossible content is logged and changes nothing.
     pack.lumps.resize(300);
-    PackedByteStream bad = PackedByteStream::from_bytes(pack.bytes());
+    PackedByteStream bad = PackedByteStream::fromBytes(pack.bytes());
     auto odd = drop<PackedDrop>("pack", Shaft::at({1, 2}));
     CHECK(odd->readFrom(bad));
     CHECK(odd->pack.lumps.empty());

@@ -33,7 +33,7 @@ struct Hoist : Shaft {
         on(0);
         double before = home(), time = 0;
         for (int i = 0; i < count; ++i)
-            Level->drops->network_spawn(
+            Level->drops->networkSpawn(
                 {.type = "iron", .position = at({0, depth - 1}) + Vec2(i % 3 * 5 - 5, -i / 3 * 4)});
         while (home() < before + count && time < 120) seconds(0.5), time += 0.5;
         CHECK(home() == before + count);
@@ -64,9 +64,9 @@ TEST_CASE("a find that catches below a ledge doesn't block the shaft for what co
         mine.on(0);
         Shaft::dig({-1, 8});
         Vec2 ledge = Shaft::at({0, 8}) + Vec2(0, -3);
-        Level->drops->network_spawn({.type = "powercore", .position = ledge + Vec2(aside, 0)});
+        Level->drops->networkSpawn({.type = "powercore", .position = ledge + Vec2(aside, 0)});
         for (Vec2 place : {Vec2(6, 15), Vec2(-5, 15), Vec2(6, 25)})
-            Level->drops->network_spawn({.type = "iron", .position = ledge + place});
+            Level->drops->networkSpawn({.type = "iron", .position = ledge + place});
         mine.seconds(25);
         CHECK(mine.home() == 3);
     }
@@ -103,7 +103,7 @@ TEST_CASE("two hundred pieces on the orbs, or eighty at once in the shaft, are a
     GameWorld->incrementRunStat("lift_carried_drops", "team1", 1);
     CHECK(earned("LIFT_TRANSPORT"));
     for (int i = 0; i < 90; ++i)
-        Level->drops->network_spawn(
+        Level->drops->networkSpawn(
             {.type = "iron", .position = mine.at({0, mine.depth - 1}) + Vec2(i % 3 * 5 - 5, -i / 3 * 7)});
     CHECK(earned("LIFT_JAM"));
 }

@@ -9,7 +9,7 @@ TEST_CASE("a seed that has taken root beside the shaft stays there") {
     rows[6] = "##...##";
     Shaft mine(rows);
     auto seed = as<Seed>(
-        Level->drops->network_spawn({.type = "seed", .position = Shaft::at({1, 6}), .team = "team1"}));
+        Level->drops->networkSpawn({.type = "seed", .position = Shaft::at({1, 6}), .team = "team1"}));
     mine.seconds(10);
     mine.on(0);
     REQUIRE(seed->phase == Seed::Phase::Rooted);
@@ -26,7 +26,7 @@ TEST_CASE("orbs that are taken away let their load fall to the floor") {
     mine.seconds(16);
     mine.on(0);
     for (int x : {-4, 0, 4})
-        Level->drops->network_spawn({.type = "iron", .position = Shaft::at({0, 11}) + Vec2(x, 0)});
+        Level->drops->networkSpawn({.type = "iron", .position = Shaft::at({0, 11}) + Vec2(x, 0)});
     auto loads = [] {
         size_t all = 0;
         for (LiftOrb* orb : Level->map->child<Lift>("team1-Lift")->orbs()) all += orb->record().loads.size();

@@ -44,7 +44,7 @@ TEST_CASE("ten lumps over three cells are one pack two seconds after the press")
     Packers mine(1);
     static constexpr const char* KINDS[] = {"iron", "water", "sand"};
     for (int i = 0; i < 10; ++i)
-        Level->drops->network_spawn(
+        Level->drops->networkSpawn(
             {.type = KINDS[i % 3], .position = Shaft::at({0, 1}) + Vec2(i * 6.5 - 29, 0)});
     mine.seconds(1);
     mine.on(1); // a client's player uses the packer
@@ -70,11 +70,11 @@ TEST_CASE("ore that flies home by itself flies on as a pack") {
         Data->apply("player1.tarrow2.", key, value);
     std::vector<Carryable*> ore;
     for (int i = 0; i < 4; ++i)
-        ore.push_back(Level->drops->network_spawn(
+        ore.push_back(Level->drops->networkSpawn(
             {.type = "iron", .position = Shaft::at({0, 1}) + Vec2(i * 6 - 9, 0), .carriers = {"player1"}}));
     mine.steps(5);
     mine.on(0);
-    Level->drops->network_bundle(ore, {1, 0}, false, "player1");
+    Level->drops->networkBundle(ore, {1, 0}, false, "player1");
     CHECK(mine.packer(0)->executeSpecial1(Crew::tarrow(0)));
     mine.seconds(2.2);
     for (size_t i : {0, 1}) {
@@ -97,11 +97,11 @@ TEST_CASE("a pack of ten is towed up a tunnel of one cell, whatever lies in it h
                 {PackedDrop::IRON, Vec2::fromAngle(i * 2.4 + way) * (4 + (i * 7 + way * 5) % 14), double(i)});
         Tarrow* miner = Tarrows->first();
         miner->teleport(Quarry::at({0, Quarry::DEEP - 1}));
-        auto pack = Level->drops->network_spawn({.type = "pack",
-                                                 .position = Quarry::at({0, Quarry::DEEP}),
-                                                 .team = "team1",
-                                                 .carriers = {miner->playerId},
-                                                 .data = net.bytes()});
+        auto pack = Level->drops->networkSpawn({.type = "pack",
+                                                .position = Quarry::at({0, Quarry::DEEP}),
+                                                .team = "team1",
+                                                .carriers = {miner->playerId},
+                                                .data = net.bytes()});
         mine.seconds(1);
         auto stock = [](const char* key) { return Data->ofOr("team1.inventory.", key, 0).real(); };
         double before = stock("iron"), all = stock("totaliron");
@@ -190,6 +190,6 @@ TEST_CASE("the nearer a seam, the fuller its bar") {
         mine.seconds(1);
         mine.on(0);
         CHECK(meter->rows[ProspectionMeter::SAND].filling == 1);
-        CHECK(meter->element_size.y == 3);
+        CHECK(meter->elementSize.y == 3);
     }
 }

@@ -23,7 +23,7 @@ TEST_CASE("who leaves with an empty packer and comes back gets charges again") {
         hunt.seconds(3);
     }
     hunt[1];
-    Network->close_session();
+    Network->closeSession();
     hunt.seconds(1);
     hunt.games.pop_back();
     REQUIRE(hunt.come() == 1);
@@ -42,7 +42,7 @@ struct Packer : Shaft {
         }
         on(0);
         for (int x : {-12, -4, 4, 12})
-            Level->drops->network_spawn({.type = "iron", .position = at({0, 1}) + Vec2(x, 0)});
+            Level->drops->networkSpawn({.type = "iron", .position = at({0, 1}) + Vec2(x, 0)});
         seconds(1);
         on(0);
         REQUIRE(tarrow(0)->child<ResourcePacker>()->executeSpecial1(tarrow(0)));
@@ -81,10 +81,10 @@ TEST_CASE("a pack that comes home is counted over the intake, like single lumps"
     Kolv* kolv = Level->getKolv("team1");
     PackedDrop::Contents net{.lumps = {{PackedDrop::IRON, {-4, 0}}, {PackedDrop::IRON, {4, 0}}},
                              .size = 0.45};
-    Level->drops->network_spawn({.type = "pack",
-                                 .position = kolv->globalPosition() + Vec2(20, -20),
-                                 .team = "team1",
-                                 .data = net.bytes()});
+    Level->drops->networkSpawn({.type = "pack",
+                                .position = kolv->globalPosition() + Vec2(20, -20),
+                                .team = "team1",
+                                .data = net.bytes()});
     bool isCounted = false;
     for (int step = 0; step < 600; ++step) {
         mine.steps(1);

@@ -15,7 +15,7 @@ template <class T> T* comeBack(T* drop) {
     drop->freeNow();
     auto again = as<T>(makeScene(scene));
     again->setTeam(team);
-    Level->drops->load_drop(again);
+    Level->drops->loadDrop(again);
     again->setGlobalPosition(place);
     again->deserialize(record);
     return again;
@@ -25,12 +25,12 @@ template <class T> T* comeBack(T* drop) {
 TEST_CASE("a seed that grows, an egg that is warm and a pack go on after a save") {
     Shaft mine({"#####.#####", "#.........#", "#.........#", "###########"});
     auto seed = as<Seed>(
-        Level->drops->network_spawn({.type = "seed", .position = Shaft::at({2, 2}), .team = "team1"}));
-    auto egg = as<Egg>(
-        Level->drops->network_spawn({.type = "egg", .position = Shaft::at({-2, 2}), .team = "team1"}));
+        Level->drops->networkSpawn({.type = "seed", .position = Shaft::at({2, 2}), .team = "team1"}));
+    auto egg =
+        as<Egg>(Level->drops->networkSpawn({.type = "egg", .position = Shaft::at({-2, 2}), .team = "team1"}));
     PackedDrop::Contents net{
         .lumps = {{PackedDrop::IRON, {-5, 0}}, {PackedDrop::SAND, {5, 0}}}, .size = 0.45, .isNew = true};
-    auto pack = as<PackedDrop>(Level->drops->network_spawn(
+    auto pack = as<PackedDrop>(Level->drops->networkSpawn(
         {.type = "pack", .position = Shaft::at({0, 2}), .team = "team1", .data = net.bytes()}));
     mine.seconds(3);
     egg->grow();
@@ -57,7 +57,7 @@ TEST_CASE("orbs come back with their load") {
     GameWorld->addUpgrade("lift", "team1"), GameWorld->addUpgrade("liftorbs", "team1");
     mine.seconds(16);
     for (int i = 0; i < 4; ++i)
-        Level->drops->network_spawn({.type = "iron", .position = Shaft::at({0, 11}) + Vec2(i * 3 - 5, 0)});
+        Level->drops->networkSpawn({.type = "iron", .position = Shaft::at({0, 11}) + Vec2(i * 3 - 5, 0)});
     auto lift = Level->map->child<Lift>("team1-Lift");
     REQUIRE(lift);
     auto loads = [&] {

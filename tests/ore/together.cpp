@@ -30,7 +30,7 @@ struct Works : Trip {
             for (auto id : gadgets) (*this)[i], GameWorld->addUpgrade(id, "team1");
         for (int y = 0; y < ROWS; ++y) {
             (*this)[0];
-            if (Tile* tile = Level->map->getTile({0, y})) tile->remote_hit({0, 1}, tile->health, "team1");
+            if (Tile* tile = Level->map->getTile({0, y})) tile->remoteHit({0, 1}, tile->health, "team1");
             steps(2);
         }
         (*this)[0];
@@ -61,7 +61,7 @@ struct Works : Trip {
             all.trees.push_back(formatted("%d/%d/%d", int(uid), int(stage), int(roots.size())));
             for (auto& fruit : fruits) all.trees.back() += "/" + fruit.type + (fruit.isRipe() ? "!" : "");
         }
-        for (auto& [uid, drop] : Level->drops->get_all_drops())
+        for (auto& [uid, drop] : Level->drops->getAllDrops())
             if (auto pack = as<PackedDrop>(drop))
                 all.packs.push_back(
                     formatted("%d/%d/%.2f", uid, int(pack->pack.lumps.size()), pack->pack.size));
@@ -103,10 +103,10 @@ struct Works : Trip {
         double apart = 0;
         for (int step = 0; step < time / STEP; ++step) {
             steps(1);
-            told[((*this)[0], Network->tick_count)] = orbs(0);
+            told[((*this)[0], Network->tickCount)] = orbs(0);
             for (size_t i : living()) {
-                Orbs own = orbs(i), early = told[Network->tick_count - SETTLING_TICKS];
-                for (auto& [uid, orb] : told[Network->tick_count]) {
+                Orbs own = orbs(i), early = told[Network->tickCount - SETTLING_TICKS];
+                for (auto& [uid, orb] : told[Network->tickCount]) {
                     REQUIRE(own.contains(uid));
                     apart = std::max(apart, std::abs(own[uid].y - orb.y));
                     if (i == 0 || orb.loads.empty() || early[uid].loads != orb.loads) continue;
@@ -132,7 +132,7 @@ TEST_CASE("whatever works the ore is the same on all machines, and for who joins
         Data->changeByInt("team1.monsters.cycle", 1);
         Vec2 foot = Level->map->getTilePos({0, ROWS - 1});
         for (int i = 0; i < 12; ++i)
-            Level->drops->network_spawn({.type = "iron", .position = foot + Vec2(i % 3 * 6 - 6, -i * 2)});
+            Level->drops->networkSpawn({.type = "iron", .position = foot + Vec2(i % 3 * 6 - 6, -i * 2)});
         party.at<FurnaceStation>(1, "FurnaceStation")->fuelSelected(Tarrows->local.first(), "iron");
         party.at<MushroomStation>(2, "MushroomStation")->use(Tarrows->local.first());
         party[1];

@@ -56,7 +56,7 @@ TEST_CASE(
     auto& fruits = Orchard::tree()->record.fruits;
     size_t index = size_t(std::ranges::find_if(fruits, &TreeRecord::Fruit::isRipe) - fruits.begin());
     std::string type = fruits[index].type;
-    for (auto drop : Shaft::loose()) Level->drops->network_free_drop(drop->UID);
+    for (auto drop : Shaft::loose()) Level->drops->networkFreeDrop(drop->UID);
     mine.steps(10);
     for (size_t i : {0, 1})
         mine.on(i), Orchard::trees()->use(Crew::tarrow(i), MineralTrees::whatOf(70, index));
@@ -71,11 +71,11 @@ TEST_CASE(
     for (int i = 0; i < 30 && mine.ripe() == 0; ++i) mine.waves(1);
     size_t ripe = mine.ripe();
     REQUIRE(ripe > 0);
-    for (auto drop : Shaft::loose()) Level->drops->network_free_drop(drop->UID);
+    for (auto drop : Shaft::loose()) Level->drops->networkFreeDrop(drop->UID);
     mine.steps(10);
     mine.on(0);
     Vec2i foot = Orchard::tree()->record.roots[0];
-    Level->map->getTile(foot)->emit_destroyed("team1");
+    Level->map->getTile(foot)->emitDestroyed("team1");
     mine.steps(20);
     for (size_t i : {0, 1}) {
         mine.on(i);

@@ -167,7 +167,7 @@ TEST_CASE(
     int presses = 0, chosen = 0;
     button->pressed.connect(button, [&] { ++presses; });
     Weak<SelectionPopupInputProcessor> keys = desk.open<SelectionPopupInputProcessor>(popup);
-    keys->option_selected.connect(popup, [&](auto option) { chosen += option == offer; });
+    keys->optionSelected.connect(popup, [&](auto option) { chosen += option == offer; });
 
     button->grabFocus();
     desk.key(Key::Space);
@@ -193,7 +193,7 @@ TEST_CASE(
 TEST_CASE("a tool's camera is dragged, a still press is a click, and the wheel zooms to the pointer") {
     struct Tool : MoveCameraInput {
         int clicks = 0;
-        bool right_click(const InputEvent&) override { return ++clicks; }
+        bool rightClick(const InputEvent&) override { return ++clicks; }
     };
     Desk desk;
     auto camera = desk.root()->add(make<Camera>());

@@ -24,7 +24,7 @@ struct Desk : Game {
         Tarrows->registerTarrow(made);
     }
     void member(int player, int peer, const std::string& user, const std::string& platform) {
-        Member made{.peer_id = peer, .player_id = player, .platform_id = platform, .platform_user_id = user};
+        Member made{.peerId = peer, .playerId = player, .platformId = platform, .platformUserId = user};
         Lobby->members.push_back(std::make_shared<Member>(made));
     }
 };
@@ -32,7 +32,7 @@ struct Desk : Game {
 
 TEST_CASE("the open list follows who comes, once the lobby knows them") {
     Desk desk;
-    desk.member(1, 1, Platform->get_user_id(), "dummy"), desk.tarrow(1, 1);
+    desk.member(1, 1, Platform->getUserId(), "dummy"), desk.tarrow(1, 1);
     auto panel = makeScene<PlayerListPanel>("content/playerlist/PlayerListPanel");
     desk.root()->add(panel);
     auto list = panel->descendant("PlayerList");
@@ -50,9 +50,9 @@ TEST_CASE("the open list follows who comes, once the lobby knows them") {
 
 TEST_CASE("the sign of a system is shown to those who play on it") {
     Desk desk;
-    CHECK(GamerTagLabel::get_icon("dummy").empty());
+    CHECK(GamerTagLabel::getIcon("dummy").empty());
     BuildCustomization->features["enable_gamertag_platform_logo"] = true;
-    CHECK(GamerTagLabel::get_icon("steam") == "gui/platform/Platform_icon_non_defined");
+    CHECK(GamerTagLabel::getIcon("steam") == "gui/platform/Platform_icon_non_defined");
 }
 
 TEST_CASE("the word about a damaged file halts the game until it is read") {

@@ -138,7 +138,7 @@ TEST_CASE("who sits down alone halts the game, and the ore that came along still
     night.seconds(5);
     Tarrow* tarrow = Tarrows->first();
     for (int i = 0; i < LUMPS; ++i)
-        Level->drops->network_spawn(
+        Level->drops->networkSpawn(
             {.type = "iron", .position = tarrow->position(), .team = "team1", .carriers = {"player1"}});
     night.seconds(0.5);
     CHECK(Data->whole("team1.inventory.iron") == 0);

@@ -11,7 +11,7 @@ TEST_CASE("a score is sent though the list of friends can't be loaded") {
     Game game;
     makeServices(game);
     Options->allowOnlineMultiplayer = true;
-    CloudServices->login_with_custom_id("a", "b", "Digger");
+    CloudServices->loginWithCustomId("a", "b", "Digger");
     game.steps(3);
     auto show = [&] {
         auto board = game.root()->add(
@@ -20,7 +20,7 @@ TEST_CASE("a score is sent though the list of friends can't be loaded") {
         return board;
     };
     show()->uploadScore(500);
-    CloudServices->load_leaderboard_failed("no friends there");
+    CloudServices->loadLeaderboardFailed("no friends there");
     game.steps(12);
     auto board = show();
     game.steps(12);

@@ -14,8 +14,8 @@ MapData mineOf(int width, int height) {
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
             Vec2i cell(x, y);
-            mine.set_biomev(cell, 0), mine.set_hardnessv(cell, 1);
-            mine.set_resourcev(cell, x == 3 ? TILE_IRON : TILE_DIRT_START);
+            mine.setBiomev(cell, 0), mine.setHardnessv(cell, 1);
+            mine.setResourcev(cell, x == 3 ? TILE_IRON : TILE_DIRT_START);
         }
     return mine;
 }

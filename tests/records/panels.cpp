@@ -86,11 +86,11 @@ TEST_CASE("nobody but the host may replace a recording") {
     Session session(2);
     session[2];
     Recorder->recordTileDestroyed({3, 7});
-    Bytes own = Recorder->to_bytes(), empty{0, 0, 0, 0, 0};
+    Bytes own = Recorder->toBytes(), empty{0, 0, 0, 0, 0};
     int victim = session.id(2);
     session[1];
-    remote(Recorder.get(), &RecorderService::remote_set_recorder_data, empty).to(victim);
+    remote(Recorder.get(), &RecorderService::remoteSetRecorderData, empty).to(victim);
     session.seconds(1);
     session[2];
-    CHECK(Recorder->to_bytes() == own);
+    CHECK(Recorder->toBytes() == own);
 }

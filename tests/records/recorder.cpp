@@ -23,20 +23,20 @@ TEST_CASE("a recording arrives whole or not at all") {
     GameWorld->trackedDamageReceivedByTeamId["team1"]["walker"] = 12.5;
     for (int i = 0; i < 300; ++i)
         GameWorld->trackedDamageDealtByTeamId["team2"]["gadget" + std::to_string(i)] = i;
-    Bytes sent = Recorder->to_bytes();
+    Bytes sent = Recorder->toBytes();
 
     Recorder->startRecording();
     Recorder->recordTileDestroyed({1, 1});
-    Bytes old = Recorder->to_bytes();
+    Bytes old = Recorder->toBytes();
     for (size_t size = 0; size < sent.size(); ++size) {
-        bool taken = Recorder->from_bytes(Bytes(sent.begin(), sent.begin() + long(size)));
-        if (taken || Recorder->to_bytes() != old) FAIL("cut at " << size);
+        bool taken = Recorder->fromBytes(Bytes(sent.begin(), sent.begin() + long(size)));
+        if (taken || Recorder->toBytes() != old) FAIL("cut at " << size);
     }
     Bytes greedy = sent;
     greedy[3] = 0xff; // claims to have four thousand million tiles
-    CHECK_FALSE(Recorder->from_bytes(greedy));
+    CHECK_FALSE(Recorder->fromBytes(greedy));
 
-    REQUIRE(Recorder->from_bytes(sent));
+    REQUIRE(Recorder->fromBytes(sent));
     REQUIRE(Recorder->tileEvents.size() == 2);
     CHECK(Recorder->tileEvents[0].coord == Vec2(3, 7));
     CHECK(Recorder->tileEvents[0].type == TileDestroyedEvent::DESTROYED);
@@ -55,13 +55,13 @@ TEST_CASE("a recording goes into a save and back, also from a save with one team
     Recorder->recordTileDestroyed({3, 7});
     Recorder->recordMonsterKilled("flyer", "team1");
     Dict saved = Recorder->serialize().deepCopy();
-    Bytes before = Recorder->to_bytes();
+    Bytes before = Recorder->toBytes();
     Recorder->startRecording();
     Recorder->deserialize(saved);
-    CHECK(Recorder->to_bytes() == before);
+    CHECK(Recorder->toBytes() == before);
     saved.set("monsterEvents", saved.get("monsterEvents").dict().get("team1"));
     Recorder->deserialize(saved);
-    CHECK(Recorder->to_bytes() == before);
+    CHECK(Recorder->toBytes() == before);
 }
 
 TEST_CASE("a run records what breaks in it") {
@@ -69,7 +69,7 @@ TEST_CASE("a run records what breaks in it") {
     auto stage = night.start();
     night.seconds(3);
     REQUIRE(Recorder->initialMapData);
-    auto before = Recorder->initialMapData->get_remaining_mineable_tile_count();
+    auto before = Recorder->initialMapData->getRemainingMineableTileCount();
     size_t known = Recorder->tileEvents.size();
     stage->MAP->revealTile({0, 1});
     Tile* tile = stage->MAP->getTile({0, 1});
@@ -80,7 +80,7 @@ TEST_CASE("a run records what breaks in it") {
     REQUIRE(Recorder->tileEvents.size() == known + 1);
     CHECK(Recorder->tileEvents.back().coord == cell);
     // the recorder keeps the mine as it was at the start of the run
-    CHECK(Recorder->initialMapData->get_remaining_mineable_tile_count() == before);
+    CHECK(Recorder->initialMapData->getRemainingMineableTileCount() == before);
 }
 
 TEST_CASE("feats in a level are seen") {

@@ -16,7 +16,7 @@ public:
 };
 REGISTER(BrokenStore, c) {}
 
-std::string whoIsThis() { return Platform->get_user_id() + " " + Backend->playerId; }
+std::string whoIsThis() { return Platform->getUserId() + " " + Backend->playerId; }
 } // namespace
 
 TEST_CASE("an achievement, the tenth win and the player's ids survive a restart") {
@@ -72,18 +72,18 @@ TEST_CASE("online services: asked for again until they answer, and only if the p
     TemporaryFolder folder;
     Start game(Folder(folder.path));
     game.seconds(20);
-    CHECK_FALSE(CloudServices->is_initialized());
+    CHECK_FALSE(CloudServices->isInitialized());
     int searched = 0;
-    Platform->lobby_search_complete.connect(game.root(), [&] { ++searched; });
-    Platform->find_lobbies();
+    Platform->lobbySearchComplete.connect(game.root(), [&] { ++searched; });
+    Platform->findLobbies();
     CHECK(searched == 1); // the answer comes without a login, too
     Options->allowOnlineMultiplayer = true;
     Backend->updateEnableTracking();
-    CHECK_FALSE(CloudServices->is_initialized()); // the answer never comes within the call itself
+    CHECK_FALSE(CloudServices->isInitialized()); // the answer never comes within the call itself
     game.steps(2);
-    CHECK(CloudServices->is_initialized());
-    CHECK(CloudServices->get_entity_id() != Backend->playerId);
-    Platform->find_lobbies();
+    CHECK(CloudServices->isInitialized());
+    CHECK(CloudServices->getEntityId() != Backend->playerId);
+    Platform->findLobbies();
     game.steps(2);
     CHECK(searched == 2);
     // Tracking is allowed now, but its event stream is switched off.
@@ -97,13 +97,13 @@ TEST_CASE("online services: asked for again until they answer, and only if the p
 TEST_CASE("boards keep the best of each player") {
     TemporaryFolder folder;
     Start game(Folder(folder.path));
-    Platform->login_to_cloud();
+    Platform->loginToCloud();
     game.steps(2);
     Dict board;
-    CloudServices->leaderboard_loaded.connect(game.root(), [&](Dict result) { board = result; });
+    CloudServices->leaderboardLoaded.connect(game.root(), [&](Dict result) { board = result; });
     for (auto score : {"200", "900", "300"})
-        CloudServices->submit_score("countdown", {score, "7"}, "run of " + std::string(score));
-    CloudServices->get_leaderboard("countdown", 1, 10, 3);
+        CloudServices->submitScore("countdown", {score, "7"}, "run of " + std::string(score));
+    CloudServices->getLeaderboard("countdown", 1, 10, 3);
     game.steps(2);
     REQUIRE(board.get("entries").list().size() == 1);
     Dict entry = board.get("entries").list()[0].dict();
@@ -118,19 +118,19 @@ TEST_CASE("whoever plays on the same machine is a friend, and a run tells who wa
     List rows;
     for (std::string name : {"Anna", "Ben"}) {
         Start game(Folder(folder.path));
-        CloudServices->login_with_custom_id(name, "", name);
+        CloudServices->loginWithCustomId(name, "", name);
         game.steps(2);
         PrestigeLeaderboardEntry run{.score = int64_t(100 * name.size()), .with = other};
-        CloudServices->submit_score("countdown", run.get_scores(), "");
-        CloudServices->friend_leaderboard_loaded.connect(
+        CloudServices->submitScore("countdown", run.getScores(), "");
+        CloudServices->friendLeaderboardLoaded.connect(
             game.root(), [&](const Dict& board) { rows = board.get("entries").list(); });
-        CloudServices->get_friend_leaderboard("countdown", 8);
+        CloudServices->getFriendLeaderboard("countdown", 8);
         game.steps(2);
-        if (name == "Anna") other = CloudServices->get_entity_id();
+        if (name == "Anna") other = CloudServices->getEntityId();
     }
     REQUIRE(rows.size() == 2);
-    CHECK(PrestigeLeaderboardEntry::from_cloud_leaderboard(rows[0].dict()).entity_id == other);
-    CHECK(PrestigeLeaderboardEntry::from_cloud_leaderboard(rows[1].dict()).with == other);
+    CHECK(PrestigeLeaderboardEntry::fromCloudLeaderboard(rows[0].dict()).entityId == other);
+    CHECK(PrestigeLeaderboardEntry::fromCloudLeaderboard(rows[1].dict()).with == other);
 }
 
 TEST_CASE("runs are read out of a session's events") {

@@ -50,7 +50,7 @@ struct Watched : Arena {
     void dig(const std::vector<Vec2i>& cells) {
         for (size_t machine : {1, 0})
             for (Vec2i cell : cells) (*this)[machine], Level->map->revealTile(Vec2(cell));
-        auto isOpen = [&](Vec2i cell) { return Level->map->is_tile_empty(cell); };
+        auto isOpen = [&](Vec2i cell) { return Level->map->isTileEmpty(cell); };
         for (int patience = 100; patience > 0 && !std::ranges::all_of(cells, isOpen); --patience)
             Level->map->freeTiles(cells), steps(3), (*this)[0];
         REQUIRE(std::ranges::all_of(cells, isOpen));
@@ -86,13 +86,13 @@ TEST_CASE("feats of a team and of a player in a relic hunt") {
     };
     auto spawn = [&](const char* type) {
         run[0];
-        return Level->drops->network_spawn({.type = type, .position = Level->map->getTilePos({0, -1})});
+        return Level->drops->networkSpawn({.type = type, .position = Level->map->getTilePos({0, -1})});
     };
     auto pickUp = [&] {
         Carryable* ore = spawn("iron");
         run.steps(5);
         run[0];
-        Level->drops->network_pickup(ore, "player1");
+        Level->drops->networkPickup(ore, "player1");
     };
     auto countTo = [&](int times, auto one) {
         return [&run, times, one] {
@@ -164,7 +164,7 @@ TEST_CASE("feats with what lies in the mine") {
     run.seconds(16); // until the lift has grown that far down
     auto spawn = [&](const char* type, Vec2 place) {
         run[0];
-        auto find = Level->drops->network_spawn({.type = type, .position = place, .team = "team1"});
+        auto find = Level->drops->networkSpawn({.type = type, .position = place, .team = "team1"});
         REQUIRE(find);
         return find;
     };
@@ -185,10 +185,10 @@ TEST_CASE("feats with what lies in the mine") {
     };
     run.check({{"VOVIDEDED_TREATS", [&] { feed(9); }, [&] { feed(1); }}});
     run[0];
-    Level->drops->network_free_drop(robot->UID);
+    Level->drops->networkFreeDrop(robot->UID);
     run.check({{"LIFT_JAM", [&] { pour(60); }, [&] { pour(40); }}});
     run[0];
-    for (auto& [uid, drop] : Level->drops->get_all_drops()) Level->drops->network_free_drop(uid);
+    for (auto& [uid, drop] : Level->drops->getAllDrops()) Level->drops->networkFreeDrop(uid);
     run.check({{"MINE_ALL", [&] { run.dig(rest), run.seconds(1.5); },
                 [&] { run.dig({{1, 11}}), run.seconds(1.5); }}});
 
@@ -223,7 +223,7 @@ TEST_CASE("feats with what lies in the mine") {
         while (count-- > 0) load.push_back(spawn("iron", place + Vec2(count % 5 * 5 - 10, count / 5 * 5)));
         run.steps(5);
         run[0];
-        for (Carryable* ore : load) Level->drops->network_pickup(ore, "player2");
+        for (Carryable* ore : load) Level->drops->networkPickup(ore, "player2");
         run.steps(10);
         run.guest()->teleport(home + Vec2(0, 60));
         run.seconds(0.3);
@@ -287,7 +287,7 @@ TEST_CASE("feats with spheres and bundles") {
             run[0];
             std::vector<Carryable*> ore;
             for (int i = 0; i < count; ++i)
-                ore.push_back(Level->drops->network_spawn(
+                ore.push_back(Level->drops->networkSpawn(
                     {.type = "iron", .position = place + Vec2(i % 5 * 3 - 6, i / 5 * 3 - 6)}));
             run.steps(2);
             run[0];
@@ -296,8 +296,8 @@ TEST_CASE("feats with spheres and bundles") {
             for (size_t machine : {1, 0}) // the shooter takes the ore and sends it off
                 for (int uid : uids)
                     run[machine],
-                        Tarrows->getTarrow("player2")->_attachCarryInternal(Level->drops->get_drop(uid));
-            Level->drops->network_bundle(ore, {0, -1}, false, "player2");
+                        Tarrows->getTarrow("player2")->attachCarryInternal(Level->drops->getDrop(uid));
+            Level->drops->networkBundle(ore, {0, -1}, false, "player2");
         };
     };
     run.apply("player2.tarrow2.bundleduration", 30);

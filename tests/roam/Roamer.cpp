@@ -87,7 +87,7 @@ void Roamer::start() {
     game->enter();
     game->room<Detour>().way = network;
     makeServices(*game);
-    Discovery->discovery_port = Datagrams().port(); // searches find nobody
+    Discovery->discoveryPort = Datagrams().port(); // searches find nobody
     game->root()->add(makeScene("game/Game"));
     for (int pad = 0; pad < PADS; ++pad) input().connectPad(pad, "pad");
     hasAll = starts > 1 || dice.chance(0.3);
@@ -325,7 +325,7 @@ void Roamer::playRun() {
 }
 
 void Roamer::speedUp() {
-    if (!::Network->is_server() || !GameWorld->runStarted || Level->teams.empty()) return;
+    if (!::Network->isServer() || !GameWorld->runStarted || Level->teams.empty()) return;
     std::string team = dice.pick(Level->teams);
     Tarrow* tarrow = dice.pick(Tarrows->getAll());
     int kind = dice.whole(0, 11);

@@ -116,7 +116,7 @@ private:
     bool isInRun(size_t i) {
         roamers[i]->enter();
         return StageManager->isInLevel() && !StageManager->isSwitchingStage() && !GameWorld->gameover &&
-               ::Network->local_connection_state == LEVEL_STAGE_SYNC && ::Network->is_server() == (i == 0);
+               ::Network->localConnectionState == LEVEL_STAGE_SYNC && ::Network->isServer() == (i == 0);
     }
     void agree() {
         for (auto& roamer : roamers) roamer->mood = Roamer::Mood::Resting;

@@ -44,12 +44,12 @@ inline void prepare(LevelStartData& start, int turn) {
                 Vec2i cell(x + entry * 20, y);
                 bool isDoor = y < 0 && x == 0, isRim = !isDoor && (y < 0 || y == DEEP || std::abs(x) == WIDE);
                 if (y == -2 && !isDoor) continue;
-                mine->set_biomev(cell, 0);
-                mine->set_hardnessv(cell, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
-                mine->set_resourcev(cell, isRim              ? TILE_BORDER
-                                          : y < FLOOR        ? TILE_EMPTY
-                                          : (x + y) % 3 == 0 ? TILE_IRON
-                                                             : TILE_DIRT_START);
+                mine->setBiomev(cell, 0);
+                mine->setHardnessv(cell, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
+                mine->setResourcev(cell, isRim              ? TILE_BORDER
+                                         : y < FLOOR        ? TILE_EMPTY
+                                         : (x + y) % 3 == 0 ? TILE_IRON
+                                                            : TILE_DIRT_START);
             }
     }
     start.tileData = mine;
@@ -88,15 +88,14 @@ inline void begin(int turn) {
         for (int pet = turn % TURNS + 1; pet <= 13; pet += TURNS)
             if (Pets* pets = Pets::of(team)) pets->addPet("pet" + std::to_string(pet));
         if (auto world = Worldd::of(team))
-            world->weather()->update_weather(turn % (WeatherSystem::ACID_RAIN + 1), 1);
+            world->weather()->updateWeather(turn % (WeatherSystem::ACID_RAIN + 1), 1);
         int row = 4;
-        double middle = Utils::get_kolv_position(team).x;
+        double middle = Utils::getKolvPosition(team).x;
         for (auto& [type, scene] : content::DROP_SCENES)
             if (type != "pack" && type != "kunaicarrier" && type != "relic")
-                Level->drops->network_spawn(
-                    {.type = std::string(type),
-                     .position = Vec2(middle, Level->map->getTilePos({0, row += 2}).y),
-                     .team = team});
+                Level->drops->networkSpawn({.type = std::string(type),
+                                            .position = Vec2(middle, Level->map->getTilePos({0, row += 2}).y),
+                                            .team = team});
         auto director = Monsters::of(team);
         for (auto& icon : content::monsterIcons)
             if (MonsterKind::named(icon.id))

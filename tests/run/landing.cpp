@@ -51,7 +51,7 @@ TEST_CASE("while the Kolv falls its mine is made, and the level gets it") {
     CHECK(level->given.level == data);
     CHECK_FALSE(bool(level->given.value(0)));
     REQUIRE(data->tileData);
-    CHECK(data->tileData->get_mineable_tile_count() >= 300);
+    CHECK(data->tileData->getMineableTileCount() >= 300);
     CHECK_FALSE(data->biomes.empty());
     CHECK(data->mapArchetype);
 }
@@ -94,7 +94,7 @@ TEST_CASE("each mode's mine can be made") {
         auto state = making.start();
         for (; state == MapMaking::State::Working; state = making.update()) std::this_thread::yield();
         REQUIRE(state == MapMaking::State::Done);
-        CHECK(making.tileData->get_mineable_tile_count() > archetype->tileCount * 0.9);
+        CHECK(making.tileData->getMineableTileCount() > archetype->tileCount * 0.9);
     }
 }
 

@@ -46,9 +46,9 @@ TEST_CASE("a loadout comes back equal from its dictionary and from its bytes") {
     CHECK(read.tarrowTemplates[1]->peerId == 0); // files don't store peers
     CHECK(read.tarrowTemplates[1]->position == Vec2(12.5, -3));
 
-    auto sent = Loadout::from_bytes(loadout->to_bytes());
+    auto sent = Loadout::fromBytes(loadout->toBytes());
     REQUIRE(sent);
-    CHECK(sent->to_bytes() == loadout->to_bytes());
+    CHECK(sent->toBytes() == loadout->toBytes());
     auto& tarrow = *sent->tarrows[1];
     CHECK(tarrow.peerId == 2000000011);
     CHECK(tarrow.cloudId == "AB12");
@@ -56,8 +56,8 @@ TEST_CASE("a loadout comes back equal from its dictionary and from its bytes") {
     CHECK(tarrow.temporaryBuffs[0].remainingDuration == 7.5);
     CHECK(sent->kolvs[0]->petId == "pet0"); // the loadout has "" for no pet
     CHECK(sent->tarrowTemplates.empty());
-    CHECK(Loadout::from_bytes(loadout->to_bytes(), false)->tarrows.empty());
-    sent->loadout_tarrows_from_bytes(loadout->loadout_tarrows_to_bytes());
+    CHECK(Loadout::fromBytes(loadout->toBytes(), false)->tarrows.empty());
+    sent->loadoutTarrowsFromBytes(loadout->loadoutTarrowsToBytes());
     CHECK(players(sent->tarrowTemplates) == Names{"player1", "player2", "player3"});
 }
 
@@ -84,16 +84,16 @@ TEST_CASE("older and careless dictionaries") {
 
 TEST_CASE("damaged bytes give a usable loadout or none") {
     Run run;
-    Bytes sound = fullLoadout()->to_bytes();
+    Bytes sound = fullLoadout()->toBytes();
     for (int i = 0; i < 10'000; ++i) {
         Bytes bytes = sound;
         if (i % 3 == 0) bytes.resize(run.random.whole() % bytes.size());
         for (int flips = i % 3; flips > 0 && !bytes.empty(); --flips)
             bytes[run.random.whole() % bytes.size()] = uint8_t(run.random.whole());
-        auto loadout = Loadout::from_bytes(bytes);
+        auto loadout = Loadout::fromBytes(bytes);
         if (!loadout) continue;
         for (auto& tarrow : loadout->tarrows) REQUIRE(tarrow->position.isFinite());
-        REQUIRE(Loadout::from_bytes(loadout->to_bytes()));
+        REQUIRE(Loadout::fromBytes(loadout->toBytes()));
     }
     run.takeErrors();
 }
@@ -115,7 +115,7 @@ TEST_CASE("templates: who is known, and what they played last") {
     CHECK(loadout.getLoadoutTarrowByDeviceId(0)->playerId == "player1"); // this player may use every device
     CHECK(loadout.getLoadoutTarrowByDeviceId(3)->skinId == "skin0");
     loadout.tarrows.clear();
-    loadout.tarrowTemplates[0]->platformId = Platform->get_user_id();
+    loadout.tarrowTemplates[0]->platformId = Platform->getUserId();
     loadout.loadTarrows();
     CHECK(loadout.tarrows[0]->peerId == 1);
     CHECK(loadout.tarrows[1]->peerId == 0);

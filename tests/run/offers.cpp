@@ -123,7 +123,7 @@ TEST_CASE("an offer is known by its id") {
     Finds run;
     auto offer = getOffer("gadget", "player2.blaster");
     REQUIRE(offer);
-    CHECK(offer->tr_id == "blaster");
+    CHECK(offer->trId == "blaster");
     CHECK(offer->takeslots == Ids{"player2.tarrowsuit"});
     for (auto id : {"blaster", "team1.nonsense", "team1.thorns"}) CHECK_FALSE(getOffer("gadget", id));
 }

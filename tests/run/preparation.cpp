@@ -145,7 +145,7 @@ TEST_CASE("each mode gets its limits, mine and world") {
         CHECK(data.mapArchetype->width == test.width);
         CHECK(data.mapArchetype->depth == test.depth);
         CHECK(data.mapArchetype->relics == test.relics);
-        CHECK(data.mapArchetype->double_kolv_map == (test.teams == 2));
+        CHECK(data.mapArchetype->doubleKolvMap == (test.teams == 2));
         CHECK(loadout->worldId == test.world);
         CHECK(loadout->palette.starts_with("palette_") == (loadout->worldId != ""));
         CHECK(Data->of("monsters.allowedtypes").isList() == (loadout->worldId != ""));
@@ -162,7 +162,7 @@ TEST_CASE("the ordinary run: no error, and everything follows from the loadout")
     loadout->worldId = "world3"; // as after "restart", which keeps the world
     auto data = run.start(loadout);
     CHECK(data.mapArchetype->width == 64);
-    CHECK(data.mapArchetype->cobalt_rate == 8 * 1.2);
+    CHECK(data.mapArchetype->cobaltRate == 8 * 1.2);
     CHECK(Data->of("monsters.allowedtypes") == Data->gameProperties.at("monstersbyworld.world3").value);
     CHECK(loadout->palette == "palette_3_3"); // seed 5 chooses one of three palettes
     CHECK(Data->whole("team1.kolv.health") == 800);
@@ -177,7 +177,7 @@ TEST_CASE("start values beat the data file, for each team of the run") {
     auto loadout = loadoutFor(2, 2);
     LevelStartData data{.loadout = loadout};
     GameWorld->runTime = 100;
-    GameWorld->paused = GameWorld->_clientUpgradePending = true;
+    GameWorld->paused = GameWorld->clientUpgradePending = true;
     GameWorld->boughtUpgrades = {"team1.laser"};
     GameWorld->prepareCleanData(&data);
     CHECK(Level->teams == Ids{"team1", "team2"});
@@ -187,7 +187,7 @@ TEST_CASE("start values beat the data file, for each team of the run") {
     CHECK(!Data->has("team2.game.cyclespeed"));
     CHECK(GameWorld->runTime == 0);
     CHECK(!GameWorld->paused);
-    CHECK(!GameWorld->_clientUpgradePending);
+    CHECK(!GameWorld->clientUpgradePending);
     CHECK(GameWorld->boughtUpgrades.empty());
 }
 

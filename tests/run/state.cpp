@@ -43,7 +43,7 @@ TEST_CASE("the run's time and its waves' stand still while it is paused") {
     run.steps(1);
     CHECK(!GameWorld->softPaused("team1"));
 
-    Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
+    Network->multiplayerMode = OFFLINE_SPLITSCREEN;
     GameWorld->pause();
     CHECK(!GameWorld->paused);
     GameWorld->pause(true);
@@ -92,7 +92,7 @@ TEST_CASE("the time between waves") {
     CHECK(GameWorld->getTimeBetweenWaves("team1") == doctest::Approx(72));
     Data->apply("team1.monsters.waveinterval", 30);
     CHECK(GameWorld->getTimeBetweenWaves("team1") == doctest::Approx(72)); // computed only once a frame
-    Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
+    Network->multiplayerMode = OFFLINE_SPLITSCREEN;
     run.steps(1);
     // 10 seconds more for several players, as nobody can pause
     CHECK(GameWorld->getTimeBetweenWaves("team1") == doctest::Approx(48));
@@ -143,16 +143,16 @@ TEST_CASE("who plays with whom, versions, icons, counters, the pointer") {
     Run run;
     Options->enableSplitScreen = true;
     CHECK(!GameWorld->isSplitScreen());
-    CHECK(!GameWorld->is_coop());
-    Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
+    CHECK(!GameWorld->isCoop());
+    Network->multiplayerMode = OFFLINE_SPLITSCREEN;
     CHECK(GameWorld->isSplitScreen());
-    CHECK(GameWorld->is_coop());
+    CHECK(GameWorld->isCoop());
     Level->loadout->modeId = "versus";
-    CHECK(!GameWorld->is_coop());
-    Network->multiplayer_mode = OFFLINE_SINGLEPLAYER;
+    CHECK(!GameWorld->isCoop());
+    Network->multiplayerMode = OFFLINE_SINGLEPLAYER;
 
     GameWorld->version = "v5.0.3.3";
-    GameWorld->version_sha = "ab12";
+    GameWorld->versionSha = "ab12";
     CHECK(GameWorld->getVersionPrint() == "v5.0.3");
     CHECK(GameWorld->getMajorVersion() == "5");
     GameWorld->qaOptions = true;

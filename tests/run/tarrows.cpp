@@ -8,7 +8,7 @@ struct Onlooker : Node, TarrowsChangedListener {
     NODE(Onlooker, Node)
 public:
     int changes = 0;
-    void tarrows_changed() override { ++changes; }
+    void tarrowsChanged() override { ++changes; }
 };
 REGISTER(Onlooker, c) {}
 
@@ -118,8 +118,8 @@ TEST_CASE("those of a machine that goes are taken out, the last one first") {
     for (int player : {2, 3}) crowd.come(player, player, "team1", 7);
     crowd.onlooker->changes = 0;
     Ids gone;
-    Tarrows->tarrow_unregistered.connect(crowd.onlooker,
-                                         [&](Tarrow* tarrow) { gone.push_back(tarrow->playerId); });
+    Tarrows->tarrowUnregistered.connect(crowd.onlooker,
+                                        [&](Tarrow* tarrow) { gone.push_back(tarrow->playerId); });
     Tarrows->unregisterRemoteTarrows(7);
     CHECK(gone == Ids{"player3", "player2"});
     CHECK(crowd.onlooker->changes == 2);
@@ -131,7 +131,7 @@ TEST_CASE("another kind of Tarrow takes its player's place in every list") {
     Crowd crowd;
     for (int player : {1, 2, 3}) crowd.come(player, player);
     int replaced = 0;
-    Tarrows->local_tarrow_replaced.connect(crowd.onlooker, [&] { ++replaced; });
+    Tarrows->localTarrowReplaced.connect(crowd.onlooker, [&] { ++replaced; });
     Tarrow* next = crowd.unknown(2, 2);
     Tarrows->replaceTarrow(next, Tarrows->getTarrow("player2"));
     for (auto list : {Tarrows->getAll(), Tarrows->local.getAll(), Tarrows->getAllOfTeam("team1")}) {

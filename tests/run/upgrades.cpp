@@ -242,7 +242,7 @@ TEST_CASE("what Tarrows wear is theirs, what it brings the team comes once") {
     CHECK(Data->whole("team1.blaster.range") == 4);
     CHECK(GameWorld->addedGadgetIds["team1"] == Ids{"player1.blaster", "player3.blaster"});
     CHECK(GameWorld->isUpgradeAddable("team1.blasterspeed"));
-    CHECK((*GameWorld->upgrades.find("player1.blaster"))->tr_id == "blaster"); // the id of its texts
+    CHECK((*GameWorld->upgrades.find("player1.blaster"))->trId == "blaster"); // the id of its texts
 
     // The supplement fills the place for the whole team, also for players who are away, but not for the other
     // team.

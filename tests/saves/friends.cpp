@@ -70,7 +70,7 @@ TEST_CASE("friends go on with their Tarrows; who comes later finds the same; a g
         party.setOff();
         for (int y = 0; y < 5; ++y) {
             party[0];
-            if (Tile* tile = Level->map->getTile({0, y})) tile->remote_hit({0, 1}, tile->health, "team1");
+            if (Tile* tile = Level->map->getTile({0, y})) tile->remoteHit({0, 1}, tile->health, "team1");
             party.steps(2);
         }
         party[0];
@@ -88,7 +88,7 @@ TEST_CASE("friends go on with their Tarrows; who comes later finds the same; a g
 
     Friends party(host);
     party[0];
-    SaveGame->tarrow_data_loaded.connect(
+    SaveGame->tarrowDataLoaded.connect(
         SaveGame.get(), [] { StageManager->startStage("stages/deviceselection/deviceselection"); });
     SaveGame->loadRollingSavegame("multiplayer");
     party.seconds(2);

@@ -63,7 +63,7 @@ struct Evening : Player {
         if (chosen.size() > KEPT_STEPS) chosen.pop_front(), kept.pop_front();
         bool isWave = StageManager->isInLevel() && Data->ofOr("team1.monsters.wavepresent", false);
         if (std::exchange(wasWave, isWave) != isWave &&
-            SaveGame->allow_saving) // runs aren't saved any more once the relic is home
+            SaveGame->allowSaving) // runs aren't saved any more once the relic is home
             savedSince = GameWorld->runTime - 0.2;
         if (!StageManager->isInLevel()) savedSince = 0;
     }
@@ -166,7 +166,7 @@ TEST_CASE("whenever the program is killed, what was won, bought or chosen is the
         evening.tap("ui_accept"); // keeps the gadget
         pass("a gadget is kept", 2, 4);
         CHECK(GameWorld->gadgetToKeep == "condenser");
-        Network->return_party_to_loadout();
+        Network->returnPartyToLoadout();
         pass("to the hall again", 3, 4);
         setOff();
         CHECK(GameWorld->keptGadgetUsed);
@@ -198,7 +198,7 @@ TEST_CASE("a guest keeps what a win opens, also if the host is gone before the p
     Data->apply("game.ending", "won");
     party.seconds(2);
     party[0];
-    Network->close_session(); // as if the host had closed the window
+    Network->closeSession(); // as if the host had closed the window
     party.seconds(6);
     party[0].takeErrors();
     party[1].takeErrors();

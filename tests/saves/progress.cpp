@@ -164,7 +164,7 @@ TEST_CASE("what an older version has left") {
         Folder folder(place.path);
         {
             Start start(folder);
-            Options->setInputSettings("tarrow3", true, {.tarrow_id = "tarrow3", .aim1_snap = 3});
+            Options->setInputSettings("tarrow3", true, {.tarrowId = "tarrow3", .aim1Snap = 3});
             Options->soundVolume = 0.5;
             Options->saveOptions();
         }
@@ -173,7 +173,7 @@ TEST_CASE("what an older version has left") {
         GameWorld->version = "v0.1.0.0";
         GameWorld->handleVersionChange();
         Options->init();
-        int snap = Options->tarrowInputSettings["tarrow3.Mouse"]->aim1_snap;
+        int snap = Options->tarrowInputSettings["tarrow3.Mouse"]->aim1Snap;
         CHECK(GameWorld->notifyKeybindingsReset == test.keys);
         CHECK(GameWorld->figuredOutMovementInLoadout == test.walked);
         CHECK((snap != 3) == test.aim);
@@ -283,7 +283,7 @@ TEST_CASE("rewards give their skins once and for all, and cost badges while they
     GameWorld->setAssignmentRewardStatus("gift", Unlocks::UNLOCKED);
     CHECK(holds(GameWorld->unlockedSkins["tarrow1"], "skin5"));
     CHECK(holds(GameWorld->unlockedPets, "pet12"));
-    CHECK(GameWorld->unlocks->get_available_badges() == 2);
+    CHECK(GameWorld->unlocks->getAvailableBadges() == 2);
 }
 
 TEST_CASE("who takes gadgets along sees which still find a place") {
@@ -295,8 +295,8 @@ TEST_CASE("who takes gadgets along sees which still find a place") {
     REQUIRE(worn.size() > 1);
     auto ask = [&](int opener) { return GameWorld->getPossibleAdditionalGadgets(opener, "team1"); };
     auto free = ask(0);
-    CHECK(holds(free.available_gadgets, worn[1]));
-    CHECK_FALSE(free.is_missing_gadgets);
+    CHECK(holds(free.availableGadgets, worn[1]));
+    CHECK_FALSE(free.isMissingGadgets);
     auto choice = hall.root()->add(make<Choice>());
     choice->gadgetId = worn[0];
     choice->join("additional-gadget-choice");
@@ -304,9 +304,9 @@ TEST_CASE("who takes gadgets along sees which still find a place") {
     auto taken = ask(1);
     CHECK_FALSE(holds(taken.gadgets, worn[0]));
     CHECK(holds(taken.gadgets, worn[1]));
-    CHECK_FALSE(holds(taken.available_gadgets, worn[1]));
+    CHECK_FALSE(holds(taken.availableGadgets, worn[1]));
     std::erase(GameWorld->unlockedElements, worn[1]);
-    CHECK(ask(0).is_missing_gadgets);
+    CHECK(ask(0).isMissingGadgets);
 }
 
 TEST_CASE("host and client give the same answers, and each keeps its own progress") {
@@ -327,24 +327,24 @@ TEST_CASE("host and client give the same answers, and each keeps its own progres
                                    Data->assignments.size() ? (*Data->assignments.begin()).first : "");
     auto answers = [] {
         auto& ask = *GameWorld->unlocks;
-        List pets(ask.get_unlocked_pets()), modifiers(ask.get_unlocked_run_modifiers()),
-            skins(ask.get_unlocked_skins()["tarrow1"]), gadgets(ask.get_used_assignment_gadgets()["maze"]),
-            limits(ask.get_assignment_upgrade_limits()), assignments(ask.get_unlocked_assignments()),
-            rewards(ask.get_unlocked_rewards());
+        List pets(ask.getUnlockedPets()), modifiers(ask.getUnlockedRunModifiers()),
+            skins(ask.getUnlockedSkins()["tarrow1"]), gadgets(ask.getUsedAssignmentGadgets()["maze"]),
+            limits(ask.getAssignmentUpgradeLimits()), assignments(ask.getUnlockedAssignments()),
+            rewards(ask.getUnlockedRewards());
         return List{pets,
                     modifiers,
                     skins,
-                    ask.is_unlocked("world7"),
+                    ask.isUnlocked("world7"),
                     gadgets,
-                    ask.get_reward_status("rewardpet12"),
+                    ask.getRewardStatus("rewardpet12"),
                     limits,
-                    ask.get_assignment_progress(),
+                    ask.getAssignmentProgress(),
                     rewards,
-                    ask.get_assignment_progress_by_id("maze"),
+                    ask.getAssignmentProgressById("maze"),
                     assignments,
-                    ask.get_available_badges(),
-                    ask.get_assignment_free_gadgets(),
-                    ask.get_last_chosen_assignment_difficulty()["maze"]};
+                    ask.getAvailableBadges(),
+                    ask.getAssignmentFreeGadgets(),
+                    ask.getLastChosenAssignmentDifficulty()["maze"]};
     };
     List ofHost = answers();
     size_t client = session.join([] {
@@ -353,7 +353,7 @@ TEST_CASE("host and client give the same answers, and each keeps its own progres
     });
     session.seconds(1);
     session[client];
-    REQUIRE(Network->is_client());
+    REQUIRE(Network->isClient());
     CHECK(answers() == ofHost);
     GameWorld->deserializeCustomSettings({{"customGadgetOrder", List{"probe"}}});
     CHECK(GameWorld->customGadgetOrder == Ids{"probe"});

@@ -67,7 +67,7 @@ struct Miner : Player {
         for (int y = 0; y <= depth; ++y)
             for (int x = 0; x <= 8; ++x)
                 if (x > 0 ? y != depth - 1 : y == depth) makeRock({x, y});
-        for (auto& [uid, drop] : Level->drops->get_all_drops()) Level->drops->network_free_drop(uid);
+        for (auto& [uid, drop] : Level->drops->getAllDrops()) Level->drops->networkFreeDrop(uid);
         steps(2);
     }
     // Digs a way, cracks a tile, buys something, and takes ore in tow.
@@ -85,7 +85,7 @@ struct Miner : Player {
         steps(30);
         tarrow()->teleport(map->getTilePos({0, 2}));
         for (int i = 0; i < 2; ++i) {
-            auto drop = Level->drops->network_spawn({.type = "iron", .position = map->getTilePos({0, 2})});
+            auto drop = Level->drops->networkSpawn({.type = "iron", .position = map->getTilePos({0, 2})});
             steps(5);
             if (i == 0) tarrow()->attachCarry(drop);
         }
@@ -123,8 +123,8 @@ template <class T> T* atKolv(std::string_view name) {
 // Saves a run of several players on one screen, and returns their places.
 std::vector<Vec2> saveFor(int players, const TemporaryFolder& home) {
     Night night;
-    Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
-    for (int device = 0; device < players; ++device) Lobby->simple_add(device);
+    Network->multiplayerMode = OFFLINE_SPLITSCREEN;
+    for (int device = 0; device < players; ++device) Lobby->simpleAdd(device);
     night.start();
     night.seconds(3);
     Data->apply("team1.inventory.iron", 30);
@@ -174,7 +174,7 @@ Cave* cave(std::string_view scene) {
 }
 Carryable* feed(const char* scene, const char* grabber = "ResourceGrabber", Vec2 aside = {}) {
     auto mouth = cave(scene)->child<ResourceGrabber>(grabber);
-    return Level->drops->network_spawn(
+    return Level->drops->networkSpawn(
         {.type = mouth->dropType, .position = mouth->globalPosition() + aside, .team = "team1"});
 }
 ptrdiff_t count(std::string_view type) {
@@ -258,8 +258,8 @@ TEST_CASE("caves go on where they were left: a fuse, a door that opens, fruit th
         as<SharedUse>(cave("IronTreeCave"))->use(miner.tarrow(), 2);
         feed("ScannerCave", "LeftRes"), feed("DroneCave");
         miner.seconds(1.5);
-        auto bomb = Level->drops->network_spawn({.type = "cavebomb", .position = miner.tarrow()->position()});
-        Level->drops->network_pickup(bomb, "player1"), Level->drops->network_drop(bomb, "player1");
+        auto bomb = Level->drops->networkSpawn({.type = "cavebomb", .position = miner.tarrow()->position()});
+        Level->drops->networkPickup(bomb, "player1"), Level->drops->networkDrop(bomb, "player1");
         feed("ScannerCave", "RightRes"), feed("VovidededCave"), feed("LunarNewYearDragonCave");
         miner.steps(3);
         miner.leave();
@@ -348,7 +348,7 @@ TEST_CASE(
         miner.openGallery(DEEP);
         auto at = [](int x) { return Level->map->getTilePos({x, DEEP - 1}); };
         auto spawn = [&](const char* type, Vec2 place, Bytes data = {}) {
-            Level->drops->network_spawn({.type = type, .position = place, .team = "team1", .data = data});
+            Level->drops->networkSpawn({.type = type, .position = place, .team = "team1", .data = data});
         };
         spawn("seed", at(6));
         PackedDrop::Contents net{.lumps = {{PackedDrop::IRON, {-5, 0}}, {PackedDrop::SAND, {5, 0}}},
@@ -395,7 +395,7 @@ TEST_CASE(
     auto extractor = [&] { return as<Extractor>(drop("extractor")); };
     auto driller = [] { return Level->map->descendant<Drill>("team1-*")->sideDrillers.at(0); };
     auto lumps = [] {
-        auto all = Level->drops->get_all_drops();
+        auto all = Level->drops->getAllDrops();
         return std::ranges::count_if(all, [](auto& entry) { return entry.second->type == "iron"; });
     };
     auto isMarked = [] {
@@ -412,14 +412,14 @@ TEST_CASE(
                             "drill.extensionspeed=60", "drill.sides=1"})
             Data->applyPropertyChange(PropertyChange("team1." + std::string(change)));
         miner.openGallery(DEEP);
-        Level->map->tiles_node->network_change_tile_type({1, 8}, TILE_IRON);
+        Level->map->tilesNode->networkChangeTileType({1, 8}, TILE_IRON);
         Level->map->getTile({1, 8})->richness = 50;
-        Level->map->getTileData().set_resourcev({4, DEEP + 2}, TILE_IRON); // a cell that is still dark
+        Level->map->getTileData().setResourcev({4, DEEP + 2}, TILE_IRON); // a cell that is still dark
         auto spawn = [](const char* type, Vec2i cell, std::vector<std::string> carriers = {}) {
-            return Level->drops->network_spawn({.type = type,
-                                                .position = Level->map->getTilePos(cell),
-                                                .team = "team1",
-                                                .carriers = carriers});
+            return Level->drops->networkSpawn({.type = type,
+                                               .position = Level->map->getTilePos(cell),
+                                               .team = "team1",
+                                               .carriers = carriers});
         };
         auto head = Level->map->descendant<Drill>("team1-*")->shafts[0]->head;
         head->setMotion({.position = {0, DEEP * 24.0 - 1}});
@@ -434,7 +434,7 @@ TEST_CASE(
         miner.seconds(1);
         Carryable* burning = spawn("mine", {5, DEEP - 1}, {"player1"});
         miner.steps(3);
-        Level->drops->network_drop(burning, "player1");
+        Level->drops->networkDrop(burning, "player1");
         miner.tarrow()->teleport(driller()->globalPosition());
         miner.steps(3);
         miner.press("ui_select");
@@ -483,7 +483,7 @@ TEST_CASE("a brew goes on from half; the pod of a teleporter still leads home, a
         CHECK(station()->useHit(miner.tarrow()));
         miner.seconds(0.5);
         REQUIRE(station()->teleporter());
-        Level->drops->network_drop_from_all(station()->teleporter());
+        Level->drops->networkDropFromAll(station()->teleporter());
         station()->teleporter()->teleport(Level->map->getTilePos({0, 3}));
         miner.tarrow()->teleport(Level->map->getTilePos({0, 2}));
         miner.seconds(0.3);
@@ -530,7 +530,7 @@ TEST_CASE(
         Miner miner(folder);
         miner.begin();
         miner.work();
-        for (auto& [uid, drop] : Level->drops->get_all_drops()) Level->drops->network_free_drop(uid);
+        for (auto& [uid, drop] : Level->drops->getAllDrops()) Level->drops->networkFreeDrop(uid);
         for (auto id : {"droneyard", "orchard", "autocannon", "converter", "player1.suitblaster"})
             GameWorld->addUpgrade(id, "team1");
         miner.steps(3);
@@ -695,7 +695,7 @@ TEST_CASE("loose ore lies where it lay, also from a save with a record for each 
     Folder folder(home.path);
     auto places = [] {
         std::map<int, Vec2> all;
-        for (auto& [uid, drop] : Level->drops->get_all_drops()) all[uid] = drop->globalPosition();
+        for (auto& [uid, drop] : Level->drops->getAllDrops()) all[uid] = drop->globalPosition();
         return all;
     };
     std::map<int, Vec2> before;
@@ -704,7 +704,7 @@ TEST_CASE("loose ore lies where it lay, also from a save with a record for each 
         Miner miner(home);
         miner.begin();
         for (auto type : {"iron", "water", "sand", "iron"})
-            Level->drops->network_spawn({.type = type, .position = Level->map->getTilePos({0, 0})});
+            Level->drops->networkSpawn({.type = type, .position = Level->map->getTilePos({0, 0})});
         miner.seconds(5);
         heap = Level->drops->treePath().substr(Level->stage->treePath().size() + 1);
         SaveGame->saveRollingSavegame(true);
@@ -761,7 +761,7 @@ TEST_CASE("who plays on one screen goes on with the same devices; who joins late
         party[peer];
         REQUIRE(Tarrows->getTarrow("player2"));
         CHECK(Tarrows->getTarrow("player2")->position().distanceTo(places[1]) < 40);
-        CHECK(Level->map->getTileData().get_used_hardness_cells().size() > 0);
+        CHECK(Level->map->getTileData().getUsedHardnessCells().size() > 0);
     }
 }
 
@@ -781,7 +781,7 @@ TEST_CASE("a run among friends of a store goes on there; without that store the 
         player.toTitle();
         SaveGame->loadRollingSavegame("multiplayer");
         player.seconds(3);
-        CHECK((Network->multiplayer_mode == ONLINE_PLATFORM) == hasStore);
+        CHECK((Network->multiplayerMode == ONLINE_PLATFORM) == hasStore);
         if (hasStore) {
             REQUIRE(StageManager->isInDeviceSelection());
             player.tap("ui_accept");

@@ -50,6 +50,6 @@ TEST_CASE("the next save with room succeeds, also if none could be made before")
     CHECK(player.takeErrors().size() == 1); // a new run is saved at once, which fails
     own.remove("singleplayer");
     SaveGame->saveRollingSavegame(true);
-    CHECK(SaveGame->has_autosave(true));
+    CHECK(SaveGame->hasAutosave(true));
     CHECK(player.takeErrors().empty());
 }

@@ -19,7 +19,7 @@ TEST_CASE("run after run a party's programs take no more memory") {
         for (int i = 0; i < 3; ++i) Monsters::of("team1")->networkSpawnMonster("walker", "left");
         party.seconds(5);
         party[0];
-        Network->return_party_to_loadout();
+        Network->returnPartyToLoadout();
         party.seconds(1);
         REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
         if (run == WARM) before = heap.bytes;

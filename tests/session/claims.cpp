@@ -28,15 +28,15 @@ TEST_CASE("a guest can't hold up the host with made-up sources of its hits") {
     REQUIRE(monster);
     PackedByteStream hits;
     constexpr int COUNT = 60'000;
-    hits.encode_u16(COUNT);
+    hits.encodeU16(COUNT);
     for (int i = 0; i < COUNT; ++i) {
-        hits.encode_u32(monster->UID);
-        hits.encode_var("source" + std::to_string(i));
-        hits.encode_float(0), hits.encode_float(0);
+        hits.encodeU32(monster->UID);
+        hits.encodeVar("source" + std::to_string(i));
+        hits.encodeFloat(0), hits.encodeFloat(0);
     }
     auto station = Level->getKolv("team1")->stations[0];
     REQUIRE(!station->getControlledWeapons().empty());
-    Call(station->weapon_synchronizer, "take_hits",
+    Call(station->weaponSynchronizer, "take_hits",
          {int64_t(station->getControlledWeapons()[0]->UID), hits.data})
         .toHost();
     auto start = std::chrono::steady_clock::now();
@@ -51,14 +51,14 @@ TEST_CASE("a guest can't hold up the host with made-up sources of its hits") {
 TEST_CASE("a tile that a guest breaks counts for a team that plays") {
     Hunt hunt(1, withMeeting(), [](LevelStartData& data) {
         for (int y = -1; y < 3; ++y)
-            data.tileData->set_hardnessv({0, y}, 0), data.tileData->set_resourcev({0, y}, TILE_EMPTY);
+            data.tileData->setHardnessv({0, y}, 0), data.tileData->setResourcev({0, y}, TILE_EMPTY);
     });
     hunt[1];
     std::string team(1'000'000, 'x');
     int sent = 0;
-    for (auto& node : Level->map->tiles_node->children())
+    for (auto& node : Level->map->tilesNode->children())
         if (auto tile = as<Tile>(node.get()); tile && tile->mark("destructable") && sent == 0) {
-            Call(Level->map->tiles_node, "propagate_hit", {tile->coord, Vec2(0, 1), 1000.0, team, "tarrow1"})
+            Call(Level->map->tilesNode, "propagate_hit", {tile->coord, Vec2(0, 1), 1000.0, team, "tarrow1"})
                 .toHost();
             ++sent;
         }

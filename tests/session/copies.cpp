@@ -33,7 +33,7 @@ TEST_CASE("the upgrade tree arrives as it stands, not as the file has it") {
     CHECK((*taken)->repeatable[1].cumulative);
     CHECK((*taken)->propertychanges[0].value == Value(-3)); // the sign must change only once
     CHECK((*taken)->propertychanges[0].key == "kolv.heat"); // the key is sent without its owner
-    CHECK(GameWorld->decode_property_changes({"times=5", 3, "times=5"}).size() == 1);
+    CHECK(GameWorld->decodePropertyChanges({"times=5", 3, "times=5"}).size() == 1);
 }
 
 TEST_CASE("the statistics of a run go to the clients, whole or not at all") {
@@ -49,13 +49,13 @@ TEST_CASE("the statistics of a run go to the clients, whole or not at all") {
         GameWorld->runStats[team + ".waves_survived"] = team == "team2" ? 9 : 4;
     }
     auto host = GameWorld->runStats;
-    Bytes bytes = GameWorld->run_stats_to_bytes();
+    Bytes bytes = GameWorld->runStatsToBytes();
 
     GameWorld->runStats = {{"team1.other", 1}};
-    GameWorld->run_stats_from_bytes(Bytes(bytes.begin(), bytes.end() - 1));
+    GameWorld->runStatsFromBytes(Bytes(bytes.begin(), bytes.end() - 1));
     CHECK(GameWorld->runStats.size() == 1);
     CHECK(!GameWorld->clientRunStatsSet);
-    GameWorld->run_stats_from_bytes(bytes);
+    GameWorld->runStatsFromBytes(bytes);
     CHECK(GameWorld->clientRunStatsSet);
     CHECK(GameWorld->runStats["team1.other"] == Value(1));
     CHECK(GameWorld->runStats["team1.monsters_killed"] == Value(0));
@@ -90,7 +90,7 @@ TEST_CASE("a client changes no rule of the game, it is told") {
               R"(Data.apply: Client is trying to apply to data. Data: {"property":"Test.Rule"})",
               R"(Data.apply: Client is trying to apply to data. Data: {"property":"test.rule"})",
               R"(Data.event: Client is trying to trigger an event. Data: {"eventId":"test.event"})"});
-    Data->server_apply("test.rule", 4);
+    Data->serverApply("test.rule", 4);
     session[0];
     Data->event("test.event");
     session.steps(2);
@@ -106,26 +106,26 @@ TEST_CASE("on a client the host's progress counts, not its own") {
     auto lamp = std::make_shared<Upgrade>();
     lamp->badges = 3;
     Data->rewards.set("lamp", lamp);
-    CHECK(GameWorld->unlocks->get_available_badges() == 2);
+    CHECK(GameWorld->unlocks->getAvailableBadges() == 2);
     size_t client = session.join([] { GameWorld->unlockedElements = {"world2"}; });
     session.seconds(1);
     session[client];
-    REQUIRE(Network->is_client());
+    REQUIRE(Network->isClient());
     auto& unlocks = *GameWorld->unlocks;
-    CHECK(unlocks.is_unlocked("world7"));
-    CHECK(!unlocks.is_unlocked("world2"));
-    CHECK(unlocks.get_reward_status("lamp") == Unlocks::UNLOCKED);
-    CHECK(unlocks.get_reward_status("other") == Unlocks::LOCKED);
+    CHECK(unlocks.isUnlocked("world7"));
+    CHECK(!unlocks.isUnlocked("world2"));
+    CHECK(unlocks.getRewardStatus("lamp") == Unlocks::UNLOCKED);
+    CHECK(unlocks.getRewardStatus("other") == Unlocks::LOCKED);
 }
 
 TEST_CASE("a client sets the view sizes of its own players alone") {
     Session session(2);
     auto told = [&](Vec2 size, const char* player = "player2") {
         session[1];
-        Network->network_main_window_size_changed({{player, size}});
+        Network->networkMainWindowSizeChanged({{player, size}});
         session.steps(2);
         session[0];
-        return Network->get_drop_sync_distance(player);
+        return Network->getDropSyncDistance(player);
     };
     CHECK(told({5, 900}) == 2000); // the report of the window's size is still on its way
     CHECK(told({1920, 1080}) == 1160);

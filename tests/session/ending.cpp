@@ -19,13 +19,13 @@ TEST_CASE("when the host goes its clients hear why, once") {
     Session session(2);
     session[0];
     SUBCASE("by itself") {
-        Network->close_session();
+        Network->closeSession();
         session.seconds(2);
         CHECK(messageOf(session, 0) == "");
         CHECK(messageOf(session, 1) == "multiplayer.error.disconnected");
     }
     SUBCASE("as the other team has left") {
-        Network->network_team_empty_close();
+        Network->networkTeamEmptyClose();
         session.seconds(2);
         for (size_t i = 0; i < 3; ++i) CHECK(messageOf(session, i) == "multiplayer.error.otherteamquit");
     }
@@ -35,8 +35,8 @@ TEST_CASE("when the host goes its clients hear why, once") {
         CHECK(messageOf(session, 1) == "multiplayer.error.disconnected");
     }
     session[1];
-    CHECK(Network->is_server());
-    CHECK(Network->is_offline_mode());
+    CHECK(Network->isServer());
+    CHECK(Network->isOfflineMode());
     CHECK(Network->clients.empty());
 }
 
@@ -115,7 +115,7 @@ TEST_CASE("a port that is taken is said at once, and a session leaves it free") 
         REQUIRE(Network->clients.size() == 1);
         for (Game* game : {&second, &first}) {
             game->enter();
-            Network->close_session();
+            Network->closeSession();
             game->seconds(1);
             CHECK(StageManager->isInTitle());
             CHECK(Network->clients.empty());

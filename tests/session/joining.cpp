@@ -27,8 +27,8 @@ class Console : public PlatformFacade { // a system that asks its player about u
 public:
     std::string id;
     bool allows = false;
-    std::string get_platform_id() const override { return id; }
-    void check_crossplay_privilege(const Answer& answer) override { answer(allows); }
+    std::string getPlatformId() const override { return id; }
+    void checkCrossplayPrivilege(const Answer& answer) override { answer(allows); }
 };
 REGISTER(Console, c) {}
 
@@ -75,10 +75,10 @@ TEST_CASE("a host and two clients meet") {
         CHECK(StageManager->isInLoadout());
         CHECK(Network->clients.size() == 2);
         CHECK(Network->allClientsIn(LOADOUT_STAGE_SYNC));
-        CHECK(Network->local_connection_state == LOADOUT_STAGE_SYNC);
+        CHECK(Network->localConnectionState == LOADOUT_STAGE_SYNC);
         REQUIRE(Lobby->members.size() == 3);
-        for (int k = 0; k < 3; ++k) CHECK(Lobby->members[k]->player_id == k + 1);
-        CHECK(Lobby->local_member_count() == 1);
+        for (int k = 0; k < 3; ++k) CHECK(Lobby->members[k]->playerId == k + 1);
+        CHECK(Lobby->localMemberCount() == 1);
     }
 }
 
@@ -114,12 +114,12 @@ TEST_CASE("a client that may not join is told why, and leaves nothing behind") {
     };
     const std::string full = "multiplayer.error.lobbyfull|";
     const Case cases[] = {
-        {"other mods", [] { Network->active_mods = "a,b"; }, [] { Network->active_mods = "b,a"; },
+        {"other mods", [] { Network->activeMods = "a,b"; }, [] { Network->activeMods = "b,a"; },
          "multiplayer.error.modsmismatched|a\nb"},
-        {"the host has no mods", nothing, [] { Network->active_mods = "a"; },
+        {"the host has no mods", nothing, [] { Network->activeMods = "a"; },
          "multiplayer.error.modsmismatched|multiplayer.error.nomods"},
         {"the host plays with its own system alone",
-         [] { Options->enableCrossplay = false, Network->multiplayer_mode = ONLINE_PLATFORM; },
+         [] { Options->enableCrossplay = false, Network->multiplayerMode = ONLINE_PLATFORM; },
          on("steam", true), "multiplayer.error.hostcrossplaydisabled|"},
         {"by address everybody may come", crossplayOff, on("steam", true), ""},
         {"eight members", [] { addMembers(7); }, nothing, full},

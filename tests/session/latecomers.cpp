@@ -101,13 +101,13 @@ TEST_CASE("a latecomer finds the damage, the battle, the plants and the time of 
 TEST_CASE("a relic that comes home out of a guest's sight is home on its machine, and for who joins later") {
     Underway party(1);
     party[1]; // far below, beyond the edge of a usual view
-    Network->network_main_window_size_changed({{"player2", Vec2(480, 270)}});
+    Network->networkMainWindowSizeChanged({{"player2", Vec2(480, 270)}});
     Tarrows->local.first()->setPosition({0, 1200});
     party.seconds(2);
     party[0];
     Kolv* kolv = Level->getKolv("team1");
     auto relic = as<Drop>(
-        Level->drops->network_spawn({.type = "relic", .position = kolv->getTarrowPosition() + Vec2(0, -20)}));
+        Level->drops->networkSpawn({.type = "relic", .position = kolv->getTarrowPosition() + Vec2(0, -20)}));
     int uid = relic->UID;
     party.seconds(0.3);
     party[0];
@@ -118,7 +118,7 @@ TEST_CASE("a relic that comes home out of a guest's sight is home on its machine
     for (size_t machine : {size_t(0), size_t(1), late}) {
         CAPTURE(machine);
         party[machine];
-        CHECK(!Level->drops->get_drop(uid));
+        CHECK(!Level->drops->getDrop(uid));
         CHECK(Level->getKolv("team1")->descendant<AnimatedSprite>("RelicActivation")->animation() ==
               "running");
     }

@@ -35,10 +35,10 @@ TEST_CASE("a guest who still lands when the host begins anew takes part in the n
         auto level = as<LevelStage>(StageManager->currentStage);
         return level && level->tarrowInputStarted;
     });
-    Network->restart_run();
+    Network->restartRun();
     party.seconds(25);
     party[1];
-    CHECK(Network->local_connection_state == LEVEL_STAGE_SYNC);
+    CHECK(Network->localConnectionState == LEVEL_STAGE_SYNC);
     CHECK(Tarrows->getAll().size() == 2);
 }
 

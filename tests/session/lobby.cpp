@@ -15,8 +15,8 @@ Lines membersOf(Session& session, size_t place) {
     for (size_t i = 0; i < session.size(); ++i) places[session.id(i)] = i;
     session[place];
     for (auto& member : Lobby->members)
-        lines.push_back(std::to_string(places[member->peer_id]) + " " + std::to_string(member->device_id) +
-                        " " + std::to_string(member->player_id));
+        lines.push_back(std::to_string(places[member->peerId]) + " " + std::to_string(member->deviceId) +
+                        " " + std::to_string(member->playerId));
     return lines;
 }
 void checkAll(Session& session, const Lines& wanted) {
@@ -40,9 +40,9 @@ TEST_CASE("a new member gets the lowest free number") {
         int next;
     };
     for (auto& [taken, next] : {Case{{}, 1}, {{1, 3}, 2}, {{1, 2, 3}, 4}, {{100}, 1}}) {
-        Lobby->reset_state();
+        Lobby->resetState();
         for (int number : taken) Lobby->add(1, number, "", "dummy", "", "", number);
-        CHECK(Lobby->get_next_player_id() == next);
+        CHECK(Lobby->getNextPlayerId() == next);
     }
 }
 
@@ -51,47 +51,47 @@ TEST_CASE("every peer has the host's list") {
     checkAll(session, {"0 -1 1", "1 -1 2", "2 -1 3"});
 
     session[1]; // adds a second player on machine 1
-    Lobby->simple_add(4);
+    Lobby->simpleAdd(4);
     checkAll(session, {"0 -1 1", "1 -1 2", "2 -1 3", "1 4 4"});
 
     session[1]; // removes a player whose device was unplugged; another player remains on this machine
-    Network->rpc_server(call(&LobbyService::remove, 4, 2));
+    Network->rpcServer(call(&LobbyService::remove, 4, 2));
     checkAll(session, {"0 -1 1", "1 -1 2", "2 -1 3"});
     session[1];
-    Network->rpc_server(call(&LobbyService::remove, 9, 2)); // there is no such player
+    Network->rpcServer(call(&LobbyService::remove, 9, 2)); // there is no such player
     checkAll(session, {"0 -1 1", "1 -1 2", "2 -1 3"});
 
     SUBCASE("the last player of a machine stays, at keyboard and mouse") {
         session[0];
         Lines moved;
-        Lobby->member_device_updated.connect(Lobby, [&](int, int from, int to) {
+        Lobby->memberDeviceUpdated.connect(Lobby, [&](int, int from, int to) {
             moved.push_back(std::to_string(from) + " " + std::to_string(to));
         });
         session[2];
-        Network->rpc_server(call(&LobbyService::remove, -1, 1));
+        Network->rpcServer(call(&LobbyService::remove, -1, 1));
         checkAll(session, {"0 -1 1", "1 -1 2", "2 0 3"});
         CHECK(moved == Lines{"-1 0"});
     }
     SUBCASE("but not with a view of its own") {
         for (size_t i = 0; i < 3; ++i) session[i], Options->enableSplitScreen = true;
         session[2];
-        Network->rpc_server(call(&LobbyService::remove, -1, 1));
+        Network->rpcServer(call(&LobbyService::remove, -1, 1));
         checkAll(session, {"0 -1 1", "1 -1 2"});
     }
     SUBCASE("a client changes its own players alone, the host all") {
         auto colourOf = [&](size_t place, int player) {
             session[place];
-            return Lobby->members[size_t(player - 1)]->color_id;
+            return Lobby->members[size_t(player - 1)]->colorId;
         };
         int other = session.id(2);
         session[1];
-        call(&LobbyService::update_color, 2, 3).hereAndAll();
-        call(&LobbyService::update_color, 3, 3).toAll();
+        call(&LobbyService::updateColor, 2, 3).hereAndAll();
+        call(&LobbyService::updateColor, 3, 3).toAll();
         // a call about another machine's player
-        call(&LobbyService::update_member, session.id(1), -1, 3, 1, 1, 0, 0).toAll();
+        call(&LobbyService::updateMember, session.id(1), -1, 3, 1, 1, 0, 0).toAll();
         call(&LobbyService::add, other, 5, "", "dummy", "", "", -1, true).toHost();
         session[0];
-        call(&LobbyService::update_color, 3, 1).hereAndAll();
+        call(&LobbyService::updateColor, 3, 1).hereAndAll();
         session.steps(3);
         for (size_t i = 0; i < 3; ++i) {
             CHECK(colourOf(i, 2) == 3);
@@ -101,12 +101,12 @@ TEST_CASE("every peer has the host's list") {
     }
     SUBCASE("those of a machine that goes are taken out, the newest first") {
         session[1];
-        Lobby->simple_add(4);
+        Lobby->simpleAdd(4);
         session.steps(3);
         Lines gone;
         session[0];
-        Lobby->member_removed.connect(
-            Lobby, [&](MemberPtr member) { gone.push_back(std::to_string(member->player_id)); });
+        Lobby->memberRemoved.connect(
+            Lobby, [&](MemberPtr member) { gone.push_back(std::to_string(member->playerId)); });
         session[1];
         net().close(); // the client leaves without telling the lobby
         session.steps(3);
@@ -120,7 +120,7 @@ TEST_CASE("those met on the same platform are reported every ten seconds") {
     Game game;
     makeServices(game);
     Lines met;
-    Lobby->recent_player.connect(Lobby, [&](std::string id) { met.push_back(id); });
+    Lobby->recentPlayer.connect(Lobby, [&](std::string id) { met.push_back(id); });
     Lobby->add(1, 0, "", "dummy", "own", "");
     Lobby->add(7, 0, "", "dummy", "friend", "");
     Lobby->add(8, 0, "", "steam", "elsewhere", "");

@@ -21,8 +21,8 @@ std::vector<Speaker> allCalls() {
     return all;
 }
 std::vector<Bytes> soundBytes() {
-    return {pack(toBytes(Data->serialize())), toBytes(Data->serialize()), Level->loadout->to_bytes(),
-            GameWorld->run_stats_to_bytes(), Bytes{1, 0, 0, 0, 2, 1, 255, 0, 0, 1}};
+    return {pack(toBytes(Data->serialize())), toBytes(Data->serialize()), Level->loadout->toBytes(),
+            GameWorld->runStatsToBytes(), Bytes{1, 0, 0, 0, 2, 1, 255, 0, 0, 1}};
 }
 } // namespace
 
@@ -47,13 +47,13 @@ TEST_CASE("a minute of nonsense, and the session runs on") {
     }
     for (size_t i : {1, 2}) { // calls may have set a wrong stage for these machines
         session[i];
-        Network->update_local_connection_state(LOADOUT_STAGE_SYNC);
+        Network->updateLocalConnectionState(LOADOUT_STAGE_SYNC);
     }
     session[0];
     CHECK(Network->clients.size() == 2);
     CHECK(Lobby->members.size() <= 8);
     Data->apply("test.after", 5);
-    Lobby->send_lobby_update();
+    Lobby->sendLobbyUpdate();
     session.seconds(1);
     for (size_t i : {1, 2}) {
         session[i];
@@ -66,7 +66,7 @@ TEST_CASE("a host leads its clients only where clients go") {
     Session session(1);
     auto goesTo = [&](const char* stage) {
         session[0];
-        Network->clients[0]->start_stage(stage);
+        Network->clients[0]->startStage(stage);
         session.seconds(1);
         session[1];
         return StageManager->currentStage->name();

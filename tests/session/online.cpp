@@ -25,7 +25,7 @@ TEST_CASE("a code leads into a friend's hall, in bad weather too; without the se
         far.at(i);
         CHECK(Network->clients.size() == 2);
         CHECK(StageManager->isInLoadout());
-        CHECK(OnlineLobbies->join_code == code);
+        CHECK(OnlineLobbies->joinCode == code);
     }
     SUBCASE("a client that dies is forgotten, and the others play on") {
         auto corpse = std::move(far.games[2]);
@@ -37,7 +37,7 @@ TEST_CASE("a code leads into a friend's hall, in bad weather too; without the se
     }
     SUBCASE("the host closes, and its code is forgotten") {
         far.at(0);
-        Network->close_session();
+        Network->closeSession();
         far.seconds(3);
         CHECK(far.server->lobbies() == 0);
         CHECK(far.message(1) == "multiplayer.error.disconnected");
@@ -90,10 +90,10 @@ TEST_CASE("the server goes in mid-run: the host goes on, over the server or in i
         CHECK(far.focus(0) == "ContinueButton");
         far.tap(0, {"ui_accept", "ui_accept"});
         far.seconds(returns ? 3 : 9);
-        CHECK((far.at(0), Network->multiplayer_mode) == (returns ? ONLINE_CROSSPLAY : ONLINE_ENET));
+        CHECK((far.at(0), Network->multiplayerMode) == (returns ? ONLINE_CROSSPLAY : ONLINE_ENET));
         std::erase(far.at(0).errors, "hosting failed: the port is taken"); // another test may use the port
         if (!returns) break;
-        far.join(1, OnlineLobbies->join_code);
+        far.join(1, OnlineLobbies->joinCode);
         far.seconds(4);
         far.tap(0, {"ui_accept"});
         for (size_t i : {0, 1}) {
@@ -121,7 +121,7 @@ TEST_CASE("who has closed the panel is led nowhere by an answer that comes late"
     OnlineLobbies->giveUp();
     far.seconds(4);
     far.at(1);
-    CHECK(Network->is_offline_mode());
+    CHECK(Network->isOfflineMode());
     OnlineLobbies->host();
     OnlineLobbies->giveUp();
     far.seconds(4);
@@ -154,10 +154,10 @@ TEST_CASE("the same over sockets") {
     host.enter();
     OnlineLobbies->open();
     StageManager->startStage("stages/loadout/multiplayerloadout");
-    REQUIRE(play([] { return !OnlineLobbies->join_code.empty(); }));
-    std::string code = OnlineLobbies->join_code;
+    REQUIRE(play([] { return !OnlineLobbies->joinCode.empty(); }));
+    std::string code = OnlineLobbies->joinCode;
     guest.enter();
-    OnlineLobbies->join_from_code(code);
+    OnlineLobbies->joinFromCode(code);
     CHECK(play([] { return Network->clients.size() == 1 && Network->allClientsIn(LOADOUT_STAGE_SYNC); }));
 }
 
@@ -165,10 +165,9 @@ TEST_CASE("wrong codes, a server that is away, and the open games") {
     Far far(2);
     std::string code = far.host(), reason, found;
     far.at(1);
-    OnlineLobbies->join_code_failed.connect(OnlineLobbies.get(),
-                                            [&](const std::string& why) { reason = why; });
-    Platform->lobby_found.connect(OnlineLobbies.get(),
-                                  [&](const Dict& lobby) { found = lobby.get("name").text(); });
+    OnlineLobbies->joinCodeFailed.connect(OnlineLobbies.get(), [&](const std::string& why) { reason = why; });
+    Platform->lobbyFound.connect(OnlineLobbies.get(),
+                                 [&](const Dict& lobby) { found = lobby.get("name").text(); });
     auto after = [&](auto act) {
         far.at(1);
         reason.clear();
@@ -180,14 +179,14 @@ TEST_CASE("wrong codes, a server that is away, and the open games") {
     CHECK(found == "Player 1");
     std::string number;
     CHECK(after([&] {
-              OnlineLobbies->get_xuid_from_entity_id("Anna", [&](std::string told) { number = told; });
+              OnlineLobbies->getXuidFromEntityId("Anna", [&](std::string told) { number = told; });
           }).empty());
     CHECK(number == "0"); // only players of consoles have such a number
     std::string wrong = code == "000000" ? "000001" : "000000";
     for (int guess = 0; guess < 5; ++guess)
-        CHECK(after([&] { OnlineLobbies->join_from_code(wrong); }) == "multiplayer.error.joincodefailed");
+        CHECK(after([&] { OnlineLobbies->joinFromCode(wrong); }) == "multiplayer.error.joincodefailed");
     // From now on each answer takes a while.
-    CHECK(after([&] { OnlineLobbies->join_from_code(wrong); }).empty());
+    CHECK(after([&] { OnlineLobbies->joinFromCode(wrong); }).empty());
     far.seconds(3);
     CHECK(reason == "multiplayer.error.joincodefailed");
     far.at(1);
@@ -205,7 +204,7 @@ TEST_CASE("wrong codes, a server that is away, and the open games") {
     far.seconds(61);
     far.server.reset();
     far.at(1);
-    OnlineLobbies->join_from_code(code);
+    OnlineLobbies->joinFromCode(code);
     far.seconds(7);
     CHECK(reason == "network.error.offline");
     far.at(0).takeErrors();

@@ -10,14 +10,14 @@ struct Watcher : Game {
     PositionBuffer buffer;
     // The position at a tick, with a delay of 2 ticks.
     PositionBuffer::Sample at(double tick, Vec2 shown = {}) {
-        buffer.adaptive_delay_ticks = std::ceil(tick) + 2 - tick;
-        Network->tick_count = int64_t(std::ceil(tick)) + 2;
+        buffer.adaptiveDelayTicks = std::ceil(tick) + 2 - tick;
+        Network->tickCount = int64_t(std::ceil(tick)) + 2;
         return buffer.sample(shown);
     }
     void push(std::initializer_list<int> ticks) { // each tick is 10 pixels further on
         for (int tick : ticks) {
             steps(1);
-            buffer.push_packet(tick, {tick * 10.0, 0}, {60, 0});
+            buffer.pushPacket(tick, {tick * 10.0, 0}, {60, 0});
         }
     }
 };
@@ -49,10 +49,10 @@ TEST_CASE("a sample is a packet, lies between two, or runs on for a moment") {
     Watcher game; // a single packet is shown only when its time has come
     CHECK(game.buffer.sample({7, 0}).position.x == 7);
     game.push({98});
-    Network->tick_count = 99;
+    Network->tickCount = 99;
     CHECK(game.buffer.sample({7, 0}).position.x == 7);
     CHECK(game.buffer.sample({7, 0}).velocity.x == 60);
-    Network->tick_count = 101;
+    Network->tickCount = 101;
     CHECK(game.buffer.sample({980, 0}).extrapolating);
 }
 
@@ -60,38 +60,38 @@ TEST_CASE("a jump is eased in, a very large one shown at once") {
     Watcher game;
     game.push({9, 10});
     auto jump = [&](double to) {
-        game.buffer.push_packet(10, {to, 0}, {});
+        game.buffer.pushPacket(10, {to, 0}, {});
         return game.at(10).position.x;
     };
     CHECK(jump(100) == 100); // the first position isn't a jump
     CHECK(jump(100) == 50);
-    CHECK(game.buffer.correction_offset.x == -50);
-    game.buffer.update_correction(STEP);
-    CHECK(game.buffer.correction_offset.x == doctest::Approx(-42.32).epsilon(1e-4));
-    for (int i = 0; i < 60; ++i) game.buffer.update_correction(STEP);
-    CHECK(game.buffer.correction_offset == Vec2());
+    CHECK(game.buffer.correctionOffset.x == -50);
+    game.buffer.updateCorrection(STEP);
+    CHECK(game.buffer.correctionOffset.x == doctest::Approx(-42.32).epsilon(1e-4));
+    for (int i = 0; i < 60; ++i) game.buffer.updateCorrection(STEP);
+    CHECK(game.buffer.correctionOffset == Vec2());
     CHECK(jump(30) == 30);
     CHECK(jump(400) == 400);
-    CHECK(game.buffer.correction_offset == Vec2());
+    CHECK(game.buffer.correctionOffset == Vec2());
 }
 
 TEST_CASE("the delay follows the jitter, bursts and resets") {
     Watcher game;
     auto& buffer = game.buffer;
-    auto renderDelay = [&] { return double(Network->tick_count) - buffer.get_current_network_tick(); };
+    auto renderDelay = [&] { return double(Network->tickCount) - buffer.getCurrentNetworkTick(); };
     game.push({10});
     CHECK(renderDelay() == 2);
     for (auto [tick, delay, render] : {std::tuple{12, 0.6, 1.0}, {14, 1.02, 1.02}, {20, 2.63, 2.63}}) {
         game.push({tick});
-        CHECK(buffer.adaptive_delay_ticks == doctest::Approx(delay).epsilon(1e-3));
+        CHECK(buffer.adaptiveDelayTicks == doctest::Approx(delay).epsilon(1e-3));
         CHECK(renderDelay() == doctest::Approx(render).epsilon(1e-3));
     }
-    CHECK(buffer.variance_tick_gap == doctest::Approx(4.8));
+    CHECK(buffer.varianceTickGap == doctest::Approx(4.8));
     buffer.reset();
     CHECK(renderDelay() == 2);
     game.steps(1);
-    for (int tick : {30, 31, 32}) buffer.push_packet(tick, {}, {});
-    CHECK(buffer.adaptive_delay_ticks >= 3);
+    for (int tick : {30, 31, 32}) buffer.pushPacket(tick, {}, {});
+    CHECK(buffer.adaptiveDelayTicks >= 3);
 }
 
 TEST_CASE("twenty packets are held, by tick, each once") {
@@ -100,7 +100,7 @@ TEST_CASE("twenty packets are held, by tick, each once") {
     // the packet of tick 41 pushes out the oldest, that of tick 30 replaces an equal tick, that of tick 5 is
     // too old
     game.push({41, 30, 5});
-    game.buffer.push_packet(42, {NAN, 0}, {});
+    game.buffer.pushPacket(42, {NAN, 0}, {});
     auto held = game.buffer.buffer();
     REQUIRE(held.size() == 20);
     for (size_t i = 0; i < held.size(); ++i) CHECK(held[i].tick == int64_t(22 + i));

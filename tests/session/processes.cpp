@@ -33,8 +33,8 @@ void killClient(pid_t process) {
 }
 // The progress of all machines, to see whether anything still happens.
 std::vector<int> progress() {
-    std::vector<int> all{Network->local_connection_state, int(Lobby->members.size())};
-    for (auto& client : Network->clients) all.push_back(client->connection_state);
+    std::vector<int> all{Network->localConnectionState, int(Lobby->members.size())};
+    for (auto& client : Network->clients) all.push_back(client->connectionState);
     return all;
 }
 // Gives up only after a minute without any progress, as the machine may be busy.
@@ -65,11 +65,11 @@ TEST_CASE("three processes land; one is killed on the way, and the two others pl
     REQUIRE(play(game, [] { return Network->allClientsIn({LEVEL_STAGE_MAP_DATA, LEVEL_STAGE_SPAWN}); }));
     killClient(first);
     CHECK(play(game, [] {
-        return Network->local_connection_state == LEVEL_STAGE_SYNC && Network->allClientsIn(LEVEL_STAGE_SYNC);
+        return Network->localConnectionState == LEVEL_STAGE_SYNC && Network->allClientsIn(LEVEL_STAGE_SYNC);
     }));
     CHECK(Network->clients.size() == 1);
     CHECK(Lobby->members.size() == 2);
-    Network->close_session();
+    Network->closeSession();
     CHECK(play(game, [] { return StageManager->isInTitle(); }));
     killClient(second);
 }

@@ -130,12 +130,12 @@ struct Show : Hunt {
                       for (int x = -CELLS_TO_SIDE; x <= CELLS_TO_SIDE; ++x) {
                           bool isRim = y == CELLS_TO_SIDE - 1 || std::abs(x) == CELLS_TO_SIDE,
                                isOpen = y < CELLS_TO_SIDE / 2;
-                          data.tileData->set_biomev({x, y}, 0);
-                          data.tileData->set_hardnessv({x, y},
-                                                       isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
-                          data.tileData->set_resourcev({x, y}, isRim    ? TILE_BORDER
-                                                               : isOpen ? TILE_EMPTY
-                                                                        : TILE_DIRT_START);
+                          data.tileData->setBiomev({x, y}, 0);
+                          data.tileData->setHardnessv({x, y},
+                                                      isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
+                          data.tileData->setResourcev({x, y}, isRim    ? TILE_BORDER
+                                                              : isOpen ? TILE_EMPTY
+                                                                       : TILE_DIRT_START);
                       }
               },
               2) {
@@ -156,7 +156,7 @@ struct Show : Hunt {
         for (auto& kind : cast.monsters) Monsters::of("team1")->networkSpawnMonster(kind, "left");
         for (auto& [type, scene] : content::DROP_SCENES)
             if (type != "relic" && type != "pack" && type != "kunaicarrier")
-                Level->drops->network_spawn(
+                Level->drops->networkSpawn(
                     {.type = std::string(type), .position = Vec2(0, 50), .team = "team1"});
         seconds(1);
         (*this)[1];
@@ -186,7 +186,7 @@ Party inLanding() {
     (*party)[0].tap("ui_accept");
     for (int patience = 600; patience > 0 && stageOf(*party, 1) != Stage::Kind::ClientLanding; --patience)
         party->steps(1);
-    Network->update_local_connection_state(LOADOUT_STAGE_SYNC);
+    Network->updateLocalConnectionState(LOADOUT_STAGE_SYNC);
     party->steps(6);
     return party;
 }
@@ -201,7 +201,7 @@ Party inDeviceSelection() {
         loadout->tarrowTemplates.push_back(Loadout::createDefaultTarrow());
         loadout->tarrowTemplates.back()->playerId = player;
     }
-    Lobby->reset_state();
+    Lobby->resetState();
     Level->loadout = loadout;
     StageManager->startStage("stages/deviceselection/deviceselection");
     party->seconds(1);
@@ -339,7 +339,7 @@ TEST_CASE("nonsense in every remote call ends nobody's program") {
         Nonsense nonsense;
         show[0];
         if (Level->drops)
-            for (auto& [uid, drop] : Level->drops->get_all_drops()) nonsense.known.push_back(int64_t(uid));
+            for (auto& [uid, drop] : Level->drops->getAllDrops()) nonsense.known.push_back(int64_t(uid));
         for (Node* monster : tree().group("team1-monster"))
             if (auto known = as<Monster>(monster)) nonsense.known.push_back(int64_t(known->UID));
         for (size_t from : {1, 0}) {

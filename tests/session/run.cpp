@@ -18,7 +18,7 @@ struct Travellers : Trip {
         (*this)[i];
         List members;
         for (auto& m : Lobby->members)
-            members.push(List{m->peer_id, m->player_id, m->device_id, m->team_id, m->color_id, m->tarrow_id});
+            members.push(List{m->peerId, m->playerId, m->deviceId, m->teamId, m->colorId, m->tarrowId});
         return {{"data", Data->serialize()},
                 {"upgrades", GameWorld->getUpgradeData()},
                 {"chambers", GameWorld->getChamberIds()},
@@ -26,13 +26,13 @@ struct Travellers : Trip {
     }
     void checkAgreement() {
         (*this)[0]; // until the host's last changes have arrived
-        Data->synchronizer->manual_tick();
+        Data->synchronizer->manualTick();
         for (size_t i : living())
             if (i > 0) (*this)[i].steps(2);
         std::map<int, ConnectionState> told;
         for (size_t i : living()) {
             int peer = id(i);
-            told[peer] = Network->local_connection_state;
+            told[peer] = Network->localConnectionState;
         }
         Dict host = commonState(0);
         for (size_t i : living()) {
@@ -43,7 +43,7 @@ struct Travellers : Trip {
                 CHECK(own.get(part) == value);
             }
             CHECK(Network->clients.size() == living().size() - 1);
-            for (auto& client : Network->clients) CHECK(client->connection_state == told[client->peer_id]);
+            for (auto& client : Network->clients) CHECK(client->connectionState == told[client->peerId]);
         }
     }
 };
@@ -65,14 +65,14 @@ TEST_CASE("a party walks through a run together") {
     for (size_t i : {1, 2}) CHECK(mineOf(i) == first);
 
     party[0];
-    Network->restart_run();
+    Network->restartRun();
     party.seconds(1);
     REQUIRE(party.reach(LEVEL_STAGE_SYNC));
     party.checkAgreement();
     CHECK(!(mineOf(0) == first));
 
     party[0];
-    Network->return_party_to_loadout();
+    Network->returnPartyToLoadout();
     party.seconds(1);
     REQUIRE(party.reach(LOADOUT_STAGE_SYNC));
     party.checkAgreement();
@@ -98,7 +98,7 @@ TEST_CASE("a client comes into a running level and takes over a free Tarrow") {
     REQUIRE(party.reach(LEVEL_STAGE_SYNC));
     party.checkAgreement();
     party[late];
-    CHECK(Lobby->members.back()->player_id == 3);
+    CHECK(Lobby->members.back()->playerId == 3);
     CHECK(Level->map->getTile({0, 0})->health == 0.5);
 
     size_t tooLate = party.join(); // no Tarrow is free any more
@@ -118,7 +118,7 @@ TEST_CASE("whoever dies on the way, in whatever state, holds nobody up") {
     party[0].tap("ui_accept");
     for (int frame = 0; frame < 20'000 && party.living().size() > 2; ++frame) {
         for (size_t i = 0; i < std::size(states); ++i)
-            if (party.games[first + i] && (party[first + i], Network->local_connection_state == states[i]))
+            if (party.games[first + i] && (party[first + i], Network->localConnectionState == states[i]))
                 party.kill(first + i);
         party.steps(1);
     }
@@ -135,9 +135,9 @@ TEST_CASE("whoever dies on the way, in whatever state, holds nobody up") {
         for (int frame = 0; frame < 20'000; ++frame) {
             party.steps(1);
             party[late];
-            if (Network->local_connection_state == state) break;
+            if (Network->localConnectionState == state) break;
         }
-        CHECK(Network->local_connection_state == state);
+        CHECK(Network->localConnectionState == state);
         party.kill(late);
         party.seconds(6);
         party.checkAgreement();

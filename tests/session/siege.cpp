@@ -247,7 +247,7 @@ TEST_CASE("strangers, a hostile guest and a hostile host keep no honest player o
             }
             return false;
         });
-        for (int i : {GUEST, HOSTILE_GUEST, VICTIM}) at(i), Network->close_session();
+        for (int i : {GUEST, HOSTILE_GUEST, VICTIM}) at(i), Network->closeSession();
         until(2, [] { return false; });
         at(HOSTILE_HOST);
         if (!StageManager->isInLoadout() || net().status() != Net::Status::Connected)

@@ -21,14 +21,14 @@ struct Friend : Game {
     Friend(const std::string& folder, const std::string& name, uint64_t seed) : Game(seed) {
         makeServices(*this);
         facade = openStore(folder, name);
-        Platform->lobby_found.connect(
+        Platform->lobbyFound.connect(
             facade, [this](const Dict& lobby) { found.push_back(lobby.get("name").text()); });
-        Platform->crossplay_lobby_joined.connect(facade, [this](const std::string& to) { connection = to; });
+        Platform->crossplayLobbyJoined.connect(facade, [this](const std::string& to) { connection = to; });
     }
     std::vector<std::string> search() {
         enter();
         found.clear();
-        Platform->find_lobbies();
+        Platform->findLobbies();
         return found;
     }
     StoreFacade* facade = nullptr;
@@ -83,26 +83,26 @@ TEST_CASE("of a store's friends those are listed who have opened a game; each re
     for (auto& each : it.all) it.lobbies[each.id * 10] = {{"name", each.name}, {"version", "v1"}};
     it.lobbies[60].set("connection_string", "the way");
     Names found;
-    Platform->lobby_found.connect(facade,
-                                  [&](const Dict& lobby) { found.push_back(lobby.get("name").text()); });
-    Platform->find_lobbies();
+    Platform->lobbyFound.connect(facade,
+                                 [&](const Dict& lobby) { found.push_back(lobby.get("name").text()); });
+    Platform->findLobbies();
     CHECK(found == Names{"Store-only", "Crossplay"});
 
     std::string connection, refused;
-    Platform->crossplay_lobby_joined.connect(facade, [&](const std::string& to) { connection = to; });
-    Platform->join_lobby("60");
+    Platform->crossplayLobbyJoined.connect(facade, [&](const std::string& to) { connection = to; });
+    Platform->joinLobby("60");
     CHECK(connection == "the way");
-    Platform->join_lobby("10"); // the player's own lobby
-    CHECK(Network->is_offline_mode());
-    Platform->join_lobby("50");
-    CHECK(Network->multiplayer_mode == ONLINE_PLATFORM);
+    Platform->joinLobby("10"); // the player's own lobby
+    CHECK(Network->isOfflineMode());
+    Platform->joinLobby("50");
+    CHECK(Network->multiplayerMode == ONLINE_PLATFORM);
     game.takeErrors();
-    Platform->join_lobby_failed.connect(facade, [&](const std::string& why) { refused = why; });
+    Platform->joinLobbyFailed.connect(facade, [&](const std::string& why) { refused = why; });
     for (int code : {2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12, 15}) {
         it.answer = code;
-        Platform->join_lobby("50");
+        Platform->joinLobby("50");
         CAPTURE(code);
-        CHECK(refused == StoreFacade::get_lobby_join_response_message(code));
+        CHECK(refused == StoreFacade::getLobbyJoinResponseMessage(code));
         game.seconds(2);
         CHECK(StageManager->isInTitle());
         CHECK(game.takeErrors().size() == 1);
@@ -115,27 +115,27 @@ TEST_CASE("friends of the store: who is listed, and what joining answers") {
     Friend anna(store.path, "Anna", 1), ben(store.path, "Ben", 2);
     CHECK(ben.search().empty()); // Anna is in no lobby
     anna.enter();
-    Platform->create_crossplay_lobby("the way");
+    Platform->createCrossplayLobby("the way");
     CHECK(anna.search().empty()); // the own lobby isn't listed
     CHECK(ben.search() == Names{"Anna"});
     auto lobby = std::to_string(anna.facade->API->user().lobby);
     anna.enter();
-    Platform->join_lobby(lobby);
+    Platform->joinLobby(lobby);
     CHECK(anna.connection.empty());
     ben.enter();
-    Platform->join_lobby(lobby);
+    Platform->joinLobby(lobby);
     CHECK(ben.connection == "the way");
     CHECK(ben.takeErrors().size() == 1);  // Ben doesn't know the lobby server
     CHECK(ben.search() == Names{"Anna"}); // listed once, however many players are in it
 
     anna.enter();
-    Platform->leave_lobby();
+    Platform->leaveLobby();
     CHECK(ben.search().empty());
     ben.enter();
-    Platform->join_lobby(lobby);
+    Platform->joinLobby(lobby);
     CHECK(ben.takeErrors().size() == 1);
-    CHECK(StoreFacade::get_lobby_join_response_message(15).ends_with("short period of time."));
-    CHECK(StoreFacade::get_lobby_join_response_message(12) == "Unknown response code.");
+    CHECK(StoreFacade::getLobbyJoinResponseMessage(15).ends_with("short period of time."));
+    CHECK(StoreFacade::getLobbyJoinResponseMessage(12) == "Unknown response code.");
 
     Folder(store.path).writeText("branch", "console-reference"); // as on the machines of testers
     Friend tester(store.path, "Dora", 5);
@@ -156,16 +156,16 @@ TEST_CASE("an invitation that is accepted leads out of one's own hall into the f
     Friend anna(store.path, "Anna", 1), ben(store.path, "Ben", 2);
     for (Friend* each : {&anna, &ben}) {
         each->enter();
-        if (each == &anna) Platform->create_platform_lobby();
+        if (each == &anna) Platform->createPlatformLobby();
         StageManager->startStage("stages/loadout/multiplayerloadout");
         each->seconds(1);
     }
     anna.enter();
-    REQUIRE(Network->multiplayer_mode == ONLINE_PLATFORM);
+    REQUIRE(Network->multiplayerMode == ONLINE_PLATFORM);
     anna.facade->API->invite("Ben", anna.facade->API->user().lobby);
     auto isThere = [&] {
         ben.enter();
-        return Network->multiplayer_mode == ONLINE_PLATFORM && StageManager->isInLoadout() &&
+        return Network->multiplayerMode == ONLINE_PLATFORM && StageManager->isInLoadout() &&
                Network->clients.size() == 1;
     };
     for (int i = 0; i < 4000 && !isThere(); ++i) {
@@ -179,7 +179,7 @@ TEST_CASE("an invitation that is accepted in mid-run leads to the friend, and th
     TemporaryFolder store;
     Friend anna(store.path, "Anna", 1);
     anna.enter();
-    Platform->create_platform_lobby();
+    Platform->createPlatformLobby();
     StageManager->startStage("stages/loadout/multiplayerloadout");
     anna.seconds(1);
     Night ben;
@@ -191,7 +191,7 @@ TEST_CASE("an invitation that is accepted in mid-run leads to the friend, and th
     anna.facade->API->invite("Ben", anna.facade->API->user().lobby);
     auto isThere = [&] {
         ben.enter();
-        return Network->multiplayer_mode == ONLINE_PLATFORM && StageManager->isInLoadout();
+        return Network->multiplayerMode == ONLINE_PLATFORM && StageManager->isInLoadout();
     };
     for (int i = 0; i < 4000 && !isThere(); ++i) {
         anna.steps(1), ben.steps(1);

@@ -28,7 +28,7 @@ TEST_CASE("seven who connect and say nothing keep nobody out") {
 
 namespace {
 void addPlayer(int device, const std::string& name, int player) {
-    Network->rpc_server(
+    Network->rpcServer(
         remote(Lobby.get(), &LobbyService::add, net().ownId(), device, "", "dummy", "x", name, player, true));
 }
 } // namespace
@@ -43,7 +43,7 @@ TEST_CASE("a name without end is cut short for all") {
     for (size_t machine : {0, 1}) {
         party[machine];
         REQUIRE(Lobby->members.size() == 3);
-        CHECK(Lobby->members[2]->platform_user_name == std::string(64, 'W'));
+        CHECK(Lobby->members[2]->platformUserName == std::string(64, 'W'));
     }
     CHECK(told.count("the end of a name") == 1);
 }
@@ -58,7 +58,7 @@ TEST_CASE("a guest that reports without end and adds players is in nobody's way"
     auto step = [&] {
         party[1];
         for (int i = 0; i < 100; ++i)
-            Network->update_local_connection_state(i % 2 ? LEVEL_STAGE_SPAWN : LEVEL_STAGE_SYNC);
+            Network->updateLocalConnectionState(i % 2 ? LEVEL_STAGE_SPAWN : LEVEL_STAGE_SYNC);
         party.steps(1);
     };
     for (int i = 0; i < 60; ++i) step();
@@ -87,7 +87,7 @@ TEST_CASE("one guest that stays behind at the landing doesn't end the session of
     for (int frame = 0; frame < 45 * 60; ++frame) {
         party.steps(1);
         party[1];
-        if (Network->is_client()) Network->update_local_connection_state(LOADOUT_STAGE_SYNC);
+        if (Network->isClient()) Network->updateLocalConnectionState(LOADOUT_STAGE_SYNC);
     }
     for (size_t machine : {0, 2}) {
         CAPTURE(machine);
@@ -107,7 +107,7 @@ TEST_CASE("a client takes no chamber that lies outside its mine: its cable would
     for (int patience = 6000; patience > 0; --patience) {
         party.steps(1);
         party[1];
-        if (Network->local_connection_state == LEVEL_STAGE_SYNC) break;
+        if (Network->localConnectionState == LEVEL_STAGE_SYNC) break;
         if (!StageManager->isInClientLanding()) continue;
         party[0];
         Dict chambers{{"4", List{Vec2i(0, 5)}}, {"6", List{Vec2i(30'000, 5), Vec2i(INT32_MAX, INT32_MIN)}}};

@@ -13,21 +13,21 @@ public:
     int prepared = 0;
     std::string delta = "d", initial = "i", full = "f";
 
-    void prepare_data() override { ++prepared; }
-    void get_delta_data(int, PackedByteStream& out) override { put(out, delta); }
-    void get_initial_data(int, PackedByteStream& out) override { put(out, initial); }
-    void get_full_sync_data(int, PackedByteStream& out) override { put(out, full); }
-    void set_delta_data(PackedByteStream& in) override { hear(in); }
-    void set_initial_data(PackedByteStream& in) override { hear(in); }
-    void set_full_sync_data(PackedByteStream& in) override { hear(in); }
+    void prepareData() override { ++prepared; }
+    void getDeltaData(int, PackedByteStream& out) override { put(out, delta); }
+    void getInitialData(int, PackedByteStream& out) override { put(out, initial); }
+    void getFullSyncData(int, PackedByteStream& out) override { put(out, full); }
+    void setDeltaData(PackedByteStream& in) override { hear(in); }
+    void setInitialData(PackedByteStream& in) override { hear(in); }
+    void setFullSyncData(PackedByteStream& in) override { hear(in); }
 
     void wave(int hand) { heard.push_back("wave " + std::to_string(hand)); }
 
 private:
     void put(PackedByteStream& out, const std::string& text) {
-        if (!text.empty()) out.append_array({reinterpret_cast<const uint8_t*>(text.data()), text.size()});
+        if (!text.empty()) out.appendArray({reinterpret_cast<const uint8_t*>(text.data()), text.size()});
     }
-    void hear(PackedByteStream& in) { heard.push_back(in.get_string_from_utf8()); }
+    void hear(PackedByteStream& in) { heard.push_back(in.getStringFromUtf8()); }
 };
 REGISTER(Reporter, c) { c.remote("wave", &Reporter::wave, FromMember); }
 
@@ -38,7 +38,7 @@ struct Objects : Session {
             (*this)[i];
             Reporter* made = make<Reporter>();
             made->setName("Reporter");
-            made->target_connection_states = LOADOUT_STAGE_SYNC;
+            made->targetConnectionStates = LOADOUT_STAGE_SYNC;
             tree().root()->add(made);
         }
     }
@@ -56,7 +56,7 @@ TEST_CASE("first the initial data, then full syncs and deltas") {
     Objects objects;
     Reporter& host = *objects.at(0);
     SUBCASE("a full sync that is due waits for the initial data") {
-        host.full_sync_next_tick = true;
+        host.fullSyncNextTick = true;
         CHECK(objects.take(3) == Lines{"i", "f", "d", "d"});
     }
     SUBCASE("no initial data counts as sent") {
@@ -66,7 +66,7 @@ TEST_CASE("first the initial data, then full syncs and deltas") {
     SUBCASE("an empty full sync silences the delta") {
         objects.take(2);
         host.full.clear();
-        host.full_sync_next_tick = true;
+        host.fullSyncNextTick = true;
         CHECK(objects.take(2) == Lines{"d"});
     }
     SUBCASE("paused, or without authority, it sends, prepares and counts nothing") {
@@ -83,16 +83,16 @@ TEST_CASE("first the initial data, then full syncs and deltas") {
             objects[0];
             return Network->clients[0];
         };
-        record()->connection_state = STAGE_TRANSITION;
+        record()->connectionState = STAGE_TRANSITION;
         CHECK(objects.take(5).empty());
-        record()->connection_state = LOADOUT_STAGE_SYNC;
+        record()->connectionState = LOADOUT_STAGE_SYNC;
         CHECK(objects.take() == Lines{"d"});
     }
 }
 
 TEST_CASE("periodic full syncs lie 301 ticks apart") {
     Objects objects;
-    objects.at(0)->periodic_full_syncs = true;
+    objects.at(0)->periodicFullSyncs = true;
     objects.at(0)->delta.clear();
     CHECK(objects.take(300) == Lines{"i"});
     for (int round = 0; round < 3; ++round) {
@@ -114,14 +114,14 @@ TEST_CASE("an older delta that was overtaken is dropped") {
     CHECK(hear("_unreliable_remote_set_data", 99) == 0);
     CHECK(hear("_unreliable_remote_set_data", 100) == 1);
     CHECK(hear("_remote_set_full_sync_data", 98) == 1);
-    CHECK(objects.at(1)->server_tick == 98);
+    CHECK(objects.at(1)->serverTick == 98);
 }
 
 TEST_CASE("an action runs here and on every peer in a target state") {
     Objects objects(2);
     for (size_t i = 0; i < 3; ++i) objects.at(i)->paused = true;
     Reporter* speaker = objects.at(1);
-    speaker->network_rpc(remote(speaker, &Reporter::wave, 3), HERE_TOO);
+    speaker->networkRpc(remote(speaker, &Reporter::wave, 3), HERE_TOO);
     CHECK(speaker->heard == Lines{"wave 3"});
     objects.steps(3);
     for (size_t i = 0; i < 3; ++i) CHECK(objects.at(i)->heard == Lines{"wave 3"});

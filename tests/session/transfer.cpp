@@ -16,7 +16,7 @@ struct Slices : Session {
     // `bytes`: size of the arguments, five of which are a number and the length of the rest
     void send(size_t bytes) {
         (*this)[0];
-        Network->chunker->send(Network->clients[0]->peer_id, Chunker::DATA_FULL_SYNC,
+        Network->chunker->send(Network->clients[0]->peerId, Chunker::DATA_FULL_SYNC,
                                Call(Network, "remote_full_data_sync", {1, Bytes(bytes - 5)}));
     }
     size_t arrivedIn(int frames) {
@@ -61,11 +61,11 @@ TEST_CASE("a change that is made while a whole copy leaves arrives behind it") {
     for (int i = 0; i < 3000; ++i) Data->apply("test.key" + std::to_string(i), session[0].random.real());
     session.steps(2);
     session[0];
-    Network->clients[0]->full_data_sync();
+    Network->clients[0]->fullDataSync();
     Data->apply("test.key7", "new");
     session.steps(1);
     session[0];
-    CHECK(Network->chunker->isSending(Network->clients[0]->peer_id, {Chunker::DATA_FULL_SYNC}));
+    CHECK(Network->chunker->isSending(Network->clients[0]->peerId, {Chunker::DATA_FULL_SYNC}));
     Data->apply("test.key7", "newer");
     session.seconds(2);
     session[1];
@@ -99,12 +99,12 @@ TEST_CASE("a client hears each change once, with its last value, in the order of
     CHECK(onHost({}).empty());
 
     session[1]; // between two stages the client gets no changes, but none may be lost
-    Network->update_local_connection_state(STAGE_TRANSITION);
+    Network->updateLocalConnectionState(STAGE_TRANSITION);
     session.steps(2);
     CHECK(onHost({{"test.a", 4}}).empty());
     CHECK(onHost({{"test.a", 5}, {"test.b", 6}}).empty());
     session[1];
-    Network->update_local_connection_state(LOADOUT_STAGE_SYNC);
+    Network->updateLocalConnectionState(LOADOUT_STAGE_SYNC);
     session.seconds(1);
     CHECK(hearer->heard == Lines{"test.a=5", "test.b=6"});
 }

@@ -24,23 +24,23 @@ public:
     Vec2 position, velocity{SPEED, 0};
     double longestStep = 0;
 
-    void get_delta_data(int, PackedByteStream& out) override {
-        out.encode_vector(position);
-        out.encode_vector(velocity);
+    void getDeltaData(int, PackedByteStream& out) override {
+        out.encodeVector(position);
+        out.encodeVector(velocity);
     }
-    void set_delta_data(PackedByteStream& in) override {
-        Vec2 place = in.decode_vector(), speed = in.decode_vector();
-        if (in.ok()) buffer.push_packet(server_tick, place, speed);
+    void setDeltaData(PackedByteStream& in) override {
+        Vec2 place = in.decodeVector(), speed = in.decodeVector();
+        if (in.ok()) buffer.pushPacket(serverTick, place, speed);
     }
     void physicsStep(double dt) override {
-        if (Network->is_server()) {
+        if (Network->isServer()) {
             // flies back and forth
             if (std::abs(position.x) > 400) velocity.x = position.x > 0 ? -SPEED : SPEED;
             position += velocity * dt;
             return;
         }
         bool shown = !buffer.buffer().empty();
-        buffer.update_correction(dt);
+        buffer.updateCorrection(dt);
         Vec2 next = buffer.sample(position).position;
         if (shown && position != Vec2()) longestStep = std::max(longestStep, (next - position).length());
         position = next;
@@ -64,7 +64,7 @@ TEST_CASE("in bad weather every change arrives, in order") {
         }
         if (i % 100 == 0) // sends large values and a whole copy in between
             for (int k = 0; k < 200; ++k) Data->apply("test.many" + std::to_string(k), i);
-        if (i == 250) Network->clients[0]->full_data_sync();
+        if (i == 250) Network->clients[0]->fullDataSync();
         session.steps(1);
     }
     session.seconds(3);
@@ -82,7 +82,7 @@ TEST_CASE("in bad weather what another peer moves never jumps") {
     for (size_t i : {0, 1}) {
         session[i];
         Kite* kite = make<Kite>();
-        kite->target_connection_states = LOADOUT_STAGE_SYNC;
+        kite->targetConnectionStates = LOADOUT_STAGE_SYNC;
         tree().root()->add(kite);
     }
     session.seconds(30);
@@ -96,18 +96,18 @@ TEST_CASE("a client that has lost ticks gets them back, also from a slow host") 
     Session session(1);
     std::vector<int64_t> heard;
     session[0];
-    Network->network_tick.connect(Network, [&](int64_t tick) { heard.push_back(tick); });
-    int64_t begin = Network->tick_count;
+    Network->networkTick.connect(Network, [&](int64_t tick) { heard.push_back(tick); });
+    int64_t begin = Network->tickCount;
     session[1];
-    Network->tick_count -= 50;
+    Network->tickCount -= 50;
     for (int frame = 0; frame < 160; ++frame) { // the host shows only every second picture
         session[0].frame(2 * STEP);
         session[1].steps(2);
     }
-    int64_t client = Network->tick_count;
+    int64_t client = Network->tickCount;
     session[0];
-    CHECK(Network->tick_count == begin + 320);
+    CHECK(Network->tickCount == begin + 320);
     CHECK(heard.size() == 160); // the signal comes once a picture, with the number of its first tick
     CHECK(heard.front() == begin + 1);
-    CHECK(std::abs(client - Network->tick_count) <= 10);
+    CHECK(std::abs(client - Network->tickCount) <= 10);
 }

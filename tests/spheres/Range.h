@@ -10,12 +10,12 @@
 inline std::vector<Pinball*> spheresOf(const Tarrow2& tarrow) {
     std::vector<Pinball*> all;
     for (auto& sphere : tarrow.pinballs)
-        if (sphere && !sphere->is_destroyed) all.push_back(sphere);
+        if (sphere && !sphere->isDestroyed) all.push_back(sphere);
     return all;
 }
 
 inline void aimByKeys(Tarrow& tarrow) { // switches off aiming with the mouse
-    tarrow.input_settings =
+    tarrow.inputSettings =
         std::make_shared<TarrowInputSettings>(TarrowInputSettings::standard(tarrow.techId, false));
 }
 

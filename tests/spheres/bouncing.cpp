@@ -15,7 +15,7 @@ Rows solid(int size, char rock) {
 int openCells(const Map& map, int size) {
     int open = 0;
     for (int y = 0; y < size; ++y)
-        for (int x = -size / 2; x <= size / 2; ++x) open += map.is_tile_empty({x, y});
+        for (int x = -size / 2; x <= size / 2; ++x) open += map.isTileEmpty({x, y});
     return open;
 }
 } // namespace
@@ -30,7 +30,7 @@ TEST_CASE(
         Weak<Pinball> alive = sphere;
         double time = 0;
         int inside = 0;
-        while (alive && !alive->is_destroyed && time < 40) {
+        while (alive && !alive->isDestroyed && time < 40) {
             range.steps(1);
             time += STEP;
             if (!alive) break;
@@ -53,7 +53,7 @@ TEST_CASE("at 440 pixels a second it doesn't get into the rock either") {
     range.set("spherespeed", 440);
     Pinball* sphere = range.shoot({1, 0.37});
     Map& map = *range.trial->map;
-    for (int i = 0; i < 200 && !sphere->is_destroyed; ++i) {
+    for (int i = 0; i < 200 && !sphere->isDestroyed; ++i) {
         if (i % 3 == 0) sphere->setVelocity(sphere->velocity().normalized() * 440);
         range.steps(1);
         CHECK(!map.getTile(map.getTileCoord(sphere->globalPosition())));
@@ -70,8 +70,8 @@ TEST_CASE("the squarer it strikes the harder, and the first hits count more") {
         for (int y = 0; y <= 7; ++y)
             for (int x = -6; x <= 6; ++x)
                 if (Tile* tile = map.getTile({x, y})) {
-                    tile->max_health = 10000, tile->health = 10000;
-                    tile->tile_hit.connect(
+                    tile->maxHealth = 10000, tile->health = 10000;
+                    tile->tileHit.connect(
                         tile, [&](Vec2, double hit, std::string, std::string) { damage.push_back(hit); });
                 }
         Pinball* sphere = range.shoot({1, 0});
@@ -98,7 +98,7 @@ TEST_CASE("between metal it ends at the sixth touch") {
     Pinball* sphere = range.shoot({1, 0});
     int touches = 0;
     sphere->touched.connect(sphere, [&] { ++touches; });
-    for (int i = 0; i < 600 && !sphere->is_destroyed; ++i) range.steps(1);
+    for (int i = 0; i < 600 && !sphere->isDestroyed; ++i) range.steps(1);
     CHECK(touches == 6);
 }
 
@@ -152,7 +152,7 @@ TEST_CASE("a disc bats a sphere back at each return, and lets out what was shot 
     Pinball* sphere = range.shoot({1, 0});
     int turns = 0;
     double before = 1;
-    for (int i = 0; i < 240 && !sphere->is_destroyed; ++i) {
+    for (int i = 0; i < 240 && !sphere->isDestroyed; ++i) {
         range.steps(1);
         bool isNear = std::abs(sphere->globalPosition().x - range.at().x) < 60;
         if (isNear && sphere->velocity().x * before < 0) ++turns;
@@ -201,7 +201,7 @@ TEST_CASE("an implosion eats into the rock around it; in vain it rests but brief
     for (int y = 6; y <= 8; ++y)
         for (int x = -1; x <= 1; ++x)
             if (Tile* tile = range.trial->map->getTile({x, y}))
-                ++tiles, tile->tile_hit.connect(tile, [&] { ++blows; });
+                ++tiles, tile->tileHit.connect(tile, [&] { ++blows; });
     range.shoot({1, 0});
     range.tarrow->collectHit();
     range.seconds(0.2);

@@ -6,7 +6,7 @@ static const Rows ROOM{"1111111111111", "1...........1", "1.....T.....1", "1....
 TEST_CASE("who shoots its load while it still pulls doesn't get it back at once") {
     Range range(ROOM);
     for (int i = 0; i < 3; ++i)
-        Level->drops->network_spawn({.type = "iron", .position = range.at() + Vec2(i * 4 - 4, 6)});
+        Level->drops->networkSpawn({.type = "iron", .position = range.at() + Vec2(i * 4 - 4, 6)});
     range.tarrow->collectHold();
     range.seconds(1.5);
     REQUIRE(range.tarrow->carriedCarryables.size() == 3);
@@ -22,7 +22,7 @@ TEST_CASE("a load that is taken out of its bundle at once hangs on its Tarrow on
     Crew crew(1, {}, LEVEL_STAGE_SYNC, "tarrow2", ROOM);
     auto tarrow = as<Tarrow2>(crew.tarrow(0, 0));
     aimByKeys(*tarrow);
-    auto ore = Level->drops->network_spawn({.type = "iron", .position = tarrow->globalPosition()});
+    auto ore = Level->drops->networkSpawn({.type = "iron", .position = tarrow->globalPosition()});
     crew.steps(10);
     crew[0];
     tarrow->attachCarry(ore);

@@ -8,7 +8,7 @@ struct OtherHand : Node, Carrier {
 public:
     bool yields = false;
     std::string carryingTeam() const override { return "team1"; }
-    void _dropCarryInternal(Carryable* carryable) override { carryable->freeCarry(this); }
+    void dropCarryInternal(Carryable* carryable) override { carryable->freeCarry(this); }
     bool yieldsToTarrows() const override { return yields; }
 };
 REGISTER(OtherHand, c) {}
@@ -51,7 +51,7 @@ TEST_CASE("leaning against rock it digs a tile every 3.2 seconds, and tells of i
         if (next && next != last) {
             last = next;
             breaks.push_back(time);
-            next->tile_hit.connect(next, [&] { ++hits; });
+            next->tileHit.connect(next, [&] { ++hits; });
         }
     }
     REQUIRE(breaks.size() >= 4);

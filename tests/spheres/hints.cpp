@@ -16,9 +16,9 @@ struct Lesson : Range {
         root()->add(hint);
         for (auto label : {"LabelDesc1", "LabelDesc2"}) CHECK(hint->descendant<Label>(label)->text() != "");
     }
-    bool comes() { return hint->process_trigger(STEP); }
+    bool comes() { return hint->processTrigger(STEP); }
     bool isUnderstood() {
-        hint->process_confirm(STEP);
+        hint->processConfirm(STEP);
         return hint->confirmed;
     }
     void scatterOre() {

@@ -30,7 +30,7 @@ struct Home : Night {
     void loadDeep(int count) {
         tarrow->teleport(Level->map->getTilePos({0, 9}));
         for (int i = 0; i < count; ++i) {
-            auto ore = Level->drops->network_spawn(
+            auto ore = Level->drops->networkSpawn(
                 {.type = "iron",
                  .position = tarrow->globalPosition() + Vec2(i % 3 * 5 - 5, -6 * (i / 3 % 5))});
             REQUIRE(ore);
@@ -82,7 +82,7 @@ TEST_CASE("a power core may make its spheres wider") {
     Data->apply("team1.artifacts.supplementChoicesPerArtifact", 99);
     auto offers = generateSupplements("team1", "player1", {});
     CHECK(std::ranges::any_of(
-        offers, [](auto& offer) { return offer->tr_id == "tarrow2pinballdestroyadjacenttiles"; }));
+        offers, [](auto& offer) { return offer->trId == "tarrow2pinballdestroyadjacenttiles"; }));
     GameWorld->addUpgrade("tarrow2pinballdestroyadjacenttiles", "player1");
     CHECK(home.tarrow->has(".tarrow2.pinballdestroyadjacenttiles"));
 }

@@ -174,7 +174,7 @@ TEST_CASE("a disc turns a sphere on all machines, and an implosion breaks the sa
         squad[machine];
         for (int y = 0; y < 6; ++y)
             for (int x = -12; x <= 12; ++x)
-                if (Level->map->is_tile_empty({x, y})) open[machine].emplace(x, y);
+                if (Level->map->isTileEmpty({x, y})) open[machine].emplace(x, y);
         CHECK(open[machine] == open[0]);
     }
     CHECK(open[0].size() > 23 + 3);
@@ -188,17 +188,17 @@ TEST_CASE("who joins meanwhile sees the spheres in flight, and the disc with the
     squad.shooter(0, 0).putReflectArea(squad.place(0, 0), 7);
     squad.steps(60);
     PackedByteStream told;
-    squad.shooter(0, 0).synchronizer->get_initial_data(2, told);
+    squad.shooter(0, 0).synchronizer->getInitialData(2, told);
     CHECK(told.size() == 1 + 4 + 8 + 4 + 25);
     auto& copy = squad.shooter(1, 0);
     for (Pinball* sphere : spheresOf(copy)) sphere->freeNow();
     told.offset = 0;
-    copy.synchronizer->set_initial_data(told);
+    copy.synchronizer->setInitialData(told);
     REQUIRE(spheresOf(copy).size() == 1);
     REQUIRE(copy.ballReflectArea);
     CHECK(copy.ballReflectArea->lifetime == doctest::Approx(6).epsilon(0.01));
     told.offset = 0;
-    copy.synchronizer->set_initial_data(told); // spheres that this machine knows already are ignored
+    copy.synchronizer->setInitialData(told); // spheres that this machine knows already are ignored
     CHECK(spheresOf(copy).size() == 1);
 }
 
@@ -270,14 +270,14 @@ TEST_CASE("what makes no sense is refused, and the next good call works") {
     CHECK(isRefused(shot(1, place, 100, {100, 0})));
     CHECK(isRefused(shot(1, place, 1, {INFINITY, 0})));
     CHECK(isRefused(shot(0, place, 1, {100, 0}))); // a sphere of the host's player
-    CHECK(isRefused([&] { Level->drops->network_bundle({}, {1, 0}, false, "player1"); }));
+    CHECK(isRefused([&] { Level->drops->networkBundle({}, {1, 0}, false, "player1"); }));
     CHECK(isRefused([&] {
         PackedByteStream told;
         auto sync = squad.shooter(1, 1).synchronizer;
-        sync->get_delta_data(HOST, told);
+        sync->getDeltaData(HOST, told);
         CHECK(told.size() == 34);
         told.data.resize(50);
-        Call(sync, "_unreliable_remote_set_data", {Network->tick_count + 100, told.data}).to(HOST);
+        Call(sync, "_unreliable_remote_set_data", {Network->tickCount + 100, told.data}).to(HOST);
     }));
     squad[1];
     shot(1, place, 1, {100, 0})();

@@ -19,7 +19,7 @@ public:
     void build(const StageData& data) override { say("build" + data.value(0).text()); }
     void beforeStart() override {
         say("beforeStart");
-        if (endsAtOnce) request_end();
+        if (endsAtOnce) requestEnd();
     }
     void start() override { say("start"); }
     void beforeEnd() override {
@@ -123,7 +123,7 @@ TEST_CASE("a stage that ends itself before it starts never shows") {
 TEST_CASE("signals come at their moments, and between two stages the picture is black") {
     Stages game;
     auto darkness = [&] { return std::lround(game.overlay().a * 10); };
-    StageManager->stage_started.connect(StageManager, [&] {
+    StageManager->stageStarted.connect(StageManager, [&] {
         game.lines.push_back("started");
         StageManager->currentStage->ended.connect(StageManager, [&] { game.lines.push_back("ended"); });
     });

@@ -104,7 +104,7 @@ TEST_CASE("developers find a Kolv of each team to try, and a single one in a min
         auto start = makeScene("game/Game");
         setField(*start, "fixedMap", mine);
         game.root()->add(start);
-        for (int frame = 0; frame < 3600 && !(Level->stage && Level->stage->is_level_built); ++frame)
+        for (int frame = 0; frame < 3600 && !(Level->stage && Level->stage->isLevelBuilt); ++frame)
             game.steps(1);
         game.seconds(3);
         CHECK(StageManager->isInLevel());

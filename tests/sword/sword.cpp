@@ -188,8 +188,8 @@ TEST_CASE("a rock that meets the base breaks") {
     Duel duel;
     auto rock = makeScene<WormRock>("content/monster/rock/Rock");
     rock->teamId = "team1";
-    auto start = PackedByteStream::from_bytes(WormRock::get_spawn_data(false, {0, -200}, {0, -60}, "worm"));
-    REQUIRE(rock->set_spawn_data(start));
+    auto start = PackedByteStream::fromBytes(WormRock::getSpawnData(false, {0, -200}, {0, -60}, "worm"));
+    REQUIRE(rock->setSpawnData(start));
     tree().root()->add(rock);
     duel.sword->blade->setPosition({0, -4});
     duel.until([&] { return rock->dead; });
@@ -237,13 +237,13 @@ TEST_CASE("a stick swings it, and leads a stab") {
 
 TEST_CASE("a state that makes no sense changes nothing") {
     Duel duel;
-    Bytes good = duel.sword->get_delta_data();
+    Bytes good = duel.sword->getDeltaData();
     CHECK(good.size() == 24);
     Bytes cut = good, odd = good;
     cut.pop_back(), cut[7] = 0;
     for (size_t i = 7; i < 11; ++i) odd[i] = 0xff; // not a number
     for (auto& bad : {cut, odd, Bytes(17, 1)}) {
-        duel.sword->set_delta_data(bad);
+        duel.sword->setDeltaData(bad);
         CHECK(duel.sword->remotePosition == 0.5);
         CHECK(duel.sword->speed == 0);
     }

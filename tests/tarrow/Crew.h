@@ -22,13 +22,13 @@ public:
         for (size_t other = 0; other < size(); ++other) {
             if (other != i) {
                 auto client = std::make_shared<Client>();
-                client->peer_id = ids[other], client->connection_state = state;
+                client->peerId = ids[other], client->connectionState = state;
                 Network->clients.push_back(client);
             }
             std::string player = "player" + std::to_string(other + 1);
             REQUIRE(trial->join(player, ids[other], trial->map->getTilePos({int(other) * 2, 4})));
         }
-        Tarrows->initialTarrowsSpawned();
+        Tarrows->announceInitialTarrows();
         if (i == 0) properties = Data->serialize();
     }
     Tarrow* tarrow(size_t machine, size_t player) {
@@ -39,7 +39,7 @@ public:
     void beginToPlay() { // tells all machines that the clients are in the level now
         for (size_t machine = 0; machine < size(); ++machine) {
             (*this)[machine];
-            for (auto& client : Network->clients) client->connection_state = LEVEL_STAGE_SYNC;
+            for (auto& client : Network->clients) client->connectionState = LEVEL_STAGE_SYNC;
         }
     }
 

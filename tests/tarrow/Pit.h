@@ -28,7 +28,7 @@ inline TarrowTrial* dig(const Rows& rows, const std::string& tarrowId = "tarrow1
     return tree().root()->add(trial);
 }
 inline Carryable* spawn(const std::string& type, Vec2 at) {
-    auto drop = Level->drops->network_spawn({.type = type, .position = at});
+    auto drop = Level->drops->networkSpawn({.type = type, .position = at});
     REQUIRE(drop);
     return drop;
 }

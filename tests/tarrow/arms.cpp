@@ -8,7 +8,7 @@
 namespace {
 void leanOn(Tarrow4& tarrow, Vec2 way) {
     tarrow.moveDirectionInput = way;
-    if (!tarrow.isMiningMode && tarrow._get_tile_in_direction_for_start(way)) tarrow.networkStartMining(way);
+    if (!tarrow.isMiningMode && tarrow.getTileInDirectionForStart(way)) tarrow.networkStartMining(way);
 }
 
 // The fourth Tarrow with its player, who digs by leaning against rock.
@@ -46,7 +46,7 @@ const Rows TUNNEL{"111111111111111111111", "44444T..............1", "11111111111
 
 TEST_CASE("it gets going at once, climbs at its speed and stands still where it is left") {
     Den den(TUNNEL);
-    CHECK(den.arms->get_planted_count() == 4);
+    CHECK(den.arms->getPlantedCount() == 4);
     den.push({1, 0});
     den.seconds(0.2);
     CHECK(den.tarrow->velocity().x > 0.7 * 65);
@@ -55,7 +55,7 @@ TEST_CASE("it gets going at once, climbs at its speed and stands still where it 
     den.push({});
     den.seconds(0.2);
     CHECK(den.tarrow->velocity() == Vec2());
-    CHECK(den.arms->get_planted_count() > 0);
+    CHECK(den.arms->getPlantedCount() > 0);
 }
 
 TEST_CASE("a lift helps it up, and only up") {
@@ -107,7 +107,7 @@ TEST_CASE("fists strike in turn, the quicker the longer, and one after the other
     den.tarrow->networkStopMining();
     den.seconds(1);
     CHECK(den.tarrow->getTask().tilePunchCount == 0);
-    CHECK(!den.arms->has_mining_tentacles());
+    CHECK(!den.arms->hasMiningTentacles());
 }
 
 TEST_CASE("it takes three things; a fourth sets down the first, and what is dropped on the run is thrown") {
@@ -116,7 +116,7 @@ TEST_CASE("it takes three things; a fourth sets down the first, and what is drop
     for (int i = 0; i < 4; ++i) loads.push_back(den.load()), den.seconds(0.5);
     CHECK(!loads[0]->isCarried());
     REQUIRE(den.tarrow->carriedCarryables.size() == 3);
-    CHECK(den.arms->get_carrying_tentacle()->carried_resources.size() == 3);
+    CHECK(den.arms->getCarryingTentacle()->carriedResources.size() == 3);
 
     den.push({1, 0});
     den.seconds(0.3);
@@ -131,7 +131,7 @@ TEST_CASE("it takes three things; a fourth sets down the first, and what is drop
 
     den.lean({-1, 0}, 4); // one arm is free again to dig
     REQUIRE(den.tarrow->isMiningMode);
-    CHECK(den.arms->get_mining_tentacles().size() == 1);
+    CHECK(den.arms->getMiningTentacles().size() == 1);
 }
 
 namespace {
@@ -165,8 +165,8 @@ TEST_CASE("a seat, a teleport, a lost run: no blow and no loop goes on") {
         CHECK(!hums("Frenzy_loop"));
         CHECK(!hums("Rage_loop"));
         CHECK(!hums("MoveSound"));
-        CHECK(den.arms->is_all_detached());
-        CHECK(!den.arms->has_mining_tentacles());
+        CHECK(den.arms->isAllDetached());
+        CHECK(!den.arms->hasMiningTentacles());
         if (end == 0) den.tarrow->exitStation();
         if (end == 1) den.tarrow->teleportComplete(), den.tarrow->grow(0.3), den.seconds(1);
     }
@@ -185,7 +185,7 @@ TEST_CASE("arms keep their measure, whatever moves the body") {
             ++planted;
             CHECK(point.distanceTo(den.at()) >= 12);
             for (auto other : den.arms->tentacles)
-                if (other != arm && other->is_grounded())
+                if (other != arm && other->isGrounded())
                     CHECK(other->attachmentPoint.distanceTo(point) >= Tentacles::MIN_DIST - 0.01);
         });
     }
@@ -197,7 +197,7 @@ TEST_CASE("arms keep their measure, whatever moves the body") {
             if (den.tarrow->externallyMoved) den.tarrow->setPosition(den.at() + Vec2(0, step < 30 ? 3 : -3));
             den.steps(1);
             for (auto arm : den.arms->tentacles)
-                longest = std::max(longest, arm->get_claw_pos().distanceTo(den.at()));
+                longest = std::max(longest, arm->getClawPos().distanceTo(den.at()));
         }
     }
     CHECK(longest < 115);
@@ -240,7 +240,7 @@ TEST_CASE("what a client digs, all see it dig, and nobody can make it dig elsewh
     crew.steps(18);
     for (size_t machine : {0, 2}) {
         CHECK(!digger(machine)->isMiningMode);
-        CHECK(!digger(machine)->tentacles->has_mining_tentacles());
+        CHECK(!digger(machine)->tentacles->hasMiningTentacles());
     }
 
     uint64_t refused = crew[0].room<Net>().refused;

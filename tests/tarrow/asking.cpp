@@ -15,12 +15,12 @@ struct Pair : Party { // two machines with the same mine, which both show both p
             if (i == 1) Data->replaceAll(rules.deepCopy()); // properties, as the host sends them
             auto trial = dig(HALL);
             auto other = std::make_shared<Client>();
-            other->peer_id = ids[1 - i], other->connection_state = LEVEL_STAGE_SYNC;
+            other->peerId = ids[1 - i], other->connectionState = LEVEL_STAGE_SYNC;
             Network->clients.push_back(other);
             for (int player : {0, 1})
                 trial->join("player" + std::to_string(player + 1), ids[size_t(player)],
                             trial->map->getTilePos({player * 2, 4}));
-            Tarrows->initialTarrowsSpawned();
+            Tarrows->announceInitialTarrows();
             if (i == 0) rules = Data->serialize();
         }
         steps(30);

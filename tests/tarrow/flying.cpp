@@ -51,7 +51,7 @@ TEST_CASE("the drill hits in its own time and is thrown back; what it breaks lea
         CHECK(hits[i] - hits[i - 1] <= 22);
         CHECK(speeds[i] == -35);
     }
-    CHECK(tile->health == doctest::Approx(tile->max_health - 0.01 * double(hits.size())));
+    CHECK(tile->health == doctest::Approx(tile->maxHealth - 0.01 * double(hits.size())));
 
     pit.set("tarrow.drillbuff", 0.99);
     pit.fly({0, 1});
@@ -87,7 +87,7 @@ TEST_CASE("its looks say where it goes") {
          {Case{{0, 0}, "default"}, {{1, 0}, "right"}, {{-1, 0}, "left"}, {{0, -1}, "up"}, {{0, 1}, "down"}}) {
         pit.fly(way);
         pit.seconds(0.4);
-        CHECK(pit.tarrow->tarrow_sprite->animation() == look);
+        CHECK(pit.tarrow->tarrowSprite->animation() == look);
         pit.fly({});
         pit.seconds(1.5);
     }
@@ -98,10 +98,10 @@ TEST_CASE("a skin that nobody painted leaves the old one") {
     pit.tarrow->setSkin("skin1", "color2");
     CHECK(pit.takeErrors().empty());
     for (auto skin : {"skin77", "../../tarrow2/x", ""}) {
-        auto before = pit.tarrow->tarrow_sprite->frames();
+        auto before = pit.tarrow->tarrowSprite->frames();
         pit.tarrow->setSkin(skin, "color0");
         CHECK(pit.takeErrors().size() == 1);
-        CHECK(pit.tarrow->tarrow_sprite->frames() == before);
+        CHECK(pit.tarrow->tarrowSprite->frames() == before);
         CHECK(pit.tarrow->skinId == "skin1");
     }
 }
@@ -125,7 +125,7 @@ TEST_CASE("it is stopped by its own team's barriers, and knows when it is in the
 TEST_CASE("aim: a stick that is hardly touched aims nowhere, others snap to the axes") {
     Pit pit;
     auto settings = std::make_shared<TarrowInputSettings>(TarrowInputSettings::standard("tarrow1", false));
-    pit.tarrow->input_settings = settings;
+    pit.tarrow->inputSettings = settings;
     Options->singleplayerUseGamepad = true;
     pit.tarrow->aimDirectionInput = {0.04, 0};
     CHECK(pit.tarrow->getAimDirection() == Vec2());
@@ -271,7 +271,7 @@ TEST_CASE("a teleport takes along what may travel, frees the seat and gives the 
     pit.seconds(0.1);
     CHECK(!pit.tarrow->disabled);
     pit.seconds(1);
-    CHECK(nearly(pit.tarrow->tarrow_sprite->tint(), Colour::WHITE));
+    CHECK(nearly(pit.tarrow->tarrowSprite->tint(), Colour::WHITE));
 }
 
 TEST_CASE("who was on the way home as the Kolv fell doesn't stand in its ruins") {

@@ -12,7 +12,7 @@ struct Hole : Node2D, GoblinHole {
     NODE(Hole, Node2D)
 public:
     int pulses = 0;
-    void receive_punch() override { _dig_animation_pending = ++punch_count == 6; }
+    void receivePunch() override { digAnimationPending = ++punchCount == 6; }
     void pulse() override { ++pulses; }
 };
 REGISTER(Hole, c) {}
@@ -23,15 +23,15 @@ public:
     std::vector<Hole*> holes;
     std::vector<SquadContext> squads;
     int called = 0;
-    void spawn_hole(const std::string&, Vec2 position) override {
+    void spawnHole(const std::string&, Vec2 position) override {
         auto hole = make<Hole>();
         hole->setPosition(position);
         tree().root()->add(hole);
         hole->join("goblin_holes"), hole->join("team1-goblin_holes");
         holes.push_back(hole);
     }
-    std::vector<SquadContext> get_squad_data(const std::string&) const override { return squads; }
-    void network_trigger_squad(Tarrow* tarrow, Node*) override { ++called, as<Tarrow4>(tarrow)->soundHorn(); }
+    std::vector<SquadContext> getSquadData(const std::string&) const override { return squads; }
+    void networkTriggerSquad(Tarrow* tarrow, Node*) override { ++called, as<Tarrow4>(tarrow)->soundHorn(); }
 };
 REGISTER(Whistle, c) {}
 
@@ -72,16 +72,16 @@ TEST_CASE("six punches make a hole, knocks on it call one squad") {
     burrow.tarrow->networkStopHolePunch();
     burrow.seconds(0.5);
     REQUIRE(holes.size() == 1);
-    int before = holes[0]->punch_count;
+    int before = holes[0]->punchCount;
     CHECK(before > 0);
     CHECK(burrow.punchUntilRest(4) < 2.2); // the next punches go on with the same hole
     CHECK(holes.size() == 1);
-    CHECK(holes[0]->punch_count == 6);
+    CHECK(holes[0]->punchCount == 6);
 
-    holes[0]->_dig_animation_pending = false;
-    holes[0]->hole_state = GoblinHole::DUG_OUT;
+    holes[0]->digAnimationPending = false;
+    holes[0]->holeState = GoblinHole::DUG_OUT;
     int horns = 0;
-    burrow.tarrow->squad_triggered.connect(burrow.tarrow, [&] { ++horns; });
+    burrow.tarrow->squadTriggered.connect(burrow.tarrow, [&] { ++horns; });
     burrow.punchUntilRest(1);
     burrow.tarrow->networkStopHolePunch();
     CHECK(holes[0]->pulses >= 3);
@@ -154,16 +154,16 @@ TEST_CASE("hints about holes and squads come once they are of use, and never to 
     auto comesWithin = [](Tutorial* hint, double time) {
         bool comes = false;
         for (; time > 0 && !hint->confirmed; time -= STEP) {
-            hint->process_confirm(STEP);
-            comes = !hint->confirmed && hint->process_trigger(STEP);
+            hint->processConfirm(STEP);
+            comes = !hint->confirmed && hint->processTrigger(STEP);
         }
         return comes;
     };
     auto dugHole = [&](Vec2 place, bool isThrough = true) {
-        burrow.goblins->spawn_hole("player1", place);
+        burrow.goblins->spawnHole("player1", place);
         Hole* hole = burrow.goblins->holes.back();
-        if (isThrough) hole->hole_state = GoblinHole::DUG_OUT;
-        hole->_dig_animation_pending = !isThrough;
+        if (isThrough) hole->holeState = GoblinHole::DUG_OUT;
+        hole->digAnimationPending = !isThrough;
         return hole;
     };
     Vec2 here = burrow.tarrow->globalPosition();
@@ -190,9 +190,9 @@ TEST_CASE("hints about holes and squads come once they are of use, and never to 
         burrow.steps(2);
         CHECK(!comesWithin(hint, 20));
         hole = dugHole(here, false); // a hole that isn't finished yet
-        CHECK(burrow.tarrow->find_hole_in_range(here) == hole);
+        CHECK(burrow.tarrow->findHoleInRange(here) == hole);
         CHECK(!comesWithin(hint, 20));
-        hole->hole_state = GoblinHole::DUG_OUT;
+        hole->holeState = GoblinHole::DUG_OUT;
         CHECK(!comesWithin(hint, 1.9));
         CHECK(comesWithin(hint, 0.2));
     }
@@ -200,7 +200,7 @@ TEST_CASE("hints about holes and squads come once they are of use, and never to 
         Tutorial* hint = show("Squad");
         Data->apply("player1.tarrow4.squadcount", 1);
         dugHole(here);
-        burrow.tarrow->squad_triggered();
+        burrow.tarrow->squadTriggered();
         CHECK(!comesWithin(hint, 20));
         CHECK(hint->confirmed);
     }

@@ -50,7 +50,7 @@ public:
     void throwShuriken() override { say("throwShuriken"); }
     void startAutoShoot() override { say("startAutoShoot"); }
     bool deploySingleCarrier() override { return say("deploySingleCarrier"), false; }
-    bool has_meaningful_focus() const override { return usable; }
+    bool hasMeaningfulFocus() const override { return usable; }
 
     void networkStartMining(Vec2 way) override {
         say("networkStartMining");
@@ -60,7 +60,7 @@ public:
     void networkStopMining() override { say("networkStopMining"), isMiningMode = false; }
     void networkStartHolePunch() override { say("networkStartHolePunch"); }
     void networkStopHolePunch() override { say("networkStopHolePunch"); }
-    Node* _get_tile_in_direction_for_start(Vec2) const override { return rock; }
+    Node* getTileInDirectionForStart(Vec2) const override { return rock; }
 };
 REGISTER(Puppet, c) {}
 
@@ -153,7 +153,7 @@ TEST_CASE("the driller's keys") {
 
     auto captor = couch.root()->add(make<Captor>());
     couch.tarrow->disabled = true;
-    couch.tarrow->disable_source = captor;
+    couch.tarrow->disableSource = captor;
     CHECK(couch.hold("tarrow1_drop", 0.1).empty());
     CHECK(captor->asked == 1);
     couch.tarrow->disabled = false;
@@ -295,8 +295,8 @@ TEST_CASE("somebody who has gone is noticed, but not in a pause") {
     Couch couch;
     auto watch = make<StationAbandonedInputProcessor>();
     int gone = 0, back = 0;
-    watch->no_inputs.connect(watch, [&] { ++gone; });
-    watch->got_input.connect(watch, [&] { ++back; });
+    watch->noInputs.connect(watch, [&] { ++gone; });
+    watch->gotInput.connect(watch, [&] { ++back; });
     watch->integrate(couch.stage);
     GameWorld->paused = true;
     couch.seconds(45);

@@ -36,7 +36,7 @@ TEST_CASE("a client takes a drop only once the host has said so, and both show t
     for (size_t machine : {0, 1}) {
         CHECK(drillerOf(crew, machine, 1)->carriedCarryables.size() == 1);
         CHECK(drillerOf(crew, machine, 1)->carryLines.size() == 1);
-        CHECK(Level->drops->get_drop(uid)->teamId() == "team1");
+        CHECK(Level->drops->getDrop(uid)->teamId() == "team1");
     }
     drillerOf(crew, 1, 1)->dropHit();
     crew.steps(20);
@@ -50,9 +50,9 @@ TEST_CASE("no nonsense moves a Tarrow, nor may others move it") {
         Vec2 before = crew.place(0, player);
         uint64_t refused = net().refused;
         PackedByteStream out;
-        out.encode_var(motion);
+        out.encodeVar(motion);
         auto sync = drillerOf(crew, 1, player)->synchronizer;
-        Call(sync, "_unreliable_remote_set_data", {Network->tick_count + 100, out.data}).to(HOST);
+        Call(sync, "_unreliable_remote_set_data", {Network->tickCount + 100, out.data}).to(HOST);
         crew[1].frame(STEP);
         crew[0].frame(STEP);
         CHECK(crew.place(0, player).distanceTo(before) < 0.01);
@@ -82,7 +82,7 @@ TEST_CASE("who joins later sees what others tow, and can take a thing itself") {
     std::vector<int> uids;
     for (int i = 0; i < 4; ++i) uids.push_back(spawn("iron", at + Vec2(3 * i, 4))->UID);
     crew.steps(2);
-    for (int i = 0; i < 3; ++i) drillerOf(crew, 0, 0)->attachCarry(Level->drops->get_drop(uids[size_t(i)]));
+    for (int i = 0; i < 3; ++i) drillerOf(crew, 0, 0)->attachCarry(Level->drops->getDrop(uids[size_t(i)]));
     crew.steps(10);
     CHECK(drillerOf(crew, 1, 0)->carriedCarryables.empty());
 
@@ -92,7 +92,7 @@ TEST_CASE("who joins later sees what others tow, and can take a thing itself") {
     CHECK(towing->carriedCarryables.size() == 3);
     CHECK(towing->carryLines.size() == 3);
     for (auto& each : towing->carriedCarryables) CHECK(each->teamId() == "team1");
-    drillerOf(crew, 1, 1)->attachCarry(Level->drops->get_drop(uids[3]));
+    drillerOf(crew, 1, 1)->attachCarry(Level->drops->getDrop(uids[3]));
     crew.steps(10);
     CHECK(drillerOf(crew, 0, 1)->carriedCarryables.size() == 1);
 }
@@ -106,7 +106,7 @@ TEST_CASE("a guest teleports far away: its load comes along, and nobody sees it 
         crew[0];
         int uid = spawn("iron", start + Vec2(5, 0))->UID;
         crew.steps(10);
-        crew.tarrow(1, 1)->attachCarry(Level->drops->get_drop(uid));
+        crew.tarrow(1, 1)->attachCarry(Level->drops->getDrop(uid));
         crew.steps(60);
         auto onAll = [&](auto act) { // runs on all machines, as if the host had called it
             act(*crew.tarrow(0, 1));
@@ -125,7 +125,7 @@ TEST_CASE("a guest teleports far away: its load comes along, and nobody sees it 
         for (int i = 0; i < 90; ++i) {
             crew.steps(1);
             Tarrow* seen = crew.tarrow(0, 1);
-            double load = Level->drops->get_drop(uid)->globalPosition().x;
+            double load = Level->drops->getDrop(uid)->globalPosition().x;
             farthest = std::max(farthest, std::abs(load - goal.x));
             if (seen->isVisible())
                 farthest = std::max(farthest, std::abs(double(seen->globalPosition().x) - goal.x));
@@ -141,14 +141,14 @@ TEST_CASE("a player drops out while towing: the load stays, as if nobody had had
     crew[0];
     int uid = spawn("iron", at + Vec2(5, 0))->UID;
     crew.steps(10);
-    drillerOf(crew, 1, 1)->attachCarry(Level->drops->get_drop(uid));
+    drillerOf(crew, 1, 1)->attachCarry(Level->drops->getDrop(uid));
     crew.steps(10);
     auto leaver = drillerOf(crew, 0, 1);
     CHECK(leaver->carriedCarryables.size() == 1);
     Tarrows->unregisterTarrow(leaver);
     leaver->kill();
     crew[0].steps(3);
-    auto load = Level->drops->get_drop(uid);
+    auto load = Level->drops->getDrop(uid);
     CHECK(!load->isCarried());
     CHECK(load->linearDamping == doctest::Approx(0.1));
     CHECK(load->gravityScale == 1);

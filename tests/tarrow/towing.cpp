@@ -25,8 +25,8 @@ TEST_CASE("the nearest one in reach lights up; a press takes it, holding the key
     CHECK(!outside->isCarried());
     CHECK(pit.plays("CarryLine"));
 
-    pit.tarrow->_attachCarryInternal(other); // a late answer of the host changes nothing
-    pit.tarrow->_dropCarryInternal(outside);
+    pit.tarrow->attachCarryInternal(other); // a late answer of the host changes nothing
+    pit.tarrow->dropCarryInternal(outside);
     CHECK(pit.takeErrors().empty());
     CHECK(pit.tarrow->carriedCarryables.size() == 3);
     CHECK(pit.trial->child<CarryLine>());

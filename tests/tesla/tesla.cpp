@@ -191,13 +191,13 @@ TEST_CASE("two at one seat open one roof, aim at both sides, and end with their 
 TEST_CASE("states of another length, and what makes no sense, change nothing") {
     Storm storm;
     storm.hold({}, 1);
-    auto state = tesla()->get_delta_data();
+    auto state = tesla()->getDeltaData();
     CHECK(state.size() == 16);
     Vec2 place = tesla()->reticle->position();
-    for (size_t size : {0, 15, 17}) tesla()->set_delta_data(Bytes(size, 1));
-    tesla()->set_delta_data(Bytes(16, 0xff)); // not a number
+    for (size_t size : {0, 15, 17}) tesla()->setDeltaData(Bytes(size, 1));
+    tesla()->setDeltaData(Bytes(16, 0xff)); // not a number
     CHECK(tesla()->fireValue == 1);
     CHECK(tesla()->reticle->position() == place);
-    tesla()->set_delta_data(Bytes(16, 0));
+    tesla()->setDeltaData(Bytes(16, 0));
     CHECK(tesla()->fireValue == 0);
 }

@@ -8,10 +8,10 @@
 namespace {
 Bytes answer(const std::string& name, const std::string& version = "v1", int port = 8742) {
     PackedByteStream out;
-    for (int byte : {0, 1}) out.encode_u8(byte);
-    out.encode_u16(port);
-    out.encode_var(version);
-    out.encode_var(name);
+    for (int byte : {0, 1}) out.encodeU8(byte);
+    out.encodeU16(port);
+    out.encodeVar(version);
+    out.encodeVar(name);
     return out.data;
 }
 std::vector<std::string> names() {
@@ -32,34 +32,34 @@ TEST_CASE("a host is listed at once, joined by one press, and off the list soon 
     TemporaryFolder folders[2];
     Player host(folders[0]), guest(folders[1]);
     host.enter();
-    Discovery->discovery_port = port;
-    Discovery->start_discovery_server();
+    Discovery->discoveryPort = port;
+    Discovery->startDiscoveryServer();
     auto both = [&](double seconds) {
         for (int step = 0; step < seconds * 60; ++step) host.steps(1), guest.steps(1);
         guest.enter();
     };
     guest.enter();
-    Discovery->discovery_port = port;
+    Discovery->discoveryPort = port;
     openJoinPanel(guest);
     both(1.5);
     REQUIRE(names().size() >= 1); // one entry for each network of this machine
     CHECK(guest.focus() == "lobby_entry");
 
     host.enter();
-    Discovery->stop_discovery_server();
+    Discovery->stopDiscoveryServer();
     both(4);
     CHECK(names().empty());
     CHECK(guest.focus() == "CancelButton");
 
     host.enter();
-    Discovery->start_discovery_server();
+    Discovery->startDiscoveryServer();
     both(1.5);
     REQUIRE(names().size() >= 1);
     guest.tapAll({"ui_cancel", "ui_accept"});
     both(1.5);
     guest.tapAll({"ui_accept"});
-    CHECK(Network->multiplayer_mode == ONLINE_ENET);
-    CHECK(Discovery->discovery_state == DiscoveryService::NONE);
+    CHECK(Network->multiplayerMode == ONLINE_ENET);
+    CHECK(Discovery->discoveryState == DiscoveryService::NONE);
     guest.tapAll({"ui_cancel"});
 }
 
@@ -67,7 +67,7 @@ TEST_CASE("what strangers send becomes short plain lines, and no list without en
     TemporaryFolder folder;
     Player player(folder);
     Datagrams stranger;
-    Discovery->discovery_port = stranger.port();
+    Discovery->discoveryPort = stranger.port();
     openJoinPanel(player);
     int port = 0;
     for (int frame = 0; frame < 90 && port == 0; ++frame) {
@@ -100,21 +100,21 @@ TEST_CASE("what strangers send becomes short plain lines, and no list without en
     CHECK(names() == std::vector<std::string>{"abc" + std::string(21, 'x')});
     for (int i = 1; i < 200; ++i) send(answer("false", "v1", i));
     CHECK(names().size() <= 1);
-    CHECK(Discovery->discovered_servers.size() <= 50);
+    CHECK(Discovery->discoveredServers.size() <= 50);
 }
 
 TEST_CASE("a host answers requests and nothing else") {
     TemporaryFolder folder;
     Player player(folder);
-    Discovery->discovery_port = Datagrams().port();
-    Discovery->start_discovery_server();
+    Discovery->discoveryPort = Datagrams().port();
+    Discovery->startDiscoveryServer();
     Datagrams search;
     for (auto& [request, isRight] : std::initializer_list<std::pair<Bytes, bool>>{
              {{0, 0, 0}, false}, {{0, 1}, false}, {{}, false}, {{0, 0}, true}}) {
-        search.send("127.0.0.1", Discovery->discovery_port, request);
+        search.send("127.0.0.1", Discovery->discoveryPort, request);
         player.steps(3);
         auto datagram = search.next();
         REQUIRE(bool(datagram) == isRight);
-        if (datagram) CHECK(datagram->bytes == answer(Platform->get_username(), GameWorld->version));
+        if (datagram) CHECK(datagram->bytes == answer(Platform->getUsername(), GameWorld->version));
     }
 }

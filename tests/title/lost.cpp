@@ -112,7 +112,7 @@ struct Lost {
         choices->gameModeSelected(mode);
         if (mode == Const::MODE_PRESTIGE) {
             choices->prestigeModeVariantSelected(dice.pick(Data->loadoutPrestigeModeVariants));
-            (*this)[2], Network->close_session();
+            (*this)[2], Network->closeSession();
         } else if (mode == Const::MODE_ASSIGNMENTS) {
             Ids all;
             for (auto [id, assignment] : Data->assignments) all.push_back(std::string(id));

@@ -15,7 +15,7 @@ struct Meeting : Far {
     explicit Meeting(Weather weather = {}) : Far(2, weather) {
         at(GUEST);
         // a free port, so that real games in the network aren't listed
-        Discovery->discovery_port = Datagrams().port();
+        Discovery->discoveryPort = Datagrams().port();
         for (size_t i : {HOST_GAME, GUEST}) at(i), input().connectPad(0, "pad");
     }
     Node* panel(const char* name = "JoinSessionPanel") {
@@ -62,11 +62,11 @@ struct Meeting : Far {
         std::string text = popup->descendant<Label>("MessageLabel")->text();
         seconds(1);
         at(GUEST);
-        CHECK(Network->is_offline_mode());
+        CHECK(Network->isOfflineMode());
         CHECK(Network->clients.empty());
         CHECK(net().peers().empty());
         CHECK(Lobby->members.empty());
-        CHECK(OnlineLobbies->join_code.empty());
+        CHECK(OnlineLobbies->joinCode.empty());
         tap(GUEST, {"ui_accept"}, 1);
         seconds(1.5);
         CHECK(focus(GUEST) != "nothing");
@@ -123,24 +123,24 @@ TEST_CASE("whoever can't join reads why, and can go on") {
         friends.panel()->descendant<Button>("JoinWithCode")->press();
     };
     friends.at(HOST_GAME);
-    for (int device = 1; device < 8; ++device) Lobby->simple_add(device);
+    for (int device = 1; device < 8; ++device) Lobby->simpleAdd(device);
     joinByCode();
     CHECK(friends.read() == "multiplayer.error.lobbyfull");
     friends.at(HOST_GAME);
     for (int device = 7; device > 0; --device) Lobby->remove(device, device + 1);
 
     friends.at(GUEST);
-    Network->active_mods = "anna-gold 1.0";
+    Network->activeMods = "anna-gold 1.0";
     joinByCode();
     CHECK(friends.read() == "multiplayer.error.modsmismatched");
     friends.at(GUEST);
-    Network->active_mods.clear();
+    Network->activeMods.clear();
 
     friends.openPanel();
     friends.seconds(10); // until the next search
     friends.goTo("lobby_entry");
     friends.at(HOST_GAME);
-    Network->close_session();
+    Network->closeSession();
     friends.seconds(1);
     friends.tap(GUEST, {"ui_accept"}, 1);
     CHECK(friends.read() == "multiplayer.error.lobby.join");
@@ -156,7 +156,7 @@ TEST_CASE("whoever can't join reads why, and can go on") {
     friends.seconds(3);
     REQUIRE(friends.panel());
     CHECK(friends.focus(GUEST) == "Address");
-    CHECK(Network->is_offline_mode());
+    CHECK(Network->isOfflineMode());
 
     friends.server.reset();
     joinByCode();
@@ -185,6 +185,6 @@ TEST_CASE("whoever can't host reads why; without the server it works in one's ow
     hostNearby();
     friends.seconds(2);
     friends.at(GUEST);
-    CHECK(Network->multiplayer_mode == ONLINE_ENET);
+    CHECK(Network->multiplayerMode == ONLINE_ENET);
     CHECK(StageManager->isInLoadout());
 }

@@ -29,7 +29,7 @@ TEST_CASE("a new player answers one question first, and only once") {
             player.seconds(2);
             CHECK_FALSE(player.find<TelemetryPopup>("TelemetryPopup"));
             CHECK(player.focus() == "NewGameButton");
-            CHECK(Network->is_network_ready() == allows);
+            CHECK(Network->isNetworkReady() == allows);
         }
         Player again(folder, false);
         again.toTitle();
@@ -59,7 +59,7 @@ TEST_CASE("keys lead through the menus, and never behind what is open") {
     player.find("JoinButton")->press();
     player.seconds(1);
     CHECK(StageManager->isInLoading());
-    CHECK(Network->multiplayer_mode == ONLINE_ENET);
+    CHECK(Network->multiplayerMode == ONLINE_ENET);
     player.tapAll({"ui_cancel"});
     player.seconds(3);
     REQUIRE(player.find<TextField>("Address"));
@@ -172,7 +172,7 @@ TEST_CASE("without a network the leaderboard says so once, and reads its board w
     CHECK_FALSE(player.find<TitleMessagePopup>("TitleMessagePopup"));
     CHECK(player.focus() == "CancelButton");
     player.seconds(30);
-    CHECK(Network->is_network_ready());
+    CHECK(Network->isNetworkReady());
     CHECK_FALSE(player.find<TitleMessagePopup>("TitleMessagePopup"));
     player.tap("ui_cancel");
     player.steps(5);

@@ -16,7 +16,7 @@ TEST_CASE("each further device joins the hall by a press, and all of them play t
         std::vector<int> guests = first == 0 ? std::vector{1, 2} : std::vector{0, 1};
         auto devices = [] {
             std::set<int> all;
-            for (auto& member : Lobby->members) all.insert(member->device_id);
+            for (auto& member : Lobby->members) all.insert(member->deviceId);
             return all;
         };
 

@@ -27,8 +27,7 @@ TEST_CASE("a page has a hundred rows, and only those of the board that is looked
     REQUIRE(grid->children().size() == 51 * 31);
     CHECK(textAt(31) == "#201");
     CHECK(textAt(50 * 31) == "#250");
-    CloudServices->leaderboard_loaded(
-        Dict{{"name", "kolvtarrow_prestige_season_miner"}, {"entries", List()}});
+    CloudServices->leaderboardLoaded(Dict{{"name", "kolvtarrow_prestige_season_miner"}, {"entries", List()}});
     CHECK(grid->children().size() == 51 * 31);
     boards.tool->turn(-5);
     CHECK(boards.tool->descendant<Label>("LabelPage")->text() == "Page 1");
@@ -69,10 +68,10 @@ TEST_CASE("boards of earlier seasons are read from the store that kept them") {
 TEST_CASE("a row's numbers depend on its version, and are copied in two ways") {
     Bench<Cleaner> boards("tool/Leaderboard/Cleaner");
     PrestigeLeaderboardEntry entry{
-        .score = 4200, .entity_id = "E7", .display_name = "Ann", .time = 1830, .wave = 10};
-    entry.times_saved = 25;
+        .score = 4200, .entityId = "E7", .displayName = "Ann", .time = 1830, .wave = 10};
+    entry.timesSaved = 25;
     for (auto [version, saves] : {std::pair(2 * 1024 + 5, "5"), {2 * 1024 + 6, "15"}, {3 * 1024, "15"}}) {
-        entry.version_hash = version;
+        entry.versionHash = version;
         CHECK(Cleaner::cellsOf(entry)[12] == saves);
     }
     boards.tool->copy(entry, false);

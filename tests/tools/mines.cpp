@@ -56,10 +56,10 @@ TEST_CASE(
     CHECK(*builder.files().readText(FOLDER + "commented.yaml") ==
           "# ours\nwidth: 44 # narrow\ndepth: 30\niron_cluster_rate: 20\nrelic_switch_distance_range: [10, "
           "25]\n");
-    CHECK(MapArchetype::load("commented")->relic_switch_distance_range == Vec2(10, 25));
+    CHECK(MapArchetype::load("commented")->relicSwitchDistanceRange == Vec2(10, 25));
     builder.tool->descendant<ItemList>("SmallNoiseName")->item(0)->press();
     builder.tool->saveArchetype("commented");
-    CHECK(MapArchetype::load("commented")->viability_small_noise.path ==
+    CHECK(MapArchetype::load("commented")->viabilitySmallNoise.path ==
           "content/map/generation/noises/hardness_noise");
     builder.tool->saveArchetype("../elsewhere");
     CHECK_FALSE(builder.files().exists("content/map/generation/elsewhere.yaml"));
@@ -95,7 +95,7 @@ TEST_CASE("a batch is made at once, comes back with its fields, and its last min
 
     builder.tool->loadRun(0);
     CHECK(builder.tool->shownMines()[0] == first[0]);
-    CHECK(builder.tool->getArchetype().iron_cluster_rate == 10);
+    CHECK(builder.tool->getArchetype().ironClusterRate == 10);
 }
 
 TEST_CASE("a single mine may be one for two Kolvs, its halves alike or not") {

@@ -28,9 +28,9 @@ struct Words : Game {
         log.listen([this](Log::Level, std::string_view line) { lines.emplace_back(line); }, true);
     }
     bool unpacked(const Transform& transform, Vec2 velocity, const std::string& line) {
-        Bytes packed = PackedByteStreamSandbox::create_packed_carryable_stream(transform, velocity);
+        Bytes packed = PackedByteStreamSandbox::createPackedCarryableStream(transform, velocity);
         lines.clear();
-        PackedByteStreamSandbox::unpack_carryable_data(packed);
+        PackedByteStreamSandbox::unpackCarryableData(packed);
         return std::ranges::find(lines, line) != lines.end();
     }
 };
@@ -38,8 +38,8 @@ struct Words : Game {
 
 TEST_CASE("a drop's state goes into two words and comes back") {
     Words game;
-    Bytes packed = PackedByteStreamSandbox::create_packed_carryable_stream(Transform({-303.2, 532.2}, PI / 2),
-                                                                           {-21.2, 22.3});
+    Bytes packed = PackedByteStreamSandbox::createPackedCarryableStream(Transform({-303.2, 532.2}, PI / 2),
+                                                                        {-21.2, 22.3});
     // The bytes of 0x080812818009A588 and 0x007CE19E10036717, the lowest first.
     CHECK(packed == Bytes{0x88, 0xA5, 0x09, 0x80, 0x81, 0x12, 0x08, 0x08, //
                           0x17, 0x67, 0x03, 0x10, 0x9E, 0xE1, 0x7C, 0x00});
@@ -47,7 +47,7 @@ TEST_CASE("a drop's state goes into two words and comes back") {
     CHECK(game.unpacked(Transform({0, 0}, -PI / 2), {}, "Rotation: 384 (4.71)"));
     CHECK(game.unpacked(Transform(), {-500, 0}, "X Velocity: -4194303 (-419.43)"));
     CHECK(game.unpacked(Transform(Vec2(0, -150)), {}, "Y Position: 0 (-100.00)"));
-    CHECK(PackedByteStreamSandbox::binary_string_with_length(-5) == "-101 (4)");
+    CHECK(PackedByteStreamSandbox::binaryStringWithLength(-5) == "-101 (4)");
 }
 
 TEST_CASE("things find the first free place, column by column") {

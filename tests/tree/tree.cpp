@@ -25,7 +25,7 @@ struct Visit : Game {
         makeServices(*this);
         GameWorld->init();
         for (auto& id : unlocked) GameWorld->unlockElement(id);
-        Lobby->simple_add(-1);
+        Lobby->simpleAdd(-1);
         auto data = std::make_shared<LevelStartData>();
         data->loadout = Loadout::default_();
         data->loadout->loadTarrows();
@@ -38,9 +38,9 @@ struct Visit : Game {
         for (int y = -1; y < 13; ++y)
             for (int x = -2; x <= 2; ++x) {
                 bool edge = y < 0 || y > 11 || std::abs(x) == 2;
-                data->tileData->set_biomev({x, y}, 0);
-                data->tileData->set_hardnessv({x, y}, edge ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
-                data->tileData->set_resourcev({x, y}, edge ? TILE_BORDER : TILE_DIRT_START);
+                data->tileData->setBiomev({x, y}, 0);
+                data->tileData->setHardnessv({x, y}, edge ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
+                data->tileData->setResourcev({x, y}, edge ? TILE_BORDER : TILE_DIRT_START);
             }
         data->biomes = {"grey"};
         StageManager->startStage("stages/level/level", data);

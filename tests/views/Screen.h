@@ -30,7 +30,7 @@ struct Scenery {
     Node2D* world = nullptr;
 
     void build() {
-        if (Network->is_server()) {
+        if (Network->isServer()) {
             Data->apply("map.depthpixels", 1500);
             Data->apply("monsters.waveinterval", 120), Data->apply("team1.monsters.additionalcycletime", 0);
             Data->apply("team1.kolv.maxhealth", 1500), Data->apply("team1.kolv.health", 1100);
@@ -82,7 +82,7 @@ struct Scenery {
 struct Screen : Game, Scenery {
     explicit Screen(int players = 1) {
         makeServices(*this);
-        Network->multiplayer_mode = players > 1 ? OFFLINE_SPLITSCREEN : OFFLINE_SINGLEPLAYER;
+        Network->multiplayerMode = players > 1 ? OFFLINE_SPLITSCREEN : OFFLINE_SINGLEPLAYER;
         InputSystem->doInputLogging = false;
         build();
         for (int i = 0; i < players; ++i) join(i + 1, i);

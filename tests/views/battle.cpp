@@ -27,7 +27,7 @@ BattlePopup* open(Screen& screen, const std::string& weapon, int device = 0) {
     Data->gadgets.set("kolv3", std::make_shared<Upgrade>(kolv));
     auto popup = makeScene<BattlePopup>("stages/level/BattlePopup");
     popup->init("kolv3", "team1", device);
-    screen.view(1)->getPlayerUICanvas()->add_popup(popup);
+    screen.view(1)->getPlayerUICanvas()->addPopup(popup);
     return popup;
 }
 std::string shown(BattlePopup* popup) { // names of the visible parts, in their order
@@ -76,7 +76,7 @@ TEST_CASE("the panel lists what this Kolv can do, on the player's device") {
     Data->apply("team1.monsters.wavepresent", false);
     CHECK(shown(other) ==
           "ActionShoot UpLabel VSeparator ActionSpecial SpecialLabel VSeparator Action Label ");
-    Network->multiplayer_mode = OFFLINE_SPLITSCREEN, Options->enableSplitScreen = true;
+    Network->multiplayerMode = OFFLINE_SPLITSCREEN, Options->enableSplitScreen = true;
     CHECK(shown(open(screen, "tesla", 1))
               .starts_with(
                   "ActionWeaponMoveUp ActionWeaponMoveLeft ActionWeaponMoveDown ActionWeaponMoveRight"));

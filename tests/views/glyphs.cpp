@@ -23,7 +23,7 @@ void bring(const std::string& id, Dict keys) {
 }
 std::string shown(const Action* glyph) {
     std::string path = glyph->picture()->path(), name = path.substr(path.find("icons/") + 6);
-    return glyph->label_text.empty() ? name : name + ":" + glyph->label_text;
+    return glyph->labelText.empty() ? name : name + ":" + glyph->labelText;
 }
 } // namespace
 

@@ -21,7 +21,7 @@ TEST_CASE("health: a bar as long as the Kolv can bear, with what a repair would 
     Screen screen;
     auto meter = screen.element<HealthMeter>();
     CHECK(meter->bars().length == 36);
-    CHECK(meter->element_size == Vec2(9, 3));
+    CHECK(meter->elementSize == Vec2(9, 3));
     Data->apply("team1.kolv.health", 1000);
     Data->localEvent("player1.kolv.potentialrepair", 0, 700);
     CHECK(meter->bars().repair == 36);
@@ -32,16 +32,16 @@ TEST_CASE("health: a bar as long as the Kolv can bear, with what a repair would 
     CHECK(Data->real("team1.kolv.health") == 1200);
     Data->apply("team1.kolv.maxhealth", 200);
     CHECK(meter->bars().length == 4);
-    CHECK(meter->element_size.x == 6.5);
+    CHECK(meter->elementSize.x == 6.5);
 }
 
 TEST_CASE("a third digit makes the stock wider, once") {
     Screen screen;
     auto stock = screen.element<Inventory>();
     int layouts = 0;
-    stock->request_rebuild.connect(stock, [&] { ++layouts; });
+    stock->requestRebuild.connect(stock, [&] { ++layouts; });
     for (int iron : {99, 100, 101}) Data->apply("team1.inventory.iron", iron);
-    CHECK(stock->element_size.x == 5);
+    CHECK(stock->elementSize.x == 5);
     CHECK(layouts == 1);
 }
 
@@ -141,5 +141,5 @@ TEST_CASE("clients read what the host writes, a late one too") {
     }
     CHECK(refused == "");
     session[0]; // half the width of the view, which is 1920 pixels at 4 times the size, and 200 more
-    CHECK(Network->get_drop_sync_distance("player2") == 440);
+    CHECK(Network->getDropSyncDistance("player2") == 440);
 }

@@ -33,9 +33,9 @@ struct Tour : Screen {
         MapData grid;
         for (int x = -40; x < 40; ++x)
             for (int y = -1; y < 59; ++y) {
-                grid.set_biomev({x, y}, 0);
-                grid.set_hardnessv({x, y}, HARDNESS_SOFT);
-                grid.set_resourcev({x, y}, TILE_DIRT_START);
+                grid.setBiomev({x, y}, 0);
+                grid.setHardnessv({x, y}, HARDNESS_SOFT);
+                grid.setResourcev({x, y}, TILE_DIRT_START);
             }
         map->biomes = Map::generateBiomes();
         views->addElement(map);
@@ -102,8 +102,8 @@ TEST_CASE("the tour goes from one find to another, and ends with the player") {
     CHECK(tour.popup->descendant<Action>("ActionExit")->mode == "gamepad");
 
     int revealed = 0, over = 0;
-    tour.input->reveal_resources.connect(tour.popup, [&] { ++revealed; });
-    tour.popup->stop_mine_view.connect(tour.popup, [&] { ++over; });
+    tour.input->revealResources.connect(tour.popup, [&] { ++revealed; });
+    tour.popup->stopMineView.connect(tour.popup, [&] { ++over; });
     tour.tap("kolv_ability1"), tour.tap("ui_cancel");
     tour.seconds(1);
     CHECK(revealed == 1);

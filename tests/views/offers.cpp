@@ -27,7 +27,7 @@ TEST_CASE("whatever is offered fits into each view, in German too") {
         for (std::string type : {"gadget", "powercore", "relic"}) {
             auto shown = makeScene<GadgetChoicePopup>("stages/level/GadgetChoicePopup");
             shown->teamId = "team1";
-            canvas->add_popup(shown);
+            canvas->addPopup(shown);
             auto all = idsOf(type);
             REQUIRE(all.size() >= MOST_AT_ONCE);
             for (size_t i = 0; i < all.size(); i += MOST_AT_ONCE) {
@@ -52,7 +52,7 @@ TEST_CASE("in a small view the chosen card is described below all of them") {
     auto shown = makeScene<GadgetChoicePopup>("stages/level/GadgetChoicePopup");
     shown->teamId = "team1";
     shown->onOffersGenerated({"gadget", {"team1.lift", "team1.condenser", SAND_OFFER}});
-    screen.view(1)->getPlayerUICanvas()->add_popup(shown);
+    screen.view(1)->getPlayerUICanvas()->addPopup(shown);
     shown->moveIn();
     shown->focus();
     screen.seconds(1);

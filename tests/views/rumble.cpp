@@ -14,7 +14,7 @@ TEST_CASE("a blow shakes the pad of the player whom it meets") {
     REQUIRE(devices.pads() == std::vector{0, 1});
 
     makeServices(program);
-    Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
+    Network->multiplayerMode = OFFLINE_SPLITSCREEN;
     Scenery scene;
     scene.build();
     Tarrow* players[] = {scene.join(1, 0), scene.join(2, 1), scene.join(3, 2)};

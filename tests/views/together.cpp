@@ -57,8 +57,8 @@ TEST_CASE("keyboard and pad steer two Tarrows; the menu of one leaves the other 
 
 TEST_CASE("a view that passes to the next player takes that player's interface along") {
     Night night;
-    Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
-    for (int device : {0, 1, 2}) Lobby->simple_add(device);
+    Network->multiplayerMode = OFFLINE_SPLITSCREEN;
+    for (int device : {0, 1, 2}) Lobby->simpleAdd(device);
     REQUIRE(night.start());
     night.seconds(3);
     GameWorld->serverAddUpgrade("kolvhealthmeter", "team1");

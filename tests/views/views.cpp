@@ -233,7 +233,7 @@ TEST_CASE("small texts can be read in every view: capitals of 9 pixels of 720, o
         auto label = make<Label>();
         label->setLook("font", Value("gui/fontsettings/SmallFontSettings"));
         label->setText("Small print");
-        canvas->add_popup(label);
+        canvas->addPopup(label);
         screen.steps(2);
         auto& view = View::of(label);
         double shrunk = double(canvas->scale().y * view.screenScale().y) * 720 / View::main().size().y;

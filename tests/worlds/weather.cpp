@@ -60,10 +60,10 @@ TEST_CASE("which weathers a land may have") {
         system.Lightning = system.Fog = system.Meteors = system.Spores = true;
         GameWorld->isChristmas = c.december;
         force(c.forced);
-        CHECK(system.get_potential_weathers() == c.candidates);
+        CHECK(system.getPotentialWeathers() == c.candidates);
     }
     GameWorld->isChristmas = false;
-    system.update_weather(40, 1);
+    system.updateWeather(40, 1);
     CHECK(night.takeErrors().size() == 1);
     CHECK(system.weather() == WeatherSystem::CLEAR);
 }
@@ -88,23 +88,23 @@ TEST_CASE("each view has the weather, and what two weathers share goes on") {
     Night night;
     night.startForTwo();
     holdSky();
-    weather().update_weather(WeatherSystem::THUNDERSTORM, 7);
+    weather().updateWeather(WeatherSystem::THUNDERSTORM, 7);
     night.steps(2);
     CHECK(effects() == "LightningStorm Rain | LightningStorm Rain | ");
     std::vector<Node*> rain;
     for (Node* effect : tree().group("team1.weather"))
         if (effect->name().starts_with("Rain")) rain.push_back(effect);
-    weather().update_weather(WeatherSystem::RAIN, 8);
+    weather().updateWeather(WeatherSystem::RAIN, 8);
     night.seconds(4);
     CHECK(effects() == "Rain | Rain | ");
     CHECK(rain == std::vector<Node*>(tree().group("team1.weather")));
-    weather().update_weather(WeatherSystem::CLEAR, 0);
+    weather().updateWeather(WeatherSystem::CLEAR, 0);
     night.seconds(1);
-    weather().update_weather(WeatherSystem::RAIN, 9); // new rain begins while the old one fades
+    weather().updateWeather(WeatherSystem::RAIN, 9); // new rain begins while the old one fades
     night.seconds(4);
     CHECK(effects() == "Rain | Rain | ");
     for (int any = 0; any <= WeatherSystem::ACID_RAIN; ++any) {
-        weather().update_weather(any, 3);
+        weather().updateWeather(any, 3);
         night.seconds(6);
         CHECK(weather().weather() == any);
     }
@@ -114,7 +114,7 @@ TEST_CASE("bolts end at their marks, about twice a minute in the Kolv's roof") {
     Night night;
     night.start();
     holdSky();
-    weather().update_weather(WeatherSystem::LIGHTNING, 7);
+    weather().updateWeather(WeatherSystem::LIGHTNING, 7);
     std::vector<Vec2> marks;
     tree().each<LightningStrikePosition>("team1-weather-lightningstrike",
                                          [&](auto& mark) { marks.push_back(mark.globalPosition()); });
@@ -143,7 +143,7 @@ TEST_CASE(
     Night night;
     night.start();
     holdSky();
-    weather().update_weather(WeatherSystem::METEORS, 7);
+    weather().updateWeather(WeatherSystem::METEORS, 7);
     auto flying = [] {
         std::vector<Meteor*> all;
         for (Node* shower : tree().group("team1.weather"))
@@ -165,7 +165,7 @@ TEST_CASE(
     night.seconds(1);
     CHECK(flying().back()->position() == place);
     GameWorld->unpause();
-    weather().update_weather(WeatherSystem::SNOW, 7);
+    weather().updateWeather(WeatherSystem::SNOW, 7);
     night.seconds(10);
     CHECK(flying().empty());
 
@@ -175,7 +175,7 @@ TEST_CASE(
     snow->freeze(0.5);
     night.steps(2);
     CHECK(ice->material()->get<double>("strength") == doctest::Approx(0.5).epsilon(0.05));
-    weather().update_weather(WeatherSystem::CLEAR, 0);
+    weather().updateWeather(WeatherSystem::CLEAR, 0);
     night.seconds(2);
     CHECK(ice->material()->get<double>("strength") < 0.3);
 }
@@ -184,13 +184,13 @@ TEST_CASE("acid rain bites by the minute, not by the view; never in a pause or a
     for (int players : {1, 4}) {
         CAPTURE(players);
         Night night;
-        if (players > 1) Network->multiplayer_mode = OFFLINE_SPLITSCREEN;
-        for (int device = 0; device < players; ++device) Lobby->simple_add(players > 1 ? device : ANY_DEVICE);
+        if (players > 1) Network->multiplayerMode = OFFLINE_SPLITSCREEN;
+        for (int device = 0; device < players; ++device) Lobby->simpleAdd(players > 1 ? device : ANY_DEVICE);
         night.start();
         holdSky();
         Data->apply("monsters.waveinterval", 500), Data->apply("team1.monsters.wavecooldown", 500);
         night.seconds(4);
-        weather().update_weather(WeatherSystem::ACID_RAIN, 1);
+        weather().updateWeather(WeatherSystem::ACID_RAIN, 1);
         night.steps(2);
         CHECK(std::ranges::count(effects(), '|') == players);
         double before = Data->real("team1.kolv.health");
@@ -211,14 +211,14 @@ TEST_CASE(
     Trip trip(2, {.delay = 0.1, .loss = 0.05});
     REQUIRE(trip.reach(LOADOUT_STAGE_SYNC));
     trip[2];
-    Lobby->simple_add(1);
+    Lobby->simpleAdd(1);
     trip.seconds(1);
     trip[0].tap("ui_accept");
     REQUIRE(trip.reach(LEVEL_STAGE_SYNC));
     trip.seconds(3);
     trip[0];
     holdSky();
-    weather().update_weather(WeatherSystem::THUNDERSTORM, 7);
+    weather().updateWeather(WeatherSystem::THUNDERSTORM, 7);
     trip.seconds(1);
     size_t late = trip.join();
     REQUIRE(trip.reach(LEVEL_STAGE_SYNC));
@@ -239,7 +239,7 @@ TEST_CASE(
 
     // The first lightning of the next storm hits the Kolv. Each machine must hear and feel it once.
     trip[0];
-    weather().update_weather(WeatherSystem::CLEAR, 0);
+    weather().updateWeather(WeatherSystem::CLEAR, 0);
     trip.seconds(3);
     std::vector<int> heard(trip.size()), felt(trip.size());
     std::vector<bool> plays(trip.size()), shakes(trip.size());
@@ -249,7 +249,7 @@ TEST_CASE(
                                              [](auto& mark) { mark.kolv = true; });
     }
     trip[0];
-    weather().update_weather(WeatherSystem::LIGHTNING, 8);
+    weather().updateWeather(WeatherSystem::LIGHTNING, 8);
     for (int left = 10 * 60; left > 0; --left) {
         trip.steps(1);
         for (size_t machine = 0; machine < trip.size(); ++machine) {
@@ -262,7 +262,7 @@ TEST_CASE(
         }
         trip[0];
         if (heard[0] > 0 && weather().weather() != WeatherSystem::CLEAR)
-            weather().update_weather(WeatherSystem::CLEAR, 0), left = 3 * 60;
+            weather().updateWeather(WeatherSystem::CLEAR, 0), left = 3 * 60;
     }
     for (size_t machine = 0; machine < trip.size(); ++machine) {
         CAPTURE(machine);

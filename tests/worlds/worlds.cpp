@@ -59,7 +59,7 @@ TEST_CASE("a flyer frees its first point when its move ends") {
     CHECK(first != second);
     CHECK(points->getPoint(points->getPointIndex(second, "left"), "left") == second);
     CHECK(points->getMarkerFromPoint(first->globalPosition(), "left") == first);
-    beast->move_finished();
+    beast->moveFinished();
     for (int i = 0; i < 3; ++i) { // takes the other places, and the one that is free again
         Node2D* next = points->assignRandomPoint("left", beast);
         CHECK(next != second);
@@ -150,16 +150,16 @@ TEST_CASE("what lives above the clouds leaves on one side and comes back on the 
     Game game;
     auto at = [&](auto* node, double x) { return game.root()->add(node)->setPosition({x, 5}), node; };
     auto right = at(make<World7SmallCreature>(), 799.9), left = at(make<World7SmallCreature>(), -349.9);
-    left->left_to_right = false, left->speed = -25;
+    left->leftToRight = false, left->speed = -25;
     auto whale = at(make<World7BigCreature>(), 774);
     auto strip = at(make<World7Cloudmove>(), -1299.99);
     game.steps(1);
     CHECK(right->position() == Vec2(-350, 5));
     CHECK(left->position() == Vec2(800, 5));
     CHECK(strip->position().x == doctest::Approx(0).epsilon(0.1));
-    whale->advance_position();
+    whale->advancePosition();
     CHECK(whale->position().x == 799);
-    whale->advance_position();
+    whale->advancePosition();
     CHECK(whale->position().x == -350);
 }
 

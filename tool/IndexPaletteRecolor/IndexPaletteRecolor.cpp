@@ -216,6 +216,6 @@ void IndexPaletteRecolor::onReady() {
     generateIndexColors(0);
     chooseRow(-1);
     clear();
-    Audio->set_bus_volume("Master", QUIET_DECIBELS);
+    Audio->setBusVolume("Master", QUIET_DECIBELS);
     InputSystem->useSystemCursor(true);
 }

@@ -95,18 +95,18 @@ void Cleaner::choices(std::string_view name, const std::vector<std::string>& tex
 
 void Cleaner::onReady() {
     Super::onReady();
-    CloudServices->leaderboard_loaded.connect(this, [this](const Dict& answer) {
+    CloudServices->leaderboardLoaded.connect(this, [this](const Dict& answer) {
         if (answer.get("name") == Value(boardName())) show(PrestigeLeaderboard::entriesIn(answer));
     });
-    Platform->legacy_leaderboard_found.connect(this, &Cleaner::readOldBoard);
-    Platform->legacy_leaderboard_loaded.connect(this, [this](int64_t board, const List& rows) {
+    Platform->legacyLeaderboardFound.connect(this, &Cleaner::readOldBoard);
+    Platform->legacyLeaderboardLoaded.connect(this, [this](int64_t board, const List& rows) {
         std::vector<Entry> entries;
-        for (auto& row : rows) entries.push_back(Entry::from_legacy_leaderboard(row.dict()));
+        for (auto& row : rows) entries.push_back(Entry::fromLegacyLeaderboard(row.dict()));
         if (board == oldBoard) show(entries);
     });
-    CloudServices->load_leaderboard_failed.connect(this, [this](std::string why) { refuse(why); });
-    CloudServices->logged_in.connect(this, &Cleaner::update);
-    Platform->login_to_cloud();
+    CloudServices->loadLeaderboardFailed.connect(this, [this](std::string why) { refuse(why); });
+    CloudServices->loggedIn.connect(this, &Cleaner::update);
+    Platform->loginToCloud();
 }
 
 // ---- the chosen board ----
@@ -135,8 +135,8 @@ void Cleaner::update() {
     if (!showsCheats && season < PRESENT_SEASON)
         return Platform->hasLegacyLeaderboards() ? Platform->findLegacyLeaderboard(boardName())
                                                  : tell("Only a store keeps the boards of this season");
-    CloudServices->get_leaderboard(boardName(), PAGE_SIZE * (page - 1) + 1, PAGE_SIZE,
-                                   showsCheats ? -1 : season);
+    CloudServices->getLeaderboard(boardName(), PAGE_SIZE * (page - 1) + 1, PAGE_SIZE,
+                                  showsCheats ? -1 : season);
 }
 
 void Cleaner::readOldBoard(const std::string& name, int64_t board) {
@@ -164,7 +164,7 @@ void Cleaner::show(const std::vector<Entry>& entries) {
 }
 
 void Cleaner::addRow(const Entry& entry) {
-    auto isIn = [&](auto& ids) { return std::ranges::find(ids, entry.entity_id) != ids.end(); };
+    auto isIn = [&](auto& ids) { return std::ranges::find(ids, entry.entityId) != ids.end(); };
     Colour tint = isIn(CheatDetection::confirmedCheaters) ? Colour::fromHex("#b22222")
                   : isIn(CheatDetection::trustedPlayers)  ? Colour::fromHex("#7fffd4")
                                                           : Colour::WHITE;
@@ -177,15 +177,15 @@ void Cleaner::addRow(const Entry& entry) {
         return label;
     };
     write("#" + std::to_string(entry.rank))->setMinSize({30, 0});
-    write(firstOf(entry.display_name, 24));
-    auto id = write(entry.entity_id);
+    write(firstOf(entry.displayName, 24));
+    auto id = write(entry.entityId);
     id->mouse = Control::Mouse::Take;
     id->received.connect(this, [this, entry](InputEvent& event) {
         if (event.kind == InputEvent::Kind::MouseButton && event.button == MOUSE_LEFT && event.pressed)
             copy(entry, event.command);
     });
     auto icons = entry.icons();
-    if (entry.tarrow_id > TARROWS_WITH_PICTURES) icons[1].clear();
+    if (entry.tarrowId > TARROWS_WITH_PICTURES) icons[1].clear();
     for (auto& path : icons) {
         auto icon = grid->add(make<Picture>());
         if (!path.empty()) icon->setPicture(Texture::load(path));
@@ -195,28 +195,27 @@ void Cleaner::addRow(const Entry& entry) {
 }
 
 std::vector<std::string> Cleaner::cellsOf(const Entry& entry) {
-    int64_t major = entry.version_hash / VERSIONS_PER_MAJOR, minor = entry.version_hash % VERSIONS_PER_MAJOR;
+    int64_t major = entry.versionHash / VERSIONS_PER_MAJOR, minor = entry.versionHash % VERSIONS_PER_MAJOR;
     int64_t savesByWave = major <= 2 && minor < FIRST_MINOR_WITH_ONE_SAVE ? 2 : 1;
     std::vector<std::string> cells{
-        formatted("%s x %s = %5.0f", entry.multiplier, entry.base_per_wave, double(entry.score)),
+        formatted("%s x %s = %5.0f", entry.multiplier, entry.basePerWave, double(entry.score)),
         minutes(entry.time),
         std::to_string(entry.wave),
         byWave(double(entry.time), entry),
-        std::to_string(entry.cheat_hash),
+        std::to_string(entry.cheatHash),
         formatted("v %s.%s", major, minor)};
     auto add = [&](std::initializer_list<int64_t> numbers) {
         for (int64_t number : numbers) cells.push_back(std::to_string(number));
     };
-    add({entry.mode_variant, entry.blocks_mined, entry.travelled_distance, entry.monsters_killed,
-         entry.resources_mined});
-    cells.push_back(byWave(double(entry.total_time_waves_were_present), entry));
-    add({entry.times_saved - savesByWave * entry.wave, entry.total_damage_taken, entry.gadgets_returned,
-         entry.gadgets_shredded, entry.total_iron, entry.total_water, entry.total_cobalt,
-         entry.times_stalled});
-    cells.push_back(minutes(entry.total_stall_time));
-    add({entry.spawn_escalation});
-    cells.push_back(formatted("%.1fm", double(entry.game_time_without_delay) / 60));
-    cells.push_back(byWave(double(entry.game_time_without_delay), entry));
+    add({entry.modeVariant, entry.blocksMined, entry.travelledDistance, entry.monstersKilled,
+         entry.resourcesMined});
+    cells.push_back(byWave(double(entry.totalTimeWavesWerePresent), entry));
+    add({entry.timesSaved - savesByWave * entry.wave, entry.totalDamageTaken, entry.gadgetsReturned,
+         entry.gadgetsShredded, entry.totalIron, entry.totalWater, entry.totalCobalt, entry.timesStalled});
+    cells.push_back(minutes(entry.totalStallTime));
+    add({entry.spawnEscalation});
+    cells.push_back(formatted("%.1fm", double(entry.gameTimeWithoutDelay) / 60));
+    cells.push_back(byWave(double(entry.gameTimeWithoutDelay), entry));
     cells.push_back(entry.with);
     return cells;
 }
@@ -224,8 +223,8 @@ std::vector<std::string> Cleaner::cellsOf(const Entry& entry) {
 void Cleaner::copy(const Entry& entry, bool inShort) const {
     Audio->sound(inShort ? "tech_hover" : "gui_slider");
     input().setClipboard(
-        inShort ? joined({entry.entity_id, entry.display_name, std::to_string(entry.score),
-                          std::to_string(entry.times_saved - entry.wave), std::to_string(entry.time / 60)},
+        inShort ? joined({entry.entityId, entry.displayName, std::to_string(entry.score),
+                          std::to_string(entry.timesSaved - entry.wave), std::to_string(entry.time / 60)},
                          "\t")
-                : "\"" + entry.entity_id + "\", # " + entry.display_name);
+                : "\"" + entry.entityId + "\", # " + entry.displayName);
 }

@@ -292,8 +292,8 @@ TileDataGenerator::Grid MapArchetypeBuilder::joined() {
     bool isMirrored = &first == &second;
     TileDataGenerator joiner;
     joiner.a = plan;
-    auto both = joiner.merge_tiledata(first.popTileData(), isMirrored ? nullptr : second.popTileData(),
-                                      TileDataGenerator::calculate_map_offset(first, second));
+    auto both = joiner.mergeTiledata(first.popTileData(), isMirrored ? nullptr : second.popTileData(),
+                                     TileDataGenerator::calculateMapOffset(first, second));
     if (!both) Logger->warn("The halves can't be joined: the first one is shown", name());
     return both ? both : first.popTileData();
 }

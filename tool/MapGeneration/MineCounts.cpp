@@ -5,15 +5,14 @@
 constexpr int HARDNESS_GRADES = 6;
 
 MineCounts::MineCounts(const MapData& map) : size(map.getSize()) {
-    auto ore = [&](int id) { return double(map.get_resource_cells_by_id(id).size()); };
+    auto ore = [&](int id) { return double(map.getResourceCellsById(id).size()); };
     double iron = ore(TILE_IRON), water = ore(TILE_WATER), cobalt = ore(TILE_SAND);
-    measures = {double(map.get_mineable_tile_count()), iron, water, cobalt,
-                2 * iron + 2 * cobalt + 2.5 * water};
+    measures = {double(map.getMineableTileCount()), iron, water, cobalt, 2 * iron + 2 * cobalt + 2.5 * water};
     for (int grade = 0; grade < HARDNESS_GRADES; ++grade)
         measures[measures.size() - HARDNESS_GRADES + size_t(grade)] =
-            double(map.get_hardness_cells_by_grade(grade).size());
+            double(map.getHardnessCellsByGrade(grade).size());
     std::map<int, int> cells;
-    for (Vec2i cell : map.get_used_biome_cells()) ++cells[map.get_biomev(cell)];
+    for (Vec2i cell : map.getUsedBiomeCells()) ++cells[map.getBiomev(cell)];
     for (auto [layer, count] : cells) layers += formatted("%s: %s  ", layer, count);
 }
 

@@ -24,9 +24,9 @@ void NoiseCombiner::onReady() {
 void NoiseCombiner::combine() {
     MapArchetype plan;
     plan.ensureNoiseExists();
-    Noise large = plan.viability_large_noise.noise, small = plan.viability_small_noise.noise;
+    Noise large = plan.viabilityLargeNoise.noise, small = plan.viabilitySmallNoise.noise;
     large.seed = Program::current->random.whole(), small.seed = Program::current->random.whole();
-    double ofLarge = plan.viability_large_noise_strength, ofSmall = plan.viability_small_noise_strength;
+    double ofLarge = plan.viabilityLargeNoiseStrength, ofSmall = plan.viabilitySmallNoiseStrength;
     image = Image(PICTURE_SIZE, PICTURE_SIZE, Image::Format::Rgb);
     for (int y = 0; y < PICTURE_SIZE; ++y)
         for (int x = 0; x < PICTURE_SIZE; ++x) {

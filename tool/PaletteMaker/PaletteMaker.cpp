@@ -156,7 +156,7 @@ void PaletteMaker::onReady() {
     constexpr int FRAMES_PER_SECOND = 60;
     Program::current->room<Window>().setFrameCap(FRAMES_PER_SECOND);
     Style->FOCUS_MODULATE = Colour::WHITE;
-    Audio->set_bus_volume("Master", QUIET_DECIBELS);
+    Audio->setBusVolume("Master", QUIET_DECIBELS);
     for (auto name : {"worlds", "kolv", "tarrow", "palettes"})
         descendant<ItemList>(name)->item(0)->setOnSilently(true);
     choosePalette(FIRST_PALETTE);

@@ -76,8 +76,8 @@ void PaletteStage::addDriller() {
     auto driller = makeScene<Driller>("content/monster/driller/Driller");
     driller->teamId = TEAM;
     driller->world = Worldd::of(TEAM);
-    auto start = PackedByteStream::from_bytes(Driller::get_spawn_data("right", TEAM));
-    driller->set_spawn_data(start);
+    auto start = PackedByteStream::fromBytes(Driller::getSpawnData("right", TEAM));
+    driller->setSpawnData(start);
     child("Monsters")->add(driller);
     driller->init();
     driller->setPosition(MONSTER_PLACE);

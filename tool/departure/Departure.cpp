@@ -11,15 +11,15 @@
 
 static std::shared_ptr<LoadoutTarrow> recordOf(int player) {
     auto tarrow = Loadout::createDefaultTarrow();
-    tarrow->playerId = tarrow->playerName = Utils::decode_player_id(player);
-    tarrow->colorId = Utils::decode_color_id((player + 3) % 4);
-    tarrow->remapColorIdPerPalette = Network->multiplayer_mode != NetworkService::OFFLINE_SINGLEPLAYER;
+    tarrow->playerId = tarrow->playerName = Utils::decodePlayerId(player);
+    tarrow->colorId = Utils::decodeColorId((player + 3) % 4);
+    tarrow->remapColorIdPerPalette = Network->multiplayerMode != NetworkService::OFFLINE_SINGLEPLAYER;
     tarrow->peerId = HOST;
     return tarrow;
 }
 
 void setOff(bool leavesOneFree, const std::string& kolvId, std::string_view mapSize) {
-    if (Lobby->members.empty()) Lobby->simple_add(ANY_DEVICE);
+    if (Lobby->members.empty()) Lobby->simpleAdd(ANY_DEVICE);
     Lobby->seatEverybody();
     auto start = std::make_shared<LevelStartData>();
     start->loadout = Loadout::default_();
@@ -27,15 +27,14 @@ void setOff(bool leavesOneFree, const std::string& kolvId, std::string_view mapS
     start->loadout->modeConfig.set(Const::MODE_CONFIG_MAP_ARCHETYPE, std::string(mapSize));
     auto& tarrows = start->loadout->tarrows;
     for (auto& member : Lobby->members) {
-        tarrows.push_back(recordOf(member->player_id));
-        tarrows.back()->deviceId = member->device_id;
-        tarrows.back()->peerId = member->peer_id;
-        tarrows.back()->platformId = member->platform_user_id;
+        tarrows.push_back(recordOf(member->playerId));
+        tarrows.back()->deviceId = member->deviceId;
+        tarrows.back()->peerId = member->peerId;
+        tarrows.back()->platformId = member->platformUserId;
     }
-    if (leavesOneFree && Lobby->can_add_new_member())
-        tarrows.push_back(recordOf(Lobby->get_next_player_id()));
+    if (leavesOneFree && Lobby->canAddNewMember()) tarrows.push_back(recordOf(Lobby->getNextPlayerId()));
     start->loadout->saveTarrowsToTemplates();
     Level->randomizeSeed();
-    for (auto& client : Network->clients) client->start_stage("stages/client/loading");
+    for (auto& client : Network->clients) client->startStage("stages/client/loading");
     StageManager->startStage("stages/landing/landing", start);
 }

@@ -13,7 +13,7 @@ constexpr int LEAST_CELLS_FROM_SHAFT = 4;
 // The first cave or chamber of that kind that isn't revealed yet.
 Landmark* hidden(const std::string& what) {
     std::string scene = Cave::sceneOf(what);
-    for (auto& node : Level->map->tiles_node->children())
+    for (auto& node : Level->map->tilesNode->children())
         if (auto landmark = as<Landmark>(node.get()); landmark && !landmark->isRevealed())
             if (landmark->scenePath() == scene || landmark->scenePath().ends_with("/" + what))
                 return landmark;
@@ -24,7 +24,7 @@ Landmark* hidden(const std::string& what) {
 Landmark* lay(const std::string& cave) {
     Map* map = Level->map;
     int layers = 0;
-    while (!map->getTileData().get_biome_cells_by_index(layers).empty()) ++layers;
+    while (!map->getTileData().getBiomeCellsByIndex(layers).empty()) ++layers;
     for (bool anywhere : {false, true})
         for (int layer = layers; --layer >= 0;) {
             auto fresh = makeScene<Cave>(Cave::sceneOf(cave));
@@ -48,7 +48,7 @@ void leadTo(const std::string& what, Tarrow& tarrow) {
     if (!goal) return Program::current->log.error("nowhere in this mine: " + what);
     Vec2i low = goal->coord, high = low;
     for (Vec2i cell : goal->tileCoords) high = high.max(goal->coord + cell);
-    bool hasLeft = map->getTileData().get_hardnessv({low.x - 2, high.y}) < HARDNESS_INDESTRUCTIBLE;
+    bool hasLeft = map->getTileData().getHardnessv({low.x - 2, high.y}) < HARDNESS_INDESTRUCTIBLE;
     int side = hasLeft ? low.x - 1 : high.x + 1, away = hasLeft ? -1 : 1;
     std::vector<Vec2i> room;
     for (int x : {side + away, side})
@@ -58,6 +58,6 @@ void leadTo(const std::string& what, Tarrow& tarrow) {
 }
 
 void dropBeside(const std::string& type, Tarrow& tarrow) {
-    Level->drops->network_spawn(
+    Level->drops->networkSpawn(
         {.type = type, .position = tarrow.globalPosition() + Vec2(0, -8), .team = tarrow.teamId});
 }

@@ -69,16 +69,16 @@ void startRun(const std::string& mode, int players) {
     int teams = teamsIn(loadout.modeId);
     if (teams == 2) loadout.addKolv(Loadout::createDefaultKolv()), loadout.kolvs[1]->teamId = "team2";
     players = std::max(players, 1);
-    Network->set_multiplayer_mode(players > 1 ? OFFLINE_SPLITSCREEN : OFFLINE_SINGLEPLAYER);
+    Network->setMultiplayerMode(players > 1 ? OFFLINE_SPLITSCREEN : OFFLINE_SINGLEPLAYER);
     for (int i = 0; i < players; ++i) {
         int device = players > 1 ? i : ANY_DEVICE;
-        Lobby->simple_add(device);
+        Lobby->simpleAdd(device);
         auto tarrow = Loadout::createDefaultTarrow();
         tarrow->playerId = tarrow->playerName = "player" + std::to_string(i + 1);
         tarrow->teamId = "team" + std::to_string(i % teams + 1);
         tarrow->colorId = "color" + std::to_string(i % 4);
         tarrow->deviceId = device;
-        tarrow->platformId = Lobby->members.back()->platform_user_id;
+        tarrow->platformId = Lobby->members.back()->platformUserId;
         loadout.tarrows.push_back(tarrow);
     }
     loadout.saveTarrowsToTemplates();
@@ -98,8 +98,8 @@ void play(const Deed& deed, std::vector<Deed>& deeds, LookOrder& order) {
     case Deed::Kind::Release: return input.release(deed.what, deed.device);
     case Deed::Kind::Change: return Data->applyPropertyChange(PropertyChange(deed.what));
     case Deed::Kind::Join:
-        Network->set_multiplayer_mode(OFFLINE_SPLITSCREEN);
-        return Lobby->simple_add(std::atoi(deed.what.c_str()));
+        Network->setMultiplayerMode(OFFLINE_SPLITSCREEN);
+        return Lobby->simpleAdd(std::atoi(deed.what.c_str()));
     case Deed::Kind::World: GameWorld->unlockedElements = {deed.what}; return;
     case Deed::Kind::Kolv: order.kolv = deed.what; return;
     case Deed::Kind::Tarrow: order.tarrow = deed.what; return;

@@ -54,9 +54,9 @@ void CaveBomb::tick(double dt) {
 
 // ---- the host's decisions, carried out on every peer ----
 
-void CaveBomb::tell(DropEvent event) { drop_event({uint8_t(event)}); }
+void CaveBomb::tell(DropEvent event) { dropEvent({uint8_t(event)}); }
 
-void CaveBomb::on_drop_event(const Bytes& event) {
+void CaveBomb::onDropEvent(const Bytes& event) {
     if (event.size() != 1 || event[0] > EXPLODE)
         return net().refuse("the event of a bomb", "it is cut short or makes no sense");
     if (exploded) return;
@@ -79,7 +79,7 @@ void CaveBomb::deactivate() {
 void CaveBomb::explode() {
     exploded = true;
     for (Vec2i way : {Vec2i::LEFT, Vec2i::RIGHT, Vec2i::UP, Vec2i::DOWN}) {
-        if (Network->is_server() && Level->map)
+        if (Network->isServer() && Level->map)
             Level->map->damageTileDirection(globalPosition(), way, BLAST_CELLS, teamId(),
                                             BLAST_DELAY_SECONDS);
         auto blast = makeScene<ExplosionCaveBomb>("content/caves/bombcave/ExplosionCaveBomb");

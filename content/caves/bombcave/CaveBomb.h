@@ -15,7 +15,7 @@ public:
     bool canFocusCarry(std::string_view teamId = "") const override;
     void onCarried(Carrier* carrier) override;
     void onDropped(Carrier* carrier) override;
-    void on_drop_event(const Bytes& event) override;
+    void onDropEvent(const Bytes& event) override;
     void keep(SaveRecord& save) override;
     void onBuilt() override;
     void onReady() override;

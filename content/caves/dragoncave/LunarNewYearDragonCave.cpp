@@ -24,7 +24,7 @@ void LunarNewYearDragonCave::onBuilt() {
     dragon = child<AnimatedSprite>("Dragon");
     dragon->frameShown.connect(this, &LunarNewYearDragonCave::frameShown);
     grabber = child<ResourceGrabber>();
-    grabber->grabbed_resource.connect(this, &LunarNewYearDragonCave::fed);
+    grabber->grabbedResource.connect(this, &LunarNewYearDragonCave::fed);
     showState();
 }
 void LunarNewYearDragonCave::onRevealed() {
@@ -33,8 +33,8 @@ void LunarNewYearDragonCave::onRevealed() {
 }
 
 void LunarNewYearDragonCave::fed() {
-    child<StateSynchronizer>()->network_rpc(remote(this, &LunarNewYearDragonCave::playResourceGrabbedVisuals),
-                                            HERE_TOO);
+    child<StateSynchronizer>()->networkRpc(remote(this, &LunarNewYearDragonCave::playResourceGrabbedVisuals),
+                                           HERE_TOO);
 }
 // The dragon leaves the cave in front of everything in the mine, and disappears.
 void LunarNewYearDragonCave::playResourceGrabbedVisuals() {

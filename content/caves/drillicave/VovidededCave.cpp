@@ -38,7 +38,7 @@ void VovidededCave::onBuilt() {
     mother->finished.connect(this, &VovidededCave::animationEnded);
     mother->frameShown.connect(this, &VovidededCave::frameShown);
     grabber = child<ResourceGrabber>();
-    grabber->grabbed_resource.connect(this, &VovidededCave::fed);
+    grabber->grabbedResource.connect(this, &VovidededCave::fed);
     wanted = grabber->child<Node2D>("Wanted");
 }
 void VovidededCave::snore(bool on) {
@@ -100,7 +100,7 @@ void VovidededCave::animationEnded() {
 // ---- a meal ----
 
 void VovidededCave::fed() {
-    child<StateSynchronizer>()->network_rpc(remote(this, &VovidededCave::eat), HERE_TOO);
+    child<StateSynchronizer>()->networkRpc(remote(this, &VovidededCave::eat), HERE_TOO);
 }
 void VovidededCave::eat() {
     mood = Mood::Eating;
@@ -110,17 +110,17 @@ void VovidededCave::eat() {
     sound("EatSound");
 }
 void VovidededCave::frameShown(int frame) {
-    if (mood == Mood::Eating && Network->is_server() &&
+    if (mood == Mood::Eating && Network->isServer() &&
         std::ranges::find(BIRTH_FRAMES, frame) != std::end(BIRTH_FRAMES))
         spawnDrillbot();
 }
 void VovidededCave::spawnDrillbot() {
     teach(grabber->teamId);
     auto child =
-        Level->drops->network_spawn({.type = "drillbot",
-                                     .position = this->child<Node2D>("DropPosition")->globalPosition(),
-                                     .team = grabber->teamId,
-                                     .impulse = {-30, -2}});
+        Level->drops->networkSpawn({.type = "drillbot",
+                                    .position = this->child<Node2D>("DropPosition")->globalPosition(),
+                                    .team = grabber->teamId,
+                                    .impulse = {-30, -2}});
     if (auto robot = as<Drillbot>(child)) robot->later([robot] { robot->fadeIn(); });
 }
 
@@ -129,7 +129,7 @@ void VovidededCave::digest() {
     cooldown = DIGESTION_SECONDS_PER_MEAL * ++triggerCount;
     grabber->disable();
     grabber->spent = false;
-    if (Network->is_server() && !holds(GameWorld->runModifiersToUnlock, UNLOCKED_MODIFIER))
+    if (Network->isServer() && !holds(GameWorld->runModifiersToUnlock, UNLOCKED_MODIFIER))
         GameWorld->runModifiersToUnlock.emplace_back(UNLOCKED_MODIFIER);
 }
 

@@ -16,13 +16,13 @@ void DroneCave::onBuilt() {
     Super::onBuilt();
     door = child<AnimatedSprite>("Door"), sleeper = child<AnimatedSprite>("Drone");
     grabber = child<ResourceGrabber>(), dispatcher = child<DroneDispatcher>();
-    grabber->grabbed_resource.connect(this, &DroneCave::fed);
+    grabber->grabbedResource.connect(this, &DroneCave::fed);
     door->finished.connect(this, &DroneCave::doorOpened);
 }
 
 void DroneCave::fed() {
-    child<StateSynchronizer>()->network_rpc(remote(this, &DroneCave::playOpeningVisuals, grabber->teamId),
-                                            HERE_TOO);
+    child<StateSynchronizer>()->networkRpc(remote(this, &DroneCave::playOpeningVisuals, grabber->teamId),
+                                           HERE_TOO);
 }
 void DroneCave::playOpeningVisuals(std::string team) {
     if (opening || !hasDrone) return;
@@ -38,8 +38,8 @@ void DroneCave::doorOpened() {
 }
 
 void DroneCave::frame(double dt) {
-    if (untilOut <= 0 || !Network->is_server() || (untilOut -= dt) > 0) return;
-    child<StateSynchronizer>()->network_rpc(remote(this, &DroneCave::spawnDrone), HERE_TOO);
+    if (untilOut <= 0 || !Network->isServer() || (untilOut -= dt) > 0) return;
+    child<StateSynchronizer>()->networkRpc(remote(this, &DroneCave::spawnDrone), HERE_TOO);
     dispatcher->networkSpawnDrone();
 }
 void DroneCave::spawnDrone() {

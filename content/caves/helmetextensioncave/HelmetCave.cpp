@@ -7,5 +7,5 @@ REGISTER(HelmetCave, c) {}
 
 void HelmetCave::take(Tarrow& tarrow) {
     constexpr double ZOOM = 3.05;
-    if (Network->is_server()) Data->apply(tarrow.playerId, ".tarrow.zoominmine", ZOOM);
+    if (Network->isServer()) Data->apply(tarrow.playerId, ".tarrow.zoominmine", ZOOM);
 }

@@ -15,7 +15,7 @@ void MushroomCave::take(Tarrow& tarrow) {
 }
 
 void MushroomCave::frame(double dt) {
-    if (hasFind || !Network->is_server()) return;
+    if (hasFind || !Network->isServer()) return;
     if ((timeUntilNewMushroom -= dt) > 0) return;
     hasFind = true;
     showState();

@@ -39,7 +39,7 @@ void PortalCave::onBuilt() {
 }
 
 void PortalCave::physicsStep(double dt) {
-    if (!Network->is_server() || (cooldown -= dt) > 0) return;
+    if (!Network->isServer() || (cooldown -= dt) > 0) return;
     std::vector<Drop*> waiting;
     for (Area* each : area->areas())
         if (auto trigger = as<DropEnterTrigger>(each); trigger && trigger->canBeDelivered())
@@ -50,7 +50,7 @@ void PortalCave::physicsStep(double dt) {
     if (drop->teamId().empty()) drop->setTeam(teamOf(*drop));
     drop->floatToDropTarget(this);
     drop->noCollisions(); // several may float in at once, and would block one another
-    child<StateSynchronizer>()->network_rpc(remote(this, &PortalCave::playTeleportAnimation), HERE_TOO);
+    child<StateSynchronizer>()->networkRpc(remote(this, &PortalCave::playTeleportAnimation), HERE_TOO);
 }
 void PortalCave::playTeleportAnimation() {
     ring->restart("teleport2");
@@ -61,9 +61,9 @@ Vec2 PortalCave::dropTarget() const { return child<Node2D>("GravityArea")->globa
 
 // Ore counts as delivered at once. A relic or a find comes out at its place in the Kolv.
 void PortalCave::arrived(Drop* drop) {
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     auto place = as<Node2D>(placeFor(*drop));
-    if (!place) return Level->drops->network_shrink(drop, drop->teamId());
+    if (!place) return Level->drops->networkShrink(drop, drop->teamId());
     drop->teleport(place->globalPosition());
-    Level->drops->network_set_drop_target(drop, place);
+    Level->drops->networkSetDropTarget(drop, place);
 }

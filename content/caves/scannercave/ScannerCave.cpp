@@ -19,15 +19,15 @@ void ScannerCave::onBuilt() {
     for (int i : {0, 1}) {
         std::string side = i ? "Right" : "Left";
         stoves[size_t(i)] = {child<ResourceGrabber>(side + "Res"), child<AnimatedSprite>(side)};
-        stoves[size_t(i)].grabber->grabbed_resource.connect(this, &ScannerCave::fed, i);
+        stoves[size_t(i)].grabber->grabbedResource.connect(this, &ScannerCave::fed, i);
     }
 }
 
 uint8_t ScannerCave::grabs() const { return uint8_t(std::ranges::count(stoves, true, &Stove::burns)); }
 
 void ScannerCave::fed(int side) {
-    child<StateSynchronizer>()->network_rpc(remote(this, &ScannerCave::playGrabResourceAnimations, side),
-                                            HERE_TOO);
+    child<StateSynchronizer>()->networkRpc(remote(this, &ScannerCave::playGrabResourceAnimations, side),
+                                           HERE_TOO);
 }
 void ScannerCave::playGrabResourceAnimations(int side) {
     if (side < 0 || side > 1) return net().refuse("a stove of the scanner", "there are two");
@@ -57,7 +57,7 @@ void ScannerCave::risen() {
 
 void ScannerCave::take(Tarrow&) {
     constexpr int REVEAL_DISTANCE_CELLS = 2;
-    if (Network->is_server()) Data->apply("map.revealdistance", REVEAL_DISTANCE_CELLS);
+    if (Network->isServer()) Data->apply("map.revealdistance", REVEAL_DISTANCE_CELLS);
 }
 
 // Ore on its way into a stove is saved as a drop, and is caught again after loading.

@@ -3,7 +3,7 @@
 
 REGISTER(MineralTreeTutorial, c) {}
 
-void MineralTreeTutorial::process_confirm(double) {
+void MineralTreeTutorial::processConfirm(double) {
     auto seed = as<Seed>(tutorialParent);
     if (!seed || seed->phase == Seed::Phase::Rooted) confirm();
 }

@@ -5,6 +5,6 @@
 class MineralTreeTutorial : public Tutorial {
     NODE(MineralTreeTutorial, Tutorial)
 public:
-    bool process_trigger(double) override { return true; }
-    void process_confirm(double dt) override;
+    bool processTrigger(double) override { return true; }
+    void processConfirm(double dt) override;
 };

@@ -7,7 +7,7 @@ void OneWayTeleporterTutorial::onReady() {
     splitTutorialText("level.tutorial.onewayteleporter2", "Label1", "Label2");
     trigger();
 }
-void OneWayTeleporterTutorial::process_confirm(double) {
+void OneWayTeleporterTutorial::processConfirm(double) {
     auto teleporter = as<OneWayTeleporter>(tutorialParent);
     if (teleporter && teleporter->eye()) confirm();
 }

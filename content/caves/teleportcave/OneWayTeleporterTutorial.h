@@ -6,5 +6,5 @@ class OneWayTeleporterTutorial : public Tutorial {
     NODE(OneWayTeleporterTutorial, Tutorial)
 public:
     void onReady() override;
-    void process_confirm(double dt) override;
+    void processConfirm(double dt) override;
 };

@@ -14,7 +14,7 @@ REGISTER(TeleportCave, c) {}
 bool TeleportCave::canUse(Tarrow* tarrow, int) const { return hasFind && !tarrow->child<OneWayTeleporter>(); }
 void TeleportCave::take(Tarrow& tarrow) {
     forPlayerId = tarrow.playerId;
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     double share = Data->real("caveteleporter.cooldown");
     Data->apply(forPlayerId, OneWayTeleporter::OWN_REST,
                 share * GameWorld->getTimeBetweenWaves(tarrow.teamId));

@@ -35,7 +35,7 @@ void Egg::grow() {
 }
 
 void Egg::tick(double dt) {
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     if (phase == Phase::Settling && velocity().length() < RESTING_SPEED &&
         std::abs(rotation()) < UPRIGHT_RADIANS)
         return tell(Phase::Warm);
@@ -69,16 +69,16 @@ Vec2 Egg::placeToStand() const {
 }
 void Egg::tell(Phase next, const std::string& pet) {
     PackedByteStream out;
-    out.encode_u8(int(next));
-    out.encode_vector(next == Phase::Warm ? placeToStand() : position());
-    out.encode_var(pet);
-    drop_event(out.data);
+    out.encodeU8(int(next));
+    out.encodeVector(next == Phase::Warm ? placeToStand() : position());
+    out.encodeVar(pet);
+    dropEvent(out.data);
 }
-void Egg::on_drop_event(const Bytes& event) {
-    auto in = PackedByteStream::from_bytes(event);
-    auto next = Phase(in.decode_u8());
-    Vec2 place = in.decode_vector();
-    std::string pet = in.decode_var().text();
+void Egg::onDropEvent(const Bytes& event) {
+    auto in = PackedByteStream::fromBytes(event);
+    auto next = Phase(in.decodeU8());
+    Vec2 place = in.decodeVector();
+    std::string pet = in.decodeVar().text();
     if (!in.ok() || (next != Phase::Warm && next != Phase::Broken) || !place.isFinite())
         return net().refuse("the event of an egg", "it is cut short or makes no sense");
     phase = next;
@@ -89,8 +89,8 @@ void Egg::on_drop_event(const Bytes& event) {
     if (phase != Phase::Broken) return;
     child<Sound>("BreakSound")->startSound();
     if (pet.empty()) return;
-    pet_added(pet);
-    if (Pets* pets = Pets::of(teamId()); pets && Network->is_server()) pets->addPet(pet, true);
+    petAdded(pet);
+    if (Pets* pets = Pets::of(teamId()); pets && Network->isServer()) pets->addPet(pet, true);
 }
 
 void Egg::stand() {

@@ -8,12 +8,12 @@ class Egg : public Drop, public Hatching {
 public:
     enum class Phase : uint8_t { Loose, Settling, Warm, Broken };
     Phase phase = Phase::Loose;
-    double countDown = 50;         // seconds
-    std::string forcePetId;        // the pet in the egg; empty: one that the player still lacks
-    Signal<std::string> pet_added; // on every peer: the pet that has hatched
+    double countDown = 50;        // seconds
+    std::string forcePetId;       // the pet in the egg; empty: one that the player still lacks
+    Signal<std::string> petAdded; // on every peer: the pet that has hatched
 
     void grow() override;
-    void on_drop_event(const Bytes& event) override;
+    void onDropEvent(const Bytes& event) override;
     void keep(SaveRecord& save) override;
     void onReady() override;
     void tick(double dt) override;

@@ -18,18 +18,18 @@ void Spore::onDropped(Carrier*) { wake(); }
 
 // All present touches are checked, as a tile that the spore already lay against reports no new one.
 void Spore::tick(double) {
-    if (!Network->is_server() || isCarried() || !Level->map) return;
+    if (!Network->isServer() || isCarried() || !Level->map) return;
     for (Body* body : touching()) {
         auto tile = as<Tile>(body);
         if (!tile || tile->hasTileOverlay()) continue;
-        drop_event({});
-        Level->map->tiles_node->network_infect_tile(tile->coord, teamId(), UID);
-        return Level->drops->network_free_drop(UID);
+        dropEvent({});
+        Level->map->tilesNode->networkInfectTile(tile->coord, teamId(), UID);
+        return Level->drops->networkFreeDrop(UID);
     }
 }
 
 // The spore has infected a tile. It ends now, so its sound moves to the parent.
-void Spore::on_drop_event(const Bytes&) {
+void Spore::onDropEvent(const Bytes&) {
     if (auto sound = child<Sound>("InfectSound")) {
         sound->giveTo(parent());
         sound->startSound();

@@ -5,7 +5,7 @@
 class Spore : public Carryable {
     NODE(Spore, Carryable)
 public:
-    void on_drop_event(const Bytes& event) override;
+    void onDropEvent(const Bytes& event) override;
     void onReady() override;
     void onDropped(Carrier*) override;
     void tick(double dt) override;

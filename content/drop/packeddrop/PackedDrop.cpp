@@ -112,6 +112,6 @@ void PackedDrop::squeeze(double size) {
         reach = std::max(reach, place.length() + LUMP_RADIUS * size);
     }
     int net = std::max(0, int(std::ceil((reach - SMALLEST_NET_RADIUS) / NET_RADIUS_STEP)));
-    for (auto line : {child<Sprite>("Net"), as<Sprite>(focus_sprite), as<Sprite>(carry_sprite)})
+    for (auto line : {child<Sprite>("Net"), as<Sprite>(focusSprite), as<Sprite>(carrySprite)})
         line->setFrame(net);
 }

@@ -1,7 +1,7 @@
 // Many lumps of ore in one net, carried and delivered as one. One list of lumps determines the pictures, the
 // collision shapes, what the team gets and what is saved.
 //   PackedDrop::Contents pack{.lumps = {{PackedDrop::IRON, {-4, 0}}, {PackedDrop::SAND, {4, 0}}}};
-//   Level->drops->network_spawn({.type = "pack", .position = at, .data = pack.bytes()});
+//   Level->drops->networkSpawn({.type = "pack", .position = at, .data = pack.bytes()});
 #pragma once
 #include "content/drop/Drop.h"
 

@@ -12,7 +12,7 @@
 #include "systems/network/Network.h"
 #include <numbers>
 
-REGISTER(Seed, c) { c.field("roots_sprite", &Seed::roots_sprite); }
+REGISTER(Seed, c) { c.field("roots_sprite", &Seed::rootsSprite); }
 
 namespace {
 constexpr double RESTING_SPEED = 1, RESTING_SPIN = 0.3; // averages over a second
@@ -35,7 +35,7 @@ std::optional<Vec2i> Seed::tile() const {
 
 void Seed::onReady() {
     Super::onReady();
-    roots_sprite->hide();
+    rootsSprite->hide();
     if (phase == Phase::Rooted) takeRoot();
     setMaySleep(false); // a sleeping body reports no touches, and the seed would find no tile
     if (!teamId().empty()) Level->addTutorial(this, "mineraltree", teamId());
@@ -59,7 +59,7 @@ void Seed::onDropped(Carrier* carrier) {
 // ---- on the host: from the first touch to the tree ----
 
 void Seed::tick(double dt) {
-    if (!Network->is_server() || !Level->map || independent) return;
+    if (!Network->isServer() || !Level->map || independent) return;
     if (tile() && !Level->map->getTile(*tile())) { // the tile has been dug away
         release();
         if (phase == Phase::Rooted) return tell(Phase::Settling);
@@ -71,7 +71,7 @@ void Seed::tick(double dt) {
     auto trees = Level->map->child<Nursery>("Trees");
     if (countDown > 0 || !trees) return;
     trees->plant(UID, teamId(), *tile());
-    Level->drops->network_free_drop(UID);
+    Level->drops->networkFreeDrop(UID);
 }
 
 void Seed::settle(double dt) {
@@ -127,7 +127,7 @@ void Seed::take(Vec2i cell) {
 void Seed::release() {
     if (!tile()) return;
     List all = seededTiles(teamId());
-    if (Network->is_server() && all.erase(Value(*tile()))) Data->apply(teamId(), SEEDED_TILES_KEY, all);
+    if (Network->isServer() && all.erase(Value(*tile()))) Data->apply(teamId(), SEEDED_TILES_KEY, all);
     targeted.clear();
 }
 
@@ -135,16 +135,16 @@ void Seed::release() {
 
 void Seed::tell(Phase next) {
     PackedByteStream out;
-    out.encode_u8(int(next));
-    out.encode_vector(position());
-    out.encode_float(rotation());
-    drop_event(out.data);
+    out.encodeU8(int(next));
+    out.encodeVector(position());
+    out.encodeFloat(rotation());
+    dropEvent(out.data);
 }
-void Seed::on_drop_event(const Bytes& event) {
-    auto in = PackedByteStream::from_bytes(event);
-    auto next = Phase(in.decode_u8());
-    Vec2 place = in.decode_vector();
-    double turn = in.decode_float();
+void Seed::onDropEvent(const Bytes& event) {
+    auto in = PackedByteStream::fromBytes(event);
+    auto next = Phase(in.decodeU8());
+    Vec2 place = in.decodeVector();
+    double turn = in.decodeFloat();
     if (!in.ok() || (next != Phase::Settling && next != Phase::Rooted) || !place.isFinite() ||
         !std::isfinite(turn))
         return net().refuse("the event of a seed", "it is cut short or makes no sense");
@@ -163,12 +163,12 @@ void Seed::takeRoot() {
     setFrozenKind(Frozen::Still);
     setFrozen(true);
     setDrawOrder(1);
-    roots_sprite->setRotation((down().y > 0 ? 0 : std::numbers::pi) - rotation());
-    roots_sprite->show();
-    roots_sprite->restart("rooting");
+    rootsSprite->setRotation((down().y > 0 ? 0 : std::numbers::pi) - rotation());
+    rootsSprite->show();
+    rootsSprite->restart("rooting");
 }
 void Seed::uproot() {
-    roots_sprite->hide();
+    rootsSprite->hide();
     setDrawOrder(0);
     if (isSimulatedHere()) setFrozen(false);
     ensurePhysicsProcessed();

@@ -19,7 +19,7 @@ public:
     Phase phase = Phase::Settling;
     double countDown = GROWTH_SECONDS;
     std::optional<Vec2i> tile() const; // on the host: the tile that the seed has chosen
-    AnimatedSprite* roots_sprite = nullptr;
+    AnimatedSprite* rootsSprite = nullptr;
 
     // Whether a seed of the team has chosen this tile. Goblins leave such tiles alone.
     static bool isSeeded(const std::string& teamId, Vec2i cell);
@@ -27,7 +27,7 @@ public:
 
     void onCarried(Carrier* carrier) override;
     void onDropped(Carrier* carrier) override;
-    void on_drop_event(const Bytes& event) override;
+    void onDropEvent(const Bytes& event) override;
     void keep(SaveRecord& save) override;
     void onReady() override;
     void tick(double dt) override;

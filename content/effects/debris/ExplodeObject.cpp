@@ -10,11 +10,11 @@
 
 REGISTER(ExplodeObject, c) {
     using E = ExplodeObject;
-    c.field("blocks_per_side", &E::blocks_per_side).field("blocks_impulse", &E::blocks_impulse);
-    c.field("blocks_gravity_scale", &E::blocks_gravity_scale).field("debris_max_time", &E::debris_max_time);
-    c.field("remove_debris", &E::remove_debris).field("explosion_delay", &E::explosion_delay);
-    c.field("collision_masks", &E::collision_masks).field("collision_layers", &E::collision_layers);
-    c.field("fake_explosions_group", &E::fake_explosions_group).field("debug_mode", &E::debug_mode);
+    c.field("blocks_per_side", &E::blocksPerSide).field("blocks_impulse", &E::blocksImpulse);
+    c.field("blocks_gravity_scale", &E::blocksGravityScale).field("debris_max_time", &E::debrisMaxTime);
+    c.field("remove_debris", &E::removeDebris).field("explosion_delay", &E::explosionDelay);
+    c.field("collision_masks", &E::collisionMasks).field("collision_layers", &E::collisionLayers);
+    c.field("fake_explosions_group", &E::fakeExplosionsGroup).field("debug_mode", &E::debugMode);
 }
 
 namespace {
@@ -27,36 +27,36 @@ void ExplodeObject::onReady() {
     std::string fault;
     if (!child<Sprite>() || !child<Shape>())
         fault = "'" + name() + "' needs a sprite and a shape to burst";
-    else if (blocks_per_side > MOST_BLOCKS_PER_SIDE)
+    else if (blocksPerSide > MOST_BLOCKS_PER_SIDE)
         fault = "Too many blocks in '" + name() + "'! The maximum is 10 blocks per side.";
-    else if (blocks_per_side < 2 || blocks_per_side % 2 != 0)
+    else if (blocksPerSide < 2 || blocksPerSide % 2 != 0)
         fault = "'blocks_per_side' in '" + name() + "' must be an even number!";
-    can_detonate = fault.empty();
-    if (!can_detonate) Logger->error(fault, "ExplodeObject");
+    canDetonate = fault.empty();
+    if (!canDetonate) Logger->error(fault, "ExplodeObject");
 }
 
 void ExplodeObject::detonate() {
-    if (!std::exchange(can_detonate, false)) return;
+    if (!std::exchange(canDetonate, false)) return;
     blocks = parent()->add(make<Node2D>());
     blocks->setName(name() + "_blocks_container");
-    for (int row = 0; row < blocks_per_side; ++row)
-        for (int column = 0; column < blocks_per_side; ++column) addBlock(*child<Sprite>(), {column, row});
+    for (int row = 0; row < blocksPerSide; ++row)
+        for (int column = 0; column < blocksPerSide; ++column) addBlock(*child<Sprite>(), {column, row});
     blast();
-    pushesAgain = explosion_delay;
+    pushesAgain = explosionDelay;
     lightBurst();
-    left = debris_max_time;
+    left = debrisMaxTime;
     hide();
     setFrozen(true);
     setLayers(0), setMask(0);
 }
 
 void ExplodeObject::addBlock(const Sprite& picture, Vec2i cell) {
-    Vec2 size = picture.size() / blocks_per_side;
+    Vec2 size = picture.size() / blocksPerSide;
     Vec2 corner = picture.position() + picture.offset - (picture.centred ? picture.size() / 2 : Vec2());
     auto block = make<RigidBody>();
-    block->setName(name() + "_block_" + std::to_string(cell.y * blocks_per_side + cell.x));
-    block->setLayers(dice.chance(0.5) ? collision_layers.bits : 0);
-    block->setMask(dice.chance(0.5) ? collision_masks.bits : 0);
+    block->setName(name() + "_block_" + std::to_string(cell.y * blocksPerSide + cell.x));
+    block->setLayers(dice.chance(0.5) ? collisionLayers.bits : 0);
+    block->setMask(dice.chance(0.5) ? collisionMasks.bits : 0);
     block->setPosition(position() + corner + size / 2 + size * Vec2(cell));
     block->setDrawOrder(dice.chance(0.5) ? -1 : 0);
 
@@ -71,7 +71,7 @@ void ExplodeObject::addBlock(const Sprite& picture, Vec2i cell) {
     auto shape = block->add(make<Shape>());
     shape->setHalfSize(size / 2 * scale);
     block->setMass(scale);
-    block->gravityScale = blocks_gravity_scale;
+    block->gravityScale = blocksGravityScale;
     float grey = float(dice.real(100, 255) / 255);
     block->tween().to(block, "tint", Colour(grey, grey, grey), DARKENING_SECONDS);
     blocks->add(block);
@@ -79,22 +79,22 @@ void ExplodeObject::addBlock(const Sprite& picture, Vec2i cell) {
 
 void ExplodeObject::blast() {
     for (auto& block : blocks->children()) {
-        double aside = dice.real(-blocks_impulse, blocks_impulse);
-        as<RigidBody>(block.get())->impulse({aside, -blocks_impulse});
+        double aside = dice.real(-blocksImpulse, blocksImpulse);
+        as<RigidBody>(block.get())->impulse({aside, -blocksImpulse});
     }
 }
 
 void ExplodeObject::lightBurst() const {
     Node* source = nullptr;
     for (auto& node : parent()->children())
-        if (as<Particles>(node.get()) || node->isIn(fake_explosions_group)) source = node.get();
+        if (as<Particles>(node.get()) || node->isIn(fakeExplosionsGroup)) source = node.get();
     if (auto emitter = as<Particles>(source)) emitter->setEmitting(true);
-    if (auto burst = as<FakeExplosionParticles>(source)) burst->particles_explode = true;
+    if (auto burst = as<FakeExplosionParticles>(source)) burst->particlesExplode = true;
 }
 
 void ExplodeObject::physicsStep(double dt) {
     if (std::exchange(pushesAgain, false)) blast();
-    if (debug_mode && input().isKeyHeld(Key('q'))) detonate();
+    if (debugMode && input().isKeyHeld(Key('q'))) detonate();
     if (left > 0 && (left -= dt) <= 0) endDebris();
     if (blocks && blocks->children().empty()) {
         blocks->free();
@@ -105,12 +105,12 @@ void ExplodeObject::physicsStep(double dt) {
 void ExplodeObject::endDebris() {
     for (auto& node : blocks->children()) {
         auto block = as<RigidBody>(node.get());
-        if (remove_debris) {
+        if (removeDebris) {
             block->tween().to(block, "tint:a", 0, dice.real()).call([block] { block->free(); });
             continue;
         }
         block->setFrozen(true);
         block->child<Shape>()->setOff(true);
     }
-    if (!remove_debris) free();
+    if (!removeDebris) free();
 }

@@ -11,17 +11,17 @@ class Sprite;
 class ExplodeObject : public RigidBody {
     NODE(ExplodeObject, RigidBody)
 public:
-    int blocks_per_side = 6; // an even number, up to 10
-    double blocks_impulse = 600, blocks_gravity_scale = 10;
-    double debris_max_time = 5;   // seconds
-    bool remove_debris = false;   // false: the pieces stay lying as pictures
-    bool explosion_delay = false; // the blast pushes for two steps instead of one
-    LayerSet collision_masks{1};  // ground for half of the pieces, chosen at random
-    LayerSet collision_layers;    // layers of half of the pieces, chosen at random
-    std::string fake_explosions_group = "fake_explosion_particles";
-    bool debug_mode = false; // the key Q detonates it
+    int blocksPerSide = 6; // an even number, up to 10
+    double blocksImpulse = 600, blocksGravityScale = 10;
+    double debrisMaxTime = 5;    // seconds
+    bool removeDebris = false;   // false: the pieces stay lying as pictures
+    bool explosionDelay = false; // the blast pushes for two steps instead of one
+    LayerSet collisionMasks{1};  // ground for half of the pieces, chosen at random
+    LayerSet collisionLayers;    // layers of half of the pieces, chosen at random
+    std::string fakeExplosionsGroup = "fake_explosion_particles";
+    bool debugMode = false; // the key Q detonates it
 
-    bool can_detonate = false;
+    bool canDetonate = false;
     void detonate();
 
     void onReady() override;

@@ -6,18 +6,18 @@
 
 REGISTER(FakeExplosionParticles, c) {
     using F = FakeExplosionParticles;
-    c.field("min_particles_number", &F::min_particles_number)
-        .field("max_particles_number", &F::max_particles_number);
-    c.field("min_particles_gravity", &F::min_particles_gravity)
-        .field("max_particles_gravity", &F::max_particles_gravity);
-    c.field("min_particles_velocity", &F::min_particles_velocity);
-    c.field("max_particles_velocity", &F::max_particles_velocity);
-    c.field("min_particles_size", &F::min_particles_size).field("max_particles_size", &F::max_particles_size);
-    c.field("max_particles_position_x", &F::max_particles_position_x);
-    c.field("max_particles_position_y", &F::max_particles_position_y);
-    c.field("get_random_position", &F::get_random_position).field("start_timer", &F::start_timer);
-    c.field("timer_wait_time", &F::timer_wait_time).field("particles_explode", &F::particles_explode);
-    c.field("group_name", &F::group_name);
+    c.field("min_particles_number", &F::minParticlesNumber)
+        .field("max_particles_number", &F::maxParticlesNumber);
+    c.field("min_particles_gravity", &F::minParticlesGravity)
+        .field("max_particles_gravity", &F::maxParticlesGravity);
+    c.field("min_particles_velocity", &F::minParticlesVelocity);
+    c.field("max_particles_velocity", &F::maxParticlesVelocity);
+    c.field("min_particles_size", &F::minParticlesSize).field("max_particles_size", &F::maxParticlesSize);
+    c.field("max_particles_position_x", &F::maxParticlesPositionX);
+    c.field("max_particles_position_y", &F::maxParticlesPositionY);
+    c.field("get_random_position", &F::getRandomPosition).field("start_timer", &F::startTimer);
+    c.field("timer_wait_time", &F::timerWaitTime).field("particles_explode", &F::particlesExplode);
+    c.field("group_name", &F::groupName);
 }
 
 namespace {
@@ -36,7 +36,7 @@ Colour pickColour(Random& dice) {
 } // namespace
 
 void FakeExplosionParticles::onEnter() {
-    join(group_name);
+    join(groupName);
     dice.setSeed(id());
     burst();
 }
@@ -44,11 +44,11 @@ void FakeExplosionParticles::onEnter() {
 void FakeExplosionParticles::burst() {
     particles.clear();
     Vec2 origin;
-    if (get_random_position) {
+    if (getRandomPosition) {
         setPosition({});
         Vec2 window = View::of(this).logicalSize();
-        double right = max_particles_position_x > 0 ? max_particles_position_x : window.x;
-        double down = max_particles_position_y > 0 ? max_particles_position_y : window.y;
+        double right = maxParticlesPositionX > 0 ? maxParticlesPositionX : window.x;
+        double down = maxParticlesPositionY > 0 ? maxParticlesPositionY : window.y;
         double x = dice.real(0, right);
         origin = Vec2(x, dice.real(0, down));
     }
@@ -59,36 +59,36 @@ void FakeExplosionParticles::burst() {
         double x = dice.real(-left, right);
         return Vec2(x, down * dice.real(least, most));
     };
-    for (int left = dice.whole(min_particles_number, max_particles_number); left > 0; --left) {
+    for (int left = dice.whole(minParticlesNumber, maxParticlesNumber); left > 0; --left) {
         Particle one{.position = origin};
         one.alpha = dice.real(2, 10);
         one.color = pickColour(dice);
-        one.gravity = spread(min_particles_gravity, max_particles_gravity, 1);
-        one.velocity = spread(min_particles_velocity, max_particles_velocity, -1);
-        one.size = dice.whole(0, max_particles_size - 1) + min_particles_size;
+        one.gravity = spread(minParticlesGravity, maxParticlesGravity, 1);
+        one.velocity = spread(minParticlesVelocity, maxParticlesVelocity, -1);
+        one.size = dice.whole(0, maxParticlesSize - 1) + minParticlesSize;
         double x = dice.real(0.991, 1.009);
-        one.velocity_increment = {x, dice.real(0.991, 1.009)};
+        one.velocityIncrement = {x, dice.real(0.991, 1.009)};
         particles.push_back(one);
     }
 }
 
 void FakeExplosionParticles::frame(double dt) {
-    if (start_timer && (sinceBurst += dt) >= timer_wait_time) {
+    if (startTimer && (sinceBurst += dt) >= timerWaitTime) {
         sinceBurst = 0;
         burst();
     }
-    if (!particles_explode) return;
+    if (!particlesExplode) return;
     for (Particle& one : particles) {
-        one.velocity = one.velocity * one.velocity_increment;
+        one.velocity = one.velocity * one.velocityIncrement;
         one.position += (one.velocity + one.gravity) * dt;
         one.time += dt;
         if (one.time > dice.real(0.05, 0.1)) one.color.a = float(std::max(0.0, one.color.a - one.alpha * dt));
     }
     std::erase_if(particles, [](auto& one) { return one.color.a <= 0; });
-    if (particles.empty() && !start_timer) free();
+    if (particles.empty() && !startTimer) free();
 }
 
 void FakeExplosionParticles::draw(Canvas& canvas) const {
-    if (!particles_explode) return;
+    if (!particlesExplode) return;
     for (auto& one : particles) canvas.rect({one.position.x, one.position.y, one.size, one.size}, one.color);
 }

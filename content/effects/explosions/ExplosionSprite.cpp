@@ -16,5 +16,5 @@ void ExplosionSprite::lightUp(Node2D& blast) {
     auto light = blast.child<Node2D>("LightNode");
     if (!light) return;
     light->tween().to(light, "opacity", 0, 0.3).ease(Easing::Sine, Way::Out).delay(0.1);
-    if (auto lights = MapLights::ofLevel()) lights->add_simple_light(&blast, light);
+    if (auto lights = MapLights::ofLevel()) lights->addSimpleLight(&blast, light);
 }

@@ -92,15 +92,15 @@ void Mine::watch(Vec2 velocityBefore) {
 
 void Mine::tell(DropEvent event, Vec2 direction) {
     PackedByteStream out;
-    out.encode_u8(event);
-    out.encode_vector(direction);
-    drop_event(out.data);
+    out.encodeU8(event);
+    out.encodeVector(direction);
+    dropEvent(out.data);
 }
 
-void Mine::on_drop_event(const Bytes& event) {
-    auto in = PackedByteStream::from_bytes(event);
-    auto what = in.decode_u8();
-    Vec2 direction = in.decode_vector();
+void Mine::onDropEvent(const Bytes& event) {
+    auto in = PackedByteStream::fromBytes(event);
+    auto what = in.decodeU8();
+    Vec2 direction = in.decodeVector();
     if (!in.ok() || what > ARM || !direction.isFinite())
         return net().refuse("the event of a charge", "it is cut short or makes no sense");
     if (what == EXPLODE) return explode(direction);
@@ -123,7 +123,7 @@ void Mine::explode(Vec2 direction) {
     blast->bangType = size == LARGEST_KIND ? "Tech" : size > 1 ? "Upgrade" + std::to_string(size - 1) : "";
     blast->setPosition(position());
     parent()->add(blast);
-    if (Network->is_server()) {
+    if (Network->isServer()) {
         if (Level->map) breakRock(direction);
         Backend->event("gadget_used", {{"gadget", "blastMining"}});
     }
@@ -151,7 +151,7 @@ void Mine::showState() {
     int size = sizeFor(teamId());
     std::string kind = "_" + std::to_string(size);
     sprite->play((activated ? "activated" : "normal") + kind);
-    for (Node2D* line : {focus_sprite, carry_sprite}) as<AnimatedSprite>(line)->play("normal" + kind);
+    for (Node2D* line : {focusSprite, carrySprite}) as<AnimatedSprite>(line)->play("normal" + kind);
     adhesion->setVisible(sticks());
     adhesion->setFrame(size == LARGEST_KIND ? 1 : size);
     blink();

@@ -43,7 +43,7 @@ void Chainsaw::onReady() {
 }
 void Chainsaw::init(CupolaPath* path) {
     SecondaryWeapon::init(rail = path);
-    if (Network->is_server()) goesRight = Program::current->random.chance(0.5);
+    if (Network->isServer()) goesRight = Program::current->random.chance(0.5);
     Data->follow(this, teamId + ".chainsaw.doublechainsaw", &Chainsaw::setDouble);
 }
 
@@ -112,8 +112,7 @@ void Chainsaw::fight(double dt) {
     if ((cooldown -= dt) > 0) return;
     auto caught = inside(*teeth);
     bool isNear = !caught.empty() || !inside(*feeler).empty();
-    if (Network->is_server() && std::exchange(isHeld, isNear) != isNear)
-        child<StateSynchronizer>()->changed();
+    if (Network->isServer() && std::exchange(isHeld, isNear) != isNear) child<StateSynchronizer>()->changed();
     if (!caught.empty()) return saw(caught, dt);
     sprite->setSpeed(1);
     sprite->offset = PICTURE_OFFSET;
@@ -129,11 +128,11 @@ void Chainsaw::patrol(double dt) {
     double end = goesRight ? maxProgress : minProgress, way = end - pathProbe->share();
     pathProbe->moveBy(clamp(way, -speed * dt, speed * dt));
     child<Sound>("MoveSound")->startIfNotPlaying();
-    if (std::abs(way) > speed * dt || !Network->is_server()) return;
-    change_direction();
+    if (std::abs(way) > speed * dt || !Network->isServer()) return;
+    changeDirection();
     child<StateSynchronizer>()->changed();
 }
-void Chainsaw::change_direction() {
+void Chainsaw::changeDirection() {
     goesRight = !goesRight;
     cooldown = TURN_SECONDS;
     child<Sound>("TurnSound")->startSound();
@@ -159,7 +158,7 @@ void Chainsaw::saw(const std::vector<Hittable*>& caught, double dt) {
     double damage = Data->ofOr(teamId, ".chainsaw.damage", 0).real();
     for (auto monster : caught) {
         middle += monster->getCenter() / double(caught.size());
-        if (Network->is_server()) monster->hit(techId, damage * dt, 0.3 * std::sqrt(damage));
+        if (Network->isServer()) monster->hit(techId, damage * dt, 0.3 * std::sqrt(damage));
     }
     double goal = clamp(pathProbe->shareFacing(middle), minProgress, maxProgress);
     pathProbe->moveTo(lerp(pathProbe->share(), goal, dt));

@@ -31,7 +31,7 @@ private:
     void onAnimationEnd();
     void patrol(double dt);
     void saw(const std::vector<Hittable*>& caught, double dt);
-    void change_direction();
+    void changeDirection();
     void raise(double height, double share);
     static std::vector<Hittable*> inside(const Area& area);
 

@@ -11,8 +11,8 @@
 #include "systems/style/Style.h"
 
 REGISTER(CobaltBomb, c) {
-    c.operation("start_monster_scan", &CobaltBomb::start_monster_scan)
-        .operation("ground_bursts", &CobaltBomb::ground_bursts)
+    c.operation("start_monster_scan", &CobaltBomb::startMonsterScan)
+        .operation("ground_bursts", &CobaltBomb::groundBursts)
         .operation("explode", &CobaltBomb::explode);
 }
 
@@ -45,7 +45,7 @@ void CobaltBomb::end() {
 
 // ---- beams ----
 
-void CobaltBomb::start_monster_scan() { scanTimer->start(); }
+void CobaltBomb::startMonsterScan() { scanTimer->start(); }
 
 void CobaltBomb::scan() {
     for (Node* node : tree().group(teamId + "-monster")) {
@@ -87,7 +87,7 @@ CobaltEffect* CobaltBomb::showEffect(const char* name, Vec2 at) {
     return add(effect);
 }
 
-void CobaltBomb::ground_bursts() {
+void CobaltBomb::groundBursts() {
     constexpr int PAIRS = 5;
     constexpr double FIRST_DISTANCE = 75, PAIR_DISTANCE = 80, GROUND_Y = -64, PAUSE_SECONDS = 0.1;
     for (int pair = 0; pair < PAIRS; ++pair)

@@ -24,8 +24,8 @@ public:
     };
     std::vector<Target> monsters;
 
-    void start_monster_scan();
-    void ground_bursts();
+    void startMonsterScan();
+    void groundBursts();
     void explode();
 
     void onBuilt() override;

@@ -37,7 +37,7 @@ double Condenser::shareOfWave(std::string_view key) const {
 // ---- on the host: water comes, and may go by itself ----
 
 void Condenser::frame(double dt) {
-    if (!Network->is_server() || GameWorld->softPaused(teamId)) return;
+    if (!Network->isServer() || GameWorld->softPaused(teamId)) return;
     collect(dt);
     produce(dt * GameWorld->cycleSpeed);
     if (value(".condenser.autoovercharge") != 0) overchargeOthers();
@@ -98,7 +98,7 @@ void Condenser::used(Tarrow* tarrow, int) {
     for (int unit = 0; unit < resourceCount; ++unit) handOut("water", tarrow);
     resourceCount = 0;
     show();
-    if (Network->is_server()) Backend->event("gadget_used", {{"gadget", "condenser"}});
+    if (Network->isServer()) Backend->event("gadget_used", {{"gadget", "condenser"}});
 }
 
 void Condenser::show() {

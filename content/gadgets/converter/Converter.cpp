@@ -52,7 +52,7 @@ bool Converter::canUse(Tarrow*, int what) const {
 void Converter::refused(Tarrow*, int) { Audio->sound("gui_err"); }
 
 void Converter::used(Tarrow* tarrow, int what) {
-    if (!Network->is_server()) return; // clients follow through the synchronised state
+    if (!Network->isServer()) return; // clients follow through the synchronised state
     if (what >= QUEUE_ON)
         Data->apply(teamId, ".converter.queueselected", what == QUEUE_ON);
     else if (what == TAKE)
@@ -84,7 +84,7 @@ bool Converter::convert(ConversionType type) {
 }
 
 void Converter::frame(double dt) {
-    bool isHost = Network->is_server();
+    bool isHost = Network->isServer();
     if (isHost && emitAmount > 0 && (emitDelay -= dt) <= 0) emitOne();
     if (GameWorld->softPaused(teamId)) return;
     if (state == State::PROCESSING) {
@@ -106,7 +106,7 @@ void Converter::repeat() {
 }
 
 void Converter::opened() {
-    if (state != State::OPENING || !Network->is_server()) return;
+    if (state != State::OPENING || !Network->isServer()) return;
     queueCooldown = QUEUE_WAIT_SECONDS;
     enter(State::READY);
 }
@@ -130,11 +130,11 @@ void Converter::emitOne() {
     if (receiver) return handOut(emitResource, receiver);
     Vec2 from = descendant<Node2D>("Output")->globalPosition();
     double toMiddle = Level->getKolv(teamId)->globalPosition().x - from.x;
-    Level->drops->network_spawn({.type = emitResource,
-                                 .position = from,
-                                 .impulse = {toMiddle, Program::current->random.real(-20, 20)},
-                                 .gravity_scale = 0,
-                                 .linear_damp = 1});
+    Level->drops->networkSpawn({.type = emitResource,
+                                .position = from,
+                                .impulse = {toMiddle, Program::current->random.real(-20, 20)},
+                                .gravityScale = 0,
+                                .linearDamp = 1});
 }
 
 // ---- on every peer ----

@@ -37,7 +37,7 @@ constexpr double ARROW_DISTANCE = 35, INVERSE_SPRITE_Y = 12, INVERSE_RAY_Y = 5;
 const std::string FOLDER = "content/gadgets/drillbot/";
 
 void report(const char* activity) {
-    if (Network->is_server()) Backend->event("gadget_used", {{"gadget", "drillbot"}, {"activity", activity}});
+    if (Network->isServer()) Backend->event("gadget_used", {{"gadget", "drillbot"}, {"activity", activity}});
 }
 } // namespace
 
@@ -52,7 +52,7 @@ void Drillbot::onBuilt() {
     treatArea = child<ResourceGrabber>();
     sprite->frameShown.connect(this, &Drillbot::showFrame);
     sprite->finished.connect(this, &Drillbot::animationEnded);
-    treatArea->grabbed_resource.connect(this, &Drillbot::eat);
+    treatArea->grabbedResource.connect(this, &Drillbot::eat);
 }
 
 void Drillbot::onReady() {
@@ -223,7 +223,7 @@ void Drillbot::strike(Tile& tile) {
     if (workingState != DRILLING) tell(Step::Drill);
     double strength = value(".drillbot.drillstrength");
     if (!playerControlled) impulse(velocity() * -0.5);
-    tile.hit(globalPosition() - tile.globalPosition(), 1.005 * strength + 0.03 * tile.max_health);
+    tile.hit(globalPosition() - tile.globalPosition(), 1.005 * strength + 0.03 * tile.maxHealth);
     if (!spendHit() && !playerControlled) tell(Step::Sleep);
 }
 
@@ -248,7 +248,7 @@ void Drillbot::setDirection(Vec2i way) {
 
 // ---- the host's decisions, carried out on every peer ----
 
-void Drillbot::on_drop_event(const Bytes& event) {
+void Drillbot::onDropEvent(const Bytes& event) {
     auto told = DrillbotSynchronizer::heard(event);
     if (!told) return net().refuse("the step of a drillbot", "it is cut short or makes no sense");
     if (!isSimulatedHere()) {
@@ -373,7 +373,7 @@ void Drillbot::dress() {
 }
 void Drillbot::face() {
     double side = direction.x;
-    for (auto picture : {sprite, as<AnimatedSprite>(focus_sprite), as<AnimatedSprite>(carry_sprite)})
+    for (auto picture : {sprite, as<AnimatedSprite>(focusSprite), as<AnimatedSprite>(carrySprite)})
         picture->flipX = side > 0;
     drillRay->target = {side * std::abs(drillRay->target.x), 0};
     auto sparks = child<Particles>("Sparks");
@@ -398,7 +398,7 @@ void Drillbot::showFrame(int frame) {
     sound(GameWorld->isChristmas ? "BellSound" : "StepSound");
     if (!child<OnScreen>()->isOnScreen()) return;
     auto dust = makeScene<StepDust>("content/effects/StepDust");
-    dust->set_size(0.6, 0.4);
+    dust->setSize(0.6, 0.4);
     dust->setPosition(position() + Vec2(0, 7));
     parent()->add(dust);
 }

@@ -50,7 +50,7 @@ public:
     bool useHold(Tarrow*) override { return false; }
     void onCarried(Carrier* carrier) override;
     void onDropped(Carrier* carrier) override;
-    void on_drop_event(const Bytes& event) override;
+    void onDropEvent(const Bytes& event) override;
     void keep(SaveRecord& save) override;
     void onBuilt() override;
     void onReady() override;

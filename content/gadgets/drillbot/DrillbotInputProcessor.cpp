@@ -61,7 +61,7 @@ bool DrillbotInputProcessor::buttonEvent(const InputEvent& event) {
     return drillbot->moveDirectionInput != Vec2();
 }
 
-bool DrillbotInputProcessor::stick_move(const InputEvent& event) {
+bool DrillbotInputProcessor::stickMove(const InputEvent& event) {
     float* part = event.axis == AXIS_LEFT_X ? &stick.x : event.axis == AXIS_LEFT_Y ? &stick.y : nullptr;
     if (!part) return false;
     *part = float(Utils::convertGamepadAxisInput(event.value));

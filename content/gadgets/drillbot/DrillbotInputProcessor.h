@@ -17,7 +17,7 @@ public:
     void clearInput() override;
     void readHeldInput() override;
     bool buttonEvent(const InputEvent& event) override;
-    bool stick_move(const InputEvent& event) override;
+    bool stickMove(const InputEvent& event) override;
     void frame(double dt) override;
 
 private:

@@ -53,12 +53,12 @@ void DrillbotStation::frame(double dt) {
 
 // The player who opened the hangar gets the robot. If that player has left, it falls into the mine.
 void DrillbotStation::release() {
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     DropSpawn find{.type = "drillbot", .position = child<Node2D>("Output")->globalPosition(), .team = teamId};
     if (opener) find.carriers = {opener->playerId};
     opener = nullptr;
     ++producedBots;
-    if (auto drillbot = as<Drillbot>(Level->drops->network_spawn(find)))
+    if (auto drillbot = as<Drillbot>(Level->drops->networkSpawn(find)))
         drillbot->setDirection(sprite->flipX ? Vec2i::RIGHT : Vec2i::LEFT);
     changed();
 }
@@ -70,7 +70,7 @@ void DrillbotStation::growPlant(double dt) {
     if (time <= 0 || hasPlant || remainingDrillbots() > 0 || GameWorld->softPaused(teamId)) return;
     plantGrowth += dt;
     if (plantGrowth >= SPROUTING_SHARE * time && sprite->shownFrame() == EMPTY) sprite->setFrame(HALF_GROWN);
-    if (plantGrowth < time || !Network->is_server()) return;
+    if (plantGrowth < time || !Network->isServer()) return;
     hasPlant = true;
     child<Sound>("RipeSound")->startSound();
     changed();

@@ -17,11 +17,11 @@ void DrillbotSynchronizer::tell(Drillbot& drillbot, Step step) {
     told.speed = drillbot.speed;
     PackedByteStream out;
     told.writeTo(out);
-    drillbot.drop_event(out.data);
+    drillbot.dropEvent(out.data);
 }
 
 std::optional<DrillbotSynchronizer> DrillbotSynchronizer::heard(const Bytes& event) {
-    auto in = PackedByteStream::from_bytes(event);
+    auto in = PackedByteStream::fromBytes(event);
     DrillbotSynchronizer told;
     return told.readFrom(in) ? std::optional(told) : std::nullopt;
 }

@@ -12,7 +12,7 @@ void DrillbotTrial::onReady() {
     Super::onReady();
     for (auto& [key, value] : values) Data->apply("team1." + key.text(), value);
     drillbot = as<Drillbot>(
-        Level->drops->network_spawn({.type = "drillbot", .position = firstPlace(), .team = "team1"}));
+        Level->drops->networkSpawn({.type = "drillbot", .position = firstPlace(), .team = "team1"}));
     drillbot->asPlayerControlled();
     drillbot->later([this] { drillbot->startInput("player1"); });
     auto camera = add(make<Camera>());

@@ -14,10 +14,10 @@ constexpr double NEAR_DISTANCE = 72, LONG_SLEEP_SECONDS = 15;
 void DrillbotCarryTutorial::onReady() {
     splitTutorialText("level.tutorial.drillbot.carry", "Label1", "Label2");
 }
-bool DrillbotCarryTutorial::process_trigger(double) {
+bool DrillbotCarryTutorial::processTrigger(double) {
     return tarrow && tarrow->isInsideKolv && !tarrow->isInsideStation;
 }
-void DrillbotCarryTutorial::process_confirm(double) {
+void DrillbotCarryTutorial::processConfirm(double) {
     if (!tree().group(teamId() + "-drillbots").empty()) confirm();
 }
 
@@ -31,10 +31,10 @@ void DrillbotHandlingTutorial::onReady() {
     splitTutorialText("level.tutorial.drillbot.handling1", "Label1", "Label2");
     splitTutorialText("level.tutorial.drillbot.handling2", "Label3", "Label4");
 }
-bool DrillbotHandlingTutorial::process_trigger(double) {
+bool DrillbotHandlingTutorial::processTrigger(double) {
     return isNear() && drillbot()->state == Drillbot::WORKING;
 }
-void DrillbotHandlingTutorial::process_confirm(double) {
+void DrillbotHandlingTutorial::processConfirm(double) {
     if (!drillbot()) return confirm();
     bool isCarried = drillbot()->state == Drillbot::CARRIED;
     wasFree |= !isCarried;
@@ -45,10 +45,10 @@ void DrillbotSleepingTutorial::onReady() {
     splitTutorialText("level.tutorial.drillbot.sleeping2", "Label1", "Label2");
     splitTutorialText("level.tutorial.drillbot.sleeping3", "Label3", "Label4");
 }
-bool DrillbotSleepingTutorial::process_trigger(double) {
+bool DrillbotSleepingTutorial::processTrigger(double) {
     return isNear() && drillbot()->state == Drillbot::SLEEPING &&
            drillbot()->remainingSleepTime >= LONG_SLEEP_SECONDS;
 }
-void DrillbotSleepingTutorial::process_confirm(double) {
+void DrillbotSleepingTutorial::processConfirm(double) {
     if (!drillbot() || Tarrows->local.hasPlayerId(drillbot()->wokenBy)) confirm();
 }

@@ -8,8 +8,8 @@ class DrillbotCarryTutorial : public Tutorial {
     NODE(DrillbotCarryTutorial, Tutorial)
 public:
     void onReady() override;
-    bool process_trigger(double dt) override;
-    void process_confirm(double dt) override;
+    bool processTrigger(double dt) override;
+    void processConfirm(double dt) override;
 };
 
 class DrillbotTutorial : public Tutorial { // a hint beside a robot
@@ -23,8 +23,8 @@ class DrillbotHandlingTutorial : public DrillbotTutorial {
     NODE(DrillbotHandlingTutorial, DrillbotTutorial)
 public:
     void onReady() override;
-    bool process_trigger(double dt) override;
-    void process_confirm(double dt) override;
+    bool processTrigger(double dt) override;
+    void processConfirm(double dt) override;
 
 private:
     bool wasFree = false;
@@ -34,6 +34,6 @@ class DrillbotSleepingTutorial : public DrillbotTutorial {
     NODE(DrillbotSleepingTutorial, DrillbotTutorial)
 public:
     void onReady() override;
-    bool process_trigger(double dt) override;
-    void process_confirm(double dt) override;
+    bool processTrigger(double dt) override;
+    void processConfirm(double dt) override;
 };

@@ -40,7 +40,7 @@ void BattleDroneLaser::physicsStep(double dt) {
 void BattleDroneLaser::touch(Area* area) {
     auto monster = area->isIn("monster") ? as<Hittable>(area) : nullptr;
     if (!flying || !monster) return;
-    if (Network->is_server()) monster->hit("droneyardbattlegrid", damage, STUN);
+    if (Network->isServer()) monster->hit("droneyardbattlegrid", damage, STUN);
     sprite->setScale(Vec2::ONE);
     child<Sound>("ImpactSound")->startSound();
     deactivate("hit");

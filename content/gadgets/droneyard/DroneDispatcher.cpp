@@ -50,11 +50,11 @@ void DroneDispatcher::setAmount(int count) {
     later([this] { settleAmount(); });
 }
 void DroneDispatcher::settleAmount() {
-    if (!Network->is_server() || !Level->drops) return;
+    if (!Network->isServer() || !Level->drops) return;
     auto own = getOwnDrones();
     for (int missing = amount - int(own.size()); missing > 0; --missing) networkSpawnDrone();
     for (int last = int(own.size()); last > amount; --last)
-        parent()->child<Synchronizer>()->network_rpc(
+        parent()->child<Synchronizer>()->networkRpc(
             remote(this, &DroneDispatcher::killDrone, own[size_t(last) - 1]->errand.UID), HERE_TOO);
 }
 void DroneDispatcher::setBaseSpeed(double speed) {
@@ -63,7 +63,7 @@ void DroneDispatcher::setBaseSpeed(double speed) {
 }
 
 void DroneDispatcher::networkSpawnDrone() {
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     auto fresh = makeScene<TransportDrone>(drone);
     Errand first = fresh->errand;
     first.UID = Program::current->random.whole();
@@ -75,18 +75,18 @@ void DroneDispatcher::networkSpawnDrone() {
 // Clients get only drops near their Tarrows, so the host also shows them the drop that a drone is after.
 static void showTarget(int before, int next) {
     if (before == next) return;
-    if (before >= 0) Level->drops->force_visible(before, false);
-    if (next >= 0) Level->drops->force_visible(next, true);
+    if (before >= 0) Level->drops->forceVisible(before, false);
+    if (next >= 0) Level->drops->forceVisible(next, true);
 }
 // Removes a drone. Its cargo falls where the drone was.
 void DroneDispatcher::killDrone(int64_t uid) {
     for (auto each : getOwnDrones()) {
         if (each->errand.UID != uid) continue;
-        if (Network->is_server()) {
+        if (Network->isServer()) {
             showTarget(each->errand.targettedDrop, -1);
             for (auto& type : each->errand.cargo) {
-                Data->changeByInt("inventory.total" + type, -1); // network_spawn counts the piece again
-                Level->drops->network_spawn({.type = type, .position = each->position()});
+                Data->changeByInt("inventory.total" + type, -1); // networkSpawn counts the piece again
+                Level->drops->networkSpawn({.type = type, .position = each->position()});
             }
         }
         each->free();
@@ -124,11 +124,11 @@ void DroneDispatcher::launch(TransportDrone* fresh, const Errand& errand) {
     drones.assign(own.begin(), own.end());
     drones.emplace_back(fresh);
     Level->drops->add(fresh);
-    if (!Network->is_server()) return;
-    fresh->drop_picked_up.connect(this, &DroneDispatcher::pickUp, fresh);
-    fresh->request_path_home.connect(this, &DroneDispatcher::sendHome, fresh);
-    fresh->drop_retrieved.connect(this, &DroneDispatcher::retrieve, fresh);
-    fresh->stopped_targeting_drop.connect(this, &DroneDispatcher::stop, fresh);
+    if (!Network->isServer()) return;
+    fresh->dropPickedUp.connect(this, &DroneDispatcher::pickUp, fresh);
+    fresh->requestPathHome.connect(this, &DroneDispatcher::sendHome, fresh);
+    fresh->dropRetrieved.connect(this, &DroneDispatcher::retrieve, fresh);
+    fresh->stoppedTargetingDrop.connect(this, &DroneDispatcher::stop, fresh);
 }
 
 void DroneDispatcher::tell(TransportDrone& drone, Errand next) {
@@ -136,11 +136,11 @@ void DroneDispatcher::tell(TransportDrone& drone, Errand next) {
     drone.take(next);
     PackedByteStream out;
     next.writeTo(out);
-    parent()->child<Synchronizer>()->network_rpc(remote(this, &DroneDispatcher::told, out.data));
+    parent()->child<Synchronizer>()->networkRpc(remote(this, &DroneDispatcher::told, out.data));
 }
 void DroneDispatcher::told(Bytes bytes) {
     Errand errand;
-    auto in = PackedByteStream::from_bytes(std::move(bytes));
+    auto in = PackedByteStream::fromBytes(std::move(bytes));
     if (!errand.readFrom(in)) return net().refuse("a drone's errand", "it is cut short or makes no sense");
     if (Level->drops) take(errand);
 }
@@ -148,7 +148,7 @@ void DroneDispatcher::told(Bytes bytes) {
 // ---- on the host: errands for the drones ----
 
 void DroneDispatcher::frame(double dt) {
-    if (!Network->is_server() || drones.empty()) return;
+    if (!Network->isServer() || drones.empty()) return;
     if ((clock += dt) < nextPass) return;
     nextPass =
         clock + Program::current->random.real(LEAST_SECONDS_BETWEEN_PASSES, MOST_SECONDS_BETWEEN_PASSES);
@@ -180,13 +180,13 @@ void DroneDispatcher::dispatch() {
     for (auto each : getOwnDrones())
         if (each->errand.state == Errand::WAIT) waiting.push_back(each);
     if (waiting.empty()) return;
-    std::erase_if(unreached, [](auto& entry) { return !Level->drops->get_drop(entry.first); });
+    std::erase_if(unreached, [](auto& entry) { return !Level->drops->getDrop(entry.first); });
     int tries = PATHS_PER_PASS;
     for (Drop* drop : looseDrops()) {
         if (waiting.empty() || tries-- == 0) return;
         Vec2 place = drop->globalPosition();
         if (place.distanceTo(shaft()) > OUTSIDE_WORLD_DISTANCE) {
-            Level->drops->network_shrink(drop, teamId);
+            Level->drops->networkShrink(drop, teamId);
             continue;
         }
         auto nearest = std::ranges::min_element(
@@ -223,7 +223,7 @@ std::vector<Vec2> DroneDispatcher::findWay(Vec2 from, Vec2 to) const {
     for (Vec2 offset : Const::PATHFINDING_OFFSETS) {
         Vec2 start = inMine(from + offset);
         if (start == goal) return {goal}; // both are above the mine, which may not be open yet
-        if (start != entrance && !map->is_tile_empty(map->getTileCoord(start))) continue;
+        if (start != entrance && !map->isTileEmpty(map->getTileCoord(start))) continue;
         auto path = map->findPath(goal, start, teamId);
         if (!path || path->empty()) return {};
         std::ranges::reverse(*path);
@@ -254,7 +254,7 @@ std::vector<Vec2> DroneDispatcher::findWayToDrop(Vec2 from, Vec2 drop) const {
 // ---- on the host: results from the drones ----
 
 void DroneDispatcher::pickUp(TransportDrone* drone) {
-    auto drop = as<Drop>(Level->drops->get_drop(drone->errand.targettedDrop));
+    auto drop = as<Drop>(Level->drops->getDrop(drone->errand.targettedDrop));
     if (!drop) return stop(drone);
     Errand next = drone->now();
     next.state = Errand::WAIT_FOR_PATH_HOME;
@@ -262,7 +262,7 @@ void DroneDispatcher::pickUp(TransportDrone* drone) {
     next.cargo = drop->contents();
     tell(*drone, next);
     drop->remove();
-    Level->drops->network_free_drop(drop->UID);
+    Level->drops->networkFreeDrop(drop->UID);
 }
 void DroneDispatcher::sendHome(TransportDrone* drone) {
     if (!drone->isLoaded()) return stop(drone); // the pack that it fetched was empty

@@ -148,10 +148,10 @@ void DroneYard::frame(double dt) {
     double left = value(".droneyard.remainingbattledronecount");
     if (ability == Ability::PARASITES)
         chooseTarget();
-    else if (left > 0 && Network->is_server()) {
+    else if (left > 0 && Network->isServer()) {
         cooldown = value(".droneyard.battledronespawntime");
         write(".droneyard.remainingbattledronecount", left - 1);
-        child<StateSynchronizer>()->network_rpc(
+        child<StateSynchronizer>()->networkRpc(
             remote(this, &DroneYard::releaseGridDrone, int64_t(Program::current->random.whole())), HERE_TOO);
     }
 }
@@ -197,9 +197,9 @@ void DroneYard::spreadGrid() {
 
 bool DroneYard::executeBattle1() {
     if (!spendUse(".droneyard.remainingbattleabilityuses", "PARASITES")) return false;
-    if (Network->is_server())
-        child<StateSynchronizer>()->network_rpc(remote(this, &DroneYard::releaseParasites, droneCount()),
-                                                HERE_TOO);
+    if (Network->isServer())
+        child<StateSynchronizer>()->networkRpc(remote(this, &DroneYard::releaseParasites, droneCount()),
+                                               HERE_TOO);
     return true;
 }
 void DroneYard::releaseParasites(int count) {

@@ -61,13 +61,13 @@ void ParasiteDrone::cling() {
     sprite->setSpeed(0.2);
     setRotation(Program::current->random.real(-0.5, 0.5));
     child<Sound>("LatchSound")->startSound();
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     worsened = 1 + strength();
     target->damageTaken *= worsened;
 }
 void ParasiteDrone::hold() {
     setPosition(target->getCenter());
-    if (Network->is_server()) target->hit("droneyardparasites", 0, strength() * target->fullStunAt, true);
+    if (Network->isServer()) target->hit("droneyardparasites", 0, strength() * target->fullStunAt, true);
 }
 void ParasiteDrone::letGo() {
     if (target) target->damageTaken /= worsened;

@@ -92,9 +92,9 @@ void TransportDrone::physicsStep(double dt) {
     case Errand::WAIT_FOR_PATH_HOME:
         showWay({});
         errand.cooldown = RETRY_SECONDS;
-        return request_path_home();
+        return requestPathHome();
     case Errand::RETRIEVE:
-        if (followPath(dt) && reach(errand.targetSpot, errand.baseSpeed * speedMod, dt)) drop_retrieved();
+        if (followPath(dt) && reach(errand.targetSpot, errand.baseSpeed * speedMod, dt)) dropRetrieved();
     }
 }
 
@@ -103,14 +103,14 @@ void TransportDrone::rest(double dt) {
 }
 
 void TransportDrone::approachDrop(double dt) {
-    Carryable* drop = Level->drops->get_drop(errand.targettedDrop);
-    if (!canTransport(drop)) return stopped_targeting_drop();
+    Carryable* drop = Level->drops->getDrop(errand.targettedDrop);
+    if (!canTransport(drop)) return stoppedTargetingDrop();
     if (!followPath(dt)) return;
     Vec2 hanging = drop->globalPosition() - cargo->position();
     if (position().distanceTo(hanging) >= LOST_DISTANCE)
-        stopped_targeting_drop();
+        stoppedTargetingDrop();
     else if (reach(hanging, errand.baseSpeed / 2 * speedMod, dt))
-        drop_picked_up();
+        dropPickedUp();
 }
 
 // ---- flying ----

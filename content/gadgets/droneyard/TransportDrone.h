@@ -38,7 +38,7 @@ public:
     static bool canTransport(const Carryable* drop);
 
     // Events after which the drone needs a new task. The dispatcher listens to them on the host only.
-    Signal<> drop_picked_up, drop_retrieved, stopped_targeting_drop, request_path_home;
+    Signal<> dropPickedUp, dropRetrieved, stoppedTargetingDrop, requestPathHome;
     virtual double speedAfter(int /*deliveries*/) const { return errand.baseSpeed; }
 
     void onGameLost() override { hide(), setStill(true); }

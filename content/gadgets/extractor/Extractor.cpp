@@ -47,7 +47,7 @@ Task blastOut(Map& map, std::vector<Vec2i> cells, std::string teamId) {
         Tile* tile = map.getTile(cell);
         if (!tile || !Data->isDestructable(tile) || tile->health <= 0) return;
         tile->exploded = true;
-        tile->hit(Vec2::UP, std::max<double>(tile->health, tile->max_health), teamId);
+        tile->hit(Vec2::UP, std::max<double>(tile->health, tile->maxHealth), teamId);
     };
     Random dice(Program::current->random.whole());
     double pause = 0.5;
@@ -104,7 +104,7 @@ void Extractor::tick(double dt) {
         return;
     case Phase::Working: return work(dt);
     case Phase::Vanishing:
-        if (inPhase > VANISH_SECONDS) Level->drops->network_free_drop(UID);
+        if (inPhase > VANISH_SECONDS) Level->drops->networkFreeDrop(UID);
     }
 }
 
@@ -171,7 +171,7 @@ void Extractor::work(double dt) {
 }
 
 void Extractor::infest(Vec2i cell) {
-    Level->map->tiles_node->network_infest_with_worms(cell, teamId(), UID);
+    Level->map->tilesNode->networkInfestWithWorms(cell, teamId(), UID);
     additionalIronByTileCoord.try_emplace(cell, int(value(".extractor.additionalresources")));
 }
 
@@ -198,7 +198,7 @@ void Extractor::spread() {
         for (Vec2i way : ways) {
             Vec2i next = cell + way;
             Tile* beside = mine.getTile(next);
-            if (mine.getTileData().get_resourcev(next) != TILE_IRON) continue;
+            if (mine.getTileData().getResourcev(next) != TILE_IRON) continue;
             if (beside && (beside->hasTileOverlay() || beside->health <= 0)) continue;
             infest(next);
             timeUntilNextTick = time / 2;
@@ -213,7 +213,7 @@ void Extractor::spread() {
     if (rich == cells.end()) return end();
     tileToMine = *rich;
     timeUntilNextTick = time + (isCrowded() ? CROWD_DELAY_SECONDS : 0);
-    mine.tiles_node->network_play_tile_overlay(*rich);
+    mine.tilesNode->networkPlayTileOverlay(*rich);
 }
 
 void Extractor::extract() {
@@ -241,10 +241,10 @@ void Extractor::emitDrop(double dt) {
     Vec2 away = Vec2::UP.rotated(rotation());
     Random& dice = Program::current->random;
     double aside = dice.real(-0.4, 0.4), speed = dice.real(30, 60);
-    Level->drops->network_spawn({.type = "iron",
-                                 .position = mouth(),
-                                 .team = teamId(),
-                                 .impulse = isCrowded() ? Vec2() : away.rotated(aside) * speed});
+    Level->drops->networkSpawn({.type = "iron",
+                                .position = mouth(),
+                                .team = teamId(),
+                                .impulse = isCrowded() ? Vec2() : away.rotated(aside) * speed});
     GameWorld->incrementRunStat("resources_mined", teamId());
 }
 
@@ -256,7 +256,7 @@ void Extractor::end() {
         blastOut(mine, cells, teamId());
     else
         for (Vec2i cell : cells)
-            if (hasWorms(mine.getTile(cell))) mine.tiles_node->network_remove_tile_overlay(cell);
+            if (hasWorms(mine.getTile(cell))) mine.tilesNode->networkRemoveTileOverlay(cell);
     tell(Phase::Vanishing, tile);
 }
 
@@ -264,16 +264,16 @@ void Extractor::end() {
 
 void Extractor::tell(Phase next, Vec2i where, bool extracts) {
     PackedByteStream out;
-    out.encode_u8(int(next));
-    out.encode_bool(extracts);
-    out.encode_vector(Vec2(where));
-    drop_event(out.data);
+    out.encodeU8(int(next));
+    out.encodeBool(extracts);
+    out.encodeVector(Vec2(where));
+    dropEvent(out.data);
 }
-void Extractor::on_drop_event(const Bytes& event) {
-    auto in = PackedByteStream::from_bytes(event);
-    int next = in.decode_u8();
-    bool extracts = in.decode_bool();
-    Vec2 where = in.decode_vector();
+void Extractor::onDropEvent(const Bytes& event) {
+    auto in = PackedByteStream::fromBytes(event);
+    int next = in.decodeU8();
+    bool extracts = in.decodeBool();
+    Vec2 where = in.decodeVector();
     if (!in.ok() || next > int(Phase::Vanishing) || !where.isFinite())
         return net().refuse("the event of an extractor", "it is cut short or makes no sense");
     if (extracts) return showExtraction(Vec2i(where));

@@ -41,8 +41,8 @@ void FurnaceChimney::updateEmission() {
     for (auto fuel : FLAMES)
         if (child<Node2D>(std::string(fuel) + "Flame")->isVisible()) emission += 0.4;
     smoke->share = emission;
-    bool wasIdle = prev_emission == DEFAULT_EMISSION, isIdle = emission == DEFAULT_EMISSION;
-    prev_emission = emission;
+    bool wasIdle = prevEmission == DEFAULT_EMISSION, isIdle = emission == DEFAULT_EMISSION;
+    prevEmission = emission;
     auto pipe = child<AnimatedSprite>("Back");
     pipe->setSpeed(emission < 1 ? 1 : 1.5);
     if (wasIdle == isIdle) return;
@@ -58,5 +58,5 @@ void FurnaceChimney::frame(double dt) {
         if (dice.chance(FLICKER_CHANCE)) flame->offset.x = float(dice.whole(0, 1));
         if (dice.chance(FLICKER_CHANCE)) flame->offset.y = float(dice.whole(0, 1));
     }
-    smoke->settings.own().gravity.x = float(50 * wind_dir.at(time) + 25 * wind_dir2.at(time * 2));
+    smoke->settings.own().gravity.x = float(50 * windDir.at(time) + 25 * windDir2.at(time * 2));
 }

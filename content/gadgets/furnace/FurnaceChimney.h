@@ -19,7 +19,7 @@ private:
     void setBurning(std::string flame, bool burns);
     void updateEmission();
 
-    Noise wind_dir{.seed = 3, .frequency = 0.3}, wind_dir2{.seed = 8, .frequency = 0.3};
-    double prev_emission = DEFAULT_EMISSION, time = 0;
+    Noise windDir{.seed = 3, .frequency = 0.3}, windDir2{.seed = 8, .frequency = 0.3};
+    double prevEmission = DEFAULT_EMISSION, time = 0;
     Particles* smoke = nullptr;
 };

@@ -46,20 +46,20 @@ bool FurnaceStation::useHit(Tarrow* tarrow) {
 }
 
 void FurnaceStation::fuelSelected(Tarrow* tarrow, const std::string& resource) {
-    child<StateSynchronizer>()->rpc_server(
+    child<StateSynchronizer>()->rpcServer(
         remote(this, &FurnaceStation::serverApplyFuel, tarrow->playerId, resource));
 }
 
 // Adds fuel. This also works in a pause, as a single player chooses while the game is paused.
 void FurnaceStation::serverApplyFuel(std::string playerId, std::string resource) {
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
     if (tarrow && tarrow->teamId != teamId) return net().refuse("fuel", "it is not the sender's furnace");
     auto fuel = std::ranges::find(FUELS, resource, &Fuel::resource);
     if (fuel == FUELS.end()) return net().refuse("fuel", "that doesn't burn");
     if (!fuel->canBeAdded(teamId)) return; // another player may have used the last lump
     bool isCold = fuel->of(teamId, fuel->remaining) == 0 && !Data->ofOr(teamId, fuel->isBurning, false);
-    child<StateSynchronizer>()->network_rpc(remote(this, &FurnaceStation::playFuelSound, resource), HERE_TOO);
+    child<StateSynchronizer>()->networkRpc(remote(this, &FurnaceStation::playFuelSound, resource), HERE_TOO);
     Data->changeByInt(teamId + fuel->inventory, -1);
     Data->changeByInt(teamId + fuel->stack, 1);
     if (isCold) burn(*fuel);
@@ -72,7 +72,7 @@ void FurnaceStation::playFuelSound(std::string resource) {
 
 void FurnaceStation::waveCame(int cycle) {
     int before = std::exchange(lastCycle, cycle);
-    if (before < 0 || before == cycle || !Network->is_server() || SaveGame->currentLoadingSavegame) return;
+    if (before < 0 || before == cycle || !Network->isServer() || SaveGame->currentLoadingSavegame) return;
     for (auto& fuel : FUELS) burn(fuel);
     holdBack(Data->ofOr(teamId, ".furnace.wavedelay", 0).real());
 }

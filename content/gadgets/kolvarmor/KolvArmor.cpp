@@ -64,14 +64,14 @@ void KolvArmor::light(bool on) {
 
 void KolvArmor::countDamage(double health, double before) {
     double enough = Data->ofOr(teamId, ".kolvarmor.pulsedamagethreshold", 200).real();
-    if (!Network->is_server() || enough <= 0 || health >= before) return;
+    if (!Network->isServer() || enough <= 0 || health >= before) return;
     damageReceived += before - health;
     if (damageReceived < enough) return;
     damageReceived = DAMAGE_COUNT_IN_PULSE;
     double duration = Data->ofOr(teamId, ".kolvarmor.pulsestunduration", 4).real();
     for (auto area : reach->areas())
         if (auto monster = as<Monster>(area)) monster->sustainStun(STUN, duration);
-    synchronizer->network_rpc(remote(this, &KolvArmor::pulse), HERE_TOO);
+    synchronizer->networkRpc(remote(this, &KolvArmor::pulse), HERE_TOO);
 }
 void KolvArmor::pulse() {
     time = 0;

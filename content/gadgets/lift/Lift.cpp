@@ -87,7 +87,7 @@ void Lift::physicsStep(double dt) {
     if (StageManager->isSwitchingStage()) return;
     auto lifted = liftedRigids();
     motes->setEmitting(!lifted.empty());
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     for (RigidBody* body : lifted) lift(*body);
     speedUp();
     if (!withOrbs) return;
@@ -150,7 +150,7 @@ LiftOrb* Lift::orbOf(int uid) const {
     return found == all.end() ? nullptr : *found;
 }
 void Lift::changed() {
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     untilNews = SECONDS_BETWEEN_UPDATES;
     child<StateSynchronizer>()->changed();
 }
@@ -161,7 +161,7 @@ void Lift::setOrbMode(bool on) {
     stretch();
     auto gone = on ? std::vector<LiftOrb*>() : orbs();
     for (LiftOrb* orb : gone) orb->letAllGo(), orb->free();
-    if (!Network->is_server() || gone.empty()) return;
+    if (!Network->isServer() || gone.empty()) return;
     for (auto stock : {".inventory.iron", ".inventory.water"})
         Data->changeByInt(teamId + stock, int(gone.size() / 2));
     Data->apply(teamId, ".lift.orbs", 0);
@@ -182,7 +182,7 @@ void Lift::keep(SaveRecord& save) {
     auto isOf = [](const LiftOrb* orb) { return [orb](auto& record) { return record.uid == orb->uid; }; };
     for (LiftOrb* orb : orbs())
         if (std::ranges::none_of(records, isOf(orb))) orb->free();
-    int64_t age = save.isForPeers() ? Network->tick_count - child<StateSynchronizer>()->server_tick : 0;
+    int64_t age = save.isForPeers() ? Network->tickCount - child<StateSynchronizer>()->serverTick : 0;
     for (auto& record : records) {
         LiftOrb* known = orbOf(record.uid);
         LiftOrb* orb = known ? known : addOrb(record.uid, record.y);

@@ -71,7 +71,7 @@ void LiftOrb::set(const Record& record, bool isNew, int stepsAgo) {
     for (auto& load : std::vector(carry))
         if (load && std::ranges::find(record.loads, load->UID) == record.loads.end()) release(load);
     for (int load : record.loads)
-        if (auto drop = Level->drops->get_drop(load); drop && !drop->isCarriedBy(this)) attach(drop);
+        if (auto drop = Level->drops->getDrop(load); drop && !drop->isCarriedBy(this)) attach(drop);
 }
 
 // ---- its way ----
@@ -99,7 +99,7 @@ double LiftOrb::wayOf(const Place& place) const {
 
 void LiftOrb::physicsStep(double dt) {
     move(dt);
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     if (state == State::UPWARDS) catchDrops();
     pull();
 }
@@ -149,7 +149,7 @@ void LiftOrb::startIfThereIsRoom() {
 void LiftOrb::go(State next) {
     state = next;
     if (turning > 0) child<Sound>("TurnSound")->startSound();
-    if (next == State::TURNING_DOWN && Network->is_server()) letAllGo();
+    if (next == State::TURNING_DOWN && Network->isServer()) letAllGo();
     sprite->play(isSinking() ? "off" : "on");
     setDrawOrder(isSinking() ? BEHIND : IN_FRONT);
     child<Particles>("Trail")->setEmitting(next == State::UPWARDS);
@@ -206,8 +206,7 @@ void LiftOrb::pull() {
 // ---- on every peer ----
 
 void LiftOrb::attach(Carryable* carryable) {
-    carryable->addPhysicsOverride(
-        {.creator = this, .linear_damp = 2, .angular_damp = 2, .gravity_scale = 0.1});
+    carryable->addPhysicsOverride({.creator = this, .linearDamp = 2, .angularDamp = 2, .gravityScale = 0.1});
     carryable->setCarriedBy(this);
     carry.emplace_back(carryable);
     if (auto drop = as<Drop>(carryable)) drop->moveToPhysicsBackLayer();
@@ -222,7 +221,7 @@ void LiftOrb::letAllGo() {
     for (auto& load : std::vector(carry))
         if (load) release(load);
 }
-void LiftOrb::_dropCarryInternal(Carryable* carryable) { release(carryable); }
+void LiftOrb::dropCarryInternal(Carryable* carryable) { release(carryable); }
 void LiftOrb::release(Carryable* carryable) {
     if (std::erase_if(carry, [=](auto& load) { return load.get() == carryable; }) == 0) return;
     carryable->freeCarry(this);

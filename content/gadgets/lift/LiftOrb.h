@@ -31,7 +31,7 @@ public:
     std::vector<Weak<Carryable>> carry; // in the order in which the orb took them
 
     std::string carryingTeam() const override;
-    void _dropCarryInternal(Carryable* carryable) override;
+    void dropCarryInternal(Carryable* carryable) override;
     void letAllGo();
     void onBuilt() override;
     void onReady() override;

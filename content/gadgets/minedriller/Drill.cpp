@@ -30,8 +30,8 @@ double Drill::sideMaxDepth() const { return shafts[0]->length(); }
 void Drill::addShaft(DrillShaft* shaft) {
     shafts.push_back(shaft);
     shaft->head->teamId = teamId;
-    if (Network->is_server())
-        shaft->head->tile_destroyed.connect(this, [this] { child<StateSynchronizer>()->changed(); });
+    if (Network->isServer())
+        shaft->head->tileDestroyed.connect(this, [this] { child<StateSynchronizer>()->changed(); });
 }
 
 void Drill::setWide(bool isWide) {

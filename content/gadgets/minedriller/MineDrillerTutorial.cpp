@@ -7,13 +7,13 @@ REGISTER(MineDrillerTutorial, c) {}
 void MineDrillerTutorial::onReady() {
     splitTutorialText("level.tutorial.drillingrig.popup2", "Label1", "Label2");
 }
-bool MineDrillerTutorial::process_trigger(double) {
+bool MineDrillerTutorial::processTrigger(double) {
     constexpr double NEAR_DISTANCE = 60;
     auto driller = as<SideDriller>(tutorialParent);
     return driller && tarrow && driller->isVisible() &&
            driller->globalPosition().distanceTo(tarrow->globalPosition()) < NEAR_DISTANCE;
 }
-void MineDrillerTutorial::process_confirm(double) {
+void MineDrillerTutorial::processConfirm(double) {
     auto driller = as<SideDriller>(tutorialParent);
     if (!driller || driller->isMoving()) confirm();
 }

@@ -6,6 +6,6 @@ class MineDrillerTutorial : public Tutorial {
     NODE(MineDrillerTutorial, Tutorial)
 public:
     void onReady() override;
-    bool process_trigger(double dt) override;
-    void process_confirm(double dt) override;
+    bool processTrigger(double dt) override;
+    void processConfirm(double dt) override;
 };

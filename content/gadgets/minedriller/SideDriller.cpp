@@ -32,7 +32,7 @@ void SideDriller::onBuilt() {
     for (int side : {0, 1}) {
         heads[side] = child<TileToucher>(std::string("Head") + SIDES[side]);
         child<Area>(std::string("Pull") + SIDES[side])->bodyEntered.connect(this, [](Body* body) {
-            if (Network->is_server()) Drop::wakeUp(body);
+            if (Network->isServer()) Drop::wakeUp(body);
         });
     }
 }
@@ -51,11 +51,11 @@ void SideDriller::setPull(bool on) {
     for (auto side : SIDES) child<Area>(std::string("Pull") + side)->replacesGravity = on;
 }
 
-double SideDriller::get_clamped_tile_position(double y) {
+double SideDriller::getClampedTilePosition(double y) {
     return GameWorldService::TILE_SIZE * (roundHalfAway((y + 12) / GameWorldService::TILE_SIZE) - 0.5);
 }
 void SideDriller::placeAt(double y) {
-    goalPos = get_clamped_tile_position(std::max(HIGHEST_HANDLE_Y, y));
+    goalPos = getClampedTilePosition(std::max(HIGHEST_HANDLE_Y, y));
     setPosition({0, goalPos});
 }
 bool SideDriller::areSidesRetracted() const {
@@ -89,9 +89,9 @@ void SideDriller::setGrabber(Tarrow* tarrow) {
 }
 void SideDriller::letGo() {
     setGrabber(nullptr);
-    goalPos = get_clamped_tile_position(goalPos);
+    goalPos = getClampedTilePosition(goalPos);
     untilWork = WORK_DELAY_SECONDS;
-    if (Network->is_server()) child<StateSynchronizer>()->changed();
+    if (Network->isServer()) child<StateSynchronizer>()->changed();
 }
 
 double SideDriller::shaftX() const { return parent()->as2D()->globalPosition().x; }
@@ -127,7 +127,7 @@ void SideDriller::physicsStep(double dt) {
     if (!isThere) return;
     if (grabber)
         followHolder(dt);
-    else if (isHeld && Network->is_server())
+    else if (isHeld && Network->isServer())
         letGo(); // the player who held it has left
     untilWork -= dt;
     if (grabber || untilWork > 0)

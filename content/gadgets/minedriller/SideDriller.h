@@ -20,7 +20,7 @@ public:
     void placeAt(double y);
     bool areSidesRetracted() const;
     bool isMoving() const { return std::abs(goalPos - position().y) >= 2; }
-    static double get_clamped_tile_position(double y); // moves a height to the middle of its cell
+    static double getClampedTilePosition(double y); // moves a height to the middle of its cell
 
     int uses() const override { return 2; }
     bool canUse(Tarrow* tarrow, int what) const override {

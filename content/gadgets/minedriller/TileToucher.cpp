@@ -54,10 +54,10 @@ void TileToucher::physicsStep(double dt) {
     Map& mine = *Level->map;
     Vec2i cell = mine.getTileCoord(globalPosition() + Vec2(direction));
     Tile* tile = mine.getTile(cell);
-    bool drills = tile && canDrill(*tile), isOpen = mine.is_tile_empty(cell);
+    bool drills = tile && canDrill(*tile), isOpen = mine.isTileEmpty(cell);
     blocked = !drills && !isOpen;
     // The head has reached a tile that players haven't uncovered yet.
-    if (blocked && !tile && mine.getTileData().get_hardnessv(cell) >= 0) mine.networkRevealTile(cell);
+    if (blocked && !tile && mine.getTileData().getHardnessv(cell) >= 0) mine.networkRevealTile(cell);
     double& speed = state.drillSpeed;
     speed += drills ? (1 - speed) * dt : -speed * std::min(1.0, dt * value(".drill.drillrampup", 0.5));
     showWork(drills);
@@ -71,7 +71,7 @@ void TileToucher::physicsStep(double dt) {
             state.cooldown = direction.y != 0
                                  ? value(".drill.maindrillcooldown", 0)
                                  : std::max(LEAST_PAUSE_SECONDS, value(".drill.sidedrillcooldown", 0));
-            return tile_destroyed();
+            return tileDestroyed();
         }
         state.passThroughIndestructibleRock = false;
         move(value(".drill.extensionspeed", DEFAULT_SPEED), dt);
@@ -92,8 +92,8 @@ void TileToucher::move(double speed, double dt) {
 void TileToucher::drill(Tile& tile) {
     state.didDrill = true;
     state.cooldown = SECONDS_BETWEEN_HITS;
-    double damage = tile.max_health * (SECONDS_BETWEEN_HITS / timePerTile) / (1 + tile.hardness / 4.0);
-    if (Network->is_server()) tile.hit(globalPosition() - tile.globalPosition(), damage, teamId);
+    double damage = tile.maxHealth * (SECONDS_BETWEEN_HITS / timePerTile) / (1 + tile.hardness / 4.0);
+    if (Network->isServer()) tile.hit(globalPosition() - tile.globalPosition(), damage, teamId);
     double offset = (1 - tile.relativeHealth()) * (large ? LARGE_HEAD_DEPTH : SMALL_HEAD_DEPTH);
     push(std::max(0.0, offset - state.drillOffset));
     state.drillOffset = std::max(state.drillOffset, offset);

@@ -29,7 +29,7 @@ public:
     void setMotion(const Motion& motion);
     void wait(double seconds) { state.cooldown = std::max(state.cooldown, seconds); }
     bool isBlocked() const { return blocked; } // true in front of rock that it can't drill
-    Signal<> tile_destroyed;
+    Signal<> tileDestroyed;
 
     void onBuilt() override;
     void physicsStep(double dt) override;

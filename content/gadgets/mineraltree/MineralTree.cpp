@@ -28,7 +28,7 @@ constexpr Vec2i CLEARED_CELLS[] = {{0, 0},  {0, -1},  {1, 0},  {-1, 0}, {-1, -1}
 constexpr std::string_view ORES[] = {"iron", "water", "sand"}; // their fruits take 1, 2 and 3 cycles to grow
 
 int oreOf(Vec2i cell) { // an index in ORES, or -1
-    int code = Level->map->getTileData().get_resourcev(cell);
+    int code = Level->map->getTileData().getResourcev(cell);
     return Map::isResourceTile(code) ? code : -1;
 }
 template <class List> void shuffle(List& list) {
@@ -55,7 +55,7 @@ void MineralTree::onReady() {
     Style->init(this);
     child<Sound>("Ambience")->startSound();
     show();
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     if (record.growthCooldown <= 0)
         record.growthCooldown = Data->stabilizedRandomFloat(15, 20, "mineraltree", 5);
     Data->follow(this, record.teamId + ".monsters.cycle", &MineralTree::newCycle);
@@ -131,7 +131,7 @@ int MineralTree::resourceRoots() const {
 }
 
 void MineralTree::physicsStep(double dt) {
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     if ((record.uid + Program::current->steps) % STEPS_BETWEEN_ROOT_CHECKS == 0) loseRoots();
     if (isDying() || GameWorld->softPaused(record.teamId) || (record.growthCooldown -= dt) > 0) return;
     record.growthCooldown = Data->stabilizedRandomFloat(15, 20, "mineraltree", 5);
@@ -147,7 +147,7 @@ void MineralTree::growStem() {
         Vec2i cell = record.roots[0] - down + CLEARED_CELLS[i] * Vec2i(1, down.y);
         Tile* tile = Level->map->getTile(cell);
         if (tile && Data->isDestructable(tile) && std::ranges::find(record.roots, cell) == record.roots.end())
-            tile->hit({}, tile->max_health, record.teamId);
+            tile->hit({}, tile->maxHealth, record.teamId);
     }
     int before = record.stage, reached = resourceRoots();
     if (record.stage < TreeRecord::GROWN)
@@ -191,7 +191,7 @@ void MineralTree::growRoot() {
             bool isTaken = std::ranges::find(record.roots, cell) != record.roots.end();
             if (isTaken || (cell - record.roots[0]).length() >= REACH_CELLS) continue;
             if (oreOf(cell) >= 0) return takeRoot(cell);
-            if (Level->map->getTileData().get_resourcev(cell) == TILE_DIRT_START) dirt.push_back(cell);
+            if (Level->map->getTileData().getResourcev(cell) == TILE_DIRT_START) dirt.push_back(cell);
         }
     if (!dirt.empty()) takeRoot(Program::current->random.pick(dirt));
 }
@@ -248,7 +248,7 @@ void MineralTree::assignTypes() {
 void MineralTree::progress(TreeRecord::Fruit& fruit, size_t index) {
     if (fruit.type.empty()) return;
     if (!fruit.isRipe()) return void(--fruit.remainingCycles);
-    Level->drops->network_spawn(
+    Level->drops->networkSpawn(
         {.type = fruit.type,
          .position = fruitPlace(index),
          .team = record.teamId,

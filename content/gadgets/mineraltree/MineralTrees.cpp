@@ -42,10 +42,10 @@ void MineralTrees::tell() { child<StateSynchronizer>()->changed(); }
 
 void MineralTrees::collapse(MineralTree& tree) {
     auto& [uid, team, roots, stage, cooldown, fruits] = tree.record;
-    Level->drops->network_spawn({.type = "seed", .position = tree.toGlobal({0, -8}), .team = team});
+    Level->drops->networkSpawn({.type = "seed", .position = tree.toGlobal({0, -8}), .team = team});
     for (size_t i = 0; i < fruits.size(); ++i)
         if (fruits[i].isRipe())
-            Level->drops->network_spawn(
+            Level->drops->networkSpawn(
                 {.type = fruits[i].type, .position = tree.fruitPlace(i), .team = team});
     tree.fall();
     tell();

@@ -5,7 +5,7 @@
 class MushroomEffectOverlay : public ColourRect {
     NODE(MushroomEffectOverlay, ColourRect)
 public:
-    double current_intensity = 0;
-    void set_intensity(double goal, double dt); // approaches the goal by 1 a second
+    double currentIntensity = 0;
+    void setIntensity(double goal, double dt); // approaches the goal by 1 a second
     void frame(double dt) override;
 };

@@ -38,7 +38,7 @@ void MushroomStation::setGrowthTime(double now, double before) {
 }
 
 void MushroomStation::physicsStep(double dt) {
-    if (hasMushroom || !Network->is_server() || (timeUntilGrown -= dt) > 0) return;
+    if (hasMushroom || !Network->isServer() || (timeUntilGrown -= dt) > 0) return;
     hasMushroom = true;
     showState(false);
     child<StateSynchronizer>()->changed();

@@ -7,12 +7,12 @@ REGISTER(MushroomTutorial, c) {}
 void MushroomTutorial::onReady() {
     splitTutorialText("level.tutorial.mushroomfarm.popup_1", "Label1", "Label2");
 }
-bool MushroomTutorial::process_trigger(double) {
+bool MushroomTutorial::processTrigger(double) {
     return tarrow && tarrow->isInsideKolv && !tarrow->isInsideStation;
 }
 
 // The hint is done once the player has let go of a spore.
-void MushroomTutorial::process_confirm(double) {
+void MushroomTutorial::processConfirm(double) {
     bool hasSpore =
         tarrow && std::ranges::any_of(tarrow->carryables, [](auto& each) { return as<Spore>(each); });
     if (hadSpore && !hasSpore) confirm();

@@ -27,7 +27,7 @@ void strengthen(Tarrow& tarrow, const std::string& property, double amount, doub
     if (!buff) return tarrow.addTemporaryBuff(property, amount, duration, ORIGIN);
     buff->remainingDuration = stacks ? buff->remainingDuration + duration : duration;
     double more = amount - std::exchange(buff->amount, amount);
-    if (more != 0 && Network->is_server()) Data->changeByInt(tarrow.playerId + "." + property, more);
+    if (more != 0 && Network->isServer()) Data->changeByInt(tarrow.playerId + "." + property, more);
 }
 } // namespace
 
@@ -44,7 +44,7 @@ void MyzelOverlay::onReady() {
     child<Area>("PickupArea")->bodyEntered.connect(this, &MyzelOverlay::touched);
     Data->follow(this, teamId + ".mushroom.autopickup", &MyzelOverlay::setMushroomAutoPickup);
     Data->follow(this, teamId + ".monsters.wavepresent", &MyzelOverlay::waveChanged);
-    setFraming(Network->is_server());
+    setFraming(Network->isServer());
     showMushroom();
 }
 
@@ -74,9 +74,9 @@ void MyzelOverlay::grow() {
 
 void MyzelOverlay::waveChanged(bool isPresent, bool wasPresent) {
     auto tile = as<Tile>(parent());
-    if (!wasPresent || isPresent || !tile || !Level->map || !Network->is_server()) return;
-    if (tile->health <= 0 || tile->health >= tile->max_health) return;
-    double health = std::min<double>(tile->max_health, tile->health + 0.5 * tile->max_health);
+    if (!wasPresent || isPresent || !tile || !Level->map || !Network->isServer()) return;
+    if (tile->health <= 0 || tile->health >= tile->maxHealth) return;
+    double health = std::min<double>(tile->maxHealth, tile->health + 0.5 * tile->maxHealth);
     Level->map->networkSetTileHealth(tile->coord, health);
     Level->map->networkSetTileDamage(0, {}, tile->coord);
 }
@@ -95,7 +95,7 @@ void MyzelOverlay::used(Tarrow* tarrow, int) {
     child<Sound>("PickupSound")->startSound();
     child<AnimatedSprite>("Puff")->restart("default");
     if (tarrow) feed(*tarrow);
-    if (Network->is_server())
+    if (Network->isServer())
         cooldown = Data->stabilizedRandomFloat(NEXT_LEAST_SECONDS, NEXT_MOST_SECONDS,
                                                "myzelgrowth of " + teamId, 40);
 }

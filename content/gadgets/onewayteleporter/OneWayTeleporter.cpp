@@ -47,15 +47,15 @@ TeleporterEye* OneWayTeleporter::eye() const {
 bool OneWayTeleporter::isReady() const {
     return !teleporting && !wearer()->disabled && Data->ofOr(playerId, COOLDOWN, 0).real() <= 0;
 }
-void OneWayTeleporter::forAll(const Call& call) const { child<Synchronizer>()->network_rpc(call, HERE_TOO); }
+void OneWayTeleporter::forAll(const Call& call) const { child<Synchronizer>()->networkRpc(call, HERE_TOO); }
 
 void OneWayTeleporter::onReady() {
-    if (Network->is_server() && !Data->has(playerId, COOLDOWN)) Data->apply(playerId, COOLDOWN, 0.0);
+    if (Network->isServer() && !Data->has(playerId, COOLDOWN)) Data->apply(playerId, COOLDOWN, 0.0);
     Data->follow(this, playerId + std::string(PRESENT), &OneWayTeleporter::setPresent);
     Level->addTutorial(this, "onewayteleporter", playerId);
 }
 void OneWayTeleporter::frame(double dt) {
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     bool isPlaced = eye();
     if (isPlaced != bool(Data->ofOr(playerId, PRESENT, !isPlaced))) Data->apply(playerId, PRESENT, isPlaced);
     double left = Data->ofOr(playerId, COOLDOWN, 0).real();
@@ -71,13 +71,13 @@ bool OneWayTeleporter::executeSpecial2(Tarrow* tarrow) {
     if (tarrow != parent() || GameWorld->paused) return false;
     if (!isReady()) return playErrorSound(), false;
     child<Sound>("PressSound")->startSound();
-    child<Synchronizer>()->rpc_server(remote(this, &OneWayTeleporter::serverExecuteSpecial2));
+    child<Synchronizer>()->rpcServer(remote(this, &OneWayTeleporter::serverExecuteSpecial2));
     return true;
 }
 void OneWayTeleporter::playErrorSound() { Audio->sound("gui_err"); }
 
 void OneWayTeleporter::serverExecuteSpecial2() {
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     if (GameWorld->paused) return;
     Vec2 place = wearer()->globalPosition();
     if (isReady() && eye())
@@ -108,10 +108,10 @@ void OneWayTeleporter::placeEye(Vec2 place) {
 
 // A peer that joins learns from the property that there is an eye, and asks the host for its place.
 void OneWayTeleporter::setPresent(bool isPresent) {
-    if (isPresent && !eye() && !Network->is_server()) remote(this, &OneWayTeleporter::askForEye).toHost();
+    if (isPresent && !eye() && !Network->isServer()) remote(this, &OneWayTeleporter::askForEye).toHost();
 }
 void OneWayTeleporter::askForEye() {
-    auto placed = Network->is_server() ? eye() : nullptr;
+    auto placed = Network->isServer() ? eye() : nullptr;
     if (placed) remote(this, &OneWayTeleporter::placeEye, placed->globalPosition()).to(net().sender());
 }
 
@@ -127,15 +127,15 @@ void OneWayTeleporter::executeSpecial2Teleport() {
                                  true, true);
 }
 void OneWayTeleporter::physicsStep(double dt) {
-    if (teleporting && Network->is_server() && (timeLeft -= dt) <= 0)
+    if (teleporting && Network->isServer() && (timeLeft -= dt) <= 0)
         forAll(remote(this, &OneWayTeleporter::remoteCompleteTeleport, false));
 }
 
 void OneWayTeleporter::tarrowWantsToAbort(Tarrow*) {
-    if (teleporting) child<Synchronizer>()->rpc_server(remote(this, &OneWayTeleporter::serverAbort));
+    if (teleporting) child<Synchronizer>()->rpcServer(remote(this, &OneWayTeleporter::serverAbort));
 }
 void OneWayTeleporter::serverAbort() {
-    if (teleporting && Network->is_server())
+    if (teleporting && Network->isServer())
         forAll(remote(this, &OneWayTeleporter::remoteCompleteTeleport, true));
 }
 
@@ -152,5 +152,5 @@ void OneWayTeleporter::remoteCompleteTeleport(bool abort) {
     tarrow->grow(GROWTH_SECONDS, GROWTH_DELAY_SECONDS);
     tarrow->teleport(goal->globalPosition());
     goal->onUsed();
-    if (Network->is_server()) Data->apply(playerId, COOLDOWN, restOf(playerId, teamId));
+    if (Network->isServer()) Data->apply(playerId, COOLDOWN, restOf(playerId, teamId));
 }

@@ -11,10 +11,10 @@ void FruitTutorial::onReady() {
     std::string look = "content/gadgets/orchard/" + (orchard ? orchard->kolvId : "") + "/orchard_tutpic";
     if (Texture::exists(look)) descendant<Picture>("Fruit")->setPicture(Texture::load(look));
 }
-bool FruitTutorial::process_trigger(double) {
+bool FruitTutorial::processTrigger(double) {
     return tarrow && tarrow->getIsInsideKolv() && !tarrow->isInsideStation &&
            Data->ofOr(teamId(), ".orchard.currentgrowth", 0).real() >= 1;
 }
-void FruitTutorial::process_confirm(double) {
+void FruitTutorial::processConfirm(double) {
     if (tarrow && Data->ofOr(tarrow->playerId, ".orchard.remainingbuffduration", 0).real() > 0) confirm();
 }

@@ -56,7 +56,7 @@ void Orchard::onReady() {
     Data->follow(this, teamId + ".orchard.overcharged", &Orchard::show);
     isSetUp = true;
     join("tarrows-changed-listener");
-    tarrows_changed();
+    tarrowsChanged();
     Level->addTutorial(this, "orchard", teamId);
     Level->addTutorial(this, "overcharge", teamId);
     Achievements->addIfOpen(this, "ORCHARD_LONG", teamId);
@@ -84,7 +84,7 @@ void Orchard::frame(double dt) {
         untilRustle = Program::current->random.real(4, 6);
         plant->restart();
     }
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     wearByFlying(dt * GameWorld->cycleSpeed);
     if (!plantReady) grow(dt * GameWorld->cycleSpeed);
 }
@@ -114,7 +114,7 @@ void Orchard::used(Tarrow* tarrow, int what) {
     play("EatSound");
     show();
     write(".orchard.currentgrowth", 0);
-    if (tarrow && Network->is_server()) eat(*tarrow);
+    if (tarrow && Network->isServer()) eat(*tarrow);
 }
 void Orchard::refused(Tarrow* tarrow, int what) {
     // A refused fruit needs no sound, as all players see that another one has eaten it.
@@ -134,7 +134,7 @@ void Orchard::eat(const Tarrow& eater) {
     Backend->event("gadget_used", {{"gadget", "orchard"}});
 }
 void Orchard::removeBuff(const std::string& playerId) {
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     for (auto [amount, buff] : BUFFS)
         if (auto added = addedBuffs.extract(playerId + buff)) Data->changeByInt(added.key(), -added.mapped());
     Data->apply(playerId, ".orchard.remainingbuffduration", 0);
@@ -145,7 +145,7 @@ void Orchard::wearByFlying(double dt) {
         wearOff(tarrow->playerId, dt * tarrow->moveDirectionInput.length());
 }
 // Only the player's own machine knows what that player digs.
-void Orchard::tarrows_changed() {
+void Orchard::tarrowsChanged() {
     for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId)) {
         if (tarrow->isPlayedHere()) tarrow->mined.connect(this, &Orchard::onTarrowMined, tarrow);
         Data->follow(this, tarrow->playerId + ".orchard.remainingbuffduration", &Orchard::showPower,
@@ -163,7 +163,7 @@ void Orchard::showPower(std::string playerId, double left) {
 }
 void Orchard::onTarrowMined(double amount, Tarrow* tarrow) {
     if (Data->ofOr(tarrow->playerId, ".orchard.remainingbuffduration", 0).real() > 0)
-        Network->rpc_server(remote(this, &Orchard::wearOff, tarrow->playerId, amount));
+        Network->rpcServer(remote(this, &Orchard::wearOff, tarrow->playerId, amount));
 }
 void Orchard::wearOff(std::string playerId, double amount) {
     double left = Data->ofOr(playerId, ".orchard.remainingbuffduration", 0).real();
@@ -217,7 +217,7 @@ bool Orchard::executeBattle1() {
     bool hasRoots = mode() == Mode::ROOTS;
     if (!spendUse(".orchard.remainingbattleuses", hasRoots ? "ROOTS" : "SHIELD")) return false;
     play(hasRoots ? "RootsSound" : "ShieldsSound");
-    if (Network->is_server()) hasRoots ? spawnRoots() : spawnShields();
+    if (Network->isServer()) hasRoots ? spawnRoots() : spawnShields();
     return true;
 }
 
@@ -268,8 +268,8 @@ bool Orchard::explodeRoots() {
     for (OrchardRoot* root : liveRoots()) {
         if (!root->hasCatch()) continue;
         double strength = isOvercharged() ? value(".orchard.overchargeabilitystrength") : 0;
-        if (Network->is_server())
-            child<StateSynchronizer>()->network_rpc(
+        if (Network->isServer())
+            child<StateSynchronizer>()->networkRpc(
                 remote(this, &Orchard::explodeRoot, root->UID, index, strength), HERE_TOO);
         ++index;
     }

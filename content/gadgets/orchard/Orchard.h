@@ -39,7 +39,7 @@ public:
     void remove() override;
 
     void keep(SaveRecord& save) override;
-    void tarrows_changed() override;
+    void tarrowsChanged() override;
     void onBuilt() override;
     void onReady() override;
     void frame(double dt) override;

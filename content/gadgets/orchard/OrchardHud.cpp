@@ -24,7 +24,7 @@ void OrchardHud::layOut() {
     int slots = of(".orchard.battleabilityuses") + of(".orchard.overchargeabilityuses");
     for (int i = 1; i <= 2; ++i) child<Node2D>("Slot" + std::to_string(i))->setVisible(i <= slots);
     plant->setPosition({plant->position().x, 2 + slots * HudGrid::CELL_SIZE});
-    resize({element_size.x, 3.0 + slots});
+    resize({elementSize.x, 3.0 + slots});
 }
 void OrchardHud::showUses() {
     int left = of(".orchard.remainingbattleuses");

@@ -31,7 +31,7 @@ void OrchardRoot::physicsStep(double dt) {
     if (holdsFor <= 0) return lookForCatch();
     holdsFor -= dt;
     if (!caught || caught->dead || holdsFor <= 0) {
-        if (Network->is_server()) dissolve(); // also tells the other peers
+        if (Network->isServer()) dissolve(); // also tells the other peers
         return;
     }
     constexpr double PULL_PER_SECOND = 5;
@@ -40,7 +40,7 @@ void OrchardRoot::physicsStep(double dt) {
 }
 
 void OrchardRoot::lookForCatch() {
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     for (Area* area : areas()) {
         auto monster = area->isIn("monster") ? as<Monster>(area) : nullptr;
         if (!monster || monster->size != Const::MONSTER_MEDIUM || !monster->canBeHit() ||
@@ -67,7 +67,7 @@ void OrchardRoot::dissolve() {
     caught = nullptr;
     sprite->restart("shrink");
     child<Sound>("BreakSound")->startSound();
-    if (Network->is_server()) changed();
+    if (Network->isServer()) changed();
 }
 
 void OrchardRoot::explode(int index, double strength) {
@@ -80,7 +80,6 @@ void OrchardRoot::burst(double strength) {
     blast->damage = Data->ofOr(teamId, ".orchard.battlerootexplosion", 0).real() * (1 + strength / 2);
     blast->setPosition(position());
     parent()->add(blast);
-    if (caught && Network->is_server())
-        caught->hit("orchardbattlerootingexplosion", caught->currentHealth, 0);
+    if (caught && Network->isServer()) caught->hit("orchardbattlerootingexplosion", caught->currentHealth, 0);
     free();
 }

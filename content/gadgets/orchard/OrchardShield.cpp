@@ -41,7 +41,7 @@ void OrchardShield::absorb(Area* area) {
     int damage = missile->damage; // the shot may be freed by the next call
     as<Attacker>(area)->kolvAbsorbsDamage();
     sprite->restart("hit");
-    if (!Network->is_server()) return; // the host tells when the shield is used up
+    if (!Network->isServer()) return; // the host tells when the shield is used up
     record.remainingHp -= damage;
     if (record.remainingHp <= 0) dissolve();
     exhausted();

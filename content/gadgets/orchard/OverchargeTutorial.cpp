@@ -8,11 +8,11 @@ void OverchargeTutorial::onReady() {
     splitTutorialText("level.tutorial.overcharge.popup_2", "Label1", "Label2");
     splitTutorialText("level.tutorial.overcharge.popup_3", "Label3", "Label4");
 }
-bool OverchargeTutorial::process_trigger(double) {
+bool OverchargeTutorial::processTrigger(double) {
     auto gadget = as<PrimaryGadget>(tutorialParent);
     return gadget && gadget->canOvercharge() && tarrow && tarrow->getIsInsideKolv() &&
            !tarrow->isInsideStation;
 }
-void OverchargeTutorial::process_confirm(double) {
+void OverchargeTutorial::processConfirm(double) {
     if (auto gadget = as<PrimaryGadget>(tutorialParent); gadget && gadget->isOvercharged()) confirm();
 }

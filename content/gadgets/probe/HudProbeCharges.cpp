@@ -14,5 +14,5 @@ void HudProbeCharges::showUpTo(std::string part, int count) {
 }
 void HudProbeCharges::setSlots(int count) {
     showUpTo("Slot", count);
-    if (count >= 1 && count <= int(std::size(HEIGHTS))) resize({element_size.x, double(HEIGHTS[count - 1])});
+    if (count >= 1 && count <= int(std::size(HEIGHTS))) resize({elementSize.x, double(HEIGHTS[count - 1])});
 }

@@ -28,7 +28,7 @@ int Probe::mostCharges(const std::string& teamId) {
     return int(Data->ofOr(teamId, ".probe.charges", 0).whole());
 }
 void Probe::refill(const std::string& playerId, const std::string& teamId) {
-    if (Network->is_server()) Data->apply(playerId, CHARGES_KEY, mostCharges(teamId));
+    if (Network->isServer()) Data->apply(playerId, CHARGES_KEY, mostCharges(teamId));
 }
 
 void Probe::onReady() {
@@ -37,7 +37,7 @@ void Probe::onReady() {
     if (!Data->has(playerId, CHARGES_KEY)) refill(playerId, teamId);
     Data->follow(this, teamId + ".probe.charges", &Probe::setMostCharges);
     Data->follow(this, teamId + ".monsters.wavepresent", &Probe::waveChanged);
-    if (!Network->is_server()) remote(this, &Probe::sendMarkers).toHost();
+    if (!Network->isServer()) remote(this, &Probe::sendMarkers).toHost();
     Level->addTutorial(this, "probe", playerId);
     Achievements->addIfOpen(this, "PROBE_USE", playerId);
 }
@@ -56,7 +56,7 @@ void Probe::waveChanged(bool isPresent) {
 }
 
 void Probe::frame(double dt) {
-    if (!Network->is_server() || chargesOf(playerId) >= most || GameWorld->softPaused(teamId) ||
+    if (!Network->isServer() || chargesOf(playerId) >= most || GameWorld->softPaused(teamId) ||
         !Data->ofOr(teamId, ".probe.autorecharge", false))
         return;
     double& left = remainingTimeToRechargeOneCharge;
@@ -70,7 +70,7 @@ void Probe::frame(double dt) {
 void Probe::setOff(Tarrow&) {
     Data->changeByInt(playerId + CHARGES_KEY, -1);
     Backend->event("gadget_used", {{"gadget", "probe"}});
-    child<Synchronizer>()->network_rpc(remote(this, &Probe::spawnProbeImpulse, globalPosition()), HERE_TOO);
+    child<Synchronizer>()->networkRpc(remote(this, &Probe::spawnProbeImpulse, globalPosition()), HERE_TOO);
 }
 
 void Probe::spawnProbeImpulse(Vec2 position) {
@@ -115,7 +115,7 @@ void Probe::sendMarkers() {
     if (!answers.all.empty()) remote(this, &Probe::takeMarkers, out.data).to(net().sender());
 }
 void Probe::takeMarkers(Bytes bytes) {
-    auto in = PackedByteStream::from_bytes(std::move(bytes));
+    auto in = PackedByteStream::fromBytes(std::move(bytes));
     Answers answers;
     if (!answers.readFrom(in)) return net().refuse("markers", "they are cut short or make no sense");
     putUp(answers, teamId);

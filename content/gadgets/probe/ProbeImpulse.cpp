@@ -20,7 +20,7 @@ void ProbeImpulse::start(Vec2 from) {
     duration = reach / speed;
     auto sparks = child<Particles>("Sparks");
     sparks->amount = int(10 * range * std::log(std::max(range, 2.0)));
-    sparks->settings.own().colour = Style->getColor(StyleService::tarrow_highlight);
+    sparks->settings.own().colour = Style->getColor(StyleService::tarrowHighlight);
     sparks->setEmitting(true);
     Vec2i middle = Level->map->getTileCoord(from);
     int cells = int(std::ceil(range));
@@ -34,7 +34,7 @@ void ProbeImpulse::start(Vec2 from) {
 
 void ProbeImpulse::pass(Vec2i cell, double delay) {
     Map& map = *Level->map;
-    int code = map.getTileData().get_resourcev(cell);
+    int code = map.getTileData().getResourcev(cell);
     if (code == TILE_EMPTY || map.isRevealed(cell)) return;
     auto can = [this](std::string_view key) { return bool(Data->ofOr(teamId, key, false)); };
     bool isOre = Map::isResourceTile(code);
@@ -70,5 +70,5 @@ void ProbeImpulse::drawRing(Line& ring, double radius, double opacity) const {
     constexpr int CORNERS = 56;
     ring.points.resize(CORNERS);
     for (int i = 0; i < CORNERS; ++i) ring.points[size_t(i)] = Vec2::fromAngle(TAU * i / CORNERS) * radius;
-    ring.colour = Style->getColor(StyleService::tarrow_highlight).withAlpha(opacity);
+    ring.colour = Style->getColor(StyleService::tarrowHighlight).withAlpha(opacity);
 }

@@ -47,7 +47,7 @@ void ProbeMarker::put(const std::string& teamId, Vec2i cell, double delay, doubl
 
 void ProbeMarker::onReady() {
     join(groupOf(teamId));
-    int code = Level->map->getTileData().get_resourcev(tileCoord);
+    int code = Level->map->getTileData().getResourcev(tileCoord);
     auto found = std::ranges::find(ECHOES, code, &Echo::code);
     const Echo& echo = found == std::end(ECHOES) ? OTHERS : *found;
     child<AnimatedSprite>("Sprite")->setAnimation(echo.picture);

@@ -8,7 +8,7 @@ void ProbeTutorial::onReady() {
     if (tarrow)
         Data->follow(this, tarrow->playerId + ".probe.chargesremaining", &ProbeTutorial::chargesChanged);
 }
-bool ProbeTutorial::process_trigger(double) {
+bool ProbeTutorial::processTrigger(double) {
     constexpr double IN_THE_MINE_Y = 100;
     return tarrow && tarrow->position().y > IN_THE_MINE_Y;
 }

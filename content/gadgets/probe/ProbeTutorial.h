@@ -6,7 +6,7 @@ class ProbeTutorial : public Tutorial {
     NODE(ProbeTutorial, Tutorial)
 public:
     void onReady() override;
-    bool process_trigger(double dt) override;
+    bool processTrigger(double dt) override;
 
 private:
     void chargesChanged(int now, int before);

@@ -43,7 +43,7 @@ void ProspectionMeter::learn(int kind, int level) {
         row->setVisible(rows[i].isKnown);
         if (rows[i].isKnown) row->setPosition({row->position().x, ROW_PLACES[shown++]});
     }
-    resize({element_size.x, 1.0 + double(shown)});
+    resize({elementSize.x, 1.0 + double(shown)});
 }
 
 void ProspectionMeter::frame(double dt) {
@@ -60,7 +60,7 @@ void ProspectionMeter::scan() {
     std::array<std::optional<Vec2i>, KINDS> nearest;
     for (int x = -range; x <= range; ++x)
         for (int y = std::abs(x) - range; y <= range - std::abs(x); ++y) {
-            int kind = kindOf(Level->map->getTileData().get_resource(here.x + x, here.y + y));
+            int kind = kindOf(Level->map->getTileData().getResource(here.x + x, here.y + y));
             if (kind < 0 || !rows[size_t(kind)].isKnown) continue;
             auto& best = nearest[size_t(kind)];
             if (best && best->length() <= Vec2i(x, y).length()) continue;

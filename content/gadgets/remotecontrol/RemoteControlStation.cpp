@@ -83,7 +83,7 @@ void RemoteControlStation::sitDown() {
     tarrow->enterStation(this, false);
     for (auto weapon : station->getControlledWeapons()) weapon->deviceId = tarrow->deviceId;
     handOver(tarrow->peerId);
-    if (auto looks = tarrow->tarrow_sprite) guest->setFrames(looks->frames());
+    if (auto looks = tarrow->tarrowSprite) guest->setFrames(looks->frames());
     guest->show();
     doors->play("activate");
     child<Sound>("EnterSound")->startSound();
@@ -106,9 +106,9 @@ void RemoteControlStation::getUp() {
     if (!station) return;
     handOver(HOST);
     // The player left without stopping the weapons, so the host does.
-    if (Network->is_server() && std::ranges::any_of(station->getControlledWeapons(), &PrimaryWeapon::started))
-        Network->rpc_for_states(remote(station->kolv(), &Kolv::stopWeapons, station->getIndex()), SYNC_STATES,
-                                HERE_TOO);
+    if (Network->isServer() && std::ranges::any_of(station->getControlledWeapons(), &PrimaryWeapon::started))
+        Network->rpcForStates(remote(station->kolv(), &Kolv::stopWeapons, station->getIndex()), SYNC_STATES,
+                              HERE_TOO);
 }
 void RemoteControlStation::handOver(int peerId) const {
     KolvStation* station = kolvStation();
@@ -127,7 +127,7 @@ void RemoteControlStation::closeScreenEffect() { eye->close(); }
 
 void RemoteControlStation::physicsStep(double dt) {
     if (!seatedPlayer.empty() && !seated) {
-        if (Network->is_server() && !Tarrows->getTarrow(seatedPlayer)) { // the player has left the game
+        if (Network->isServer() && !Tarrows->getTarrow(seatedPlayer)) { // the player has left the game
             getUp();
             child<StateSynchronizer>()->changed();
         } else
@@ -136,7 +136,7 @@ void RemoteControlStation::physicsStep(double dt) {
     if (GameWorld->paused) return;
     if (inRapidAscent()) return rise(dt);
     follow(dt);
-    if (Network->is_server()) reveal(dt);
+    if (Network->isServer()) reveal(dt);
 }
 
 void RemoteControlStation::rise(double dt) {
@@ -176,7 +176,7 @@ void RemoteControlStation::follow(double dt) {
     double y = position().y + speed * dt, kept = clamp(y, rail()->minY(), rail()->maxY());
     if (kept != y) speed = 0;
     setPosition({0, kept});
-    if (Network->is_server() && !seated) openOrClose(nearest);
+    if (Network->isServer() && !seated) openOrClose(nearest);
     showSpeed(before);
 }
 
@@ -218,7 +218,7 @@ void RemoteControlStation::reveal(double dt) {
             double far = std::hypot(x, y);
             Vec2i cell = here + Vec2i(x, y);
             if (far > reach || Level->map->getVisibleTileCoords().contains(cell) ||
-                Level->map->getTileData().get_hardnessv(cell) < 0)
+                Level->map->getTileData().getHardnessv(cell) < 0)
                 continue;
             Level->map->networkRevealTile(cell, far * Program::current->random.real(0.15, 0.25));
         }

@@ -23,7 +23,7 @@ void RemoteStationInputProcessor::startFor(RemoteControlStation* station, Tarrow
     if (view && view->getPlayerUICanvas()) {
         auto popup = makeScene<RemoteStationPopup>("content/gadgets/remotecontrol/RemoteStationPopup");
         popup->teamId = station->teamId;
-        view->getPlayerUICanvas()->add_popup(popup);
+        view->getPlayerUICanvas()->addPopup(popup);
         keys->popup = popup;
     }
     station->left.connect(keys, &RemoteStationInputProcessor::leave);

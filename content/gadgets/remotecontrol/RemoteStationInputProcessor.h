@@ -18,7 +18,7 @@ public:
     void becameLeaf() override;
     void notLeaf() override;
     bool buttonEvent(const InputEvent& event) override;
-    bool stick_move(const InputEvent&) override { return true; }
+    bool stickMove(const InputEvent&) override { return true; }
 
 protected:
     void giveUpSeat() override;

@@ -59,10 +59,10 @@ MapData RemoteStationPopup::knownMine() const {
     for (int64_t layer = 0;; ++layer) {
         std::vector<Vec2i> next;
         for (Vec2i cell : ring) {
-            if (all.get_biomev(cell) < 0) continue;
-            seen.set_biomev(cell, all.get_biomev(cell));
-            seen.set_hardnessv(cell, all.get_hardnessv(cell));
-            seen.set_resourcev(cell, all.get_resourcev(cell));
+            if (all.getBiomev(cell) < 0) continue;
+            seen.setBiomev(cell, all.getBiomev(cell));
+            seen.setHardnessv(cell, all.getHardnessv(cell));
+            seen.setResourcev(cell, all.getResourcev(cell));
             for (Vec2i step : AROUND)
                 if (met.insert(cell + step).second) next.push_back(cell + step);
         }
@@ -73,7 +73,7 @@ MapData RemoteStationPopup::knownMine() const {
 
 void RemoteStationPopup::drawMinimap() {
     Image image = pictureOf(known);
-    Recti area = known.get_used_rect();
+    Recti area = known.getUsedRect();
     auto mark = [&](Vec2 place, const Colour& colour) {
         Vec2i cell = Level->map->getTileCoord(place);
         if (area.contains(cell))

@@ -76,10 +76,10 @@ void Repellent::frame(double dt) {
         remaining -= dt;
         if (remaining <= 0) return deactivate();
         write(".repellent.remainingabilityduration", remaining);
-        if (Network->is_server()) treatMonsters();
+        if (Network->isServer()) treatMonsters();
     }
     bool rests = !Level->stage || GameWorld->softPaused(teamId) || value(".monsters.wavedelay") > 0;
-    if (rests || !Network->is_server()) return;
+    if (rests || !Network->isServer()) return;
     if (emitting) {
         emitting = false;
         changed();
@@ -116,7 +116,7 @@ void Repellent::used(Tarrow* tarrow, int what) {
     repellentReady = false, emitting = true;
     play("ReleaseSound");
     child<Particles>("Cloud")->restart();
-    if (Network->is_server()) holdBack();
+    if (Network->isServer()) holdBack();
     show();
 }
 void Repellent::refused(Tarrow* tarrow, int what) {
@@ -201,7 +201,7 @@ void Repellent::treatMonsters() {
 
 void Repellent::weaken(double more) {
     double change = more - std::exchange(vulnerabilityChange, more);
-    if (Network->is_server() && change != 0)
+    if (Network->isServer() && change != 0)
         Data->changeByInt(teamId + ".monstermodifiers.damagetaken", change);
 }
 void Repellent::deactivate() {

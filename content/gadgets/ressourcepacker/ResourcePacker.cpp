@@ -25,8 +25,8 @@ int ResourcePacker::mostCharges() const {
 void ResourcePacker::onReady() {
     most = mostCharges();
     // A player who returns keeps the remaining charges.
-    if (Network->is_server() && !Data->has(playerId, CHARGES_KEY)) Data->apply(playerId, CHARGES_KEY, most);
-    if (Network->is_server() && totalRechargeTime <= 0) checkStartRecharge();
+    if (Network->isServer() && !Data->has(playerId, CHARGES_KEY)) Data->apply(playerId, CHARGES_KEY, most);
+    if (Network->isServer() && totalRechargeTime <= 0) checkStartRecharge();
     Data->follow(this, teamId + ".resourcepacker.charges", &ResourcePacker::setMostCharges);
     for (std::string key : {".resourcepacker.packscale", ".resourcepacker.rechargetime"})
         Data->follow(this, teamId + key, &ResourcePacker::onlyFalls, key);
@@ -37,13 +37,13 @@ void ResourcePacker::onReady() {
 // ---- charges, on the host ----
 
 void ResourcePacker::setMostCharges(int now) {
-    if (std::exchange(most, now) == now || !Network->is_server()) return;
+    if (std::exchange(most, now) == now || !Network->isServer()) return;
     Data->apply(playerId, CHARGES_KEY, now);
     checkStartRecharge();
 }
 // Some properties of the packer may only fall. If one rises, the host restores the lower value.
 void ResourcePacker::onlyFalls(std::string key, double now, double before) {
-    if (Network->is_server() && before > 0 && now > before)
+    if (Network->isServer() && before > 0 && now > before)
         later([=, this] { Data->apply(teamId, key, before); });
 }
 void ResourcePacker::checkStartRecharge() {
@@ -57,7 +57,7 @@ void ResourcePacker::setRechargeTime(double seconds) {
 }
 void ResourcePacker::frame(double dt) {
     if (useCooldown > 0) useCooldown -= dt;
-    if (!Network->is_server() || totalRechargeTime <= 0 || (remainingRechargeTime -= dt) > 0) return;
+    if (!Network->isServer() || totalRechargeTime <= 0 || (remainingRechargeTime -= dt) > 0) return;
     Data->changeByInt(playerId + CHARGES_KEY, 1);
     checkStartRecharge();
 }
@@ -73,7 +73,7 @@ void ResourcePacker::setOff(Tarrow&) {
     Data->changeByInt(playerId + CHARGES_KEY, -1);
     checkStartRecharge();
     int uid = Program::current->random.whole(1, 0xffff);
-    child<Synchronizer>()->network_rpc(
+    child<Synchronizer>()->networkRpc(
         remote(this, &ResourcePacker::spawnResourcePackerEffect, uid, globalPosition()), HERE_TOO);
 }
 
@@ -90,7 +90,7 @@ void ResourcePacker::spawnResourcePackerEffect(int uid, Vec2 place) {
 }
 
 void ResourcePacker::tellPacked(int uid) {
-    child<Synchronizer>()->network_rpc(remote(this, &ResourcePacker::showPacked, uid), HERE_TOO);
+    child<Synchronizer>()->networkRpc(remote(this, &ResourcePacker::showPacked, uid), HERE_TOO);
 }
 void ResourcePacker::showPacked(int uid) {
     auto effect =

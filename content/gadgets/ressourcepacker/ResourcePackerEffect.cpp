@@ -41,7 +41,7 @@ void ResourcePackerEffect::brake(bool inside, Body* body) {
     if (!drop) return;
     drop->removePhysicsOverride(this);
     if (!inside) return;
-    drop->addPhysicsOverride({.creator = this, .linear_damp = CORE_DAMPING});
+    drop->addPhysicsOverride({.creator = this, .linearDamp = CORE_DAMPING});
     child<Sound>("ResourceEnterSound")->startSound();
 }
 
@@ -67,7 +67,7 @@ std::vector<Drop*> ResourcePackerEffect::oreIn(const Area& area) const {
 void ResourcePackerEffect::physicsStep(double dt) {
     if (lifetime <= 0 || !packer) return;
     if ((lifetime -= dt) <= 0) child<Sound>("PackingLoop")->stop();
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     auto core = oreIn(*child<Area>("InnerArea"));
     if (lifetime > 0)
         pull(core);
@@ -107,15 +107,15 @@ void ResourcePackerEffect::pack(const std::vector<Drop*>& core) {
             contents.bundle = as<DropBundle>(pulled->getBundle())->UID;
             contents.pull = float(pulled->strength);
         }
-        Level->drops->network_drop_from_all(drop);
+        Level->drops->networkDropFromAll(drop);
         // Not `remove`: in the pack the lump still counts as loose ore.
-        Level->drops->network_free_drop(drop->UID);
+        Level->drops->networkFreeDrop(drop->UID);
     }
-    Level->drops->network_spawn({.type = "pack",
-                                 .position = middle,
-                                 .team = packer->teamId,
-                                 .carriers = carriers,
-                                 .data = contents.bytes()});
+    Level->drops->networkSpawn({.type = "pack",
+                                .position = middle,
+                                .team = packer->teamId,
+                                .carriers = carriers,
+                                .data = contents.bytes()});
     packer->tellPacked(UID);
 }
 

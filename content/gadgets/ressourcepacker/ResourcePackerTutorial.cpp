@@ -7,9 +7,9 @@ REGISTER(ResourcePackerTutorial, c) {}
 void ResourcePackerTutorial::onReady() {
     splitTutorialText("level.tutorial.resourcepacker.popup_1", "Label1", "Label2");
 }
-bool ResourcePackerTutorial::process_trigger(double) {
+bool ResourcePackerTutorial::processTrigger(double) {
     return tarrow && tarrow->focussedCarryable && tarrow->focussedCarryable->carryableType == "resource";
 }
-void ResourcePackerTutorial::process_confirm(double) {
+void ResourcePackerTutorial::processConfirm(double) {
     tree().each<PackedDrop>("drops", [this](PackedDrop&) { confirm(); });
 }

@@ -58,7 +58,7 @@ void Rocket::physicsStep(double dt) {
     if (done) return;
     if ((flyTime += dt) > MAX_LIFETIME) return explode(nullptr);
     if (target && !target->alive()) target = nullptr;
-    if (!target) request_new_target();
+    if (!target) requestNewTarget();
     double awake = target ? steer(dt) : 1;
     double pace = (speed + std::max(0.0, 0.2 - awake) * LAUNCH_THRUST) * (0.5 * awake + 0.5);
     setPosition(position() + Vec2(0, -pace * dt).rotated(rotation()));
@@ -96,10 +96,10 @@ void Rocket::explode(Area* touched) {
     burst->setScale(Vec2::ONE * (0.5 + 0.5 * stage));
     Battlefield::addEffect(burst);
     auto sound = child<Sound>("ExplosionSound");
-    sound->sound_duration_elapsed.connect(this, &Rocket::free);
+    sound->soundDurationElapsed.connect(this, &Rocket::free);
     sound->setAdditionalPitch(-0.1 * (stage - 1));
     sound->startSound();
-    if (touched && Network->is_server()) hurt(touched);
+    if (touched && Network->isServer()) hurt(touched);
 }
 
 void Rocket::hurt(Area* touched) {

@@ -11,7 +11,7 @@ class Rocket : public Area, public LossListener {
     NODE(Rocket, Area)
 public:
     static constexpr double MAX_LIFETIME = 20; // seconds
-    Signal<> request_new_target;               // emitted in each step without a target
+    Signal<> requestNewTarget;                 // emitted in each step without a target
     std::string teamId;
     int64_t UID = 0;
     Weak<Monster> target;

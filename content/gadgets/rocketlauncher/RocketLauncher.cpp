@@ -14,7 +14,7 @@
 #include "systems/style/Style.h"
 
 REGISTER(RocketLauncher, c) {
-    c.remote("shoot_rocket", &RocketLauncher::shoot_rocket, FromHost)
+    c.remote("shoot_rocket", &RocketLauncher::shootRocket, FromHost)
         .accepts(between(0, MOST_ROCKETS - 1))
         .remote("setRocketTarget", &RocketLauncher::setRocketTarget, FromHost);
 }
@@ -96,19 +96,19 @@ int RocketLauncher::armedSlot() const {
 }
 
 bool RocketLauncher::executeBattle2() {
-    if (can_shoot())
+    if (canShoot())
         child<Sound>("PressSound")->startSound();
     else if (net().sender() == net().ownId()) // only the player who pressed hears the refusal
         child<Sound>("CannotFireSound")->startSound();
-    if (can_shoot() && Network->is_server()) {
+    if (canShoot() && Network->isServer()) {
         int64_t uid = Program::current->random.whole();
-        child<StateSynchronizer>()->network_rpc(
-            remote(this, &RocketLauncher::shoot_rocket, armedSlot(), uid, findRocketTarget()), HERE_TOO);
+        child<StateSynchronizer>()->networkRpc(
+            remote(this, &RocketLauncher::shootRocket, armedSlot(), uid, findRocketTarget()), HERE_TOO);
     }
     return false;
 }
 
-void RocketLauncher::shoot_rocket(int index, int64_t rocketUID, int64_t targetUID) {
+void RocketLauncher::shootRocket(int index, int64_t rocketUID, int64_t targetUID) {
     Slot& slot = slots[size_t(index)];
     slot.restock = value(".rocketlauncher.rechargetime") + RISE_SECONDS;
     slot.height = 0;
@@ -123,7 +123,7 @@ void RocketLauncher::shoot_rocket(int index, int64_t rocketUID, int64_t targetUI
     rocket->teamId = teamId;
     rocket->UID = rocketUID;
     rocket->setPosition(place);
-    rocket->request_new_target.connect(this, [this, rocketUID] { retarget(rocketUID); });
+    rocket->requestNewTarget.connect(this, [this, rocketUID] { retarget(rocketUID); });
     std::erase_if(rockets, [](auto& each) { return !each; });
     rockets.emplace_back(rocket);
     setRocketTarget(rocketUID, targetUID);
@@ -157,9 +157,9 @@ int64_t RocketLauncher::findRocketTarget() const {
     return best;
 }
 void RocketLauncher::retarget(int64_t rocketUID) {
-    int64_t targetUID = Network->is_server() ? findRocketTarget() : -1;
+    int64_t targetUID = Network->isServer() ? findRocketTarget() : -1;
     if (targetUID >= 0)
-        child<StateSynchronizer>()->network_rpc(
+        child<StateSynchronizer>()->networkRpc(
             remote(this, &RocketLauncher::setRocketTarget, rocketUID, targetUID), HERE_TOO);
 }
 void RocketLauncher::setRocketTarget(int64_t rocketUID, int64_t targetUID) {

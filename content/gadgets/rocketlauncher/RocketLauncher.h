@@ -17,7 +17,7 @@ public:
     static constexpr int MOST_ROCKETS = 10;
     bool active = false; // a wave is present
 
-    bool can_shoot() const { return armedSlot() >= 0 && tree().first(teamId + "-monster"); }
+    bool canShoot() const { return armedSlot() >= 0 && tree().first(teamId + "-monster"); }
     int64_t findRocketTarget() const; // UID of the monster, or below 0
     std::vector<Rocket*> flying() const;
 
@@ -43,7 +43,7 @@ private:
     void setStage(int stage);
     void setRechargeTime(double seconds);
     void setWave(bool isPresent);
-    void shoot_rocket(int slot, int64_t rocketUID, int64_t targetUID);
+    void shootRocket(int slot, int64_t rocketUID, int64_t targetUID);
     void setRocketTarget(int64_t rocketUID, int64_t targetUID);
     void retarget(int64_t rocketUID);
 

@@ -60,7 +60,7 @@ void Shield::onReady() {
 }
 
 void Shield::write(std::string_view key, const Value& value) const {
-    if (Network->is_server()) Data->apply(teamId, key, value);
+    if (Network->isServer()) Data->apply(teamId, key, value);
 }
 void Shield::play(std::string_view sound) const { descendant<Sound>(sound)->startSound(); }
 
@@ -83,7 +83,7 @@ void Shield::propertyChanged(const std::string& key, const Value& oldValue, cons
         double more = newValue.real() - oldValue.real();
         if (!oldValue.isNone() && more > 0 && Data->flag(teamId, ".monsters.wavepresent"))
             write(".shield.remainingbattleuses", value(".shield.remainingbattleuses") + more);
-    } else if (Network->is_server())
+    } else if (Network->isServer())
         changeWave(bool(oldValue), bool(newValue));
 }
 
@@ -142,7 +142,7 @@ double Shield::absorbDamage(double amount, Vec2 position) {
     if (left == 0 && strength > 0 && Data->ofOr(teamId, ".shield.battleactivateondepletion", false)) {
         if (active)
             run(2 * getBattleAbilityDuration() - (lastDuration - remaining));
-        else if (Network->is_server() && executeBattle1(0, false) && mode == Mode::INVULNERABLE)
+        else if (Network->isServer() && executeBattle1(0, false) && mode == Mode::INVULNERABLE)
             return 0;
     }
     if (preventsDestruction(amount, passing)) return 0;
@@ -156,7 +156,7 @@ bool Shield::preventsDestruction(double amount, double passing) {
     if (extraTime <= 0 || passing + 1 <= value(".kolv.health") ||
         value(".shield.battlepreventioncooldown") != 0)
         return false;
-    if (!Network->is_server()) return true;
+    if (!Network->isServer()) return true;
     executeBattle1(extraTime, false);
     shelter = extraTime; // the other abilities, blast and mirror, wouldn't stop the next hit
     write(".shield.battlepreventioncooldown", DESTRUCTION_PREVENTION_COOLDOWN);
@@ -194,8 +194,8 @@ bool Shield::executeBattle1(double extraTime, bool useCharge) {
     }
     run(getBattleAbilityDuration() + extraTime);
     if (pressedHere) Audio->sound("gui_toggle");
-    if (Network->is_server())
-        Network->rpc_if_state(remote(this, &Shield::remoteExecuteBattle1, extraTime), LEVEL_STAGE_SYNC);
+    if (Network->isServer())
+        Network->rpcIfState(remote(this, &Shield::remoteExecuteBattle1, extraTime), LEVEL_STAGE_SYNC);
     if (net().sender() == net().ownId()) // true if a player of this machine has pressed
         Backend->event("battle_ability_used",
                        Dict{{"gadget", "shield"}, {"ability", std::string(nameOf(mode))}});
@@ -256,7 +256,7 @@ void Shield::frame(double dt) {
 
 void Shield::recharge(double dt) {
     double most = value(".shield.maxstrength"), strength = value(".shield.strength");
-    bool grows = Network->is_server() && !GameWorld->softPaused(teamId) && value(".shield.dorecharge") != 0;
+    bool grows = Network->isServer() && !GameWorld->softPaused(teamId) && value(".shield.dorecharge") != 0;
     if (grows && !nearly(strength, most)) {
         double more = chargedAfter > 0 ? dt * GameWorld->cycleSpeed * most / chargedAfter : most;
         write(".shield.strength", strength = std::min(strength + more, most));
@@ -289,7 +289,7 @@ void Shield::runBlast(double dt) {
     for (Area* area : blast->areas())
         if (auto monster = as<Hittable>(area); monster && area->isIn("monster")) monsters.push_back(monster);
     if (!monsters.empty()) zapMonsters(monsters, pause);
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     for (auto monster : monsters)
         monster->hit("shieldbattleelectroblast", damage * dt, value(".shield.battleblaststun"));
 }

@@ -28,7 +28,7 @@ void ShieldBattery::onReady() {
     batteryTextureNamePrefix = look.get("filling").text();
 
     setStage(1);
-    if (Network->is_server() && !Data->has(teamId, ".shield.overcharged"))
+    if (Network->isServer() && !Data->has(teamId, ".shield.overcharged"))
         Data->apply(teamId, ".shield.overcharged", false);
     Data->follow(this, teamId + ".shield.stage", &ShieldBattery::setStage);
     Data->follow(this, teamId + ".shield.maxstrength", &ShieldBattery::setMaxCharge);
@@ -48,7 +48,7 @@ void ShieldBattery::setStage(int stage) {
 }
 void ShieldBattery::remove() {
     free();
-    if (Network->is_server()) Data->apply(teamId, ".shield.stage", 0);
+    if (Network->isServer()) Data->apply(teamId, ".shield.stage", 0);
 }
 
 // ---- overcharging ----

@@ -6,7 +6,7 @@ REGISTER(Splash, c) {}
 
 void Splash::onReady() {
     auto sprite = child<AnimatedSprite>("AnimatedSprite2D");
-    sprite->finished.connect(this, &Splash::_on_AnimatedSprite_animation_finished);
+    sprite->finished.connect(this, &Splash::onAnimatedSpriteAnimationFinished);
     sprite->restart("splash");
     Style->init(this);
 }

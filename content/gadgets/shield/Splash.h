@@ -8,5 +8,5 @@ public:
     void onReady() override;
 
 private:
-    void _on_AnimatedSprite_animation_finished() { free(); }
+    void onAnimatedSpriteAnimationFinished() { free(); }
 };

@@ -17,9 +17,9 @@ constexpr double FRONT_WIDTH = 20, DUST_HEIGHT = 10;
 
 void Shockwave::setup(int newTier, double newSpeed, bool affects, double damage, double stunStrength,
                       double stunDuration, double size) {
-    tier = newTier, speed = newSpeed, affect_enemies = affects;
-    hit_damage = damage, hit_stun_strength = stunStrength, hit_stun_duration = stunDuration;
-    max_size = size;
+    tier = newTier, speed = newSpeed, affectEnemies = affects;
+    hitDamage = damage, hitStunStrength = stunStrength, hitStunDuration = stunDuration;
+    maxSize = size;
 }
 
 void Shockwave::onBuilt() {
@@ -33,17 +33,17 @@ void Shockwave::onReady() {
     Style->init(this);
     vis->ownMaterial();
     vis->setScale({});
-    if (affect_enemies) return;
+    if (affectEnemies) return;
     outer->free();
     inner->free();
 }
 
 void Shockwave::physicsStep(double dt) {
     progress += dt * speed;
-    if (progress >= max_size) return free();
+    if (progress >= maxSize) return free();
     spread();
     raiseDust();
-    if (affect_enemies) strike();
+    if (affectEnemies) strike();
 }
 
 void Shockwave::spread() {
@@ -52,7 +52,7 @@ void Shockwave::spread() {
     look.set("radius", progress);
     look.set("floorHeight", double(globalPosition().y));
     double brightest = 1 + tier; // with a heavy hammer the ring stays bright until its end
-    look.set("strength", std::pow(1 - progress / max_size, 1 / brightest));
+    look.set("strength", std::pow(1 - progress / maxSize, 1 / brightest));
 }
 
 // Moves the dust to where the ring meets the ground on both sides.
@@ -80,9 +80,9 @@ void Shockwave::strike() {
                      : tier == 1 ? "DealDamageSound1"
                                  : "DealDamageSound2")
             ->startSound();
-        if (hit_damage > 0) hit_monster(monster, "shockwave", hit_damage, 0, true);
+        if (hitDamage > 0) hitMonster(monster, "shockwave", hitDamage, 0, true);
         auto known = as<Monster>(area);
-        if (known && Network->is_server() && hit_stun_duration > 0 && hit_stun_strength > 0)
-            known->sustainStun(hit_stun_strength, hit_stun_duration);
+        if (known && Network->isServer() && hitStunDuration > 0 && hitStunStrength > 0)
+            known->sustainStun(hitStunStrength, hitStunDuration);
     }
 }

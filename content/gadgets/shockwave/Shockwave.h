@@ -14,11 +14,11 @@ class Shockwave : public Node2D {
     NODE(Shockwave, Node2D)
 public:
     // Emitted with the monster, the damage source, the damage, the stun, and whether the stun begins at once.
-    Signal<Hittable*, std::string, double, double, bool> hit_monster;
+    Signal<Hittable*, std::string, double, double, bool> hitMonster;
     std::string teamId;  // dust is raised around this team's Kolv
     double progress = 0; // radius in pixels
-    void setup(int tier, double speed, bool affect_enemies, double hit_damage = 0,
-               double hit_stun_strength = 0, double hit_stun_duration = 0, double max_size = 800);
+    void setup(int tier, double speed, bool affectEnemies, double hitDamage = 0, double hitStunStrength = 0,
+               double hitStunDuration = 0, double maxSize = 800);
 
     void onBuilt() override;
     void onReady() override;
@@ -30,8 +30,8 @@ private:
     void strike();
 
     int tier = 0;
-    double speed = 700, hit_damage = 0, hit_stun_strength = 0, hit_stun_duration = 0, max_size = 800;
-    bool affect_enemies = true;
+    double speed = 700, hitDamage = 0, hitStunStrength = 0, hitStunDuration = 0, maxSize = 800;
+    bool affectEnemies = true;
     std::vector<uint64_t> handledMonsters;
 
     Sprite* vis = nullptr;

@@ -64,8 +64,8 @@ bool ShockwaveHammer::executeBattle2() {
         return false;
     }
     executeAttack();
-    if (Network->is_server())
-        Network->rpc_if_state(remote(this, &ShockwaveHammer::remoteExecuteBattle2), LEVEL_STAGE_SYNC);
+    if (Network->isServer())
+        Network->rpcIfState(remote(this, &ShockwaveHammer::remoteExecuteBattle2), LEVEL_STAGE_SYNC);
     return true;
 }
 // Most peers have already started the strike when the key was pressed. A peer whose hammers weren't ready
@@ -111,7 +111,7 @@ void ShockwaveHammer::clash() {
         auto wave = makeScene<Shockwave>("content/gadgets/shockwave/Shockwave");
         wave->teamId = teamId;
         wave->setPosition(centre + Vec2(kolv ? kolv->globalPosition().x : 0, 0));
-        wave->hit_monster.connect(this, &ShockwaveHammer::hitMonster);
+        wave->hitMonster.connect(this, &ShockwaveHammer::hitMonster);
         wave->setup(size, speed, strikes, value(".shockwave.damage") * (1 + resonance),
                     value(".shockwave.stunstrength"), value(".shockwave.stunduration"));
         Battlefield::add(wave);
@@ -122,7 +122,7 @@ void ShockwaveHammer::clash() {
 }
 void ShockwaveHammer::hitMonster(Hittable* monster, std::string source, double damage, double stun,
                                  bool immediateStun) {
-    if (Network->is_server()) monster->hit(source, damage, stun, immediateStun);
+    if (Network->isServer()) monster->hit(source, damage, stun, immediateStun);
 }
 
 // Places the hammers. After the strike they wait where they met, sink, slide back and rise again.

@@ -58,7 +58,7 @@ void Energytrap::physicsStep(double dt) {
     if (haltsMonsters())
         for (Area* each : areas())
             if (auto monster = as<Monster>(each); monster && monster->canBeHit()) {
-                if (Network->is_server()) monster->hit("spirestuntrap3", 0, STUN, true);
+                if (Network->isServer()) monster->hit("spirestuntrap3", 0, STUN, true);
                 lifetime -= WEAR_PER_MONSTER * dt;
             }
     if (lifetime <= 0) remove();

@@ -79,8 +79,8 @@ void Spire::aim(double dt) {
         charge = std::min(1.0, charge + dt / std::max(0.1, value(".spire.timebetweenshots")));
     if (!targettedProjectile || charge < 1)
         targettedProjectile = getClosestProjectile();
-    else if (Network->is_server())
-        child<StateSynchronizer>()->network_rpc(
+    else if (Network->isServer())
+        child<StateSynchronizer>()->networkRpc(
             remote(this, &Spire::shootArc, remainingCapacity - 1, int64_t(Program::current->random.whole())),
             HERE_TOO);
 }
@@ -100,7 +100,7 @@ MonsterProjectile* Spire::getClosestProjectile() const {
 void Spire::shootArc(int remaining, int64_t splitSeed) {
     remainingCapacity = remaining;
     charge = 0;
-    if (!Network->is_server()) targettedProjectile = getClosestProjectile();
+    if (!Network->isServer()) targettedProjectile = getClosestProjectile();
     if (targettedProjectile) strike(*targettedProjectile, splitSeed);
     targettedProjectile = nullptr;
     if (remainingCapacity <= 0) discharge();

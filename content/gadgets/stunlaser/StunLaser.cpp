@@ -108,7 +108,7 @@ bool StunLaser::canTarget(const Hittable& other) const {
 }
 
 void StunLaser::findTarget() {
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     Hittable* found = nullptr;
     for (int priority = 1; priority <= LAST_PRIORITY && !found; ++priority)
         found = nearest([&](const Hittable& each) {
@@ -139,7 +139,7 @@ void StunLaser::fire(Monster& monster, double dt) {
     missedFor = 0;
     Vec2 end(0, -globalPosition().distanceTo(ray->point()) - BEAM_OVERLAP);
     double stun = value(".stunlaser.stunstrength");
-    if (Network->is_server()) monster.hit(techId, 0, stun);
+    if (Network->isServer()) monster.hit(techId, 0, stun);
     if (hitArea->detects()) stunAround(end, stun, dt);
     beam->points[1] = end;
     hitEffect->setPosition(end);
@@ -167,7 +167,7 @@ void StunLaser::stunAround(Vec2 end, double stun, double dt) {
         std::max(1.0, value(".stunlaser.stunarea") + others * value(".stunlaser.areagrowthpermonster"));
     hitArea->child<Shape>()->setCircle(radius);
     bubble->setFrame(clamp(int((radius - FIRST_BUBBLE_RADIUS) / NEXT_BUBBLE_RADIUS + 0.5), 0, BUBBLES - 1));
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     stun *= value(".stunlaser.areastunstrength");
     for (Monster* monster : caught) {
         monster->hit(techId, others * value(".stunlaser.damagepermonster") * dt, stun);
@@ -190,7 +190,7 @@ void StunLaser::startCooldown() {
 }
 
 void StunLaser::tellPeers() {
-    if (Network->is_server()) child<StateSynchronizer>()->changed();
+    if (Network->isServer()) child<StateSynchronizer>()->changed();
 }
 void StunLaser::keep(SaveRecord& save) {
     SecondaryWeapon::keep(save);

@@ -18,7 +18,7 @@ REGISTER(SuitBlaster, c) {
 
 void SuitBlaster::onReady() {
     // Players who return and loaded runs keep their charge: only new players get a full one.
-    if (Network->is_server() && !Data->has(playerId, ".suitblaster.charge")) setCharge(1);
+    if (Network->isServer() && !Data->has(playerId, ".suitblaster.charge")) setCharge(1);
     maxCharge = Data->ofOr(teamId, ".suitblaster.maxcharge", 1).real();
     Data->follow(this, teamId + ".suitblaster.maxcharge", &SuitBlaster::setMaxCharge);
     Level->addTutorial(this, "suitblaster", playerId);
@@ -31,11 +31,11 @@ void SuitBlaster::setCharge(double charge) { Data->apply(playerId, ".suitblaster
 
 void SuitBlaster::setMaxCharge(double most) {
     double more = most - std::exchange(maxCharge, most);
-    if (more != 0 && Network->is_server()) setCharge(std::min(charge() + more, most));
+    if (more != 0 && Network->isServer()) setCharge(std::min(charge() + more, most));
 }
 
 void SuitBlaster::frame(double dt) {
-    if (!Network->is_server() || charge() >= maxCharge || GameWorld->softPaused(teamId)) return;
+    if (!Network->isServer() || charge() >= maxCharge || GameWorld->softPaused(teamId)) return;
     double speed = Data->ofOr(teamId, ".suitblaster.chargespeed", 0).real(),
            bonus = Data->ofOr(teamId, ".suitblaster.chargespeedpercharge", 0).real();
     speed *= (1 + std::floor(charge()) * bonus) / GameWorld->getTimeBetweenWaves(teamId);
@@ -49,9 +49,9 @@ void SuitBlaster::setOff(Tarrow& wearer) {
     setCharge(charge() - 1);
     Backend->event("gadget_used", {{"gadget", "suitblaster"}});
     GameWorld->incrementRunStat("suitblasts_used", teamId);
-    child<Synchronizer>()->network_rpc(remote(this, &SuitBlaster::spawnSuitBlasterExplosion,
-                                              wearer.globalPosition(), wearer.moveDirectionInput),
-                                       HERE_TOO);
+    child<Synchronizer>()->networkRpc(remote(this, &SuitBlaster::spawnSuitBlasterExplosion,
+                                             wearer.globalPosition(), wearer.moveDirectionInput),
+                                      HERE_TOO);
 }
 
 // The host names the place, as the wearer may be tiles away by now.

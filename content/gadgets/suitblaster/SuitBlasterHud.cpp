@@ -22,7 +22,7 @@ void SuitBlasterHud::init() {
 
 void SuitBlasterHud::setCharge(double now, double before) {
     if (before > 0 && std::floor(now) > std::floor(before)) child<Sound>("ReadySound")->startSound();
-    update_rect_position(now);
+    updateRectPosition(now);
 }
 void SuitBlasterHud::setMaxCharge(double most) {
     maxCharge = most;
@@ -31,11 +31,11 @@ void SuitBlasterHud::setMaxCharge(double most) {
         slots->child<Node2D>("Slot" + std::to_string(i))->setVisible(i <= places);
     slots->setVisible(places > 1);
     slots->setPosition({std::floor(LEFT + (WIDTH - places * MARK_DISTANCE + 1) / 2), slots->position().y});
-    resize({element_size.x, places > 1 ? 4.0 : 3.0});
-    update_rect_position(Data->ofOr(playerId, ".suitblaster.charge", 0).real());
+    resize({elementSize.x, places > 1 ? 4.0 : 3.0});
+    updateRectPosition(Data->ofOr(playerId, ".suitblaster.charge", 0).real());
 }
 
-void SuitBlasterHud::update_rect_position(double val) {
+void SuitBlasterHud::updateRectPosition(double val) {
     bool isFull = val >= maxCharge;
     double height = isFull ? GUY_HEIGHT : std::floor(GUY_HEIGHT * (val - std::floor(val)));
     guy->setTexture(Texture::load(isFull ? "content/gadgets/suitblaster/hud/suitblaster_ready"

@@ -16,7 +16,7 @@ public:
 private:
     void setCharge(double now, double before);
     void setMaxCharge(double most);
-    void update_rect_position(double val);
+    void updateRectPosition(double val);
 
     double maxCharge = 1;
     Sprite* guy = nullptr;

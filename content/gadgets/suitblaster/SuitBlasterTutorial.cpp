@@ -8,7 +8,7 @@ void SuitBlasterTutorial::onReady() {
     if (tarrow)
         Data->follow(this, tarrow->playerId + ".suitblaster.charge", &SuitBlasterTutorial::chargeChanged);
 }
-bool SuitBlasterTutorial::process_trigger(double) {
+bool SuitBlasterTutorial::processTrigger(double) {
     constexpr double IN_THE_MINE_Y = 100;
     return tarrow && tarrow->position().y > IN_THE_MINE_Y;
 }

@@ -6,7 +6,7 @@ class SuitBlasterTutorial : public Tutorial {
     NODE(SuitBlasterTutorial, Tutorial)
 public:
     void onReady() override;
-    bool process_trigger(double dt) override;
+    bool processTrigger(double dt) override;
 
 private:
     void chargeChanged(double now, double before);

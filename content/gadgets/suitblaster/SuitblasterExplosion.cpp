@@ -32,7 +32,7 @@ void SuitblasterExplosion::explode() {
     bang->bangType = radius < 2 ? "" : radius < 2.6 ? "Upgrade1" : "Upgrade2";
     bang->setPosition(position());
     parent()->add(bang);
-    if (Level->map && Network->is_server()) breakRock(radius);
+    if (Level->map && Network->isServer()) breakRock(radius);
     free();
 }
 

@@ -45,7 +45,7 @@ void Teleporter::onBuilt() {
 }
 void Teleporter::onReady() {
     Super::onReady();
-    light->light_size = 0;
+    light->lightSize = 0;
     Data->follow(this, teamId() + ".teleporter.slowdown", &Teleporter::setSlowdown);
     Level->addTutorial(this, "teleporter_teleport", teamId());
     Level->addTutorial(this, "teleporter_carry", teamId());
@@ -63,14 +63,14 @@ TeleporterStation* Teleporter::station() const { return TeleporterStation::of(te
 
 void Teleporter::tell(DropEvent event, int drop) {
     PackedByteStream out;
-    out.encode_u8(event);
-    out.encode_u16(uint16_t(std::max(drop, 0)));
-    drop_event(out.data);
+    out.encodeU8(event);
+    out.encodeU16(uint16_t(std::max(drop, 0)));
+    dropEvent(out.data);
 }
-void Teleporter::on_drop_event(const Bytes& event) {
-    auto in = PackedByteStream::from_bytes(event);
-    auto what = in.decode_u8();
-    int uid = in.decode_u16();
+void Teleporter::onDropEvent(const Bytes& event) {
+    auto in = PackedByteStream::fromBytes(event);
+    auto what = in.decodeU8();
+    int uid = in.decodeU16();
     if (!in.ok() || what > LOSE)
         return net().refuse("the event of a teleporter", "it is cut short or makes no sense");
     if (what == ARRIVE) return finish(false);
@@ -80,7 +80,7 @@ void Teleporter::on_drop_event(const Bytes& event) {
         suckCooldown = value(".teleporter.teleportresourcescooldown");
         child<Sound>("ResourceTeleport")->startSound();
         child<Particles>("UseParticles")->restart();
-    } else if (auto drop = as<Drop>(Level->drops->get_drop(uid)); drop && what == PULL) {
+    } else if (auto drop = as<Drop>(Level->drops->getDrop(uid)); drop && what == PULL) {
         drop->setIndependent(true);
         drop->dissolveCarryInfluence();
         drop->noCollisions(); // drops would also collide with the pod itself
@@ -102,7 +102,7 @@ void Teleporter::setTeam(const std::string& team) {
     setMasksLayer(Const::LAYER_BLOCKER_TEAM_2, team == "team2");
 }
 void Teleporter::onCarried(Carrier*) {
-    if (auto drop = as<Drop>(Level->drops->get_drop(pulled))) arrived(drop);
+    if (auto drop = as<Drop>(Level->drops->getDrop(pulled))) arrived(drop);
 }
 
 // ---- players ----
@@ -129,14 +129,14 @@ void Teleporter::used(Tarrow* tarrow, int what) {
     Vec2 here = globalPosition(), home = station()->teleportPosition();
     tarrow->startTeleportation(this, shrinkTime(), goesHome ? here : home, goesHome ? viewAtHome() : here,
                                value(".teleporter.teleportitems") != 0);
-    if (Network->is_server()) Backend->event("gadget_used", {{"gadget", "teleporter"}});
+    if (Network->isServer()) Backend->event("gadget_used", {{"gadget", "teleporter"}});
     show();
 }
 
 // Where the player's camera rests while the Tarrow is in the Kolv.
 Vec2 Teleporter::viewAtHome() const {
     auto camera = Level->viewports ? as<TarrowCamera>(Level->viewports->getPlayerCam(traveller)) : nullptr;
-    return {Utils::get_kolv_position(teamId()).x, camera ? camera->getKolvRestPos().y : 0};
+    return {Utils::getKolvPosition(teamId()).x, camera ? camera->getKolvRestPos().y : 0};
 }
 
 void Teleporter::finish(bool isAborted) {
@@ -172,7 +172,7 @@ void Teleporter::tick(double dt) {
 void Teleporter::travel(double dt) {
     clock += dt;
     if (phase == Phase::LEAVING) {
-        if (Network->is_server() && (clock >= shrinkTime() || !Tarrows->hasTarrow(traveller))) tell(ARRIVE);
+        if (Network->isServer() && (clock >= shrinkTime() || !Tarrows->hasTarrow(traveller))) tell(ARRIVE);
     } else if (clock >= shrinkTime() + growDelay()) {
         phase = Phase::RESTING;
         show();
@@ -187,12 +187,12 @@ double Teleporter::glow(bool atHome) const {
 }
 void Teleporter::shine(double dt) {
     double goal = isPulling() ? PULL_LIGHT_RADIUS : LIGHT_RADIUS * glow(false);
-    bool isDark = goal == 0 && light->light_size == 0;
+    bool isDark = goal == 0 && light->lightSize == 0;
     light->setLightActive(!isDark);
     if (isDark) return;
-    light->light_size = moveToward(light->light_size, goal, LIGHT_RADIUS / DARKENING_SECONDS * dt);
-    light->light_flicker_strength = light->light_size / 10;
-    child<Node2D>("TeleporterActiveBg")->setOpacity(light->light_size / LIGHT_RADIUS);
+    light->lightSize = moveToward(light->lightSize, goal, LIGHT_RADIUS / DARKENING_SECONDS * dt);
+    light->lightFlickerStrength = light->lightSize / 10;
+    child<Node2D>("TeleporterActiveBg")->setOpacity(light->lightSize / LIGHT_RADIUS);
     light->isDue = true;
 }
 
@@ -203,15 +203,15 @@ void Teleporter::pull(double dt) {
         suckCooldown -= dt * GameWorld->cycleSpeed;
         return suckCooldown > 0 ? void() : show();
     }
-    auto drop = as<Drop>(Level->drops->get_drop(pulled));
+    auto drop = as<Drop>(Level->drops->getDrop(pulled));
     if (drop)
         child<Line>("SuckLine")->points = {{},
                                            (drop->globalPosition() - globalPosition()).rotated(-rotation())};
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     if (!isPulling()) {
         Drop* next = value(".teleporter.teleportresources") != 0 ? nearestOre() : nullptr;
         if (!next) return;
-        if (next->isCarried()) Level->drops->network_drop_from_all(next);
+        if (next->isCarried()) Level->drops->networkDropFromAll(next);
         return tell(PULL, next->UID);
     }
     if (!drop || drop->absorbed || drop->isDying()) return tell(LOSE);
@@ -239,8 +239,8 @@ Drop* Teleporter::nearestOre() const {
 }
 
 void Teleporter::arrived(Drop* drop) {
-    if (!Network->is_server() || drop->UID != pulled) return;
-    Level->drops->network_shrink(drop, teamId());
+    if (!Network->isServer() || drop->UID != pulled) return;
+    Level->drops->networkShrink(drop, teamId());
     tell(SEND_HOME);
 }
 

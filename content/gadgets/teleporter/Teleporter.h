@@ -35,7 +35,7 @@ public:
     Vec2 dropTarget() const override { return globalPosition(); }
     void arrived(Drop* drop) override;
 
-    void on_drop_event(const Bytes& event) override;
+    void onDropEvent(const Bytes& event) override;
     void keep(SaveRecord& save) override;
     void onBuilt() override;
     void onReady() override;

@@ -11,10 +11,10 @@ REGISTER(TeleporterCarryTutorial, c) {}
 void TeleporterTakeTutorial::onReady() {
     splitTutorialText("level.tutorial.teleporter.take", "Label1", "Label2");
 }
-bool TeleporterTakeTutorial::process_trigger(double) {
+bool TeleporterTakeTutorial::processTrigger(double) {
     return tarrow && tarrow->isInsideKolv && !tarrow->isInsideStation;
 }
-void TeleporterTakeTutorial::process_confirm(double) {
+void TeleporterTakeTutorial::processConfirm(double) {
     auto station = as<TeleporterStation>(tutorialParent);
     if (!station || !station->hasTeleporter) confirm();
 }
@@ -28,7 +28,7 @@ bool TeleporterTutorial::isNear(double reach) const {
 void TeleporterTeleportTutorial::onReady() {
     splitTutorialText("level.tutorial.teleporter.teleport1", "Label1", "Label2");
 }
-void TeleporterTeleportTutorial::process_confirm(double) {
+void TeleporterTeleportTutorial::processConfirm(double) {
     if (!pod() || pod()->isTeleporting()) confirm();
 }
 
@@ -36,6 +36,6 @@ void TeleporterCarryTutorial::onReady() {
     splitTutorialText("level.tutorial.teleporter.carry2", "Label1", "Label2");
     splitTutorialText("level.tutorial.teleporter.carry3", "Label3", "Label4");
 }
-void TeleporterCarryTutorial::process_confirm(double) {
+void TeleporterCarryTutorial::processConfirm(double) {
     if (!pod() || pod()->isCarried()) confirm();
 }

@@ -8,8 +8,8 @@ class TeleporterTakeTutorial : public Tutorial {
     NODE(TeleporterTakeTutorial, Tutorial)
 public:
     void onReady() override;
-    bool process_trigger(double dt) override;
-    void process_confirm(double dt) override;
+    bool processTrigger(double dt) override;
+    void processConfirm(double dt) override;
 };
 
 class TeleporterTutorial : public Tutorial {
@@ -22,13 +22,13 @@ class TeleporterTeleportTutorial : public TeleporterTutorial {
     NODE(TeleporterTeleportTutorial, TeleporterTutorial)
 public:
     void onReady() override;
-    bool process_trigger(double) override { return isNear(48); }
-    void process_confirm(double dt) override;
+    bool processTrigger(double) override { return isNear(48); }
+    void processConfirm(double dt) override;
 };
 class TeleporterCarryTutorial : public TeleporterTutorial {
     NODE(TeleporterCarryTutorial, TeleporterTutorial)
 public:
     void onReady() override;
-    bool process_trigger(double) override { return isNear(72); }
-    void process_confirm(double dt) override;
+    bool processTrigger(double) override { return isNear(72); }
+    void processConfirm(double dt) override;
 };

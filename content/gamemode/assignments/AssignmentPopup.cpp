@@ -22,7 +22,7 @@ std::string named(int medal) { return "Medal" + std::to_string(medal + 1); }
 void AssignmentPopup::onBuilt() {
     Super::onBuilt();
     restartRunButton = descendant<Button>("RestartRunButton");
-    leaveBy(restartRunButton, [] { Network->restart_run(); });
+    leaveBy(restartRunButton, [] { Network->restartRun(); });
 }
 
 void AssignmentPopup::init(bool isHost) {
@@ -37,14 +37,14 @@ void AssignmentPopup::init(bool isHost) {
     descendant<Control>("NewBadgesLabel")->setVisible(!news.empty());
     Super::init(isHost);
     restartRunButton->setVisible(isHost && !won);
-    if (!won && Network->multiplayer_mode == OFFLINE_SINGLEPLAYER) anotherRunButton->hide();
+    if (!won && Network->multiplayerMode == OFFLINE_SINGLEPLAYER) anotherRunButton->hide();
     dropMedals();
 }
 
 std::string AssignmentPopup::badgesText() const {
     bool hasBoth = GameWorld->assignmentProgress[assignment->id] == MEDALS_PER_ASSIGNMENT;
-    if (earned_medals == 0 && hasBoth) return "";
-    std::string text = earned_medals > 0 ? translated("level.gameover.assignment.badges") : "";
+    if (earnedMedals == 0 && hasBoth) return "";
+    std::string text = earnedMedals > 0 ? translated("level.gameover.assignment.badges") : "";
     if (isChallenge()) return text;
     return text + (text.empty() ? "" : "\n") + translated("level.gameover.assignment.badges.more");
 }
@@ -55,18 +55,18 @@ std::string AssignmentPopup::deliveryText() const {
         return filled(translated("assignment.goaltype.delivery.missed"),
                       {{"delivery", translated("upgrades." + missedDelivery + ".title")}});
     constexpr std::string_view KEY_PREFIX = "assignments.", KEY_SUFFIX = "contribution";
-    std::string key = assignment->goalCheck.property_key;
+    std::string key = assignment->goalCheck.propertyKey;
     if (assignment->goaltype != "property" || !key.ends_with(KEY_SUFFIX)) return "";
     std::string ore = replaced(replaced(key, KEY_PREFIX, ""), KEY_SUFFIX, "");
     std::string goal = formatted(translated(formatted("assignment.condition.deliver%s", ore)),
-                                 assignment->goalCheck.expected_value);
+                                 assignment->goalCheck.expectedValue);
     return filled(translated("assignment.goaltype.delivery.failed"),
                   {{"goal", goal}, {"amount", std::to_string(Data->ofOr("team1.", key, 0).whole())}});
 }
 
 // Drops the medals of this run. Those of earlier runs are there from the start.
 void AssignmentPopup::dropMedals() {
-    int all = GameWorld->assignmentProgress[assignment->id], old = all - earned_medals;
+    int all = GameWorld->assignmentProgress[assignment->id], old = all - earnedMedals;
     for (int i = 0; i < MEDALS_PER_ASSIGNMENT; ++i) {
         auto medal = descendant<Picture>(named(i));
         medal->setPicture(Texture::load(i < all ? "content/gamemode/assignments/medal"
@@ -85,7 +85,6 @@ void AssignmentPopup::dropMedals() {
 }
 
 Control* AssignmentPopup::firstChoice() {
-    return is_server && !anotherRunButton->isVisible() && restartRunButton->isVisible()
-               ? restartRunButton
-               : Super::firstChoice();
+    return isServer && !anotherRunButton->isVisible() && restartRunButton->isVisible() ? restartRunButton
+                                                                                       : Super::firstChoice();
 }

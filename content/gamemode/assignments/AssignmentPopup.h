@@ -9,9 +9,9 @@ class AssignmentPopup : public RunFinishedPopup {
     NODE(AssignmentPopup, RunFinishedPopup)
 public:
     std::shared_ptr<Assignment> assignment; // set this and the next two before `init`
-    int earned_medals = 0;                  // in this run
+    int earnedMedals = 0;                   // in this run
     std::string missedDelivery;             // an upgrade that should have been bought by now
-    void init(bool is_server = true) override;
+    void init(bool isServer = true) override;
     void onBuilt() override;
 
 private:

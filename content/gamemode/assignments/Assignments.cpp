@@ -21,7 +21,7 @@ double lastWave() { return std::floor(of(".run.durationcycles", 0)); }
 double timeLimit() { return of(".game.fixedtimelimit", 0) * 60; } // seconds; 0: no limit
 bool isChallenge() { return bool(Data->ofOr("assignment.challengemode", false)); }
 bool isDelivery(const Assignment& assignment) {
-    return assignment.goalCheck.property_key.ends_with("contribution");
+    return assignment.goalCheck.propertyKey.ends_with("contribution");
 }
 } // namespace
 
@@ -67,15 +67,15 @@ void Assignments::init() {
         assignment = std::make_shared<Assignment>();
     }
     Super::init();
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     Data->listen(this, "team1.monsters.cycle");
-    if (assignment->goaltype == "property") Data->listen(this, "team1." + assignment->goalCheck.property_key);
+    if (assignment->goaltype == "property") Data->listen(this, "team1." + assignment->goalCheck.propertyKey);
 }
 
 void Assignments::afterInitialized() {
     addHudElements();
-    Tarrows->tarrows_changed.connect(this, [this] { later([this] { addHudElements(); }); });
-    if (Network->is_server() && lastWave() > 0) Data->apply("team1.wavemeter.showcounter", true);
+    Tarrows->tarrowsChanged.connect(this, [this] { later([this] { addHudElements(); }); });
+    if (Network->isServer() && lastWave() > 0) Data->apply("team1.wavemeter.showcounter", true);
     auto root = GameWorld->upgrades.find("team1.assignments");
     if (!root || assignment->id.empty()) return;
     (*root)->more.set("overwriteTitleKey", "assignment." + assignment->id + ".title");
@@ -88,7 +88,7 @@ void Assignments::addHudElements() {
     if (isDelivery(*assignment)) Level->addHudElement("content/gamemode/shared/DeliveryHud", "team1");
 }
 std::vector<DeliveryLane> Assignments::deliveryLanes() const {
-    return {{"team1." + assignment->goalCheck.property_key, assignment->goalCheck.expected_value.real(), 3}};
+    return {{"team1." + assignment->goalCheck.propertyKey, assignment->goalCheck.expectedValue.real(), 3}};
 }
 
 double Assignments::getRunWeight(std::string_view teamId) {
@@ -101,7 +101,7 @@ double Assignments::getRunWeight(std::string_view teamId) {
 
 void Assignments::propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) {
     if (SaveGame->currentLoadingSavegame) return;
-    if (assignment->goaltype == "property" && key == "team1." + assignment->goalCheck.property_key) {
+    if (assignment->goaltype == "property" && key == "team1." + assignment->goalCheck.propertyKey) {
         if (assignment->goalCheck.fulfilled("team1")) end("fulfilled");
     } else if (key == "team1.monsters.cycle")
         countWave(newValue.whole());
@@ -129,7 +129,7 @@ std::string Assignments::missedDelivery() {
 
 void Assignments::frame(double dt) {
     Super::frame(dt);
-    if (!hasEnded() && Network->is_server() && timeLimit() > 0 && GameWorld->runTime >= timeLimit()) judge();
+    if (!hasEnded() && Network->isServer() && timeLimit() > 0 && GameWorld->runTime >= timeLimit()) judge();
 }
 
 // Time is up. Only a "property" goal is judged here: all others end the run when they are reached.
@@ -164,11 +164,11 @@ void Assignments::rewardWin() {
     if (relicRetrieved) Super::rewardWin();
     if (auto first = Level->loadout->tarrow(); first && isChallenge())
         unlockSkin(first->tarrowId, "challengeskin");
-    if (GameWorld->is_coop() && !isHostile()) unlockSkinHere("coopskin");
+    if (GameWorld->isCoop() && !isHostile()) unlockSkinHere("coopskin");
 }
 
 // A fulfilled assignment earns one badge, in challenge mode two.
-int Assignments::update_assignments_progress() const {
+int Assignments::updateAssignmentsProgress() const {
     if (assignment->id.empty()) return 0;
     int& progress = GameWorld->assignmentProgress[assignment->id];
     int earned = std::max(0, (isChallenge() ? 2 : 1) - progress);
@@ -188,15 +188,15 @@ int Assignments::update_assignments_progress() const {
 }
 
 void Assignments::keepRewards() {
-    earnedBadges = update_assignments_progress();
+    earnedBadges = updateAssignmentsProgress();
     Super::keepRewards();
 }
 
 EndingPanel* Assignments::makePanel() {
     auto panel = makeScene<AssignmentPopup>("content/gamemode/assignments/RunFinishedPopup");
     panel->assignment = assignment;
-    panel->earned_medals = earnedBadges;
+    panel->earnedMedals = earnedBadges;
     panel->missedDelivery = missedDelivery();
-    panel->init(Network->is_server());
+    panel->init(Network->isServer());
     return panel;
 }

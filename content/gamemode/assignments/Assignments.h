@@ -20,7 +20,7 @@ public:
 
 private:
     // Saves the win for this machine's player. Returns the number of new badges.
-    int update_assignments_progress() const;
+    int updateAssignmentsProgress() const;
     int earnedBadges = 0;
     Task play(std::string how) override; // `how` is one of RelicRun's ends, "fulfilled" or "failed"
     EndingPanel* makePanel() override;

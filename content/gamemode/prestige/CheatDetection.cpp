@@ -75,11 +75,11 @@ int64_t CheatDetection::stop() {
 // Adds whether the player is a known cheater. This depends on the player's id, not on the name, which anybody
 // could take.
 int64_t CheatDetection::forPlayer(int64_t cheatHash) {
-    std::string user = Platform->get_user_id();
+    std::string user = Platform->getUserId();
     auto isIn = [&](auto& users) { return std::ranges::find(users, user) != users.end(); };
     if (!isIn(trustedPlayers)) return cheatHash + (isIn(confirmedCheaters) ? KNOWN_CHEATER : 0);
     if (cheatHash > 0)
         Logger->error("trusted player erroneously marked as cheater", "CheatDetection.stop",
-                      Dict{{"username", Platform->get_username()}, {"cheatHash", cheatHash}});
+                      Dict{{"username", Platform->getUsername()}, {"cheatHash", cheatHash}});
     return 0;
 }

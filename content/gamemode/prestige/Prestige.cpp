@@ -55,26 +55,26 @@ void Prestige::prepareRun(LevelStartData& startData) {
 
 void Prestige::init() {
     Super::init();
-    if (!GameWorld->devMode && !get_enabled_mods_not_allowed_in_prestige().empty())
+    if (!GameWorld->devMode && !getEnabledModsNotAllowedInPrestige().empty())
         after(0.5, [] { StageManager->startStage("stages/error/error"); });
     variant = Level->loadout->modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT).text();
     raisePads();
-    Tarrows->tarrows_changed.connect(this, [this] { later([this] { raisePads(); }); });
+    Tarrows->tarrowsChanged.connect(this, [this] { later([this] { raisePads(); }); });
     if (variant == Const::MODE_PRESTIGE_ENDLESS) Achievements->addIfOpen(this, "PRESTIGE_MULTIPLIER");
     for (auto achievement : {"PRESTIGE_CHUNK", "PRESTIGE_WIN"}) Achievements->addIfOpen(this, achievement);
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     writeStart();
     for (auto key : {"team1.monsters.cycle", "team1.kolv.health", "team1.upgrade.gameover"})
         Data->listen(this, key);
     if (variant == Const::MODE_PRESTIGE_MINER) Data->listen(this, "team1.event.tarrows.insidekolv");
-    Lobby->member_removed.connect(this, &Prestige::on_member_removed);
-    GameWorld->savegame_loaded.connect(this, &Prestige::chargeForLoads);
+    Lobby->memberRemoved.connect(this, &Prestige::onMemberRemoved);
+    GameWorld->savegameLoaded.connect(this, &Prestige::chargeForLoads);
     measurement.start();
 }
 
-std::vector<std::string> Prestige::get_enabled_mods_not_allowed_in_prestige() {
+std::vector<std::string> Prestige::getEnabledModsNotAllowedInPrestige() {
     std::vector<std::string> ids;
-    for (auto& mod : split(Network->active_mods, ", ", false)) ids.push_back(mod.substr(0, mod.find(' ')));
+    for (auto& mod : split(Network->activeMods, ", ", false)) ids.push_back(mod.substr(0, mod.find(' ')));
     std::erase_if(ids, [](auto& id) {
         auto& allowed = Const::PRESTIGE_WHITELIST_MOD_IDS;
         return std::ranges::find(allowed, id) != std::end(allowed);
@@ -161,10 +161,10 @@ void Prestige::chargeForLoads() {
 
 // If one of two players leaves, the run is saved and ends. The score belongs to both, so neither can go on
 // alone.
-void Prestige::on_member_removed(const MemberPtr& member) {
-    if (hasEnded() || member->peer_id == Network->peerId()) return;
+void Prestige::onMemberRemoved(const MemberPtr& member) {
+    if (hasEnded() || member->peerId == Network->peerId()) return;
     SaveGame->saveRollingSavegame(true);
-    Network->close_session("multiplayer.error.otherprestigeplayerquit");
+    Network->closeSession("multiplayer.error.otherprestigeplayerquit");
 }
 
 // ---- the end ----
@@ -179,20 +179,20 @@ void Prestige::beforeEnd() {
 // the game.
 void Prestige::keepScore(bool isWon) {
     int64_t score = whole("score"), cheatHash = CheatDetection::forPlayer(whole("cheathash"));
-    if (score <= 0 || !GameWorld->is_allowOnlineMultiplayer()) return;
+    if (score <= 0 || !GameWorld->isAllowOnlineMultiplayer()) return;
     auto entry = PrestigeLeaderboardEntry::generateEntry(score, cheatHash);
     entry.won = isWon;
-    CloudServices->keep_score(PrestigeLeaderboard::boardOfLastRun(cheatHash), entry.get_scores(),
-                              entry.get_metadata());
+    CloudServices->keepScore(PrestigeLeaderboard::boardOfLastRun(cheatHash), entry.getScores(),
+                             entry.getMetadata());
 }
 void Prestige::onLeave() {
-    if (hasEnded() && CloudServices) CloudServices->submit_kept_scores();
+    if (hasEnded() && CloudServices) CloudServices->submitKeptScores();
 }
 
 Task Prestige::play(std::string how) {
-    bool isHost = Network->is_server(), tookOff = how == "takeoff";
+    bool isHost = Network->isServer(), tookOff = how == "takeoff";
     keepScore(how != "fallen");
-    if (tookOff && GameWorld->is_coop() && !GameWorld->isUpgradeLimitAvailable("team1.hostile"))
+    if (tookOff && GameWorld->isCoop() && !GameWorld->isUpgradeLimitAvailable("team1.hostile"))
         unlockSkinHere("coopskin");
     if (how == "fallen") {
         if (isHost) Data->apply("team1.monsters.wavepresent", false);

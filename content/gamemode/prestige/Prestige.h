@@ -14,7 +14,7 @@ public:
     double getRunWeight(std::string_view teamId) override;
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
     void onLeave() override;
-    static std::vector<std::string> get_enabled_mods_not_allowed_in_prestige(); // ids of the mods
+    static std::vector<std::string> getEnabledModsNotAllowedInPrestige(); // ids of the mods
 
 private:
     void beforeEnd() override;
@@ -23,7 +23,7 @@ private:
     static void keepScore(bool isWon);
     void payWave(int64_t waves);
     void chargeForLoads();
-    void on_member_removed(const std::shared_ptr<Member>& member);
+    void onMemberRemoved(const std::shared_ptr<Member>& member);
     void raisePads(); // the rockets' launch pads, one in the background of each view
     std::string variant;
     CheatDetection measurement; // used on the host

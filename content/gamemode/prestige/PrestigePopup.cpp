@@ -40,8 +40,8 @@ void PrestigePopup::onBuilt() {
     ping = child<SoundPlayer>("Ping");
     raised = child<SoundPlayer>("FinalRaised");
     dropped = child<SoundPlayer>("FinalDropped");
-    board->leaderboard_score_upload_success.connect(this, &PrestigePopup::leaderboard_Score_Upload_Success);
-    board->leaderboard_score_upload_failed.connect(this, &PrestigePopup::leaderboard_Score_Upload_Failed);
+    board->leaderboardScoreUploadSuccess.connect(this, &PrestigePopup::leaderboardScoreUploadSuccess);
+    board->leaderboardScoreUploadFailed.connect(this, &PrestigePopup::leaderboardScoreUploadFailed);
 }
 
 void PrestigePopup::init(bool isHost) {
@@ -55,9 +55,9 @@ void PrestigePopup::init(bool isHost) {
     board->start(Level->loadout->modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT).text());
     after(isHost ? 0 : STATISTICS_TIMEOUT_SECONDS, [this] { upload(); });
 }
-void PrestigePopup::on_stats_set() {
-    Super::on_stats_set();
-    if (!is_server && GameWorld->clientRunStatsSet) later([this] { upload(); });
+void PrestigePopup::onStatsSet() {
+    Super::onStatsSet();
+    if (!isServer && GameWorld->clientRunStatsSet) later([this] { upload(); });
 }
 void PrestigePopup::upload() {
     if (!std::exchange(isUploaded, true)) board->uploadScore(totalScore);
@@ -106,12 +106,12 @@ void PrestigePopup::endScoreCount() {
 void PrestigePopup::updateScoreUploadLabel() {
     write("ScoreUploadResult", shoulShowUploadMessage ? scoreUploadMessage : "");
 }
-void PrestigePopup::leaderboard_Score_Upload_Failed() {
+void PrestigePopup::leaderboardScoreUploadFailed() {
     scoreUploadMessage = "level.gameover.prestige.uploading.failed";
     shoulShowUploadMessage = true;
     updateScoreUploadLabel();
 }
-void PrestigePopup::leaderboard_Score_Upload_Success(int isBest, int64_t rank, int64_t before, std::string) {
+void PrestigePopup::leaderboardScoreUploadSuccess(int isBest, int64_t rank, int64_t before, std::string) {
     if (rank == 0) { // online services are off: nothing was sent, and the board says so
         scoreUploadMessage.clear();
         return updateScoreUploadLabel();

@@ -10,20 +10,20 @@ class SoundPlayer;
 class PrestigePopup : public RunFinishedPopup {
     NODE(PrestigePopup, RunFinishedPopup)
 public:
-    void init(bool is_server = true) override;
+    void init(bool isServer = true) override;
     void moveIn() override;
     void onBuilt() override;
     void frame(double dt) override;
 
 private:
-    void on_stats_set() override;
+    void onStatsSet() override;
     bool isAtExhibition() const override { return false; } // a prestige run ends alike at an exhibition
     void upload();
     void startScoreCount();
     void endScoreCount();
     void updateScoreUploadLabel();
-    void leaderboard_Score_Upload_Success(int isBest, int64_t rank, int64_t before, std::string board);
-    void leaderboard_Score_Upload_Failed();
+    void leaderboardScoreUploadSuccess(int isBest, int64_t rank, int64_t before, std::string board);
+    void leaderboardScoreUploadFailed();
 
     int64_t totalScore = 0;
     double currentTime = 0, totalTime = 0;

@@ -27,8 +27,8 @@ static Ids foundGadgets() {
     return found;
 }
 
-void KeepGadgetPanel::init(bool is_server) {
-    Ids found = is_server ? foundGadgets() : Ids();
+void KeepGadgetPanel::init(bool isServer) {
+    Ids found = isServer ? foundGadgets() : Ids();
     setVisible(!found.empty());
     if (found.empty()) return;
     GadgetOption* kept = nullptr;

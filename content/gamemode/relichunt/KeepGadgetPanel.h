@@ -7,7 +7,7 @@ class GadgetOption;
 class KeepGadgetPanel : public PanelBox {
     NODE(KeepGadgetPanel, PanelBox)
 public:
-    void init(bool is_server); // hides the panel if there is nothing to choose
+    void init(bool isServer); // hides the panel if there is nothing to choose
     GadgetOption* getFirstOption() const { return firstOption; } // for the first focus; none if it is hidden
 
 private:

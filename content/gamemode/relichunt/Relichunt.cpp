@@ -32,7 +32,7 @@ void Relichunt::init() {
 // Gives the gadget that the player kept from the last lost run.
 void Relichunt::afterInitialized() {
     std::string& kept = GameWorld->gadgetToKeep;
-    if (Network->multiplayer_mode != OFFLINE_SINGLEPLAYER || kept.empty()) return;
+    if (Network->multiplayerMode != OFFLINE_SINGLEPLAYER || kept.empty()) return;
     if (SaveGame->currentLoadingSavegame) return; // a saved run contains the gadget already
     if (GameWorld->keptGadgetUsed) return kept.clear();
     if (!GameWorld->isUpgradeAddable(kept, "team1")) return;
@@ -45,7 +45,7 @@ void Relichunt::afterInitialized() {
 
 void Relichunt::propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) {
     if (key != "team1.monsters.cycle") return Super::propertyChanged(key, oldValue, newValue);
-    if (Network->is_server() && newValue == LENIENT_WAVES) Data->apply("team1.monsters.antistall", true);
+    if (Network->isServer() && newValue == LENIENT_WAVES) Data->apply("team1.monsters.antistall", true);
 }
 
 double Relichunt::getRunWeight(std::string_view teamId) {
@@ -58,7 +58,7 @@ void Relichunt::rewardWin() {
     std::string size = config.get("mapsize").text();
     if (Level->difficulty("team1") == 2 && size == "regular-huge" && !bool(config.get("world-modifiers")))
         unlockSkinHere("hardestskin");
-    if (GameWorld->is_coop() && !isHostile()) unlockSkinHere("coopskin");
+    if (GameWorld->isCoop() && !isHostile()) unlockSkinHere("coopskin");
     constexpr std::pair<std::string_view, std::string_view> SIZES[] = {
         {"regular-small", "RELICHUNT_MAPSMALL"},
         {"regular-medium", "RELICHUNT_MAPMEDIUM"},

@@ -17,8 +17,7 @@ void RelichuntPopup::init(bool isHost) {
     write("SubtitleLabel", won ? "level.gameover.win.text" : "level.gameover.lose.text");
     descendant<Control>("Won")->setVisible(won);
     descendant<Control>("Lost")->setVisible(!won);
-    if (!won && Network->multiplayer_mode == OFFLINE_SINGLEPLAYER &&
-        GameWorld->buildType != Const::EXHIBITION)
+    if (!won && Network->multiplayerMode == OFFLINE_SINGLEPLAYER && GameWorld->buildType != Const::EXHIBITION)
         keepGadgetPanel->init(isHost); // before Super::init, as the statistics name the kept gadget
     Super::init(isHost);
 }

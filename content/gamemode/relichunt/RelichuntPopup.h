@@ -7,7 +7,7 @@ class KeepGadgetPanel;
 class RelichuntPopup : public RunFinishedPopup {
     NODE(RelichuntPopup, RunFinishedPopup)
 public:
-    void init(bool is_server = true) override;
+    void init(bool isServer = true) override;
     void onBuilt() override;
 
 private:

@@ -41,7 +41,7 @@ void RelicRun::onBuilt() {
     desperation2 = child<SoundPlayer>("DesperationLayer2");
     for (SoundPlayer* player : {intro, layer1, layer2, desperation1, desperation2})
         player->setAwake(true); // music goes on in a pause
-    intro->finished.connect(this, &RelicRun::_on_RelicRetrievalLayer1Intro_finished);
+    intro->finished.connect(this, &RelicRun::onRelicRetrievalLayer1IntroFinished);
 }
 
 Tween& RelicRun::newFade(Weak<Tween>& fade) {
@@ -109,7 +109,7 @@ void RelicRun::fadeRetrievalMusicOut(double time) {
 }
 
 // Notes that the intro is over, even if nobody carries the relic now: the next pick-up starts with the loop.
-void RelicRun::_on_RelicRetrievalLayer1Intro_finished() {
+void RelicRun::onRelicRetrievalLayer1IntroFinished() {
     mod3 = 1;
     if (musicPlaying && !GameWorld->gameover) layer1->setVolume(0);
 }

@@ -59,16 +59,16 @@ double RelicRun::weightOf(std::string_view teamId, double base) {
 
 void RelicRun::relicReturned(double relics) {
     if (relics < 1 || hasEnded() || std::exchange(relicRetrieved, true)) return;
-    SaveGame->allow_saving = false;
+    SaveGame->allowSaving = false;
     fadeRetrievalMusicOut();
-    if (Network->is_client()) return;
+    if (Network->isClient()) return;
     if (!isHostile()) return end("won");
     startFinalAct();
     Data->changeKolvHealth(Data->real("team1.kolv.maxhealth") - Data->real("team1.kolv.health"), "team1");
 }
 
 void RelicRun::startFinalAct() {
-    SaveGame->allow_saving = false;
+    SaveGame->allowSaving = false;
     after(FINAL_ACT_DELAY_SECONDS, [this] {
         if (relicTriggered || hasEnded()) return;
         finalActRuns = true;
@@ -117,7 +117,7 @@ void RelicRun::rewardWin() {
 
 void RelicRun::kolvHealthChanged(double health) {
     showDesperation(health);
-    if (health > 0 || hasEnded() || Network->is_client()) return;
+    if (health > 0 || hasEnded() || Network->isClient()) return;
     if (relicRetrieved)
         Data->apply("game.finale", true);
     else
@@ -126,7 +126,7 @@ void RelicRun::kolvHealthChanged(double health) {
 
 void RelicRun::startFinale(bool on) {
     if (!on || std::exchange(relicTriggered, true)) return;
-    if (Network->is_server()) Data->apply("team1.kolv.healthlocked", true);
+    if (Network->isServer()) Data->apply("team1.kolv.healthlocked", true);
     if (auto effects = Level->stage->child<EffectHandler>()) effects->worldVolume = -9;
     auto bomb = makeScene<CobaltBomb>("content/gadgets/cobaltbomb/CobaltBomb");
     bomb->teamId = "team1";
@@ -138,7 +138,7 @@ void RelicRun::startFinale(bool on) {
     InputSystem->shake(80, 1, 8);
     focusVignettes(bomb);
     after(FINALE_SECONDS, [] {
-        if (Network->is_server()) Data->apply("team1.monsters.wavepresent", false);
+        if (Network->isServer()) Data->apply("team1.monsters.wavepresent", false);
     });
 }
 

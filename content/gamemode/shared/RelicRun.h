@@ -44,7 +44,7 @@ private:
     void choosePieces(const std::string& tarrowId); // does nothing if that kind has no music
     void fadeRetrievalMusicIn(const std::string& carrierKind);
     void fadeRetrievalMusicOut(double time = 4);
-    void _on_RelicRetrievalLayer1Intro_finished();
+    void onRelicRetrievalLayer1IntroFinished();
     void startDesperation();
     void showDesperation(double health);
     void fadeDesperationOut(bool force = false);

@@ -32,7 +32,7 @@ void RunFinishedPopup::onBuilt() {
     leaveBy(clientDisconnectButton, [this] { disconnect(); });
     waysOut.push_back(mineViewButton);
     mineViewButton->pressed.connect(this, &RunFinishedPopup::viewMine);
-    mineViewButton->received.connect(this, [this](InputEvent& event) { _previousInput = event; });
+    mineViewButton->received.connect(this, [this](InputEvent& event) { previousInput = event; });
 }
 void RunFinishedPopup::onLeave() { InputSystem->singleFocus = false; }
 
@@ -45,7 +45,7 @@ static bool hasSomethingToShow(const Node& box) {
 }
 // Fills the panel. The statistics come first, as they write the texts that clients get.
 void RunFinishedPopup::init(bool isHost) {
-    is_server = isHost;
+    isServer = isHost;
     bool mayChoose = isHost && bringsRewards && GameWorld->won && !GameWorld->unlockableElements.empty() &&
                      !isAtExhibition();
     if (!bringsRewards) descendant("SpecialUnlocks")->freeNow();
@@ -55,23 +55,23 @@ void RunFinishedPopup::init(bool isHost) {
     clientDisconnectButton->setVisible(!isHost);
     for (auto name : {"Top", "Middle"}) // an empty box would leave a gap
         descendant<Control>(name)->setVisible(hasSomethingToShow(*descendant(name)));
-    on_stats_set();
+    onStatsSet();
     if (isHost) {
-        Network->rpc_if_state(
-            remote(Recorder.get(), &RecorderService::remote_set_recorder_data, Recorder->to_bytes()),
+        Network->rpcIfState(
+            remote(Recorder.get(), &RecorderService::remoteSetRecorderData, Recorder->toBytes()),
             LEVEL_STAGE_SYNC);
-        Network->rpc_if_state(
-            remote(Network.get(), &NetworkService::remote_set_run_stats, GameWorld->run_stats_to_bytes()),
+        Network->rpcIfState(
+            remote(Network.get(), &NetworkService::remoteSetRunStats, GameWorld->runStatsToBytes()),
             LEVEL_STAGE_SYNC);
     } else
-        Network->stats_set.connect(this, [this] {
-            on_stats_set();
+        Network->statsSet.connect(this, [this] {
+            onStatsSet();
             Style->init(this);
         });
     mineViewButton->setVisible(bool(Data->ofOr("postrun.showmine", false)));
     Style->init(this);
 }
-void RunFinishedPopup::on_stats_set() { descendant<RunStats>("RunStats")->init(this, "team1", is_server); }
+void RunFinishedPopup::onStatsSet() { descendant<RunStats>("RunStats")->init(this, "team1", isServer); }
 
 bool RunFinishedPopup::isAtExhibition() const { return GameWorld->buildType == Const::EXHIBITION; }
 
@@ -92,7 +92,7 @@ void RunFinishedPopup::moveIn() {
 void RunFinishedPopup::updateFocus() { InputSystem->grabFocus(firstChoice()); }
 Control* RunFinishedPopup::firstChoice() {
     if (unlockElementButton->isVisible()) return unlockElementButton;
-    return !is_server                      ? clientDisconnectButton
+    return !isServer                       ? clientDisconnectButton
            : anotherRunButton->isVisible() ? anotherRunButton
                                            : mainMenuButton;
 }
@@ -116,13 +116,13 @@ void RunFinishedPopup::continuePressed() {
 void RunFinishedPopup::toMenu() {
     if (isAtExhibition())
         StageManager->startStage("stages/loadout/multiplayerloadout");
-    else if (Network->is_offline_mode())
+    else if (Network->isOfflineMode())
         StageManager->startStage("stages/title/title");
     else
-        Network->close_session();
+        Network->closeSession();
 }
-void RunFinishedPopup::anotherRun() { Network->return_party_to_loadout(); }
-void RunFinishedPopup::disconnect() { Network->close_session(); }
+void RunFinishedPopup::anotherRun() { Network->returnPartyToLoadout(); }
+void RunFinishedPopup::disconnect() { Network->closeSession(); }
 
 // Opens the choice in place of this panel. If it is closed without a choice, this panel returns.
 void RunFinishedPopup::chooseUnlock() {
@@ -150,7 +150,7 @@ void RunFinishedPopup::chooseUnlock() {
 void RunFinishedPopup::viewMine() {
     if (!isIn || !Level->stage) return;
     InputSystem->singleFocus = false;
-    Level->stage->startMineView(_previousInput ? &*_previousInput : nullptr);
+    Level->stage->startMineView(previousInput ? &*previousInput : nullptr);
 }
 void RunFinishedPopup::focusMineViewButton() {
     InputSystem->singleFocus = true;

@@ -13,7 +13,7 @@ class RunFinishedPopup : public PanelBox, public EndingPanel {
     NODE(RunFinishedPopup, PanelBox)
 public:
     // Called before the panel is shown; only the host can start the next run.
-    virtual void init(bool is_server = true);
+    virtual void init(bool isServer = true);
     void moveIn() override;
     void updateFocus() override;
     void focusMineViewButton() override;
@@ -21,14 +21,14 @@ public:
     void onLeave() override;
 
 protected:
-    virtual void on_stats_set(); // called again on a client once the host's statistics have arrived
+    virtual void onStatsSet(); // called again on a client once the host's statistics have arrived
     virtual Control* firstChoice();
     // At an exhibition the panel leads back to the hall, and there is nothing to unlock.
     virtual bool isAtExhibition() const;
     void write(std::string_view label, const std::string& text);
     // Connects a button that leaves the panel; only the first press counts.
     void leaveBy(Button* button, std::function<void()> way);
-    bool isIn = false, is_server = true;
+    bool isIn = false, isServer = true;
     bool bringsRewards = true; // false: a win unlocks nothing
     double focusDelay = 2.5;   // seconds; keys still pressed from the run must not choose a button
     Button *mineViewButton = nullptr, *mainMenuButton = nullptr, *anotherRunButton = nullptr,
@@ -43,5 +43,5 @@ private:
     void disconnect();
 
     std::vector<Button*> waysOut;
-    std::optional<InputEvent> _previousInput; // the mine view names the keys of this event's device
+    std::optional<InputEvent> previousInput; // the mine view names the keys of this event's device
 };

@@ -20,8 +20,8 @@ REGISTER(RunMode, c) {}
 void RunMode::init() { Data->follow(this, "game.ending", &RunMode::hearEnd); }
 
 void RunMode::end(const std::string& how) {
-    if (ended || !Network->is_server() || SaveGame->currentLoadingSavegame) return;
-    SaveGame->allow_saving = false;
+    if (ended || !Network->isServer() || SaveGame->currentLoadingSavegame) return;
+    SaveGame->allowSaving = false;
     beforeEnd();
     Data->apply("game.ending", how);
 }
@@ -30,7 +30,7 @@ void RunMode::hearEnd(const std::string& how) {
     if (!how.empty() && !std::exchange(ended, true)) play(how);
 }
 
-bool RunMode::isLevelRunning() { return Level->stage && !Level->stage->stage_ending; }
+bool RunMode::isLevelRunning() { return Level->stage && !Level->stage->stageEnding; }
 
 Task RunMode::lose(Dict report) {
     Level->moveHudOut();
@@ -82,6 +82,6 @@ void RunMode::showPanel() {
 EndingPanel* RunMode::makePanel() {
     std::string folder = scenePath().substr(0, scenePath().rfind('/'));
     auto panel = makeScene<RunFinishedPopup>(folder + "/RunFinishedPopup");
-    panel->init(Network->is_server());
+    panel->init(Network->isServer());
     return panel;
 }

@@ -36,7 +36,7 @@ constexpr Row ROWS[] = {{"waves_survived", "level.gameover.stats.wavessurvived"}
 
 bool isKeepingGadget() {
     return !GameWorld->gadgetToKeep.empty() && hasChosenMine(Level->loadout->modeId) &&
-           Network->multiplayer_mode == OFFLINE_SINGLEPLAYER;
+           Network->multiplayerMode == OFFLINE_SINGLEPLAYER;
 }
 Value& stat(const std::string& team, const char* name) { return GameWorld->runStats[team + "." + name]; }
 std::string named(std::string_view key) { return std::string(key.empty() ? "missing" : key); }
@@ -47,11 +47,11 @@ void RunStats::onBuilt() {
     descendant<Button>("ButtonMap")->pressed.connect(this, &RunStats::showTimelapse);
 }
 
-void RunStats::init(EndingPanel* panel, const std::string& team, bool is_server, bool single_column) {
+void RunStats::init(EndingPanel* panel, const std::string& team, bool isServer, bool singleColumn) {
     runFinishedPopup = panel;
     teamId = team;
-    if (!is_server && !GameWorld->clientRunStatsSet) return;
-    if (is_server)
+    if (!isServer && !GameWorld->clientRunStatsSet) return;
+    if (isServer)
         for (auto& each : Level->teams) reckon(each);
     if (isKeepingGadget())
         stat(teamId, "additionalgadget") = "upgrades." + GameWorld->gadgetToKeep + ".title";
@@ -74,7 +74,7 @@ void RunStats::init(EndingPanel* panel, const std::string& team, bool is_server,
     }
 
     auto details = descendant<Button>("ButtonStats"), timelapse = descendant<Button>("ButtonMap");
-    if (single_column && details->parent() != grids[1]) details->giveTo(grids[1]);
+    if (singleColumn && details->parent() != grids[1]) details->giveTo(grids[1]);
     details->setVisible(bool(Data->ofOr(teamId, ".postrun.additionalstats", false)));
     if (timelapse)
         timelapse->setVisible(sceneExists(TIMELAPSE_SCENE) &&
@@ -108,7 +108,7 @@ void RunStats::addRow(Node* grid, std::string_view title, const std::string& val
     number->setLook("font", Value("gui/fontsettings/NormalFontSettingsHighlighted"));
 }
 
-Button* RunStats::pop_timelapse_button() {
+Button* RunStats::popTimelapseButton() {
     auto button = descendant<Button>("ButtonMap");
     if (!button) return nullptr;
     as<Control>(button->parent())->hide();

@@ -10,9 +10,9 @@ class RunStats : public ColumnBox {
     NODE(RunStats, ColumnBox)
 public:
     // On a client the table stays empty until the host's numbers arrive; then this is called again.
-    void init(EndingPanel* runFinishedPopup, const std::string& teamId, bool is_server,
-              bool single_column = false);
-    Button* pop_timelapse_button(); // removes the button from here, for a panel that has another place for it
+    void init(EndingPanel* runFinishedPopup, const std::string& teamId, bool isServer,
+              bool singleColumn = false);
+    Button* popTimelapseButton(); // removes the button from here, for a panel that has another place for it
     void onBuilt() override;
 
 private:

@@ -66,20 +66,20 @@ Cells MiningFilm::numbered(const Image& image) {
 // ---- the mine ----
 
 Cells MiningFilm::mineBelowSurface(const MapData& shown) {
-    Recti area = mine.get_used_rect();
+    Recti area = mine.getUsedRect();
     Cells cells{area.size.x, {}};
     cells.addRows(HEADER_DRAW_OFFSET + area.size.y, Background);
     constexpr int KOLV_COLUMN = 1;
     cells.put(numbered(surface), {KOLV_COLUMN - area.position.x - surface.width() / 2, 0});
-    for (Vec2i cell : shown.get_used_hardness_cells())
+    for (Vec2i cell : shown.getUsedHardnessCells())
         if (area.contains(cell)) {
             Vec2i place = placeOf(Vec2(cell));
-            cells.at(place.x, place.y) = numberOf(shown.get_resourcev(cell));
+            cells.at(place.x, place.y) = numberOf(shown.getResourcev(cell));
         }
     return cells;
 }
 Vec2i MiningFilm::placeOf(Vec2 cell) const {
-    return Vec2i(cell) - mine.get_used_rect().position + Vec2i(0, HEADER_DRAW_OFFSET);
+    return Vec2i(cell) - mine.getUsedRect().position + Vec2i(0, HEADER_DRAW_OFFSET);
 }
 
 // Puts a frame around a picture. The frame's corners stay as they are; the middle of each edge is repeated.
@@ -100,7 +100,7 @@ Cells MiningFilm::framed(const Cells& picture) {
 // ---- the film ----
 
 Bytes MiningFilm::make(std::atomic<double>& progress, const std::atomic<bool>& aborted) {
-    Recti area = mine.get_used_rect();
+    Recti area = mine.getUsedRect();
     std::erase_if(events, [&](auto& event) { return !area.contains(Vec2i(event.coord)); });
     if (events.empty()) return {};
     progress = 0.01;

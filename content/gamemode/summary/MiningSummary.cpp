@@ -78,7 +78,7 @@ void MiningSummary::onBuilt() {
     onPress(this, "ButtonInitial", [this] { setMapToInitial(); });
     onPress(this, "ButtonEnd", [this] { setMapToFinal(); });
     onPress(this, "ButtonSave", [this] { openDialog(); });
-    onPress(this, "ShowImagesButton", [this] { showInFolder(final_path); });
+    onPress(this, "ShowImagesButton", [this] { showInFolder(finalPath); });
     descendant<Toggle>("ButtonPause")->changed.connect(this, [this](bool on) {
         Audio->sound("gui_select");
         paused = on;
@@ -96,7 +96,7 @@ void MiningSummary::onReady() {
     if (parent() == tree().root()) Recorder->initialMapData = presetMine();
     if (Recorder->initialMapData) film.mine = *Recorder->initialMapData;
     film.events = Recorder->tileEvents;
-    saveButton->setVisible(!BuildCustomization->has_feature("disable_pc_options") && !film.events.empty());
+    saveButton->setVisible(!BuildCustomization->hasFeature("disable_pc_options") && !film.events.empty());
     setMapToInitial();
     Vec2i size = film.mine.getSize();
     map->setZoom(std::floor(LONGEST_SIDE_PIXELS / std::max({size.x, size.y, FEWEST_CELLS})));
@@ -113,7 +113,7 @@ void MiningSummary::frame(double dt) {
 
 // ---- contents of the summary ----
 
-void MiningSummary::setSpeed(double wait, double step) { max_cooldown = wait, timestep = step; }
+void MiningSummary::setSpeed(double wait, double step) { maxCooldown = wait, timestep = step; }
 
 void MiningSummary::setMapTo(const std::optional<MapData>& data) {
     if (data) cells = film.mineBelowSurface(*data);
@@ -147,7 +147,7 @@ void MiningSummary::play(double dt) {
     double until = film.events[currentEventIndex].time + timestep;
     while (currentEventIndex < film.events.size() && film.events[currentEventIndex].time <= until)
         apply(film.events[currentEventIndex++]);
-    cooldown = max_cooldown;
+    cooldown = maxCooldown;
     show();
 }
 
@@ -175,8 +175,8 @@ void MiningSummary::openDialog() {
 
 void MiningSummary::save(const std::string& path) {
     if (path.empty() || state == Preparing || state == Running) return;
-    final_path = path;
-    export_progress = 0;
+    finalPath = path;
+    exportProgress = 0;
     state = Preparing;
     saveButton->hide();
     InputSystem->grabFocus(descendant<Button>("ButtonPause"));
@@ -188,7 +188,7 @@ void MiningSummary::save(const std::string& path) {
 void MiningSummary::writeCaption() {
     std::tm now = localTime();
     auto name = descendant<Label>("LabelUsernameData"), mode = descendant<Label>("LabelGamemodeScore");
-    name->setText(trimmed(Platform->get_username() + "    " +
+    name->setText(trimmed(Platform->getUsername() + "    " +
                           formatted("%04d-%02d-%02d", now.tm_year + 1900, now.tm_mon + 1, now.tm_mday)));
     mode->setText(modeText());
     auto entries = descendant<Control>("GifExportOverlayEntries");
@@ -203,8 +203,8 @@ void MiningSummary::startWorker() {
     state = Running;
     auto copy = std::make_shared<MiningFilm>(film);
     copy->caption = captionView->image();
-    worker = Program::current->thread([this, copy, path = std::filesystem::path(final_path)] {
-        Bytes bytes = copy->make(export_progress, aborted);
+    worker = Program::current->thread([this, copy, path = std::filesystem::path(finalPath)] {
+        Bytes bytes = copy->make(exportProgress, aborted);
         if (aborted) return;
         bool kept = !bytes.empty() && !Folder(path.parent_path()).writeBytes(path.filename().string(), bytes);
         state = kept ? Done : Failed;
@@ -214,8 +214,8 @@ void MiningSummary::startWorker() {
 void MiningSummary::report() {
     imagesButton->setVisible(state == Done);
     if (state == Idle) return;
-    saveInfo->setText(state == Done     ? translated("level.gameover.findimages") + " " + final_path
+    saveInfo->setText(state == Done     ? translated("level.gameover.findimages") + " " + finalPath
                       : state == Failed ? translated("level.gameover.filmfailed")
-                                        : formatted("%.02f%%", export_progress.load() * 100));
+                                        : formatted("%.02f%%", exportProgress.load() * 100));
     if (state >= Done) saveButton->show();
 }

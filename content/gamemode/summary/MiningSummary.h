@@ -43,14 +43,14 @@ private:
     Button *saveButton = nullptr, *imagesButton = nullptr;
     Label* saveInfo = nullptr;
     View* captionView = nullptr;
-    size_t currentEventIndex = 0;                             // the next event to show
-    double cooldown = 0, max_cooldown = 0.04, timestep = 0.4; // seconds; `timestep` is time of the run
+    size_t currentEventIndex = 0;                            // the next event to show
+    double cooldown = 0, maxCooldown = 0.04, timestep = 0.4; // seconds; `timestep` is time of the run
     bool paused = false;
 
     enum State : uint8_t { Idle, Preparing, Running, Done, Failed };
     std::atomic<State> state = Idle;
-    std::atomic<double> export_progress = 0;
+    std::atomic<double> exportProgress = 0;
     std::atomic<bool> aborted = false;
-    std::string final_path;
+    std::string finalPath;
     std::thread worker;
 };

@@ -87,7 +87,7 @@ void Rewards::reckon() {
     award("ProModeUnlockPanel",
           !Achievements->isOpen("PRESTIGE_WIN") && unlock(std::string(Const::MODE_PRESTIGE_PRO)));
     award("NewGadgetPanel", newGadgets());
-    if (Network->is_server() && teamsIn(Level->loadout->modeId) == 1)
+    if (Network->isServer() && teamsIn(Level->loadout->modeId) == 1)
         SaveGame->openChoice = GameWorld->unlockableElements;
     SaveGame->saveRollingMetaState();
 }
@@ -106,7 +106,7 @@ void Rewards::unlockModes() {
     bool isFirst = !GameWorld->isUnlocked(Const::MODE_ASSIGNMENTS);
     if (isFirst && GameWorld->isInGame(std::string(Const::MODE_ASSIGNMENTS)))
         award("AssignmentPanel", unlock(std::string(Const::MODE_ASSIGNMENTS)));
-    else if (!BuildCustomization->has_feature("disable_multi"))
+    else if (!BuildCustomization->hasFeature("disable_multi"))
         award("VersusPanel", unlock(std::string(Const::MODE_VERSUS)));
 }
 

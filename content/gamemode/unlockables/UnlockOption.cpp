@@ -60,14 +60,14 @@ void UnlockOption::init(const std::string& id) {
 // Only the content moves, as the row sets the position of the card itself.
 void UnlockOption::frame(double dt) {
     time += dt;
-    double glow = is_selected ? 1.15 + 0.15 * std::sin(time * 2.5) : 1;
-    front->setPosition({front->position().x, 22 + (is_selected ? 4 * std::sin(time * 5) : 0)});
-    setTint(is_selected ? Colour(float(glow), float(glow), float(glow * glow)) : Colour());
+    double glow = isSelected ? 1.15 + 0.15 * std::sin(time * 2.5) : 1;
+    front->setPosition({front->position().x, 22 + (isSelected ? 4 * std::sin(time * 5) : 0)});
+    setTint(isSelected ? Colour(float(glow), float(glow), float(glow * glow)) : Colour());
 }
 
 void UnlockOption::choose(bool chosen) {
     looksPressed = chosen;
-    if (std::exchange(is_selected, chosen) != chosen && chosen) flip([] {});
+    if (std::exchange(isSelected, chosen) != chosen && chosen) flip([] {});
 }
 void UnlockOption::flip(std::function<void()> halfway) {
     constexpr double HALF_TURN_SECONDS = 0.1;

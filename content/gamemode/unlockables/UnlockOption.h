@@ -17,6 +17,6 @@ public:
 private:
     void flip(std::function<void()> halfway);
     Control *front = nullptr, *back = nullptr;
-    bool is_selected = false;
+    bool isSelected = false;
     double time = 0;
 };

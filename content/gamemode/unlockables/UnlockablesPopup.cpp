@@ -89,5 +89,5 @@ PopupInput* UnlockablesPopup::makeKeys(int) {
 
 void UnlockablesPopup::goOn() {
     Audio->stopMusic();
-    Network->return_party_to_loadout();
+    Network->returnPartyToLoadout();
 }

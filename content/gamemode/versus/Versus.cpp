@@ -29,7 +29,7 @@ double ironCost(std::string_view teamId) {
 }
 } // namespace
 
-std::string Versus::other_team(std::string_view teamOrKey) {
+std::string Versus::otherTeam(std::string_view teamOrKey) {
     return teamOrKey.starts_with("team1") ? "team2" : "team1";
 }
 bool Versus::isForIron() { return winCondition() == Const::MODE_VERSUS_WINCONDITION_IRONDELIVERY; }
@@ -37,12 +37,12 @@ double Versus::ironGoal(std::string_view teamId) { return Const::VERSUS_IRONDELI
 
 void Versus::init() {
     Super::init();
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     for (auto team : TEAMS)
         for (auto key :
              {".kolv.health", ".inventory.relic", ".versus.ironcontribution", ".versus.disruptioncounter"})
             Data->listen(this, std::string(team) + key);
-    Lobby->member_removed.connect(this, &Versus::on_member_removed);
+    Lobby->memberRemoved.connect(this, &Versus::onMemberRemoved);
 }
 
 void Versus::afterInitialized() {
@@ -56,7 +56,7 @@ void Versus::afterInitialized() {
 void Versus::prepareIronDelivery() {
     auto addMeters = [] { Level->addHudElement("content/gamemode/shared/DeliveryHud", ""); };
     addMeters();
-    Tarrows->tarrows_changed.connect(this, [this, addMeters] { later(addMeters); });
+    Tarrows->tarrowsChanged.connect(this, [this, addMeters] { later(addMeters); });
     for (auto& team : Level->teams) {
         std::string limit = team + ".versus-iron";
         if (!GameWorld->isUpgradeLimitAvailable(limit)) GameWorld->setUpgradeLimitAvailable(limit);
@@ -93,11 +93,11 @@ void Versus::propertyChanged(const std::string& key, const Value& oldValue, cons
     } else if (key.ends_with(CONTRIBUTION_KEY)) {
         constexpr double ROUNDING_ERROR = 1e-6; // twenty deliveries may add up to a little less than the goal
         if (isForIron() && newValue.real() >= ironGoal(team) - ROUNDING_ERROR)
-            end("beaten." + other_team(team));
+            end("beaten." + otherTeam(team));
     } else if (key.ends_with(".inventory.relic")) {
         if (rose) relicReturned(team);
     } else if (rose)
-        Data->event(other_team(team) + ".versus.disruption");
+        Data->event(otherTeam(team) + ".versus.disruption");
 }
 
 // In versus a relic doesn't win: its team chooses how to strengthen the other team's monsters.
@@ -112,7 +112,7 @@ void Versus::relicReturned(const std::string& teamId) const {
 }
 
 double Versus::getRunWeight(std::string_view teamId) {
-    std::string other = other_team(teamId);
+    std::string other = otherTeam(teamId);
     double cycle = of(teamId, ".monsters.cycle", 0);
     int difficulty = Level->difficulty(teamId);
     double cycles = roundHalfAway(std::pow(2, (cycle - (1 + difficulty)) * 0.06) * cycle * 7 + cycle * 10);
@@ -126,14 +126,14 @@ double Versus::getRunWeight(std::string_view teamId) {
 }
 
 // Ends the session when a team has no players left.
-void Versus::on_member_removed(const MemberPtr& leaving) {
+void Versus::onMemberRemoved(const MemberPtr& leaving) {
     if (hasEnded()) return;
     for (int team : {1, 2}) {
         if (std::ranges::any_of(Lobby->members,
-                                [&](auto& member) { return member != leaving && member->team_id == team; }))
+                                [&](auto& member) { return member != leaving && member->teamId == team; }))
             continue;
         SaveGame->saveRollingSavegame(true);
-        return Network->later([] { Network->network_team_empty_close(); });
+        return Network->later([] { Network->networkTeamEmptyClose(); });
     }
 }
 
@@ -146,7 +146,7 @@ Task Versus::play(std::string how) {
     Level->stage->fadeOutTime = 2.5;
     Audio->stopBattleMusic();
     Level->stage->stopTarrowInput();
-    if (Network->is_server())
+    if (Network->isServer())
         for (int i : {0, 1})
             after(5 * (i + 1), [team = TEAMS[i]] { Data->apply(team, ".monsters.wavepresent", false); });
     Level->moveHudOut();
@@ -164,6 +164,6 @@ Task Versus::play(std::string how) {
 EndingPanel* Versus::makePanel() {
     auto panel = makeScene<VersusPopup>("content/gamemode/versus/RunFinishedPopup");
     panel->losingTeam = loser;
-    panel->init(Network->is_server());
+    panel->init(Network->isServer());
     return panel;
 }

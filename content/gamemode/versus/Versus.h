@@ -17,7 +17,7 @@ public:
     void keepRewards() override {} // versus unlocks nothing, as one team always wins
     std::vector<DeliveryLane> deliveryLanes() const override;
 
-    static std::string other_team(std::string_view teamOrKey); // "team2" of "team1.kolv.health"
+    static std::string otherTeam(std::string_view teamOrKey); // "team2" of "team1.kolv.health"
     static bool isForIron(); // true: a race for iron; false: only the fall of a Kolv decides
     static double ironGoal(std::string_view teamId); // larger where iron is expensive
 
@@ -27,6 +27,6 @@ private:
     EndingPanel* makePanel() override;
     void prepareIronDelivery();
     void relicReturned(const std::string& teamId) const;
-    void on_member_removed(const std::shared_ptr<Member>& member);
+    void onMemberRemoved(const std::shared_ptr<Member>& member);
     std::string loser;
 };

@@ -27,7 +27,7 @@ void VersusPopup::init(bool isHost) {
     descendant<Control>("SubtitleLabel")->hide();
     descendant<Control>("RunStats")->hide(); // each team has statistics of its own
     for (auto team : TEAMS) showTeam(std::string(team));
-    setup_profile_buttons();
+    setupProfileButtons();
     bringsRewards = false; // versus unlocks nothing, as one team always wins
     Super::init(isHost);
 }
@@ -43,54 +43,54 @@ void VersusPopup::showTeam(const std::string& team) {
     descendant<Control>("Laurel" + capital(team))->setVisible(hasWon);
     if (!hasWon) descendant<Control>("Column" + capital(team))->setOpacity(0.55);
     auto names = descendant<GridBox>("TarrowNameContainer" + capital(team));
-    bool showsProfiles = bool(BuildCustomization->has_feature("enable_see_profile_buttons"));
+    bool showsProfiles = bool(BuildCustomization->hasFeature("enable_see_profile_buttons"));
     names->setColumns(showsProfiles ? 7 : 5); // two players side by side
     auto& tarrows = Tarrows->getAllOfTeam(team);
     for (size_t i = 0; i < tarrows.size(); ++i) {
         if (i % 2 == 1) names->add(make<Control>())->setMinSize({40, 0});
-        auto member = Lobby->get_member_by_player_id(tarrows[i]->playerId);
-        names->add(makeScene<TarrowInUi>("content/shared/TarrowInUi"))->set_tarrow(tarrows[i]);
+        auto member = Lobby->getMemberByPlayerId(tarrows[i]->playerId);
+        names->add(makeScene<TarrowInUi>("content/shared/TarrowInUi"))->setTarrow(tarrows[i]);
         auto name = names->add(make<GamerTagLabel>());
-        name->icon_size = 60;
+        name->iconSize = 60;
         name->setTranslates(false);
-        name->set_gamer_tag(tarrows[i]->playerName, member ? member->platform_id : "");
+        name->setGamerTag(tarrows[i]->playerName, member ? member->platformId : "");
         constexpr Vec2 WIDEST_NAME{270, 0}; // both teams must fit side by side
         if (name->leastSize().x > WIDEST_NAME.x) name->setWraps(true), name->setMinSize(WIDEST_NAME);
         if (!showsProfiles) continue;
-        if (!member || member->platform_id != Platform->get_platform_id() ||
-            member->platform_user_id == Platform->get_user_id()) {
+        if (!member || member->platformId != Platform->getPlatformId() ||
+            member->platformUserId == Platform->getUserId()) {
             names->add(make<Control>());
             continue;
         }
         auto profile = names->add(make<Button>());
         profile->setText("level.gameover.win.team.profile");
-        profile->pressed.connect(
-            this, [user = member->platform_user_id] { Platform->show_player_profile_card(user); });
-        profile_buttons[team].push_back(profile);
+        profile->pressed.connect(this,
+                                 [user = member->platformUserId] { Platform->showPlayerProfileCard(user); });
+        profileButtons[team].push_back(profile);
     }
 }
 
 // Connects the buttons of both columns for keys and gamepads. If one column is longer, its extra buttons lead
 // to the last one of the other.
-void VersusPopup::setup_profile_buttons() const {
-    auto left = profile_buttons.find("team1"), right = profile_buttons.find("team2");
-    if (left == profile_buttons.end() || right == profile_buttons.end()) return;
+void VersusPopup::setupProfileButtons() const {
+    auto left = profileButtons.find("team1"), right = profileButtons.find("team2");
+    if (left == profileButtons.end() || right == profileButtons.end()) return;
     size_t lefts = left->second.size(), rights = right->second.size();
     for (size_t i = 0; i < lefts; ++i) left->second[i]->focusRight = right->second[std::min(i, rights - 1)];
     for (size_t i = 0; i < rights; ++i) right->second[i]->focusLeft = left->second[std::min(i, lefts - 1)];
 }
 
-void VersusPopup::on_stats_set() {
+void VersusPopup::onStatsSet() {
     for (auto team : TEAMS) {
         auto stats = descendant<RunStats>("RunStats" + capital(team));
-        stats->init(this, std::string(team), is_server, true);
-        auto button = stats->pop_timelapse_button();
+        stats->init(this, std::string(team), isServer, true);
+        auto button = stats->popTimelapseButton();
         if (!button) continue;
-        if (timelapse_button) {
+        if (timelapseButton) {
             button->free(); // one button serves both teams
             continue;
         }
-        timelapse_button = descendant("Buttons")->add(button);
+        timelapseButton = descendant("Buttons")->add(button);
         anotherRunButton->moveToIndex(SIZE_MAX);
     }
 }

@@ -7,13 +7,13 @@ class VersusPopup : public RunFinishedPopup {
     NODE(VersusPopup, RunFinishedPopup)
 public:
     std::string losingTeam; // set before `init`
-    void init(bool is_server = true) override;
+    void init(bool isServer = true) override;
     void moveIn() override;
 
 private:
-    void on_stats_set() override;
+    void onStatsSet() override;
     void showTeam(const std::string& teamId);
-    void setup_profile_buttons() const;
-    std::map<std::string, std::vector<Button*>> profile_buttons;
-    Button* timelapse_button = nullptr; // shared by both teams
+    void setupProfileButtons() const;
+    std::map<std::string, std::vector<Button*>> profileButtons;
+    Button* timelapseButton = nullptr; // shared by both teams
 };

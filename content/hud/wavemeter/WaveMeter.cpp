@@ -19,7 +19,7 @@ REGISTER(WaveMeter, c) {}
 namespace {
 // Writes a property that all peers share. Only the host does so.
 void keep(const std::string& owner, std::string_view key, double value) {
-    if (Network->is_server() && Data->ofOr(owner, key, Value()) != Value(value))
+    if (Network->isServer() && Data->ofOr(owner, key, Value()) != Value(value))
         Data->apply(owner, key, value);
 }
 } // namespace
@@ -146,7 +146,7 @@ void WaveMeter::warnInTime(double secondsLeft) {
     constexpr double AT_HOME_DISTANCE = 150; // from the Kolv's entrance
     Tarrow* player = tarrow();
     if (!warns || warned || !player) return;
-    double away = Utils::get_position_relative_to_kolv(player->globalPosition(), teamId).length();
+    double away = Utils::getPositionRelativeToKolv(player->globalPosition(), teamId).length();
     double factor = Data->ofOr(playerId, ".wavemeter.warningmodifier", 1).real();
     if (away > AT_HOME_DISTANCE && secondsLeft <= 1.5 + (6 + away * 0.01) * factor) warn();
 }
@@ -232,7 +232,7 @@ void WaveMeter::showPathToKolv(Tarrow* from) {
     Map* mine = Level->map;
     if (!mine || !from) return;
     constexpr double TILE = GameWorldService::TILE_SIZE;
-    Vec2 entrance = Vec2(Utils::get_kolv_position(from->teamId).x, 0) + Const::TILE_OFFSET;
+    Vec2 entrance = Vec2(Utils::getKolvPosition(from->teamId).x, 0) + Const::TILE_OFFSET;
     for (Vec2 offset : Const::PATHFINDING_OFFSETS) {
         auto path = mine->findPath(from->globalPosition() + offset, entrance - Vec2(0, TILE), from->teamId);
         if (!path) continue;

@@ -12,10 +12,10 @@ REGISTER(EggDropPoint, c) {}
 // never arrive.
 void ArtifactDropPoint::caught(Drop& drop) { drop.setTeam(team()); }
 void ArtifactDropPoint::arrived(Drop* drop) {
-    if (Network->is_server()) Level->drops->network_shred(drop, team());
+    if (Network->isServer()) Level->drops->networkShred(drop, team());
 }
 void RelicDropPoint::arrived(Drop* drop) {
-    if (Network->is_server()) Level->drops->network_shrink(drop, team());
+    if (Network->isServer()) Level->drops->networkShrink(drop, team());
 }
 
 void EggDropPoint::arrived(Drop* drop) {

@@ -13,6 +13,6 @@ void SwordBombExplosion::at(Vec2 place, double bladeAngle, PrimaryWeapon& sword)
     blast->damage = Data->ofOr(sword.teamId, ".sword.stabexplosivedamage", 0).real();
     blast->setPosition(place);
     blast->setRotation(bladeAngle - PI / 2);
-    blast->hit_monster.connect(&sword, &PrimaryWeapon::hitMonster);
+    blast->hitMonster.connect(&sword, &PrimaryWeapon::hitMonster);
     Battlefield::addEffect(blast);
 }

@@ -7,10 +7,10 @@ class PrimaryWeapon;
 class SwordBombExplosion : public Explosion {
     NODE(SwordBombExplosion, Explosion)
 public:
-    Signal<Hittable*, std::string, double, double> hit_monster;
+    Signal<Hittable*, std::string, double, double> hitMonster;
     // Creates a blast with the strength of that sword's bomb. It points in the direction of the blade.
     static void at(Vec2 place, double bladeAngle, PrimaryWeapon& sword);
 
 protected:
-    void reach(Hittable& monster) override { hit_monster(&monster, damageSource, damage, stun); }
+    void reach(Hittable& monster) override { hitMonster(&monster, damageSource, damage, stun); }
 };

@@ -23,5 +23,5 @@ void Kolv3::frame(double dt) {
             guns.push_back({turret->getSecondBarrelSpawnPosition(), turret->getSecondFlakNormal()});
     }
     double reload = guns.empty() ? 0 : GunBarrel::getMachineGunReloadSpeedForTeam(teamId);
-    cases->update_weapon_particles(reload, guns);
+    cases->updateWeaponParticles(reload, guns);
 }

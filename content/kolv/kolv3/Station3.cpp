@@ -23,7 +23,7 @@ void Station3::play(std::string_view animation) {
 }
 
 void Station3::tarrowEnteredStation() {
-    if (auto looks = getTarrowInStation()->tarrow_sprite) guest->setFrames(looks->frames());
+    if (auto looks = getTarrowInStation()->tarrowSprite) guest->setFrames(looks->frames());
     play("fill");
     water->play("fill");
     bubbles->show();

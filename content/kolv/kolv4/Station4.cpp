@@ -55,7 +55,7 @@ Tween& Station4::ride(double goal, double seconds, double sparksFrom) {
 void Station4::start() {
     if (entered)
         ride(TOP_SHARE, (1 - seat->share()) * WHOLE_RIDE_SECONDS, SPARKS_START_SHARE).call([this] {
-            station_hit_top();
+            stationHitTop();
         });
 }
 void Station4::stop() { ride(BOTTOM_SHARE, seat->share() * WHOLE_RIDE_SECONDS, 0); }

@@ -10,7 +10,7 @@ class PathFollower;
 class Station4 : public KolvStation, public BattleListener {
     NODE(Station4, KolvStation)
 public:
-    Signal<> station_hit_top;
+    Signal<> stationHitTop;
     bool entered = false;
     void start() override;
     void stop() override;

@@ -5,7 +5,7 @@
 class WeaponMountingPoints : public Node2D {
     NODE(WeaponMountingPoints, Node2D)
 public:
-    Node2D* get_mounting_point(bool left, int slot) const {
+    Node2D* getMountingPoint(bool left, int slot) const {
         return child<Node2D>(std::to_string(slot) + (left ? "left" : "right"));
     }
 };

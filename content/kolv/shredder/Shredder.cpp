@@ -18,7 +18,7 @@
 
 REGISTER(Shredder, c) {
     c.field("distanceWeights", &Shredder::distanceWeights)
-        .remote("update_power_level", &Shredder::update_power_level, FromHost)
+        .remote("update_power_level", &Shredder::updatePowerLevel, FromHost)
         .accepts(between(IDLE, UBERDRIVE))
         .remote("playShredVisuals", &Shredder::playShredVisuals, FromHost)
         .remote("showGain", &Shredder::showGain, FromHost)
@@ -29,7 +29,7 @@ namespace {
 constexpr size_t OVERDRIVE_ABOVE = 6, UBERDRIVE_ABOVE = 20; // number of pieces that arrive or wait
 constexpr double OUT_OF_REACH_DISTANCE = 9999;
 
-void tellAll(const Call& call) { Network->rpc_if_state(call, Network->local_connection_state, HERE_TOO); }
+void tellAll(const Call& call) { Network->rpcIfState(call, Network->localConnectionState, HERE_TOO); }
 } // namespace
 
 void Shredder::onBuilt() {
@@ -54,19 +54,19 @@ void Shredder::arrived(Drop* drop) { addOnce(dropsArrived, drop); }
 void Shredder::frame(double dt) {
     forget<Drop>(dropsArrived, nullptr);
     forget<Drop>(dropsInRange, nullptr);
-    if (!Network->is_server() || StageManager->isSwitchingStage()) return;
+    if (!Network->isServer() || StageManager->isSwitchingStage()) return;
     if (coolDown > 0) coolDown -= dt;
     if (coolDown > 0) return;
 
     if (dropsArrived.empty()) {
-        if (powerlevel != IDLE) tellAll(remote(this, &Shredder::update_power_level, IDLE));
+        if (powerlevel != IDLE) tellAll(remote(this, &Shredder::updatePowerLevel, IDLE));
         return;
     }
     Drop* drop = next();
     if (!drop) return;
     size_t crowd = dropsInRange.size();
     int level = crowd > UBERDRIVE_ABOVE ? UBERDRIVE : crowd > OVERDRIVE_ABOVE ? OVERDRIVE : NORMAL;
-    tellAll(remote(this, &Shredder::update_power_level, std::max(level, powerlevel)));
+    tellAll(remote(this, &Shredder::updatePowerLevel, std::max(level, powerlevel)));
     coolDown = 1.0 / powerlevel;
     shredDrop(*drop);
 }
@@ -85,7 +85,7 @@ Drop* Shredder::next() const {
 
 void Shredder::shredDrop(Drop& drop) {
     processDrop(drop);
-    Level->drops->network_shred(&drop, team());
+    Level->drops->networkShred(&drop, team());
     forget(dropsArrived, &drop);
     forget(dropsInRange, &drop);
     tellAll(remote(this, &Shredder::playShredVisuals, drop.type));
@@ -97,7 +97,7 @@ void Shredder::shredDrop(Drop& drop) {
 
 // ---- pictures and sounds ----
 
-void Shredder::update_power_level(int level) {
+void Shredder::updatePowerLevel(int level) {
     if (level == powerlevel) return;
     auto sound = [this](std::string_view name) { return child<Sound>(name); };
     bool rises = level > powerlevel;

@@ -31,7 +31,7 @@ protected:
 private:
     Drop* next() const;
     void shredDrop(Drop& drop);
-    void update_power_level(int level);
+    void updatePowerLevel(int level);
     void playShredVisuals(std::string type);
     void showGain(std::string type);
     void playHarmfulShredAudio() { playOnce("HarmfulShredSound"); }

@@ -99,7 +99,7 @@ Hud* SpyCam::showOtherHud(const Tarrow& tarrow) const {
     show("content/hud/HealthMeter", 5);
     show("content/kolv/spycam/TitleHudElement", 6);
     hud->setOpacity(0);
-    canvas->add_popup(hud);
+    canvas->addPopup(hud);
     hud->updatePosition();
     return hud;
 }

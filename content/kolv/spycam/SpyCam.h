@@ -44,7 +44,7 @@ public:
 
     void handleStart() override;
     bool buttonEvent(const InputEvent& event) override;
-    bool stick_move(const InputEvent&) override { return true; }
+    bool stickMove(const InputEvent&) override { return true; }
 
 protected:
     void giveUpSeat() override;

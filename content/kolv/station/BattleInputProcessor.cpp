@@ -17,7 +17,7 @@ REGISTER(BattleInputProcessor, c) {}
 namespace {
 constexpr ConnectionStates PLAYING{LOADOUT_STAGE_SYNC, LEVEL_STAGE_SYNC};
 constexpr int TO_THE_LEFT = -1;
-void everywhere(const Call& call) { Network->rpc_for_states(call, PLAYING, HERE_TOO); }
+void everywhere(const Call& call) { Network->rpcForStates(call, PLAYING, HERE_TOO); }
 } // namespace
 
 Kolv* BattleInputProcessor::kolv() const { return station ? station->kolv() : nullptr; }
@@ -89,7 +89,7 @@ bool BattleInputProcessor::buttonEvent(const InputEvent& event) {
 }
 
 // Buttons fire fully. An analogue trigger may fire at half strength.
-bool BattleInputProcessor::stick_move(const InputEvent& event) {
+bool BattleInputProcessor::stickMove(const InputEvent& event) {
     if (!kolv()) return false;
     double value = Utils::convertGamepadAxisInput(event.value);
     if (event.axis == AXIS_LEFT_X) held.stick.x = float(value);
@@ -102,7 +102,7 @@ bool BattleInputProcessor::stick_move(const InputEvent& event) {
     return true;
 }
 
-bool BattleInputProcessor::mouse_move(const InputEvent&) {
+bool BattleInputProcessor::mouseMove(const InputEvent&) {
     Tarrow* tarrow = station ? station->getTarrowInStation() : nullptr;
     if (auto camera = tarrow ? InputSystem->getCamera(tarrow->playerId) : nullptr)
         held.mouse = camera->pointerInWorld();

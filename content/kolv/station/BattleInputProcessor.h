@@ -21,8 +21,8 @@ public:
     void readHeldInput() override;
     void onUserTabbedOut() override { clearInput(); }
     bool buttonEvent(const InputEvent& event) override;
-    bool stick_move(const InputEvent& event) override;
-    bool mouse_move(const InputEvent& event) override;
+    bool stickMove(const InputEvent& event) override;
+    bool mouseMove(const InputEvent& event) override;
     void physicsStep(double dt) override;
 
 private:

@@ -16,7 +16,7 @@ REGISTER(KolvStation, c) {}
 
 void KolvStation::onBuilt() {
     synchronizer = child<StationSynchronizer>();
-    weapon_synchronizer = child<WeaponSynchronizer>();
+    weaponSynchronizer = child<WeaponSynchronizer>();
     usable = child<Usable>("Usable");
     alarm = child<AnimatedSprite>("WaveAlarm");
 }
@@ -124,11 +124,11 @@ void KolvStation::vacate() {
 
 void KolvStation::addControlledWeapon(PrimaryWeapon* weapon) {
     controlledWeapons.push_back(weapon);
-    weapon->setAuthority(weapon_synchronizer->authority());
+    weapon->setAuthority(weaponSynchronizer->authority());
     if (Tarrow* tarrow = getTarrowInStation()) weapon->deviceId = tarrow->deviceId;
     weaponsChanged();
 }
 void KolvStation::setWeaponAuthority(int peerId) {
-    weapon_synchronizer->setAuthority(peerId);
+    weaponSynchronizer->setAuthority(peerId);
     for (auto weapon : controlledWeapons) weapon->setAuthority(peerId);
 }

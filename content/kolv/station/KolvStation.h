@@ -54,7 +54,7 @@ public:
     void onReady() override;
 
     StationSynchronizer* synchronizer = nullptr;
-    WeaponSynchronizer* weapon_synchronizer = nullptr;
+    WeaponSynchronizer* weaponSynchronizer = nullptr;
 
 protected:
     // Animations of each kind of station. The alarm is on while monsters are there and the seat is empty.

@@ -28,7 +28,7 @@ void SeatShutter::goOn() {
 }
 
 void SeatShutter::open(const Tarrow& sitting) {
-    if (auto looks = sitting.tarrow_sprite) guest->setFrames(looks->frames());
+    if (auto looks = sitting.tarrowSprite) guest->setFrames(looks->frames());
     sprite->play("on");
 }
 void SeatShutter::close() {

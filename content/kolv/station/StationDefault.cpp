@@ -9,8 +9,8 @@ namespace {
 std::string colourOf(const Tarrow& tarrow) {
     std::string look = "content/tarrow/" + tarrow.techId + "/spriteframes-" + tarrow.skinId + "-";
     for (std::string colour : {"color1", "color2", "color3"})
-        if (tarrow.tarrow_sprite && Texture::exists(look + colour) &&
-            tarrow.tarrow_sprite->frames() == Sheet::load(look + colour))
+        if (tarrow.tarrowSprite && Texture::exists(look + colour) &&
+            tarrow.tarrowSprite->frames() == Sheet::load(look + colour))
             return colour;
     return "color0";
 }

@@ -57,9 +57,9 @@ void StationInputProcessor::getUp() {
     Audio->sound("gui_cancel");
     desintegrate();
 }
-bool StationInputProcessor::stick_move(const InputEvent& event) {
+bool StationInputProcessor::stickMove(const InputEvent& event) {
     if (event.axis != AXIS_LEFT_Y || (Level->stage && Level->stage->pauseMenuOpen))
-        return Super::stick_move(event);
+        return Super::stickMove(event);
     bool isDown = event.value >= Options->gamepadStickDeadZone;
     if (isDown && stickRested && !desintegrating) getUp();
     stickRested |= !isDown;

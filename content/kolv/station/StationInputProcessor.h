@@ -17,7 +17,7 @@ public:
     void becameLeaf() override;
     void notLeaf() override;
     bool buttonEvent(const InputEvent& event) override;
-    bool stick_move(const InputEvent& event) override;
+    bool stickMove(const InputEvent& event) override;
 
 protected:
     void giveUpSeat() override;

@@ -27,7 +27,7 @@ bool fights(const KolvStation& station) {
 
 void StationSynchronizer::onReady() {
     station = as<KolvStation>(parent());
-    Tarrows->tarrow_registered.connect(this, &StationSynchronizer::tarrowRegistered);
+    Tarrows->tarrowRegistered.connect(this, &StationSynchronizer::tarrowRegistered);
 }
 
 // ---- asking ----
@@ -41,14 +41,14 @@ void StationSynchronizer::requestStationAuthority(std::string playerId) {
     bool mayHaveIt = tarrow && tarrow->teamId == station->teamId && !tarrow->isInsideStation &&
                      station->isVisible(); // the second station is hidden until it has been bought
     if (mayHaveIt && !station->getTarrowInStation())
-        network_rpc(remote(this, &StationSynchronizer::stationAuthorityApproved, playerId), HERE_TOO);
+        networkRpc(remote(this, &StationSynchronizer::stationAuthorityApproved, playerId), HERE_TOO);
 }
 
 void StationSynchronizer::stationAuthorityApproved(std::string playerId) {
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
     awaitedPlayer = tarrow ? "" : playerId;
     if (!tarrow) return;
-    if (Network->is_server()) tarrow->leaving.connect(this, &StationSynchronizer::tarrowLeft, tarrow);
+    if (Network->isServer()) tarrow->leaving.connect(this, &StationSynchronizer::tarrowLeft, tarrow);
     station->seat(tarrow);
 }
 void StationSynchronizer::tarrowRegistered(Tarrow* tarrow) {
@@ -58,7 +58,7 @@ void StationSynchronizer::tarrowRegistered(Tarrow* tarrow) {
 // ---- giving the seat back ----
 
 void StationSynchronizer::giveSeatBack() {
-    network_rpc(remote(this, &StationSynchronizer::releaseStationAuthority));
+    networkRpc(remote(this, &StationSynchronizer::releaseStationAuthority));
 }
 
 bool StationSynchronizer::isSendersSeat() const {
@@ -73,39 +73,39 @@ void StationSynchronizer::releaseStationAuthority() {
     station->vacate();
     station->seatEnds();
     // A player who has left the game can't have stopped the weapons, so the host does.
-    if (Network->is_server() && fights(*station))
-        network_rpc(remote(station->kolv(), &Kolv::stopWeapons, station->getIndex()), HERE_TOO);
+    if (Network->isServer() && fights(*station))
+        networkRpc(remote(station->kolv(), &Kolv::stopWeapons, station->getIndex()), HERE_TOO);
 }
 
 // Called when a Tarrow leaves the game. It may have left the seat long before.
 void StationSynchronizer::tarrowLeft(Tarrow* tarrow) {
     if (station->tarrowInStation == tarrow)
-        network_rpc(remote(this, &StationSynchronizer::releaseStationAuthority), HERE_TOO);
+        networkRpc(remote(this, &StationSynchronizer::releaseStationAuthority), HERE_TOO);
 }
 
 // ---- for peers that join ----
 
-void StationSynchronizer::get_initial_data(int peerId, PackedByteStream& out) {
+void StationSynchronizer::getInitialData(int peerId, PackedByteStream& out) {
     if (fights(*station)) // sent after this packet, which creates the weapons
         later(
             [this, peerId] { remote(station->kolv(), &Kolv::startWeapons, station->getIndex()).to(peerId); });
     Tarrow* tarrow = station->tarrowInStation;
-    out.encode_s8(tarrow ? Utils::encode_player_id(tarrow->playerId) : NOBODY);
-    out.encode_u8(int64_t(station->getControlledWeapons().size()));
-    for (auto weapon : station->getControlledWeapons()) out.encode_u32(weapon->UID);
+    out.encodeS8(tarrow ? Utils::encodePlayerId(tarrow->playerId) : NOBODY);
+    out.encodeU8(int64_t(station->getControlledWeapons().size()));
+    for (auto weapon : station->getControlledWeapons()) out.encodeU32(weapon->UID);
     // The host sends the weapons' state, as the new peer may not know the player who steers them yet.
-    station->weapon_synchronizer->get_initial_data(peerId, out);
+    station->weaponSynchronizer->getInitialData(peerId, out);
 }
 
-void StationSynchronizer::set_initial_data(PackedByteStream& in) {
-    int player = in.decode_s8();
-    std::vector<int64_t> weapons(size_t(in.decode_u8()));
-    for (auto& uid : weapons) uid = in.decode_u32();
+void StationSynchronizer::setInitialData(PackedByteStream& in) {
+    int player = in.decodeS8();
+    std::vector<int64_t> weapons(size_t(in.decodeU8()));
+    for (auto& uid : weapons) uid = in.decodeU32();
     if (!in.ok()) return net().refuse("the state of a station", "it is cut short");
     for (int64_t uid : weapons)
         if (std::ranges::find(station->getControlledWeapons(), uid, &PrimaryWeapon::UID) ==
             station->getControlledWeapons().end())
             station->kolv()->remoteAddWeapon(uid, station);
-    station->weapon_synchronizer->set_initial_data(in);
-    if (player != NOBODY) stationAuthorityApproved(Utils::decode_player_id(player));
+    station->weaponSynchronizer->setInitialData(in);
+    if (player != NOBODY) stationAuthorityApproved(Utils::decodePlayerId(player));
 }

@@ -11,9 +11,9 @@ public:
     void askForSeat(const std::string& playerId);
     void giveSeatBack(); // tells the others that the station here is already empty
 
-    void get_delta_data(int, PackedByteStream&) override {} // nothing: remote calls tell the rest
-    void get_initial_data(int peerId, PackedByteStream& out) override;
-    void set_initial_data(PackedByteStream& in) override;
+    void getDeltaData(int, PackedByteStream&) override {} // nothing: remote calls tell the rest
+    void getInitialData(int peerId, PackedByteStream& out) override;
+    void setInitialData(PackedByteStream& in) override;
     void onReady() override;
 
 private:

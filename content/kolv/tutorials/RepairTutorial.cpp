@@ -16,7 +16,7 @@ void RepairTutorial::onReady() {
     if (!hasSand) listen(LOOSE_SAND_KEY);
 }
 
-bool RepairTutorial::process_trigger(double) {
+bool RepairTutorial::processTrigger(double) {
     return lastHealth < LOW_HEALTH && (Data->ofOr(teamId(), ".inventory.sand", 0).real() > 0) == hasSand;
 }
 

@@ -11,7 +11,7 @@ public:
     std::string text; // contains a gap for the picture of sand
 
     void onReady() override;
-    bool process_trigger(double dt) override;
+    bool processTrigger(double dt) override;
     void propertyChanged(const std::string& key, const Value& oldValue, const Value& newValue) override;
 
 private:

@@ -18,7 +18,7 @@ void StationTutorial::onReady() {
 
 // The hint appears in a wave if no player of the team sits in a station. Kolvs whose turrets fire by
 // themselves don't need it.
-bool StationTutorial::process_trigger(double) {
+bool StationTutorial::processTrigger(double) {
     Kolv* kolv = Level->getKolv(teamId());
     return kolv && Data->ofOr(teamId(), ".monsters.wavepresent", false) &&
            std::ranges::none_of(kolv->stations, &KolvStation::getTarrowInStation) &&
@@ -26,7 +26,7 @@ bool StationTutorial::process_trigger(double) {
                                [](auto weapon) { return !weapon->getFireName().empty(); });
 }
 // The hint is done once any player at this screen has sat down, as the others have seen it.
-void StationTutorial::process_confirm(double) {
+void StationTutorial::processConfirm(double) {
     if (std::ranges::any_of(Tarrows->local.getAllFromTeam(teamId()), &Tarrow::isInsideStation)) confirm();
 }
 

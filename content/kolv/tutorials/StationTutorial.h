@@ -6,8 +6,8 @@ class StationTutorial : public Tutorial {
     NODE(StationTutorial, Tutorial)
 public:
     void onReady() override;
-    bool process_trigger(double dt) override;
-    void process_confirm(double dt) override;
+    bool processTrigger(double dt) override;
+    void processConfirm(double dt) override;
 
 private:
     void showSeat();

@@ -14,7 +14,7 @@
 #include "systems/telemetry/Backend.h"
 
 REGISTER(Chamber, c) {
-    c.field("drop_type", &Chamber::drop_type)
+    c.field("drop_type", &Chamber::dropType)
         .field("type", &Chamber::type)
         .field("coverCells", &Chamber::coverCells);
 }
@@ -78,7 +78,7 @@ void Chamber::trimCover() {
     Map* mine = map();
     if (!mine || !tileCover) return;
     for (Vec2i cell : tileCover->layers.cells(0))
-        if (mine->is_tile_empty(coord + cell)) tileCover->layers.erase(0, cell);
+        if (mine->isTileEmpty(coord + cell)) tileCover->layers.erase(0, cell);
 }
 
 void Chamber::tileRevealed(Vec2i) {
@@ -115,8 +115,8 @@ void Chamber::used(Tarrow* tarrow, int) {
     if (currentState == EMPTY) return;
     tileRevealed(coord); // reveals the chamber first, as this peer may not have found it yet
     open();
-    if (auto spawn = child<Node2D>("GizmoSpawn"); spawn && !drop_type.empty())
-        Level->drops->handOut(drop_type, spawn->globalPosition(), tarrow);
+    if (auto spawn = child<Node2D>("GizmoSpawn"); spawn && !dropType.empty())
+        Level->drops->handOut(dropType, spawn->globalPosition(), tarrow);
     currentState = EMPTY;
     onUsed();
     report("used");
@@ -171,7 +171,7 @@ void Chamber::playSound(const char* name) {
     if (auto sound = child<Sound>(name)) sound->startSound();
 }
 void Chamber::stinger(const std::string& name) {
-    Audio->stinger(name + Audio->get_closest_tarrowId_or_music_override(globalPosition()), globalPosition());
+    Audio->stinger(name + Audio->getClosestTarrowIdOrMusicOverride(globalPosition()), globalPosition());
 }
 void Chamber::showLastFrame(AnimatedSprite& sprite, const char* animation) {
     sprite.restore({.animation = animation, .frame = sprite.frameCount(animation) - 1});

@@ -24,7 +24,7 @@ class Chamber : public Landmark, public TileDestroyedListener, public SharedUse,
 public:
     enum State { HIDDEN, REVEALED, OPENING, OPEN, EMPTY }; // saves and packets contain these numbers
 
-    std::string drop_type, type = "chamber";
+    std::string dropType, type = "chamber";
     std::vector<Vec2i> coverCells;
 
     State currentState = HIDDEN;

@@ -46,6 +46,6 @@ void BorderDecoration::dissolve() {
     if (!dust) return;
     dust->setPosition(position() + offset);
     dust->setRotation(globalRotation());
-    dust->set_texture(texture(), flipX, grid.x, shownFrame());
+    dust->setTexture(texture(), flipX, grid.x, shownFrame());
     parent()->add(dust);
 }

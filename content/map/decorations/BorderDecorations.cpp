@@ -41,7 +41,7 @@ void BorderDecorations::init(const Corners& corners) {
     tileCoordsUndecoratable = {std::begin(ENTRANCE_CORNERS), std::end(ENTRANCE_CORNERS)};
     look = Shared<Material>(*Material::load("content/map/decorations/plant"));
     updateStyleColor();
-    if (auto map = ancestor<Map>()) map->map_ready.connect(this, &BorderDecorations::takeLight);
+    if (auto map = ancestor<Map>()) map->mapReady.connect(this, &BorderDecorations::takeLight);
     for (auto& team : Level->teams)
         if (std::string key = team + ".monsters.wavepresent"; !Data->isListening(this, key))
             Data->listen(this, key);
@@ -229,8 +229,8 @@ void BorderDecorations::frame(double dt) {
     if (GameWorld->devMode && input().justPressed("f4")) grow();
     if (!dirtyTiles.empty()) handleDirtyTiles();
     if (!cornersOfRun.empty()) decorateSome();
-    if ((process_deco_cooldown -= dt) > 0) return;
-    process_deco_cooldown = SECONDS_BETWEEN_CHECKS;
+    if ((processDecoCooldown -= dt) > 0) return;
+    processDecoCooldown = SECONDS_BETWEEN_CHECKS;
     showGrown();
 }
 

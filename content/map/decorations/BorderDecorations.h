@@ -56,6 +56,6 @@ private:
     // Corners that wait since the last wave ended; each frame decorates some of them.
     std::deque<Vec2i> cornersOfRun;
     std::unordered_set<Vec2i> isDirty, tileCoordsUndecoratable;
-    double process_deco_cooldown = 0;
+    double processDecoCooldown = 0;
     Shared<Material> look; // draws the palette's colours in the light of the mine
 };

@@ -5,7 +5,7 @@
 
 REGISTER(Dissolve, c) {}
 
-void Dissolve::set_texture(const Shared<Texture>& texture, bool flipped, int hframes, int frame) {
+void Dissolve::setTexture(const Shared<Texture>& texture, bool flipped, int hframes, int frame) {
     if (!texture) return;
     auto dust = child<Particles>();
     ParticleSettings& settings = dust->settings.own();

@@ -7,6 +7,6 @@ class Dissolve : public Node2D {
     NODE(Dissolve, Node2D)
 public:
     // Takes one of several frames side by side. Call this before the node enters the tree.
-    void set_texture(const Shared<Texture>& texture, bool flipped, int hframes, int frame);
+    void setTexture(const Shared<Texture>& texture, bool flipped, int hframes, int frame);
     void onReady() override;
 };

@@ -13,23 +13,23 @@
 
 REGISTER(DropBundle, c) {}
 
-void Drops::track_bundle(DropBundle* bundle) { bundles[bundle->UID] = bundle; }
+void Drops::trackBundle(DropBundle* bundle) { bundles[bundle->UID] = bundle; }
 
-void Drops::network_bundle(const std::vector<Carryable*>& resources, Vec2 aim, bool isLed,
-                           const std::string& playerId) {
+void Drops::networkBundle(const std::vector<Carryable*>& resources, Vec2 aim, bool isLed,
+                          const std::string& playerId) {
     std::vector<int> uids;
     for (Carryable* each : resources) uids.push_back(each->UID);
     if (!resources.empty() && resources[0]->isLocal)
-        request_bundle(uids, aim, isLed, playerId);
+        requestBundle(uids, aim, isLed, playerId);
     else
-        remote(this, &Drops::request_bundle, uids, aim, isLed, playerId).toHost();
+        remote(this, &Drops::requestBundle, uids, aim, isLed, playerId).toHost();
 }
 
-void Drops::request_bundle(std::vector<int> uids, Vec2 aim, bool isLed, std::string playerId) {
+void Drops::requestBundle(std::vector<int> uids, Vec2 aim, bool isLed, std::string playerId) {
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
     std::vector<Carryable*> group;
     for (int uid : uids)
-        if (Carryable* each = get_drop(uid); tarrow && each && each->isCarriedBy(tarrow))
+        if (Carryable* each = getDrop(uid); tarrow && each && each->isCarriedBy(tarrow))
             group.push_back(each);
     auto bundle = group.empty() ? nullptr : makeScene<DropBundle>(content::BUNDLE);
     if (!bundle) return;
@@ -39,21 +39,21 @@ void Drops::request_bundle(std::vector<int> uids, Vec2 aim, bool isLed, std::str
     bundle->setName("Bundle-" + std::to_string(bundle->UID));
     if (group[0]->isLocal) bundle->setAuthority(Network->peerId());
     add(bundle);
-    track_bundle(bundle);
+    trackBundle(bundle);
     bundle->start(group, playerId, aim.limitLength(), isLed);
     if (group[0]->isLocal) return;
     PackedByteStream out;
     bundle->writeTo(out);
-    synchronizer->network_rpc(remote(this, &Drops::bundle, out.data));
+    synchronizer->networkRpc(remote(this, &Drops::bundle, out.data));
 }
 
 void Drops::bundle(Bytes bytes) {
     inOrder([this, bytes] {
-        auto in = PackedByteStream::from_bytes(bytes);
-        spawn_bundle(in);
+        auto in = PackedByteStream::fromBytes(bytes);
+        spawnBundle(in);
     });
 }
-void Drops::spawn_bundle(PackedByteStream& in) {
+void Drops::spawnBundle(PackedByteStream& in) {
     auto bundle = makeScene<DropBundle>(content::BUNDLE);
     if (!bundle) return;
     if (!bundle->readFrom(in) || bundles[bundle->UID]) {
@@ -62,19 +62,19 @@ void Drops::spawn_bundle(PackedByteStream& in) {
     }
     bundle->setName("Bundle-" + std::to_string(bundle->UID));
     add(bundle);
-    track_bundle(bundle);
+    trackBundle(bundle);
 }
 
-void Drops::network_leave_bundle(Carryable* member) {
-    hereAndAll(remote(this, &Drops::leave_bundle, member->UID));
+void Drops::networkLeaveBundle(Carryable* member) {
+    hereAndAll(remote(this, &Drops::leaveBundle, member->UID));
 }
-void Drops::leave_bundle(int uid) {
+void Drops::leaveBundle(int uid) {
     act(uid, [](Carryable& member) { member.dissolveCarryInfluence(); });
 }
-void Drops::network_free_bundle(DropBundle* bundle) {
-    hereAndAll(remote(this, &Drops::free_bundle, int64_t(bundle->UID)));
+void Drops::networkFreeBundle(DropBundle* bundle) {
+    hereAndAll(remote(this, &Drops::freeBundle, int64_t(bundle->UID)));
 }
-void Drops::free_bundle(int64_t uid) {
+void Drops::freeBundle(int64_t uid) {
     inOrder([this, uid] {
         auto known = bundles.find(uint32_t(uid));
         if (known == bundles.end()) return;

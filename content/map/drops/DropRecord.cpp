@@ -8,59 +8,59 @@
 DropRecord DropRecord::of(const DropSpawn& spawn, int uid) {
     DropRecord record{.uid = uid,
                       .type = content::dropCode(spawn.type),
-                      .team = Utils::encode_team_id(spawn.team),
+                      .team = Utils::encodeTeamId(spawn.team),
                       .position = spawn.position,
                       .impulse = spawn.impulse,
-                      .gravityScale = spawn.gravity_scale,
-                      .linearDamping = spawn.linear_damp,
+                      .gravityScale = spawn.gravityScale,
+                      .linearDamping = spawn.linearDamp,
                       .data = spawn.data};
-    for (auto& player : spawn.carriers) record.carriers.push_back(Utils::encode_player_id(player));
+    for (auto& player : spawn.carriers) record.carriers.push_back(Utils::encodePlayerId(player));
     return record;
 }
 
 DropRecord DropRecord::of(const Carryable& drop) {
     DropRecord record{.uid = drop.UID,
                       .type = content::dropCode(drop.type),
-                      .team = Utils::encode_team_id(drop.teamId()),
+                      .team = Utils::encodeTeamId(drop.teamId()),
                       .position = drop.position()};
     // Leaves out what carriers have changed: on the other peer they change it again when they take the drop.
     for (auto& layer : drop.physicsOverrides) {
         if (as<Carrier>(layer.creator)) continue;
-        if (layer.gravity_scale != layer.IGNORED_VALUE) record.gravityScale = layer.gravity_scale;
-        if (layer.linear_damp != layer.IGNORED_VALUE) record.linearDamping = layer.linear_damp;
+        if (layer.gravityScale != layer.IGNORED_VALUE) record.gravityScale = layer.gravityScale;
+        if (layer.linearDamp != layer.IGNORED_VALUE) record.linearDamping = layer.linearDamp;
     }
     for (auto& carrier : drop.carriedBy)
         if (auto tarrow = as<Tarrow>(carrier))
-            record.carriers.push_back(Utils::encode_player_id(tarrow->playerId));
-    if (Bytes data = drop.get_initial_data(); !data.empty()) record.data = std::move(data);
+            record.carriers.push_back(Utils::encodePlayerId(tarrow->playerId));
+    if (Bytes data = drop.getInitialData(); !data.empty()) record.data = std::move(data);
     return record;
 }
 
 void DropRecord::write(PackedByteStream& out) const {
-    out.encode_u16(uid);
-    out.encode_u8(type);
-    out.encode_u8(team);
-    out.encode_vector(position);
-    out.encode_vector(impulse);
-    out.encode_float(gravityScale);
-    out.encode_float(linearDamping);
-    out.encode_u8(int64_t(carriers.size()));
-    for (int player : carriers) out.encode_u8(player);
-    out.encode_bool(data.has_value());
-    if (data) out.encode_var(*data);
+    out.encodeU16(uid);
+    out.encodeU8(type);
+    out.encodeU8(team);
+    out.encodeVector(position);
+    out.encodeVector(impulse);
+    out.encodeFloat(gravityScale);
+    out.encodeFloat(linearDamping);
+    out.encodeU8(int64_t(carriers.size()));
+    for (int player : carriers) out.encodeU8(player);
+    out.encodeBool(data.has_value());
+    if (data) out.encodeVar(*data);
 }
 
 std::optional<DropRecord> DropRecord::read(PackedByteStream& in) {
     DropRecord record;
-    record.uid = in.decode_u16();
-    record.type = in.decode_u8();
-    record.team = in.decode_u8();
-    record.position = in.decode_vector();
-    record.impulse = in.decode_vector();
-    record.gravityScale = in.decode_float();
-    record.linearDamping = in.decode_float();
-    for (int count = in.decode_u8(); count > 0; --count) record.carriers.push_back(in.decode_u8());
-    if (in.decode_bool()) record.data = in.decode_var().bytes();
+    record.uid = in.decodeU16();
+    record.type = in.decodeU8();
+    record.team = in.decodeU8();
+    record.position = in.decodeVector();
+    record.impulse = in.decodeVector();
+    record.gravityScale = in.decodeFloat();
+    record.linearDamping = in.decodeFloat();
+    for (int count = in.decodeU8(); count > 0; --count) record.carriers.push_back(in.decodeU8());
+    if (in.decodeBool()) record.data = in.decodeVar().bytes();
     bool finite = record.position.isFinite() && record.impulse.isFinite() &&
                   std::isfinite(record.gravityScale) && std::isfinite(record.linearDamping);
     if (!in.ok() || !finite) return {};

@@ -11,7 +11,7 @@ struct DropSpawn {
     Vec2 position;
     std::string team;
     Vec2 impulse;
-    double gravity_scale = 1, linear_damp = 0;
+    double gravityScale = 1, linearDamp = 0;
     std::vector<std::string> carriers{}; // players whose Tarrows carry it from the start
-    std::optional<Bytes> data{}; // only for kinds with data of their own: see Carryable::get_initial_data
+    std::optional<Bytes> data{}; // only for kinds with data of their own: see Carryable::getInitialData
 };

@@ -22,15 +22,15 @@ constexpr int TICKS_BETWEEN_SLEEPER_CHECKS = 32;
 // A resting drop's place is sent several times, as packets can get lost.
 constexpr int PACKETS_AT_REST = 3;
 
-void pack_delta_data(const Carryable& drop, PackedByteStream& out) {
+void packDeltaData(const Carryable& drop, PackedByteStream& out) {
     BitPackedByteStream record;
-    record.pack_bits(drop.UID, UID_BIT_SIZE);
-    record.pack_rotation(wrapAngle(drop.rotation()), ROTATION_BIT_SIZE);
-    record.pack_signed_float(drop.position().x, POSITION_BIT_SIZE, POSITION_FACTOR);
-    record.pack_unsigned_float(drop.position().y, POSITION_BIT_SIZE, POSITION_FACTOR, Y_POSITION_SHIFT);
-    record.pack_signed_float(drop.velocity().x, VELOCITY_BIT_SIZE, VELOCITY_FACTOR);
-    record.pack_signed_float(drop.velocity().y, VELOCITY_BIT_SIZE, VELOCITY_FACTOR);
-    out.append_array(record.data);
+    record.packBits(drop.UID, UID_BIT_SIZE);
+    record.packRotation(wrapAngle(drop.rotation()), ROTATION_BIT_SIZE);
+    record.packSignedFloat(drop.position().x, POSITION_BIT_SIZE, POSITION_FACTOR);
+    record.packUnsignedFloat(drop.position().y, POSITION_BIT_SIZE, POSITION_FACTOR, Y_POSITION_SHIFT);
+    record.packSignedFloat(drop.velocity().x, VELOCITY_BIT_SIZE, VELOCITY_FACTOR);
+    record.packSignedFloat(drop.velocity().y, VELOCITY_BIT_SIZE, VELOCITY_FACTOR);
+    out.appendArray(record.data);
     out.offset = out.size();
 }
 } // namespace
@@ -46,13 +46,13 @@ void DropSynchronizer::watch(Carryable* drop) {
 }
 void DropSynchronizer::forget(int uid) {
     awake.erase(uid);
-    drops_visible_by_tarrow.erase(uid);
+    dropsVisibleByTarrow.erase(uid);
 }
 
 // ---- while the game runs ----
 
 // Finds the drops that may have to be sent to clients on this tick.
-void DropSynchronizer::prepare_data() {
+void DropSynchronizer::prepareData() {
     std::erase_if(awake, [](auto& entry) { return !entry.second || entry.second->isAsleep(); });
     inQuestion.clear();
     for (auto& [uid, drop] : awake) inQuestion.push_back(drop);
@@ -73,15 +73,15 @@ std::vector<Carryable*> DropSynchronizer::activeDrops(int peerId) {
         int player;
     };
     std::vector<Eye> eyes;
-    for (Tarrow* tarrow : Tarrows->get_peer(peerId).getAll())
-        eyes.push_back({tarrow->globalPosition(), Network->get_drop_sync_distance(tarrow->playerId),
-                        Utils::encode_player_id(tarrow->playerId)});
+    for (Tarrow* tarrow : Tarrows->getPeer(peerId).getAll())
+        eyes.push_back({tarrow->globalPosition(), Network->getDropSyncDistance(tarrow->playerId),
+                        Utils::encodePlayerId(tarrow->playerId)});
 
     std::vector<Carryable*> active;
     for (Carryable* drop : inQuestion) {
         if (drop->isDying()) continue;
         bool moves = !drop->isAsleep() && drop->velocity().length() > STILL_SPEED;
-        auto [entry, isNew] = drops_visible_by_tarrow.try_emplace(drop->UID);
+        auto [entry, isNew] = dropsVisibleByTarrow.try_emplace(drop->UID);
         auto& watchers = entry->second;
         bool isActive = false;
         for (auto& eye : eyes) {
@@ -97,56 +97,56 @@ std::vector<Carryable*> DropSynchronizer::activeDrops(int peerId) {
         }
         if (isActive) active.push_back(drop);
     }
-    for (auto& [uid, times] : forced_visible_drops) {
-        Carryable* drop = times > 0 ? drops->get_drop(uid) : nullptr;
+    for (auto& [uid, times] : forcedVisibleDrops) {
+        Carryable* drop = times > 0 ? drops->getDrop(uid) : nullptr;
         if (drop && !drop->isDying() && std::ranges::find(active, drop) == active.end())
             active.push_back(drop);
     }
     return active;
 }
 
-void DropSynchronizer::get_delta_data(int peerId, PackedByteStream& out) {
+void DropSynchronizer::getDeltaData(int peerId, PackedByteStream& out) {
     auto active = activeDrops(peerId);
     size_t count = std::min(active.size(), size_t(SYNC_DROP_COUNT_PER_FRAME));
-    out.encode_u16(int64_t(count));
+    out.encodeU16(int64_t(count));
     int none = 0;
-    int& turn = active.size() > count ? current_drop_index_by_peer[peerId] : none;
+    int& turn = active.size() > count ? currentDropIndexByPeer[peerId] : none;
     for (size_t i = 0; i < count; ++i) {
         if (turn >= int(active.size())) turn = 0;
-        pack_delta_data(*active[size_t(turn++)], out);
+        packDeltaData(*active[size_t(turn++)], out);
     }
     std::erase_if(drops->bundles, [](auto& entry) { return !entry.second || entry.second->isDying(); });
-    out.encode_u16(int64_t(drops->bundles.size()));
+    out.encodeU16(int64_t(drops->bundles.size()));
     for (auto& [uid, bundle] : drops->bundles) {
-        out.encode_u32(uid);
-        out.encode_vector(bundle->center);
+        out.encodeU32(uid);
+        out.encodeVector(bundle->center);
     }
 }
 
-void DropSynchronizer::set_delta_data(PackedByteStream& in) {
-    for (int count = in.decode_u16(); count > 0; --count) {
-        auto record = BitPackedByteStream::from_bytes(in.slice(DELTA_STREAM_SIZE).data);
-        int uid = int(record.unpack_bits(UID_BIT_SIZE));
-        double rotation = record.unpack_rotation(ROTATION_BIT_SIZE);
-        double x = record.unpack_signed_float(POSITION_BIT_SIZE, POSITION_FACTOR);
-        double y = record.unpack_unsigned_float(POSITION_BIT_SIZE, POSITION_FACTOR, Y_POSITION_SHIFT);
-        double vx = record.unpack_signed_float(VELOCITY_BIT_SIZE, VELOCITY_FACTOR);
-        double vy = record.unpack_signed_float(VELOCITY_BIT_SIZE, VELOCITY_FACTOR);
+void DropSynchronizer::setDeltaData(PackedByteStream& in) {
+    for (int count = in.decodeU16(); count > 0; --count) {
+        auto record = BitPackedByteStream::fromBytes(in.slice(DELTA_STREAM_SIZE).data);
+        int uid = int(record.unpackBits(UID_BIT_SIZE));
+        double rotation = record.unpackRotation(ROTATION_BIT_SIZE);
+        double x = record.unpackSignedFloat(POSITION_BIT_SIZE, POSITION_FACTOR);
+        double y = record.unpackUnsignedFloat(POSITION_BIT_SIZE, POSITION_FACTOR, Y_POSITION_SHIFT);
+        double vx = record.unpackSignedFloat(VELOCITY_BIT_SIZE, VELOCITY_FACTOR);
+        double vy = record.unpackSignedFloat(VELOCITY_BIT_SIZE, VELOCITY_FACTOR);
         if (!record.ok()) return net().refuse("drops", "a packet that was cut short");
-        if (Carryable* drop = drops->get_drop(uid))
-            drop->applySyncData(server_tick, {x, y}, rotation, {vx, vy}, int(drops->drops.size()));
+        if (Carryable* drop = drops->getDrop(uid))
+            drop->applySyncData(serverTick, {x, y}, rotation, {vx, vy}, int(drops->drops.size()));
     }
-    for (int count = in.decode_u16(); count > 0 && in.ok(); --count) {
-        auto known = drops->bundles.find(uint32_t(in.decode_u32()));
-        Vec2 center = in.decode_vector();
+    for (int count = in.decodeU16(); count > 0 && in.ok(); --count) {
+        auto known = drops->bundles.find(uint32_t(in.decodeU32()));
+        Vec2 center = in.decodeVector();
         if (known != drops->bundles.end() && known->second && center.isFinite())
             known->second->center = center;
     }
     if (!in.ok()) net().refuse("bundles", "a packet that was cut short");
 }
 
-void DropSynchronizer::force_visible(int uid, bool visible) {
-    int& count = forced_visible_drops[uid];
+void DropSynchronizer::forceVisible(int uid, bool visible) {
+    int& count = forcedVisibleDrops[uid];
     count += visible ? 1 : -1;
     if (count >= 0) return;
     count = 0;
@@ -155,36 +155,36 @@ void DropSynchronizer::force_visible(int uid, bool visible) {
 
 // ---- for a peer that joins ----
 
-void DropSynchronizer::get_initial_data(int, PackedByteStream& out) {
+void DropSynchronizer::getInitialData(int, PackedByteStream& out) {
     std::vector<Carryable*> all;
     for (auto& [uid, carryable] : drops->drops) {
         // Leaves out drops that are being absorbed: no later call would remove them on the joining peer.
         auto drop = as<Drop>(carryable);
         if (carryable && !carryable->isDying() && !(drop && drop->absorbed)) all.push_back(carryable);
     }
-    out.encode_u16(int64_t(all.size()));
+    out.encodeU16(int64_t(all.size()));
     for (Carryable* drop : all) DropRecord::of(*drop).write(out);
     std::erase_if(all, &Carryable::isVisible);
-    out.encode_u16(int64_t(all.size()));
-    for (Carryable* hidden : all) out.encode_u16(hidden->UID);
+    out.encodeU16(int64_t(all.size()));
+    for (Carryable* hidden : all) out.encodeU16(hidden->UID);
     std::erase_if(drops->bundles, [](auto& entry) { return !entry.second || entry.second->isDying(); });
-    out.encode_u16(int64_t(drops->bundles.size()));
+    out.encodeU16(int64_t(drops->bundles.size()));
     for (auto& [uid, bundle] : drops->bundles) bundle->writeTo(out);
 }
 
-void DropSynchronizer::set_initial_data(PackedByteStream& in) {
-    if (Tarrows->has_initial_tarrows_spawned) return applyInitialData(in);
+void DropSynchronizer::setInitialData(PackedByteStream& in) {
+    if (Tarrows->hasInitialTarrowsSpawned) return applyInitialData(in);
     drops->wait();
     auto apply = [this, in] { applyInitialData(in); };
-    Tarrows->initial_tarrows_spawned.connect(this, apply).once();
+    Tarrows->initialTarrowsSpawned.connect(this, apply).once();
 }
 
 void DropSynchronizer::applyInitialData(PackedByteStream in) {
-    for (int count = in.decode_u16(); count > 0 && in.ok(); --count)
+    for (int count = in.decodeU16(); count > 0 && in.ok(); --count)
         if (auto record = DropRecord::read(in)) drops->spawn(*record);
-    for (int count = in.decode_u16(); count > 0 && in.ok(); --count)
-        if (Carryable* drop = drops->get_drop(in.decode_u16())) drop->forceHide = true, drop->hide();
-    for (int count = in.decode_u16(); count > 0 && in.ok(); --count) drops->spawn_bundle(in);
+    for (int count = in.decodeU16(); count > 0 && in.ok(); --count)
+        if (Carryable* drop = drops->getDrop(in.decodeU16())) drop->forceHide = true, drop->hide();
+    for (int count = in.decodeU16(); count > 0 && in.ok(); --count) drops->spawnBundle(in);
     if (!in.ok()) net().refuse("drops", "join data that was cut short");
     drops->goOn();
 }

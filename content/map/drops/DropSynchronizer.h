@@ -12,13 +12,13 @@ public:
     void watch(Carryable* drop); // called on the host
     void forget(int uid);
     // Also sends the drop's place to distant clients. Each call with `true` needs one with `false`.
-    void force_visible(int uid, bool visible);
+    void forceVisible(int uid, bool visible);
 
-    void prepare_data() override;
-    void get_delta_data(int peerId, PackedByteStream& out) override;
-    void set_delta_data(PackedByteStream& in) override;
-    void get_initial_data(int peerId, PackedByteStream& out) override;
-    void set_initial_data(PackedByteStream& in) override;
+    void prepareData() override;
+    void getDeltaData(int peerId, PackedByteStream& out) override;
+    void setDeltaData(PackedByteStream& in) override;
+    void getInitialData(int peerId, PackedByteStream& out) override;
+    void setInitialData(PackedByteStream& in) override;
     void onEnter() override;
 
 private:
@@ -33,8 +33,8 @@ private:
     // Drops to check on this tick: all awake ones, and some of the sleeping ones.
     std::vector<Carryable*> inQuestion;
     int lastLookedAt = -1;
-    std::map<int, std::vector<Watcher>> drops_visible_by_tarrow; // players near each drop
+    std::map<int, std::vector<Watcher>> dropsVisibleByTarrow; // players near each drop
     std::map<int, int>
-        current_drop_index_by_peer; // for each peer: the next drop to send if they don't fit into one packet
-    std::map<int, int> forced_visible_drops;
+        currentDropIndexByPeer; // for each peer: the next drop to send if they don't fit into one packet
+    std::map<int, int> forcedVisibleDrops;
 };

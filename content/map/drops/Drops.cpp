@@ -14,49 +14,49 @@ void Drops::onBuilt() { synchronizer = child<DropSynchronizer>(); }
 
 void Drops::physicsStep(double dt) {
     // Drops at rest get no physicsStep of their own, so a client checks some of them here in each step.
-    size_t turn = Network->is_server() ? SIZE_MAX : Program::current->steps % STEPS_BETWEEN_SIGHT_CHECKS;
+    size_t turn = Network->isServer() ? SIZE_MAX : Program::current->steps % STEPS_BETWEEN_SIGHT_CHECKS;
     for (size_t i = turn; i < children().size(); i += STEPS_BETWEEN_SIGHT_CHECKS)
         if (auto drop = as<Carryable>(children()[i].get())) drop->hideIfUnseen();
     tree().each<CarryInfluence>("carry_influence", [&](CarryInfluence& influence) { influence.age(dt); });
 }
 
-void Drops::force_visible(int uid, bool visible) { synchronizer->force_visible(uid, visible); }
+void Drops::forceVisible(int uid, bool visible) { synchronizer->forceVisible(uid, visible); }
 
 // ---- the list of drops ----
 
-Carryable* Drops::get_drop(int uid) const {
+Carryable* Drops::getDrop(int uid) const {
     auto found = drops.find(uid);
     return found == drops.end() ? nullptr : found->second.get();
 }
-int Drops::get_carryable_id() {
+int Drops::getCarryableId() {
     for (int draw = 0; draw < MOST_UID_DRAWS; ++draw)
-        if (int uid = int(Program::current->random.whole() >> 20); !has_drop(uid)) return uid;
+        if (int uid = int(Program::current->random.whole() >> 20); !hasDrop(uid)) return uid;
     Logger->error("Failed to create an unused drop ID");
     return -1;
 }
 
-void Drops::track_drop(Carryable* drop) {
+void Drops::trackDrop(Carryable* drop) {
     std::erase_if(drops, [&](auto& entry) { return entry.second.get() == drop; });
     // A drop may bring its own UID. If that is taken, it gets a new one.
-    if (drop->UID < 0 || has_drop(drop->UID)) drop->UID = get_carryable_id();
+    if (drop->UID < 0 || hasDrop(drop->UID)) drop->UID = getCarryableId();
     if (drop->UID < 0) return;
     drops[drop->UID] = drop;
     drop->leaving.connect(this, &Drops::forget, drop);
-    drop->drop_message.connect(this, &Drops::sendMessage, drop);
-    if (!Network->is_server()) return;
-    drop->drop_event.connect(this, &Drops::tellEvent, drop);
+    drop->dropMessage.connect(this, &Drops::sendMessage, drop);
+    if (!Network->isServer()) return;
+    drop->dropEvent.connect(this, &Drops::tellEvent, drop);
     synchronizer->watch(drop);
 }
 void Drops::forget(Carryable* drop) {
-    if (get_drop(drop->UID) != drop) return;
+    if (getDrop(drop->UID) != drop) return;
     drops.erase(drop->UID);
     synchronizer->forget(drop->UID);
 }
 
-void Drops::load_drop(Node* node) {
+void Drops::loadDrop(Node* node) {
     if (auto drop = as<Drop>(node)) drop->isRestored = true;
     if (auto carryable = as<Carryable>(node))
-        carryable->entered.connect(this, [this, carryable] { track_drop(carryable); }).once();
+        carryable->entered.connect(this, [this, carryable] { trackDrop(carryable); }).once();
     later([this, node = Weak<Node>(node)] {
         if (node) add(node.get());
     });

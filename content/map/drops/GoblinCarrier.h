@@ -5,7 +5,7 @@
 
 struct GoblinCarrier : Carrier {
     virtual int64_t goblinId() const = 0;
-    virtual void _set_carried_resource_uid(int uid) = 0; // -1: none
+    virtual void setCarriedResourceUid(int uid) = 0; // -1: none
 };
 
 void putOnBack(Carryable& drop, GoblinCarrier& goblin); // changes this peer only

@@ -9,25 +9,25 @@ class Tarrow;
 struct GoblinHole {
     enum HoleState : uint8_t { INCOMPLETE, DUG_OUT };
     virtual ~GoblinHole() = default;
-    bool is_entrance_hole = false;
-    bool _dig_animation_pending = false; // set after the last punch that opens the hole
-    HoleState hole_state = INCOMPLETE;
-    int punch_count = 0;
+    bool isEntranceHole = false;
+    bool digAnimationPending = false; // set after the last punch that opens the hole
+    HoleState holeState = INCOMPLETE;
+    int punchCount = 0;
 
-    virtual void receive_punch() = 0; // called on the player's peer, which tells the others
-    virtual void pulse() {}           // shakes the hole
+    virtual void receivePunch() = 0; // called on the player's peer, which tells the others
+    virtual void pulse() {}          // shakes the hole
 };
 
 // Creates holes and calls goblins. It is the same node as the GoblinManager below a team's Kolv.
 struct GoblinCaller {
     virtual ~GoblinCaller() = default;
     // Creates a hole on all peers, perhaps with a delay.
-    virtual void spawn_hole(const std::string& playerId, Vec2 position) = 0;
+    virtual void spawnHole(const std::string& playerId, Vec2 position) = 0;
     struct SquadContext {
         Weak<Node> hole;
         int remaining = 0; // goblins that still have to come out of this hole
     };
-    virtual std::vector<SquadContext> get_squad_data(const std::string& playerId) const = 0;
+    virtual std::vector<SquadContext> getSquadData(const std::string& playerId) const = 0;
     // Asks the host, which checks the request.
-    virtual void network_trigger_squad(Tarrow* tarrow, Node* hole) = 0;
+    virtual void networkTriggerSquad(Tarrow* tarrow, Node* hole) = 0;
 };

@@ -70,12 +70,12 @@ void smooth(WorkingGrid& grid) {
 }
 } // namespace
 
-std::vector<double> calculate_biome_sizes(const MapArchetype& a, int cells) {
-    double left = (a.tileCount > 0 ? a.tileCount : cells) - a.first_biome_size;
-    std::vector<double> sizes{a.first_biome_size};
+std::vector<double> calculateBiomeSizes(const MapArchetype& a, int cells) {
+    double left = (a.tileCount > 0 ? a.tileCount : cells) - a.firstBiomeSize;
+    std::vector<double> sizes{a.firstBiomeSize};
     while (left > 0) {
-        double next = clamp(sizes.back() * a.biome_size_multiplier + a.biome_size_addition,
-                            a.first_biome_size, a.biome_max_size);
+        double next = clamp(sizes.back() * a.biomeSizeMultiplier + a.biomeSizeAddition, a.firstBiomeSize,
+                            a.biomeMaxSize);
         // This is the last layer if too few cells are left for another one, or no number is free.
         bool isLast = left < 0.4 * next || sizes.size() == UNASSIGNED;
         if (isLast) {
@@ -88,9 +88,9 @@ std::vector<double> calculate_biome_sizes(const MapArchetype& a, int cells) {
     return sizes;
 }
 
-void generate_biomes(Draft& draft) {
-    Draft::Cells cells = draft.map.get_used_biome_cells();
-    std::vector<double> sizes = calculate_biome_sizes(draft.a, int(cells.size()));
+void generateBiomes(Draft& draft) {
+    Draft::Cells cells = draft.map.getUsedBiomeCells();
+    std::vector<double> sizes = calculateBiomeSizes(draft.a, int(cells.size()));
     int count = int(sizes.size());
     draft.maxBiome = count - 1;
 
@@ -109,7 +109,7 @@ void generate_biomes(Draft& draft) {
     draft.report.timed("biome-island-removal",
                        [&] { removeIslands(grid, std::min(25, int(int(cells.size()) / count * 0.2))); });
     draft.report.timed("biome-cleanup-kernel", [&] {
-        for (int pass = 0; pass < draft.a.biome_cleanup_passes; ++pass) smooth(grid);
+        for (int pass = 0; pass < draft.a.biomeCleanupPasses; ++pass) smooth(grid);
     });
     draft.report.timed("biome-fill-unreached", [&] {
         for (int i = 0; i < grid.size(); ++i)
@@ -120,7 +120,7 @@ void generate_biomes(Draft& draft) {
     for (Vec2i cell : cells) {
         int biome = grid[grid.indexOf(cell)];
         ++reached[size_t(biome)];
-        draft.map.set_biomev(cell, biome);
+        draft.map.setBiomev(cell, biome);
     }
     for (size_t biome = 0; biome < sizes.size(); ++biome)
         draft.report.log(formatted("Biome %s - size %s (deviation %.2f)", biome, reached[biome],

@@ -7,15 +7,15 @@ bool tryPlace(MapData& map, const MapArchetype& a, int cellType, Vec2i anchor,
               std::span<const Vec2i> offsets) {
     int biome = -1;
     for (Vec2i offset : offsets) {
-        if (isSpecialTile(map.get_resourcev(anchor + offset))) return false;
-        if (biome < 0) biome = map.get_biomev(anchor + offset);
+        if (isSpecialTile(map.getResourcev(anchor + offset))) return false;
+        if (biome < 0) biome = map.getBiomev(anchor + offset);
     }
     if (biome < 0) return false;
     for (Vec2i offset : offsets) {
         Vec2i cell = anchor + offset;
-        map.set_resourcev(cell, cellType);
-        map.set_biomev(cell, biome);
-        map.set_hardnessv(cell, std::max(map.get_hardnessv(cell), a.hardness_min));
+        map.setResourcev(cell, cellType);
+        map.setBiomev(cell, biome);
+        map.setHardnessv(cell, std::max(map.getHardnessv(cell), a.hardnessMin));
     }
     return true;
 }
@@ -48,15 +48,15 @@ void sortByDistance(Draft::Cells& cells, Vec2 point) {
     std::stable_sort(cells.begin(), cells.end(), [&](Vec2i a, Vec2i b) { return distance(a) < distance(b); });
 }
 
-bool isDirt(const Draft& draft, Vec2i cell) { return draft.map.get_resourcev(cell) == TILE_DIRT_START; }
+bool isDirt(const Draft& draft, Vec2i cell) { return draft.map.getResourcev(cell) == TILE_DIRT_START; }
 
 } // namespace
 
 // Places gadget chambers between the target point and the iron around it; after many failures anywhere near
 // iron.
-void generate_gadget_chambers(Draft& draft) {
+void generateGadgetChambers(Draft& draft) {
     const MapArchetype& a = draft.a;
-    Target target(draft, 0.1, a.gadget_first_depth);
+    Target target(draft, 0.1, a.gadgetFirstDepth);
     int failsafe = 1000;
     while (target.placed < a.gadgets) {
         if (--failsafe < 0) {
@@ -64,11 +64,11 @@ void generate_gadget_chambers(Draft& draft) {
             break;
         }
         if (failsafe % 100 == 0)
-            target.y += a.gadget_depth_step * 0.2;
+            target.y += a.gadgetDepthStep * 0.2;
         else if (failsafe == 50)
-            target.y = a.gadget_first_depth;
+            target.y = a.gadgetFirstDepth;
 
-        Draft::Cells iron = draft.map.get_resource_cells_by_id(TILE_IRON);
+        Draft::Cells iron = draft.map.getResourceCellsById(TILE_IRON);
         if (iron.size() < 4) break;
         sortByDistance(iron, target.point());
         Vec2 anchor;
@@ -80,8 +80,8 @@ void generate_gadget_chambers(Draft& draft) {
             anchor = Vec2(iron[0]) + Vec2(x, y);
         }
         if (isDirt(draft, Vec2i(anchor)) &&
-            tryPlace(draft.map, a, TILE_GADGET, Vec2i(anchor), gadget_chamber_offset))
-            target.moveOn(draft, anchor, a.gadget_depth_step);
+            tryPlace(draft.map, a, TILE_GADGET, Vec2i(anchor), gadgetChamberOffset))
+            target.moveOn(draft, anchor, a.gadgetDepthStep);
     }
     if (target.placed < a.gadgets)
         draft.report.error(
@@ -89,10 +89,10 @@ void generate_gadget_chambers(Draft& draft) {
 }
 
 // Places chambers with power cores between the target point and a piece of iron.
-void generate_power_cores(Draft& draft) {
+void generatePowerCores(Draft& draft) {
     const MapArchetype& a = draft.a;
-    Target target(draft, 0.25, a.powercore_first_depth);
-    Draft::Cells iron = draft.map.get_resource_cells_by_id(TILE_IRON);
+    Target target(draft, 0.25, a.powercoreFirstDepth);
+    Draft::Cells iron = draft.map.getResourceCellsById(TILE_IRON);
     int failsafe = 100;
     while (target.placed < a.powercores) {
         if (--failsafe <= 0) {
@@ -106,9 +106,9 @@ void generate_power_cores(Draft& draft) {
         for (double share : {0.5, 0.55, 0.45, 0.6, 0.4, 0.7, 0.3}) {
             Vec2 anchor = nearest * share + target.point() * (1 - share);
             if (!isDirt(draft, Vec2i(anchor)) ||
-                !tryPlace(draft.map, a, TILE_SUPPLEMENT, Vec2i(anchor), gadget_chamber_offset))
+                !tryPlace(draft.map, a, TILE_SUPPLEMENT, Vec2i(anchor), gadgetChamberOffset))
                 continue;
-            target.moveOn(draft, anchor, a.powercore_depth_step);
+            target.moveOn(draft, anchor, a.powercoreDepthStep);
             break;
         }
     }
@@ -124,13 +124,13 @@ namespace {
 std::optional<Vec2i> tryPlaceRelicSwitch(Draft& draft, Vec2i relic, Vec2i direction, double distance,
                                          int minDistance) {
     Random angles(uint64_t(draft.seed + 100)); // a fixed seed: each call tries the same angles
-    Vec2 range = draft.a.relic_switch_angle_range_pi;
+    Vec2 range = draft.a.relicSwitchAngleRangePi;
     for (int tries = roundHalfAway(distance) - minDistance; tries > 0; --tries, --distance)
         for (int i = 0; i < 6; ++i) {
             Vec2 way = (Vec2(direction) * distance).rotated(angles.real(range.x, range.y) * PI);
             Vec2i cell((Vec2(relic) + way).round());
             if (!isDirt(draft, cell)) continue;
-            draft.map.set_resourcev(cell, TILE_RELIC_SWITCH);
+            draft.map.setResourcev(cell, TILE_RELIC_SWITCH);
             return cell;
         }
     return {};
@@ -139,9 +139,9 @@ std::optional<Vec2i> tryPlaceRelicSwitch(Draft& draft, Vec2i relic, Vec2i direct
 // Places the switches mainly left and right of the relic. Each makes up for the error in distance of those
 // before it.
 void placeRelicSwitches(Draft& draft, Vec2i relic, int& failsafe) {
-    auto [least, most] = draft.a.relic_switch_distance_range;
+    auto [least, most] = draft.a.relicSwitchDistanceRange;
     double middle = (least + most) / 2.0, correction = 0, nearest = least;
-    int remaining = draft.a.relic_switches;
+    int remaining = draft.a.relicSwitches;
     for (failsafe = 50; remaining > 0; --nearest) {
         if (--failsafe < 0) {
             draft.report.error("Failsafe reached: Failed to generate relic switch chambers");
@@ -163,12 +163,12 @@ void placeRelicSwitches(Draft& draft, Vec2i relic, int& failsafe) {
 }
 } // namespace
 
-void generate_relics(Draft& draft) {
+void generateRelics(Draft& draft) {
     const MapArchetype& a = draft.a;
     double centre = Target(draft, 0.1, 0).x;
     int placed = 0, failsafe = 100;
     while (placed < a.relics) {
-        double row = a.depth - (a.relic_first_depth + placed * a.relic_depth_step);
+        double row = a.depth - (a.relicFirstDepth + placed * a.relicDepthStep);
         double left = draft.rand.real(-0.5 * a.width, -0.2 * a.width);
         double right = draft.rand.real(0.2 * a.width, 0.5 * a.width);
         Vec2 goals[] = {{centre + left, row}, {centre + right, row}};
@@ -179,11 +179,11 @@ void generate_relics(Draft& draft) {
         Vec2i anchor;
         // `best` has no decimals, so of several cells at about the same distance the first one is taken.
         int best = 999999;
-        for (Vec2i iron : draft.map.get_resource_cells_by_id(TILE_IRON)) {
+        for (Vec2i iron : draft.map.getResourceCellsById(TILE_IRON)) {
             double distance = std::min(goals[0].distanceTo(Vec2(iron)), goals[1].distanceTo(Vec2(iron)));
             if (distance < best) anchor = iron, best = cut(distance);
         }
-        if (!tryPlace(draft.map, a, TILE_RELIC, anchor, relic_chamber_offset)) continue;
+        if (!tryPlace(draft.map, a, TILE_RELIC, anchor, relicChamberOffset)) continue;
         ++placed;
         centre = -sign(anchor.x) * 0.2 * a.width;
         placeRelicSwitches(draft, anchor, failsafe);

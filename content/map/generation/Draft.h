@@ -15,7 +15,7 @@ struct Draft {
     const int64_t seed;
     MapData& map;
     GenerationReport& report;
-    std::atomic<double>& gen_stage;
+    std::atomic<double>& genStage;
 
     Random rand{uint64_t(seed)};
     // Stages shuffle these lists, and later stages use them in that order.
@@ -24,33 +24,33 @@ struct Draft {
 };
 
 // ---- outline: OutlineStages.cpp ----
-bool generate_base_shape(Draft& draft);     // false if the mine is far from the wanted size
-void generate_border_prepass(Draft& draft); // a ring that no stage grows through
-void generate_border(Draft& draft);
-void generate_fixed_entrance(Draft& draft);
+bool generateBaseShape(Draft& draft);     // false if the mine is far from the wanted size
+void generateBorderPrepass(Draft& draft); // a ring that no stage grows through
+void generateBorder(Draft& draft);
+void generateFixedEntrance(Draft& draft);
 
 // ---- layers, each with a biome of its own: BiomeStages.cpp ----
-std::vector<double> calculate_biome_sizes(const MapArchetype& a, int cells);
-void generate_biomes(Draft& draft);
+std::vector<double> calculateBiomeSizes(const MapArchetype& a, int cells);
+void generateBiomes(Draft& draft);
 
 // ---- rock and ore: OreStages.cpp ----
-void generate_hardness(Draft& draft);
+void generateHardness(Draft& draft);
 Draft::Cells findOutsideBorderCells(const MapData& map); // call this while only the border ring has contents
-void generate_iron_clusters(Draft& draft, const Draft::Cells& shuffledCells, const Draft::Cells& border);
-void adjust_ore_amounts(Draft& draft);
-void expand_iron_clusters(Draft& draft, const Draft::Cells& centres);
-void generate_water(Draft& draft, const Draft::Cells& ironCentres, size_t cells, const Draft::Cells& border);
-void generate_cobalt(Draft& draft, const Draft::Cells& ironCentres, size_t cells, const Draft::Cells& border);
+void generateIronClusters(Draft& draft, const Draft::Cells& shuffledCells, const Draft::Cells& border);
+void adjustOreAmounts(Draft& draft);
+void expandIronClusters(Draft& draft, const Draft::Cells& centres);
+void generateWater(Draft& draft, const Draft::Cells& ironCentres, size_t cells, const Draft::Cells& border);
+void generateCobalt(Draft& draft, const Draft::Cells& ironCentres, size_t cells, const Draft::Cells& border);
 
 // ---- chambers: ChamberStages.cpp ----
-constexpr std::array<Vec2i, 5> gadget_chamber_offset{{{0, 0}, {0, -1}, {1, 0}, {0, 1}, {1, 1}}};
-constexpr std::array<Vec2i, 12> relic_chamber_offset{
+constexpr std::array<Vec2i, 5> gadgetChamberOffset{{{0, 0}, {0, -1}, {1, 0}, {0, 1}, {1, 1}}};
+constexpr std::array<Vec2i, 12> relicChamberOffset{
     {{0, 0}, {-1, 0}, {-1, 1}, {0, -1}, {1, -1}, {0, 1}, {1, 0}, {1, 1}, {2, 0}, {2, 1}, {0, 2}, {1, 2}}};
 bool tryPlace(MapData& map, const MapArchetype& a, int cellType, Vec2i anchor,
               std::span<const Vec2i> offsets);
-void generate_gadget_chambers(Draft& draft);
-void generate_power_cores(Draft& draft);
-void generate_relics(Draft& draft);
+void generateGadgetChambers(Draft& draft);
+void generatePowerCores(Draft& draft);
+void generateRelics(Draft& draft);
 
 // ---- open pockets: HoleStages.cpp ----
-void generate_holes(Draft& draft, int averageBiomeSize);
+void generateHoles(Draft& draft, int averageBiomeSize);

@@ -34,9 +34,9 @@ public:
     void open() {
         std::vector<std::pair<Vec2i, int>> ore;
         for (Vec2i cell : cells) {
-            int id = draft.map.get_resourcev(cell);
+            int id = draft.map.getResourcev(cell);
             if (id >= TILE_IRON && id <= TILE_SAND) ore.emplace_back(cell, id);
-            draft.map.clear_resource(cell);
+            draft.map.clearResource(cell);
         }
         for (auto [cell, id] : ore) scatterResource(cell, id);
     }
@@ -44,7 +44,7 @@ public:
 private:
     bool has(Vec2i cell) const { return std::find(cells.begin(), cells.end(), cell) != cells.end(); }
     bool canJoin(Vec2i cell) const {
-        int id = draft.map.get_resourcev(cell);
+        int id = draft.map.getResourcev(cell);
         return (id <= TILE_SAND || id == TILE_DIRT_START) && !has(cell);
     }
     std::optional<Vec2i> beside(Vec2i cell, std::array<Vec2i, 4>& ways) {
@@ -62,9 +62,9 @@ private:
             shuffle(draft.directions, draft.rand);
             for (Vec2i direction : draft.directions) {
                 Vec2i cell = from + direction * distance;
-                if (draft.map.get_biomev(cell) < 0 || draft.map.get_resourcev(cell) != TILE_DIRT_START)
+                if (draft.map.getBiomev(cell) < 0 || draft.map.getResourcev(cell) != TILE_DIRT_START)
                     continue;
-                draft.map.set_resourcev(cell, id);
+                draft.map.setResourcev(cell, id);
                 return;
             }
         }
@@ -76,22 +76,22 @@ private:
 };
 } // namespace
 
-void generate_holes(Draft& draft, int averageBiomeSize) {
+void generateHoles(Draft& draft, int averageBiomeSize) {
     const MapArchetype& a = draft.a;
     for (int biome = 0; biome <= draft.maxBiome; ++biome) {
-        Draft::Cells cells = draft.map.get_biome_cells_by_index(biome);
+        Draft::Cells cells = draft.map.getBiomeCellsByIndex(biome);
         double share = double(cells.size()) / std::max(1, averageBiomeSize);
         int holes =
-            roundHalfAway(share * a.holes_per_biome * drawFactor(draft.rand, a.holes_per_biome_randomness));
+            roundHalfAway(share * a.holesPerBiome * drawFactor(draft.rand, a.holesPerBiomeRandomness));
         int failsafe = 99;
         for (; holes > 0 && !cells.empty(); --holes) {
             auto pick = [&] { return cells[draft.rand.whole() % cells.size()]; };
             Vec2i start = pick();
-            while (isSpecialTile(draft.map.get_resourcev(start)) && --failsafe > 0) start = pick();
+            while (isSpecialTile(draft.map.getResourcev(start)) && --failsafe > 0) start = pick();
             if (failsafe <= 0) break;
-            double size = a.hole_size_base + biome * a.hole_size_per_biome;
+            double size = a.holeSizeBase + biome * a.holeSizePerBiome;
             Hole hole(draft, start);
-            hole.grow(roundHalfAway(size * drawFactor(draft.rand, a.hole_size_randomness)));
+            hole.grow(roundHalfAway(size * drawFactor(draft.rand, a.holeSizeRandomness)));
             hole.open();
         }
     }

@@ -6,11 +6,11 @@
 
 // Assigns a hardness to each cell by noise. The noise is shifted until as many cells are very soft as very
 // hard.
-void generate_hardness(Draft& draft) {
+void generateHardness(Draft& draft) {
     const MapArchetype& a = draft.a;
-    Noise noise = a.hardness_noise.noise;
+    Noise noise = a.hardnessNoise.noise;
     noise.seed = uint64_t(draft.seed + 3);
-    Draft::Cells cells = draft.map.get_used_biome_cells();
+    Draft::Cells cells = draft.map.getUsedBiomeCells();
     std::vector<double> heights;
     for (Vec2i cell : cells) {
         double calm = std::min(1.0, std::pow(0.16 * cell.length(), 2)); // little variation near the entrance
@@ -19,7 +19,7 @@ void generate_hardness(Draft& draft) {
 
     double shift = 0, count = double(cells.size());
     auto grade = [&](double height, double offset, double least, double most) {
-        return cut(clamp(shift + offset + 2 + height * a.hardness_scale, least, most));
+        return cut(clamp(shift + offset + 2 + height * a.hardnessScale, least, most));
     };
     for (int pass = 0; pass < 10; ++pass) {
         int soft = 0, hard = 0;
@@ -31,8 +31,7 @@ void generate_hardness(Draft& draft) {
         shift += 2 * (soft - hard) / count;
     }
     for (size_t i = 0; i < cells.size(); ++i)
-        draft.map.set_hardnessv(cells[i],
-                                grade(heights[i], a.hardness_offset, a.hardness_min, a.hardness_max));
+        draft.map.setHardnessv(cells[i], grade(heights[i], a.hardnessOffset, a.hardnessMin, a.hardnessMax));
 }
 
 // ---- ore drifts apart ----
@@ -83,15 +82,15 @@ void spread(Draft& draft, int ore, const Push& own, const std::vector<Source>& f
     Vec2i moved;
     Vec2 average;
     for (int round = 0, calm = 0; round < 100 && calm < 5; ++round) {
-        Draft::Cells cells = map.get_resource_cells_by_id(ore);
+        Draft::Cells cells = map.getResourceCellsById(ore);
         shuffle(cells, draft.rand);
         std::vector<Source> others;
         addSources(others, cells, own);
         for (Vec2i cell : cells) {
             Vec2i step = stepAway(cell, others, fixed);
-            if (map.get_resourcev(cell + step) != TILE_DIRT_START) continue;
-            map.set_resourcev(cell + step, ore);
-            map.set_resourcev(cell, TILE_DIRT_START);
+            if (map.getResourcev(cell + step) != TILE_DIRT_START) continue;
+            map.setResourcev(cell + step, ore);
+            map.setResourcev(cell, TILE_DIRT_START);
             moved += step;
         }
         average = average * 0.5 + Vec2(moved) * 0.5;
@@ -99,13 +98,13 @@ void spread(Draft& draft, int ore, const Push& own, const std::vector<Source>& f
     }
 }
 
-void generate_scattered(Draft& draft, int ore, double rate, size_t mineSize, const Push& own,
-                        const std::vector<Source>& fixed) {
-    Draft::Cells dirt = draft.map.get_resource_cells_by_id(TILE_DIRT_START);
+void generateScattered(Draft& draft, int ore, double rate, size_t mineSize, const Push& own,
+                       const std::vector<Source>& fixed) {
+    Draft::Cells dirt = draft.map.getResourceCellsById(TILE_DIRT_START);
     shuffle(dirt, draft.rand);
     size_t count =
         std::min(dirt.size(), size_t(roundHalfAway(std::max(0.0, rate * 0.001 * double(mineSize)))));
-    for (size_t i = 0; i < count; ++i) draft.map.set_resourcev(dirt[i], ore);
+    for (size_t i = 0; i < count; ++i) draft.map.setResourcev(dirt[i], ore);
     spread(draft, ore, own, fixed, true);
 }
 } // namespace
@@ -114,15 +113,15 @@ void generate_scattered(Draft& draft, int ore, double rate, size_t mineSize, con
 // smaller.
 Draft::Cells findOutsideBorderCells(const MapData& map) {
     MapData open = map;
-    Draft::Cells cells = map.get_used_resource_cells(), largest;
+    Draft::Cells cells = map.getUsedResourceCells(), largest;
     for (auto start = cells.rbegin(); start != cells.rend(); ++start) {
-        if (open.get_resourcev(*start) < 0) continue;
+        if (open.getResourcev(*start) < 0) continue;
         Draft::Cells group{*start};
-        open.clear_resource(*start);
+        open.clearResource(*start);
         for (size_t next = 0; next < group.size(); ++next)
             for (Vec2i direction : CONST.DIRECTIONS)
-                if (Vec2i beside = group[next] + direction; open.get_resourcev(beside) >= 0) {
-                    open.clear_resource(beside);
+                if (Vec2i beside = group[next] + direction; open.getResourcev(beside) >= 0) {
+                    open.clearResource(beside);
                     group.push_back(beside);
                 }
         if (group.size() > largest.size()) largest = std::move(group);
@@ -130,44 +129,40 @@ Draft::Cells findOutsideBorderCells(const MapData& map) {
     return largest;
 }
 
-void generate_iron_clusters(Draft& draft, const Draft::Cells& shuffledCells, const Draft::Cells& border) {
-    double wanted = std::round(draft.a.iron_cluster_rate * 0.001 * double(shuffledCells.size()));
+void generateIronClusters(Draft& draft, const Draft::Cells& shuffledCells, const Draft::Cells& border) {
+    double wanted = std::round(draft.a.ironClusterRate * 0.001 * double(shuffledCells.size()));
     for (size_t i = 0; i < shuffledCells.size() && double(i) < wanted; ++i)
-        draft.map.set_resourcev(shuffledCells[i], TILE_IRON);
+        draft.map.setResourcev(shuffledCells[i], TILE_IRON);
     std::vector<Source> fixed;
     addSources(fixed, border, {.strength = 10, .addition = 0.02, .perRow = 2, .power = 3, .weakest = 0.002});
-    spread(draft, TILE_IRON,
-           {.strength = 20,
-            .addition = 5,
-            .perRow = draft.a.iron_cluster_size_per_y,
-            .power = 2,
-            .weakest = 0.02},
-           fixed, false);
+    spread(
+        draft, TILE_IRON,
+        {.strength = 20, .addition = 5, .perRow = draft.a.ironClusterSizePerY, .power = 2, .weakest = 0.02},
+        fixed, false);
 }
 
-void generate_water(Draft& draft, const Draft::Cells& ironCentres, size_t cells, const Draft::Cells& border) {
+void generateWater(Draft& draft, const Draft::Cells& ironCentres, size_t cells, const Draft::Cells& border) {
     std::vector<Source> fixed;
     addSources(fixed, ironCentres, {.strength = 5, .power = 3, .weakest = 0.001});
     addSources(fixed, border, {.strength = 22, .power = 3, .weakest = 0.001});
-    generate_scattered(draft, TILE_WATER, draft.a.water_rate, cells,
-                       {.strength = 30, .addition = 1, .perRow = 0.5, .power = 2, .weakest = 0.001}, fixed);
+    generateScattered(draft, TILE_WATER, draft.a.waterRate, cells,
+                      {.strength = 30, .addition = 1, .perRow = 0.5, .power = 2, .weakest = 0.001}, fixed);
 }
 
-void generate_cobalt(Draft& draft, const Draft::Cells& ironCentres, size_t cells,
-                     const Draft::Cells& border) {
+void generateCobalt(Draft& draft, const Draft::Cells& ironCentres, size_t cells, const Draft::Cells& border) {
     std::vector<Source> fixed;
     addSources(fixed, ironCentres, {.strength = 10, .power = 2, .weakest = 0.001});
     addSources(fixed, border, {.strength = 20, .power = 3, .weakest = 0.001});
-    generate_scattered(draft, TILE_SAND, draft.a.cobalt_rate, cells,
-                       {.strength = 100, .addition = 1, .perRow = 2, .power = 2, .weakest = 0.01}, fixed);
+    generateScattered(draft, TILE_SAND, draft.a.cobaltRate, cells,
+                      {.strength = 100, .addition = 1, .perRow = 2, .power = 2, .weakest = 0.01}, fixed);
 }
 
 // Removes an even share of the ore from each layer. Only iron exists at this stage.
-void adjust_ore_amounts(Draft& draft) {
+void adjustOreAmounts(Draft& draft) {
     auto thin = [&](int ore, double rate) {
         std::vector<Draft::Cells> byBiome(size_t(draft.maxBiome) + 1);
-        for (Vec2i cell : draft.map.get_resource_cells_by_id(ore))
-            if (int biome = draft.map.get_biomev(cell); biome >= 0) byBiome[size_t(biome)].push_back(cell);
+        for (Vec2i cell : draft.map.getResourceCellsById(ore))
+            if (int biome = draft.map.getBiomev(cell); biome >= 0) byBiome[size_t(biome)].push_back(cell);
         double due = 0;
         for (auto& cells : byBiome) {
             shuffle(cells, draft.rand);
@@ -175,29 +170,29 @@ void adjust_ore_amounts(Draft& draft) {
                 due += rate;
                 if (due <= 1) continue;
                 due -= 1;
-                draft.map.set_resourcev(cell, TILE_DIRT_START);
+                draft.map.setResourcev(cell, TILE_DIRT_START);
             }
         }
     };
-    thin(TILE_IRON, draft.a.iron_cluster_removal_rate);
-    thin(TILE_WATER, draft.a.water_removal_rate);
-    thin(TILE_SAND, draft.a.cobalt_removal_rate);
+    thin(TILE_IRON, draft.a.ironClusterRemovalRate);
+    thin(TILE_WATER, draft.a.waterRemovalRate);
+    thin(TILE_SAND, draft.a.cobaltRemovalRate);
 }
 
 // Grows veins of iron around the given centres. Deeper centres get more iron.
-void expand_iron_clusters(Draft& draft, const Draft::Cells& centres) {
+void expandIronClusters(Draft& draft, const Draft::Cells& centres) {
     const MapArchetype& a = draft.a;
     for (Vec2i centre : centres) {
-        double perRow = a.iron_cluster_size_per_y - 0.5 * a.iron_cluster_size_randomness +
-                        a.iron_cluster_size_randomness * draft.rand.real();
-        int goal = roundHalfAway(a.iron_cluster_size_base + centre.y * perRow);
+        double perRow = a.ironClusterSizePerY - 0.5 * a.ironClusterSizeRandomness +
+                        a.ironClusterSizeRandomness * draft.rand.real();
+        int goal = roundHalfAway(a.ironClusterSizeBase + centre.y * perRow);
         Draft::Cells cluster{centre};
         for (int attempt = 0; attempt < 50 && int(cluster.size()) < goal; ++attempt) {
             Vec2i from = cluster[draft.rand.whole() % cluster.size()];
             shuffle(draft.directions, draft.rand);
             for (Vec2i direction : draft.directions) {
-                if (draft.map.get_resourcev(from + direction) != TILE_DIRT_START) continue;
-                draft.map.set_resourcev(from + direction, TILE_IRON);
+                if (draft.map.getResourcev(from + direction) != TILE_DIRT_START) continue;
+                draft.map.setResourcev(from + direction, TILE_IRON);
                 cluster.push_back(from + direction);
                 break;
             }

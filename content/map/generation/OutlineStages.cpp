@@ -16,31 +16,30 @@ double squared(double x) { return x * x; }
 // belong to the mine.
 std::vector<double> viabilities(const Draft& draft, const WorkingGrid& grid) {
     const MapArchetype& a = draft.a;
-    Noise large = a.viability_large_noise.noise, small = a.viability_small_noise.noise;
+    Noise large = a.viabilityLargeNoise.noise, small = a.viabilitySmallNoise.noise;
     large.seed = uint64_t(draft.seed + 1);
     small.seed = uint64_t(draft.seed + 2);
 
-    double bottom = std::round(a.depth * a.stop_depth_at_fraction);
-    double edge = std::round(a.width * 0.5 * a.stop_width_at_fraction);
-    double mouth = std::round(a.depth * a.entry_tightening_until);
-    Slope tooDeep{bottom, a.depth - bottom, a.stop_depth_factor, a.stop_depth_exponent};
-    Slope tooWide{edge, 0.5 * a.width - edge, a.stop_width_factor, a.stop_width_exponent};
+    double bottom = std::round(a.depth * a.stopDepthAtFraction);
+    double edge = std::round(a.width * 0.5 * a.stopWidthAtFraction);
+    double mouth = std::round(a.depth * a.entryTighteningUntil);
+    Slope tooDeep{bottom, a.depth - bottom, a.stopDepthFactor, a.stopDepthExponent};
+    Slope tooWide{edge, 0.5 * a.width - edge, a.stopWidthFactor, a.stopWidthExponent};
 
     std::vector<double> all(size_t(grid.size()), -INFINITY);
     for (int x = -a.width; x < a.width; ++x)
         for (int y = 0; y < 2 * a.depth; ++y) {
             double side = std::abs(x);
-            double narrow = mouth == 0
-                                ? 0
-                                : std::pow(std::max(0.0, mouth - y) / mouth, a.entry_tightening_y_exp) *
-                                      std::pow(side, a.entry_tightening_x_exp);
+            double narrow = mouth == 0 ? 0
+                                       : std::pow(std::max(0.0, mouth - y) / mouth, a.entryTighteningYExp) *
+                                             std::pow(side, a.entryTighteningXExp);
             double thinTop = std::max(0.0, std::pow(std::max(0, 10 - y), 3) -
-                                               squared(std::max(0.0, a.thin_top_factor - side)));
-            double core = std::max(0.0, std::max(0.0, a.keep_core_strength * (a.width - side * side)) -
-                                            squared(std::max(0.0, y - a.depth * a.keep_core_falloff_y)));
-            all[size_t(grid.indexOf({x, y}))] = a.viability_base +
-                                                a.viability_large_noise_strength * large.at(x, y) +
-                                                a.viability_small_noise_strength * small.at(x, y) -
+                                               squared(std::max(0.0, a.thinTopFactor - side)));
+            double core = std::max(0.0, std::max(0.0, a.keepCoreStrength * (a.width - side * side)) -
+                                            squared(std::max(0.0, y - a.depth * a.keepCoreFalloffY)));
+            all[size_t(grid.indexOf({x, y}))] = a.viabilityBase +
+                                                a.viabilityLargeNoiseStrength * large.at(x, y) +
+                                                a.viabilitySmallNoiseStrength * small.at(x, y) -
                                                 tooWide.at(side) - tooDeep.at(y) - narrow - thinTop + core;
         }
     return all;
@@ -54,15 +53,15 @@ void eachAround(Vec2i cell, auto visit) { // also visits the cell itself
 
 // Chooses the cells of the mine. All values are raised or lowered until the connected part around (0, 0) has
 // the wanted size.
-bool generate_base_shape(Draft& draft) {
+bool generateBaseShape(Draft& draft) {
     const MapArchetype& a = draft.a;
     WorkingGrid grid(a);
     std::vector<double> viability = viabilities(draft, grid);
     int passes = a.tileCount > 0 ? 10 : 1, closest = 0;
-    double allowedMiss = std::max(60.0, a.tileCount * a.max_tile_count_deviation), raised = 0;
+    double allowedMiss = std::max(60.0, a.tileCount * a.maxTileCountDeviation), raised = 0;
 
     for (int pass = 0; pass < passes; ++pass) {
-        draft.gen_stage = 1 + pass * 0.01;
+        draft.genStage = 1 + pass * 0.01;
         for (int i = 0; i < grid.size(); ++i)
             grid[i] = viability[size_t(i)] + raised >= 0 ? WorkingGrid::UNASSIGNED : WorkingGrid::NONE;
         int size = grid.fill(grid.indexOf({0, 0}), WorkingGrid::UNASSIGNED, 0), missing = a.tileCount - size;
@@ -71,7 +70,7 @@ bool generate_base_shape(Draft& draft) {
         if (fits) draft.report.log(formatted("Generated Tile Count: %s", size));
         if (fits || a.tileCount <= 0) {
             for (int i = 0; i < grid.size(); ++i)
-                if (grid[i] == 0) draft.map.set_biomev(grid.cellOf(i), 0);
+                if (grid[i] == 0) draft.map.setBiomev(grid.cellOf(i), 0);
             return true;
         }
         if (std::abs(missing) < std::abs(a.tileCount - closest)) closest = size;
@@ -84,30 +83,30 @@ bool generate_base_shape(Draft& draft) {
     return false;
 }
 
-void generate_border_prepass(Draft& draft) {
-    for (Vec2i cell : draft.map.get_used_biome_cells())
+void generateBorderPrepass(Draft& draft) {
+    for (Vec2i cell : draft.map.getUsedBiomeCells())
         eachAround(cell, [&](Vec2i near) {
-            if (draft.map.get_biomev(near) < 0) draft.map.set_resourcev(near, TILE_BORDER);
+            if (draft.map.getBiomev(near) < 0) draft.map.setResourcev(near, TILE_BORDER);
         });
 }
 
-void generate_border(Draft& draft) {
-    draft.map.set_biomev({0, 0}, 0);
-    for (Vec2i cell : draft.map.get_used_biome_cells())
+void generateBorder(Draft& draft) {
+    draft.map.setBiomev({0, 0}, 0);
+    for (Vec2i cell : draft.map.getUsedBiomeCells())
         eachAround(cell, [&](Vec2i near) {
-            if (draft.map.get_biomev(near) >= 0) return;
-            draft.map.set_biomev(near, draft.map.get_biomev(cell));
-            draft.map.set_resourcev(near, TILE_BORDER);
-            draft.map.set_hardnessv(near, HARDNESS_INDESTRUCTIBLE);
+            if (draft.map.getBiomev(near) >= 0) return;
+            draft.map.setBiomev(near, draft.map.getBiomev(cell));
+            draft.map.setResourcev(near, TILE_BORDER);
+            draft.map.setHardnessv(near, HARDNESS_INDESTRUCTIBLE);
         });
 }
 
 // Makes the entrance: an open cell in the surface row, another open one below it, and then the first dirt to
 // dig.
-void generate_fixed_entrance(Draft& draft) {
+void generateFixedEntrance(Draft& draft) {
     for (Vec2i cell : {Vec2i(0, -1), Vec2i(-1, -2), Vec2i(0, -2), Vec2i(1, -2), Vec2i(0, 0)})
-        draft.map.set_biomev(cell, 0);
-    draft.map.clear_resource({0, -1});
-    draft.map.set_resourcev({0, 0}, TILE_DIRT_START);
-    for (int y = -2; y <= 0; ++y) draft.map.set_hardnessv({0, y}, HARDNESS_MEDIUM);
+        draft.map.setBiomev(cell, 0);
+    draft.map.clearResource({0, -1});
+    draft.map.setResourcev({0, 0}, TILE_DIRT_START);
+    for (int y = -2; y <= 0; ++y) draft.map.setHardnessv({0, y}, HARDNESS_MEDIUM);
 }

@@ -32,21 +32,21 @@ void TileDataGenerator::init(MapArchetype archetype, int64_t randSeed, std::stri
     a.width = clamp(a.width, 1, CellLayer::REACH);
     // Half of what a grid can hold, as mines may get twice as deep as asked for.
     a.depth = clamp(a.depth, 1, CellLayer::REACH / 2);
-    gen_seed = randSeed;
+    genSeed = randSeed;
     teamId = grid->teamId = std::move(inTeamId);
-    Program::current->log.info(formatted("Viability: %s", a.viability_large_noise_strength));
+    Program::current->log.info(formatted("Viability: %s", a.viabilityLargeNoiseStrength));
 }
 
 // ---- the stages, in order ----
 
 template <class Work> void TileDataGenerator::stage(double number, std::string_view name, Work work) {
     if (cancelled) return;
-    gen_stage = number;
+    genStage = number;
     report.timed(name, work);
 }
 
 void TileDataGenerator::generate() {
-    if (a.viability_large_noise.path.empty()) return;
+    if (a.viabilityLargeNoise.path.empty()) return;
     auto fileName = [](const MapArchetype::NoiseFile& file) {
         return file.path.substr(file.path.rfind('/') + 1);
     };
@@ -54,24 +54,24 @@ void TileDataGenerator::generate() {
     report.log(formatted("Width: %s", a.width));
     report.log(formatted("Depth: %s", a.depth));
     report.log(formatted("Target Tile Count: %s", a.tileCount));
-    report.log(formatted("Noise Large: %s", fileName(a.viability_large_noise)));
-    report.log(formatted("Noise Small: %s", fileName(a.viability_small_noise)));
-    report.log(formatted("Seed:%s", gen_seed));
+    report.log(formatted("Noise Large: %s", fileName(a.viabilityLargeNoise)));
+    report.log(formatted("Noise Small: %s", fileName(a.viabilitySmallNoise)));
+    report.log(formatted("Seed:%s", genSeed));
 
     grid->clear();
-    Draft draft{.a = a, .seed = gen_seed, .map = *grid, .report = report, .gen_stage = gen_stage};
+    Draft draft{.a = a, .seed = genSeed, .map = *grid, .report = report, .genStage = genStage};
     report.startTimer("total_generation");
     report.startTimer("base shape");
-    if (generate_base_shape(draft)) {
+    if (generateBaseShape(draft)) {
         report.endTimer();
-        stage(2, "biomes", [&] { generate_biomes(draft); });
-        stage(3, "hardness", [&] { generate_hardness(draft); });
-        stage(4, "border-1", [&] { generate_border_prepass(draft); });
-        if (a.generateResources) report.timed("resources", [&] { generate_resources(draft); });
+        stage(2, "biomes", [&] { generateBiomes(draft); });
+        stage(3, "hardness", [&] { generateHardness(draft); });
+        stage(4, "border-1", [&] { generateBorderPrepass(draft); });
+        if (a.generateResources) report.timed("resources", [&] { generateResources(draft); });
         if (a.hasIndependentHalves()) waitForOtherHalf();
-        stage(gen_stage, "border-2", [&] { generate_border(draft); });
-        gen_stage = 5;
-        generate_fixed_entrance(draft);
+        stage(genStage, "border-2", [&] { generateBorder(draft); });
+        genStage = 5;
+        generateFixedEntrance(draft);
         report.endTimer();
     } else {
         report.error("generate_base_shape failed.");
@@ -82,24 +82,24 @@ void TileDataGenerator::generate() {
     report.log("--- REPORT END ---");
 }
 
-void TileDataGenerator::generate_resources(Draft& draft) {
-    Draft::Cells cells = grid->get_used_biome_cells(), border = findOutsideBorderCells(*grid), centres;
+void TileDataGenerator::generateResources(Draft& draft) {
+    Draft::Cells cells = grid->getUsedBiomeCells(), border = findOutsideBorderCells(*grid), centres;
     for (Vec2i cell : cells)
-        if (grid->get_resourcev(cell) == TILE_EMPTY) grid->set_resourcev(cell, TILE_DIRT_START);
+        if (grid->getResourcev(cell) == TILE_EMPTY) grid->setResourcev(cell, TILE_DIRT_START);
     shuffle(cells, draft.rand);
 
-    stage(4.1, "generate_iron_clusters", [&] { generate_iron_clusters(draft, cells, border); });
-    stage(4.2, "generate_gadget_chambers", [&] { generate_gadget_chambers(draft); });
-    stage(4.3, "generate_power_cores", [&] { generate_power_cores(draft); });
-    stage(4.4, "generate_relics", [&] { generate_relics(draft); });
-    stage(4.5, "adjust_ore_amounts", [&] { adjust_ore_amounts(draft); });
-    centres = grid->get_resource_cells_by_id(TILE_IRON);
-    stage(4.6, "expand_iron_clusters", [&] { expand_iron_clusters(draft, centres); });
-    stage(4.7, "generate_water", [&] { generate_water(draft, centres, cells.size(), border); });
-    stage(4.8, "generate_cobalt", [&] { generate_cobalt(draft, centres, cells.size(), border); });
+    stage(4.1, "generate_iron_clusters", [&] { generateIronClusters(draft, cells, border); });
+    stage(4.2, "generate_gadget_chambers", [&] { generateGadgetChambers(draft); });
+    stage(4.3, "generate_power_cores", [&] { generatePowerCores(draft); });
+    stage(4.4, "generate_relics", [&] { generateRelics(draft); });
+    stage(4.5, "adjust_ore_amounts", [&] { adjustOreAmounts(draft); });
+    centres = grid->getResourceCellsById(TILE_IRON);
+    stage(4.6, "expand_iron_clusters", [&] { expandIronClusters(draft, centres); });
+    stage(4.7, "generate_water", [&] { generateWater(draft, centres, cells.size(), border); });
+    stage(4.8, "generate_cobalt", [&] { generateCobalt(draft, centres, cells.size(), border); });
     stage(4.9, "generate_holes", [&] {
         int all = a.tileCount > 0 ? a.tileCount : int(cells.size());
-        generate_holes(draft, all / (draft.maxBiome + 1));
+        generateHoles(draft, all / (draft.maxBiome + 1));
     });
 }
 

@@ -31,8 +31,8 @@ public:
 
     // ---- during generation ----
     bool isRunning() const { return running; }
-    std::atomic<double> gen_stage = 0; // 1 outline, 2 layers, 3 rock, 4 ring and ore, 5 entrance
-    void cancel();                     // also ends the wait for the other half
+    std::atomic<double> genStage = 0; // 1 outline, 2 layers, 3 rock, 4 ring and ore, 5 entrance
+    void cancel();                    // also ends the wait for the other half
 
     // ---- for two Kolvs: each half waits until both fit together, and then makes its border ----
     bool isWaitingForBoundariesMerge() const { return merge == Merge::Waiting; }
@@ -43,28 +43,28 @@ public:
     // How far to the right the second half of a mine begins. If a generator is passed twice, its mine is
     // mirrored.
     static Vec2i mergeMapBoundaries(TileDataGenerator& team1, TileDataGenerator& team2);
-    static Vec2i calculate_map_offset(TileDataGenerator& first, TileDataGenerator& second,
-                                      double overlap_threshold = 0.06);
+    static Vec2i calculateMapOffset(TileDataGenerator& first, TileDataGenerator& second,
+                                    double overlapThreshold = 0.06);
     // Joins two halves. Without a second grid the first one is mirrored. Returns none if there is no place
     // for a chamber.
-    Grid merge_tiledata(Grid t1, Grid t2, Vec2i team2MapOffset);
+    Grid mergeTiledata(Grid t1, Grid t2, Vec2i team2MapOffset);
 
     // ---- after generation ----
     bool finishedSuccessful = false;
     GenerationReport report;
     void logReportToOutput() const;
-    int getMineableTileCount() const { return grid->get_mineable_tile_count(); }
-    // The grid stays here, too, as `calculate_map_offset` may still read it.
+    int getMineableTileCount() const { return grid->getMineableTileCount(); }
+    // The grid stays here, too, as `calculateMapOffset` may still read it.
     Grid popTileData() const { return grid; }
 
     MapArchetype a;
-    int64_t gen_seed = 0;
+    int64_t genSeed = 0;
     std::string teamId = "team1";
 
 private:
     enum class Merge : uint8_t { NotYet, Waiting, Done };
     template <class Work> void stage(double number, std::string_view name, Work work);
-    void generate_resources(Draft& draft);
+    void generateResources(Draft& draft);
     void waitForOtherHalf();
 
     Grid grid = std::make_shared<MapData>();

@@ -15,9 +15,9 @@ struct Shift {
 
 std::span<const Vec2i> patternOf(int id) {
     static constexpr Vec2i SINGLE[] = {{0, 0}};
-    if (id == TILE_RELIC) return relic_chamber_offset;
+    if (id == TILE_RELIC) return relicChamberOffset;
     if (id == TILE_RELIC_SWITCH) return SINGLE;
-    return gadget_chamber_offset;
+    return gadgetChamberOffset;
 }
 
 struct Site { // the place of a chamber
@@ -30,7 +30,7 @@ bool isAbove(Vec2i a, Vec2i b) { return std::pair(a.y, a.x) < std::pair(b.y, b.x
 std::vector<Site> sitesIn(const MapData& grid) {
     std::vector<Site> sites;
     for (int id : {TILE_RELIC, TILE_GADGET, TILE_NEST, TILE_SUPPLEMENT, TILE_RELIC_SWITCH}) {
-        auto cells = grid.get_resource_cells_by_id(id);
+        auto cells = grid.getResourceCellsById(id);
         std::ranges::sort(cells, isAbove);
         auto pattern = patternOf(id);
         Vec2i top = *std::ranges::min_element(pattern, isAbove);
@@ -48,10 +48,10 @@ std::vector<Site> sitesIn(const MapData& grid) {
 bool hasRoom(const MapData& grid, const Site& site) {
     auto isFree = [&](Vec2i offset) {
         Vec2i cell = site.anchor + offset;
-        int there = grid.get_resourcev(cell);
+        int there = grid.getResourcev(cell);
         return there != TILE_EMPTY && there != TILE_BORDER && !isSpecialTile(there) &&
                std::ranges::none_of(CONST.DIRECTIONS,
-                                    [&](Vec2i side) { return grid.get_resourcev(cell + side) == site.id; });
+                                    [&](Vec2i side) { return grid.getResourcev(cell + side) == site.id; });
     };
     return std::ranges::all_of(patternOf(site.id), isFree);
 }
@@ -70,12 +70,12 @@ bool placeNear(MapData& grid, const MapArchetype& a, Site site) {
 // Finds the distance at which the halves have this share of their cells in common.
 int offsetFor(TileDataGenerator& first, TileDataGenerator& second, bool isMirrored, double threshold) {
     const MapData &left = *first.popTileData(), &right = *second.popTileData();
-    auto cells = right.get_used_biome_cells();
-    double all = double(left.get_used_biome_cells().size() + cells.size());
+    auto cells = right.getUsedBiomeCells();
+    double all = double(left.getUsedBiomeCells().size() + cells.size());
     auto shared = [&](int offset) {
         Shift shift{offset, isMirrored ? -1 : 1};
         return double(std::ranges::count_if(cells,
-                                            [&](Vec2i cell) { return left.get_biomev(shift(cell)) >= 0; })) /
+                                            [&](Vec2i cell) { return left.getBiomev(shift(cell)) >= 0; })) /
                all;
     };
     int offset = int(std::round((left.getSize().x + right.getSize().x) * 0.38)), direction = 0;
@@ -91,26 +91,26 @@ int offsetFor(TileDataGenerator& first, TileDataGenerator& second, bool isMirror
 }
 } // namespace
 
-Vec2i TileDataGenerator::calculate_map_offset(TileDataGenerator& first, TileDataGenerator& second,
-                                              double overlap_threshold) {
-    return {offsetFor(first, second, first.grid == second.grid, overlap_threshold), 0};
+Vec2i TileDataGenerator::calculateMapOffset(TileDataGenerator& first, TileDataGenerator& second,
+                                            double overlapThreshold) {
+    return {offsetFor(first, second, first.grid == second.grid, overlapThreshold), 0};
 }
 
 // Removes cells that both halves have. Each half keeps those on its side of the middle, and all cells of its
 // chambers.
 Vec2i TileDataGenerator::mergeMapBoundaries(TileDataGenerator& team1, TileDataGenerator& team2) {
     MapData &left = *team1.grid, &right = *team2.grid;
-    Vec2i offset = calculate_map_offset(team1, team2);
-    Recti area = right.get_used_rect();
-    int middle = (left.get_used_rect().position.x + offset.x + area.position.x + area.size.x) / 2;
-    for (Vec2i cell : right.get_used_biome_cells()) {
+    Vec2i offset = calculateMapOffset(team1, team2);
+    Recti area = right.getUsedRect();
+    int middle = (left.getUsedRect().position.x + offset.x + area.position.x + area.size.x) / 2;
+    for (Vec2i cell : right.getUsedBiomeCells()) {
         Vec2i there = cell + offset;
-        if (left.get_biomev(there) < 0 || (there.x <= middle && there.x >= middle - 1)) continue;
-        bool isLeftsChamber = isSpecialTile(left.get_resourcev(there)),
-             isRightsChamber = isSpecialTile(right.get_resourcev(cell));
+        if (left.getBiomev(there) < 0 || (there.x <= middle && there.x >= middle - 1)) continue;
+        bool isLeftsChamber = isSpecialTile(left.getResourcev(there)),
+             isRightsChamber = isSpecialTile(right.getResourcev(cell));
         if (isLeftsChamber && isRightsChamber) continue; // one of the two chambers is moved later
         bool leftGivesWay = isLeftsChamber || isRightsChamber ? isRightsChamber : there.x > middle;
-        leftGivesWay ? left.set_biomev(there, TILE_EMPTY) : right.set_biomev(cell, TILE_EMPTY);
+        leftGivesWay ? left.setBiomev(there, TILE_EMPTY) : right.setBiomev(cell, TILE_EMPTY);
     }
     team1.merge = team2.merge = Merge::Done;
     return offset;
@@ -118,27 +118,26 @@ Vec2i TileDataGenerator::mergeMapBoundaries(TileDataGenerator& team1, TileDataGe
 
 // Where both halves have a cell, the softer one is used, and ore before dirt before border. Chambers of the
 // first half stay where they are; those of the second are placed again as a whole.
-TileDataGenerator::Grid TileDataGenerator::merge_tiledata(Grid t1, Grid t2, Vec2i team2MapOffset) {
+TileDataGenerator::Grid TileDataGenerator::mergeTiledata(Grid t1, Grid t2, Vec2i team2MapOffset) {
     Shift shift{team2MapOffset.x, t2 ? 1 : -1};
     if (!t2) t2 = t1;
     grid->clear();
     auto write = [&](Vec2i cell, int biome, int hardness, int resource) {
-        grid->set_biomev(cell, biome);
-        grid->set_hardnessv(cell, hardness);
-        grid->set_resourcev(cell, resource);
+        grid->setBiomev(cell, biome);
+        grid->setHardnessv(cell, hardness);
+        grid->setResourcev(cell, resource);
     };
-    for (Vec2i cell : t1->get_used_biome_cells())
-        write(cell, t1->get_biomev(cell), t1->get_hardnessv(cell), t1->get_resourcev(cell));
-    for (Vec2i cell : t2->get_used_biome_cells()) {
+    for (Vec2i cell : t1->getUsedBiomeCells())
+        write(cell, t1->getBiomev(cell), t1->getHardnessv(cell), t1->getResourcev(cell));
+    for (Vec2i cell : t2->getUsedBiomeCells()) {
         Vec2i there = shift(cell);
-        int biome = t2->get_biomev(cell), hardness = t2->get_hardnessv(cell),
-            resource = t2->get_resourcev(cell);
+        int biome = t2->getBiomev(cell), hardness = t2->getHardnessv(cell), resource = t2->getResourcev(cell);
         if (isSpecialTile(resource)) resource = TILE_DIRT_START;
-        if (int known = grid->get_biomev(there); known >= 0) {
-            int content = grid->get_resourcev(there);
+        if (int known = grid->getBiomev(there); known >= 0) {
+            int content = grid->getResourcev(there);
             if (isSpecialTile(content)) continue;
             biome = std::min(biome, known);
-            hardness = std::min(hardness, grid->get_hardnessv(there));
+            hardness = std::min(hardness, grid->getHardnessv(there));
             resource = std::min(resource, content);
         }
         write(there, biome, hardness, resource);

@@ -13,13 +13,13 @@ void LightEffect::onBuilt() {
 }
 void LightEffect::onReady() { child<Timeline>()->speed = Program::current->random.real(0.95, 1.1); }
 
-void LightEffect::update_polygon(std::vector<Vec2> polygon, double reach, bool inner_enabled) {
-    inner->setVisible(inner_enabled);
-    if (inner_enabled) inner->setShape(polygon, reach);
+void LightEffect::updatePolygon(std::vector<Vec2> polygon, double reach, bool innerEnabled) {
+    inner->setVisible(innerEnabled);
+    if (innerEnabled) inner->setShape(polygon, reach);
     outer->setShape(std::move(polygon), reach);
 }
 
-void LightEffect::set_flicker_strength(double newStrength, double newRadius, double newSpeed) {
+void LightEffect::setFlickerStrength(double newStrength, double newRadius, double newSpeed) {
     if (newStrength == strength && newSpeed == speed) return;
     strength = newStrength, radius = newRadius, speed = newSpeed;
     flicker();

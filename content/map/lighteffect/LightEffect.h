@@ -9,11 +9,11 @@ class LightEffect : public Node2D {
     NODE(LightEffect, Node2D)
 public:
     // `polygon`: the corners around the lamp. `reach`: how far it would shine without rock.
-    void update_polygon(std::vector<Vec2> polygon, double reach, bool inner_enabled);
-    void set_main_color(const Colour& colour) { outer->colour = colour; }
-    void set_inner_color(const Colour& colour) { inner->colour = colour; }
+    void updatePolygon(std::vector<Vec2> polygon, double reach, bool innerEnabled);
+    void setMainColor(const Colour& colour) { outer->colour = colour; }
+    void setInnerColor(const Colour& colour) { inner->colour = colour; }
     // `strength`: how much the light grows, in pixels. `speed`: duration of a flicker, in units of 0.08 s.
-    void set_flicker_strength(double strength, double radius, double speed);
+    void setFlickerStrength(double strength, double radius, double speed);
 
     void onBuilt() override;
     void onReady() override;

@@ -24,7 +24,7 @@ constexpr uint32_t ROCK_MASK = layerBit(Const::LAYER_TILE_COLLISION);
 void MapLights::onReady() {
     readSettings();
     Data->follow(this, "options.changed", &MapLights::readSettings);
-    if (auto map = ancestor<Map>()) map->tile_destroyed.connect(this, &MapLights::hearBreak).deferred();
+    if (auto map = ancestor<Map>()) map->tileDestroyed.connect(this, &MapLights::hearBreak).deferred();
 }
 
 void MapLights::readSettings() { framesToSkip = Options->renderHalfRes; }
@@ -41,11 +41,11 @@ void MapLights::physicsStep(double) {
         return;
     }
     skipped = 0;
-    int rays = clamp(MAX_RAY_PRECISSION_POOL / std::max(previous_frame_active_lights, 1), MIN_RAY_PRECISSION,
+    int rays = clamp(MAX_RAY_PRECISSION_POOL / std::max(previousFrameActiveLights, 1), MIN_RAY_PRECISSION,
                      BASE_RAY_LIGHT_PRECISSION);
-    previous_frame_active_lights = raysCast = 0;
-    tree().each<LightLineOfSight>(
-        "LightLineOfSight", [&](auto& source) { previous_frame_active_lights += process(source, rays); });
+    previousFrameActiveLights = raysCast = 0;
+    tree().each<LightLineOfSight>("LightLineOfSight",
+                                  [&](auto& source) { previousFrameActiveLights += process(source, rays); });
     broken.clear();
 }
 
@@ -56,20 +56,20 @@ bool MapLights::process(LightLineOfSight& source, int rays) {
     // As a share of the lamp's size. A larger change is a teleport, during which lamps shrink and grow.
     constexpr double MOST_FLICKER = 0.06;
     double size = source.globalScale().x;
-    bool forced = forcedUpdates > 0 || source.isDue || std::abs(size - source.previous_size) > MOST_FLICKER;
-    if (!forced && nearly(at, source.previous_position)) {
+    bool forced = forcedUpdates > 0 || source.isDue || std::abs(size - source.previousSize) > MOST_FLICKER;
+    if (!forced && nearly(at, source.previousPosition)) {
         auto counts = [&](Vec2 tile) { return tile.distanceTo(at) < source.reach() * INFLUENCE_FACTOR; };
         if (!std::ranges::any_of(broken, counts)) return false;
         forcedUpdates = 3;
         forced = true;
     }
     forcedUpdates = std::max(forcedUpdates - 1, 0);
-    source.previous_position = at;
-    source.previous_size = size;
+    source.previousPosition = at;
+    source.previousSize = size;
     source.isDue = false;
 
-    auto known = lights.find(source.light_name);
-    if (forced || source.collision_previous_frame || isRockNear(source)) {
+    auto known = lights.find(source.lightName);
+    if (forced || source.collisionPreviousFrame || isRockNear(source)) {
         place(source, update(source, lit(source, rays)));
         return true;
     }
@@ -91,15 +91,15 @@ std::vector<Vec2> MapLights::lit(LightLineOfSight& source, int rays) {
     Ray& ray = source.rayQuery;
     ray.from = at;
     ray.mask = ROCK_MASK;
-    source.collision_previous_frame = false;
+    source.collisionPreviousFrame = false;
     std::vector<Vec2> polygon;
     polygon.reserve(size_t(rays));
     for (int i = 0; i < rays; ++i) {
         Vec2 direction = Vec2::UP.rotated(i * TAU / rays);
-        ray.to = at + direction * source.light_size;
+        ray.to = at + direction * source.lightSize;
         Hit hit = physics().cast(ray);
-        source.collision_previous_frame |= bool(hit);
-        polygon.push_back(direction * (hit.point.distanceTo(at) / scale + source.light_expansion +
+        source.collisionPreviousFrame |= bool(hit);
+        polygon.push_back(direction * (hit.point.distanceTo(at) / scale + source.lightExpansion +
                                        LIGHT_EXPAND_4_BRIGHT_TILE_EDGE));
     }
     raysCast += rays;
@@ -107,22 +107,22 @@ std::vector<Vec2> MapLights::lit(LightLineOfSight& source, int rays) {
 }
 
 LightEffect& MapLights::update(LightLineOfSight& source, std::vector<Vec2> polygon) {
-    LightEffect*& effect = lights[source.light_name];
+    LightEffect*& effect = lights[source.lightName];
     if (!effect) effect = add(makeScene<LightEffect>("content/map/lighteffect/LightEffect"));
-    effect->set_main_color(source.light_color);
-    effect->set_inner_color(source.light_inner_color);
-    effect->update_polygon(std::move(polygon), source.reach() + LIGHT_EXPAND_4_BRIGHT_TILE_EDGE,
-                           source.light_inner_enabled);
+    effect->setMainColor(source.lightColor);
+    effect->setInnerColor(source.lightInnerColor);
+    effect->updatePolygon(std::move(polygon), source.reach() + LIGHT_EXPAND_4_BRIGHT_TILE_EDGE,
+                          source.lightInnerEnabled);
     return *effect;
 }
 
 void MapLights::place(LightLineOfSight& source, LightEffect& effect) {
-    effect.set_flicker_strength(source.light_flicker_strength, source.reach(), source.light_flicker_speed);
+    effect.setFlickerStrength(source.lightFlickerStrength, source.reach(), source.lightFlickerSpeed);
     effect.setPosition(placeOf(source.globalPosition()));
 }
 
-void MapLights::remove_light(const std::string& light_name) {
-    auto found = lights.find(light_name);
+void MapLights::removeLight(const std::string& lightName) {
+    auto found = lights.find(lightName);
     if (found == lights.end()) return;
     found->second->free();
     lights.erase(found);
@@ -130,20 +130,20 @@ void MapLights::remove_light(const std::string& light_name) {
 
 // ---- lights without a shadow ----
 
-void MapLights::add_simple_light(Node2D* tracked, Node2D* light) {
+void MapLights::addSimpleLight(Node2D* tracked, Node2D* light) {
     light->setStandsAlone(true);
     light->show();
     light->giveTo(this);
-    simple_lights.push_back({tracked, light});
+    simpleLights.push_back({tracked, light});
 }
 
 void MapLights::frame(double) {
-    for (auto& [tracked, light] : simple_lights) {
+    for (auto& [tracked, light] : simpleLights) {
         if (!light) continue;
         if (tracked)
             light->setPosition(placeOf(tracked->globalPosition()) + SIMPLE_LIGHT_OFFSET);
         else
             light->free();
     }
-    std::erase_if(simple_lights, [](auto& entry) { return !entry.tracked || !entry.light; });
+    std::erase_if(simpleLights, [](auto& entry) { return !entry.tracked || !entry.light; });
 }

@@ -21,13 +21,13 @@ public:
     static constexpr double INFLUENCE_FACTOR = 1.5;
 
     static MapLights* ofLevel(); // none if there is no mine
-    void remove_light(const std::string& light_name);
+    void removeLight(const std::string& lightName);
     // Adds a light that ignores rock. `light` follows `tracked` and ends with it. Takes ownership of `light`.
-    void add_simple_light(Node2D* tracked, Node2D* light);
+    void addSimpleLight(Node2D* tracked, Node2D* light);
     Vec2 placeOf(Vec2 world) const; // converts a place in the world to a pixel of this picture
 
-    int previous_frame_active_lights = 0; // lamps that needed rays in the last step
-    int raysCast = 0;                     // rays cast in the last step
+    int previousFrameActiveLights = 0; // lamps that needed rays in the last step
+    int raysCast = 0;                  // rays cast in the last step
 
     void onReady() override;
     void physicsStep(double dt) override;
@@ -46,7 +46,7 @@ private:
     void place(LightLineOfSight& source, LightEffect& effect);
 
     std::map<std::string, LightEffect*> lights; // by the name of the lamp
-    std::vector<SimpleLight> simple_lights;
+    std::vector<SimpleLight> simpleLights;
     std::vector<Vec2> broken; // positions of tiles broken since the last update
     int framesToSkip = 0, skipped = 0;
     int forcedUpdates = 0; // steps in which all lamps are updated, even those that stand still

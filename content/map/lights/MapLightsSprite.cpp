@@ -1,9 +1,9 @@
 #include "content/map/lights/MapLightsSprite.h"
 
-REGISTER(MapLightsSprite, c) { c.field("debug_mode", &MapLightsSprite::debug_mode); }
+REGISTER(MapLightsSprite, c) { c.field("debug_mode", &MapLightsSprite::debugMode); }
 
 void MapLightsSprite::onReady() {
-    if (!debug_mode) return;
+    if (!debugMode) return;
     setOpacity(1);
     setUsesParentMaterial(true);
 }

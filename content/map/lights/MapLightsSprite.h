@@ -5,6 +5,6 @@
 class MapLightsSprite : public Sprite {
     NODE(MapLightsSprite, Sprite)
 public:
-    bool debug_mode = false; // shows the picture itself
+    bool debugMode = false; // shows the picture itself
     void onReady() override;
 };

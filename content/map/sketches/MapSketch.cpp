@@ -25,10 +25,10 @@ MapData MapSketch::drawn() const {
         for (int x = -1; x <= width; ++x) {
             bool isRim = y < 0 || x < 0 || y == height || x == width;
             bool isOpen = !isRim && x < int(rows[size_t(y)].size()) && rows[size_t(y)][size_t(x)] == '.';
-            grid.set_biomev({x, y},
-                            clamp(x * int(biomes.size()) / std::max(width, 1), 0, int(biomes.size()) - 1));
-            grid.set_hardnessv({x, y}, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
-            grid.set_resourcev({x, y}, isRim ? TILE_BORDER : isOpen ? TILE_EMPTY : TILE_DIRT_START);
+            grid.setBiomev({x, y},
+                           clamp(x * int(biomes.size()) / std::max(width, 1), 0, int(biomes.size()) - 1));
+            grid.setHardnessv({x, y}, isRim ? HARDNESS_INDESTRUCTIBLE : HARDNESS_SOFT);
+            grid.setResourcev({x, y}, isRim ? TILE_BORDER : isOpen ? TILE_EMPTY : TILE_DIRT_START);
         }
     return grid;
 }
@@ -38,7 +38,7 @@ void MapSketch::onReady() {
     GameWorld->prepareCleanData();
     auto map = add(makeScene<Map>("content/map/Map"));
     Level->map = map;
-    Level->drops = as<Drops>(map->drop_system);
+    Level->drops = as<Drops>(map->dropSystem);
     map->biomes = biomes;
     map->setTileData(drawn());
     map->init();
@@ -81,8 +81,8 @@ void MapSketch::showPlants() {
 void MapSketch::addLamps(Map& map) const {
     for (Vec2i cell : lamps) {
         auto lamp = make<LightLineOfSight>();
-        lamp->light_size = 128;
-        lamp->light_flicker_strength = 0.3;
+        lamp->lightSize = 128;
+        lamp->lightFlickerStrength = 0.3;
         lamp->setPosition(map.getTilePos(cell));
         map.add(lamp);
     }

@@ -58,7 +58,7 @@ void Tile::onReady() {
     Style->init(this);
     dripIfOpen();
     // The run was saved between the last hit and the break of this tile.
-    if (health <= 0) after(0, [this] { emit_destroyed(""); });
+    if (health <= 0) after(0, [this] { emitDestroyed(""); });
 }
 
 // ---- type and picture ----
@@ -83,8 +83,8 @@ void Tile::setType(const std::string& newType) {
     const Sort* sort = sortOf(type);
     hardnessMultiplier =
         hardness >= 0 && hardness <= 5 ? Data->real("map.hardnessMultiplier", std::to_string(hardness)) : 1;
-    max_health = usualHealth();
-    if (health == 0) health = max_health;
+    maxHealth = usualHealth();
+    if (health == 0) health = maxHealth;
     if (!sort) return;
     setMark("destructable", Value(sort->destructable));
     chooseSprite();
@@ -110,7 +110,7 @@ void Tile::chooseSprite() {
 
 void Tile::dripIfOpen() {
     Map* mine = map();
-    if (type != "water" || !mine || !mine->is_tile_empty(coord + Vec2i::DOWN) || child("WaterDrips")) return;
+    if (type != "water" || !mine || !mine->isTileEmpty(coord + Vec2i::DOWN) || child("WaterDrips")) return;
     auto drips = makeScene<Node2D>("content/map/border/WaterDrips");
     if (!drips) return;
     drips->setPosition({0, TILE_SIZE / 2.0});
@@ -120,15 +120,15 @@ void Tile::dripIfOpen() {
 
 // ---- hits ----
 
-double Tile::relativeHealth() const { return clamp(health / max_health, 0, 1); }
+double Tile::relativeHealth() const { return clamp(health / maxHealth, 0, 1); }
 
 void Tile::hit(Vec2 dir, double dmg, const std::string& teamId, const std::string& tarrowTechId) {
     if (health <= 0) return;
-    tile_hit(dir, dmg, teamId, tarrowTechId);
+    tileHit(dir, dmg, teamId, tarrowTechId);
     if (auto all = tiles()) all->tellHit(*this, dir, dmg, teamId, tarrowTechId);
     applyDamage(dir, dmg, teamId, tarrowTechId, true);
 }
-void Tile::remote_hit(Vec2 dir, double dmg, const std::string& teamId, const std::string& tarrowTechId) {
+void Tile::remoteHit(Vec2 dir, double dmg, const std::string& teamId, const std::string& tarrowTechId) {
     if (health > 0) applyDamage(dir, dmg, teamId, tarrowTechId, false);
 }
 
@@ -138,7 +138,7 @@ void Tile::applyDamage(Vec2 dir, double dmg, const std::string& teamId, const st
     if (maxDamagePerHit >= 0) dmg = std::min(dmg, maxDamagePerHit);
     health = health - dmg < ROUNDING_ERROR ? std::min(0.0, health - dmg) : health - dmg;
     if (Map* mine = map())
-        mine->addTileDamage((before - health) / max_health, clamp(1 - health / max_health, 0, 1), dir, coord);
+        mine->addTileDamage((before - health) / maxHealth, clamp(1 - health / maxHealth, 0, 1), dir, coord);
 
     if (flash) flash->kill();
     if (resourceSprite) {
@@ -148,19 +148,19 @@ void Tile::applyDamage(Vec2 dir, double dmg, const std::string& teamId, const st
     }
     if (health > 0) return;
 
-    last_damage_from = dir;
+    lastDamageFrom = dir;
     if (flash) flash->kill();
     if (resourceSprite) resourceSprite->setTint(HIT_FLASH);
     GameWorld->incrementRunStat("tiles_destroyed", teamId);
     if (local)
         flash = &tween().wait(BREAK_DELAY_SECONDS).call([this, teamId, tarrowTechId] {
-            emit_destroyed(teamId, tarrowTechId);
+            emitDestroyed(teamId, tarrowTechId);
         });
     else
-        emit_destroyed(teamId, tarrowTechId);
+        emitDestroyed(teamId, tarrowTechId);
 }
 
-void Tile::emit_destroyed(const std::string& teamId, const std::string& tarrowTechId) {
+void Tile::emitDestroyed(const std::string& teamId, const std::string& tarrowTechId) {
     auto all = tiles();
     // The map comes first, so that its drops exist before other peers hear of the break.
     if (Map* mine = map()) mine->destroyTile(this, teamId, tarrowTechId);
@@ -176,8 +176,8 @@ void Tile::queueDelete() {
             tiles->later([tiles, call] { tiles->add(call); });
         }
         if (Map* mine = map())
-            mine->spawn_tile_break_particles(coord, mine->getTilePos(coord), last_damage_from, type, exploded,
-                                             true);
+            mine->spawnTileBreakParticles(coord, mine->getTilePos(coord), lastDamageFrom, type, exploded,
+                                          true);
     }
     TileBody::free();
 }
@@ -189,12 +189,12 @@ void Tile::setTileOverlay(const std::string& overlayType, const std::string& tea
     if (hasTileOverlay() || scene.empty()) return;
     tileOverlayType = overlayType;
     if (overlayType == TILE_OVERLAY_ROOTS) {
-        maxDamagePerHit = 0.1 * max_health;
-        health = max_health;
+        maxDamagePerHit = 0.1 * maxHealth;
+        health = maxHealth;
         hardness = HARDNESS_VERY_HARD;
         if (Map* mine = map()) mine->setTileDamage(0, {}, coord);
     } else if (overlayType == TILE_OVERLAY_MYZEL)
-        maxDamagePerHit = 0.15 * max_health;
+        maxDamagePerHit = 0.15 * maxHealth;
 
     Node* overlay = makeScene(scene);
     if (auto grown = as<TileOverlay>(overlay)) grown->teamId = teamId, grown->s = overlaySeed;
@@ -212,7 +212,7 @@ void Tile::removeTileOverlay() {
 Dict Tile::serialize() const {
     auto overlay = as<TileOverlay>(tileOverlay);
     Dict data{{"type", type},
-              {"max_health", max_health},
+              {"max_health", maxHealth},
               {"hardnessMultiplier", hardnessMultiplier},
               {"layer", layer},
               {"hardness", hardness},
@@ -220,7 +220,7 @@ Dict Tile::serialize() const {
               {"richness", richness},
               {"coord", toText(Value(coord))},
               {"biome", biome},
-              {"last_damage_from", toText(Value(last_damage_from))},
+              {"last_damage_from", toText(Value(lastDamageFrom))},
               {"tileOverlayTeamId", overlay ? overlay->teamId : ""},
               {"tileOverlaySeed", overlay ? overlay->s : -1},
               {"tileOverlayType", tileOverlayType}};
@@ -232,7 +232,7 @@ void Tile::deserialize(const Dict& data) {
     setTileOverlay(data.get("tileOverlayType").text(), data.get("tileOverlayTeamId").text(),
                    data.get("tileOverlaySeed", -1));
     type = data.get("type", type);
-    max_health = std::max(1, data.get("max_health", max_health));
+    maxHealth = std::max(1, data.get("max_health", maxHealth));
     hardness = data.get("hardness", hardness);
     hardnessMultiplier = data.get("hardnessMultiplier",
                                   Data->ofOr("map.hardnessMultiplier", std::to_string(hardness), 2).real());
@@ -240,9 +240,9 @@ void Tile::deserialize(const Dict& data) {
     health = data.get("health", health);
     richness = data.get("richness", richness);
     biome = data.get("biome", biome);
-    coord = Vec2i(Utils::parse_vector(data.get("coord")));
-    last_damage_from = Utils::parse_vector(data.get("last_damage_from"));
+    coord = Vec2i(Utils::parseVector(data.get("coord")));
+    lastDamageFrom = Utils::parseVector(data.get("last_damage_from"));
     auto overlay = as<TileOverlay>(tileOverlay);
     if (overlay && data.has("tileOverlay")) overlay->deserialize(data.get("tileOverlay").dict());
-    if (health <= 0) after(0, [this] { emit_destroyed(""); });
+    if (health <= 0) after(0, [this] { emitDestroyed(""); });
 }

@@ -11,30 +11,30 @@ class Tile : public TileBody {
     NODE(Tile, TileBody)
 public:
     std::string type; // "dirt", "iron" ...
-    int max_health = 1, layer = 0, hardness = 0;
+    int maxHealth = 1, layer = 0, hardness = 0;
     double health = 0, hardnessMultiplier = 1;
     double maxDamagePerHit = -1; // below 0: no limit
     double richness = 0;         // expected number of drops
     Vec2i coord;
     std::string biome;
-    Vec2 last_damage_from;
+    Vec2 lastDamageFrom;
     std::string tileOverlayType;
     Weak<Node> tileOverlay;
     bool exploded = false;
 
     Signal<Vec2, double, std::string, std::string>
-        tile_hit; // emitted only for hits made on this peer: direction, damage, team, kind of Tarrow
+        tileHit; // emitted only for hits made on this peer: direction, damage, team, kind of Tarrow
 
     void setType(const std::string& type);
     int usualHealth() const; // health of a new tile of this kind, by the present rules
     // Expected drops of a new tile of this ore, by the present rules.
     std::optional<double> usualRichness() const;
     void hit(Vec2 dir, double dmg, const std::string& teamId = "", const std::string& tarrowTechId = "");
-    void remote_hit(Vec2 dir, double dmg, const std::string& teamId, const std::string& tarrowTechId = "");
-    void emit_destroyed(const std::string& teamId, const std::string& tarrowTechId = "");
+    void remoteHit(Vec2 dir, double dmg, const std::string& teamId, const std::string& tarrowTechId = "");
+    void emitDestroyed(const std::string& teamId, const std::string& tarrowTechId = "");
     double relativeHealth() const;
     void dripIfOpen(); // lets water drip if there is room below the tile
-    void set_collider_disabled(bool disabled) { setOff(disabled); }
+    void setColliderDisabled(bool disabled) { setOff(disabled); }
 
     void setTileOverlay(const std::string& overlayType, const std::string& teamId = "", int overlaySeed = -1);
     void removeTileOverlay();

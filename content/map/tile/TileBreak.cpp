@@ -43,12 +43,12 @@ void TileBreakParticles::spawn(Map& map, Vec2i coord, Vec2 location, Vec2 direct
     if (!isSeen(map, map.toGlobal(location))) return;
     auto burst = makeScene<TileBreakParticles>(content::TILE_BREAK_PARTICLES);
     if (!burst) return;
-    burst->biome_color = map.getBiomeColorByCoord(coord);
-    burst->dust_color = explosion ? Style->mapColor(BLAST_DUST) : litRock(burst->biome_color).withAlpha(0.6);
+    burst->biomeColor = map.getBiomeColorByCoord(coord);
+    burst->dustColor = explosion ? Style->mapColor(BLAST_DUST) : litRock(burst->biomeColor).withAlpha(0.6);
     burst->impactDirection = direction;
     burst->type = type;
     burst->setPosition(location);
-    burst->spawn_dirt = dirt;
+    burst->spawnDirt = dirt;
     map.add(burst);
 }
 
@@ -62,16 +62,16 @@ int TileBreakParticles::chunkCount() const {
 }
 
 void TileBreakParticles::onReady() {
-    setTint(dust_color);
+    setTint(dustColor);
     setRotation(impactDirection.angle());
     finished.connect(this, &TileBreakParticles::free);
     restart();
     Random& dice = Program::current->random;
-    for (int i = spawn_dirt ? chunkCount() : 0; i > 0; --i) {
+    for (int i = spawnDirt ? chunkCount() : 0; i > 0; --i) {
         auto chunk = makeScene<DirtParticle>(content::TILE_DIRT_PARTICLE);
         if (!chunk) return;
         chunk->type = type;
-        chunk->setLayerColour(biome_color);
+        chunk->setLayerColour(biomeColor);
         double x = dice.real(-10, 10), y = dice.real(-10, 10), turn = dice.real(-0.6, 0.6),
                force = dice.real(-1, 6);
         chunk->setPosition(position() + Vec2(x, y));

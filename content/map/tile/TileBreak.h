@@ -16,8 +16,8 @@ class TileBreakParticles : public Particles {
 public:
     Vec2 impactDirection;
     std::string type;
-    Colour dust_color, biome_color;
-    bool spawn_dirt = true;
+    Colour dustColor, biomeColor;
+    bool spawnDirt = true;
 
     // Creates the effects, unless no player would see them.
     static void spawn(Map& map, Vec2i coord, Vec2 location, Vec2 direction, const std::string& type,

@@ -1,7 +1,7 @@
 // Something that grows over a tile: worms, roots or mycelium. The tile creates it by its type, and stores it
 // for saves and joining peers.
 //   class WormOverlay : public Node2D, public TileOverlay { ... };  // its parent is the tile
-//   map->tiles_node->network_infest_with_worms(cell, teamId, seed); // on the host, for all
+//   map->tilesNode->networkInfestWithWorms(cell, teamId, seed); // on the host, for all
 #pragma once
 #include "systems/data/SaveRecord.h"
 

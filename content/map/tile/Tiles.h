@@ -12,36 +12,36 @@ class Tile;
 class Tiles : public TileGrid {
     NODE(Tiles, TileGrid)
 public:
-    void add_tile(Tile* tile);
+    void addTile(Tile* tile);
     Tile* at(Vec2i coord) const;
-    void clear() { tiles.clear(), tiles_to_destroy.clear(); }
+    void clear() { tiles.clear(), tilesToDestroy.clear(); }
     // Sends the tiles that broke while that client was still loading.
-    void network_tiles_to_destroy(int peer_id);
+    void networkTilesToDestroy(int peerId);
     void tellHit(const Tile& tile, Vec2 dir, double dmg, const std::string& teamId,
                  const std::string& tarrowTechId);
     void tellBreak(const Tile& tile, const std::string& teamId, const std::string& tarrowTechId);
 
     // ---- sent by the host to every peer in the level ----
-    void network_infect_tile(Vec2i coord, const std::string& teamId, int overlaySeed);
-    void network_infest_with_worms(Vec2i coord, const std::string& teamId, int overlaySeed);
-    void network_play_tile_overlay(Vec2i coord);
-    void network_change_tile_type(Vec2i coord, int typeId);
-    void network_remove_tile_overlay(Vec2i coord);
-    void change_tile_type(Vec2i coord, int typeId); // changes this peer only
+    void networkInfectTile(Vec2i coord, const std::string& teamId, int overlaySeed);
+    void networkInfestWithWorms(Vec2i coord, const std::string& teamId, int overlaySeed);
+    void networkPlayTileOverlay(Vec2i coord);
+    void networkChangeTileType(Vec2i coord, int typeId);
+    void networkRemoveTileOverlay(Vec2i coord);
+    void changeTileType(Vec2i coord, int typeId); // changes this peer only
 
     void onBuilt() override;
 
 private:
-    void propagate_hit(Vec2i coord, Vec2 dir, double dmg, std::string teamId, std::string tarrowTechId);
-    void propagate_destroyed(Vec2i coord, bool exploded, std::string teamId, std::string techId);
-    void propagate_bulk_destroyed(std::vector<Vec2i> coords);
-    void report_broken(Vec2i coord, std::string teamId, std::string techId);
-    void infect_tile(Vec2i coord, std::string teamId, int overlaySeed);
-    void infest_with_worms(Vec2i coord, std::string teamId, int overlaySeed);
-    void play_tile_overlay(Vec2i coord);
-    void remove_tile_overlay(Vec2i coord);
+    void propagateHit(Vec2i coord, Vec2 dir, double dmg, std::string teamId, std::string tarrowTechId);
+    void propagateDestroyed(Vec2i coord, bool exploded, std::string teamId, std::string techId);
+    void propagateBulkDestroyed(std::vector<Vec2i> coords);
+    void reportBroken(Vec2i coord, std::string teamId, std::string techId);
+    void infectTile(Vec2i coord, std::string teamId, int overlaySeed);
+    void infestWithWorms(Vec2i coord, std::string teamId, int overlaySeed);
+    void playTileOverlay(Vec2i coord);
+    void removeTileOverlay(Vec2i coord);
 
     Map* map = nullptr;
     std::unordered_map<Vec2i, Weak<Tile>> tiles;
-    std::map<int, std::vector<Vec2i>> tiles_to_destroy; // for each peer that is loading
+    std::map<int, std::vector<Vec2i>> tilesToDestroy; // for each peer that is loading
 };

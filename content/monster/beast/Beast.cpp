@@ -11,13 +11,13 @@ namespace {
 constexpr double JUMP_SECONDS = 1.4;
 } // namespace
 
-Bytes Beast::get_spawn_data(const std::string& variant, const std::string& teamId) {
+Bytes Beast::getSpawnData(const std::string& variant, const std::string& teamId) {
     return beginSpawnData("beast", variant, teamId).data;
 }
 
 void Beast::init() {
     Super::init();
-    if (_createdDueToFullSync) return;
+    if (createdDueToFullSync) return;
     targetProgress = trail.seen + 80 + dice.real(0, 100);
     animation("run");
 }

@@ -10,8 +10,8 @@ public:
     enum class Phase : uint8_t { WALK1, THREATEN, WALK2, JUMP, BASH, DIE };
     Phase phase = Phase::WALK1;
 
-    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
-    bool set_spawn_data(PackedByteStream& in) override { return readStart(in); }
+    static Bytes getSpawnData(const std::string& variant, const std::string& teamId);
+    bool setSpawnData(PackedByteStream& in) override { return readStart(in); }
 
     void init() override;
     void subProcess(double dt) override;

@@ -8,7 +8,7 @@ REGISTER(BigTick, c) { MonsterKind::addSwarm<BigTick>(15, "bigtick", {"walk", 15
 
 void BigTick::init() {
     Super::init();
-    if (!_createdDueToFullSync) burrowProgress = trail.share(dice.real(0.1, 0.5));
+    if (!createdDueToFullSync) burrowProgress = trail.share(dice.real(0.1, 0.5));
 }
 void BigTick::record(Record& r) {
     Super::record(r);

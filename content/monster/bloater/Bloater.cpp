@@ -32,26 +32,26 @@ void Bloater::onBuilt() {
         if (egg || isCover || node->name().starts_with("EggAttacher"))
             back.push_back({node->as2D(), node->as2D()->position().y, egg ? 25.0 : 8.0});
     }
-    child<Sound>("ShrivelSound")->sound_duration_elapsed.connect(this, &Bloater::removeFreeBlocker);
+    child<Sound>("ShrivelSound")->soundDurationElapsed.connect(this, &Bloater::removeFreeBlocker);
 }
 
 // ---- arrival ----
 
-Bytes Bloater::get_spawn_data(const std::string& variant, const std::string& teamId) {
+Bytes Bloater::getSpawnData(const std::string& variant, const std::string& teamId) {
     Node2D* start = startMark("bloater", variant, teamId);
     if (!start) return {};
     PackedByteStream out;
-    out.encode_bool(Utils::get_side_bool_from_string(variant));
-    out.encode_vector(start->globalPosition() - Vec2(0, 20));
-    out.encode_u8(Data->stabilizedRandomInt(7, 10, "bloaterspawns", 4));
+    out.encodeBool(Utils::getSideBoolFromString(variant));
+    out.encodeVector(start->globalPosition() - Vec2(0, 20));
+    out.encodeU8(Data->stabilizedRandomInt(7, 10, "bloaterspawns", 4));
     return out.data;
 }
-bool Bloater::set_spawn_data(PackedByteStream& in) {
+bool Bloater::setSpawnData(PackedByteStream& in) {
     Record r(in, true);
     bool right = false;
     Vec2 start;
     r.flag(right), r.vector(start), r.byte(larvae);
-    side = Utils::get_side_string_from_bool(right);
+    side = Utils::getSideStringFromBool(right);
     setPosition(start);
     return r.ok();
 }
@@ -60,12 +60,12 @@ double Bloater::healthyShare() const {
 }
 
 void Bloater::init() {
-    if (!_createdDueToFullSync) {
-        supports_full_sync = true;
+    if (!createdDueToFullSync) {
+        supportsFullSync = true;
         currentHealth = heard = float(maxHealth * healthyShare());
         double ahead = side == "right" ? -1 : 1;
         setFlip(ahead < 0);
-        middle = Utils::get_kolv_position(teamId) + Vec2(-CIRCLES_ASIDE * ahead, -CIRCLES_ABOVE);
+        middle = Utils::getKolvPosition(teamId) + Vec2(-CIRCLES_ASIDE * ahead, -CIRCLES_ABOVE);
         Vec2 begin = middle + Vec2(-(LEAST_RADIUS + MOST_RADIUS) / 2 * ahead, dice.real(-20, 20));
         fly({{position()}, {begin}});
         playSound("EnterSound");
@@ -74,9 +74,9 @@ void Bloater::init() {
 }
 void Bloater::record(Record& r) {
     Super::record(r);
-    bool right = Utils::get_side_bool_from_string(side);
+    bool right = Utils::getSideBoolFromString(side);
     r.choice(phase, SHRIVEL), r.flag(right), r.vector(middle), r.byte(larvae), r.real(swollen);
-    side = Utils::get_side_string_from_bool(right);
+    side = Utils::getSideStringFromBool(right);
     if (!r.reads) return;
     heard = currentHealth;
     if (phase == SHRIVEL) showEggs(false), tail->hide();
@@ -107,7 +107,7 @@ void Bloater::subProcess(double dt) {
         double heals = HEALTH_REGAINED_PER_SECOND * maxHealth / Data->real(techId, ".health");
         currentHealth = std::min(float(currentHealth + heals * dt), maxHealth);
         if (flyOn(dt)) circle();
-        if (currentHealth >= maxHealth && Network->is_server()) tell(SHRIVEL);
+        if (currentHealth >= maxHealth && Network->isServer()) tell(SHRIVEL);
     } else if (phase == BLOAT) {
         swollen += dt;
         for (auto egg : eggs) egg->violence = swollen * 45;
@@ -128,7 +128,7 @@ void Bloater::handleDamage() {
         return;
     }
     currentHealth = 1; // stays alive until the host decides what happens
-    if (Network->is_server()) tell(BLOAT);
+    if (Network->isServer()) tell(BLOAT);
 }
 // A lower value from the host than its last one means a hit. It can't be compared with this copy's own
 // health, which has grown since.
@@ -152,7 +152,7 @@ void Bloater::tell(Phase next) {
     networkPhaseChanged(next, {});
     enter(next);
 }
-void Bloater::remote_set_phase(int next, PackedByteStream&) {
+void Bloater::remoteSetPhase(int next, PackedByteStream&) {
     if (next != BLOAT && next != SHRIVEL)
         return Logger->error("a bloater only swells and shrivels", "Bloater.remote_set_phase", next);
     enter(Phase(next));
@@ -172,7 +172,7 @@ void Bloater::swell() {
     child<Sound>("ShrivelSound")->stop();
     playSound("BloatSound");
     auto director = Monsters::of(teamId);
-    if (Network->is_server() && director && director->disabled) burst();
+    if (Network->isServer() && director && director->disabled) burst();
 }
 void Bloater::shrivel() {
     for (auto egg : eggs)
@@ -203,18 +203,17 @@ void Bloater::burst() {
     die();
 }
 void Bloater::throwLarvae() {
-    auto director = Network->is_server() ? Monsters::of(teamId) : nullptr;
+    auto director = Network->isServer() ? Monsters::of(teamId) : nullptr;
     if (!director || director->disabled) return;
     for (int i = 0; i < larvae; ++i) {
         Vec2 from = dice.pick(eggs)->position();
-        director->letOut("burrower",
-                         Burrower::get_spawn_data(side, teamId, MonsterKind::named("walker")->type, type,
-                                                  position(), from, drawOrder() - 1));
+        director->letOut("burrower", Burrower::getSpawnData(side, teamId, MonsterKind::named("walker")->type,
+                                                            type, position(), from, drawOrder() - 1));
     }
 }
 
 void Bloater::animationEnded() {
-    if (phase != SHRIVEL || sprite->animation() != "shrivel" || !Network->is_server() || leaving) return;
+    if (phase != SHRIVEL || sprite->animation() != "shrivel" || !Network->isServer() || leaving) return;
     die();
     removeFreeBlocker();
 }

@@ -4,7 +4,7 @@
 
 REGISTER(BloaterEgg, c) {
     c.field("offset", &BloaterEgg::offset)
-        .field("show_eyes", &BloaterEgg::show_eyes)
+        .field("show_eyes", &BloaterEgg::showEyes)
         .field("size", &BloaterEgg::size);
 }
 
@@ -41,7 +41,7 @@ void BloaterEgg::move(Part& part, int number) {
     part.sprite->setRotation(-center->rotation());
     double grown = size * (LAST_FRAME - 1 - 0.2 * violence) + 0.2 * stir * violence;
     part.sprite->setFrame(int(std::round(clamp(grown, 0, LAST_FRAME))));
-    part.eye->setVisible(show_eyes && size >= part.eyeOpensAt);
+    part.eye->setVisible(showEyes && size >= part.eyeOpensAt);
     part.eye->setPosition(Vec2(-7, 6 * number - 6) * size);
     part.eye->setRotation(-center->rotation());
 }

@@ -13,7 +13,7 @@ class BloaterEgg : public Drawn {
 public:
     double size = 0, violence = 1;
     int offset = 1; // makes eggs of the same monster look different
-    bool show_eyes = false;
+    bool showEyes = false;
     void hit() { violence = 10; }
 
     void onBuilt() override;

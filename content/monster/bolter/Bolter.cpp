@@ -16,7 +16,7 @@ constexpr Vec2 BOLT_END{116, 124.5}; // relative to a bolter that looks to the r
 
 // ---- arrival ----
 
-Bytes Bolter::get_spawn_data(const std::string& variant, const std::string& teamId) {
+Bytes Bolter::getSpawnData(const std::string& variant, const std::string& teamId) {
     Node2D* start = startMark("bolter", variant, teamId);
     auto targets = ProjectileTargets::of(teamId);
     if (!start || !targets) return {};
@@ -24,12 +24,12 @@ Bytes Bolter::get_spawn_data(const std::string& variant, const std::string& team
     Vec2 aim = targets->getRandom(start->globalPosition());
     aim = ProjectileTargets::scattered(aim, random, 4);
     PackedByteStream out;
-    out.encode_vector(start->globalPosition());
-    out.encode_vector(aim - Vec2(variant == "left" ? BOLT_END.x : -BOLT_END.x, BOLT_END.y));
-    out.encode_float(random.real());
+    out.encodeVector(start->globalPosition());
+    out.encodeVector(aim - Vec2(variant == "left" ? BOLT_END.x : -BOLT_END.x, BOLT_END.y));
+    out.encodeFloat(random.real());
     return out.data;
 }
-bool Bolter::set_spawn_data(PackedByteStream& in) {
+bool Bolter::setSpawnData(PackedByteStream& in) {
     constexpr double BEND_LENGTH = 150;
     Record r(in, true);
     Vec2 start, place;
@@ -41,15 +41,15 @@ bool Bolter::set_spawn_data(PackedByteStream& in) {
     return r.ok();
 }
 void Bolter::init() {
-    if (_createdDueToFullSync) return;
-    supports_full_sync = true;
-    face(Utils::get_kolv_position(teamId).x);
+    if (createdDueToFullSync) return;
+    supportsFullSync = true;
+    face(Utils::getKolvPosition(teamId).x);
 }
 void Bolter::record(Record& r) {
     Super::record(r);
     r.choice(phase, DIE);
-    r.reads ? Utils::decode_animated_sprite2d_state(r.bytes, *bolt)
-            : Utils::encode_animated_sprite2d_state(r.bytes, *bolt);
+    r.reads ? Utils::decodeAnimatedSprite2dState(r.bytes, *bolt)
+            : Utils::encodeAnimatedSprite2dState(r.bytes, *bolt);
 }
 
 // ---- attack ----

@@ -10,8 +10,8 @@ public:
     enum Phase : uint8_t { ENTER, SHOOT, DIE }; // packets contain these numbers
     Phase phase = ENTER;
 
-    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
-    bool set_spawn_data(PackedByteStream& in) override;
+    static Bytes getSpawnData(const std::string& variant, const std::string& teamId);
+    bool setSpawnData(PackedByteStream& in) override;
 
     void init() override;
     void subProcess(double dt) override;

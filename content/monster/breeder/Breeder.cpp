@@ -24,16 +24,16 @@ void Breeder::onBuilt() {
 
 // ---- arrival ----
 
-Bytes Breeder::get_spawn_data(const std::string& variant, const std::string& teamId) {
+Bytes Breeder::getSpawnData(const std::string& variant, const std::string& teamId) {
     auto out = beginSpawnData("breeder", variant, teamId);
-    if (out.is_empty()) return {};
-    out.encode_float(Data->stabilizedRandomFloat(0.4, 0.65, "breeder", 1));
-    out.encode_float(Data->stabilizedRandomFloat(3, 5, "breeederidle", 5));
-    out.encode_float(Data->stabilizedRandomFloat(8, 14, "breeederarmor", 14));
-    out.encode_float(Data->stabilizedRandomFloat(3, 5, "breeederidle", 5));
+    if (out.isEmpty()) return {};
+    out.encodeFloat(Data->stabilizedRandomFloat(0.4, 0.65, "breeder", 1));
+    out.encodeFloat(Data->stabilizedRandomFloat(3, 5, "breeederidle", 5));
+    out.encodeFloat(Data->stabilizedRandomFloat(8, 14, "breeederarmor", 14));
+    out.encodeFloat(Data->stabilizedRandomFloat(3, 5, "breeederidle", 5));
     return out.data;
 }
-bool Breeder::set_spawn_data(PackedByteStream& in) {
+bool Breeder::setSpawnData(PackedByteStream& in) {
     if (!readStart(in)) return false;
     Record r(in, true);
     double share = 0;
@@ -43,7 +43,7 @@ bool Breeder::set_spawn_data(PackedByteStream& in) {
 }
 void Breeder::init() {
     Super::init();
-    if (_createdDueToFullSync) return;
+    if (createdDueToFullSync) return;
     Vec2 start(position().x + (dice.chance(0.5) ? 10 : -10), START_Y), way = position() - start;
     flight = Flight(Curve({{start}, {position()}}), way.length() / FALL_SECONDS, Easing::Linear);
     setPosition(start);
@@ -118,7 +118,7 @@ void Breeder::land() {
 // ---- births ----
 
 void Breeder::giveBirth() {
-    if (Network->is_client()) {
+    if (Network->isClient()) {
         phase = WAIT;
         return;
     }
@@ -126,11 +126,11 @@ void Breeder::giveBirth() {
     ticks = Data->stabilizedRandomInt(int(Data->whole(techId, ".minspawn")),
                                       int(Data->whole(techId, ".maxspawn")), "breederspawn", 6);
     PackedByteStream out;
-    out.encode_float(nextRest), out.encode_u8(ticks);
+    out.encodeFloat(nextRest), out.encodeU8(ticks);
     startBirth();
     networkPhaseChanged(BIRTH, out.data);
 }
-void Breeder::remote_set_phase(int next, PackedByteStream& in) {
+void Breeder::remoteSetPhase(int next, PackedByteStream& in) {
     if (next != BIRTH) return Logger->error("Breeder only supports setting birth phase remotely");
     Record r(in, true);
     double pause = 0;
@@ -150,10 +150,10 @@ void Breeder::bearTicks() {
     playSound("BirthSound");
     spill(24, 6);
     showEggs(false);
-    auto director = Network->is_server() ? Monsters::of(teamId) : nullptr;
+    auto director = Network->isServer() ? Monsters::of(teamId) : nullptr;
     if (!director || director->disabled) return;
     for (int i = 0; i < ticks; ++i)
-        director->letOut("tick", Tick::get_spawn_data(variant, teamId, 0, type, position(), opening()));
+        director->letOut("tick", Tick::getSpawnData(variant, teamId, 0, type, position(), opening()));
 }
 void Breeder::spill(int dark, int light) const {
     SlimeBurst{.drops = dark + light, .light = light, .from = -0.8, .to = 0.8, .slowest = 80, .fastest = 240}

@@ -13,10 +13,10 @@ public:
     enum Phase : uint8_t { FALLING, APPEAR, BIRTH, IDLE, DIE, ARMOR, WAIT }; // packets contain these numbers
     Phase phase = FALLING;
 
-    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
-    bool set_spawn_data(PackedByteStream& in) override;
+    static Bytes getSpawnData(const std::string& variant, const std::string& teamId);
+    bool setSpawnData(PackedByteStream& in) override;
     bool awaitsPhase() const override { return phase == WAIT; }
-    void remote_set_phase(int phase, PackedByteStream& in) override;
+    void remoteSetPhase(int phase, PackedByteStream& in) override;
 
     void hit(const std::string& source, double damage, double stun, bool immediateStun = false) override;
     void init() override;

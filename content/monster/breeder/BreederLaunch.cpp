@@ -3,7 +3,7 @@
 #include "engine/scene/Program.h"
 #include "systems/style/Style.h"
 
-REGISTER(BreederLaunch, c) { c.field("launch_rotation", &BreederLaunch::launch_rotation); }
+REGISTER(BreederLaunch, c) { c.field("launch_rotation", &BreederLaunch::launchRotation); }
 
 void BreederLaunch::onReady() { Style->init(this); }
 void BreederLaunch::start() {
@@ -19,10 +19,10 @@ void BreederLaunch::frame(double dt) {
     time = std::min(time + dt, FLIGHT_SECONDS);
     double share = time / FLIGHT_SECONDS, near = eased(share, Easing::Sine, Way::In);
     auto sprite = child<Node2D>("Sprite2D");
-    sprite->setPosition(from.lerp(Vec2(0, -FLIGHT_LENGTH).rotated(launch_rotation), near));
+    sprite->setPosition(from.lerp(Vec2(0, -FLIGHT_LENGTH).rotated(launchRotation), near));
     sprite->setScale(Vec2(1, 1) * lerp(0.1, 1, near));
     sprite->setRotation(turn * share);
     if (share < 1) return;
-    animation_finished();
+    animationFinished();
     free();
 }

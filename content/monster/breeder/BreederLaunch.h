@@ -1,5 +1,5 @@
 // A distant breeder that is thrown through the air and turns as it flies.
-//   launch->launch_rotation = 0.3; // radians from straight up
+//   launch->launchRotation = 0.3; // radians from straight up
 //   launch->start();               // it frees itself at the end
 #pragma once
 #include "engine/scene/Node2D.h"
@@ -7,8 +7,8 @@
 class BreederLaunch : public Node2D {
     NODE(BreederLaunch, Node2D)
 public:
-    double launch_rotation = 0;
-    Signal<> animation_finished;
+    double launchRotation = 0;
+    Signal<> animationFinished;
     void start();
     void onReady() override;
     void frame(double dt) override;

@@ -17,20 +17,20 @@ constexpr double FALL_SECONDS = 2, RIPE_GROWTH = 0.7, NEARLY_RIPE_GROWTH = 0.5;
 
 void Burrower::onBuilt() {
     egg = child<BloaterEgg>("Egg");
-    child<Sound>("ExplodeSound")->sound_duration_elapsed.connect(this, &Burrower::removeFreeBlocker);
+    child<Sound>("ExplodeSound")->soundDurationElapsed.connect(this, &Burrower::removeFreeBlocker);
 }
 
 // ---- arrival ----
 
-Bytes Burrower::get_spawn_data(const std::string& variant, const std::string& teamId, int monsterWithin,
-                               int thrower, Vec2 spawnFromMonsterPosition, Vec2 spawnPosition, int zIndex) {
+Bytes Burrower::getSpawnData(const std::string& variant, const std::string& teamId, int monsterWithin,
+                             int thrower, Vec2 spawnFromMonsterPosition, Vec2 spawnPosition, int zIndex) {
     auto out = beginSpawnData("burrower", variant, teamId);
-    if (out.is_empty()) return {};
-    out.encode_u8(monsterWithin), out.encode_u8(thrower);
-    out.encode_vector(spawnFromMonsterPosition), out.encode_vector(spawnPosition), out.encode_s32(zIndex);
+    if (out.isEmpty()) return {};
+    out.encodeU8(monsterWithin), out.encodeU8(thrower);
+    out.encodeVector(spawnFromMonsterPosition), out.encodeVector(spawnPosition), out.encodeS32(zIndex);
     return out.data;
 }
-bool Burrower::set_spawn_data(PackedByteStream& in) {
+bool Burrower::setSpawnData(PackedByteStream& in) {
     if (!readStart(in)) return false;
     Record r(in, true);
     int order = 0;
@@ -44,7 +44,7 @@ bool Burrower::set_spawn_data(PackedByteStream& in) {
 }
 
 void Burrower::init() {
-    if (_createdDueToFullSync) return;
+    if (createdDueToFullSync) return;
     moveBeforeBurrowDuration = dice.real(3, 5);
     minDistanceToKolv = dice.real(180, 300);
     eggGrowthSpeed = dice.real(0.35, 0.55);
@@ -134,12 +134,12 @@ void Burrower::vanish(std::string_view sound) {
 
 // Creates the monster from the egg, on the host. Nothing hatches while waves are switched off.
 void Burrower::spawnMonster() {
-    auto director = Network->is_server() ? Monsters::of(teamId) : nullptr;
+    auto director = Network->isServer() ? Monsters::of(teamId) : nullptr;
     auto within = MonsterKind::of(monsterWithin);
     if (!director || director->disabled) return;
     if (!within || within->breed != "walker")
         return Logger->warn("Burrower with an unexpected monster within tried to spawn.");
-    director->letOut("walker", Walker::get_spawn_data(variant, teamId, int(pathIndex), progress, thrower));
+    director->letOut("walker", Walker::getSpawnData(variant, teamId, int(pathIndex), progress, thrower));
 }
 
 // Called when the host reports its death. If this copy's egg is nearly ripe, it has hatched on the host.

@@ -14,9 +14,9 @@ public:
 
     // Writes the packet for a new larva. `monsterWithin` and `thrower` are numbers of kinds; the larva starts
     // at the monster that throws it.
-    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId, int monsterWithin,
-                                int thrower, Vec2 spawnFromMonsterPosition, Vec2 spawnPosition, int zIndex);
-    bool set_spawn_data(PackedByteStream& in) override;
+    static Bytes getSpawnData(const std::string& variant, const std::string& teamId, int monsterWithin,
+                              int thrower, Vec2 spawnFromMonsterPosition, Vec2 spawnPosition, int zIndex);
+    bool setSpawnData(PackedByteStream& in) override;
 
     void init() override;
     void subProcess(double dt) override;

@@ -17,16 +17,16 @@ constexpr double SECONDS_BETWEEN_SHOTS = 0.15;
 
 // ---- arrival, and steps from the host ----
 
-Bytes Butterfly::get_spawn_data(const std::string& variant, const std::string& teamId) {
+Bytes Butterfly::getSpawnData(const std::string& variant, const std::string& teamId) {
     // Some variants also contain a height, as in "left_low".
     std::string side = variant.substr(0, variant.find('_'));
-    Goal goal{.side = Utils::get_other_side(side)};
+    Goal goal{.side = Utils::getOtherSide(side)};
     return beginSpawnData("butterfly", side, teamId, goal, FLIGHT_HEIGHT).data;
 }
-bool Butterfly::set_spawn_data(PackedByteStream& in) { return readStart(in, goal, FLIGHT_HEIGHT); }
+bool Butterfly::setSpawnData(PackedByteStream& in) { return readStart(in, goal, FLIGHT_HEIGHT); }
 
 void Butterfly::recordStep(Record& r, Goal& next, int& turned) { next.record(r), r.whole(turned); }
-void Butterfly::remote_set_phase(int next, PackedByteStream& in) {
+void Butterfly::remoteSetPhase(int next, PackedByteStream& in) {
     if (next != MOVE) return Logger->error("Butterfly only supports setting move phase remotely");
     Record r(in, true);
     Goal sent;
@@ -45,8 +45,8 @@ void Butterfly::record(Record& r) {
 // ---- flight from side to side ----
 
 void Butterfly::init() {
-    if (_createdDueToFullSync) return;
-    supports_full_sync = true;
+    if (createdDueToFullSync) return;
+    supportsFullSync = true;
     fly();
 }
 void Butterfly::fly() {
@@ -65,11 +65,11 @@ void Butterfly::subProcess(double dt) {
     ++turns;
     animation("turn");
     playSound("TurnSound");
-    move_finished();
+    moveFinished();
 }
 void Butterfly::turnBack() {
     bursts = BURSTS_PER_TURN;
-    if (Network->is_client()) {
+    if (Network->isClient()) {
         phase = WAIT;
         setFlip(goal.side == "right");
         return animation("fly");
@@ -106,7 +106,7 @@ Vec2 Butterfly::nearSide() const {
     constexpr double ASIDE = 200, ABOVE = 400;
     bool isPastMiddle = turns > 0 && bursts < BURSTS_PER_TURN / 2;
     bool isRight = (goal.side == "right") == isPastMiddle;
-    return Utils::get_kolv_position(teamId) + Vec2(isRight ? ASIDE : -ASIDE, -ABOVE);
+    return Utils::getKolvPosition(teamId) + Vec2(isRight ? ASIDE : -ASIDE, -ABOVE);
 }
 void Butterfly::rain(double dt) {
     if (untilAttack > 0 && (untilAttack -= dt) <= 0) bursts = FIRST_BURSTS;

@@ -17,13 +17,13 @@ REGISTER(Diver, c) { MonsterKind::add<Diver>(13, "diver", {"fly", 37, 40}); }
 
 // ---- arrival ----
 
-Bytes Diver::get_spawn_data(const std::string& variant, const std::string&) {
+Bytes Diver::getSpawnData(const std::string& variant, const std::string&) {
     PackedByteStream out;
-    out.encode_bool(Utils::get_side_bool_from_string(variant));
+    out.encodeBool(Utils::getSideBoolFromString(variant));
     return out.data;
 }
-bool Diver::set_spawn_data(PackedByteStream& in) {
-    fromRight = in.decode_bool();
+bool Diver::setSpawnData(PackedByteStream& in) {
+    fromRight = in.decodeBool();
     return in.ok() && findPlaces();
 }
 // Chooses the places between which it moves. They depend on its UID, so that peers which join later choose
@@ -33,7 +33,7 @@ bool Diver::findPlaces() {
     auto director = Monsters::of(teamId);
     if (!kolv || !director) return false;
     std::string side = fromRight ? "Right" : "Left";
-    Vec2 middle(Utils::get_kolv_position(teamId).x, 0);
+    Vec2 middle(Utils::getKolvPosition(teamId).x, 0);
     auto& above = *director->child<Path>("DiverPaths/Start" + side)->curve;
     divePosition = middle + above.at(Random(uint64_t(UID)).real() * above.length());
     retreatPosition = middle + director->child<Node2D>("DiverPaths/Retreat" + side)->position();
@@ -46,8 +46,8 @@ void Diver::record(Record& r) {
     if (r.reads && r.ok() && !findPlaces()) r.refuse();
 }
 void Diver::init() {
-    if (_createdDueToFullSync) return phase == Phase::ANNOUNCE ? warn() : void();
-    supports_full_sync = true;
+    if (createdDueToFullSync) return phase == Phase::ANNOUNCE ? warn() : void();
+    supportsFullSync = true;
     jumpTo(divePosition);
     announce();
 }
@@ -72,7 +72,7 @@ void Diver::warn() {
     spray->settings.own().direction = kolvTarget - position();
     parent()->add(spray);
 }
-void Diver::remote_set_phase(int next, PackedByteStream& in) {
+void Diver::remoteSetPhase(int next, PackedByteStream& in) {
     Record r(in, true);
     Random sent;
     r.dice(sent);
@@ -85,7 +85,7 @@ void Diver::remote_set_phase(int next, PackedByteStream& in) {
 }
 
 void Diver::subProcess(double dt) {
-    face(Utils::get_kolv_position(teamId).x);
+    face(Utils::getKolvPosition(teamId).x);
     if (phase == Phase::ANNOUNCE) {
         if ((cooldown -= dt) <= 0) dive();
         return;
@@ -100,7 +100,7 @@ void Diver::subProcess(double dt) {
     } else if (phase == Phase::RISE) {
         phase = Phase::GO_TO_DIVE_POSITION;
         flyTo(divePosition, ".retreatspeed");
-    } else if (phase == Phase::GO_TO_DIVE_POSITION && Network->is_server()) {
+    } else if (phase == Phase::GO_TO_DIVE_POSITION && Network->isServer()) {
         PackedByteStream out;
         Record(out, false).dice(dice);
         announce();

@@ -10,10 +10,10 @@ public:
     enum class Phase : uint8_t { ANNOUNCE, DIVE, STICK, RETREAT, RISE, GO_TO_DIVE_POSITION, DIE_DIVE };
     Phase phase = Phase::ANNOUNCE;
 
-    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
-    bool set_spawn_data(PackedByteStream& in) override;
+    static Bytes getSpawnData(const std::string& variant, const std::string& teamId);
+    bool setSpawnData(PackedByteStream& in) override;
     bool awaitsPhase() const override { return phase == Phase::GO_TO_DIVE_POSITION && flight.isOver(); }
-    void remote_set_phase(int phase, PackedByteStream& in) override;
+    void remoteSetPhase(int phase, PackedByteStream& in) override;
 
     void init() override;
     void subProcess(double dt) override;

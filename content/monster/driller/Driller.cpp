@@ -17,7 +17,7 @@ constexpr double SECONDS_BETWEEN_THORN_HITS = 1; // as for monsters that punch
 constexpr std::string_view PICTURES[] = {"walk", "settle", "attack_prepare", "idle", "attack_in", "attack"};
 } // namespace
 
-Bytes Driller::get_spawn_data(const std::string& variant, const std::string& teamId) {
+Bytes Driller::getSpawnData(const std::string& variant, const std::string& teamId) {
     return beginSpawnData("driller", variant, teamId).data;
 }
 void Driller::init() {

@@ -39,23 +39,23 @@ Bytes Flyer::startVisits(const Manner& manner, const std::string& variant, const
     Visit visit;
     visit.side = side;
     auto out = beginSpawnData(manner.techId, variant, teamId, visit, manner.height);
-    if (out.is_empty()) return {};
+    if (out.isEmpty()) return {};
     drawAims(visit, manner, teamId);
     Record r(out, false);
     recordAims(r, visit);
     return out.data;
 }
-Bytes Flyer::get_spawn_data(const std::string& variant, const std::string& teamId) {
-    return startVisits(OWN, variant, Utils::get_other_side(variant), teamId);
+Bytes Flyer::getSpawnData(const std::string& variant, const std::string& teamId) {
+    return startVisits(OWN, variant, Utils::getOtherSide(variant), teamId);
 }
-bool Flyer::set_spawn_data(PackedByteStream& in) {
+bool Flyer::setSpawnData(PackedByteStream& in) {
     if (!readStart(in, visit, manner().height)) return false;
     Record r(in, true);
     recordAims(r, visit);
     return r.ok();
 }
 
-void Flyer::remote_set_phase(int newPhase, PackedByteStream& in) {
+void Flyer::remoteSetPhase(int newPhase, PackedByteStream& in) {
     if (newPhase != MOVE)
         return Logger->error(std::string(classInfo().name) + " only supports setting move phase remotely");
     Record r(in, true);
@@ -74,8 +74,8 @@ void Flyer::record(Record& r) {
 // ---- phases ----
 
 void Flyer::init() {
-    supports_full_sync = true;
-    if (!_createdDueToFullSync) fly();
+    supportsFullSync = true;
+    if (!createdDueToFullSync) fly();
 }
 
 void Flyer::fly() {
@@ -101,9 +101,9 @@ void Flyer::subProcess(double dt) {
 void Flyer::arrive() {
     phase = GROW;
     animation("grow");
-    face(Utils::get_kolv_position(teamId).x);
+    face(Utils::getKolvPosition(teamId).x);
     playSound("AppearSound");
-    move_finished();
+    moveFinished();
 }
 void Flyer::shoot() {
     if (visit.shots.empty()) return shrink();
@@ -116,7 +116,7 @@ void Flyer::shrink() {
     playSound("ShrinkSound");
 }
 void Flyer::moveOn() {
-    if (Network->is_client()) {
+    if (Network->isClient()) {
         phase = WAIT;
         return animation("fly");
     }

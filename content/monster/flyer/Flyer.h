@@ -10,10 +10,10 @@ public:
     enum Phase : uint8_t { GROW, SHOOT, SHRINK, MOVE, DIE, WAIT }; // packets contain these numbers
     Phase phase = MOVE;
 
-    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
-    bool set_spawn_data(PackedByteStream& in) override;
+    static Bytes getSpawnData(const std::string& variant, const std::string& teamId);
+    bool setSpawnData(PackedByteStream& in) override;
     bool awaitsPhase() const override { return phase == WAIT; }
-    void remote_set_phase(int phase, PackedByteStream& in) override;
+    void remoteSetPhase(int phase, PackedByteStream& in) override;
 
     void init() override;
     void subProcess(double dt) override;

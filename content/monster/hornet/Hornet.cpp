@@ -24,25 +24,25 @@ void Hornet::Visit::draw() {
     loops = Program::current->random.whole(1, 2);
 }
 
-Bytes Hornet::get_spawn_data(const std::string& variant, const std::string& teamId) {
+Bytes Hornet::getSpawnData(const std::string& variant, const std::string& teamId) {
     Node2D* start = startMark("hornet", variant, teamId);
     if (!start) return {};
     PackedByteStream out;
-    out.encode_bool(Utils::get_side_bool_from_string(variant));
-    out.encode_vector(start->globalPosition());
-    for (size_t i = 0; i < DASHES_TO_HULL; ++i) out.encode_float(drawRest());
+    out.encodeBool(Utils::getSideBoolFromString(variant));
+    out.encodeVector(start->globalPosition());
+    for (size_t i = 0; i < DASHES_TO_HULL; ++i) out.encodeFloat(drawRest());
     Visit drawn;
     drawn.draw();
-    out.encode_u8(drawn.stings), out.encode_u8(drawn.loops);
+    out.encodeU8(drawn.stings), out.encodeU8(drawn.loops);
     return out.data;
 }
-bool Hornet::set_spawn_data(PackedByteStream& in) {
+bool Hornet::setSpawnData(PackedByteStream& in) {
     constexpr double MOST_SIDESTEP = 40;
     Record r(in, true);
     Vec2 start;
     bool right = false;
     r.flag(right), r.vector(start);
-    visit.side = Utils::get_side_string_from_bool(right);
+    visit.side = Utils::getSideStringFromBool(right);
     auto& dashes = visit.dashes;
     dashes.resize(DASHES_TO_HULL);
     for (Dash& dash : dashes) r.real(dash.rest);
@@ -72,16 +72,16 @@ Vec2 Hornet::placeBeside(const std::string& side, Random& random) const {
 
 void Hornet::init() {
     noise.seed = uint64_t(UID);
-    if (_createdDueToFullSync) return;
-    supports_full_sync = true;
+    if (createdDueToFullSync) return;
+    supportsFullSync = true;
     noiseTime = dice.real(0, 1000);
-    face(Utils::get_kolv_position(teamId).x);
+    face(Utils::getKolvPosition(teamId).x);
     startDash();
 }
 void Hornet::Visit::record(Record& r) {
-    bool right = Utils::get_side_bool_from_string(side);
+    bool right = Utils::getSideBoolFromString(side);
     r.flag(right);
-    side = Utils::get_side_string_from_bool(right);
+    side = Utils::getSideStringFromBool(right);
     r.list(dashes, [&](Dash& dash) { r.vector(dash.to), r.real(dash.rest); });
     r.byte(stings), r.byte(loops);
 }
@@ -164,11 +164,11 @@ void Hornet::decide() {
         cross();
 }
 void Hornet::cross() {
-    if (Network->is_client()) {
+    if (Network->isClient()) {
         phase = WAIT;
         return;
     }
-    visit.side = Utils::get_other_side(visit.side);
+    visit.side = Utils::getOtherSide(visit.side);
     visit.dashes = {{placeBeside(visit.side, Program::current->random), drawRest()}};
     visit.draw();
     PackedByteStream out;
@@ -177,7 +177,7 @@ void Hornet::cross() {
     startDash(0.2);
     networkPhaseChanged(START_CHANGE_POSITION, out.data);
 }
-void Hornet::remote_set_phase(int next, PackedByteStream& in) {
+void Hornet::remoteSetPhase(int next, PackedByteStream& in) {
     if (next != START_CHANGE_POSITION)
         return Logger->error("Hornet only supports setting start_change_position phase remotely");
     Record r(in, true);

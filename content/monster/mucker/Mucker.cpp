@@ -4,14 +4,14 @@
 
 REGISTER(Mucker, c) { MonsterKind::add<Mucker>(3, "mucker", {"walk", 35, 32}); }
 
-Bytes Mucker::get_spawn_data(const std::string& variant, const std::string& teamId, int pathIndex,
-                             double progress) {
+Bytes Mucker::getSpawnData(const std::string& variant, const std::string& teamId, int pathIndex,
+                           double progress) {
     auto out = beginSpawnData("mucker", variant, teamId, pathIndex);
-    if (out.is_empty()) return {};
-    out.encode_float(progress);
+    if (out.isEmpty()) return {};
+    out.encodeFloat(progress);
     return out.data;
 }
-bool Mucker::set_spawn_data(PackedByteStream& in) {
+bool Mucker::setSpawnData(PackedByteStream& in) {
     if (!readStart(in)) return false;
     readProgress(in);
     return in.ok();

@@ -5,9 +5,9 @@
 class Mucker : public PunchingMonster {
     NODE(Mucker, PunchingMonster)
 public:
-    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId, int pathIndex = -1,
-                                double progress = -1);
-    bool set_spawn_data(PackedByteStream& in) override;
+    static Bytes getSpawnData(const std::string& variant, const std::string& teamId, int pathIndex = -1,
+                              double progress = -1);
+    bool setSpawnData(PackedByteStream& in) override;
     void handleFullStun() override { animation("hit"); }
     void animateDeath() override;
 

@@ -17,12 +17,12 @@ namespace {
 constexpr int TELEPORTS_TO_ATTACK = 7;
 }
 
-Bytes Phaser::get_spawn_data(const std::string& variant, const std::string& teamId) {
+Bytes Phaser::getSpawnData(const std::string& variant, const std::string& teamId) {
     return beginSpawnData("phaser", variant, teamId).data;
 }
 void Phaser::init() {
-    if (_createdDueToFullSync) return;
-    supports_full_sync = true;
+    if (createdDueToFullSync) return;
+    supportsFullSync = true;
     cooldown = 0.1;
     offset = {0, dice.real(-30, 0)};
     setHittable(false);
@@ -41,21 +41,21 @@ void Phaser::subProcess(double dt) {
     if (phase == Phase::IDLE) {
         vanish("disappear");
         cooldown = Data->stabilizedRandomFloat(0.2, 0.4, "phasercooldown", 2);
-    } else if (phase == Phase::MOVE_IN && Network->is_server())
+    } else if (phase == Phase::MOVE_IN && Network->isServer())
         moveToKolv();
 }
 
 // Chooses the next approach, on the host. After each blow it comes from the other side.
 void Phaser::moveToKolv() {
-    auto out = didStrike ? beginSpawnData(techId, Utils::get_other_side(variant), teamId)
+    auto out = didStrike ? beginSpawnData(techId, Utils::getOtherSide(variant), teamId)
                          : beginSpawnData(techId, variant, teamId, int(pathIndex));
-    out.encode_u8(std::max(0, teleportsLeft - 1));
-    out.encode_float(Data->stabilizedRandomFloat(0.4, 1, "phaserteleport", 2));
-    auto in = PackedByteStream::from_bytes(out.data);
-    remote_set_phase(int(Phase::MOVE_IN), in);
+    out.encodeU8(std::max(0, teleportsLeft - 1));
+    out.encodeFloat(Data->stabilizedRandomFloat(0.4, 1, "phaserteleport", 2));
+    auto in = PackedByteStream::fromBytes(out.data);
+    remoteSetPhase(int(Phase::MOVE_IN), in);
     networkPhaseChanged(int(Phase::MOVE_IN), out.data);
 }
-void Phaser::remote_set_phase(int next, PackedByteStream& in) {
+void Phaser::remoteSetPhase(int next, PackedByteStream& in) {
     if (next != int(Phase::MOVE_IN))
         return Logger->error("Phaser only supports setting MOVE_IN phase remotely");
     Record r(in, true);
@@ -64,7 +64,7 @@ void Phaser::remote_set_phase(int next, PackedByteStream& in) {
     int left = 0;
     double stay = 0;
     r.flag(right), r.id(way), r.byte(left), r.real(stay);
-    std::string side = Utils::get_side_string_from_bool(right), ways = Data->text(techId, ".movetype");
+    std::string side = Utils::getSideStringFromBool(right), ways = Data->text(techId, ".movetype");
     Trail there = Trail::find(teamId, ways, side, way);
     if (!r.ok() || !there || left >= TELEPORTS_TO_ATTACK)
         return Logger->error("the way of a phaser makes no sense", "Phaser.remote_set_phase");
@@ -111,7 +111,7 @@ Vec2 Phaser::place() const {
     Random draws(uint64_t(UID) + uint64_t(teleportsLeft));
     point.y -= teleportsLeft % 2 == 0 ? draws.real(110, 160) : draws.real(30, 90);
     point.x += draws.real(-30, 30);
-    double middle = Utils::get_kolv_position(teamId).x;
+    double middle = Utils::getKolvPosition(teamId).x;
     return {clamp(point.x, middle - MOST_DISTANCE_FROM_KOLV, middle + MOST_DISTANCE_FROM_KOLV), point.y};
 }
 

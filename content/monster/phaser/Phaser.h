@@ -12,10 +12,10 @@ public:
     Phase phase = Phase::MOVE_IN;
     int teleportsLeft = 7; // number of teleports until it stands at the hull
 
-    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
-    bool set_spawn_data(PackedByteStream& in) override { return readStart(in); }
+    static Bytes getSpawnData(const std::string& variant, const std::string& teamId);
+    bool setSpawnData(PackedByteStream& in) override { return readStart(in); }
     bool awaitsPhase() const override { return phase == Phase::MOVE_IN; }
-    void remote_set_phase(int phase, PackedByteStream& in) override;
+    void remoteSetPhase(int phase, PackedByteStream& in) override;
 
     void init() override;
     void subProcess(double dt) override;

@@ -9,14 +9,14 @@
 
 REGISTER(WormRock, c) { MonsterKind::addPart(23, "rock"); }
 
-Bytes WormRock::get_spawn_data(bool flip_h, Vec2 spawnPosition, Vec2 targetPosition,
-                               const std::string& damageSource) {
+Bytes WormRock::getSpawnData(bool flipH, Vec2 spawnPosition, Vec2 targetPosition,
+                             const std::string& damageSource) {
     PackedByteStream out;
-    out.encode_bool(flip_h), out.encode_vector(spawnPosition), out.encode_vector(targetPosition);
-    out.encode_var(damageSource);
+    out.encodeBool(flipH), out.encodeVector(spawnPosition), out.encodeVector(targetPosition);
+    out.encodeVar(damageSource);
     return out.data;
 }
-bool WormRock::set_spawn_data(PackedByteStream& in) {
+bool WormRock::setSpawnData(PackedByteStream& in) {
     Record r(in, true);
     bool flip = false;
     r.flag(flip), r.vector(leap.from), r.vector(leap.to), r.text(damageSource);
@@ -27,8 +27,8 @@ bool WormRock::set_spawn_data(PackedByteStream& in) {
 void WormRock::init() {
     damage = harm();
     flying = !dead;
-    if (_createdDueToFullSync) return;
-    supports_full_sync = true;
+    if (createdDueToFullSync) return;
+    supportsFullSync = true;
     leap.peak = (leap.from.y + leap.to.y) / 2 - dice.real(40, 80);
     animation("flying");
 }

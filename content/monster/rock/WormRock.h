@@ -7,9 +7,9 @@
 class WormRock : public Monster, public Missile {
     NODE(WormRock, Monster)
 public:
-    static Bytes get_spawn_data(bool flip_h, Vec2 spawnPosition, Vec2 targetPosition,
-                                const std::string& damageSource);
-    bool set_spawn_data(PackedByteStream& in) override;
+    static Bytes getSpawnData(bool flipH, Vec2 spawnPosition, Vec2 targetPosition,
+                              const std::string& damageSource);
+    bool setSpawnData(PackedByteStream& in) override;
     void init() override;
     void subProcess(double dt) override;
     void startLeaving() override { perish(); }

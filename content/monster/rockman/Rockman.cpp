@@ -6,7 +6,7 @@
 
 REGISTER(Rockman, c) { MonsterKind::add<Rockman>(7, "rockman", {"walk", 25, 26}); }
 
-Bytes Rockman::get_spawn_data(const std::string& variant, const std::string& teamId) {
+Bytes Rockman::getSpawnData(const std::string& variant, const std::string& teamId) {
     return beginSpawnData("rockman", variant, teamId).data;
 }
 

@@ -8,8 +8,8 @@ public:
     enum class State : uint8_t { WALK, STANDUP, ATTACK, DIE };
     State state = State::WALK;
 
-    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
-    bool set_spawn_data(PackedByteStream& in) override { return readStart(in); }
+    static Bytes getSpawnData(const std::string& variant, const std::string& teamId);
+    bool setSpawnData(PackedByteStream& in) override { return readStart(in); }
     void init() override;
     void subProcess(double dt) override;
     void stagger() override { animation("hit"); }

@@ -26,19 +26,19 @@ constexpr double REOPENING_SECONDS = 0.2; // since the last shot at its closed s
 
 // ---- arrival ----
 
-Bytes Scarab::get_spawn_data(const std::string& variant, const std::string& teamId) {
-    bool right = Utils::get_side_bool_from_string(variant);
-    Node2D* start = startMark("scarab", Utils::get_side_string_from_bool(right), teamId);
+Bytes Scarab::getSpawnData(const std::string& variant, const std::string& teamId) {
+    bool right = Utils::getSideBoolFromString(variant);
+    Node2D* start = startMark("scarab", Utils::getSideStringFromBool(right), teamId);
     if (!start) return {};
     auto points = Worldd::of(teamId)->getFlyerPathProvider();
     Node2D* point = points->getRandomPoint("center");
     if (!point)
         return Logger->error("scarab finds no point above the Kolv", "Scarab.get_spawn_data"), Bytes();
     PackedByteStream out;
-    out.encode_vector(start->globalPosition()), out.encode_u8(points->getPointIndex(point, "center"));
+    out.encodeVector(start->globalPosition()), out.encodeU8(points->getPointIndex(point, "center"));
     return out.data;
 }
-bool Scarab::set_spawn_data(PackedByteStream& in) {
+bool Scarab::setSpawnData(PackedByteStream& in) {
     Record r(in, true);
     Vec2 start;
     int index = 0;
@@ -54,10 +54,10 @@ bool Scarab::set_spawn_data(PackedByteStream& in) {
 }
 void Scarab::init() {
     if (invulnerable) playSound("InvulnerableHoldSound");
-    if (_createdDueToFullSync) return;
-    supports_full_sync = true;
+    if (createdDueToFullSync) return;
+    supportsFullSync = true;
     protectedDuration = dice.real(5, 7);
-    face(Utils::get_kolv_position(teamId).x);
+    face(Utils::getKolvPosition(teamId).x);
     playSound("EnterSound");
 }
 void Scarab::record(Record& r) {
@@ -69,7 +69,7 @@ void Scarab::record(Record& r) {
 
 void Scarab::subProcess(double dt) {
     clang();
-    bool decides = Network->is_server();
+    bool decides = Network->isServer();
     if (phase == Phase::ENTER && flyOn(dt)) return shoot();
     if (phase == Phase::SHOOT) {
         if (decides && currentHealth <= THROWING_HEALTH_SHARE * maxHealth) return tell(Phase::ARMOFF);
@@ -92,7 +92,7 @@ void Scarab::tell(Phase next) {
     enter(next);
     networkPhaseChanged(int(next), out.data);
 }
-void Scarab::remote_set_phase(int next, PackedByteStream& in) {
+void Scarab::remoteSetPhase(int next, PackedByteStream& in) {
     Record r(in, true);
     float health = 0;
     Random sent;
@@ -118,7 +118,7 @@ void Scarab::enter(Phase next) {
         shut(false);
         animation("armoff");
         playSound("SplitSound");
-        if (Network->is_server()) throwArms();
+        if (Network->isServer()) throwArms();
     }
 }
 void Scarab::shoot() {
@@ -178,7 +178,7 @@ void Scarab::throwArms() {
         // If the monster is mirrored, its arms have changed sides.
         bool isLeft = (side == "left") != sprite->flipX;
         Vec2 from = child<Node2D>(isLeft ? "LeftArm" : "RightArm")->globalPosition();
-        director->letOut("scarabarm", ScarabArm::get_spawn_data(side, teamId, from));
+        director->letOut("scarabarm", ScarabArm::getSpawnData(side, teamId, from));
     }
 }
 
@@ -186,7 +186,7 @@ void Scarab::throwArms() {
 
 void Scarab::fan() {
     playSound("MassShootSound");
-    double middle = position().x - Utils::get_kolv_position(teamId).x;
+    double middle = position().x - Utils::getKolvPosition(teamId).x;
     for (double aside : {-300, -250, -200, -150, 150, 200, 250, 300}) {
         double speed = dice.real(0.9, 1.1), reach = aside * dice.real(0.9, 1.1);
         lob({reach + middle * 0.5, -std::abs(reach)}, speed);
@@ -204,7 +204,7 @@ void Scarab::lob(Vec2 direction, double speed) {
     shot->teamId = teamId, shot->damageSource = damageSource;
     shot->damage = harm();
     shot->speed = Data->real(techId, ".shotspeed") * speed;
-    Vec2 aim = targets->getStableRandom(direction + Vec2(Utils::get_kolv_position(teamId).x, 0), dice);
+    Vec2 aim = targets->getStableRandom(direction + Vec2(Utils::getKolvPosition(teamId).x, 0), dice);
     Vec2 from = position() + child<Node2D>("PositionBigProjectile")->position();
     parent()->add(shot);
     shot->start(Curve({{from, {}, direction}, {aim, direction, {}}}), Easing::Cubic, Way::OutIn);

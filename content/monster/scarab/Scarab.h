@@ -11,9 +11,9 @@ public:
     enum class Phase : uint8_t { ENTER, SHOOT, SHRINK, GROW, PROTECTED, ARMOFF, DIE };
     Phase phase = Phase::ENTER;
 
-    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
-    bool set_spawn_data(PackedByteStream& in) override;
-    void remote_set_phase(int phase, PackedByteStream& in) override;
+    static Bytes getSpawnData(const std::string& variant, const std::string& teamId);
+    bool setSpawnData(PackedByteStream& in) override;
+    void remoteSetPhase(int phase, PackedByteStream& in) override;
 
     void init() override;
     void subProcess(double dt) override;

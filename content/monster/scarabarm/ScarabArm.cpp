@@ -17,13 +17,13 @@ constexpr int BURST_FRAME = 13, NEARLY_BURST_FRAME = 8;
 
 // ---- arrival ----
 
-Bytes ScarabArm::get_spawn_data(const std::string& variant, const std::string& teamId, Vec2 spawnPosition) {
+Bytes ScarabArm::getSpawnData(const std::string& variant, const std::string& teamId, Vec2 spawnPosition) {
     auto out = beginSpawnData("walker", variant, teamId);
-    if (out.is_empty()) return {};
-    out.encode_vector(spawnPosition);
+    if (out.isEmpty()) return {};
+    out.encodeVector(spawnPosition);
     return out.data;
 }
-bool ScarabArm::set_spawn_data(PackedByteStream& in) {
+bool ScarabArm::setSpawnData(PackedByteStream& in) {
     if (!readStart(in)) return false;
     Record r(in, true);
     Vec2 from;
@@ -33,8 +33,8 @@ bool ScarabArm::set_spawn_data(PackedByteStream& in) {
 }
 void ScarabArm::init() {
     constexpr double HOVER_SECONDS = 0.2; // before its fall
-    if (_createdDueToFullSync) return;
-    supports_full_sync = true;
+    if (createdDueToFullSync) return;
+    supportsFullSync = true;
     progress = trail.seen + dice.real(150, 250);
     double speed = Data->real(techId, ".speed") * dice.real(0.85, 1.15);
     flight = Flight(Curve({{position()}, {trail.at(progress) + Vec2(0, -10)}}), speed, Easing::Linear);
@@ -67,9 +67,9 @@ void ScarabArm::frameShown(int frame) {
 // Creates the mucker before the claw dies, as the wave would end if no monster were alive. The claw stays
 // visible until its animation ends.
 void ScarabArm::burst() {
-    auto director = Network->is_server() ? Monsters::of(teamId) : nullptr;
+    auto director = Network->isServer() ? Monsters::of(teamId) : nullptr;
     if (director && !director->disabled)
-        director->letOut("mucker", Mucker::get_spawn_data(variant, teamId, int(pathIndex), progress));
+        director->letOut("mucker", Mucker::getSpawnData(variant, teamId, int(pathIndex), progress));
     die();
     removeFreeBlocker();
 }

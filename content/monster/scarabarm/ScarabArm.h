@@ -7,8 +7,8 @@
 class ScarabArm : public GroundMonster {
     NODE(ScarabArm, GroundMonster)
 public:
-    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId, Vec2 spawnPosition);
-    bool set_spawn_data(PackedByteStream& in) override;
+    static Bytes getSpawnData(const std::string& variant, const std::string& teamId, Vec2 spawnPosition);
+    bool setSpawnData(PackedByteStream& in) override;
 
     void init() override;
     void subProcess(double dt) override;

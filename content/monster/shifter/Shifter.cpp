@@ -16,26 +16,26 @@ REGISTER(Shifter, c) { MonsterKind::add<Shifter>(6, "shifter", {"idle", 27, 44})
 // ---- arrival ----
 
 void Shifter::recordPlan(Record& r, Plan& plan) {
-    bool right = Utils::get_side_bool_from_string(plan.side);
+    bool right = Utils::getSideBoolFromString(plan.side);
     r.flag(right), r.vector(plan.targetPos), r.vector(plan.randomShotPosition);
-    plan.side = Utils::get_side_string_from_bool(right);
+    plan.side = Utils::getSideStringFromBool(right);
 }
-Bytes Shifter::get_spawn_data(const std::string& variant, const std::string& teamId) {
+Bytes Shifter::getSpawnData(const std::string& variant, const std::string& teamId) {
     Node2D* start = startMark("shifter", variant, teamId);
     if (!start) return {};
     auto points = Worldd::of(teamId)->getFlyerPathProvider();
-    Plan plan{.side = Utils::get_other_side(variant)};
+    Plan plan{.side = Utils::getOtherSide(variant)};
     Node2D* point = points->getRandomPoint(plan.side);
     if (!point) return Logger->error("shifter finds no point", "Shifter.get_spawn_data", plan.side), Bytes();
     plan.targetPos = point->globalPosition();
     PackedByteStream out;
     Record r(out, false);
-    out.encode_vector(start->globalPosition());
+    out.encodeVector(start->globalPosition());
     recordPlan(r, plan);
-    out.encode_u8(points->getPointIndex(point, plan.side));
+    out.encodeU8(points->getPointIndex(point, plan.side));
     return out.data;
 }
-bool Shifter::set_spawn_data(PackedByteStream& in) {
+bool Shifter::setSpawnData(PackedByteStream& in) {
     Record r(in, true);
     Vec2 start;
     int index = 0;
@@ -48,8 +48,8 @@ bool Shifter::set_spawn_data(PackedByteStream& in) {
     return true;
 }
 void Shifter::init() {
-    if (_createdDueToFullSync) return;
-    supports_full_sync = true;
+    if (createdDueToFullSync) return;
+    supportsFullSync = true;
     teleportsLeft = Data->stabilizedRandomInt(2, 3, "shifterfirstteleportations", 4);
     finishTeleport();
 }
@@ -61,12 +61,12 @@ void Shifter::record(Record& r) {
 // ---- decisions of the host ----
 
 void Shifter::goOn() {
-    if (Network->is_client()) {
+    if (Network->isClient()) {
         phase = WAIT;
         return animation("idle");
     }
     if (teleportsLeft > 0) {
-        plan.side = Utils::get_other_side(plan.side);
+        plan.side = Utils::getOtherSide(plan.side);
         Node2D* point = world->getFlyerPathProvider()->assignRandomPoint(plan.side, this);
         if (point) plan.targetPos = point->globalPosition();
         return tell(TELEPORT);
@@ -83,7 +83,7 @@ void Shifter::tell(Phase next) {
     enter(next);
     networkPhaseChanged(next, out.data);
 }
-void Shifter::remote_set_phase(int next, PackedByteStream& in) {
+void Shifter::remoteSetPhase(int next, PackedByteStream& in) {
     Record r(in, true);
     Plan sent;
     recordPlan(r, sent);
@@ -102,9 +102,9 @@ void Shifter::enter(Phase next) {
     playSound(next == SHOOT ? "ChargingSound" : "TeleportAwaySound");
 }
 void Shifter::finishTeleport() {
-    move_finished();
+    moveFinished();
     jumpTo(plan.targetPos);
-    face(Utils::get_kolv_position(teamId).x);
+    face(Utils::getKolvPosition(teamId).x);
     animation("teleport_end");
     playSound("TeleportAppearSound");
     --teleportsLeft;
@@ -130,7 +130,7 @@ void Shifter::handleFullStun() {
 }
 // After a stun the shifter disappears, and comes back at the same place.
 void Shifter::resumeAfterStagger() {
-    if (Network->is_server()) return tell(TELEPORT);
+    if (Network->isServer()) return tell(TELEPORT);
     phase = WAIT;
     animation("idle");
 }

@@ -14,10 +14,10 @@ public:
     };
     Plan plan;
 
-    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
-    bool set_spawn_data(PackedByteStream& in) override;
+    static Bytes getSpawnData(const std::string& variant, const std::string& teamId);
+    bool setSpawnData(PackedByteStream& in) override;
     bool awaitsPhase() const override { return phase == WAIT; }
-    void remote_set_phase(int phase, PackedByteStream& in) override;
+    void remoteSetPhase(int phase, PackedByteStream& in) override;
 
     void init() override;
     void leave(double) override {}

@@ -20,13 +20,13 @@ constexpr double SHOOTING_DISTANCE = 400, STOP_SHARE = 0.6; // distance from the
 constexpr int POUND_FRAME = 16;
 } // namespace
 
-Bytes Stag::get_spawn_data(const std::string& variant, const std::string& teamId) {
+Bytes Stag::getSpawnData(const std::string& variant, const std::string& teamId) {
     return beginSpawnData("stag", variant, teamId).data;
 }
 
 void Stag::init() {
     Super::init();
-    if (_createdDueToFullSync) return;
+    if (createdDueToFullSync) return;
     animation("walk");
     playSound("StagEnters");
 }
@@ -42,14 +42,14 @@ void Stag::subProcess(double dt) {
 void Stag::animationEnded() {
     if (!walking || leaving) return;
     if (sprite->animation() != "walk") return animation("walk");
-    if (Network->is_client() || distanceToKolv() >= SHOOTING_DISTANCE) return;
+    if (Network->isClient() || distanceToKolv() >= SHOOTING_DISTANCE) return;
     startBarrage(barrage + 1);
     PackedByteStream out;
-    out.encode_u32(barrage);
+    out.encodeU32(barrage);
     networkPhaseChanged(0, out.data);
 }
-void Stag::remote_set_phase(int, PackedByteStream& in) {
-    int64_t number = in.decode_u32();
+void Stag::remoteSetPhase(int, PackedByteStream& in) {
+    int64_t number = in.decodeU32();
     if (!in.ok()) return Logger->error("the barrage of a stag makes no sense", "Stag.remote_set_phase");
     if (walking) startBarrage(int(number));
 }
@@ -89,7 +89,7 @@ void Stag::shoot(Vec2 from, Random& draws) {
     shot->teamId = teamId, shot->damageSource = damageSource;
     shot->damage = harm(".airprojectiledamage");
     shot->speed = Data->real(techId, ".airprojectilespeed") * draws.real(0.9, 1.1);
-    Vec2 aim = targets->getStableRandom(over + Vec2(Utils::get_kolv_position(teamId).x, 0), draws);
+    Vec2 aim = targets->getStableRandom(over + Vec2(Utils::getKolvPosition(teamId).x, 0), draws);
     aim = ProjectileTargets::scattered(aim, draws);
     parent()->add(shot);
     shot->start(Curve({{from, {}, over}, {aim, over, {}}}), Easing::Linear, Way::OutIn);

@@ -6,7 +6,7 @@ REGISTER(Stingray, c) { MonsterKind::add<Stingray>(2, "stingray", {"idle", 37, 2
 
 const Flyer::Manner Stingray::OWN{"stingray", "_low", 4, 0.5, 50, Easing::Sine, false};
 
-Bytes Stingray::get_spawn_data(const std::string& variant, const std::string& teamId) {
+Bytes Stingray::getSpawnData(const std::string& variant, const std::string& teamId) {
     return startVisits(OWN, variant, variant, teamId); // starts on this side, and crosses later
 }
 

@@ -6,7 +6,7 @@
 class Stingray : public Flyer {
     NODE(Stingray, Flyer)
 public:
-    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
+    static Bytes getSpawnData(const std::string& variant, const std::string& teamId);
     void subProcess(double dt) override;
     void stagger() override { animation("hit"); }
     void resumeAfterStagger() override;

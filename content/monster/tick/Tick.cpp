@@ -22,17 +22,17 @@ constexpr int NO_THROWER = 255;
 
 // ---- arrival ----
 
-Bytes Tick::get_spawn_data(const std::string& variant, const std::string& teamId, int groupSize, int thrower,
-                           Vec2 thrownFromPosition, Vec2 tickSpawnPosition) {
+Bytes Tick::getSpawnData(const std::string& variant, const std::string& teamId, int groupSize, int thrower,
+                         Vec2 thrownFromPosition, Vec2 tickSpawnPosition) {
     auto out = beginSpawnData("tick", variant, teamId);
-    if (out.is_empty()) return {};
-    out.encode_float(groupSize > 0 ? 1.0 / groupSize : 0);
-    out.encode_vector(Level->getKolv(teamId)->getFrontAttackPosition(variant));
-    out.encode_u8(thrower);
-    if (thrower >= 0) out.encode_vector(thrownFromPosition), out.encode_vector(tickSpawnPosition);
+    if (out.isEmpty()) return {};
+    out.encodeFloat(groupSize > 0 ? 1.0 / groupSize : 0);
+    out.encodeVector(Level->getKolv(teamId)->getFrontAttackPosition(variant));
+    out.encodeU8(thrower);
+    if (thrower >= 0) out.encodeVector(thrownFromPosition), out.encodeVector(tickSpawnPosition);
     return out.data;
 }
-bool Tick::set_spawn_data(PackedByteStream& in) {
+bool Tick::setSpawnData(PackedByteStream& in) {
     if (!readStart(in)) return false;
     Record r(in, true);
     int thrower = NO_THROWER;
@@ -49,7 +49,7 @@ bool Tick::set_spawn_data(PackedByteStream& in) {
 }
 
 void Tick::init() {
-    if (_createdDueToFullSync) return;
+    if (createdDueToFullSync) return;
     bool isThrown = phase == Phase::THROWN;
     offset = {0, dice.real(-wanders, wanders)};
     speedModifier *= dice.real(0.9, 1.1);

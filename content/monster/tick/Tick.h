@@ -1,6 +1,6 @@
 // A small monster that comes in swarms. It runs up, jumps at the Kolv and bursts there. Other monsters may
 // throw it:
-//   Tick::get_spawn_data("left", teamId, 0, type, position(), {0, -9})
+//   Tick::getSpawnData("left", teamId, 0, type, position(), {0, -9})
 #pragma once
 #include "content/monster/GroundMonster.h"
 #include "content/monster/Leap.h"
@@ -12,9 +12,9 @@ public:
     Phase phase = Phase::WALK;
 
     // All ticks of a group together count as one monster of the wave; a thrown tick doesn't count.
-    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId, int groupSize,
-                                int thrower = -1, Vec2 thrownFromPosition = {}, Vec2 tickSpawnPosition = {});
-    bool set_spawn_data(PackedByteStream& in) override;
+    static Bytes getSpawnData(const std::string& variant, const std::string& teamId, int groupSize,
+                              int thrower = -1, Vec2 thrownFromPosition = {}, Vec2 tickSpawnPosition = {});
+    bool setSpawnData(PackedByteStream& in) override;
 
     void init() override;
     void subProcess(double dt) override;

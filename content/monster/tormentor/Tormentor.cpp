@@ -17,7 +17,7 @@ constexpr int HEALTH_PARTS = 53;  // each frame in which it stands up costs one 
 constexpr int RISING_HITBOX_FRAME = 10, BEAM_HITBOX_FRAME = 22; // of the animation in which it stands up
 } // namespace
 
-Bytes Tormentor::get_spawn_data(const std::string& variant, const std::string& teamId) {
+Bytes Tormentor::getSpawnData(const std::string& variant, const std::string& teamId) {
     return beginSpawnData("tormentor", variant, teamId).data;
 }
 void Tormentor::onBuilt() {
@@ -28,7 +28,7 @@ void Tormentor::init() {
     Super::init();
     beamNoise.seed = uint64_t(UID);
     if (phase == Phase::BEAM) setBeaming(true);
-    if (!_createdDueToFullSync) playSound("EnterSound");
+    if (!createdDueToFullSync) playSound("EnterSound");
 }
 void Tormentor::record(Record& r) {
     Super::record(r);

@@ -13,8 +13,8 @@ public:
     Phase phase = Phase::WALK;
     TormentorBeam* beam = nullptr;
 
-    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
-    bool set_spawn_data(PackedByteStream& in) override { return readStart(in); }
+    static Bytes getSpawnData(const std::string& variant, const std::string& teamId);
+    bool setSpawnData(PackedByteStream& in) override { return readStart(in); }
 
     void init() override;
     void subProcess(double dt) override;

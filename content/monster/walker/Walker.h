@@ -7,9 +7,9 @@ class Walker : public PunchingMonster {
 public:
     // Writes the packet for a new walker. It may start in the middle of its path, and its damage may count
     // for the monster that brought it.
-    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId, int pathIndex = -1,
-                                double progress = -1, int damageSource = -1);
-    bool set_spawn_data(PackedByteStream& in) override;
+    static Bytes getSpawnData(const std::string& variant, const std::string& teamId, int pathIndex = -1,
+                              double progress = -1, int damageSource = -1);
+    bool setSpawnData(PackedByteStream& in) override;
     void stagger() override { animation("hit"); }
 
 protected:

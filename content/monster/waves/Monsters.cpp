@@ -62,7 +62,7 @@ void Monsters::onReady() {
     monsterSynchronizer->spawned.connect(this, &Monsters::registerMonster);
     // A run that was saved at the end of a battle is loaded with `wavebattle` still set.
     after(0.1, [this] {
-        if (Network->is_server() && Data->ofOr(teamId, ".monsters.wavebattle", false) &&
+        if (Network->isServer() && Data->ofOr(teamId, ".monsters.wavebattle", false) &&
             !Data->ofOr(teamId, ".monsters.wavepresent", false))
             Data->apply(teamId, ".monsters.wavebattle", false);
     });
@@ -72,13 +72,13 @@ void Monsters::init() {
     generator = child<WaveGenerator>();
     generator->teamId = teamId;
     // The paths of divers are children of this node: they have to lie over the Kolv.
-    setPosition({Utils::get_kolv_position(teamId).x, position().y});
+    setPosition({Utils::getKolvPosition(teamId).x, position().y});
     disabled = GameWorld->devMode;
     for (auto key : {".kolv.health", ".inventory.iron"}) Data->listen(this, teamId + key);
     Data->listen(this, "map.tilesdestroyed");
-    auto teamsHere = Utils::get_local_teams(Network->peerId());
+    auto teamsHere = Utils::getLocalTeams(Network->peerId());
     if (std::ranges::find(teamsHere, teamId) != teamsHere.end()) child<BattleAmbience>()->init(teamId);
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     spawnPunishers = bool(Data->ofOr(teamId, ".monstermodifiers.punishers", true));
     applyTimeBetweenWaves();
     Data->apply(teamId, ".monsters.wavepresent", false);
@@ -143,12 +143,12 @@ void Monsters::spawnGroup(const std::string& breed, const std::string& variant) 
 void Monsters::spawnOne(const std::string& breed, const std::string& variant, int groupSize) {
     auto kind = MonsterKind::named(breed);
     if (!kind) return Logger->warn(breed + " not yet supported");
-    Bytes start = kind->get_spawn_data(variant, teamId, groupSize);
-    if (!start.empty()) monsterSynchronizer->network_spawn(kind->type, start, teamId, true);
+    Bytes start = kind->getSpawnData(variant, teamId, groupSize);
+    if (!start.empty()) monsterSynchronizer->networkSpawn(kind->type, start, teamId, true);
 }
 
 void Monsters::letOut(std::string_view breed, const Bytes& start) {
-    if (!start.empty()) monsterSynchronizer->network_spawn(MonsterKind::named(breed)->type, start, teamId);
+    if (!start.empty()) monsterSynchronizer->networkSpawn(MonsterKind::named(breed)->type, start, teamId);
 }
 void Monsters::stopGroups() {
     for (auto& group : std::exchange(groups, {}))
@@ -166,7 +166,7 @@ void Monsters::frame(double dt) {
     if (!generator || StageManager->isSwitchingStage()) return;
     if (Options->visibleMonsters)
         tree().each<Monster>(teamId + "-monster", [](Monster& monster) { monster.aim(true); });
-    if (Network->is_client()) return;
+    if (Network->isClient()) return;
     if (disabled || !GameWorld->runStarted || GameWorld->lost || GameWorld->won) return;
     bool fighting = Data->flag(teamId, ".monsters.wavebattle"),
          present = Data->flag(teamId, ".monsters.wavepresent");
@@ -402,7 +402,7 @@ Dict Monsters::serialize() const {
 void Monsters::deserialize(const Dict& data) {
     for (auto& monster : std::exchange(monstersInWave, {}))
         if (monster) monster->freeNow();
-    GameWorld->savegame_loaded.connect(this, [this, data = data.copy()] { restore(data); }).once();
+    GameWorld->savegameLoaded.connect(this, [this, data = data.copy()] { restore(data); }).once();
 }
 
 void Monsters::restore(const Dict& data) {

@@ -12,14 +12,14 @@ REGISTER(Worm, c) { MonsterKind::add<Worm>(11, "worm", {"idle", 65, 50}); }
 
 // ---- arrival ----
 
-Bytes Worm::get_spawn_data(const std::string& variant, const std::string& teamId) {
+Bytes Worm::getSpawnData(const std::string& variant, const std::string& teamId) {
     auto out = beginSpawnData("worm", variant, teamId);
-    if (out.is_empty()) return {};
-    out.encode_float(Program::current->random.real(0.2, 0.4));
-    out.encode_float(Data->stabilizedRandomFloat(2, 4, "wormappear", 4));
+    if (out.isEmpty()) return {};
+    out.encodeFloat(Program::current->random.real(0.2, 0.4));
+    out.encodeFloat(Data->stabilizedRandomFloat(2, 4, "wormappear", 4));
     return out.data;
 }
-bool Worm::set_spawn_data(PackedByteStream& in) {
+bool Worm::setSpawnData(PackedByteStream& in) {
     if (!readStart(in)) return false;
     Record r(in, true);
     double share = 0;
@@ -29,7 +29,7 @@ bool Worm::set_spawn_data(PackedByteStream& in) {
 }
 void Worm::init() {
     Super::init();
-    if (_createdDueToFullSync) return;
+    if (createdDueToFullSync) return;
     setHittable(false);
     animation("appear");
 }
@@ -48,7 +48,7 @@ void Worm::subProcess(double dt) {
     if (cooldown > 0 || phase == Phase::DIE) return;
     if (phase == Phase::SHOOT) {
         if (didShoot && sprite->animation() == "idle") burrow();
-    } else if (Network->is_server())
+    } else if (Network->isServer())
         decide(phase == Phase::BURROW ? Phase::EMERGE : Phase::SHOOT);
 }
 void Worm::decide(Phase next) {
@@ -64,7 +64,7 @@ void Worm::decide(Phase next) {
     enter(next);
     networkPhaseChanged(int(next), out.data);
 }
-void Worm::remote_set_phase(int next, PackedByteStream& in) {
+void Worm::remoteSetPhase(int next, PackedByteStream& in) {
     Record r(in, true);
     Plan sent;
     recordPlan(r, sent);
@@ -99,10 +99,10 @@ void Worm::frameShown(int frame) {
     if (name != "shoot" || frame != 7 || didShoot) return;
     didShoot = true;
     playSound("SpitSound");
-    auto director = Network->is_server() ? Monsters::of(teamId) : nullptr;
+    auto director = Network->isServer() ? Monsters::of(teamId) : nullptr;
     if (!director) return;
     Vec2 from = position() + child<Node2D>("RockSpawnPosition")->position();
-    director->letOut("rock", WormRock::get_spawn_data(sprite->flipX, from, plan.aim, damageSource));
+    director->letOut("rock", WormRock::getSpawnData(sprite->flipX, from, plan.aim, damageSource));
 }
 void Worm::animationEnded() {
     if (sprite->animation() == "emerge" || sprite->animation() == "shoot") animation("idle");

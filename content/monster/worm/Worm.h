@@ -9,10 +9,10 @@ public:
     enum class Phase : uint8_t { BURROW, EMERGE, SHOOT, DIE }; // packets contain these numbers
     Phase phase = Phase::BURROW;
 
-    static Bytes get_spawn_data(const std::string& variant, const std::string& teamId);
-    bool set_spawn_data(PackedByteStream& in) override;
+    static Bytes getSpawnData(const std::string& variant, const std::string& teamId);
+    bool setSpawnData(PackedByteStream& in) override;
     bool awaitsPhase() const override { return cooldown <= 0 && phase < Phase::SHOOT; }
-    void remote_set_phase(int phase, PackedByteStream& in) override;
+    void remoteSetPhase(int phase, PackedByteStream& in) override;
 
     void init() override;
     void subProcess(double dt) override;

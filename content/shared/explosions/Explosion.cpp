@@ -28,7 +28,7 @@ void Explosion::onBuilt() {
         sprite->hide();
         --partsLeft;
     });
-    child<Sound>("Sound")->sound_duration_elapsed.connect(this, [this] { --partsLeft; });
+    child<Sound>("Sound")->soundDurationElapsed.connect(this, [this] { --partsLeft; });
 }
 
 void Explosion::onReady() {

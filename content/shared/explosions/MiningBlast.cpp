@@ -43,7 +43,7 @@ void MiningBlast::onReady() {
     auto bang = child<Sound>("Bang" + std::string(SIZES[size]));
     bang->startSound();
     dust->finished.connect(this, &MiningBlast::finished);
-    bang->sound_duration_elapsed.connect(this, &MiningBlast::finished);
+    bang->soundDurationElapsed.connect(this, &MiningBlast::finished);
     InputSystem->shake(200, 0.5, 8, globalPosition());
 }
 

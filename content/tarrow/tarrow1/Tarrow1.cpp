@@ -17,9 +17,9 @@ REGISTER(Tarrow1, c) {
     constexpr Limit angle = between(-10, 10); // radians
     // From the Tarrow to the sparks: it may have flown on while the call was on its way.
     constexpr double FARTHEST_SPARKS_PIXELS = 300;
-    c.remote("play_drill_anim", &Tarrow1::play_drill_anim, FromOwner)
+    c.remote("play_drill_anim", &Tarrow1::playDrillAnim, FromOwner)
         .accepts(angle)
-        .remote("emit_sparks", &Tarrow1::emit_sparks, FromOwner)
+        .remote("emit_sparks", &Tarrow1::emitSparks, FromOwner)
         .accepts(within(FARTHEST_SPARKS_PIXELS), usualLimit, usualLimit, angle);
 }
 
@@ -38,13 +38,13 @@ constexpr double FULL_STOP_SECONDS = 0.2, FULL_START_SECONDS = 0.1; // until the
 
 void Tarrow1::onBuilt() {
     Super::onBuilt();
-    drill_sprite = descendant<AnimatedSprite>("drill_sprite");
-    drill_hit = descendant<AnimatedSprite>("drill_hit");
-    drill_hit_particles = descendant<Particles>("drill_hit_particles");
-    thruster_left = descendant<Particles>("thruster_left");
-    thruster_right = descendant<Particles>("thruster_right");
-    thruster_left_boost = descendant<AnimatedSprite>("thruster_left_boost");
-    thruster_right_boost = descendant<AnimatedSprite>("thruster_right_boost");
+    drillSprite = descendant<AnimatedSprite>("drill_sprite");
+    drillHit = descendant<AnimatedSprite>("drill_hit");
+    drillHitParticles = descendant<Particles>("drill_hit_particles");
+    thrusterLeft = descendant<Particles>("thruster_left");
+    thrusterRight = descendant<Particles>("thruster_right");
+    thrusterLeftBoost = descendant<AnimatedSprite>("thruster_left_boost");
+    thrusterRightBoost = descendant<AnimatedSprite>("thruster_right_boost");
     tileHitSounds = child<TileHitSounds>("TileHitSounds");
     for (auto [sound, name] :
          {std::pair(&carryLineSound, "CarryLine"), std::pair(&carryLoadSound, "CarryLoadSound"),
@@ -57,26 +57,26 @@ void Tarrow1::onBuilt() {
 }
 
 // The dummy has no light, as that would show its position.
-void Tarrow1::as_movement_dummy() {
-    Super::as_movement_dummy();
-    tarrow_light->kill();
+void Tarrow1::asMovementDummy() {
+    Super::asMovementDummy();
+    tarrowLight->kill();
 }
 
 void Tarrow1::onEnter() {
     Super::onEnter();
-    drill_sprite->hide();
+    drillSprite->hide();
 }
 
 void Tarrow1::init() {
     Super::init();
     setJetpackStage(0);
     Data->follow(this, playerId + ".tarrow1.jetpackstage", &Tarrow1::jetpackBought, playerId);
-    tarrow_sprite->setFrame(0);
+    tarrowSprite->setFrame(0);
     unfocusUsable();
     unfocusCarryable();
     hitCooldown = 0;
     enableEffects();
-    drill_hit->setFrame(drill_hit->frameCount() - 1); // the last frame is empty
+    drillHit->setFrame(drillHit->frameCount() - 1); // the last frame is empty
     Style->init(this);
     for (auto tutorial : {"tarrow1_pickup", "tarrow1_drop"}) Level->addTutorial(this, tutorial, playerId);
     for (auto achievement : {"TARROW1_SHOPPINGBAG", "TARROW1_SPEED"})
@@ -113,7 +113,7 @@ void Tarrow1::physicsStep(double dt) {
 
     hitCooldown -= dt;
     if (hitCooldown < 1e-9) hitCooldown = 0;
-    if (isPlayedHere() && isSteered() && hitCooldown == 0 && !isMovementDummy) drill_check();
+    if (isPlayedHere() && isSteered() && hitCooldown == 0 && !isMovementDummy) drillCheck();
 
     carryLoadSound->baseVolume = std::min(-2.0, -30 + 50 * carrySlowdown);
     isSteered() && left <= 1 - GROANING_SLOWDOWN ? carryLineGroan->startIfNotPlaying()
@@ -158,7 +158,7 @@ Vec2 Tarrow1::fly(double maxSpeed, double dt) {
     move = move.limitLength(maxSpeed);
     setVelocity(move);
     Vec2 from = position();
-    if (isPlayedHere()) move_and_slide_custom(dt);
+    if (isPlayedHere()) moveAndSlideCustom(dt);
     return position() - from;
 }
 
@@ -169,8 +169,8 @@ void Tarrow1::showBuff() {
 }
 
 void Tarrow1::showTrail() {
-    trail_particles->setEmitting(isSteered() && hitCooldown == 0 && spriteLockDuration <= 0);
-    if (isSteered()) trail_particles->settings.own().direction = -moveDirectionInput;
+    trailParticles->setEmitting(isSteered() && hitCooldown == 0 && spriteLockDuration <= 0);
+    if (isSteered()) trailParticles->settings.own().direction = -moveDirectionInput;
 }
 
 void Tarrow1::animate(Vec2 travelled, double dt) {
@@ -178,20 +178,20 @@ void Tarrow1::animate(Vec2 travelled, double dt) {
         spriteLockDuration -= dt;
         return;
     }
-    drill_sprite->hide();
-    drill_sprite->stop();
+    drillSprite->hide();
+    drillSprite->stop();
     Vec2 way = moveDirectionInput;
     if (travelled.length() > 0.15) way += travelled;
     auto look = way.length() < LEAST_MOTION                ? "default"
                 : std::abs(way.x) > 0.95 * std::abs(way.y) ? (way.x < 0 ? "left" : "right")
                                                            : (way.y < 0 ? "up" : "down");
-    tarrow_sprite->play(look + animationSuffix);
+    tarrowSprite->play(look + animationSuffix);
     soundMove(dt);
 }
 
 void Tarrow1::setJetpackStage(int stage) {
-    trail_particles->amount = 20 + 8 * stage;
-    trail_particles->settings.own().speed = {12.0 + stage, 12.0 + stage};
+    trailParticles->amount = 20 + 8 * stage;
+    trailParticles->settings.own().speed = {12.0 + stage, 12.0 + stage};
     moveSound->setAdditionalPitch(0.05 * stage);
 }
 
@@ -210,22 +210,22 @@ void Tarrow1::updateJetpackThrusterVisuals(Vec2 move, bool moving, double delta)
         flame->setScale(
             {(1 + length) / 2, length * lerp(FALLING_FLAME_SHARE, 1, (1 + settings.direction.y) / 2)});
     };
-    blow(thruster_left, thruster_left_boost, THRUSTER_IDLE_DIR_L);
-    blow(thruster_right, thruster_right_boost, THRUSTER_IDLE_DIR_R);
+    blow(thrusterLeft, thrusterLeftBoost, THRUSTER_IDLE_DIR_L);
+    blow(thrusterRight, thrusterRightBoost, THRUSTER_IDLE_DIR_R);
 }
 
 void Tarrow1::disableEffects() {
-    thruster_left->setEmitting(false);
-    thruster_right->setEmitting(false);
-    thruster_left_boost->hide();
-    thruster_right_boost->hide();
+    thrusterLeft->setEmitting(false);
+    thrusterRight->setEmitting(false);
+    thrusterLeftBoost->hide();
+    thrusterRightBoost->hide();
     stillSound->stop();
 }
 void Tarrow1::enableEffects() {
-    thruster_left->setEmitting(true);
-    thruster_right->setEmitting(true);
-    thruster_left_boost->show();
-    thruster_right_boost->show();
+    thrusterLeft->setEmitting(true);
+    thrusterRight->setEmitting(true);
+    thrusterLeftBoost->show();
+    thrusterRightBoost->show();
     stillSound->startSound();
 }
 

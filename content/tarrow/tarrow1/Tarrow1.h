@@ -26,9 +26,9 @@ public:
     double getCarrySlowdown() const { return carrySlowdown; }
 
     // ---- drilling: see Tarrow1Drilling.cpp ----
-    void drill_check();
-    void play_drill_anim(double rotation, Vec2i tileCoord);
-    void emit_sparks(Vec2 hitPosition, Vec2i tileCoord, double hitsNeeded, double rotation);
+    void drillCheck();
+    void playDrillAnim(double rotation, Vec2i tileCoord);
+    void emitSparks(Vec2 hitPosition, Vec2i tileCoord, double hitsNeeded, double rotation);
 
     // ---- carrying: see Tarrow1Carrying.cpp ----
     std::vector<Weak<CarryLine>> carryLines;
@@ -41,7 +41,7 @@ public:
 
     void init() override;
     void kill() override;
-    void as_movement_dummy() override;
+    void asMovementDummy() override;
     void onBuilt() override;
     void onEnter() override;
     void physicsStep(double dt) override;
@@ -76,9 +76,9 @@ private:
     void checkCarryLines();
     void pullCarryables() const;
 
-    AnimatedSprite *drill_sprite = nullptr, *drill_hit = nullptr;
-    AnimatedSprite *thruster_left_boost = nullptr, *thruster_right_boost = nullptr;
-    Particles *drill_hit_particles = nullptr, *thruster_left = nullptr, *thruster_right = nullptr;
+    AnimatedSprite *drillSprite = nullptr, *drillHit = nullptr;
+    AnimatedSprite *thrusterLeftBoost = nullptr, *thrusterRightBoost = nullptr;
+    Particles *drillHitParticles = nullptr, *thrusterLeft = nullptr, *thrusterRight = nullptr;
     TileHitSounds* tileHitSounds = nullptr;
     Sound *carryLineSound = nullptr, *carryLoadSound = nullptr, *carryLineBreak = nullptr,
           *carryLineStretch = nullptr, *carryLineGroan = nullptr, *moveSound = nullptr,

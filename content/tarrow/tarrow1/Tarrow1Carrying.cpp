@@ -40,7 +40,7 @@ bool Tarrow1::dropHold() {
 
 void Tarrow1::onAttached(Carryable* carryable) {
     carryable->dissolveCarryInfluence();
-    carryable->addPhysicsOverride({.creator = this, .linear_damp = 2, .angular_damp = 2});
+    carryable->addPhysicsOverride({.creator = this, .linearDamp = 2, .angularDamp = 2});
     pickupSound->startSound();
     auto line = makeScene<CarryLine>("content/tarrow/carryline/CarryLine");
     if (!line) return;
@@ -98,7 +98,7 @@ void Tarrow1::checkCarryLines() {
         }
         double length = globalPosition().distanceTo(each->globalPosition());
         longest = std::max(longest, length);
-        if (length > maxCarryLineLength && Network->is_server()) dropCarry(each);
+        if (length > maxCarryLineLength && Network->isServer()) dropCarry(each);
     }
     if (longest <= CREAKING_LENGTH) return carryLineStretch->stopIfPlaying();
     double strain = clamp(inverseLerp(CREAKING_LENGTH, maxCarryLineLength, longest), 0, 1);

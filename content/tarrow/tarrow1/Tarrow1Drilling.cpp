@@ -39,16 +39,16 @@ bool Tarrow1::canDrill(const Tile& tile) const {
            map->isWithinBounds(tile.coord);
 }
 
-void Tarrow1::drill_check() {
+void Tarrow1::drillCheck() {
     drillHitTestRay->setRotation(moveDirectionInput.angle());
     Hit hit = drillHitTestRay->castNow();
     auto tile = as<Tile>(hit.object);
     if (!tile || !canDrill(*tile)) return;
 
     double strength = setting(".tarrow1.drillstrength"), back = moveDirectionInput.angle() + PI;
-    synchronizer->network_rpc(remote(this, &Tarrow1::play_drill_anim, back, tile->coord), true);
-    synchronizer->network_rpc(
-        remote(this, &Tarrow1::emit_sparks, hit.point, tile->coord, tile->max_health / strength, back), true);
+    synchronizer->networkRpc(remote(this, &Tarrow1::playDrillAnim, back, tile->coord), true);
+    synchronizer->networkRpc(
+        remote(this, &Tarrow1::emitSparks, hit.point, tile->coord, tile->maxHealth / strength, back), true);
 
     if (tile->hardness >= HARD_TILE_HARDNESS)
         strength *= Data->ofOr(playerId, ".tarrow1.hardtilesmodifier", 1.0).real();
@@ -76,7 +76,7 @@ void Tarrow1::bounceOff(Vec2 way, double buff) {
 
 // ---- effects, on every peer ----
 
-void Tarrow1::play_drill_anim(double rotation, Vec2i tileCoord) {
+void Tarrow1::playDrillAnim(double rotation, Vec2i tileCoord) {
     Tile* tile = tileAt(tileCoord);
     if (!tile) return;
     double buff = bonus(".tarrow.drillbuff");
@@ -84,21 +84,21 @@ void Tarrow1::play_drill_anim(double rotation, Vec2i tileCoord) {
     tileHitSounds->hit(tile->type, tile->hardness, tile->relativeHealth(), buff > 0, true);
 
     bool big = Data->flag(playerId, ".tarrow1.destroyindestructibletiles");
-    drill_sprite->show();
-    drill_sprite->restart((big ? "drill_big" : bitFor(setting(".tarrow1.drillstrength"))) + animationSuffix);
-    drill_sprite->setRotation(rotation);
+    drillSprite->show();
+    drillSprite->restart((big ? "drill_big" : bitFor(setting(".tarrow1.drillstrength"))) + animationSuffix);
+    drillSprite->setRotation(rotation);
 
     Vec2 way = moveDirectionInput;
     auto look = std::abs(way.x) > std::abs(way.y) ? (way.x > 0 ? "drill_right" : "drill_left")
                                                   : (way.y > 0 ? "down" : "up");
-    tarrow_sprite->restart(look + animationSuffix);
+    tarrowSprite->restart(look + animationSuffix);
 }
 
-void Tarrow1::emit_sparks(Vec2 hitPosition, Vec2i tileCoord, double hitsNeeded, double rotation) {
+void Tarrow1::emitSparks(Vec2 hitPosition, Vec2i tileCoord, double hitsNeeded, double rotation) {
     Tile* tile = tileAt(tileCoord);
     if (!tile) return;
-    drill_hit->setPosition(toLocal(hitPosition) * 1.5);
-    drill_hit->setRotation(rotation);
-    drill_hit->restart("hit");
-    throwSplinters(*this, *drill_hit_particles, hitPosition, rotation, hitsNeeded, tileCoord, tile->type);
+    drillHit->setPosition(toLocal(hitPosition) * 1.5);
+    drillHit->setRotation(rotation);
+    drillHit->restart("hit");
+    throwSplinters(*this, *drillHitParticles, hitPosition, rotation, hitsNeeded, tileCoord, tile->type);
 }

@@ -6,16 +6,16 @@ class Tarrow1PickupTutorial : public Tutorial {
     NODE(Tarrow1PickupTutorial, Tutorial)
 public:
     void onReady() override;
-    bool process_trigger(double dt) override;
-    void process_confirm(double dt) override;
+    bool processTrigger(double dt) override;
+    void processConfirm(double dt) override;
 };
 
 class Tarrow1DropTutorial : public Tutorial {
     NODE(Tarrow1DropTutorial, Tutorial)
 public:
     void onReady() override;
-    bool process_trigger(double dt) override;
-    void process_confirm(double dt) override;
+    bool processTrigger(double dt) override;
+    void processConfirm(double dt) override;
 
 private:
     size_t carriedBefore = 0;

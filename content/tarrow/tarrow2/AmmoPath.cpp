@@ -63,11 +63,11 @@ void AmmoPath::showReload(double dt) {
     if (!isNear) return;
     double share = clamp((RELOAD_EFFECT_SECONDS - left) / RELOAD_EFFECT_SECONDS, 0, 1),
            size = (0.5 + 0.5 * share) / scale().x;
-    reload_rotation = wrap(reload_rotation + std::max(3 * share - 0.4, 0.0) * dt, 0, TAU);
+    reloadRotation = wrap(reloadRotation + std::max(3 * share - 0.4, 0.0) * dt, 0, TAU);
     double far = RING_RADIUS + 5 + 2 * std::sin(double(Program::current->milliseconds()) / 166);
     if (left < 1) far *= 0.65 + 0.35 * ease(clamp(left, 0, 1), 0.3);
     double besideLast = currentRotation - (icons.empty() ? 0 : 1 / double(icons.size()));
-    reloadSphere->setPosition(Vec2::fromAngle(reload_rotation + besideLast * TAU) * far);
+    reloadSphere->setPosition(Vec2::fromAngle(reloadRotation + besideLast * TAU) * far);
     reloadSphere->setScale({size, size});
     reloadSphere->setOpacity(ease(share, 0.8));
 }

@@ -25,5 +25,5 @@ private:
     std::vector<Icon> icons; // in the order in which they were loaded
     Vec2 home;
     double currentRotation = 0; // of the ring, 0 to 1
-    double reload_rotation = 0; // radians
+    double reloadRotation = 0;  // radians
 };

@@ -11,7 +11,7 @@ void BallHandlerArea::onEnter() {
 std::vector<Pinball*> BallHandlerArea::spheresInside() const {
     std::vector<Pinball*> inside;
     for (Body* body : bodies())
-        if (auto sphere = as<Pinball>(body); sphere && sphere->isSimulatedHere() && !sphere->is_destroyed)
+        if (auto sphere = as<Pinball>(body); sphere && sphere->isSimulatedHere() && !sphere->isDestroyed)
             inside.push_back(sphere);
     return inside;
 }

@@ -53,7 +53,7 @@ void BallReflectArea::end() {
     setDetects(false);
     child<Sound>("Ambience")->stop();
     auto last = child<Sound>("ReflectionOff");
-    last->sound_duration_elapsed.connect(this, &BallReflectArea::free).once();
+    last->soundDurationElapsed.connect(this, &BallReflectArea::free).once();
     last->startSound();
     tween().to(sprite, "scale", Vec2::ZERO, 0.2).ease(Easing::Quad, Way::In);
 }

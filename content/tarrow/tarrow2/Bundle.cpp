@@ -59,7 +59,7 @@ void Bundle::addCarryable(Carryable* carryable, double duration) {
     carryInfluences.emplace_back(influence);
 }
 void Bundle::release(Carryable& carryable) const {
-    if (Tarrow* tarrow = Tarrows->getTarrow(playerId)) tarrow->_dropCarryInternal(&carryable);
+    if (Tarrow* tarrow = Tarrows->getTarrow(playerId)) tarrow->dropCarryInternal(&carryable);
 }
 
 std::vector<Carryable*> Bundle::members() const {
@@ -74,7 +74,7 @@ void Bundle::removeCarryInfluence(CarryInfluence* influence) {
 
 double Bundle::asideOfKolv(Vec2 place) const {
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
-    return tarrow ? Utils::get_position_relative_to_kolv(place, tarrow->teamId).x : 0;
+    return tarrow ? Utils::getPositionRelativeToKolv(place, tarrow->teamId).x : 0;
 }
 bool Bundle::startedInCenter() const { return std::abs(asideOfKolv(globalPosition())) <= SHAFT_HALF_WIDTH; }
 
@@ -85,7 +85,7 @@ void Bundle::physicsStep(double dt) {
     std::erase_if(carryInfluences, [](auto& each) { return !each; });
     bool decides = authority() == Network->peerId();
     if (decides) {
-        if (carryInfluences.empty()) return Level->drops->network_free_bundle(this);
+        if (carryInfluences.empty()) return Level->drops->networkFreeBundle(this);
         center = {};
         for (Carryable* member : members())
             center += member->globalPosition() / double(carryInfluences.size());
@@ -134,7 +134,7 @@ void Bundle::moveMembers(const Lead& lead, double dt) {
     for (Carryable* member : members()) {
         Vec2 way = center - member->globalPosition();
         if (way.length() > (goal == Vec2() ? LOST_DISTANCE_AT_REST : LOST_DISTANCE)) {
-            Level->drops->network_leave_bundle(member);
+            Level->drops->networkLeaveBundle(member);
             continue;
         }
         if (staysOnLine) {
@@ -167,22 +167,22 @@ void Bundle::showLine(const Tarrow* leader, const Lead& lead) {
 // ---- saves and joining peers ----
 
 void Bundle::keep(SaveRecord& save) {
-    std::vector<Member> target_ids;
+    std::vector<Member> targetIds;
     for (auto& each : carryInfluences)
-        if (each) target_ids.push_back({uint16_t(each->getCarryable()->UID), float(each->strength)});
+        if (each) targetIds.push_back({uint16_t(each->getCarryable()->UID), float(each->strength)});
     Vec2 from = position();
     save.as("generic", 200)("UID", UID)("playerId", playerId)("direction", direction)("goal_speed",
                                                                                       goalSpeed);
-    save("leads", isLed)("target_ids", target_ids).forPeers(from);
+    save("leads", isLed)("target_ids", targetIds).forPeers(from);
     if (!save.isReading()) return;
     if (save.isForPeers())
         setPosition(from);
     else
-        Level->drops->track_bundle(this);
-    awaited = target_ids;
+        Level->drops->trackBundle(this);
+    awaited = targetIds;
     auto join = [this] {
         for (auto& each : std::exchange(awaited, {}))
-            if (Carryable* carryable = Level->drops->get_drop(each.uid))
+            if (Carryable* carryable = Level->drops->getDrop(each.uid))
                 addCarryable(carryable, each.strength);
     };
     save.isForPeers() ? join() : later(join); // a save may contain the members after the bundle

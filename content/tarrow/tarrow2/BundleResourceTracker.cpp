@@ -18,8 +18,8 @@ constexpr Vec2i RIM_COLOUR{13, 0}, INSIDE_COLOUR{10, 0};
 
 void BundleResourceTracker::ensure() {
     Map* map = Level->map;
-    if (!map || !map->drop_system || map->child<BundleResourceTracker>()) return;
-    map->insert(map->drop_system->index(), make<BundleResourceTracker>())->setName("BundleResourceTracker");
+    if (!map || !map->dropSystem || map->child<BundleResourceTracker>()) return;
+    map->insert(map->dropSystem->index(), make<BundleResourceTracker>())->setName("BundleResourceTracker");
 }
 
 void BundleResourceTracker::physicsStep(double dt) {

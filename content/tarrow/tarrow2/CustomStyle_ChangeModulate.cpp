@@ -5,16 +5,16 @@
 class CustomStyle_ChangeModulate : public Node2D, public PaletteListener {
     NODE(CustomStyle_ChangeModulate, Node2D)
 public:
-    bool self_init = false; // for nodes that no other code styles
+    bool selfInit = false; // for nodes that no other code styles
     Colour styleColor = Colour::fromHex("208928");
 
     void onEnter() override {
         join("customStyle");
-        if (self_init) Style->init(this);
+        if (selfInit) Style->init(this);
     }
     void updateStyleColor() override { setTint(Style->mapColor(styleColor)); }
 };
 REGISTER(CustomStyle_ChangeModulate, c) {
-    c.field("self_init", &CustomStyle_ChangeModulate::self_init)
+    c.field("self_init", &CustomStyle_ChangeModulate::selfInit)
         .field("styleColor", &CustomStyle_ChangeModulate::styleColor);
 }

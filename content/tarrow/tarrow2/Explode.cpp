@@ -60,7 +60,7 @@ void Explode::physicsStep(double dt) {
 void Explode::implode() {
     restart("implode");
     reach = Data->real(playerId, ".tarrow2.explodespheresradius") * TILE_SIZE;
-    double first = Random(uint64_t(pinball_UID)).real(0, TAU);
+    double first = Random(uint64_t(pinballUID)).real(0, TAU);
     for (size_t i = 0; i < rays.size(); ++i) rays[i].angle = first + double(i) * TAU / RAY_COUNT;
 }
 
@@ -78,7 +78,7 @@ void Explode::burn(double dt) {
         ray.line->points = {{}, Vec2::fromAngle(ray.angle) * start.distanceTo(hit.point)};
         auto tile = as<Tile>(hit.object);
         if (!tile || !StoreTools::isDestructable(tile)) continue;
-        if (Network->is_server()) ray.damage.add(*tile, -way, tile->max_health * TILES_PER_SECOND * dt, dt);
+        if (Network->isServer()) ray.damage.add(*tile, -way, tile->maxHealth * TILES_PER_SECOND * dt, dt);
         // Chooses one of the hit tiles for the sparks.
         if (!Program::current->random.chance(1.0 / ++hits)) continue;
         rayParticles->setGlobalPosition(hit.point);
@@ -88,5 +88,5 @@ void Explode::burn(double dt) {
 }
 
 void Explode::keep(SaveRecord& save) {
-    save.as("generic", 100)("playerId", playerId)("pinball_UID", pinball_UID)("time", time)("start", start);
+    save.as("generic", 100)("playerId", playerId)("pinball_UID", pinballUID)("time", time)("start", start);
 }

@@ -15,10 +15,10 @@ public:
     static constexpr std::string_view SCENE = "content/tarrow/tarrow2/Explode";
     static constexpr int RAY_COUNT = 3;
 
-    std::string playerId;     // the player who made the sphere implode
-    int64_t pinball_UID = -1; // seed for the angle, the same on all peers
-    double time = 0;          // seconds since it began
-    Vec2 start;               // the position around which it shakes
+    std::string playerId;    // the player who made the sphere implode
+    int64_t pinballUID = -1; // seed for the angle, the same on all peers
+    double time = 0;         // seconds since it began
+    Vec2 start;              // the position around which it shakes
 
     void keep(SaveRecord& save) override;
     void onBuilt() override;

@@ -89,16 +89,16 @@ bool Pinball::isSimulatedHere() const { return authority() == Network->peerId();
 
 void Pinball::physicsStep(double dt) {
     if (!tarrow || tarrow->killed) return free();
-    if (is_destroyed) return;
+    if (isDestroyed) return;
     lifeTime -= dt;
     timeAlive += dt;
     trail->setEmitting(lifeTime > 0);
     showSpeed();
     if (isSimulatedHere()) return live(dt);
-    position_buffer.update_correction(dt);
-    auto sample = position_buffer.sample(globalPosition());
+    positionBuffer.updateCorrection(dt);
+    auto sample = positionBuffer.sample(globalPosition());
     setGlobalPosition(sample.position);
-    if (!position_buffer.buffer().empty())
+    if (!positionBuffer.buffer().empty())
         setVelocity(sample.velocity); // until the first packet arrives, the sphere keeps its initial speed
 }
 
@@ -125,7 +125,7 @@ void Pinball::showSpeed() {
 // ---- touches, on the peer that simulates it ----
 
 void Pinball::onTouched(Body* body) {
-    if (is_destroyed || isFrozen()) return;
+    if (isDestroyed || isFrozen()) return;
     Vec2 before = velocityBefore();
     double speed = before.length();
     if (speed <= VANISHING_SPEED) return destroy();
@@ -152,7 +152,7 @@ void Pinball::onTouched(Body* body) {
 void Pinball::strike(Tile& tile, double speed, double steepness) {
     constexpr double FAST_SPEED = 100, LEAST_SHOWN_BONUS = 0.2;
     double damage = baseDamage * (1 + std::max(0.0, speed - FAST_SPEED) / FAST_SPEED) +
-                    tarrow->setting(".tarrow2.spherefractiondamage") * tile.max_health;
+                    tarrow->setting(".tarrow2.spherefractiondamage") * tile.maxHealth;
     damage *= steepness * size * (1 + damageModNextHit);
     damageModNextHit /= 2;
     lifeTime = std::max(lifeTime, SECONDS_AFTER_HIT);
@@ -185,7 +185,7 @@ void Pinball::breakAside(double dt) {
         Tile* struck = Level->map->getTile(hit.from);
         bool crumbles = tile->type == "dirt" && (!struck || struck->health <= 0);
         Vec2 edge = (Level->map->getTilePos(hit.cell) + Level->map->getTilePos(hit.from)) / 2;
-        tile->hit(Vec2(hit.from - hit.cell), crumbles ? double(tile->max_health) : hit.damage, tarrow->teamId,
+        tile->hit(Vec2(hit.from - hit.cell), crumbles ? double(tile->maxHealth) : hit.damage, tarrow->teamId,
                   tarrow->techId);
         if (crumbles) tell(remote(this, &Pinball::showHitEffect, hit.cell, 1.0, false, edge));
     }
@@ -193,20 +193,20 @@ void Pinball::breakAside(double dt) {
 
 // ---- splitting, reflection and end ----
 
-void Pinball::tell(const Call& call) const { tarrow->synchronizer->network_rpc(call, true); }
+void Pinball::tell(const Call& call) const { tarrow->synchronizer->networkRpc(call, true); }
 void Pinball::destroy() {
-    if (!is_destroyed) tell(remote(this, &Pinball::onPinballDestroyed));
+    if (!isDestroyed) tell(remote(this, &Pinball::onPinballDestroyed));
 }
 void Pinball::reflect(const Tarrow2& by) {
-    if (!is_destroyed) tell(remote(this, &Pinball::onPinballReflected, by.playerId));
+    if (!isDestroyed) tell(remote(this, &Pinball::onPinballReflected, by.playerId));
 }
 void Pinball::explode(const Tarrow2& by) {
-    if (!is_destroyed) tell(remote(this, &Pinball::onPinballExploded, by.playerId, position()));
+    if (!isDestroyed) tell(remote(this, &Pinball::onPinballExploded, by.playerId, position()));
 }
 
 // Replaces the sphere by two smaller ones, which fly off to both sides.
 void Pinball::split(Tarrow2& by) {
-    if (is_destroyed) return;
+    if (isDestroyed) return;
     constexpr double SPLIT_SPEED = 100, SCATTER_TILES = 0.2;
     Random& dice = Program::current->random;
     Vec2 tile = Level->map->getTilePos(Level->map->getTileCoord(by.globalPosition())),
@@ -227,7 +227,7 @@ void Pinball::onPinballDestroyed() { vanish("VanishSound", VANISHING_DAMPING); }
 void Pinball::onPinballReflected(const std::string& by) {
     constexpr double EXTRA_SECONDS = 0.5;
     Tarrow2* who = shooter(by);
-    if (is_destroyed || !who || !tarrow) return;
+    if (isDestroyed || !who || !tarrow) return;
     // A second reflection without a bounce between them doesn't prolong its life.
     if (reflectCounter < 2) lifeTime += EXTRA_SECONDS;
     consecutiveReflections = reflectCounter > 0 ? consecutiveReflections + 1 : 0;
@@ -243,16 +243,16 @@ void Pinball::onPinballReflected(const std::string& by) {
 // `place` is where the sphere was on its player's peer, as the other peers show it a little late.
 void Pinball::onPinballExploded(const std::string& by, Vec2 place) {
     Tarrow2* who = shooter(by);
-    if (is_destroyed || !who) return;
+    if (isDestroyed || !who) return;
     who->ballExplodeArea->countSphere();
     who->putImplosion(UID, place, 0);
-    is_destroyed = true;
+    isDestroyed = true;
     free();
 }
 
 void Pinball::onPinballCaught(const std::string& by) {
     Tarrow2* who = shooter(by);
-    if (is_destroyed || !who) return;
+    if (isDestroyed || !who) return;
     who->ballSplitArea->countSphere(generation);
     if (auto slice = makeScene<AnimatedSprite>("content/tarrow/tarrow2/SplitSlice")) {
         slice->setPosition(position());
@@ -263,8 +263,8 @@ void Pinball::onPinballCaught(const std::string& by) {
 }
 
 void Pinball::vanish(std::string_view sound, double braking) {
-    if (is_destroyed) return;
-    is_destroyed = true;
+    if (isDestroyed) return;
+    isDestroyed = true;
     quit("saveable");
     quit("tarrow_projectiles");
     linearDamping = braking;
@@ -273,7 +273,7 @@ void Pinball::vanish(std::string_view sound, double braking) {
     sprite->restart("vanish");
     sprite->finished.connect(this, &Pinball::endOnceUnseenAndUnheard).once();
     auto last = child<Sound>(sound);
-    last->sound_duration_elapsed.connect(this, &Pinball::endOnceUnseenAndUnheard).once();
+    last->soundDurationElapsed.connect(this, &Pinball::endOnceUnseenAndUnheard).once();
     last->startSound();
 }
 void Pinball::endOnceUnseenAndUnheard() {

@@ -26,7 +26,7 @@ public:
     double lifeTime = 0, timeAlive = 0;
     double maxSpeed = 0, baseDamage = 0;
     double damageModNextHit = 0;    // bonus for the next hit; each hit halves it
-    bool is_destroyed = false;      // it is vanishing
+    bool isDestroyed = false;       // it is vanishing
     int consecutiveReflections = 0; // reflections with at most one touch between them
 
     bool isSimulatedHere() const;
@@ -36,7 +36,7 @@ public:
     void explode(const Tarrow2& by);
     void split(Tarrow2& by);
 
-    PositionBuffer position_buffer; // used on the other peers
+    PositionBuffer positionBuffer; // used on the other peers
 
     void keep(SaveRecord& save) override;
     void onBuilt() override;

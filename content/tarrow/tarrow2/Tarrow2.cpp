@@ -26,7 +26,7 @@ REGISTER(Tarrow2, c) {
     // From the Tarrow to the disc: it may have flown on while the call was on its way.
     constexpr double FARTHEST_FIELD_PIXELS = 300;
     constexpr Limit tileType{"the type of a tile", [](const Limit&, const Object&, const Value& type) {
-                                 return Utils::is_plain_id(type.text()); // a path could name any file
+                                 return Utils::isPlainId(type.text()); // a path could name any file
                              }};
     c.field("ballSplitArea", &Tarrow2::ballSplitArea)
         .field("ballExplodeArea", &Tarrow2::ballExplodeArea)
@@ -44,27 +44,27 @@ REGISTER(Tarrow2, c) {
         .accepts(usualLimit, usualLimit, between(0, 60))
         .remote("playBundleSound", &Tarrow2::playBundleSound, FromOwner)
         .accepts(between(1, 1000))
-        .remote("play_ball_drill_anim", &Tarrow2::play_ball_drill_anim, FromOwner)
+        .remote("play_ball_drill_anim", &Tarrow2::playBallDrillAnim, FromOwner)
         .accepts(tileType)
-        .remote("stop_ball_drill_anim", &Tarrow2::stop_ball_drill_anim, FromOwner);
+        .remote("stop_ball_drill_anim", &Tarrow2::stopBallDrillAnim, FromOwner);
 }
 
 void Tarrow2::onBuilt() {
     Super::onBuilt();
     for (auto [part, name] :
-         {std::pair(&drill_particles, "DrillParticles"), std::pair(&stopped_particles, "StoppedParticles"),
-          std::pair(&collect_sprite_particles, "CollectSpriteParticles")})
+         {std::pair(&drillParticles, "DrillParticles"), std::pair(&stoppedParticles, "StoppedParticles"),
+          std::pair(&collectSpriteParticles, "CollectSpriteParticles")})
         *part = descendant<Particles>(name);
-    drill_sprite = descendant<AnimatedSprite>("DrillSprite");
-    reflect_cooldown_sprite = descendant<AnimatedSprite>("ReflectCooldownSprite");
-    ammo_path = descendant<AmmoPath>("AmmoPath");
-    collect_sprite = descendant<Line>("CollectSprite");
-    aim_indicator = child<Node2D>("AimIndicator");
-    carry_drops_area = descendant<Shape>("CarryDrops");
-    carry_not_drops_area = descendant<Shape>("CarryNotDrops");
-    charge_collect_ambience = child<Sound>("ChargeCollectAmbience");
-    move_sound = child<Sound>("MoveSound");
-    move_fast_sound = child<Sound>("MoveFastSound");
+    drillSprite = descendant<AnimatedSprite>("DrillSprite");
+    reflectCooldownSprite = descendant<AnimatedSprite>("ReflectCooldownSprite");
+    ammoPath = descendant<AmmoPath>("AmmoPath");
+    collectSprite = descendant<Line>("CollectSprite");
+    aimIndicator = child<Node2D>("AimIndicator");
+    carryDropsArea = descendant<Shape>("CarryDrops");
+    carryNotDropsArea = descendant<Shape>("CarryNotDrops");
+    chargeCollectAmbience = child<Sound>("ChargeCollectAmbience");
+    moveSound = child<Sound>("MoveSound");
+    moveFastSound = child<Sound>("MoveFastSound");
 }
 
 void Tarrow2::init() {
@@ -130,10 +130,10 @@ void Tarrow2::physicsStep(double dt) {
 
 // Stops digging and pulling, while its player sits or a teleporter holds the Tarrow.
 void Tarrow2::rest() {
-    if (pushing) stop_ball_drill_anim();
+    if (pushing) stopBallDrillAnim();
     pushTime = 0;
     showDrilling();
-    for (auto sound : {move_sound, move_fast_sound, charge_collect_ambience}) sound->stopIfPlaying();
+    for (auto sound : {moveSound, moveFastSound, chargeCollectAmbience}) sound->stopIfPlaying();
     collectRelease();
     collectCharge = 0;
     showPull();
@@ -192,9 +192,9 @@ void Tarrow2::steer(double dt) {
 
     setVelocity(move);
     Vec2 from = position();
-    move_and_slide_custom(dt);
+    moveAndSlideCustom(dt);
     move = velocity();
-    last_frame_vel = (position() - from) / dt;
+    lastFrameVel = (position() - from) / dt;
 }
 
 // ---- digging by hand ----
@@ -214,13 +214,13 @@ void Tarrow2::drill(double dt) {
     Tile* tile = tileAhead();
     if (!tile) {
         pushTime = 0;
-        if (pushing) synchronizer->network_rpc(remote(this, &Tarrow2::stop_ball_drill_anim), true);
+        if (pushing) synchronizer->networkRpc(remote(this, &Tarrow2::stopBallDrillAnim), true);
         return;
     }
     double haste = 1 + bonus(".tarrow.drillbuff");
-    pushTime += dt * (1 - std::min(last_frame_vel.length() / SLIDING_SPEED, 1.0));
+    pushTime += dt * (1 - std::min(lastFrameVel.length() / SLIDING_SPEED, 1.0));
     if (pushTime * haste > TOUCH_SECONDS && !pushing)
-        synchronizer->network_rpc(remote(this, &Tarrow2::play_ball_drill_anim, tile->type), true);
+        synchronizer->networkRpc(remote(this, &Tarrow2::playBallDrillAnim, tile->type), true);
     if (pushTime * haste > DIG_SECONDS)
         grinding.add(*tile, globalPosition() - tile->globalPosition(), directDamage(*tile) * haste * dt, dt,
                      teamId, techId);
@@ -237,5 +237,5 @@ double Tarrow2::directDamage(const Tile& tile) const {
         ease *=
             USUAL_IRON_HEALTH / std::max(USUAL_IRON_HEALTH, Data->ofOr("map.ironAdditionalHealth", 0).real());
     ease *= USUAL_ROCK_HEALTH / std::max(Data->real("map.tileBaseHealth"), 1.0);
-    return tile.max_health * setting(".tarrow2.directminingdamage") * std::max(ease, 0.0);
+    return tile.maxHealth * setting(".tarrow2.directminingdamage") * std::max(ease, 0.0);
 }

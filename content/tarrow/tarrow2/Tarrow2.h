@@ -25,7 +25,7 @@ public:
     double bonus(std::string_view name) const { return Data->ofOr(playerId, name, 0).real(); }
     bool has(std::string_view name) const { return bool(Data->ofOr(playerId, name, false)); }
 
-    Vec2 last_frame_vel;  // its real velocity in the last step
+    Vec2 lastFrameVel;    // its real velocity in the last step
     bool pushing = false; // its hand is digging into a tile
     double currentSpeed() const override;
     bool canEnterRemoteStation() const override { return carriedCarryables.empty(); }
@@ -89,8 +89,8 @@ private:
     void drill(double dt);
     Tile* tileAhead(Vec2* touch = nullptr) const;
     double directDamage(const Tile& tile) const; // damage a second
-    void play_ball_drill_anim(const std::string& tileType);
-    void stop_ball_drill_anim();
+    void playBallDrillAnim(const std::string& tileType);
+    void stopBallDrillAnim();
     void showDrilling();
 
     // ---- spheres ----
@@ -129,11 +129,11 @@ private:
     std::vector<Weak<Carryable>> wanted; // requests to the host without an answer yet
     double moveStartSoundPlayBuffer = 0, moveStopSoundPlayBuffer = 0;
 
-    Particles *drill_particles = nullptr, *stopped_particles = nullptr, *collect_sprite_particles = nullptr;
-    AnimatedSprite *drill_sprite = nullptr, *reflect_cooldown_sprite = nullptr;
-    AmmoPath* ammo_path = nullptr;
-    Line* collect_sprite = nullptr;
-    Node2D* aim_indicator = nullptr;
-    Shape *carry_drops_area = nullptr, *carry_not_drops_area = nullptr;
-    Sound *charge_collect_ambience = nullptr, *move_sound = nullptr, *move_fast_sound = nullptr;
+    Particles *drillParticles = nullptr, *stoppedParticles = nullptr, *collectSpriteParticles = nullptr;
+    AnimatedSprite *drillSprite = nullptr, *reflectCooldownSprite = nullptr;
+    AmmoPath* ammoPath = nullptr;
+    Line* collectSprite = nullptr;
+    Node2D* aimIndicator = nullptr;
+    Shape *carryDropsArea = nullptr, *carryNotDropsArea = nullptr;
+    Sound *chargeCollectAmbience = nullptr, *moveSound = nullptr, *moveFastSound = nullptr;
 };

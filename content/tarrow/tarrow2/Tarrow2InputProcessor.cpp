@@ -7,7 +7,7 @@ REGISTER(Tarrow2InputProcessor, c) {}
 
 void Tarrow2InputProcessor::becameLeaf() {
     Super::becameLeaf();
-    showMouse(tarrow && tarrow->input_settings->use_mouse, "crosshairs");
+    showMouse(tarrow && tarrow->inputSettings->useMouse, "crosshairs");
 }
 
 void Tarrow2InputProcessor::clearInput() {

@@ -25,7 +25,7 @@ void Tarrow2MuzzleFlash::start(Vec2 direction) {
         sparks->setRotation((-direction).angle());
         sparks->restart();
         auto line = child<Line>("Line");
-        line->colour = Style->getColor(StyleService::tarrow_highlight);
+        line->colour = Style->getColor(StyleService::tarrowHighlight);
         line->points = {{}, toLocal(hit.point)};
         tween().to(line, "opacity", 0, LINE_FADE_SECONDS);
     }

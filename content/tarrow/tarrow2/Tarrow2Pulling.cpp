@@ -36,9 +36,9 @@ void Tarrow2::updateCollectCharge(double dt) {
             if (each && isOre(*each) && isFreeToTake(*each) && each->canFocusCarry(teamId)) draw(*each, dt);
     } else
         collectCharge = std::max(0.0, collectCharge - dt);
-    carry_drops_area->setCircle(FULL_CHARGE_REACH * collectCharge + BODY_RADIUS);
-    carry_drops_area->setOff(!chargingCollect);
-    carry_not_drops_area->setOff(chargingCollect);
+    carryDropsArea->setCircle(FULL_CHARGE_REACH * collectCharge + BODY_RADIUS);
+    carryDropsArea->setOff(!chargingCollect);
+    carryNotDropsArea->setOff(chargingCollect);
 }
 
 // Plays a hum as long as something is being pulled.
@@ -49,10 +49,10 @@ void Tarrow2::soundPull() {
         chargingCollect ? grows->startSound() : grows->stopIfPlaying();
         if (chargingCollect) child<Sound>("InitPull")->startSound();
     }
-    charge_collect_ambience->setAdditionalPitch(PITCH_RISE * collectCharge);
-    charge_collect_ambience->setAdditionalVolume(chargingCollect ? 0 : LOADED_DECIBELS);
+    chargeCollectAmbience->setAdditionalPitch(PITCH_RISE * collectCharge);
+    chargeCollectAmbience->setAdditionalVolume(chargingCollect ? 0 : LOADED_DECIBELS);
     bool hums = chargingCollect || !carriedCarryables.empty();
-    hums ? charge_collect_ambience->startIfNotPlaying() : charge_collect_ambience->stopIfPlaying();
+    hums ? chargeCollectAmbience->startIfNotPlaying() : chargeCollectAmbience->stopIfPlaying();
 }
 
 void Tarrow2::draw(Carryable& ore, double dt) {
@@ -87,7 +87,7 @@ bool Tarrow2::canCarry(const Carryable& carryable) const { return !isOre(carryab
 
 void Tarrow2::onAttached(Carryable* carryable) {
     if (auto influence = carryable->getOrCreateCarryInfluence(this)) influence->exitBundle();
-    carryable->addPhysicsOverride({.creator = this, .linear_damp = 2, .angular_damp = 2, .gravity_scale = 0});
+    carryable->addPhysicsOverride({.creator = this, .linearDamp = 2, .angularDamp = 2, .gravityScale = 0});
     forget(wanted, carryable);
     child<Sound>("Pickup")->startSound();
 }
@@ -120,8 +120,7 @@ bool Tarrow2::letGoOfFind() {
     if (!nearest) return false;
     dropCarry(nearest);
     child<Sound>("Drop")->startSound();
-    if (aim != Vec2())
-        Level->drops->network_throw_drop(nearest->UID, aim * THROW_SPEED - nearest->velocity());
+    if (aim != Vec2()) Level->drops->networkThrowDrop(nearest->UID, aim * THROW_SPEED - nearest->velocity());
     return true;
 }
 
@@ -129,10 +128,10 @@ void Tarrow2::shootBundle(const std::vector<Carryable*>& loads) {
     collectRelease();
     Vec2 aim = getAimDirection("aim2_snap");
     bool isLed = aim == Vec2() && has(".tarrow2.bundleguide");
-    Level->drops->network_bundle(loads, aim, isLed, playerId);
+    Level->drops->networkBundle(loads, aim, isLed, playerId);
     InputSystem->shakeTarget(this, std::min(80.0, 20.0 * double(loads.size())), 0.2);
     move -= aim * (10 * double(loads.size()));
-    synchronizer->network_rpc(remote(this, &Tarrow2::playBundleSound, int(loads.size())), true);
+    synchronizer->networkRpc(remote(this, &Tarrow2::playBundleSound, int(loads.size())), true);
 }
 void Tarrow2::playBundleSound(int groupSize) {
     constexpr int LARGEST_SMALL_BUNDLE = 4, LARGEST_MEDIUM_BUNDLE = 14;

@@ -78,10 +78,10 @@ void Tarrow2::shootPinball() {
     if (aim == Vec2()) return;
     double buff = bonus(".tarrow.drillbuff");
     --remainingSpheres;
-    synchronizer->network_rpc(remote(this, &Tarrow2::networkShootPinball, towardTileCentre(0.45),
-                                     1 + std::min(0.35, buff * 0.5), buff * 60, aim * START_SPEED, 1,
-                                     int64_t(Program::current->random.whole())),
-                              true);
+    synchronizer->networkRpc(remote(this, &Tarrow2::networkShootPinball, towardTileCentre(0.45),
+                                    1 + std::min(0.35, buff * 0.5), buff * 60, aim * START_SPEED, 1,
+                                    int64_t(Program::current->random.whole())),
+                             true);
     InputSystem->shakeTarget(this, 50, 0.2);
     mined(3);
 }
@@ -127,7 +127,7 @@ void Tarrow2::collectHit() {
 
 void Tarrow2::actOnSpheres() {
     bool isReady = ballActionCooldown <= 0;
-    auto tell = [this](const Call& call) { synchronizer->network_rpc(call, true); };
+    auto tell = [this](const Call& call) { synchronizer->networkRpc(call, true); };
     if (reflects()) {
         if (isReady) tell(remote(this, &Tarrow2::createBallReflectArea, towardTileCentre(0.6)));
         return;
@@ -149,8 +149,8 @@ void Tarrow2::coolDown(double dt) {
     if (ballActionCooldown <= 0) return;
     ballActionCooldown = std::max(0.0, ballActionCooldown - dt);
     if (!reflects()) return;
-    reflect_cooldown_sprite->setVisible(ballActionCooldown > 0);
-    reflect_cooldown_sprite->setRotation(Program::current->random.real(0, TAU));
+    reflectCooldownSprite->setVisible(ballActionCooldown > 0);
+    reflectCooldownSprite->setRotation(Program::current->random.real(0, TAU));
     if (ballActionCooldown == 0) child<Sound>("ReflectionCooldownOver")->startSound();
 }
 
@@ -172,11 +172,11 @@ void Tarrow2::putReflectArea(Vec2 place, double lifetime) {
 }
 void Tarrow2::putImplosion(int64_t UID, Vec2 place, double time) {
     bool isKnown = false;
-    tree().each<Explode>("saveable", [&](Explode& each) { isKnown |= each.pinball_UID == UID; });
+    tree().each<Explode>("saveable", [&](Explode& each) { isKnown |= each.pinballUID == UID; });
     auto implosion = isKnown ? nullptr : makeScene<Explode>(Explode::SCENE);
     if (!implosion) return;
     implosion->playerId = playerId;
-    implosion->pinball_UID = UID;
+    implosion->pinballUID = UID;
     implosion->time = time;
     implosion->setPosition(place);
     parent()->add(implosion);

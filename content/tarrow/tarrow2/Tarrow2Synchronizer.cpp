@@ -17,93 +17,93 @@ Tarrow2& Tarrow2Synchronizer::shooter() const { return *static_cast<Tarrow2*>(ta
 
 // ---- each tick ----
 
-void Tarrow2Synchronizer::get_delta_data(int, PackedByteStream& out) {
+void Tarrow2Synchronizer::getDeltaData(int, PackedByteStream& out) {
     Tarrow2& from = shooter();
-    out.encode_vector(from.globalPosition());
-    out.encode_vector(from.moveDirectionInput);
-    out.encode_vector(from.velocity());
-    out.encode_bool(from.chargingCollect);
-    out.encode_vector(from.last_frame_vel);
-    out.encode_u8(from.remainingSpheres);
-    std::erase_if(from.pinballs, [](auto& sphere) { return !sphere || sphere->is_destroyed; });
+    out.encodeVector(from.globalPosition());
+    out.encodeVector(from.moveDirectionInput);
+    out.encodeVector(from.velocity());
+    out.encodeBool(from.chargingCollect);
+    out.encodeVector(from.lastFrameVel);
+    out.encodeU8(from.remainingSpheres);
+    std::erase_if(from.pinballs, [](auto& sphere) { return !sphere || sphere->isDestroyed; });
     for (auto& sphere : from.pinballs) {
-        out.encode_u32(sphere->UID);
-        out.encode_vector(sphere->globalPosition());
-        out.encode_vector(sphere->velocity());
+        out.encodeU32(sphere->UID);
+        out.encodeVector(sphere->globalPosition());
+        out.encodeVector(sphere->velocity());
     }
 }
 
-void Tarrow2Synchronizer::set_delta_data(PackedByteStream& in) {
+void Tarrow2Synchronizer::setDeltaData(PackedByteStream& in) {
     Tarrow2& to = shooter();
     size_t spheres = in.size() - SERIALIZED_TARROW_BUFFER_SIZE;
     bool fits = in.size() >= SERIALIZED_TARROW_BUFFER_SIZE && spheres % SERIALIZED_PINBALL_BUFFER_SIZE == 0;
-    Vec2 position = in.decode_vector(), input = in.decode_vector(), velocity = in.decode_vector();
-    bool pulls = in.decode_bool();
-    Vec2 travelled = in.decode_vector();
-    int ready = in.decode_u8();
+    Vec2 position = in.decodeVector(), input = in.decodeVector(), velocity = in.decodeVector();
+    bool pulls = in.decodeBool();
+    Vec2 travelled = in.decodeVector();
+    int ready = in.decodeU8();
     if (!fits || !position.isFinite() || !velocity.isFinite() || !travelled.isFinite() ||
         !(input.length() < LONGEST_STICK))
         return net().refuse("set_delta_data", "no motion of a sphere shooter");
-    position_buffer.push_packet(server_tick, position, velocity);
+    positionBuffer.pushPacket(serverTick, position, velocity);
     to.moveDirectionInput = input;
     to.move = velocity;
     to.chargingCollect = pulls;
-    to.last_frame_vel = travelled;
+    to.lastFrameVel = travelled;
     to.remainingSpheres = ready;
-    while (in.is_not_finished()) {
-        int64_t uid = in.decode_u32();
-        Vec2 place = in.decode_vector(), speed = in.decode_vector();
+    while (in.isNotFinished()) {
+        int64_t uid = in.decodeU32();
+        Vec2 place = in.decodeVector(), speed = in.decodeVector();
         if (!place.isFinite() || !speed.isFinite())
             return net().refuse("set_delta_data", "a sphere that is nowhere");
         for (auto& sphere : to.pinballs)
-            if (sphere && sphere->UID == uid) sphere->position_buffer.push_packet(server_tick, place, speed);
+            if (sphere && sphere->UID == uid) sphere->positionBuffer.pushPacket(serverTick, place, speed);
     }
 }
 
 // ---- for a peer that joins ----
 
-void Tarrow2Synchronizer::get_initial_data(int peerId, PackedByteStream& out) {
+void Tarrow2Synchronizer::getInitialData(int peerId, PackedByteStream& out) {
     Tarrow2& from = shooter();
     tree().each<Explode>("saveable", [&](Explode& each) {
         if (each.playerId != from.playerId) return;
-        remote(&from, &Tarrow2::putImplosion, each.pinball_UID, each.start, each.time).to(peerId);
+        remote(&from, &Tarrow2::putImplosion, each.pinballUID, each.start, each.time).to(peerId);
     });
     BallReflectArea* area = from.ballReflectArea;
     bool reflects = area && area->lifetime > 0;
-    out.encode_bool(reflects);
+    out.encodeBool(reflects);
     if (reflects) {
-        out.encode_float(from.ballActionCooldown);
-        out.encode_vector(area->globalPosition());
-        out.encode_float(area->lifetime);
+        out.encodeFloat(from.ballActionCooldown);
+        out.encodeVector(area->globalPosition());
+        out.encodeFloat(area->lifetime);
     }
     for (auto& sphere : from.pinballs) {
-        if (!sphere || sphere->is_destroyed) continue;
-        out.encode_u32(sphere->UID);
-        out.encode_vector(sphere->globalPosition());
-        out.encode_vector(sphere->velocity());
-        out.encode_float(sphere->size);
-        out.encode_u8(sphere->generation);
+        if (!sphere || sphere->isDestroyed) continue;
+        out.encodeU32(sphere->UID);
+        out.encodeVector(sphere->globalPosition());
+        out.encodeVector(sphere->velocity());
+        out.encodeFloat(sphere->size);
+        out.encodeU8(sphere->generation);
     }
 }
 
-void Tarrow2Synchronizer::set_initial_data(PackedByteStream& in) {
+void Tarrow2Synchronizer::setInitialData(PackedByteStream& in) {
     Tarrow2& to = shooter();
     auto refuse = [] { net().refuse("set_initial_data", "no spheres"); };
-    if (in.decode_bool()) {
-        double cooldown = in.decode_float();
-        Vec2 place = in.decode_vector();
-        double lifetime = in.decode_float();
+    if (in.decodeBool()) {
+        double cooldown = in.decodeFloat();
+        Vec2 place = in.decodeVector();
+        double lifetime = in.decodeFloat();
         if (!in.ok() || !place.isFinite() || !std::isfinite(cooldown) || !std::isfinite(lifetime))
             return refuse();
         to.ballActionCooldown = cooldown;
         to.putReflectArea(place, lifetime);
     }
     if ((in.size() - in.offset) % INITIAL_PINBALL_SIZE != 0) return refuse();
-    while (in.is_not_finished()) {
-        int64_t uid = in.decode_u32();
-        Vec2 place = in.decode_vector(), speed = in.decode_vector();
-        double size = in.decode_float();
-        int generation = in.decode_u8();
+    while (in.isNotFinished()) {
+        int64_t uid = in.decodeU32();
+        Vec2 place = in.decodeVector(), speed = in.decodeVector();
+        double size = in.decodeFloat();
+        int generation = in.decodeU8();
         if (!place.isFinite() || !speed.isFinite() || !(size > 0 && size < 2)) return refuse();
         Pinball* sphere = to.makePinball(uid);
         if (!sphere) continue;

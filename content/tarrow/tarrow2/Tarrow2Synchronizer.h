@@ -8,10 +8,10 @@ class Tarrow2;
 class Tarrow2Synchronizer : public TarrowSynchronizer {
     NODE(Tarrow2Synchronizer, TarrowSynchronizer)
 public:
-    void get_delta_data(int peerId, PackedByteStream& out) override;
-    void set_delta_data(PackedByteStream& in) override;
-    void get_initial_data(int peerId, PackedByteStream& out) override;
-    void set_initial_data(PackedByteStream& in) override;
+    void getDeltaData(int peerId, PackedByteStream& out) override;
+    void setDeltaData(PackedByteStream& in) override;
+    void getInitialData(int peerId, PackedByteStream& out) override;
+    void setInitialData(PackedByteStream& in) override;
 
 private:
     Tarrow2& shooter() const;

@@ -9,8 +9,8 @@ protected:
     void steer(Tarrow& tarrow, const List& leg) override {
         Super::steer(tarrow, leg);
         auto& shooter = static_cast<Tarrow2&>(tarrow);
-        if (tarrow.input_settings->use_mouse) // aims in the direction of its flight
-            tarrow.input_settings =
+        if (tarrow.inputSettings->useMouse) // aims in the direction of its flight
+            tarrow.inputSettings =
                 std::make_shared<TarrowInputSettings>(TarrowInputSettings::standard("tarrow2", false));
         if (leg.size() < 4 || std::exchange(pressedAt, leg[0].real()) == leg[0].real()) return;
         std::string key = leg[3].text();

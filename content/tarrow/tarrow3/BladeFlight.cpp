@@ -29,14 +29,13 @@ HighPrecisionCollision::Sweep HighPrecisionCollision::sweep(double radius, Vec2 
     return nearest;
 }
 
-HighPrecisionCollision::Sweep HighPrecisionCollision::sweep_and_snap(double radius, Vec2 from, Vec2 to,
-                                                                     uint32_t mask,
-                                                                     const Exceptions& exclude) {
+HighPrecisionCollision::Sweep HighPrecisionCollision::sweepAndSnap(double radius, Vec2 from, Vec2 to,
+                                                                   uint32_t mask, const Exceptions& exclude) {
     constexpr double OVERSHOOT_FACTOR = 1.2, PROBE_RADIUS = 2;
     Sweep found = sweep(radius, from, to, mask, exclude);
     Map* map = Level->map;
     if (found.collided || radius <= 0 || from == to || !map ||
-        map->getTileData().get_resourcev(map->getTileCoord(to)) < 0)
+        map->getTileData().getResourcev(map->getTileCoord(to)) < 0)
         return found;
     Vec2 way = (to - from) * OVERSHOOT_FACTOR;
     Hit hit = physics().cast({.from = from,
@@ -68,7 +67,7 @@ std::optional<BladeFlight::Touch> BladeFlight::advance(double& pixels) {
     pixels -= met.distance;
     Touch touch{met.point, met.normal, met.collider, glancesOff(met.normal)};
     if (!touch.glances) {
-        place = met.snap_position;
+        place = met.snapPosition;
         pixels = 0;
         return touch;
     }

@@ -12,7 +12,7 @@ struct HighPrecisionCollision {
         Vec2 point, normal; // normal is (0, 0) if the start was already inside something solid
         Collider* collider = nullptr;
         double distance = 0; // pixels to the touch
-        Vec2 snap_position;  // position on the path at `distance`
+        Vec2 snapPosition;   // position on the path at `distance`
     };
     static constexpr uint32_t SOLID = layerBit(1);
     using Exceptions = std::vector<uint64_t>;
@@ -22,8 +22,8 @@ struct HighPrecisionCollision {
                        const Exceptions& exclude = {});
     // Like `sweep`, but also finds a wall that the body has slipped into past a corner. The result never lies
     // before `from`.
-    static Sweep sweep_and_snap(double radius, Vec2 from, Vec2 to, uint32_t mask = SOLID,
-                                const Exceptions& exclude = {});
+    static Sweep sweepAndSnap(double radius, Vec2 from, Vec2 to, uint32_t mask = SOLID,
+                              const Exceptions& exclude = {});
 };
 
 struct BladeFlight {

@@ -2,9 +2,9 @@
 
 REGISTER(CooldownManager, c) {}
 
-void CooldownManager::set_cooldown(const std::string& name, double seconds) { running[name] = seconds; }
+void CooldownManager::setCooldown(const std::string& name, double seconds) { running[name] = seconds; }
 
-double CooldownManager::get_remaining(std::string_view name) const {
+double CooldownManager::getRemaining(std::string_view name) const {
     auto found = running.find(name);
     return found == running.end() ? 0 : std::max(0.0, found->second);
 }
@@ -13,5 +13,5 @@ void CooldownManager::frame(double dt) {
     std::vector<std::string> over;
     for (auto& [name, left] : running)
         if (left > 0 && (left -= dt) <= 0) over.push_back(name);
-    for (auto& name : over) cooldown_ready(name);
+    for (auto& name : over) cooldownReady(name);
 }

@@ -25,10 +25,10 @@ void HookKunai::onReady() {
 void HookKunai::hold(Vec2 place, bool hits, double slack, double dt) {
     if (!owner || isReturning) return;
     Vec2 from = owner->globalPosition();
-    if (!has_hit && place != from) setGlobalRotation((place - from).angle() + PAINTED_ANGLE);
+    if (!hasHit && place != from) setGlobalRotation((place - from).angle() + PAINTED_ANGLE);
     if (!hits) child<Sound>("RopeWhirr")->startIfNotPlaying();
     sparks->setEmitting(!hits);
-    if (hits && !has_hit && !rope->points.empty()) {
+    if (hits && !hasHit && !rope->points.empty()) {
         constexpr double PROBE_DEPTH = 8;
         Vec2 ahead = Vec2::fromAngle(globalRotation() - PAINTED_ANGLE);
         Hit wall = physics().cast(
@@ -38,12 +38,12 @@ void HookKunai::hold(Vec2 place, bool hits, double slack, double dt) {
         child<Sound>("RopeWhirr")->stopIfPlaying();
         child<Sound>("RopeFasten")->startSound();
     }
-    has_hit = hits;
+    hasHit = hits;
     setGlobalPosition(place);
     rope->lay(from, place, from.distanceTo(place) + slack, dt);
 }
 
-void HookKunai::request_detach() {
+void HookKunai::requestDetach() {
     if (std::exchange(isReturning, true)) return;
     sparks->setEmitting(false);
     child<Sound>("RopeWhirr")->stopIfPlaying();

@@ -12,15 +12,15 @@ public:
     static constexpr std::string_view SCENE = "content/tarrow/tarrow3/HookKunai";
 
     Weak<Node2D> owner; // where the chain begins
-    void hold(Vec2 place, bool hasHit, double slack, double dt);
-    void request_detach(); // lets go, returns and removes itself
+    void hold(Vec2 place, bool hits, double slack, double dt);
+    void requestDetach(); // lets go, returns and removes itself
 
     void onReady() override;
     void physicsStep(double dt) override;
     void frame(double dt) override;
 
 private:
-    bool has_hit = false, isReturning = false;
+    bool hasHit = false, isReturning = false;
     ChainRope* rope = nullptr;
     Particles* sparks = nullptr;
 };

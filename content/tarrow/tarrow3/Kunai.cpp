@@ -54,7 +54,7 @@ void Kunai::onReady() {
         sparks->setEmitting(true);
     }
     light = child<Node2D>("LightNode");
-    if (auto lights = MapLights::ofLevel()) lights->add_simple_light(this, light);
+    if (auto lights = MapLights::ofLevel()) lights->addSimpleLight(this, light);
 }
 
 bool Kunai::isThrownHere() const { return tarrow && tarrow->isPlayedHere(); }
@@ -63,7 +63,7 @@ bool Kunai::isThrownHere() const { return tarrow && tarrow->isPlayedHere(); }
 
 void Kunai::physicsStep(double dt) {
     if (exploded) return;
-    if (!has_hit) return fly(dt);
+    if (!hasHit) return fly(dt);
     if (!trail->points.empty()) trail->points.erase(trail->points.begin());
     blink(dt);
     if ((countdown -= dt) <= 0) explode();
@@ -71,14 +71,14 @@ void Kunai::physicsStep(double dt) {
 
 void Kunai::fly(double dt) {
     double way = flight.velocity.length() * dt;
-    while (!has_hit && way > 0)
+    while (!hasHit && way > 0)
         if (auto touch = flight.advance(way)) touch->glances ? bounce(*touch) : stick(*touch);
     setGlobalPosition(flight.place);
-    if (!has_hit) setRotation(flight.velocity.angle() + PAINTED_ANGLE);
+    if (!hasHit) setRotation(flight.velocity.angle() + PAINTED_ANGLE);
     light->setRotation(rotation());
     if (charged) star->setRotation(star->rotation() + KUNAI_STAR_SPIN_SPEED * dt);
     trace();
-    if (!has_hit && flight.place.distanceTo(thrownFrom) >= BladeFlight::KUNAI_MAX_DISTANCE) explode();
+    if (!hasHit && flight.place.distanceTo(thrownFrom) >= BladeFlight::KUNAI_MAX_DISTANCE) explode();
 }
 
 void Kunai::trace() {
@@ -114,12 +114,12 @@ void Kunai::bounce(const BladeFlight::Touch& touch) {
         sparks->setGlobalPosition(touch.place + touch.normal * WALL_DISTANCE);
     }
     if (auto dust = makeScene<StepDust>("content/effects/StepDust")) {
-        dust->set_size(DUST_SIZE, DUST_SIZE);
+        dust->setSize(DUST_SIZE, DUST_SIZE);
         dust->setRotation(touch.normal.angle() + PAINTED_ANGLE);
         parent()->add(dust);
         dust->setGlobalPosition(touch.place + touch.normal * WALL_DISTANCE);
     }
-    auto sound = child<Sound>(has_fast_throw ? "KunaiQuickBounceSound" : "KunaiBounceSound");
+    auto sound = child<Sound>(hasFastThrow ? "KunaiQuickBounceSound" : "KunaiBounceSound");
     sound->setSimulatedPosition(touch.place);
     sound->startSound();
     listenIntoRock(touch);
@@ -127,7 +127,7 @@ void Kunai::bounce(const BladeFlight::Touch& touch) {
 
 void Kunai::stick(const BladeFlight::Touch& touch) {
     constexpr double DEPTH_IN_ROCK = 0.1;
-    has_hit = true;
+    hasHit = true;
     countdown = KUNAI_EXPLODE_DELAY;
     light->setScale(Vec2::ONE * light->scale().y); // the light was narrow during the flight
     hitTile = as<Tile>(touch.wall.get());
@@ -154,7 +154,7 @@ void Kunai::listenIntoRock(const BladeFlight::Touch& touch) {
     for (auto [ore, name] : ORE_SOUNDS) {
         bool isThere = false;
         eachInSonar(middle, range, [&, ore = ore](Vec2i cell, int) {
-            isThere |= !Level->map->getTile(cell) && Level->map->getTileData().get_resourcev(cell) == ore;
+            isThere |= !Level->map->getTile(cell) && Level->map->getTileData().getResourcev(cell) == ore;
         });
         if (isThere) leaveSound(name);
     }
@@ -168,7 +168,7 @@ void Kunai::explode() {
     exploded = true;
     constexpr const char* STAR_SOUNDS[] = {"Shurikenlevel1ExplodeSound", "ShurikenLevel2ExplodeSound",
                                            "ShurikenLevel3ExplodeSound"};
-    leaveSound(charged                 ? STAR_SOUNDS[clamp(shuriken_level, 1, 3) - 1]
+    leaveSound(charged                 ? STAR_SOUNDS[clamp(shurikenLevel, 1, 3) - 1]
                : sharpness == SHARPEST ? "KunaiUpgradedExplosionSound"
                                        : "KunaiExplosionSound");
     if (charged)

@@ -25,11 +25,11 @@ public:
     double damage = 10;
     double radius = 1; // of the star's blast, in cells
     int sharpness = 0; // level of sharpness, 0 to 4
-    bool has_fast_throw = false;
-    int shuriken_level = 1; // level of the big star, 1 to 3
+    bool hasFastThrow = false;
+    int shurikenLevel = 1; // level of the big star, 1 to 3
     BladeFlight flight;
 
-    bool has_hit = false;  // the blade sticks in something
+    bool hasHit = false;   // the blade sticks in something
     bool exploded = false; // true after the blast
     void explode();
     // Calls a function for each cell that a sonar ring of that range passes, with its distance from the

@@ -51,21 +51,21 @@ void KunaiCarrier::onReady() {
 }
 void KunaiCarrier::onLeave() {
     for (auto& load : std::vector(carriedCarryables))
-        if (load) _dropCarryInternal(load);
+        if (load) dropCarryInternal(load);
 }
 
 void KunaiCarrier::launch(Tarrow3& from, const std::vector<int>& loads, Vec2 aim, Vec2 start) {
     double speed = Data->real(from.playerId, ".tarrow3.carrierspeed");
     auto carrier = as<KunaiCarrier>(
-        Level->drops->network_spawn({.type = "kunaicarrier",
-                                     .position = start,
-                                     .team = from.teamId,
-                                     .impulse = aim * speed,
-                                     .gravity_scale = Data->real(from.playerId, ".tarrow3.carriergravity")}));
+        Level->drops->networkSpawn({.type = "kunaicarrier",
+                                    .position = start,
+                                    .team = from.teamId,
+                                    .impulse = aim * speed,
+                                    .gravityScale = Data->real(from.playerId, ".tarrow3.carriergravity")}));
     if (!carrier) return;
     carrier->playerId = from.playerId;
     carrier->uids.assign(loads.begin(), loads.end());
-    carrier->launch_direction = aim;
+    carrier->launchDirection = aim;
     if (bool(Data->ofOr(from.playerId, ".tarrow3.rocketcarrier", false))) carrier->rocketSpeed = speed;
     carrier->angle = aim.angle();
     carrier->takeLoads(0);
@@ -74,18 +74,18 @@ void KunaiCarrier::launch(Tarrow3& from, const std::vector<int>& loads, Vec2 aim
 
 // ---- its state, for other peers and for saves ----
 
-void KunaiCarrier::tell() { drop_event(get_initial_data()); }
-void KunaiCarrier::on_drop_event(const Bytes& event) {
+void KunaiCarrier::tell() { dropEvent(getInitialData()); }
+void KunaiCarrier::onDropEvent(const Bytes& event) {
     if (isSimulatedHere()) return;
-    set_initial_data(event);
+    setInitialData(event);
     takeLoads(0);
 }
 
 void KunaiCarrier::keep(SaveRecord& save) {
     Super::keep(save);
-    Vec2 place = is_surface_anchored() || !save.isForPeers() ? restingPlace : position(), speed = velocity();
+    Vec2 place = isSurfaceAnchored() || !save.isForPeers() ? restingPlace : position(), speed = velocity();
     save.as("generic", 150)("state", state, State::Lifting)("playerId", playerId)("carryable_uids", uids);
-    save("launch_direction", launch_direction)("rocketSpeed", rocketSpeed)("angle", angle);
+    save("launch_direction", launchDirection)("rocketSpeed", rocketSpeed)("angle", angle);
     save("onTile", onTile)("anchor_tile_coord", anchorCell)("anchor_uid", anchorUid);
     save("anchorOffset", anchorOffset).forPeers(place).forSaves("linear_velocity", speed);
     if (!save.isReading()) return;
@@ -104,34 +104,34 @@ void KunaiCarrier::takeLoads(double dt) {
     patience -= dt;
     std::vector<Weak<Carryable>> row;
     for (uint16_t uid : uids) {
-        Carryable* load = Level->drops->get_drop(uid);
+        Carryable* load = Level->drops->getDrop(uid);
         if (!load || load->isDying()) continue;
         row.emplace_back(load);
         if (load->isCarriedBy(this)) continue;
         for (auto& other : std::vector(load->carriedBy)) {
             auto climber = as<Tarrow3>(other.get());
-            climber ? climber->passOn(load) : other ? other->_dropCarryInternal(load) : void();
+            climber ? climber->passOn(load) : other ? other->dropCarryInternal(load) : void();
         }
         load->dissolveCarryInfluence();
         load->setCarriedBy(this);
-        chainManager->setup_carryable(load);
+        chainManager->setupCarryable(load);
     }
     carriedCarryables = row;
     if (isSimulatedHere() && patience <= 0)
-        std::erase_if(uids, [](uint16_t uid) { return !Level->drops->has_drop(uid); });
+        std::erase_if(uids, [](uint16_t uid) { return !Level->drops->hasDrop(uid); });
 }
 
-void KunaiCarrier::_dropCarryInternal(Carryable* load) {
+void KunaiCarrier::dropCarryInternal(Carryable* load) {
     std::erase(uids, uint16_t(load->UID));
     if (!load->isCarriedBy(this)) return;
     ::forget(carriedCarryables, load);
-    chainManager->detach_body(load);
+    chainManager->detachBody(load);
     load->freeCarry(this);
     if (state == State::Unloading || state == State::Lifting) child<Sound>("Clack")->startSound();
 }
 
 bool KunaiCarrier::canDroneDetachCarryable(const Carryable* load) const {
-    return is_surface_anchored() && !carriedCarryables.empty() && carriedCarryables.back().get() == load;
+    return isSurfaceAnchored() && !carriedCarryables.empty() && carriedCarryables.back().get() == load;
 }
 
 // ---- each step ----
@@ -139,14 +139,14 @@ bool KunaiCarrier::canDroneDetachCarryable(const Carryable* load) const {
 void KunaiCarrier::tick(double dt) {
     takeLoads(dt);
     if (isSimulatedHere()) {
-        if (uids.empty()) return Level->drops->network_free_drop(UID);
+        if (uids.empty()) return Level->drops->networkFreeDrop(UID);
         decide(dt);
     } else {
         followsHost = state == State::Flying || state == State::Homeward;
         bool isThere = followsHost || (state == State::OnLoad && followLoad());
         if (!isThere) setPosition(position().moveToward(restingPlace, SETTLING_SPEED * dt));
     }
-    chainManager->update_chains(dt, state == State::Flying ? velocity() : Vec2());
+    chainManager->updateChains(dt, state == State::Flying ? velocity() : Vec2());
     show();
 }
 
@@ -173,7 +173,7 @@ void KunaiCarrier::show() {
     sprite->setVisible(state != State::Unloading);
     if (std::exchange(shown, state) == state) return;
     flies ? throwResources->startIfNotPlaying() : throwResources->stop(true);
-    if (!is_surface_anchored()) return;
+    if (!isSurfaceAnchored()) return;
     Vec2 ahead = Vec2::fromAngle(angle);
     auto wall = HighPrecisionCollision::sweep(CARRIER_COLLISION_RADIUS, restingPlace - ahead * 2,
                                               restingPlace + ahead * 2);
@@ -195,7 +195,7 @@ void KunaiCarrier::decide(double dt) {
 }
 
 void KunaiCarrier::fly() {
-    if (rocketSpeed > 0) setVelocity(launch_direction * rocketSpeed);
+    if (rocketSpeed > 0) setVelocity(launchDirection * rocketSpeed);
     if (reachHome() || reachLift()) return;
     if (Vec2 from = std::exchange(lastPos, position()).value_or(position()); from != position()) strike(from);
 }
@@ -206,12 +206,12 @@ void KunaiCarrier::strike(const Vec2& from) {
     constexpr uint32_t MASK = HighPrecisionCollision::SOLID | layerBit(Const::LAYER_CARRIED_DROP_COLLISION);
     for (int i = 0; i < MOST_LOADS_PASSED; ++i) {
         auto hit =
-            HighPrecisionCollision::sweep_and_snap(CARRIER_COLLISION_RADIUS, from, position(), MASK, passed);
+            HighPrecisionCollision::sweepAndSnap(CARRIER_COLLISION_RADIUS, from, position(), MASK, passed);
         if (!hit.collided || !hit.collider) return;
         auto load = as<Carryable>(hit.collider);
         auto holds = [this](auto& other) {
             auto carrier = as<KunaiCarrier>(other.get());
-            return carrier && carrier != this && carrier->is_surface_anchored();
+            return carrier && carrier != this && carrier->isSurfaceAnchored();
         };
         if (load && std::ranges::none_of(load->carriedBy, holds)) {
             passed.push_back(load->id());
@@ -220,8 +220,8 @@ void KunaiCarrier::strike(const Vec2& from) {
         auto tile = as<Tile>(hit.collider);
         onTile = tile;
         if (tile) anchorCell = tile->coord;
-        if (load) anchorUid = uint16_t(load->UID), anchorOffset = hit.snap_position - load->globalPosition();
-        return rest(load ? State::OnLoad : State::OnRock, hit.snap_position);
+        if (load) anchorUid = uint16_t(load->UID), anchorOffset = hit.snapPosition - load->globalPosition();
+        return rest(load ? State::OnLoad : State::OnRock, hit.snapPosition);
     }
 }
 
@@ -268,14 +268,14 @@ void KunaiCarrier::watchAnchor() {
         return;
     }
     for (auto& load : std::vector(carriedCarryables))
-        if (load) Level->drops->network_drop_from_all(load);
+        if (load) Level->drops->networkDropFromAll(load);
 }
 
 bool KunaiCarrier::followLoad() {
-    Carryable* load = Level->drops->get_drop(anchorUid);
+    Carryable* load = Level->drops->getDrop(anchorUid);
     auto holds = [](auto& other) {
         auto carrier = as<KunaiCarrier>(other.get());
-        return carrier && carrier->is_surface_anchored();
+        return carrier && carrier->isSurfaceAnchored();
     };
     if (!load || std::ranges::none_of(load->carriedBy, holds)) return false;
     setPosition(load->globalPosition() + anchorOffset);
@@ -286,7 +286,7 @@ bool KunaiCarrier::followLoad() {
 
 void KunaiCarrier::meet(Body* body) {
     auto climber = as<Tarrow3>(body);
-    if (!climber || !isSimulatedHere() || !is_surface_anchored()) return;
+    if (!climber || !isSimulatedHere() || !isSurfaceAnchored()) return;
     later([this, met = Weak<Tarrow3>(climber)] {
         if (met) serve(*met);
     });
@@ -299,7 +299,7 @@ void KunaiCarrier::serve(Tarrow3& climber) {
                                            long(std::min(climber.freePlaces(), carriedCarryables.size())));
     for (size_t i = given.size(); i-- > 0;) {
         if (!given[i]) continue;
-        Level->drops->network_drop_from_all(given[i]);
-        Level->drops->network_pickup(given[i], climber.playerId);
+        Level->drops->networkDropFromAll(given[i]);
+        Level->drops->networkPickup(given[i], climber.playerId);
     }
 }

@@ -23,16 +23,16 @@ public:
     State state = State::Flying;
     std::string playerId;
     std::vector<Weak<Carryable>> carriedCarryables; // in the order in which they hang
-    bool is_surface_anchored() const { return state == State::OnRock || state == State::OnLoad; }
+    bool isSurfaceAnchored() const { return state == State::OnRock || state == State::OnLoad; }
     // Drones may take the last load in the row once the carrier is stuck.
     bool canDroneDetachCarryable(const Carryable* load) const override;
 
     std::string carryingTeam() const override { return teamId(); }
-    void _dropCarryInternal(Carryable* load) override;
-    bool yieldsToTarrows() const override { return is_surface_anchored(); }
+    void dropCarryInternal(Carryable* load) override;
+    bool yieldsToTarrows() const override { return isSurfaceAnchored(); }
     bool canFocusCarry(std::string_view = "") const override { return false; }
 
-    void on_drop_event(const Bytes& event) override;
+    void onDropEvent(const Bytes& event) override;
     void keep(SaveRecord& save) override;
     void onBuilt() override;
     void onReady() override;
@@ -66,7 +66,7 @@ private:
 
     std::vector<uint16_t> uids; // UIDs of its loads, which may not exist here yet
     double patience = 0;        // seconds left to wait for its loads
-    Vec2 launch_direction, restingPlace, anchorOffset;
+    Vec2 launchDirection, restingPlace, anchorOffset;
     double rocketSpeed = 0; // 0: without a rocket
     double angle = 0;
     Vec2i anchorCell;

@@ -29,7 +29,7 @@ bool KunaiCarrier::reachHome() {
     Vec2 inside = position() - kolv->globalPosition();
     bool isInShaft = std::abs(inside.x) <= SHAFT_HALF_WIDTH && inside.y < SHAFT_MOUTH_Y;
     if (!isInShaft && inside.y > Const::KOLV_CELLAR_ENTRANCE_Y &&
-        !Utils::is_position_in_secondary_station(position(), teamId()))
+        !Utils::isPositionInSecondaryStation(position(), teamId()))
         return false;
     state = State::Homeward;
     gravityScale = 0;
@@ -79,9 +79,9 @@ void KunaiCarrier::releaseNext(bool isLate) {
     waited = 0;
     auto drop = as<Drop>(load);
     DropTarget* target = drop && state == State::Unloading ? home()->getDropTarget(drop->type) : nullptr;
-    target ? drop->floatToDropTarget(target) : Level->drops->network_drop_from_all(load);
+    target ? drop->floatToDropTarget(target) : Level->drops->networkDropFromAll(load);
     // Usually the load isn't carried any more by now.
-    if (load->isCarriedBy(this)) Level->drops->network_drop_from_all(load);
+    if (load->isCarriedBy(this)) Level->drops->networkDropFromAll(load);
     if (state == State::Lifting) load->setVelocity({}), load->impulse(Vec2::UP * LIFT_RELEASE_UPWARD_IMPULSE);
     // A late load is stuck below the hall, so its collisions are switched off.
     if (isLate && target) load->setMasksLayer(Const::LAYER_TILE_COLLISION, false);

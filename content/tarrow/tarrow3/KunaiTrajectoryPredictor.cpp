@@ -10,10 +10,10 @@ constexpr double HIT_SIZE = 1, HIT_WIDTH = 2, V_SIZE = 4, LINE_WIDTH = 1.3, OPAC
 constexpr int DRAW_ORDER = 20; // in front of rock and drops
 } // namespace
 
-void KunaiTrajectoryPredictor::update_prediction(Vec2 from, Vec2 velocity) {
+void KunaiTrajectoryPredictor::updatePrediction(Vec2 from, Vec2 velocity) {
     BladeFlight flight{.place = from, .velocity = velocity};
     double way = BladeFlight::KUNAI_MAX_DISTANCE;
-    hit_point.reset();
+    hitPoint.reset();
     turns.clear();
     while (way > 0) {
         Vec2 incoming = flight.velocity.normalized();
@@ -22,14 +22,14 @@ void KunaiTrajectoryPredictor::update_prediction(Vec2 from, Vec2 velocity) {
         if (touch->glances)
             turns.push_back({flight.place, incoming, flight.velocity.normalized()});
         else
-            hit_point = flight.place;
+            hitPoint = flight.place;
     }
     for (auto& child : children()) static_cast<Node2D*>(child.get())->hide();
     for (size_t i = 0; i < turns.size(); ++i) {
         auto& [place, in, out] = turns[i];
         mark(i + 1, LINE_WIDTH, place)->points = {in * -V_SIZE, {}, out * V_SIZE};
     }
-    if (hit_point) mark(0, HIT_WIDTH, *hit_point)->points = {{-HIT_SIZE, 0}, {HIT_SIZE, 0}};
+    if (hitPoint) mark(0, HIT_WIDTH, *hitPoint)->points = {{-HIT_SIZE, 0}, {HIT_SIZE, 0}};
 }
 
 // Shows one mark on the blade's predicted way, and creates it if necessary. Mark 0 is a dash where the blade

@@ -8,8 +8,8 @@ class Line;
 class KunaiTrajectoryPredictor : public Node2D {
     NODE(KunaiTrajectoryPredictor, Node2D)
 public:
-    void update_prediction(Vec2 from, Vec2 velocity);
-    std::optional<Vec2> hit_point; // none if it would end in the air
+    void updatePrediction(Vec2 from, Vec2 velocity);
+    std::optional<Vec2> hitPoint; // none if it would end in the air
     size_t bounces() const { return turns.size(); }
 
 private:

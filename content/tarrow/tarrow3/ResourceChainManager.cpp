@@ -22,7 +22,7 @@ constexpr double LIFT_COMPRESSION_SETTLE_DISTANCE = 20, LIFT_COMPRESSION_SETTLE_
 
 constexpr double LEAST_SENT_SPEED = 0.02; // pixels a second; clients get only positions of moving drops
 
-Vec2 calculate_spring_force(const Carryable& load, Vec2 target, double desired) {
+Vec2 calculateSpringForce(const Carryable& load, Vec2 target, double desired) {
     constexpr double IGNORED_ERROR = 0.1;
     Vec2 offset = load.globalPosition() - target;
     Vec2 away = offset.normalized();
@@ -58,13 +58,13 @@ ResourceChainManager::Link* ResourceChainManager::linkOf(const Carryable* load) 
     return found == links.end() ? nullptr : &*found;
 }
 
-void ResourceChainManager::setup_carryable(Carryable* load) {
+void ResourceChainManager::setupCarryable(Carryable* load) {
     if (linkOf(load)) return;
     links.push_back({load, load->masksLayer(Const::LAYER_DROP_COLLISION),
                      load->isOnLayer(Const::LAYER_DROP_COLLISION),
                      load->masksLayer(Const::LAYER_TILE_COLLISION), 0, load->globalPosition()});
     load->addPhysicsOverride(
-        {.creator = as<Object>(carrier), .angular_damp = 2, .gravity_scale = CARRY_CARRIED_GRAVITY_SCALE});
+        {.creator = as<Object>(carrier), .angularDamp = 2, .gravityScale = CARRY_CARRIED_GRAVITY_SCALE});
     load->setOnLayer(Const::LAYER_DROP_COLLISION, false);
     load->setMasksLayer(Const::LAYER_DROP_COLLISION, false);
     load->setOnLayer(Const::LAYER_CARRIED_DROP_COLLISION, true);
@@ -77,7 +77,7 @@ void ResourceChainManager::setup_carryable(Carryable* load) {
 }
 
 // Restores only the layers and masks that were changed here, as other code may have changed the rest.
-void ResourceChainManager::detach_body(Carryable* load) {
+void ResourceChainManager::detachBody(Carryable* load) {
     Link* link = linkOf(load);
     if (!link) return;
     load->setOnLayer(Const::LAYER_CARRIED_DROP_COLLISION, false);
@@ -91,10 +91,10 @@ void ResourceChainManager::detach_body(Carryable* load) {
 
 // ---- each step ----
 
-void ResourceChainManager::update_chains(double dt, Vec2 carrierVelocity) {
+void ResourceChainManager::updateChains(double dt, Vec2 carrierVelocity) {
     std::erase_if(links, [](auto& link) { return !link.load; });
     std::erase_if(*loads, [](auto& load) { return !load; });
-    for (auto& load : *loads) setup_carryable(load);
+    for (auto& load : *loads) setupCarryable(load);
     if (loads->empty()) return;
     if ((*loads)[0]->isSimulatedHere())
         pull(dt, carrierVelocity);
@@ -108,7 +108,7 @@ void ResourceChainManager::pull(double dt, Vec2 carrierVelocity) {
         Carryable& load = *(*loads)[i];
         load.wake();
         double share = i == 0 ? 1 : CARRY_CHAIN_STRAIGHTENING_FORCE;
-        Vec2 force = calculate_spring_force(load, place, CARRY_FOLLOW_REST_DISTANCE * double(i + 1)) * share;
+        Vec2 force = calculateSpringForce(load, place, CARRY_FOLLOW_REST_DISTANCE * double(i + 1)) * share;
         Vec2 away = (load.globalPosition() - place).normalized(), around(-away.y, away.x);
         force += around * -(load.velocity().dot(around) * CARRY_ORBITAL_DAMPING *
                             (i == 0 ? 1 : ORBITAL_SHARE_OF_OTHERS));

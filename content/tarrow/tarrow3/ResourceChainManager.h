@@ -1,8 +1,8 @@
 // The loads that hang in a row behind a climber or a blade, each on the one before it. The host pulls them;
 // the other peers only keep theirs from falling behind.
 //   chain->carrier = this, chain->loads = &carriedCarryables;      // in the order in which they hang
-//   chain->setup_carryable(load);                                  // and detach_body, once it is let go
-//   chain->update_chains(dt, velocity());                          // in each step of the carrier
+//   chain->setupCarryable(load);                                   // and detachBody, once it is let go
+//   chain->updateChains(dt, velocity());                           // in each step of the carrier
 #pragma once
 #include "content/shared/Carryable.h"
 #include "engine/render/Line.h"
@@ -19,9 +19,9 @@ public:
     // Emitted for a load that is stuck. It has to be dropped, with all loads behind it.
     Signal<Carryable*> caught;
 
-    void setup_carryable(Carryable* load);
-    void detach_body(Carryable* load);
-    void update_chains(double dt, Vec2 carrierVelocity);
+    void setupCarryable(Carryable* load);
+    void detachBody(Carryable* load);
+    void updateChains(double dt, Vec2 carrierVelocity);
     void gather();           // pulls the loads close together, to hand them over
     bool isGathered() const; // true if the first load is close
 

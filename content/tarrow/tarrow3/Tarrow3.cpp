@@ -25,7 +25,7 @@ REGISTER(Tarrow3, c) {
         .accepts(direction)
         .remote("revealBySonar", &Tarrow3::revealBySonar, FromOwner)
         .accepts(sonarCell)
-        .remote("network_kunai_carrier", &Tarrow3::network_kunai_carrier, FromOwner)
+        .remote("network_kunai_carrier", &Tarrow3::networkKunaiCarrier, FromOwner)
         .accepts(usualLimit, direction, within(FARTHEST_CALL_DISTANCE));
 }
 
@@ -68,8 +68,8 @@ void Tarrow3::init() {
         Level->addTutorial(this, lesson, playerId);
 }
 
-void Tarrow3::as_movement_dummy() {
-    Super::as_movement_dummy();
+void Tarrow3::asMovementDummy() {
+    Super::asMovementDummy();
     loadoutClimbingMode = true;
 }
 
@@ -82,11 +82,11 @@ void Tarrow3::startTeleportation(Node* source, double duration, Vec2 fromPos, Ve
 
 // Resets its motion while it sits, is teleported or is held by something.
 void Tarrow3::rest() {
-    if (isPlayedHere()) hook.clear_hook();
+    if (isPlayedHere()) hook.clearHook();
     hook.show(0);
     if (predictor) predictor->hide();
     if (aimIndicator) aimIndicator->setOpacity(0);
-    if (drillClimbActive) _exit_drill_climb();
+    if (drillClimbActive) exitDrillClimb();
     resetJumps();
     setVelocity({});
     motion.gait = Gait::Air, motion.leap = Leap::None;
@@ -99,11 +99,9 @@ void Tarrow3::rest() {
 
 // ---- actions ----
 
-Vec2 Tarrow3::_effective_move_input() const {
-    return wallJumpInputLockTimer > 0 ? Vec2() : moveDirectionInput;
-}
+Vec2 Tarrow3::effectiveMoveInput() const { return wallJumpInputLockTimer > 0 ? Vec2() : moveDirectionInput; }
 
-bool Tarrow3::has_meaningful_focus() const {
+bool Tarrow3::hasMeaningfulFocus() const {
     return drillClimbActive || focussedUsable ||
            (focussedCarryable && focussedCarryable->carryableType != "resource");
 }
@@ -112,14 +110,14 @@ bool Tarrow3::useHold() {
     if (!canAct()) return false;
     if (drillClimbActive) return true;
     Node* owner = focussedUsable ? focussedUsable->parent() : nullptr;
-    if (auto driller = as<Ridden>(owner); driller && driller->carries(this)) _enter_drill_climb(owner);
+    if (auto driller = as<Ridden>(owner); driller && driller->carries(this)) enterDrillClimb(owner);
     return Super::useHold() || drillClimbActive;
 }
 
 // ---- each step ----
 
 // True if the last move touched a floor that is still there.
-bool Tarrow3::_is_grounded() const {
+bool Tarrow3::isGrounded() const {
     if (!isPlayedHere()) return motion.gait == Gait::Ground;
     return isOnFloor() && testMove({0, (isInsideKolv ? HALL_FLOOR : MINE_FLOOR).support});
 }
@@ -128,7 +126,7 @@ void Tarrow3::physicsStep(double dt) {
     bool wasInside = isInsideKolv;
     Super::physicsStep(dt);
     if (killed) return;
-    if (isInsideKolv && !wasInside && !isInsideStation) _auto_deploy_carrier_on_kolv_entry();
+    if (isInsideKolv && !wasInside && !isInsideStation) autoDeployCarrierOnKolvEntry();
     const Floor& floor = isInsideKolv ? HALL_FLOOR : MINE_FLOOR;
     floorAngle = floor.steepest, floorSnap = floor.snap;
     bool isBuffed = bonus(".tarrow.speedbuff") > 0 || bonus(".tarrow.drillbuff") > 0;
@@ -144,7 +142,7 @@ void Tarrow3::physicsStep(double dt) {
     if (!loadoutClimbingMode) {
         automaticPickup();
         updateCarry(dt);
-        if (autoShoot) _handle_auto_kunai_ready();
+        if (autoShoot) handleAutoKunaiReady();
     }
     if (isPlayedHere()) {
         wallJumpInputLockTimer = std::max(0.0, wallJumpInputLockTimer - dt);
@@ -153,6 +151,6 @@ void Tarrow3::physicsStep(double dt) {
     hook.show(dt);
     looks.show(dt);
     if (loadoutClimbingMode || drillClimbActive) return;
-    _update_trajectory_prediction();
-    _update_aim_indicator(dt);
+    updateTrajectoryPrediction();
+    updateAimIndicator(dt);
 }

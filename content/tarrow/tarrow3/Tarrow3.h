@@ -31,14 +31,14 @@ public:
     double bonus(std::string_view name) const { return Data->ofOr(playerId, name, 0).real(); }
 
     // ---- state ----
-    bool _is_grounded() const;
+    bool isGrounded() const;
     static constexpr double MAX_CARRY_LINE_LENGTH = 150; // pixels between two of its loads
     // The player's calls may name places this far from the climber, as other peers see it a little late.
     static constexpr double FARTHEST_CALL_DISTANCE = 150;
     static constexpr double GRAVITY = 400, MAX_FALL_SPEED = 200; // in pixels and seconds
     static constexpr double AIR_INPUT_DEADZONE = 0.1;            // a weaker push of the stick doesn't steer
     double currentSpeed() const override { return MAX_FALL_SPEED; }
-    Vec2 _effective_move_input() const; // zero right after a kick off a wall
+    Vec2 effectiveMoveInput() const; // zero right after a kick off a wall
     int wallSlideDirection() const { return motion.wallSlideDirection(); }
     Hit seenAside(int side) const;
     bool jumpAscending = false;       // the held jump key still lifts it
@@ -48,7 +48,7 @@ public:
 
     // ---- actions ----
     bool useHold() override;
-    bool has_meaningful_focus() const override;
+    bool hasMeaningfulFocus() const override;
 
     // ---- blades, see Tarrow3Throwing.cpp: every peer moves its own copies ----
     void onThrowPressed() override;
@@ -69,19 +69,19 @@ public:
     Node2D* getChainSpawnNode() const override { return child<Node2D>("ChainSpawnPivot"); }
     void throwHook() override;
     void releaseHookInput() override;
-    void enableHookDetach() override { hook._allowHookDetach = true; }
-    void disableHookDetach() override { hook._allowHookDetach = false; }
+    void enableHookDetach() override { hook.allowHookDetach = true; }
+    void disableHookDetach() override { hook.allowHookDetach = false; }
     void autoHookHang() override;
     bool chainActive() const { return motion.isOnChain(); }
     // The hook calls these.
-    void attach_to_chain();   // the chain begins to pull
-    void detach_from_chain(); // the chain ends, and the climber flies on
+    void attachToChain();   // the chain begins to pull
+    void detachFromChain(); // the chain ends, and the climber flies on
     void resetJumps();
     void checkGrounded(); // ends the flight if the climber stands on a floor
 
     // ---- creation and end ----
     void init() override;
-    void as_movement_dummy() override;
+    void asMovementDummy() override;
     void startTeleportation(Node* source, double duration, Vec2 fromPos, Vec2 goalPos,
                             bool allowCarryableTeleportation, bool allowLargeDropTeleportation) override;
     void onBuilt() override;
@@ -103,35 +103,35 @@ private:
 
     // ---- on the ground and in the air, see Tarrow3Moving.cpp ----
     void tarrowMovement(double dt);
-    void _update_jump_state(bool grounded, double dt);
+    void updateJumpState(bool grounded, double dt);
     void falling(bool grounded, double dt);
     double fallSpeed(double speed, bool grounded, double dt);
     double runSpeed(double speed, bool grounded, double dt);
-    void _attempt_jump();
-    void _start_jump();
+    void attemptJump();
+    void startJump();
     void leap(Leap kind, Vec2 speed);
     void startGrace();
 
     // ---- on walls, see Tarrow3Walls.cpp ----
     int inputSide() const;
-    bool _is_touching_wall(int side) const;
-    bool _is_at_wall_corner(int side) const;
-    bool _handle_wall_slide(bool grounded, double dt); // true while it slides
-    void _enter_wall_slide(int side);
-    void _exit_wall_slide();
-    void _apply_wall_slide_motion(int side, double dt);
-    bool _apply_corner_climb(int side, double dt);
+    bool isTouchingWall(int side) const;
+    bool isAtWallCorner(int side) const;
+    bool handleWallSlide(bool grounded, double dt); // true while it slides
+    void enterWallSlide(int side);
+    void exitWallSlide();
+    void applyWallSlideMotion(int side, double dt);
+    bool applyCornerClimb(int side, double dt);
     double slideLimit() const;
-    int _predict_wall_jump_direction() const;
-    void _perform_wall_jump(int side);
+    int predictWallJumpDirection() const;
+    void performWallJump(int side);
 
     // ---- motion without gravity, see Tarrow3Climbing.cpp ----
-    void _handle_loadout_climbing(double dt);
-    void _enter_drill_climb(Node* driller);
-    void _handle_drill_climb(double dt);
-    void _exit_drill_climb();
+    void handleLoadoutClimbing(double dt);
+    void enterDrillClimb(Node* driller);
+    void handleDrillClimb(double dt);
+    void exitDrillClimb();
     bool swingOnChain(double dt); // true if the chain moves it
-    bool _attempt_chain_jump();
+    bool attemptChainJump();
 
     // ---- blades ----
     bool checkGenCanThrow() const;
@@ -141,20 +141,20 @@ private:
     void networkThrowAnim(Vec2 aim);
     void revealBySonar(Vec2i middle);
     bool reachesByBlade(Vec2i cell) const;
-    void _handle_auto_kunai_ready();
-    void _update_trajectory_prediction();
-    void _update_aim_indicator(double dt);
+    void handleAutoKunaiReady();
+    void updateTrajectoryPrediction();
+    void updateAimIndicator(double dt);
     void onShowTarrowAimIndicatorChanged() override;
 
     // ---- load ----
     void automaticPickup();
     void updateCarry(double dt);
     double dropLost();
-    void _throwCarryable(Carryable* carryable);
-    std::vector<int> _build_carrier_group() const;
+    void throwCarryable(Carryable* carryable);
+    std::vector<int> buildCarrierGroup() const;
     void deployKunaiCarrier();
-    void network_kunai_carrier(std::vector<int> uids, Vec2 aim, Vec2 start); // called on the host
-    void _auto_deploy_carrier_on_kolv_entry();
+    void networkKunaiCarrier(std::vector<int> uids, Vec2 aim, Vec2 start); // called on the host
+    void autoDeployCarrierOnKolvEntry();
 
     double jumpHoldTimer = 0;       // seconds since it jumped
     double firstJumpGraceTimer = 0; // seconds left to jump as if from the ground, after walking off an edge
@@ -162,7 +162,7 @@ private:
     bool cornerClimbActive = false; // true: it is pulling itself up over an edge; false: it holds on below it
     bool airIgnoreInputUntilRelease = false, airReleaseDecelActive = false, lastAirHadInput = false;
     int lastAirInputDirection = 0, lastAirVelocityDirection = 0;
-    Weak<Node> _drill_climb_ref; // the thing on which the climber rides: a Ridden
+    Weak<Node> drillClimbRef; // the thing on which the climber rides: a Ridden
 
     KunaiTrajectoryPredictor* predictor = nullptr;
     Node2D* aimIndicator = nullptr;

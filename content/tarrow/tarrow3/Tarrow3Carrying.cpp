@@ -66,7 +66,7 @@ void Tarrow3::onAttached(Carryable* carryable) {
     carryable->removeMark(PENDING_MARK);
     carryable->dissolveCarryInfluence();
     std::ranges::rotate(carriedCarryables, carriedCarryables.end() - 1); // the newest load comes first
-    chainManager->setup_carryable(carryable);
+    chainManager->setupCarryable(carryable);
     child<Sound>("Pickup")->startSound();
     size_t limit = size_t(std::max(0.0, bonus(".tarrow3.carrylimit")));
     if (isPlayedHere() && carriedCarryables.size() > limit)
@@ -76,7 +76,7 @@ void Tarrow3::onAttached(Carryable* carryable) {
 }
 
 void Tarrow3::onDetached(Carryable* carryable) {
-    chainManager->detach_body(carryable);
+    chainManager->detachBody(carryable);
     if (handsOver) return;
     child<Sound>("Drop")->startSound();
     if (auto snap = makeScene<CarrylineBreak>(content::CARRYLINE_BREAK)) {
@@ -87,7 +87,7 @@ void Tarrow3::onDetached(Carryable* carryable) {
 }
 void Tarrow3::passOn(Carryable* load) {
     handsOver = true;
-    _dropCarryInternal(load);
+    dropCarryInternal(load);
     handsOver = false;
 }
 
@@ -106,7 +106,7 @@ bool Tarrow3::arrangeLoad(const std::vector<int>& uids) {
 
 void Tarrow3::updateCarry(double dt) {
     looks.creak(dropLost());
-    chainManager->update_chains(dt, velocity());
+    chainManager->updateChains(dt, velocity());
 }
 
 // Lets go of loads that fly home or hang too far off. Returns the longest gap between two that remain, in
@@ -120,7 +120,7 @@ double Tarrow3::dropLost() {
         if (each->independent && isPlayedHere())
             dropCarry(each);
         else if (length > MAX_CARRY_LINE_LENGTH && !isInsideStation &&
-                 Network->is_server()) { // a seated climber may ride up faster than its load
+                 Network->isServer()) { // a seated climber may ride up faster than its load
             dropCarry(each);
             child<Sound>("CarryLineBreak")->startSound();
         } else {
@@ -137,20 +137,20 @@ bool Tarrow3::deploySingleCarrier() {
     if (carriedCarryables.empty() || !canAct()) return false;
     auto isFind = [](auto& each) { return each && !isOre(*each); };
     auto find = std::ranges::find_if(carriedCarryables, isFind);
-    find == carriedCarryables.end() ? deployKunaiCarrier() : _throwCarryable(*find);
+    find == carriedCarryables.end() ? deployKunaiCarrier() : throwCarryable(*find);
     return true;
 }
 
-void Tarrow3::_throwCarryable(Carryable* carryable) {
+void Tarrow3::throwCarryable(Carryable* carryable) {
     Vec2 aim = getAimDirection("aim2_snap").normalized();
     if (aim == Vec2()) aim = Vec2::UP;
     handleThrowAnim(aim, false);
     dropCarry(carryable);
-    Level->drops->network_throw_drop(carryable->UID, aim * GADGET_THROW_IMPULSE - carryable->velocity());
+    Level->drops->networkThrowDrop(carryable->UID, aim * GADGET_THROW_IMPULSE - carryable->velocity());
 }
 
 // All loads that the Kolv takes in. The others stay with the climber.
-std::vector<int> Tarrow3::_build_carrier_group() const {
+std::vector<int> Tarrow3::buildCarrierGroup() const {
     Kolv* kolv = Level->getKolv(teamId);
     std::vector<int> group;
     for (auto& each : carriedCarryables)
@@ -167,22 +167,22 @@ void Tarrow3::deployKunaiCarrier() {
         bool isRocket = bool(Data->ofOr(playerId, ".tarrow3.rocketcarrier", false));
         aim = Vec2(looks.lastFacingRight ? 1 : -1, isRocket ? 0 : -1).normalized();
     }
-    synchronizer->network_rpc(remote(this, &Tarrow3::networkThrowAnim, aim), true);
-    remote(this, &Tarrow3::network_kunai_carrier, _build_carrier_group(), aim, globalPosition()).toHost();
+    synchronizer->networkRpc(remote(this, &Tarrow3::networkThrowAnim, aim), true);
+    remote(this, &Tarrow3::networkKunaiCarrier, buildCarrierGroup(), aim, globalPosition()).toHost();
     pickupType.clear();
 }
 
-void Tarrow3::network_kunai_carrier(std::vector<int> uids, Vec2 aim, Vec2 start) {
+void Tarrow3::networkKunaiCarrier(std::vector<int> uids, Vec2 aim, Vec2 start) {
     std::erase_if(uids, [this](int uid) { // the player's machine may still list loads that are gone
-        Carryable* load = Level->drops->get_drop(uid);
+        Carryable* load = Level->drops->getDrop(uid);
         return !load || !load->isCarriedBy(this);
     });
     if (!uids.empty()) KunaiCarrier::launch(*this, uids, aim, start);
 }
 
 // Sends the loads off when the climber enters the Kolv.
-void Tarrow3::_auto_deploy_carrier_on_kolv_entry() {
-    if (!Network->is_server()) return;
-    auto group = _build_carrier_group();
+void Tarrow3::autoDeployCarrierOnKolvEntry() {
+    if (!Network->isServer()) return;
+    auto group = buildCarrierGroup();
     if (!group.empty()) KunaiCarrier::launch(*this, group, Vec2::UP, globalPosition());
 }

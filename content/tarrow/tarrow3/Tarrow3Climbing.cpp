@@ -13,7 +13,7 @@ constexpr double CLIMB_SPEED = 120, RIDE_SPEED = 80; // pixels a second
 constexpr double HIGHEST_RIDE_Y = 60;
 } // namespace
 
-void Tarrow3::_handle_loadout_climbing(double dt) {
+void Tarrow3::handleLoadoutClimbing(double dt) {
     Vec2 way = moveDirectionInput;
     setVelocity(way.length() > AIR_INPUT_DEADZONE ? way.normalized() * CLIMB_SPEED : Vec2());
     motion.gait = Gait::Climb;
@@ -22,21 +22,21 @@ void Tarrow3::_handle_loadout_climbing(double dt) {
 
 // ---- on a side driller ----
 
-void Tarrow3::_enter_drill_climb(Node* driller) {
+void Tarrow3::enterDrillClimb(Node* driller) {
     rest();
     drillClimbActive = true;
-    _drill_climb_ref = driller;
+    drillClimbRef = driller;
 }
 
-void Tarrow3::_handle_drill_climb(double dt) {
-    auto driller = as<Ridden>(_drill_climb_ref.get());
+void Tarrow3::handleDrillClimb(double dt) {
+    auto driller = as<Ridden>(drillClimbRef.get());
     bool holds = input().isHeld("ui_select", deviceId) || input().isHeld("tarrow3_pickup", deviceId);
     if (justPressedUp && driller) {
         justPressedUp = false;
-        _exit_drill_climb();
-        return _start_jump();
+        exitDrillClimb();
+        return startJump();
     }
-    if (!driller || !holds || !driller->carries(this)) return _exit_drill_climb();
+    if (!driller || !holds || !driller->carries(this)) return exitDrillClimb();
 
     double way = moveDirectionInput.y;
     motion.gait = Gait::Climb;
@@ -47,10 +47,10 @@ void Tarrow3::_handle_drill_climb(double dt) {
 }
 
 // Ends the ride. The climber falls, and can't jump until it has touched something.
-void Tarrow3::_exit_drill_climb() {
+void Tarrow3::exitDrillClimb() {
     drillClimbActive = false;
-    if (auto driller = as<Ridden>(_drill_climb_ref.get())) driller->letGo(this);
-    _drill_climb_ref = nullptr;
+    if (auto driller = as<Ridden>(drillClimbRef.get())) driller->letGo(this);
+    drillClimbRef = nullptr;
     setVelocity({});
     motion.gait = Gait::Air, motion.leap = Leap::None;
     jumpCount = 0;
@@ -64,7 +64,7 @@ void Tarrow3::throwHook() {
     if (!isPlayedHere() || !isFree || motion.hook != HookState::Idle || !isReady("rope")) return;
     Vec2 aim = getAimDirection("rope_snap");
     if (aim.length() <= 0.01) return;
-    looks._apply_facing_hint(aim.x);
+    looks.applyFacingHint(aim.x);
     hook.launch(aim.normalized());
 }
 
@@ -72,7 +72,7 @@ void Tarrow3::throwHook() {
 // This isn't needed if the game is paused.
 void Tarrow3::autoHookHang() {
     if (!isPlayedHere() || !canAct() || GameWorld->paused || externallyMoved || loadoutClimbingMode ||
-        drillClimbActive || motion.hook != HookState::Idle || _is_grounded())
+        drillClimbActive || motion.hook != HookState::Idle || isGrounded())
         return;
     hook.launch(Vec2::UP);
 }
@@ -87,17 +87,17 @@ void Tarrow3::enableEffects() {
 
 // Releases the hook, unless another input processor has the keys: then the hook holds the climber meanwhile.
 void Tarrow3::releaseHookInput() {
-    if (isPlayedHere() && (hook._allowHookDetach || motion.hook == HookState::Idle)) hook.clear_hook();
+    if (isPlayedHere() && (hook.allowHookDetach || motion.hook == HookState::Idle)) hook.clearHook();
 }
 
 // ---- on its chain ----
 
-void Tarrow3::attach_to_chain() {
-    _exit_wall_slide();
+void Tarrow3::attachToChain() {
+    exitWallSlide();
     motion.gait = Gait::Pulled;
 }
 
-void Tarrow3::detach_from_chain() {
+void Tarrow3::detachFromChain() {
     airReleaseDecelActive = lastAirHadInput = false;
     if (!chainActive()) return;
     bool hung = motion.gait == Gait::Hanging;
@@ -110,20 +110,20 @@ void Tarrow3::detach_from_chain() {
 
 bool Tarrow3::swingOnChain(double dt) {
     hook.fly(dt);
-    if (externallyMoved) hook.clear_hook();
+    if (externallyMoved) hook.clearHook();
     if (!chainActive()) return false;
-    if (motion.gait == Gait::Hanging && std::exchange(justPressedUp, false) && _attempt_chain_jump())
+    if (motion.gait == Gait::Hanging && std::exchange(justPressedUp, false) && attemptChainJump())
         return false;
-    hook._update_chain_motion(dt);
+    hook.updateChainMotion(dt);
     return true;
 }
 
-bool Tarrow3::_attempt_chain_jump() {
+bool Tarrow3::attemptChainJump() {
     constexpr double LEAP_ANGLE = 30 * DEGREE;
     if (jumpCount >= setting(".tarrow3.maxjumps")) return false;
     bool right = motion.facesRight;
-    hook.clear_hook();
-    _start_jump();
+    hook.clearHook();
+    startJump();
     double up = velocity().y * std::sin(LEAP_ANGLE), aside = std::abs(velocity().y) * std::cos(LEAP_ANGLE);
     setVelocity({right ? aside : -aside, up});
     return true;

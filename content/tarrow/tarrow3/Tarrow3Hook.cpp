@@ -56,37 +56,37 @@ void Tarrow3Hook::launch(Vec2 aim) {
     flight = {.place = from, .velocity = aim * HOOK_SPEED, .mayGlance = false};
     motion.hook = HookState::Traveling;
     motion.hookPlace = from;
-    climber.cooldownManager->set_cooldown("rope", ROPE_COOLDOWN);
+    climber.cooldownManager->setCooldown("rope", ROPE_COOLDOWN);
 }
 
 void Tarrow3Hook::fly(double dt) {
     if (motion.hook == HookState::Attached) { // the thing that holds the hook may break or move away
         bool holds = wall && !wall->isDying() && wall->globalPosition() == wallPlace;
-        return holds ? void() : clear_hook();
+        return holds ? void() : clearHook();
     }
     if (motion.hook != HookState::Traveling) return;
     double way = HOOK_SPEED * dt;
     auto touch = flight.advance(way);
     motion.hookPlace = flight.place;
-    if (!touch) return fromHook().length() < CHAIN_MAX_TRAVEL_DISTANCE ? void() : clear_hook();
+    if (!touch) return fromHook().length() < CHAIN_MAX_TRAVEL_DISTANCE ? void() : clearHook();
     wall = touch->wall;
     wallPlace = wall ? wall->globalPosition() : Vec2();
     motion.hook = HookState::Attached;
-    climber.attach_to_chain();
-    climber.cooldownManager->set_cooldown("rope", ROPE_COOLDOWN);
+    climber.attachToChain();
+    climber.cooldownManager->setCooldown("rope", ROPE_COOLDOWN);
     chainGravityVelocity = chainStuckTimer = 0;
     previousChainDistance = INFINITY;
 }
 
-void Tarrow3Hook::clear_hook() {
+void Tarrow3Hook::clearHook() {
     motion.hook = HookState::Idle;
     wall = nullptr;
-    climber.detach_from_chain();
+    climber.detachFromChain();
 }
 
 // ---- on the chain ----
 
-void Tarrow3Hook::_update_chain_motion(double dt) { motion.gait == Gait::Pulled ? bePulled(dt) : hang(dt); }
+void Tarrow3Hook::updateChainMotion(double dt) { motion.gait == Gait::Pulled ? bePulled(dt) : hang(dt); }
 
 void Tarrow3Hook::bePulled(double dt) {
     Vec2 way = -fromHook();
@@ -104,12 +104,12 @@ void Tarrow3Hook::bePulled(double dt) {
     Vec2 before = climber.globalPosition();
     climber.moveAndSlide(dt);
     climber.setVelocity((climber.globalPosition() - before) / dt);
-    if (!_check_chain_stuck(dt)) return;
+    if (!checkChainStuck(dt)) return;
     Logger->warn("Tarrow3 stuck during chain pull, canceling hook", "Tarrow3._handle_chain_stuck");
-    clear_hook();
+    clearHook();
 }
 
-bool Tarrow3Hook::_check_chain_stuck(double dt) {
+bool Tarrow3Hook::checkChainStuck(double dt) {
     double left = fromHook().length();
     bool advances =
         std::exchange(previousChainDistance, left) - left > STUCK_SPEED_SHARE * CHAIN_MAX_SPEED * dt;
@@ -125,14 +125,14 @@ void Tarrow3Hook::beginToHang() {
 }
 
 void Tarrow3Hook::hang(double dt) {
-    if (isAroundEdge()) return clear_hook();
-    int climb = adjust_hang_length(dt);
-    Vec2 speed = climb == 0 ? _calculate_chain_slack_velocity(dt) : _calculate_chain_rod_velocity(dt, climb);
+    if (isAroundEdge()) return clearHook();
+    int climb = adjustHangLength(dt);
+    Vec2 speed = climb == 0 ? calculateChainSlackVelocity(dt) : calculateChainRodVelocity(dt, climb);
     climber.setVelocity(speed.limitLength(CHAIN_HANG_MAX_SPEED));
     Vec2 momentum = climber.velocity(), before = climber.globalPosition();
     climber.moveAndSlide(dt);
     if (climber.isOnFloor()) {
-        clear_hook();
+        clearHook();
         climber.setVelocity({});
         return climber.checkGrounded();
     }
@@ -153,7 +153,7 @@ bool Tarrow3Hook::isAroundEdge() const {
                                 .except = {climber.id()}}));
 }
 
-int Tarrow3Hook::adjust_hang_length(double dt) {
+int Tarrow3Hook::adjustHangLength(double dt) {
     double stick = climber.moveDirectionInput.y, radius = fromHook().length();
     int climb = stick > LEAST_CLIMBING_INPUT    ? 1
                 : stick < -LEAST_CLIMBING_INPUT ? -1
@@ -165,7 +165,7 @@ int Tarrow3Hook::adjust_hang_length(double dt) {
 }
 
 // The velocity while it climbs along the chain: it goes on swinging, while its distance to the hook changes.
-Vec2 Tarrow3Hook::_calculate_chain_rod_velocity(double dt, int climb) const {
+Vec2 Tarrow3Hook::calculateChainRodVelocity(double dt, int climb) const {
     Vec2 radius = fromHook();
     double length = radius.length();
     Vec2 out = length > 0.001 ? radius / length : Vec2::DOWN, along = tangentOf(out);
@@ -175,7 +175,7 @@ Vec2 Tarrow3Hook::_calculate_chain_rod_velocity(double dt, int climb) const {
 }
 
 // The velocity with a slack chain: it falls as far as the chain allows.
-Vec2 Tarrow3Hook::_calculate_chain_slack_velocity(double dt) const {
+Vec2 Tarrow3Hook::calculateChainSlackVelocity(double dt) const {
     Vec2 falling = climber.velocity() * CHAIN_HANG_MOMENTUM_DECAY + Vec2(0, Tarrow3::GRAVITY * dt);
     Vec2 radius = fromHook() + falling * dt;
     if (radius.length() <= hangLength + 0.001) return falling;
@@ -197,21 +197,21 @@ int Tarrow3Hook::climbs() const {
 // ---- pictures and sounds ----
 
 // Moves the camera ahead to where the hook will be, but keeps the climber in view.
-void Tarrow3Hook::_update_hook_camera(double dt) {
+void Tarrow3Hook::updateHookCamera(double dt) {
     constexpr double HOOK_CAMERA_RAMP_SPEED = 2.8, HOOK_CAMERA_SMOOTHING = 5, HOOK_CAMERA_POSITION_SPEED = 4,
                      HOOK_CAMERA_VELOCITY_LEAD = 1,
                      MOST_OFFSET_SHARE = 0.35; // of the view
     auto camera = as<TarrowCamera>(InputSystem->getCamera(climber.playerId));
     if (!camera) return;
-    Vec2& offset = _hookCameraPositionOffset;
+    Vec2& offset = hookCameraPositionOffset;
     bool leads = motion.hook != HookState::Idle && !climber.isInsideKolv;
-    _hookCameraRamp = leads ? std::min(1.0, _hookCameraRamp + HOOK_CAMERA_RAMP_SPEED * dt) : 0;
+    hookCameraRamp = leads ? std::min(1.0, hookCameraRamp + HOOK_CAMERA_RAMP_SPEED * dt) : 0;
     Vec2 goal;
     if (leads) {
         Vec2 drift =
             motion.hook == HookState::Traveling ? flight.velocity * HOOK_CAMERA_VELOCITY_LEAD : Vec2();
         Vec2 ahead = (drift - fromHook()).limitLength(CHAIN_MAX_TRAVEL_DISTANCE);
-        goal = ahead * (climber.input_settings->rope_camera_follow * _hookCameraRamp);
+        goal = ahead * (climber.inputSettings->ropeCameraFollow * hookCameraRamp);
         Vec2 most = Vec2(camera->view().logicalSize()) / camera->zoom() * MOST_OFFSET_SHARE;
         goal = {clamp(goal.x, -most.x, most.x), clamp(goal.y, -most.y, most.y)};
     } else if (offset.length() < 1) {
@@ -224,7 +224,7 @@ void Tarrow3Hook::_update_hook_camera(double dt) {
 
 void Tarrow3Hook::show(double dt) {
     if (motion.hook == HookState::Idle) {
-        if (auto old = std::exchange(picture, {})) old->request_detach();
+        if (auto old = std::exchange(picture, {})) old->requestDetach();
         return;
     }
     if (!picture) {

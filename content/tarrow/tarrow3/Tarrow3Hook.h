@@ -13,23 +13,23 @@ class Tarrow3Hook {
 public:
     explicit Tarrow3Hook(Tarrow3& climber);
 
-    bool _allowHookDetach = true; // false while another input processor has the keys
+    bool allowHookDetach = true; // false while another input processor has the keys
     void launch(Vec2 aim);
-    void clear_hook();                    // removes the hook in any state; the climber flies on
-    void fly(double dt);                  // also checks whether the thing that holds the hook still exists
-    void _update_chain_motion(double dt); // moves the climber on the chain
-    int climbs() const;                   // -1: the climber goes up its chain, 1: down
-    void _update_hook_camera(double dt);
+    void clearHook();                  // removes the hook in any state; the climber flies on
+    void fly(double dt);               // also checks whether the thing that holds the hook still exists
+    void updateChainMotion(double dt); // moves the climber on the chain
+    int climbs() const;                // -1: the climber goes up its chain, 1: down
+    void updateHookCamera(double dt);
     void show(double dt); // called on every peer
 
 private:
     void bePulled(double dt);
-    bool _check_chain_stuck(double dt);
+    bool checkChainStuck(double dt);
     void beginToHang();
     void hang(double dt);
-    int adjust_hang_length(double dt); // 1, -1 or 0: how the length has changed
-    Vec2 _calculate_chain_rod_velocity(double dt, int climb) const;
-    Vec2 _calculate_chain_slack_velocity(double dt) const;
+    int adjustHangLength(double dt); // 1, -1 or 0: how the length has changed
+    Vec2 calculateChainRodVelocity(double dt, int climb) const;
+    Vec2 calculateChainSlackVelocity(double dt) const;
     Vec2 fromHook() const; // vector from the hook to the climber
     bool isAroundEdge() const;
 
@@ -39,7 +39,7 @@ private:
     Weak<Collider> wall; // the thing that holds the hook
     Vec2 wallPlace;
     double hangLength = 0, chainGravityVelocity = 0, chainStuckTimer = 0, previousChainDistance = 0;
-    Vec2 _hookCameraPositionOffset;
-    double _hookCameraRamp = 0;
+    Vec2 hookCameraPositionOffset;
+    double hookCameraRamp = 0;
     Weak<HookKunai> picture;
 };

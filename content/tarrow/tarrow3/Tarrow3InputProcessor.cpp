@@ -72,7 +72,7 @@ void Tarrow3InputProcessor::tarrowButtonEvent(const InputEvent& event, bool hand
     if (!climber) return;
     if (climber->drillClimbActive) return climb(*climber, event);
 
-    bool usesFirst = input().belongs(event, "ui_select") && climber->has_meaningful_focus();
+    bool usesFirst = input().belongs(event, "ui_select") && climber->hasMeaningfulFocus();
     jump(*climber, event);
     if (justPressed(event, "tarrow3_rope") && !usesFirst) climber->throwHook();
     if (released(event, "tarrow3_rope")) climber->releaseHookInput();

@@ -42,7 +42,7 @@ void keep(Sound* sound, bool on) { on ? sound->startIfNotPlaying() : sound->stop
 Tarrow3Looks::Tarrow3Looks(Tarrow3& climber) : climber(climber), motion(climber.motion) {}
 
 void Tarrow3Looks::onBuilt() {
-    sprite = climber.tarrow_sprite;
+    sprite = climber.tarrowSprite;
     star = climber.descendant<AnimatedSprite>("SpecialKunaiStar");
     starShine = climber.descendant<Particles>("SpecialKunaiReadyVfx");
     stepDust = climber.child<Particles>("StepDust");
@@ -60,7 +60,7 @@ void Tarrow3Looks::onBuilt() {
 void Tarrow3Looks::show(double dt) {
     sprite->setSpeed(climber.bonus(".tarrow.drillbuff") > 0 ? 2 : 1);
     if (motion.hook != HookState::Idle && shown.hook == HookState::Idle) showHookThrow();
-    if (motion.leaps != shown.leaps) _apply_jump_feedback();
+    if (motion.leaps != shown.leaps) applyJumpFeedback();
     if (motion.gait == Gait::Ground && shown.gait != Gait::Ground) land();
     if (motion.wallSlideDirection() != 0 && shown.wallSlideDirection() == 0) {
         climber.child<Sound>("WallgrabSound")->startSound();
@@ -99,13 +99,12 @@ void Tarrow3Looks::disappear() { sprite->play(sided("fall_")); }
 
 // ---- direction ----
 
-void Tarrow3Looks::_apply_facing_hint(double direction) {
+void Tarrow3Looks::applyFacingHint(double direction) {
     if (direction != 0) lastFacingRight = direction > 0;
 }
 void Tarrow3Looks::faceFlight() {
     double speed = climber.velocity().x;
-    _apply_facing_hint(std::abs(speed) > Tarrow3::AIR_INPUT_DEADZONE ? speed
-                                                                     : climber._effective_move_input().x);
+    applyFacingHint(std::abs(speed) > Tarrow3::AIR_INPUT_DEADZONE ? speed : climber.effectiveMoveInput().x);
 }
 std::string Tarrow3Looks::sided(std::string_view animation) const {
     return std::string(animation) + (lastFacingRight ? "right" : "left");
@@ -129,20 +128,20 @@ void Tarrow3Looks::showHookThrow() {
 // ---- its poses ----
 
 void Tarrow3Looks::groundAnimation() {
-    double way = climber._effective_move_input().x;
+    double way = climber.effectiveMoveInput().x;
     if (std::abs(way) >= Tarrow3::AIR_INPUT_DEADZONE) {
-        _apply_facing_hint(way);
+        applyFacingHint(way);
         sprite->play(sided("run_"));
     } else if (!sprite->isPlaying() || !plays("land")) // the landing animation plays to its end
         sprite->play("idle");
 }
 
 void Tarrow3Looks::airAnimation() {
-    Vec2 speed = climber.velocity(), way = climber._effective_move_input();
+    Vec2 speed = climber.velocity(), way = climber.effectiveMoveInput();
     bool leaps = plays("jump_") && !plays("jump_up_");
     if (climber.bonus(".tarrow.additionalupwardsspeed") > 0 && way.y < -Tarrow3::AIR_INPUT_DEADZONE)
         return sprite->ensure("fly_up");
-    _update_landing_anticipation();
+    updateLandingAnticipation();
     if (landingAnticipationActive) return;
     if (std::abs(speed.x) >= AIR_ROLL_SPEED_THRESHOLD && !(leaps && sprite->isPlaying())) {
         faceFlight();
@@ -199,10 +198,10 @@ void Tarrow3Looks::chainAnimation() {
     Vec2 speed = climber.velocity();
     if (motion.gait == Gait::Pulled) {
         bool isUp = speed.y < -RISING_SPEED && std::abs(speed.angleTo(Vec2::UP)) <= STRAIGHT_UP_ANGLE;
-        _apply_facing_hint(motion.hookPlace.x - climber.globalPosition().x);
+        applyFacingHint(motion.hookPlace.x - climber.globalPosition().x);
         return sprite->ensure(isUp ? "fly_up" : speed.length() > ROLLING_SPEED ? sided("roll_") : "idle");
     }
-    _apply_chain_hang_animation();
+    applyChainHangAnimation();
     lastFacingRight = motion.facesRight;
     int climb = climber.hook.climbs();
     sprite->ensure(climb < 0 ? "fly_up" : climb > 0 ? "fall_front_fast" : sided("hanging_"));
@@ -210,7 +209,7 @@ void Tarrow3Looks::chainAnimation() {
 
 // The animation of a hanging climber. It looks in the direction of its aim, or toward the hook. Other peers
 // get the direction from its player's peer.
-void Tarrow3Looks::_apply_chain_hang_animation() {
+void Tarrow3Looks::applyChainHangAnimation() {
     constexpr double LEAST_SIDE_DISTANCE = 0.5;
     if (!climber.isPlayedHere()) return;
     double aim = climber.getAimDirection("aim2_snap").x,
@@ -224,7 +223,7 @@ void Tarrow3Looks::_apply_chain_hang_animation() {
 
 // ---- landing ----
 
-std::string Tarrow3Looks::_resolve_landing_animation(bool rolls) const {
+std::string Tarrow3Looks::resolveLandingAnimation(bool rolls) const {
     if (rolls) return sided("landing_from_roll_");
     if (lastFallAnimation.starts_with("fall_")) return "land_" + lastFallAnimation.substr(5);
     double speed = climber.velocity().x;
@@ -233,7 +232,7 @@ std::string Tarrow3Looks::_resolve_landing_animation(bool rolls) const {
 }
 
 // Stretches out the feet a moment before they touch the floor.
-void Tarrow3Looks::_update_landing_anticipation() {
+void Tarrow3Looks::updateLandingAnticipation() {
     Vec2 speed = climber.velocity(), from = climber.globalPosition();
     landingAnticipationActive = false;
     if (speed.y < LANDING_MIN_VERTICAL_SPEED) return;
@@ -248,7 +247,7 @@ void Tarrow3Looks::_update_landing_anticipation() {
         (rolls ? ROLL_LANDING_LEAD_SECONDS : LANDING_LEAD_SECONDS))
         return;
     landingAnticipationActive = true;
-    sprite->ensure(_resolve_landing_animation(rolls));
+    sprite->ensure(resolveLandingAnimation(rolls));
 }
 
 void Tarrow3Looks::land() {
@@ -261,19 +260,19 @@ void Tarrow3Looks::land() {
         auto sound = climber.child<Sound>("Landsound");
         sound->setAdditionalVolume(lerp(LOW_FALL_DECIBELS, 0, weight));
         sound->startSound();
-        _play_step_dust(lerp(0.5, 1, weight));
+        playStepDust(lerp(0.5, 1, weight));
         rattles = RATTLE_SECONDS;
-        _apply_facing_hint(lastFallAnimation == "fall_left"    ? -1
-                           : lastFallAnimation == "fall_right" ? 1
-                                                               : climber.velocity().x);
-        sprite->play(_resolve_landing_animation(rolls));
+        applyFacingHint(lastFallAnimation == "fall_left"    ? -1
+                        : lastFallAnimation == "fall_right" ? 1
+                                                            : climber.velocity().x);
+        sprite->play(resolveLandingAnimation(rolls));
     }
     lastFallAnimation.clear();
 }
 
 // ---- jumps, dust, steps ----
 
-void Tarrow3Looks::_apply_jump_feedback() {
+void Tarrow3Looks::applyJumpFeedback() {
     auto& [name, dust, louder, shake] = feedbackOf(motion.leap);
     landingAnticipationActive = false;
     faceFlight();
@@ -283,17 +282,17 @@ void Tarrow3Looks::_apply_jump_feedback() {
     sound->startSound();
     rattles = RATTLE_SECONDS;
     if (shake > 0) InputSystem->shake(shake, 0.18, 12, climber.globalPosition());
-    motion.leap == Leap::OffWall ? _spawn_wall_jump_dust(lastFacingRight ? 1 : -1) : _play_step_dust(dust);
+    motion.leap == Leap::OffWall ? spawnWallJumpDust(lastFacingRight ? 1 : -1) : playStepDust(dust);
 }
 
-void Tarrow3Looks::_play_step_dust(double strength) {
+void Tarrow3Looks::playStepDust(double strength) {
     stepDust->share = strength;
     stepDust->speed = std::max(1.0, strength);
     stepDust->restart();
 }
 
 // Shows dust on the wall from which it has jumped off.
-void Tarrow3Looks::_spawn_wall_jump_dust(int way) {
+void Tarrow3Looks::spawnWallJumpDust(int way) {
     auto dust = makeScene<Particles>("content/tarrow/tarrow3/WallJumpDust");
     if (!dust) return;
     constexpr double WALL_DISTANCE = 2, BODY_DISTANCE = 10, HEIGHT_ABOVE_MIDDLE = 8;
@@ -314,7 +313,7 @@ void Tarrow3Looks::onFrame(int frame) {
     star->setDrawOrder(plays("climb_") ? 1 : -1);
     if (plays("run_") && frame % 4 == 0) {
         climber.child<Sound>("Stepsound")->startSound();
-        _play_step_dust(0.5);
+        playStepDust(0.5);
     }
     if (plays("climb_") && frame % 2 == 0) climber.child<Sound>("Stepladdersound")->startSound();
 }
@@ -325,7 +324,7 @@ void Tarrow3Looks::playLoops(double dt) {
     bool slides = motion.gait == Gait::SlideLeft || motion.gait == Gait::SlideRight;
     slides = slides && std::abs(climber.velocity().y) >= LEAST_WALL_SPEED;
     bool runs = motion.gait == Gait::Ground &&
-                std::abs(climber._effective_move_input().x) >= Tarrow3::AIR_INPUT_DEADZONE;
+                std::abs(climber.effectiveMoveInput().x) >= Tarrow3::AIR_INPUT_DEADZONE;
     keep(wallSliding, slides);
     keep(spinSound, plays("roll_"));
     keep(carryLineContract, climber.hook.climbs() < 0);
@@ -355,7 +354,7 @@ void Tarrow3Looks::hush() {
 void Tarrow3Looks::showStar() {
     bool isReady = !climber.isInsideStation &&
                    bool(Data->ofOr(climber.playerId, ".tarrow3.hasshuriken", false)) &&
-                   climber.cooldownManager->is_ready("kunai_special");
+                   climber.cooldownManager->isReady("kunai_special");
     if (isReady == star->isVisible()) return;
     star->setVisible(isReady);
     starShine->setEmitting(isReady);

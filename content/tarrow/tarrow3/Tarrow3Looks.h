@@ -15,7 +15,7 @@ public:
     void onBuilt();
 
     bool lastFacingRight = true;
-    void _apply_facing_hint(double direction);
+    void applyFacingHint(double direction);
     void startThrow(std::string_view animation); // a name such as "throw_kunai_"
     void disappear();                            // for a teleport
 
@@ -36,15 +36,15 @@ private:
     void wallAnimation();
     void climbAnimation();
     void chainAnimation();
-    void _apply_chain_hang_animation();
-    void _update_landing_anticipation();
-    std::string _resolve_landing_animation(bool rolls) const;
+    void applyChainHangAnimation();
+    void updateLandingAnticipation();
+    std::string resolveLandingAnimation(bool rolls) const;
 
-    void _apply_jump_feedback();
+    void applyJumpFeedback();
     void showHookThrow();
     void land();
-    void _spawn_wall_jump_dust(int way);
-    void _play_step_dust(double strength);
+    void spawnWallJumpDust(int way);
+    void playStepDust(double strength);
     void onFrame(int frame);
     void playLoops(double dt);
     void hush();

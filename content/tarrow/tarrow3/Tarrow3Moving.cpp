@@ -35,11 +35,11 @@ const Jump& jumpOf(Tarrow3::Leap leap) {
 } // namespace
 
 void Tarrow3::tarrowMovement(double dt) {
-    if (loadoutClimbingMode) return _handle_loadout_climbing(dt);
-    if (drillClimbActive) return _handle_drill_climb(dt);
-    bool grounded = _is_grounded(); // before this step's motion
-    _update_jump_state(grounded, dt);
-    hook._update_hook_camera(dt);
+    if (loadoutClimbingMode) return handleLoadoutClimbing(dt);
+    if (drillClimbActive) return handleDrillClimb(dt);
+    bool grounded = isGrounded(); // before this step's motion
+    updateJumpState(grounded, dt);
+    hook.updateHookCamera(dt);
     if (swingOnChain(dt)) return;
     if (externallyMoved) {
         bool pressed = justPressedUp; // a press is kept until the climber is free
@@ -48,9 +48,9 @@ void Tarrow3::tarrowMovement(double dt) {
         motion.gait = Gait::Held;
         return;
     }
-    if (!_handle_wall_slide(grounded, dt)) falling(grounded, dt);
+    if (!handleWallSlide(grounded, dt)) falling(grounded, dt);
     checkGrounded();
-    _attempt_jump();
+    attemptJump();
     justPressedUp = false; // while the climber is free, a press counts only now
 }
 
@@ -66,7 +66,7 @@ void Tarrow3::resetJumps() {
 
 // Updates the number of possible jumps. After walking off an edge, the jump from the ground is still possible
 // for a moment.
-void Tarrow3::_update_jump_state(bool grounded, double dt) {
+void Tarrow3::updateJumpState(bool grounded, double dt) {
     if (jumpAscending) jumpHoldTimer += dt;
     if (grounded) return startGrace();
     if (firstJumpGraceTimer <= 0) return;
@@ -90,7 +90,7 @@ double Tarrow3::fallSpeed(double speed, bool grounded, double dt) {
     double pull = speed < 0 ? (jumpAscending ? jump.held : jump.released) : grounded ? 0 : jump.fall;
     speed += GRAVITY * pull * dt;
 
-    int way = signOf(_effective_move_input().y, AIR_INPUT_DEADZONE);
+    int way = signOf(effectiveMoveInput().y, AIR_INPUT_DEADZONE);
     double lift = bonus(".tarrow.additionalupwardsspeed");
     if (lift > 0 && way < 0) return -(10 + 1.5 * lift);
     if (speed <= 0 || way == 0) return speed;
@@ -101,7 +101,7 @@ double Tarrow3::fallSpeed(double speed, bool grounded, double dt) {
 // ---- to the sides ----
 
 double Tarrow3::runSpeed(double speed, bool grounded, double dt) {
-    double input = _effective_move_input().x;
+    double input = effectiveMoveInput().x;
     int way = signOf(input, AIR_INPUT_DEADZONE), flies = signOf(speed, RESTING_SPEED);
     const Push& push = grounded ? ON_GROUND : IN_AIR;
     double most = MOVE_SPEED + MOVE_SPEED_PER_BUFF * std::floor(bonus(".tarrow.speedbuff"));
@@ -132,12 +132,12 @@ double Tarrow3::runSpeed(double speed, bool grounded, double dt) {
 // ---- floors ----
 
 void Tarrow3::checkGrounded() {
-    if (!_is_grounded()) {
+    if (!isGrounded()) {
         if (motion.gait == Gait::Ground) motion.gait = Gait::Air, startGrace();
         return;
     }
     if (motion.gait != Gait::Ground) {
-        _exit_wall_slide();
+        exitWallSlide();
         motion.gait = Gait::Ground;
         resetJumps();
     }
@@ -148,16 +148,16 @@ void Tarrow3::checkGrounded() {
 
 // ---- jumps ----
 
-void Tarrow3::_attempt_jump() {
+void Tarrow3::attemptJump() {
     if (!justPressedUp) return;
-    int side = wallSlideDirection() != 0 ? wallSlideDirection() : _predict_wall_jump_direction();
-    if (side != 0) return _perform_wall_jump(side);
+    int side = wallSlideDirection() != 0 ? wallSlideDirection() : predictWallJumpDirection();
+    if (side != 0) return performWallJump(side);
     if (jumpCount >= setting(".tarrow3.maxjumps")) return;
-    bool grounded = _is_grounded();
-    if (jumpCount == 0 ? grounded || firstJumpGraceTimer > 0 : !grounded) _start_jump();
+    bool grounded = isGrounded();
+    if (jumpCount == 0 ? grounded || firstJumpGraceTimer > 0 : !grounded) startJump();
 }
 
-void Tarrow3::_start_jump() {
+void Tarrow3::startJump() {
     static constexpr Leap LEAPS[] = {Leap::First, Leap::Second, Leap::Third, Leap::Fourth};
     Leap kind = LEAPS[std::min(jumpCount, 3)];
     ++jumpCount;

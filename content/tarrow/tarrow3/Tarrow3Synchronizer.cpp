@@ -10,18 +10,18 @@ constexpr size_t PACKET_BYTES_WITH_HOOK = PACKET_BYTES + 8;
 constexpr double LONGEST_STICK = 1.01, PATIENCE_SECONDS = 5;
 
 void write(const Tarrow3::Motion& motion, PackedByteStream& out) {
-    out.encode_u8(int(motion.gait) | int(motion.hook) << 4 | motion.facesRight << 6);
-    out.encode_u8(int(motion.leap) | motion.leaps << 3);
-    if (motion.hook != Tarrow3::HookState::Idle) out.encode_vector(motion.hookPlace);
+    out.encodeU8(int(motion.gait) | int(motion.hook) << 4 | motion.facesRight << 6);
+    out.encodeU8(int(motion.leap) | motion.leaps << 3);
+    if (motion.hook != Tarrow3::HookState::Idle) out.encodeVector(motion.hookPlace);
 }
 std::optional<Tarrow3::Motion> readMotion(PackedByteStream& in) { // none if the packet is invalid
-    int state = in.decode_u8(), leaps = in.decode_u8();
+    int state = in.decodeU8(), leaps = in.decodeU8();
     Tarrow3::Motion motion{.gait = Tarrow3::Gait(state & 15),
                            .leap = Tarrow3::Leap(leaps & 7),
                            .leaps = uint8_t(leaps >> 3 & 3),
                            .facesRight = bool(state & 64),
                            .hook = Tarrow3::HookState(state >> 4 & 3)};
-    if (motion.hook != Tarrow3::HookState::Idle) motion.hookPlace = in.decode_vector();
+    if (motion.hook != Tarrow3::HookState::Idle) motion.hookPlace = in.decodeVector();
     bool isKnown = motion.gait <= Tarrow3::Gait::Hanging && motion.leap <= Tarrow3::Leap::OffWall &&
                    motion.hook <= Tarrow3::HookState::Attached;
     if (!isKnown || !motion.hookPlace.isFinite()) return {};
@@ -29,45 +29,45 @@ std::optional<Tarrow3::Motion> readMotion(PackedByteStream& in) { // none if the
 }
 } // namespace
 
-void Tarrow3Synchronizer::get_delta_data(int, PackedByteStream& out) {
-    out.encode_vector(tarrow->globalPosition());
-    out.encode_vector(tarrow->moveDirectionInput);
-    out.encode_vector(tarrow->velocity());
+void Tarrow3Synchronizer::getDeltaData(int, PackedByteStream& out) {
+    out.encodeVector(tarrow->globalPosition());
+    out.encodeVector(tarrow->moveDirectionInput);
+    out.encodeVector(tarrow->velocity());
     write(climber()->motion, out);
 }
 
-void Tarrow3Synchronizer::set_delta_data(PackedByteStream& in) {
+void Tarrow3Synchronizer::setDeltaData(PackedByteStream& in) {
     bool fits = in.size() == PACKET_BYTES || in.size() == PACKET_BYTES_WITH_HOOK;
-    Vec2 position = in.decode_vector(), stick = in.decode_vector(), speed = in.decode_vector();
+    Vec2 position = in.decodeVector(), stick = in.decodeVector(), speed = in.decodeVector();
     auto motion = readMotion(in);
     if (!fits || !in.ok() || !motion || !position.isFinite() || !speed.isFinite() || !stick.isFinite() ||
         stick.length() > LONGEST_STICK)
         return net().refuse("set_delta_data", "no motion of a climber");
-    Told told{server_tick, stick, speed, *motion};
-    position_buffer.push_packet(told.tick, position, told.velocity);
+    Told told{serverTick, stick, speed, *motion};
+    positionBuffer.pushPacket(told.tick, position, told.velocity);
     coming.push_back(told);
 }
 
-void Tarrow3Synchronizer::get_initial_data(int peerId, PackedByteStream& out) {
+void Tarrow3Synchronizer::getInitialData(int peerId, PackedByteStream& out) {
     auto& loads = tarrow->carriedCarryables;
-    out.encode_u8(int64_t(loads.size()));
-    for (auto& load : loads) out.encode_u16(load ? load->UID : 0);
-    get_delta_data(peerId, out);
+    out.encodeU8(int64_t(loads.size()));
+    for (auto& load : loads) out.encodeU16(load ? load->UID : 0);
+    getDeltaData(peerId, out);
 }
 
-void Tarrow3Synchronizer::set_initial_data(PackedByteStream& in) {
+void Tarrow3Synchronizer::setInitialData(PackedByteStream& in) {
     row.clear();
-    for (int count = in.decode_u8(); count > 0 && in.ok(); --count) row.push_back(in.decode_u16());
+    for (int count = in.decodeU8(); count > 0 && in.ok(); --count) row.push_back(in.decodeU16());
     patience = PATIENCE_SECONDS;
-    auto motion = PackedByteStream::from_bytes(in.remaining());
-    set_delta_data(motion);
+    auto motion = PackedByteStream::fromBytes(in.remaining());
+    setDeltaData(motion);
 }
 
 void Tarrow3Synchronizer::physicsStep(double dt) {
     Super::physicsStep(dt);
     if (patience > 0) patience = climber()->arrangeLoad(row) ? 0 : patience - dt;
     if (tarrow->isPlayedHere()) return coming.clear();
-    while (!coming.empty() && double(coming.front().tick) <= position_buffer.get_current_network_tick()) {
+    while (!coming.empty() && double(coming.front().tick) <= positionBuffer.getCurrentNetworkTick()) {
         tarrow->moveDirectionInput = coming.front().input;
         tarrow->setVelocity(coming.front().velocity);
         climber()->motion = coming.front().motion;

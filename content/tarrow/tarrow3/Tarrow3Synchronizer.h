@@ -8,10 +8,10 @@
 class Tarrow3Synchronizer : public TarrowSynchronizer {
     NODE(Tarrow3Synchronizer, TarrowSynchronizer)
 public:
-    void get_delta_data(int peerId, PackedByteStream& out) override;
-    void set_delta_data(PackedByteStream& in) override;
-    void get_initial_data(int peerId, PackedByteStream& out) override; // also contains the order of its loads
-    void set_initial_data(PackedByteStream& in) override;
+    void getDeltaData(int peerId, PackedByteStream& out) override;
+    void setDeltaData(PackedByteStream& in) override;
+    void getInitialData(int peerId, PackedByteStream& out) override; // also contains the order of its loads
+    void setInitialData(PackedByteStream& in) override;
     void physicsStep(double dt) override;
 
 private:

@@ -29,7 +29,7 @@ int bought(const std::string& playerId, std::string_view upgrade, int most) {
 }
 } // namespace
 
-bool Tarrow3::isReady(std::string_view cooldown) const { return cooldownManager->is_ready(cooldown); }
+bool Tarrow3::isReady(std::string_view cooldown) const { return cooldownManager->isReady(cooldown); }
 bool Tarrow3::checkGenCanThrow() const {
     return canAct() && !isInsideKolv && !loadoutClimbingMode && !drillClimbActive;
 }
@@ -44,9 +44,9 @@ void Tarrow3::onThrowPressed() {
 
 void Tarrow3::startAutoShoot() {
     autoShoot = true;
-    _handle_auto_kunai_ready();
+    handleAutoKunaiReady();
 }
-void Tarrow3::_handle_auto_kunai_ready() {
+void Tarrow3::handleAutoKunaiReady() {
     if (isPlayedHere() && isReady("kunai") && checkGenCanThrow()) throwKunai(false);
 }
 
@@ -54,7 +54,7 @@ void Tarrow3::throwShuriken() {
     autoShoot = false;
     auto isGadget = [](auto& each) { return each && each->carryableType == "gadget"; };
     auto gadget = std::ranges::find_if(carriedCarryables, isGadget);
-    if (gadget != carriedCarryables.end()) return _throwCarryable(*gadget);
+    if (gadget != carriedCarryables.end()) return throwCarryable(*gadget);
     bool isKnown = bool(Data->ofOr(playerId, ".tarrow3.hasshuriken", false));
     if (isKnown && checkGenCanThrow() && isReady("kunai_special")) return throwKunai(true);
     child<Sound>("EmptyBombsound")->startSound();
@@ -65,8 +65,7 @@ void Tarrow3::throwShuriken() {
 void Tarrow3::throwKunai(bool charged) {
     Vec2 aim = getAimDirection("aim1_snap").normalized();
     if (aim == Vec2()) return;
-    synchronizer->network_rpc(remote(this, &Tarrow3::networkThrowKunai, charged, aim, globalPosition()),
-                              true);
+    synchronizer->networkRpc(remote(this, &Tarrow3::networkThrowKunai, charged, aim, globalPosition()), true);
 }
 
 void Tarrow3::networkThrowKunai(bool charged, Vec2 aim, Vec2 start) {
@@ -83,8 +82,8 @@ void Tarrow3::networkThrowKunai(bool charged, Vec2 aim, Vec2 start) {
     blade->damage = setting(".tarrow3.kunaidamage");
     if (charged) blade->radius = setting(".tarrow3.shurikenstrength");
     blade->sharpness = bought(playerId, "tarrow3kunaidamage", Kunai::SHARPEST);
-    blade->has_fast_throw = bought(playerId, "tarrow3kunaicooldown", 3) > 0;
-    blade->shuriken_level = 1 + bought(playerId, "tarrow3shurikenstrength", 2);
+    blade->hasFastThrow = bought(playerId, "tarrow3kunaicooldown", 3) > 0;
+    blade->shurikenLevel = 1 + bought(playerId, "tarrow3shurikenstrength", 2);
     blade->flight.velocity = aim * (charged ? Kunai::STAR_SPEED : Kunai::SPEED);
     blade->setPosition(parent()->as2D() ? parent()->as2D()->toLocal(start) : start);
     parent()->insert(index(), blade);
@@ -92,16 +91,16 @@ void Tarrow3::networkThrowKunai(bool charged, Vec2 aim, Vec2 start) {
     double buff = bonus(".tarrow.drillbuff");
     if (charged) {
         double rest = Data->ofOr(playerId, ".tarrow3.shurikencooldown", 5).real();
-        cooldownManager->set_cooldown("kunai_special",
-                                      buff > 0 ? std::max(rest * (1 - buff), SHORTEST_STAR_SECONDS) : rest);
+        cooldownManager->setCooldown("kunai_special",
+                                     buff > 0 ? std::max(rest * (1 - buff), SHORTEST_STAR_SECONDS) : rest);
     } else
-        cooldownManager->set_cooldown("kunai", setting(".tarrow3.kunaicooldown") *
-                                                   clamp(1 - buff, KUNAI_COOLDOWN_MIN_MULTIPLIER, 1));
+        cooldownManager->setCooldown("kunai", setting(".tarrow3.kunaicooldown") *
+                                                  clamp(1 - buff, KUNAI_COOLDOWN_MIN_MULTIPLIER, 1));
     mined(charged ? 0.5 : 1);
 }
 
 void Tarrow3::handleThrowAnim(Vec2 aim, bool isStar) {
-    looks._apply_facing_hint(aim.x);
+    looks.applyFacingHint(aim.x);
     looks.startThrow(motion.gait == Gait::Hanging ? "shoot_hanging_"
                      : isStar                     ? "throw_shuriken_"
                                                   : "throw_kunai_");
@@ -128,28 +127,28 @@ void Tarrow3::revealBySonar(Vec2i middle) {
     Map* map = Level->map;
     Random& dice = Program::current->random;
     Kunai::eachInSonar(middle, range, [&](Vec2i cell, int steps) {
-        if (map->getTileData().get_hardnessv(cell) < 0 || map->isCaveTile(cell)) return;
+        if (map->getTileData().getHardnessv(cell) < 0 || map->isCaveTile(cell)) return;
         map->networkRevealTile(cell, steps * REVEAL_SECONDS_PER_STEP * dice.real(0.6, 1.4));
     });
 }
 
 // ---- aiming ----
 
-void Tarrow3::_update_trajectory_prediction() {
+void Tarrow3::updateTrajectoryPrediction() {
     Vec2 aim;
     if (isPlayedHere() && bool(Data->ofOr(playerId, ".tarrow3.bouncepreview", false)) && !isInsideKolv &&
         !chainActive() && (isReady("kunai") || pressingThrow))
         aim = getAimDirection("aim1_snap").normalized();
     predictor->setVisible(aim != Vec2());
-    if (aim != Vec2()) predictor->update_prediction(globalPosition(), aim * Kunai::SPEED);
+    if (aim != Vec2()) predictor->updatePrediction(globalPosition(), aim * Kunai::SPEED);
 }
 
 void Tarrow3::onShowTarrowAimIndicatorChanged() {
     if (!aimIndicator) return;
-    aimIndicator->setVisible(isPlayedHere() && !loadoutClimbingMode && input_settings->show_aim_indicator);
+    aimIndicator->setVisible(isPlayedHere() && !loadoutClimbingMode && inputSettings->showAimIndicator);
 }
 // Turns the pointer smoothly to a new aim. The first time it appears there at once.
-void Tarrow3::_update_aim_indicator(double dt) {
+void Tarrow3::updateAimIndicator(double dt) {
     constexpr double SWING_RATE = 30; // how quickly the pointer follows the aim
     if (!aimIndicator->isVisible()) return;
     Vec2 aim = getAimDirection("rope_snap");

@@ -24,49 +24,49 @@ bool isWall(const Hit& hit, int side) {
 
 Hit Tarrow3::seenAside(int side) const { return (side < 0 ? rayLeft : rayRight)->castNow(); }
 int Tarrow3::inputSide() const {
-    double input = _effective_move_input().x;
+    double input = effectiveMoveInput().x;
     return std::abs(input) <= AIR_INPUT_DEADZONE ? 0 : input < 0 ? -1 : 1;
 }
 
-bool Tarrow3::_is_touching_wall(int side) const {
+bool Tarrow3::isTouchingWall(int side) const {
     if (side == 0) return false;
     if (Stop stop = testMove({TOUCHING_DISTANCE * side, 0})) return isWall(stop, side);
     Hit seen = seenAside(side);
     return seen && isWall(seen, side);
 }
 
-bool Tarrow3::_is_at_wall_corner(int side) const {
-    return _is_touching_wall(side) && !testMove({TOUCHING_DISTANCE * side, 0},
-                                                globalPosition() - Vec2(0, WALL_SLIDE_CORNER_CLIMB_DISTANCE));
+bool Tarrow3::isAtWallCorner(int side) const {
+    return isTouchingWall(side) && !testMove({TOUCHING_DISTANCE * side, 0},
+                                             globalPosition() - Vec2(0, WALL_SLIDE_CORNER_CLIMB_DISTANCE));
 }
 
 // ---- sliding ----
 
-bool Tarrow3::_handle_wall_slide(bool grounded, double dt) {
+bool Tarrow3::handleWallSlide(bool grounded, double dt) {
     wallSlideBlockTimer = std::max(0.0, wallSlideBlockTimer - dt);
     int side = wallSlideDirection(), wanted = inputSide();
-    if (side != 0 && (grounded || wanted != side || !_is_touching_wall(side))) {
-        _exit_wall_slide();
+    if (side != 0 && (grounded || wanted != side || !isTouchingWall(side))) {
+        exitWallSlide();
         return false;
     }
     if (side == 0) {
-        if (wallSlideBlockTimer > 0 || grounded || !_is_touching_wall(wanted)) return false;
-        _enter_wall_slide(side = wanted);
+        if (wallSlideBlockTimer > 0 || grounded || !isTouchingWall(wanted)) return false;
+        enterWallSlide(side = wanted);
     }
     wallSlideActiveTimer += dt;
     startGrace();
-    if (!_apply_corner_climb(side, dt)) _apply_wall_slide_motion(side, dt);
+    if (!applyCornerClimb(side, dt)) applyWallSlideMotion(side, dt);
     return true;
 }
 
-void Tarrow3::_enter_wall_slide(int side) {
+void Tarrow3::enterWallSlide(int side) {
     resetJumps();
     motion.gait = side < 0 ? Gait::SlideLeft : Gait::SlideRight;
     wallSlideActiveTimer = 0;
     cornerClimbActive = airIgnoreInputUntilRelease = false;
 }
 
-void Tarrow3::_exit_wall_slide() {
+void Tarrow3::exitWallSlide() {
     if (wallSlideDirection() == 0) return;
     motion.gait = Gait::Air;
     wallSlideBlockTimer = WALL_SLIDE_BLOCK_TIME;
@@ -74,24 +74,24 @@ void Tarrow3::_exit_wall_slide() {
 }
 
 double Tarrow3::slideLimit() const {
-    double way = _effective_move_input().y;
+    double way = effectiveMoveInput().y;
     if (std::abs(way) <= AIR_INPUT_DEADZONE) return WALL_SLIDE_SPEED;
     return lerp(WALL_SLIDE_SPEED, way < 0 ? WALL_SLIDE_SPEED_SLOW : WALL_SLIDE_SPEED_FAST,
                 setting(".tarrow3.slidecontrol"));
 }
 
-void Tarrow3::_apply_wall_slide_motion(int side, double dt) {
+void Tarrow3::applyWallSlideMotion(int side, double dt) {
     Vec2 speed = velocity();
     double into = clamp(side * WALL_SLIDE_STICK_FORCE - speed.x, -STICK_PUSH * dt, STICK_PUSH * dt);
     double down = std::min(speed.y + GRAVITY * dt, slideLimit());
     setVelocity({speed.x + into, down});
     moveAndSlide(dt);
-    if (!_is_touching_wall(side)) _exit_wall_slide();
+    if (!isTouchingWall(side)) exitWallSlide();
 }
 
 // True if it holds on below an edge, or pulls itself over it.
-bool Tarrow3::_apply_corner_climb(int side, double dt) {
-    bool isAtEdge = _is_at_wall_corner(side) && (cornerClimbActive || velocity().y >= 0);
+bool Tarrow3::applyCornerClimb(int side, double dt) {
+    bool isAtEdge = isAtWallCorner(side) && (cornerClimbActive || velocity().y >= 0);
     motion.gait = isAtEdge ? (side < 0 ? Gait::PullUpLeft : Gait::PullUpRight)
                            : (side < 0 ? Gait::SlideLeft : Gait::SlideRight);
     cornerClimbActive = isAtEdge && wallSlideActiveTimer >= WALL_SLIDE_CORNER_CLIMB_DELAY;
@@ -99,8 +99,8 @@ bool Tarrow3::_apply_corner_climb(int side, double dt) {
     Vec2 over(side * WALL_SLIDE_STICK_FORCE, cornerClimbActive ? -WALL_SLIDE_CORNER_CLIMB_SPEED : 0);
     setVelocity(over);
     moveAndSlide(dt);
-    if (!cornerClimbActive || _is_touching_wall(side)) return true;
-    _exit_wall_slide();
+    if (!cornerClimbActive || isTouchingWall(side)) return true;
+    exitWallSlide();
     setVelocity(over); // restores the forward speed that the wall has stopped
     return true;
 }
@@ -109,17 +109,17 @@ bool Tarrow3::_apply_corner_climb(int side, double dt) {
 
 // The side of the wall from which it could jump off now: the one toward which it steers, else the one toward
 // which it flies, else any.
-int Tarrow3::_predict_wall_jump_direction() const {
-    if (_is_grounded()) return 0;
+int Tarrow3::predictWallJumpDirection() const {
+    if (isGrounded()) return 0;
     double speed = velocity().x;
     int flies = std::abs(speed) <= AIR_INPUT_DEADZONE ? 0 : speed < 0 ? -1 : 1;
     for (int side : {inputSide(), flies, -1, 1})
-        if (_is_touching_wall(side)) return side;
+        if (isTouchingWall(side)) return side;
     return 0;
 }
 
-void Tarrow3::_perform_wall_jump(int side) {
-    _exit_wall_slide();
+void Tarrow3::performWallJump(int side) {
+    exitWallSlide();
     wallSlideBlockTimer = WALL_SLIDE_BLOCK_TIME;
     airReleaseDecelActive = airIgnoreInputUntilRelease = lastAirHadInput = false;
     jumpCount = 1;

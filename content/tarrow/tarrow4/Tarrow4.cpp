@@ -43,8 +43,8 @@ void Tarrow4::onBuilt() {
     moveSound = child<Sound>("MoveSound");
     stillSound = child<Sound>("StillSound");
     rageLoop = descendant<Sound>("Rage_loop");
-    tentacles->tentacle_attached.connect(this, [this](Vec2 at, Node* surface) { claw(at, surface, true); });
-    tentacles->tentacle_detached.connect(this, [this](Vec2 at, Node* surface) { claw(at, surface, false); });
+    tentacles->tentacleAttached.connect(this, [this](Vec2 at, Node* surface) { claw(at, surface, true); });
+    tentacles->tentacleDetached.connect(this, [this](Vec2 at, Node* surface) { claw(at, surface, false); });
 }
 
 void Tarrow4::init() {
@@ -57,7 +57,7 @@ void Tarrow4::init() {
 void Tarrow4::setSkin(const std::string& skin, const std::string& color) {
     Super::setSkin(skin, color);
     if (colorId != color) return; // the skin doesn't exist
-    tentacles->set_color(remapColorIdPerPalette ? colourInPalette(color, {{"playerId", playerId}}) : color);
+    tentacles->setColor(remapColorIdPerPalette ? colourInPalette(color, {{"playerId", playerId}}) : color);
 }
 
 // ---- each step ----
@@ -66,7 +66,7 @@ void Tarrow4::physicsStep(double dt) {
     Super::physicsStep(dt);
     if (killed) return;
     if (!knowsGoblins) meetGoblins();
-    tarrow_light->setVisible(globalPosition().y > 0);
+    tarrowLight->setVisible(globalPosition().y > 0);
     bool isBuffed = bonus(".tarrow.speedbuff") > 0 || bonus(".tarrow.drillbuff") > 0;
     buffedSprite->setVisible(isBuffed && !isInsideStation);
     soundWork();
@@ -76,9 +76,9 @@ void Tarrow4::physicsStep(double dt) {
         move = {};
         setVelocity({});
         lastPlace = globalPosition();
-        canAct() ? tentacles->check_and_detach_overstretched() : tentacles->let_go();
+        canAct() ? tentacles->checkAndDetachOverstretched() : tentacles->letGo();
         moveSound->stopIfPlaying();
-        if (externallyMoved) tarrow_sprite->play("default");
+        if (externallyMoved) tarrowSprite->play("default");
         return;
     }
 
@@ -91,12 +91,12 @@ void Tarrow4::physicsStep(double dt) {
 
     bool strikes = task.work == Work::Strike;
     const Tile* tile = isMiningMode ? tileInWork() : nullptr;
-    tentacles->update_follow(task.work == Work::Search ? task.way : moveDirectionInput, move, tile, strikes);
-    if (!strikes) tentacles->check_and_detach_overstretched();
+    tentacles->updateFollow(task.work == Work::Search ? task.way : moveDirectionInput, move, tile, strikes);
+    if (!strikes) tentacles->checkAndDetachOverstretched();
     if (isPlayedHere()) {
         if (age < SECONDS_FROZEN_AT_START) move = {};
         setVelocity(move);
-        move_and_slide_custom(dt);
+        moveAndSlideCustom(dt);
         move = velocity();
     }
     isSpawningHole ? punchHole(dt) : dig();
@@ -133,7 +133,7 @@ void Tarrow4::steer(double dt) {
 
 // Moves it by a force toward `way`. Half of that force is lost to damping, so it reaches half of `speed`.
 void Tarrow4::climb(Vec2 way, double speed, double dt, bool holdsBack) {
-    if (tentacles->get_planted_count() == 0) return fall(way, dt);
+    if (tentacles->getPlantedCount() == 0) return fall(way, dt);
     double damping = dt * Settings::MOVE_DECELERATION;
     if (way.length() < NO_INPUT) {
         move *= 1 - 2 * damping;
@@ -143,7 +143,7 @@ void Tarrow4::climb(Vec2 way, double speed, double dt, bool holdsBack) {
         move *= std::max(0.0, 1 - damping * turn * turn);
     }
     Vec2 desired = way * speed;
-    if (holdsBack) desired = tentacles->constrain_movement(desired, dt);
+    if (holdsBack) desired = tentacles->constrainMovement(desired, dt);
     Vec2 change = desired * (Settings::MOVE_ACCELERATION * dt);
     if (double missing = desired.length() - move.length(); missing > 0.01)
         change = change.limitLength(missing);
@@ -159,16 +159,16 @@ void Tarrow4::fall(Vec2 way, double dt) {
 
 void Tarrow4::onAttached(Carryable* carryable) {
     if (isSpawningHole && isPlayedHere()) rest(); // punching a hole needs free hands
-    Tentacle* arm = tentacles->get_carrying_tentacle();
-    if (!arm) arm = tentacles->get_available_carrying_tentacle();
-    arm->grab_resource(carryable);
+    Tentacle* arm = tentacles->getCarryingTentacle();
+    if (!arm) arm = tentacles->getAvailableCarryingTentacle();
+    arm->grabResource(carryable);
     child<Sound>("Pickup")->startSound();
     if (int(carriedCarryables.size()) > Settings::MAX_CARRY && isPlayedHere())
         dropCarry(carriedCarryables[0]);
 }
 
 void Tarrow4::onDetached(Carryable* carryable) {
-    if (Tentacle* arm = tentacles->get_carrying_tentacle()) arm->drop_resource(carryable);
+    if (Tentacle* arm = tentacles->getCarryingTentacle()) arm->dropResource(carryable);
     child<Sound>("Drop")->startSound();
 }
 
@@ -176,19 +176,18 @@ void Tarrow4::onDetached(Carryable* carryable) {
 bool Tarrow4::dropHit() {
     constexpr int64_t DROP_INTERVAL_MSEC = 100;
     constexpr double LEAST_THROWING_INPUT = 0.3;
-    Tentacle* arm = tentacles->get_carrying_tentacle();
+    Tentacle* arm = tentacles->getCarryingTentacle();
     int64_t now = Program::current->milliseconds();
-    if (!canAct() || !arm || arm->is_grabbing || now - lastDrop < DROP_INTERVAL_MSEC) return false;
+    if (!canAct() || !arm || arm->isGrabbing || now - lastDrop < DROP_INTERVAL_MSEC) return false;
     Carryable* chosen = nullptr;
-    for (auto& each : arm->carried_resources)
+    for (auto& each : arm->carriedResources)
         if (each && (!chosen || chosen->carryableType == "resource" || each->carryableType != "resource"))
             chosen = each;
     if (!chosen) return false;
     lastDrop = now;
     dropCarry(chosen);
     if (moveDirectionInput.length() > LEAST_THROWING_INPUT)
-        Level->drops->network_throw_drop(chosen->UID,
-                                         moveDirectionInput.normalized() * Settings::THROW_FORCE);
+        Level->drops->networkThrowDrop(chosen->UID, moveDirectionInput.normalized() * Settings::THROW_FORCE);
     return true;
 }
 
@@ -198,7 +197,7 @@ void Tarrow4::holdHandle(Node2D* handle) { tentacles->holdHandle(handle); }
 
 void Tarrow4::disableEffects() {
     if (isPlayedHere()) rest();
-    tentacles->let_go();
+    tentacles->letGo();
     showArms(0, 0.15);
     for (auto sound : {stillSound, moveSound, rageLoop}) sound->stopIfPlaying();
 }
@@ -212,11 +211,11 @@ void Tarrow4::showArms(double opacity, double seconds) {
 }
 
 void Tarrow4::showBody() {
-    trail_particles->setEmitting(moveDirectionInput.length() < NO_INPUT && move.length() > DUST_SPEED);
-    if (trail_particles->isEmitting()) trail_particles->settings.own().direction = -move.normalized();
+    trailParticles->setEmitting(moveDirectionInput.length() < NO_INPUT && move.length() > DUST_SPEED);
+    if (trailParticles->isEmitting()) trailParticles->settings.own().direction = -move.normalized();
     constexpr double SLOWEST_ANIMATION = 0.6, ANIMATION_SPEEDUP = 1.6;
-    tarrow_sprite->setSpeed(isMiningMode ? SLOWEST_ANIMATION + ANIMATION_SPEEDUP * speedup(1) : 1);
-    tarrow_sprite->play(look());
+    tarrowSprite->setSpeed(isMiningMode ? SLOWEST_ANIMATION + ANIMATION_SPEEDUP * speedup(1) : 1);
+    tarrowSprite->play(look());
 }
 
 std::string Tarrow4::look() {

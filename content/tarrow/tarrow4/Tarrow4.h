@@ -46,17 +46,17 @@ public:
     // ---- digging: see Tarrow4Mining.cpp ----
     void networkStartMining(Vec2 direction) override;
     void networkStopMining() override;
-    Node* _get_tile_in_direction_for_start(Vec2 direction) const override;
+    Node* getTileInDirectionForStart(Vec2 direction) const override;
     void playSoundsAndSparks(Vec2 point, Vec2i cell, double health, double maxHealth, const std::string& type,
                              int hardness);
 
     // ---- holes for goblins: see Tarrow4Holes.cpp ----
     void networkStartHolePunch() override;
     void networkStopHolePunch() override;
-    Node2D* find_overlapping_hole(Vec2 place) const; // an unfinished hole to continue
-    Node2D* find_hole_in_range(Vec2 place) const;    // a finished hole to knock on
+    Node2D* findOverlappingHole(Vec2 place) const; // an unfinished hole to continue
+    Node2D* findHoleInRange(Vec2 place) const;     // a finished hole to knock on
     void soundHorn(); // called on the host when a squad comes; all players hear it
-    Signal<> squad_triggered;
+    Signal<> squadTriggered;
 
     // ---- carrying: one arm carries everything ----
     bool dropHit() override;
@@ -94,7 +94,7 @@ private:
     void dig();
     void search();
     void strikeInTurn(Tile& tile);
-    void hit_tile(Tile& tile);
+    void hitTile(Tile& tile);
     void loseSpeedup(double dt);
     double speedup(double power) const; // how much the hits have sped it up, 0 to 1
     double blowDuration() const;

@@ -16,8 +16,8 @@ struct Tarrow4Controls {
     virtual void networkStopMining() = 0;
     virtual void networkStartHolePunch() = 0;
     virtual void networkStopHolePunch() = 0;
-    virtual Node* _get_tile_in_direction_for_start(Vec2 direction) const = 0;
+    virtual Node* getTileInDirectionForStart(Vec2 direction) const = 0;
 
     // One of the four directions, if the input clearly means it.
-    static Vec2 _normalize_to_cardinal(Vec2 input);
+    static Vec2 normalizeToCardinal(Vec2 input);
 };

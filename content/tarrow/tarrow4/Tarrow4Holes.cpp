@@ -20,7 +20,7 @@ template <class Fits> Node2D* findHole(const std::string& group, Vec2 place, dou
     for (Node* node : tree().group(group)) {
         auto hole = as<GoblinHole>(node);
         auto there = node->as2D();
-        if (hole && there && !hole->is_entrance_hole && fits(*hole) &&
+        if (hole && there && !hole->isEntranceHole && fits(*hole) &&
             there->globalPosition().distanceTo(place) < reach)
             return there;
     }
@@ -42,14 +42,14 @@ void Tarrow4::meetGoblins() {
 }
 
 // An unfinished hole of either team.
-Node2D* Tarrow4::find_overlapping_hole(Vec2 place) const {
+Node2D* Tarrow4::findOverlappingHole(Vec2 place) const {
     return findHole("goblin_holes", place, Settings::HOLE_CANCEL_DISTANCE, [](auto& hole) {
-        return hole.hole_state == GoblinHole::INCOMPLETE && hole.punch_count < Settings::HOLE_TOTAL_PUNCHES;
+        return hole.holeState == GoblinHole::INCOMPLETE && hole.punchCount < Settings::HOLE_TOTAL_PUNCHES;
     });
 }
-Node2D* Tarrow4::find_hole_in_range(Vec2 place) const {
+Node2D* Tarrow4::findHoleInRange(Vec2 place) const {
     return findHole(teamId + "-goblin_holes", place, Settings::SQUAD_TRIGGER_RANGE, [](auto& hole) {
-        return hole.hole_state == GoblinHole::DUG_OUT || hole._dig_animation_pending;
+        return hole.holeState == GoblinHole::DUG_OUT || hole.digAnimationPending;
     });
 }
 
@@ -59,10 +59,10 @@ void Tarrow4::networkStartHolePunch() {
     if (isSpawningHole || !canAct() || !goblins()) return;
     Map* map = Level->map;
     Vec2i cell = map->getTileCoord(globalPosition());
-    if (!map->is_tile_empty(cell) || map->is_landmark_tile(cell)) return;
-    Node2D* unfinished = find_overlapping_hole(map->getTilePos(cell));
+    if (!map->isTileEmpty(cell) || map->isLandmarkTile(cell)) return;
+    Node2D* unfinished = findOverlappingHole(map->getTilePos(cell));
     if (unfinished) cell = map->getTileCoord(unfinished->globalPosition());
-    bool knocks = !unfinished && find_hole_in_range(map->getTilePos(cell));
+    bool knocks = !unfinished && findHoleInRange(map->getTilePos(cell));
     setTask({knocks ? Work::Knock : Work::Punch, cell, {}, task.tilePunchCount});
 }
 void Tarrow4::networkStopHolePunch() {
@@ -71,13 +71,13 @@ void Tarrow4::networkStopHolePunch() {
 
 void Tarrow4::beginPunching() {
     Vec2 place = Level->map->getTilePos(task.cell);
-    punching = {.arm = tentacles->get_farthest_available_tentacle(place)};
+    punching = {.arm = tentacles->getFarthestAvailableTentacle(place)};
     if (task.work == Work::Punch && globalPosition().distanceTo(place) < Settings::HOLE_RETREAT_DISTANCE)
         punching.retreat = Settings::HOLE_RETREAT_TIMEOUT;
-    if (punching.arm) punching.arm->set_mining_mode(Tentacle::Target{place, true});
+    if (punching.arm) punching.arm->setMiningMode(Tentacle::Target{place, true});
 }
 void Tarrow4::endPunching() {
-    if (punching.arm) punching.arm->leave_mining_mode();
+    if (punching.arm) punching.arm->leaveMiningMode();
     punching = {};
 }
 
@@ -103,15 +103,15 @@ void Tarrow4::punchHole(double dt) {
         if (!isSpawningHole) return;
     }
     punching.pause -= dt;
-    if (punching.pause > 0 || !punching.arm || !punching.arm->can_hit()) return;
+    if (punching.pause > 0 || !punching.arm || !punching.arm->canHit()) return;
     bool knocks = task.work == Work::Knock;
     punching.pause = Settings::HOLE_PUNCH_BASE_INTERVAL / (knocks ? Settings::SURFACE_PUNCH_SPEED_SCALE : 1);
     punching.landsIn = Settings::HOLE_SPAWN_PUNCH_DURATION * Settings::HOLE_PUNCH_HIT_PERCENT;
-    punching.arm->start_hit(Settings::HOLE_SPAWN_PUNCH_DURATION);
+    punching.arm->startHit(Settings::HOLE_SPAWN_PUNCH_DURATION);
     if (knocks || !isPlayedHere() || punching.isBegun) return;
     punching.isBegun = true;
     Vec2 place = Level->map->getTilePos(task.cell);
-    if (!find_overlapping_hole(place)) goblins()->spawn_hole(playerId, place);
+    if (!findOverlappingHole(place)) goblins()->spawnHole(playerId, place);
 }
 
 // Called for each punch. A client gets its new hole from the host a moment later; punches until then are
@@ -123,31 +123,31 @@ void Tarrow4::punchLands() {
         sound->startSound();
     if (!isPlayedHere()) return;
     if (punching.hole.gone()) return networkStopHolePunch(); // the hole has closed
-    if (!punching.hole) punching.hole = find_overlapping_hole(Level->map->getTilePos(task.cell));
+    if (!punching.hole) punching.hole = findOverlappingHole(Level->map->getTilePos(task.cell));
     ++punching.count;
     auto hole = as<GoblinHole>(punching.hole);
-    for (; hole && punching.count > 0; --punching.count) hole->receive_punch();
-    if (hole && hole->punch_count >= Settings::HOLE_TOTAL_PUNCHES) networkStopHolePunch();
+    for (; hole && punching.count > 0; --punching.count) hole->receivePunch();
+    if (hole && hole->punchCount >= Settings::HOLE_TOTAL_PUNCHES) networkStopHolePunch();
 }
 
 void Tarrow4::knockLands() {
     child<Sound>("KnockSound")->startSound();
-    Node2D* place = find_hole_in_range(Level->map->getTilePos(task.cell));
+    Node2D* place = findHoleInRange(Level->map->getTilePos(task.cell));
     auto hole = as<GoblinHole>(place);
     if (hole) hole->pulse();
     if (++punching.count < Settings::SQUAD_TRIGGER_KNOCK_COUNT) return;
     punching.count = 0;
-    if (!hole || hole->hole_state != GoblinHole::DUG_OUT || !isPlayedHere() ||
+    if (!hole || hole->holeState != GoblinHole::DUG_OUT || !isPlayedHere() ||
         Data->ofOr(playerId, ".tarrow4.holesquad", 0).real() <= 0 || std::exchange(punching.hasAsked, true))
         return;
-    auto squads = goblins()->get_squad_data(playerId);
+    auto squads = goblins()->getSquadData(playerId);
     bool isBusy =
         std::ranges::any_of(squads, [&](auto& squad) { return squad.hole == place && squad.remaining > 0; });
     if (isBusy || double(squads.size()) >= Data->ofOr(playerId, ".tarrow4.squadcount", 1).real()) return;
-    goblins()->network_trigger_squad(this, place);
+    goblins()->networkTriggerSquad(this, place);
 }
-void Tarrow4::soundHorn() { synchronizer->network_rpc(remote(this, &Tarrow4::callSquad), true); }
+void Tarrow4::soundHorn() { synchronizer->networkRpc(remote(this, &Tarrow4::callSquad), true); }
 void Tarrow4::callSquad() {
     child<Sound>("CBSquad_summon")->startSound();
-    squad_triggered();
+    squadTriggered();
 }

@@ -13,7 +13,7 @@ constexpr double NO_INPUT = 0.1;
 constexpr double KEEPS_DIGGING_DOT = 0.2, SAME_DIRECTION_DOT = 0.8;
 } // namespace
 
-Vec2 Tarrow4Controls::_normalize_to_cardinal(Vec2 input) {
+Vec2 Tarrow4Controls::normalizeToCardinal(Vec2 input) {
     constexpr double CLEAR_DIFFERENCE = 1.4;
     Vec2 size = input.abs();
     if (input.length() < NO_INPUT) return {};
@@ -78,8 +78,8 @@ void Tarrow4InputProcessor::keepMining(Tarrow4Controls& digger) const {
 }
 
 void Tarrow4InputProcessor::tryMining(Tarrow4Controls& digger, double dt) const {
-    Vec2 way = Tarrow4Controls::_normalize_to_cardinal(tarrow->moveDirectionInput);
-    Node* tile = way == Vec2() ? nullptr : digger._get_tile_in_direction_for_start(way);
+    Vec2 way = Tarrow4Controls::normalizeToCardinal(tarrow->moveDirectionInput);
+    Node* tile = way == Vec2() ? nullptr : digger.getTileInDirectionForStart(way);
     if (!tile || !StoreTools::isDestructable(tile)) {
         digger.miningMoveTimer = 0;
         digger.lastMiningMoveDirection = {};

@@ -35,7 +35,7 @@ Collider* feel(RayNode& ray, Vec2 way) {
 
 // ---- start and end, decided by the player's peer ----
 
-Node* Tarrow4::_get_tile_in_direction_for_start(Vec2 way) const { return diggable(feel(*startRay, way)); }
+Node* Tarrow4::getTileInDirectionForStart(Vec2 way) const { return diggable(feel(*startRay, way)); }
 Tile* Tarrow4::tileInWork() const { return Level->map ? Level->map->getTile(task.cell) : nullptr; }
 
 void Tarrow4::networkStartMining(Vec2 way) {
@@ -75,7 +75,7 @@ void Tarrow4::beginDigging() {
 }
 void Tarrow4::endDigging() {
     child<Sound>("mining_deanchored")->startSound();
-    tentacles->clear_mining_tentacles();
+    tentacles->clearMiningTentacles();
     if (!digging.loop) return;
     digging.loop->stop();
     digging.end->baseVolume = lerp(QUIETEST_DECIBELS, digging.loudest, speedup(0.35));
@@ -94,7 +94,7 @@ void Tarrow4::moveToWork(double dt) {
         move = {};
         recoil = 0;
         task.work = Work::Strike;
-        return tentacles->force_attach_all(tileInWork(), task.way);
+        return tentacles->forceAttachAll(tileInWork(), task.way);
     }
     climb(way.normalized(), climbingSpeed(), dt, false);
     move = move.limitLength(distance / dt);
@@ -103,7 +103,7 @@ void Tarrow4::moveToWork(double dt) {
 
 void Tarrow4::holdPosition(double dt) {
     move = {};
-    if (tentacles->is_all_detached()) return networkStopMining();
+    if (tentacles->isAllDetached()) return networkStopMining();
     recoil *= std::exp(-Settings::MINING_OSCILLATION_SPEED * dt);
     moveAndStop((miningPosition - task.way * recoil - globalPosition()) / 2);
 }
@@ -115,7 +115,7 @@ void Tarrow4::dig() {
     if (task.work != Work::Strike) return;
     Tile* tile = tileInWork();
     if (tile && tile->health > 0) return strikeInTurn(*tile);
-    tentacles->update_mining_target({});
+    tentacles->updateMiningTarget({});
     if (isPlayedHere()) task.work = Work::Search;
 }
 
@@ -133,27 +133,27 @@ void Tarrow4::search() {
 // Lets the next fist hit the tile. Arms that carry something are left out.
 void Tarrow4::strikeInTurn(Tile& tile) {
     Tentacle::Target target{tile.globalPosition()};
-    if (tentacles->has_mining_tentacles())
-        tentacles->update_mining_target(target);
-    else if (tentacles->get_planted_count() == 0)
-        return tentacles->force_attach_all(&tile, task.way);
+    if (tentacles->hasMiningTentacles())
+        tentacles->updateMiningTarget(target);
+    else if (tentacles->getPlantedCount() == 0)
+        return tentacles->forceAttachAll(&tile, task.way);
     else
-        tentacles->assign_initial_mining_tentacles(target);
+        tentacles->assignInitialMiningTentacles(target);
 
-    auto& fists = tentacles->get_mining_tentacles();
+    auto& fists = tentacles->getMiningTentacles();
     for (auto fist : fists)
-        if (fist->acknowledge_mining_attack() && isPlayedHere()) hit_tile(tile);
-    if (tile.health <= 0 || std::ranges::any_of(fists, &Tentacle::is_striking)) return;
+        if (fist->acknowledgeMiningAttack() && isPlayedHere()) hitTile(tile);
+    if (tile.health <= 0 || std::ranges::any_of(fists, &Tentacle::isStriking)) return;
     for (size_t i = 0; i < fists.size(); ++i) {
         Tentacle* fist = fists[(turn + i) % fists.size()];
-        if (fist->is_carrying() || !fist->can_start_mining_attack()) continue;
-        fist->start_mining_attack(blowDuration());
+        if (fist->isCarrying() || !fist->canStartMiningAttack()) continue;
+        fist->startMiningAttack(blowDuration());
         turn += i + 1;
         return;
     }
 }
 
-void Tarrow4::hit_tile(Tile& tile) {
+void Tarrow4::hitTile(Tile& tile) {
     double damage = setting(".tarrow4.punchstrength"), punches = 1, buff = bonus(".tarrow.drillbuff");
     if (buff > 0) { // the buff first speeds it up, then also makes its hits stronger
         punches += 3 * buff * (1 - speedup(0.35));
@@ -166,9 +166,9 @@ void Tarrow4::hit_tile(Tile& tile) {
     drillHitTestRay->setRotation(task.way.angle());
     Vec2 point = drillHitTestRay->castNow().point;
     tile.hit(tile.globalPosition().directionTo(globalPosition()), damage, teamId, techId);
-    synchronizer->network_rpc(remote(this, &Tarrow4::playSoundsAndSparks, point, tile.coord, tile.health,
-                                     double(tile.max_health), tile.type, tile.hardness),
-                              true);
+    synchronizer->networkRpc(remote(this, &Tarrow4::playSoundsAndSparks, point, tile.coord, tile.health,
+                                    double(tile.maxHealth), tile.type, tile.hardness),
+                             true);
     mined(0.02);
     if (Options->shakeDrill) InputSystem->shakeTarget(this, 20, 0.2, 8);
 }
@@ -241,7 +241,7 @@ void Tarrow4::soundWork() {
     double swing = speedup(0.3);
     rageLoop->baseVolume = 20 * std::log10(std::max(swing * swing * swing, 0.0001));
     swing > 0 ? rageLoop->startIfNotPlaying() : rageLoop->stopIfPlaying();
-    tentacles->set_speed_buildup(swing);
+    tentacles->setSpeedBuildup(swing);
     if (!isMiningMode || !digging.loop) return;
     digging.loop->baseVolume = lerp(QUIETEST_DECIBELS, digging.loudest, speedup(0.35));
     digging.loop->startIfNotPlaying();

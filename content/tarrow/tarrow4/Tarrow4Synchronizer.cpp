@@ -13,23 +13,23 @@ constexpr double FARTHEST_TILE_DISTANCE = 100; // pixels from its body to the ti
 constexpr Vec2 DIRECTIONS[] = {{}, Vec2::UP, Vec2::DOWN, Vec2::LEFT, Vec2::RIGHT};
 } // namespace
 
-void Tarrow4Synchronizer::get_delta_data(int, PackedByteStream& out) {
+void Tarrow4Synchronizer::getDeltaData(int, PackedByteStream& out) {
     auto& task = static_cast<Tarrow4*>(tarrow)->getTask();
-    out.encode_vector(tarrow->globalPosition());
-    out.encode_vector(tarrow->moveDirectionInput);
-    out.encode_vector(tarrow->velocity());
-    out.encode_u8(int(task.work));
-    out.encode_u8(std::ranges::find(DIRECTIONS, task.way) - DIRECTIONS);
-    out.encode_s16(task.cell.x);
-    out.encode_s16(task.cell.y);
-    out.encode_float(task.tilePunchCount);
+    out.encodeVector(tarrow->globalPosition());
+    out.encodeVector(tarrow->moveDirectionInput);
+    out.encodeVector(tarrow->velocity());
+    out.encodeU8(int(task.work));
+    out.encodeU8(std::ranges::find(DIRECTIONS, task.way) - DIRECTIONS);
+    out.encodeS16(task.cell.x);
+    out.encodeS16(task.cell.y);
+    out.encodeFloat(task.tilePunchCount);
 }
 
-void Tarrow4Synchronizer::set_delta_data(PackedByteStream& in) {
+void Tarrow4Synchronizer::setDeltaData(PackedByteStream& in) {
     bool fits = in.size() == PACKET_BYTES;
-    Vec2 position = in.decode_vector(), input = in.decode_vector(), velocity = in.decode_vector();
-    int work = in.decode_u8(), way = in.decode_u8(), x = in.decode_s16(), y = in.decode_s16();
-    double punches = in.decode_float();
+    Vec2 position = in.decodeVector(), input = in.decodeVector(), velocity = in.decodeVector();
+    int work = in.decodeU8(), way = in.decodeU8(), x = in.decodeS16(), y = in.decodeS16();
+    double punches = in.decodeFloat();
     fits = fits && position.isFinite() && input.isFinite() && velocity.isFinite() &&
            input.length() < LONGEST_STICK && work <= int(Tarrow4::Work::Knock) &&
            way < int(std::size(DIRECTIONS)) && punches >= 0 && punches < 1000;
@@ -37,7 +37,7 @@ void Tarrow4Synchronizer::set_delta_data(PackedByteStream& in) {
         fits = (way > 0) == (work <= int(Tarrow4::Work::Search)) && Level->map &&
                Level->map->getTilePos({x, y}).distanceTo(position) < FARTHEST_TILE_DISTANCE;
     if (!fits) return net().refuse("set_delta_data", "no motion of a Tarrow with arms");
-    position_buffer.push_packet(server_tick, position, velocity);
+    positionBuffer.pushPacket(serverTick, position, velocity);
     tarrow->moveDirectionInput = input;
     static_cast<Tarrow4*>(tarrow)->setTask({Tarrow4::Work(work), {x, y}, DIRECTIONS[way], punches});
 }

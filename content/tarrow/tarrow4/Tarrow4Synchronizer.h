@@ -5,6 +5,6 @@
 class Tarrow4Synchronizer : public TarrowSynchronizer {
     NODE(Tarrow4Synchronizer, TarrowSynchronizer)
 public:
-    void get_delta_data(int peerId, PackedByteStream& out) override;
-    void set_delta_data(PackedByteStream& in) override;
+    void getDeltaData(int peerId, PackedByteStream& out) override;
+    void setDeltaData(PackedByteStream& in) override;
 };

@@ -6,7 +6,7 @@
 #include "engine/render/Line.h"
 #include "engine/render/Particles.h"
 
-REGISTER(Tentacle, c) { c.field("attachment_cooldown", &Tentacle::attachment_cooldown); }
+REGISTER(Tentacle, c) { c.field("attachment_cooldown", &Tentacle::attachmentCooldown); }
 
 namespace {
 using Settings = Tarrow4GameplaySettings;
@@ -22,26 +22,26 @@ void Tentacle::onBuilt() {
     arm = child<Line>("Arm");
     hitParticles = clawSprite->child<Particles>("HitParticles");
     speedParticles = clawSprite->child<Particles>("Static");
-    view_curve_base = Program::current->random.real(VIEW_CURVE_MIN, VIEW_CURVE_MAX);
+    viewCurveBase = Program::current->random.real(VIEW_CURVE_MIN, VIEW_CURVE_MAX);
 }
 void Tentacle::onReady() {
     tarrow = ancestor<Tarrow>();
-    claw = clawBefore = idle_target = bodyBefore = body();
+    claw = clawBefore = idleTarget = bodyBefore = body();
 }
 void Tentacle::setTexture(const Shared<Texture>& texture) { arm->texture = texture; }
 Vec2 Tentacle::body() const { return tarrow->globalPosition(); }
 
 // ---- holding on ----
 
-void Tentacle::attach_to(Node* target, Vec2 point, Vec2 from, Vec2 normal) {
+void Tentacle::attachTo(Node* target, Vec2 point, Vec2 from, Vec2 normal) {
     grip = Grip::Travelling;
     held = target;
     attachmentPoint = point;
     attachedNormal = normal;
     // A teleport may have left the claw far behind.
-    arc_start = body() + (from - body()).limitLength(LONGEST_TRAVEL_FACTOR * Tentacles::REACH);
-    arc_progress = 0;
-    view_curve_base = Program::current->random.real(VIEW_CURVE_MIN, VIEW_CURVE_MAX);
+    arcStart = body() + (from - body()).limitLength(LONGEST_TRAVEL_FACTOR * Tentacles::REACH);
+    arcProgress = 0;
+    viewCurveBase = Program::current->random.real(VIEW_CURVE_MIN, VIEW_CURVE_MAX);
 }
 
 void Tentacle::detach() {
@@ -52,12 +52,12 @@ void Tentacle::detach() {
 void Tentacle::physicsStep(double dt) {
     clawBefore = claw;
     Vec2 moved = body() - std::exchange(bodyBefore, body());
-    cooldown_timer = std::max(0.0, cooldown_timer - dt);
+    cooldownTimer = std::max(0.0, cooldownTimer - dt);
     if (grip == Grip::Planted && held.gone()) grip = Grip::None;
-    std::erase_if(carried_resources, [](auto& each) { return !each; });
-    if (is_carrying()) return carry(dt);
-    is_grabbing = false;
-    if (is_mining) return mine(dt);
+    std::erase_if(carriedResources, [](auto& each) { return !each; });
+    if (isCarrying()) return carry(dt);
+    isGrabbing = false;
+    if (isMining) return mine(dt);
     if (grip == Grip::Travelling) return travel(dt);
     if (grip == Grip::Planted) return moveClaw(attachmentPoint, dt);
     claw += moved; // the claw moves with the surface
@@ -65,7 +65,7 @@ void Tentacle::physicsStep(double dt) {
 }
 
 void Tentacle::moveClaw(Vec2 to, double dt) {
-    claw_velocity = (to - claw) / dt;
+    clawVelocity = (to - claw) / dt;
     claw = to;
 }
 
@@ -74,41 +74,41 @@ void Tentacle::travel(double dt) {
     if (body().distanceTo(attachmentPoint) > LONGEST_TRAVEL_FACTOR * Tentacles::REACH) {
         grip = Grip::None;
         held = nullptr;
-        claw_velocity = {};
+        clawVelocity = {};
         return idle(dt);
     }
-    Vec2 way = attachmentPoint - arc_start;
-    double speed = std::min(Settings::TENTACLE_MOVE_SPEED_SCALE * parent_tentacles->tarrow_move_speed,
+    Vec2 way = attachmentPoint - arcStart;
+    double speed = std::min(Settings::TENTACLE_MOVE_SPEED_SCALE * parentTentacles->tarrowMoveSpeed,
                             Settings::TENTACLE_MOVE_SPEED_MAX);
-    if (auto& curve = parent_tentacles->speed_curve)
-        speed *= std::max(curve->at(arc_progress), LEAST_SPEED_SHARE);
-    arc_progress += dt / std::max(way.length() / speed, 0.01);
-    if (arc_progress >= 1) {
+    if (auto& curve = parentTentacles->speedCurve)
+        speed *= std::max(curve->at(arcProgress), LEAST_SPEED_SHARE);
+    arcProgress += dt / std::max(way.length() / speed, 0.01);
+    if (arcProgress >= 1) {
         grip = Grip::Planted;
         claw = attachmentPoint;
-        claw_velocity = {};
-        cooldown_timer = attachment_cooldown;
+        clawVelocity = {};
+        cooldownTimer = attachmentCooldown;
         return attached(attachmentPoint, held);
     }
     constexpr double ARC_HEIGHT = 7;
-    Vec2 straight = arc_start + way * arc_progress, aside = body() - straight;
-    double bow = way == Vec2() ? ARC_HEIGHT : std::abs(way.normalized().cross(body() - arc_start)) * 2 / 3;
+    Vec2 straight = arcStart + way * arcProgress, aside = body() - straight;
+    double bow = way == Vec2() ? ARC_HEIGHT : std::abs(way.normalized().cross(body() - arcStart)) * 2 / 3;
     Vec2 toBody = aside == Vec2() ? Vec2::UP : aside.normalized();
-    moveClaw(straight + toBody * (bow * std::sin(PI * arc_progress)), dt);
+    moveClaw(straight + toBody * (bow * std::sin(PI * arcProgress)), dt);
 }
 
 void Tentacle::spring(Vec2 to, double stiffness, double damping, double dt) {
-    claw_velocity += ((to - claw) * stiffness - claw_velocity * damping) * dt;
-    claw += claw_velocity * dt;
+    clawVelocity += ((to - claw) * stiffness - clawVelocity * damping) * dt;
+    claw += clawVelocity * dt;
 }
 
 void Tentacle::idle(double dt) {
-    spring(idle_target, 60, 8, dt);
+    spring(idleTarget, 60, 8, dt);
     Vec2 out = claw - body();
     if (out.length() <= FREE_CLAW_DISTANCE) return;
     Vec2 way = out.normalized();
     claw = body() + way * FREE_CLAW_DISTANCE;
-    claw_velocity -= way * std::max(0.0, claw_velocity.dot(way));
+    clawVelocity -= way * std::max(0.0, clawVelocity.dot(way));
 }
 
 // ---- look ----
@@ -123,27 +123,27 @@ void Tentacle::frame(double dt) {
 // Draws the arm from the shoulder, which is its origin.
 void Tentacle::draw(Vec2 end, double dt) {
     constexpr double SHORTEST_BENT_ARM = 2, ROTATION_SPEED = 15, MINING_ROPE_SAG = 12, SAG_WITH_LOAD = 18;
-    bool holds = is_grounded() && !is_carrying() && !is_mining;
+    bool holds = isGrounded() && !isCarrying() && !isMining;
     std::vector<Vec2>& line = arm->points;
     if (end.length() < SHORTEST_BENT_ARM) {
         line = {Vec2(), end};
-        current_bend_vec = {};
+        currentBendVec = {};
     } else
-        line = is_carrying()   ? hangingCurve(end, SAG_WITH_LOAD)
-               : !is_mining    ? holdingCurve(end, dt)
-               : mining_target ? strikingCurve(end)
-                               : hangingCurve(end, MINING_ROPE_SAG);
+        line = isCarrying()   ? hangingCurve(end, SAG_WITH_LOAD)
+               : !isMining    ? holdingCurve(end, dt)
+               : miningTarget ? strikingCurve(end)
+                              : hangingCurve(end, MINING_ROPE_SAG);
     std::ranges::reverse(line);
 
     Vec2 tip = line[0] - line[1];
-    double wanted = is_mining && !is_carrying() && mining_target ? strikeAngle : tip.angle();
+    double wanted = isMining && !isCarrying() && miningTarget ? strikeAngle : tip.angle();
     clawAngle = lerpAngle(clawAngle, wanted, atRate(ROTATION_SPEED, dt));
     clawSprite->setPosition(end);
     clawSprite->setRotation(clawAngle);
-    clawSprite->setDrawOrder(is_mining ? 1 : 0); // a fist is drawn in front of the body
-    clawSprite->play(holds || is_carrying() ? "attached" : is_mining ? "fist" : "open");
+    clawSprite->setDrawOrder(isMining ? 1 : 0); // a fist is drawn in front of the body
+    clawSprite->play(holds || isCarrying() ? "attached" : isMining ? "fist" : "open");
     constexpr double STRIKING_SPEED = 400; // of a fist that is about to hit
-    bool isThrown = is_mining && !is_carrying() && claw_velocity.length() > STRIKING_SPEED;
+    bool isThrown = isMining && !isCarrying() && clawVelocity.length() > STRIKING_SPEED;
     hitParticles->setEmitting(isThrown || holds);
 }
 
@@ -151,18 +151,18 @@ void Tentacle::draw(Vec2 end, double dt) {
 std::vector<Vec2> Tentacle::holdingCurve(Vec2 end, double dt) {
     constexpr int PIECES = 20;
     double stretch = std::min(end.length() / LONG_ARM_LENGTH, 1.0);
-    double strength = view_curve_base * stretch * (1 - STRAIGHT_FACTOR * stretch);
+    double strength = viewCurveBase * stretch * (1 - STRAIGHT_FACTOR * stretch);
     Vec2 bend = Vec2::DOWN;
-    if (is_attached()) {
+    if (isAttached()) {
         bend = -end.normalized().orthogonal();
         if (bend.dot(attachedNormal) < 0) bend = -bend;
     }
-    current_bend_vec = current_bend_vec.lerp(bend * strength, atRate(5, dt));
-    current_s_factor = lerp(current_s_factor, is_attached() ? -1 : 1, atRate(5, dt));
-    double s = current_s_factor;
-    Vec2 near = end * 0.25 + current_bend_vec * (-0.15 + 0.65 * s);
-    Vec2 middle = end * 0.5 + current_bend_vec * (0.5 + 0.5 * s);
-    Vec2 far = end * 0.75 + current_bend_vec * (0.65 - 0.15 * s);
+    currentBendVec = currentBendVec.lerp(bend * strength, atRate(5, dt));
+    currentSFactor = lerp(currentSFactor, isAttached() ? -1 : 1, atRate(5, dt));
+    double s = currentSFactor;
+    Vec2 near = end * 0.25 + currentBendVec * (-0.15 + 0.65 * s);
+    Vec2 middle = end * 0.5 + currentBendVec * (0.5 + 0.5 * s);
+    Vec2 far = end * 0.75 + currentBendVec * (0.65 - 0.15 * s);
     std::vector<Vec2> line;
     for (int i = 0; i <= PIECES; ++i) line.push_back(bezier({}, near, middle, far, end, double(i) / PIECES));
     return line;

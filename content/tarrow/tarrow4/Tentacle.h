@@ -25,26 +25,26 @@ public:
     // ---- holding on to a surface, or to a point in the air where there are no walls ----
     Signal<Vec2, Node*> attached, detached; // the place, and the thing if it still exists
     Vec2 attachmentPoint;                   // moves together with the thing that it holds
-    double cooldown_timer = 0;              // seconds for which it doesn't let go by itself
-    double attachment_cooldown = 0.2;
-    void attach_to(Node* target, Vec2 point, Vec2 from, Vec2 normal = {});
+    double cooldownTimer = 0;               // seconds for which it doesn't let go by itself
+    double attachmentCooldown = 0.2;
+    void attachTo(Node* target, Vec2 point, Vec2 from, Vec2 normal = {});
     void detach();
-    bool is_grounded() const { return grip == Grip::Planted && !held.gone(); }
+    bool isGrounded() const { return grip == Grip::Planted && !held.gone(); }
     // True if the claw holds something or is on its way to a hold.
-    bool is_attached() const { return grip == Grip::Travelling || is_grounded(); }
-    bool can_detach() const { return cooldown_timer <= 0; }
+    bool isAttached() const { return grip == Grip::Travelling || isGrounded(); }
+    bool canDetach() const { return cooldownTimer <= 0; }
     Node* attachedTile() const { return held; }
-    Vec2 get_claw_pos() const { return claw; }
-    void set_idle_pos(Vec2 world) { idle_target = world; }
+    Vec2 getClawPos() const { return claw; }
+    void setIdlePos(Vec2 world) { idleTarget = world; }
 
     // ---- carrying: see TentacleCarrying.cpp ----
-    std::vector<Weak<Carryable>> carried_resources; // in the order in which it took them
-    bool is_grabbing = false;                       // true while the claw reaches for the newest load
-    bool is_carrying() const { return !carried_resources.empty(); }
-    bool can_carry() const { return int(carried_resources.size()) < MAX_CARRIED; }
-    void grab_resource(Carryable* load);
-    void drop_resource(Carryable* load);
-    static Vec2 get_carry_offset(size_t slot);
+    std::vector<Weak<Carryable>> carriedResources; // in the order in which it took them
+    bool isGrabbing = false;                       // true while the claw reaches for the newest load
+    bool isCarrying() const { return !carriedResources.empty(); }
+    bool canCarry() const { return int(carriedResources.size()) < MAX_CARRIED; }
+    void grabResource(Carryable* load);
+    void dropResource(Carryable* load);
+    static Vec2 getCarryOffset(size_t slot);
 
     // ---- striking: see TentacleMining.cpp ----
     struct Target {
@@ -52,17 +52,17 @@ public:
         bool isPoint = false; // hit this point itself, not the near side of a tile
         bool operator==(const Target&) const = default;
     };
-    bool is_mining = false;
-    void set_mining_mode(std::optional<Target> target); // without a target it waits at the shoulder
-    void leave_mining_mode();
-    bool can_hit() const { return is_mining && mining_target && motion != Motion::Punch; }
-    void start_hit(double duration); // a short punch from the present position
-    bool can_start_mining_attack() const { return is_mining && mining_target && !is_striking(); }
-    void start_mining_attack(double duration); // a full blow with a swing
-    bool is_striking() const { return motion == Motion::Strike; }
+    bool isMining = false;
+    void setMiningMode(std::optional<Target> target); // without a target it waits at the shoulder
+    void leaveMiningMode();
+    bool canHit() const { return isMining && miningTarget && motion != Motion::Punch; }
+    void startHit(double duration); // a short punch from the present position
+    bool canStartMiningAttack() const { return isMining && miningTarget && !isStriking(); }
+    void startMiningAttack(double duration); // a full blow with a swing
+    bool isStriking() const { return motion == Motion::Strike; }
     // True if a blow has landed since the last call.
-    bool acknowledge_mining_attack() { return std::exchange(hasLanded, false); }
-    void set_speed_buildup(double share); // 0 to 1
+    bool acknowledgeMiningAttack() { return std::exchange(hasLanded, false); }
+    void setSpeedBuildup(double share); // 0 to 1
 
     void setTexture(const Shared<Texture>& texture);
     void onBuilt() override;
@@ -97,25 +97,25 @@ private:
     std::vector<Vec2> hangingCurve(Vec2 end, double sag) const;
     std::vector<Vec2> strikingCurve(Vec2 end) const;
 
-    Tentacles* parent_tentacles = nullptr;
+    Tentacles* parentTentacles = nullptr;
     Tarrow* tarrow = nullptr;
     AnimatedSprite* clawSprite = nullptr;
     Line* arm = nullptr;
     Particles *hitParticles = nullptr, *speedParticles = nullptr;
 
-    Vec2 claw, claw_velocity, idle_target; // positions in the world
-    Vec2 clawBefore, bodyBefore;           // positions one step earlier
+    Vec2 claw, clawVelocity, idleTarget; // positions in the world
+    Vec2 clawBefore, bodyBefore;         // positions one step earlier
     Grip grip = Grip::None;
     Weak<Node> held;
-    Vec2 attachedNormal, arc_start;
-    double arc_progress = 0;
+    Vec2 attachedNormal, arcStart;
+    double arcProgress = 0;
 
     Motion motion = Motion::Home;
-    std::optional<Target> mining_target;
+    std::optional<Target> miningTarget;
     bool hasLanded = false;
     double elapsed = 0, duration = 0, strikeAngle = 0, clawAngle = 0;
     Vec2 motionStart, strikePoint;
 
-    double view_curve_base = 0, current_s_factor = 1; // bend of the drawn arm
-    Vec2 current_bend_vec;
+    double viewCurveBase = 0, currentSFactor = 1; // bend of the drawn arm
+    Vec2 currentBendVec;
 };

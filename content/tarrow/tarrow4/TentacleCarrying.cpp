@@ -14,69 +14,69 @@ constexpr double CARRY_GRAB_SPEED = 600, GRAB_DISTANCE = 5;
 constexpr double STRONGEST_PULL = 200;
 } // namespace
 
-Vec2 Tentacle::get_carry_offset(size_t slot) {
+Vec2 Tentacle::getCarryOffset(size_t slot) {
     return slot < std::size(CARRY_STACK_OFFSETS) ? CARRY_STACK_OFFSETS[slot] : Vec2();
 }
 
-void Tentacle::grab_resource(Carryable* load) {
-    for (auto& each : carried_resources)
+void Tentacle::grabResource(Carryable* load) {
+    for (auto& each : carriedResources)
         if (each) load->ignore(each), each->ignore(load);
-    carried_resources.emplace_back(load);
-    is_grabbing = true;
+    carriedResources.emplace_back(load);
+    isGrabbing = true;
     if (grip == Grip::Travelling) grip = Grip::None; // a claw that holds a surface goes on holding the body
     load->dissolveCarryInfluence();
-    load->addPhysicsOverride({.creator = tarrow, .linear_damp = 2, .angular_damp = 2, .gravity_scale = 0});
+    load->addPhysicsOverride({.creator = tarrow, .linearDamp = 2, .angularDamp = 2, .gravityScale = 0});
 }
 
-void Tentacle::drop_resource(Carryable* load) {
-    std::erase_if(carried_resources, [=](auto& each) { return !each || each == load; });
+void Tentacle::dropResource(Carryable* load) {
+    std::erase_if(carriedResources, [=](auto& each) { return !each || each == load; });
     bool isStillStacked = std::ranges::any_of(load->carriedBy, [&](auto& other) {
         auto carrier = as<Tarrow>(other.get());
         return carrier && carrier != tarrow && carrier->techId == tarrow->techId;
     });
     if (isStillStacked) return;
-    for (auto& each : carried_resources) load->ignore(each, false), each->ignore(load, false);
+    for (auto& each : carriedResources) load->ignore(each, false), each->ignore(load, false);
 }
 
 Carryable* Tentacle::heaviest() const {
     Carryable* found = nullptr;
-    for (auto& each : carried_resources)
+    for (auto& each : carriedResources)
         if (!found || each->mass() >= found->mass()) found = each;
     return found;
 }
 
 void Tentacle::carry(double dt) {
     // The load is drawn in front of the Tarrow, to be visible.
-    for (auto& each : carried_resources) each->setDrawOrder(tarrow->drawOrder() + 1);
-    Carryable* newest = carried_resources.back();
-    if (is_grabbing && claw.distanceTo(newest->globalPosition()) >= GRAB_DISTANCE) {
+    for (auto& each : carriedResources) each->setDrawOrder(tarrow->drawOrder() + 1);
+    Carryable* newest = carriedResources.back();
+    if (isGrabbing && claw.distanceTo(newest->globalPosition()) >= GRAB_DISTANCE) {
         moveClaw(claw.moveToward(newest->globalPosition(), CARRY_GRAB_SPEED * dt), dt);
-        for (size_t i = 0; i + 1 < carried_resources.size(); ++i)
-            if (Carryable* older = carried_resources[i]; older->isSimulatedHere()) {
-                older->setGlobalPosition(claw + get_carry_offset(i));
+        for (size_t i = 0; i + 1 < carriedResources.size(); ++i)
+            if (Carryable* older = carriedResources[i]; older->isSimulatedHere()) {
+                older->setGlobalPosition(claw + getCarryOffset(i));
                 older->setVelocity({});
             }
         return;
     }
-    is_grabbing = false;
+    isGrabbing = false;
 
     Vec2 way = tarrow->moveDirectionInput; // the loads hang on the opposite side of the body
     Vec2 place = body() + (way.length() > 0.1 ? way.normalized() * -10 : CARRY_OFFSET * Vec2(side, 1));
-    for (size_t i = 0; i < carried_resources.size(); ++i) {
-        Carryable* each = carried_resources[i];
-        double strayed = each->globalPosition().distanceTo(place + get_carry_offset(i));
+    for (size_t i = 0; i < carriedResources.size(); ++i) {
+        Carryable* each = carriedResources[i];
+        double strayed = each->globalPosition().distanceTo(place + getCarryOffset(i));
         // A teleport brings the load along.
         bool isLost = strayed > CARRY_HOLD_MAX_DISTANCE && !tarrow->disabled;
         if (isLost && tarrow->isPlayedHere()) return tarrow->dropCarry(each);
     }
     Carryable* anchor = heaviest();
     auto slotOf = [&](Carryable* load) {
-        auto found = std::ranges::find(carried_resources, load, &Weak<Carryable>::get);
-        return get_carry_offset(size_t(found - carried_resources.begin()));
+        auto found = std::ranges::find(carriedResources, load, &Weak<Carryable>::get);
+        return getCarryOffset(size_t(found - carriedResources.begin()));
     };
     if (anchor->isSimulatedHere()) pullAnchor(*anchor, place + slotOf(anchor));
     Vec2 bottom = anchor->globalPosition() - slotOf(anchor);
-    for (auto& each : carried_resources)
+    for (auto& each : carriedResources)
         if (each != anchor && each->isSimulatedHere()) {
             each->setGlobalPosition(bottom + slotOf(each));
             each->setVelocity(anchor->velocity()); // clients only get positions of moving drops

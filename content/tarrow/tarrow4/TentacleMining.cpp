@@ -20,30 +20,30 @@ double settleOut(double share) { return 1 - (1 - share) * (1 - share); }
 double throwIn(double share) { return share * share * share; }
 } // namespace
 
-void Tentacle::set_mining_mode(std::optional<Target> target) {
-    if (is_carrying() || (is_mining && target == mining_target)) return;
-    if (!is_mining) clawAngle = (claw - body()).angle();
-    is_mining = true;
-    mining_target = target;
+void Tentacle::setMiningMode(std::optional<Target> target) {
+    if (isCarrying() || (isMining && target == miningTarget)) return;
+    if (!isMining) clawAngle = (claw - body()).angle();
+    isMining = true;
+    miningTarget = target;
     motion = Motion::Home;
     hasLanded = false;
     grip = Grip::None;
     held = nullptr;
 }
 
-void Tentacle::leave_mining_mode() {
-    if (!is_mining) return;
-    is_mining = hasLanded = false;
-    mining_target.reset();
+void Tentacle::leaveMiningMode() {
+    if (!isMining) return;
+    isMining = hasLanded = false;
+    miningTarget.reset();
     motion = Motion::Home;
-    idle_target = claw;
+    idleTarget = claw;
 }
 
 Vec2 Tentacle::shoulder() const { return body() + SHOULDER_OFFSET * Vec2(side, 1); }
 
 void Tentacle::aim(double penetration, double aside) {
-    Vec2 way = body().directionTo(mining_target->centre);
-    strikePoint = mining_target->centre - way * (TILE_RADIUS - penetration) - way.orthogonal() * aside;
+    Vec2 way = body().directionTo(miningTarget->centre);
+    strikePoint = miningTarget->centre - way * (TILE_RADIUS - penetration) - way.orthogonal() * aside;
     motionStart = claw;
     elapsed = 0;
     lookAtTarget();
@@ -56,18 +56,18 @@ void Tentacle::lookAtTarget() {
         strikeAngle = claw.angleToPoint(strikePoint);
 }
 
-void Tentacle::start_hit(double time) {
-    if (!can_hit()) return;
+void Tentacle::startHit(double time) {
+    if (!canHit()) return;
     Random& dice = Program::current->random;
     motion = Motion::Punch;
     duration = time;
-    if (mining_target->isPoint) return aim(TILE_RADIUS, 0);
+    if (miningTarget->isPoint) return aim(TILE_RADIUS, 0);
     double deep = dice.real(HIT_PENETRATION_MIN, HIT_PENETRATION_MAX);
     aim(deep, dice.real(-HIT_SPREAD / 2, HIT_SPREAD / 2));
 }
 
-void Tentacle::start_mining_attack(double time) {
-    if (!can_start_mining_attack()) return;
+void Tentacle::startMiningAttack(double time) {
+    if (!canStartMiningAttack()) return;
     Random& dice = Program::current->random;
     motion = Motion::Strike;
     duration = time;
@@ -88,7 +88,7 @@ void Tentacle::mine(double dt) {
         Vec2 back = shoulder().directionTo(strikePoint) * HIT_ANTICIPATION_DISTANCE;
         return spring(shoulder() - back, SPRING_STIFFNESS, SPRING_DAMPING, dt);
     }
-    if (mining_target) strikeAngle = body().angleToPoint(mining_target->centre);
+    if (miningTarget) strikeAngle = body().angleToPoint(miningTarget->centre);
     double time = double(Program::current->milliseconds()) * 0.002;
     Vec2 sway(std::sin(time + side), std::cos(0.7 * time + side));
     spring(shoulder() + sway * 2, SPRING_STIFFNESS, SPRING_DAMPING, dt);
@@ -128,7 +128,7 @@ void Tentacle::strike(double dt) {
     lookAtTarget();
     if (share < 1) return;
     motion = Motion::Home;
-    claw_velocity = {};
+    clawVelocity = {};
     hasLanded = true;
 }
 
@@ -136,7 +136,7 @@ void Tentacle::strike(double dt) {
 
 std::vector<Vec2> Tentacle::strikingCurve(Vec2 end) const {
     double length = end.length();
-    Vec2 out = end.normalized(), way = mining_target->centre - body();
+    Vec2 out = end.normalized(), way = miningTarget->centre - body();
     Vec2 elbow = end * 0.6 - out.orthogonal() * (side * 0.36 * length);
     bool isLevel = std::abs(way.x) > std::abs(way.y);
     if (isLevel && SHOULDER_OFFSET.x * side * way.x > 0) elbow.y += float(0.4 * length);
@@ -148,7 +148,7 @@ std::vector<Vec2> Tentacle::strikingCurve(Vec2 end) const {
 }
 
 // Sets the trail behind the fists for the present speed. It is visible only near full speed.
-void Tentacle::set_speed_buildup(double share) {
+void Tentacle::setSpeedBuildup(double share) {
     speedParticles->share = std::pow(share, 10);
-    speedParticles->setEmitting(is_mining && share > 0.5);
+    speedParticles->setEmitting(isMining && share > 0.5);
 }

@@ -6,7 +6,7 @@
 #include <algorithm>
 #include <array>
 
-REGISTER(Tentacles, c) { c.field("speed_curve", &Tentacles::speed_curve); }
+REGISTER(Tentacles, c) { c.field("speed_curve", &Tentacles::speedCurve); }
 
 namespace {
 constexpr double NO_INPUT = 0.1, LEAST_SPEED = 5; // push of the stick; pixels a second
@@ -27,19 +27,19 @@ void Tentacles::onBuilt() {
     ray->target = {REACH, 0};
     while (int(tentacles.size()) < TENTACLE_COUNT) {
         auto arm = makeScene<Tentacle>("content/tarrow/tarrow4/Tentacle");
-        arm->parent_tentacles = this;
-        arm->attached.connect(this, [this](Vec2 at, Node* to) { tentacle_attached(at, to); });
-        arm->detached.connect(this, [this](Vec2 at, Node* from) { tentacle_detached(at, from); });
+        arm->parentTentacles = this;
+        arm->attached.connect(this, [this](Vec2 at, Node* to) { tentacleAttached(at, to); });
+        arm->detached.connect(this, [this](Vec2 at, Node* from) { tentacleDetached(at, from); });
         tentacles.push_back(centre->add(arm));
     }
 }
 
-void Tentacles::set_color(const std::string& colorId) {
+void Tentacles::setColor(const std::string& colorId) {
     for (auto arm : tentacles)
         arm->setTexture(Texture::load("content/tarrow/tarrow4/tentacle_tex_" + colorId));
 }
-void Tentacles::set_speed_buildup(double share) {
-    for (auto arm : tentacles) arm->set_speed_buildup(share);
+void Tentacles::setSpeedBuildup(double share) {
+    for (auto arm : tentacles) arm->setSpeedBuildup(share);
 }
 
 // Lets the body breathe while it stands still.
@@ -51,14 +51,14 @@ void Tentacles::frame(double dt) {
 
 // ---- holds ----
 
-int Tentacles::get_planted_count() const {
-    return int(std::ranges::count_if(tentacles, &Tentacle::is_grounded));
+int Tentacles::getPlantedCount() const {
+    return int(std::ranges::count_if(tentacles, &Tentacle::isGrounded));
 }
-bool Tentacles::is_all_detached() const { return std::ranges::none_of(tentacles, &Tentacle::is_attached); }
+bool Tentacles::isAllDetached() const { return std::ranges::none_of(tentacles, &Tentacle::isAttached); }
 
-void Tentacles::let_go() {
+void Tentacles::letGo() {
     for (auto arm : tentacles)
-        if (arm->is_attached()) arm->detach();
+        if (arm->isAttached()) arm->detach();
 }
 void Tentacles::holdHandle(Node2D* next) {
     for (auto arm : tentacles)
@@ -69,59 +69,58 @@ void Tentacles::followHandle() {
     if (!handle || handle->globalPosition().distanceTo(body()) > REACH) return;
     auto hand = std::ranges::find(tentacles, handle.get(), &Tentacle::attachedTile);
     if (hand == tentacles.end()) {
-        hand =
-            std::ranges::find_if(tentacles, [](auto arm) { return !arm->is_carrying() && !arm->is_mining; });
+        hand = std::ranges::find_if(tentacles, [](auto arm) { return !arm->isCarrying() && !arm->isMining; });
         if (hand == tentacles.end()) return;
-        (*hand)->attach_to(handle, handle->globalPosition(), (*hand)->get_claw_pos());
+        (*hand)->attachTo(handle, handle->globalPosition(), (*hand)->getClawPos());
     }
     (*hand)->attachmentPoint = handle->globalPosition();
-    (*hand)->cooldown_timer = 1;
+    (*hand)->cooldownTimer = 1;
 }
-void Tentacles::check_and_detach_overstretched() {
+void Tentacles::checkAndDetachOverstretched() {
     for (auto arm : tentacles)
-        if (arm->is_grounded() && arm->attachmentPoint.distanceTo(body()) > REACH) arm->detach();
+        if (arm->isGrounded() && arm->attachmentPoint.distanceTo(body()) > REACH) arm->detach();
 }
 
 std::array<int, 4> Tentacles::plantedByQuadrant() const {
     std::array<int, 4> counts{};
     for (auto arm : tentacles)
-        if (arm->is_grounded()) ++counts[size_t(quadrantOf(arm->attachmentPoint - body()))];
+        if (arm->isGrounded()) ++counts[size_t(quadrantOf(arm->attachmentPoint - body()))];
     return counts;
 }
 
 // ---- each step ----
 
-void Tentacles::update_follow(Vec2 input, Vec2 bodyVelocity, const Node* tile, bool digs) {
+void Tentacles::updateFollow(Vec2 input, Vec2 bodyVelocity, const Node* tile, bool digs) {
     velocity = bodyVelocity;
-    tarrow_move_speed = velocity.length() > 10 ? velocity.length() : 50;
+    tarrowMoveSpeed = velocity.length() > 10 ? velocity.length() : 50;
     bool stands = velocity.length() < LEAST_SPEED && input.length() < NO_INPUT;
-    if (!std::exchange(is_spread_mode, stands || digs) && is_spread_mode) {
-        spread_redistributions = 0;
-        stability_anchor_position = body();
+    if (!std::exchange(isSpreadMode, stands || digs) && isSpreadMode) {
+        spreadRedistributions = 0;
+        stabilityAnchorPosition = body();
     }
-    if (input.length() > NO_INPUT) last_input_dir = input.normalized();
+    if (input.length() > NO_INPUT) lastInputDir = input.normalized();
     followHandle();
     for (auto arm : tentacles) {
-        if (arm->is_grounded()) {
+        if (arm->isGrounded()) {
             if (mayLetGo(*arm, input, tile, digs)) arm->detach();
-        } else if (!arm->is_attached() && !arm->is_mining && !arm->is_carrying())
-            digs ? reattach_during_mining(*arm, tile) : seekHold(*arm, input, tile);
-        if (auto place = arm->is_attached() ? std::nullopt : idlePlace(*arm)) arm->set_idle_pos(*place);
+        } else if (!arm->isAttached() && !arm->isMining && !arm->isCarrying())
+            digs ? reattachDuringMining(*arm, tile) : seekHold(*arm, input, tile);
+        if (auto place = arm->isAttached() ? std::nullopt : idlePlace(*arm)) arm->setIdlePos(*place);
     }
 }
 
 bool Tentacles::mayLetGo(const Tentacle& arm, Vec2 input, const Node* tile, bool digs) {
-    if (get_planted_count() < 2) return false;
+    if (getPlantedCount() < 2) return false;
     if (arm.attachmentPoint.distanceTo(body()) > REACH) return true;
     if (digs) return false;
     if (tile && arm.attachedTile() == tile) // this tile is about to be dug away
         return std::ranges::any_of(
-            tentacles, [=](auto other) { return other->is_grounded() && other->attachedTile() != tile; });
-    if (!arm.can_detach()) return false;
-    bool isNear = body().distanceTo(stability_anchor_position) < ATTACHMENT_STABILITY_DISTANCE;
-    if (is_spread_mode) {
-        if (isNear || spread_redistributions >= MAX_SPREAD_REDISTRIBUTIONS || !isCrowded(arm)) return false;
-        ++spread_redistributions;
+            tentacles, [=](auto other) { return other->isGrounded() && other->attachedTile() != tile; });
+    if (!arm.canDetach()) return false;
+    bool isNear = body().distanceTo(stabilityAnchorPosition) < ATTACHMENT_STABILITY_DISTANCE;
+    if (isSpreadMode) {
+        if (isNear || spreadRedistributions >= MAX_SPREAD_REDISTRIBUTIONS || !isCrowded(arm)) return false;
+        ++spreadRedistributions;
         return true;
     }
     double stretch = arm.attachmentPoint.distanceTo(body()) / REACH;
@@ -144,11 +143,11 @@ bool Tentacles::isBehind(const Tentacle& arm, Vec2 input) const {
 }
 
 // Limits the motion, so that the body stays within reach of the claws that hold on.
-Vec2 Tentacles::constrain_movement(Vec2 desired, double dt) const {
+Vec2 Tentacles::constrainMovement(Vec2 desired, double dt) const {
     constexpr double LONGEST_ARM = REACH - Tarrow4GameplaySettings::TENTACLE_LENGTH_CONSTRAINT_BUFFER;
     constexpr double TAUT_LENGTH = 0.8 * LONGEST_ARM;
     for (auto arm : tentacles) {
-        if (!arm->is_grounded()) continue;
+        if (!arm->isGrounded()) continue;
         Vec2 way = arm->attachmentPoint - body(), away = -way.normalized();
         double outward = desired.dot(away);
         if (way.length() < TAUT_LENGTH || outward <= 0 || (way - desired * dt).length() <= LONGEST_ARM)
@@ -163,30 +162,30 @@ Vec2 Tentacles::constrain_movement(Vec2 desired, double dt) const {
 
 void Tentacles::seekHold(Tentacle& arm, Vec2 input, const Node* tile) {
     Random& dice = Program::current->random;
-    if (is_spread_mode) {
+    if (isSpreadMode) {
         auto counts = plantedByQuadrant();
         for (size_t i = 0; i < counts.size(); ++i)
             if (counts[i] == 0 && probeAbout(arm, QUADRANTS[i], 0.2, 2, tile, true)) return;
     }
-    Vec2 way = input.length() > NO_INPUT ? input : last_input_dir;
+    Vec2 way = input.length() > NO_INPUT ? input : lastInputDir;
     if (way != Vec2()) {
         if (probeAbout(arm, way.angle(), 0.3, 2, tile, true)) return;
         for (int tries = 0; tries < 3; ++tries)
             if (probe(arm, way.angle() + dice.real(-1.5, 1.5), tile, true)) return;
     }
-    if ((is_spread_mode || get_planted_count() == 0) && probe(arm, dice.real(0, TAU), tile, true)) return;
-    if (grid_attach_enabled) holdAir(arm, way != Vec2() ? way.angle() : dice.real(0, TAU));
+    if ((isSpreadMode || getPlantedCount() == 0) && probe(arm, dice.real(0, TAU), tile, true)) return;
+    if (gridAttachEnabled) holdAir(arm, way != Vec2() ? way.angle() : dice.real(0, TAU));
 }
 
 bool Tentacles::probe(Tentacle& arm, double angle, const Node* tile, bool ahead) {
     ray->setRotation(angle);
     Hit hit = ray->castNow();
     if (!hit || hit.object == tile || hit.point.distanceTo(body()) < NEAREST_HOLD) return false;
-    if (ahead && !is_spread_mode && velocity.length() > LEAST_SPEED && get_planted_count() > 0 &&
+    if (ahead && !isSpreadMode && velocity.length() > LEAST_SPEED && getPlantedCount() > 0 &&
         body().directionTo(hit.point).dot(velocity.normalized()) < LEAST_AHEAD_DOT)
         return false;
     if (isTaken(arm, hit.point)) return false;
-    arm.attach_to(hit.object, hit.point, arm.get_claw_pos(), hit.normal);
+    arm.attachTo(hit.object, hit.point, arm.getClawPos(), hit.normal);
     return true;
 }
 
@@ -208,7 +207,7 @@ bool Tentacles::probeAround(Tentacle& arm, const Node* tile) {
 
 bool Tentacles::isTaken(const Tentacle& arm, Vec2 point) const {
     return std::ranges::any_of(tentacles, [&](auto other) {
-        return other != &arm && other->is_attached() && other->attachmentPoint.distanceTo(point) < MIN_DIST;
+        return other != &arm && other->isAttached() && other->attachmentPoint.distanceTo(point) < MIN_DIST;
     });
 }
 
@@ -217,15 +216,15 @@ bool Tentacles::holdAir(Tentacle& arm, double angle) {
     Random& dice = Program::current->random;
     Vec2 point = body() + Vec2::fromAngle(angle) * REACH;
     point = (point / GRID_SIZE).round() * GRID_SIZE;
-    double right = dice.real(0, JITTER + MORE_JITTER * std::abs(last_input_dir.y));
-    double down = dice.real(0, JITTER + MORE_JITTER * std::abs(last_input_dir.x));
+    double right = dice.real(0, JITTER + MORE_JITTER * std::abs(lastInputDir.y));
+    double down = dice.real(0, JITTER + MORE_JITTER * std::abs(lastInputDir.x));
     point += {right, down};
     Vec2 way = point - body();
     if (way.length() < NEAREST_HOLD || way.length() > REACH || isTaken(arm, point)) return false;
     ray->setRotation(way.angle());
     if (Hit hit = ray->castNow(); hit && hit.point.distanceTo(body()) < way.length() - GRID_SIZE)
         return false;
-    arm.attach_to(nullptr, point, arm.get_claw_pos());
+    arm.attachTo(nullptr, point, arm.getClawPos());
     return true;
 }
 
@@ -240,23 +239,23 @@ bool Tentacles::plantBeside(Tentacle& arm, double direction, int side, const Nod
     return probeAround(arm, tile) || probeAround(arm, nullptr);
 }
 
-void Tentacles::force_attach_all(const Node* tile, Vec2 direction) {
+void Tentacles::forceAttachAll(const Node* tile, Vec2 direction) {
     int side = 1;
     for (auto arm : tentacles) {
-        if (arm->is_attached() || arm->is_carrying()) continue;
+        if (arm->isAttached() || arm->isCarrying()) continue;
         plantBeside(*arm, direction.angle(), side, tile);
         side = -side;
     }
 }
 
 // Moves a claw to the side with fewer claws.
-void Tentacles::reattach_during_mining(Tentacle& arm, const Node* tile) {
+void Tentacles::reattachDuringMining(Tentacle& arm, const Node* tile) {
     auto place = as<const Node2D>(tile);
     if (!place) return;
     double direction = body().angleToPoint(place->globalPosition());
     int balance = 0;
     for (auto other : tentacles)
-        if (other != &arm && other->is_grounded())
+        if (other != &arm && other->isGrounded())
             balance += std::sin(angleDifference(direction, body().angleToPoint(other->attachmentPoint))) > 0
                            ? 1
                            : -1;
@@ -268,16 +267,16 @@ void Tentacles::reattach_during_mining(Tentacle& arm, const Node* tile) {
 // The place of a free claw: above the body, each in its own quarter, or ahead in flight.
 std::optional<Vec2> Tentacles::idlePlace(const Tentacle& arm) const {
     constexpr double ABOVE_BONUS = 1000, OCCUPIED_PENALTY = 5000, FLIGHT_WEIGHT = 10;
-    bool flies = is_all_detached() && velocity.length() > 10;
+    bool flies = isAllDetached() && velocity.length() > 10;
     double best = -INFINITY, chosen = 0;
     for (double angle : QUADRANTS) {
         Vec2 way = Vec2::fromAngle(angle);
         double score =
-            (angle < 0 ? ABOVE_BONUS : 0) - arm.get_claw_pos().distanceTo(body() + way * IDLE_DISTANCE);
+            (angle < 0 ? ABOVE_BONUS : 0) - arm.getClawPos().distanceTo(body() + way * IDLE_DISTANCE);
         if (flies) score += way.dot(velocity) * FLIGHT_WEIGHT;
         bool occupied = std::ranges::any_of(tentacles, [&](auto other) {
-            Vec2 claw = other->get_claw_pos() - body();
-            return other != &arm && !other->is_attached() && claw.length() < 2 * IDLE_DISTANCE &&
+            Vec2 claw = other->getClawPos() - body();
+            return other != &arm && !other->isAttached() && claw.length() < 2 * IDLE_DISTANCE &&
                    std::abs(angleDifference(angle, claw.angle())) < PI / 4;
         });
         if (occupied) score -= OCCUPIED_PENALTY;
@@ -290,45 +289,44 @@ std::optional<Vec2> Tentacles::idlePlace(const Tentacle& arm) const {
 
 // ---- choice of arms for hitting and carrying ----
 
-void Tentacles::assign_initial_mining_tentacles(Tentacle::Target target) {
+void Tentacles::assignInitialMiningTentacles(Tentacle::Target target) {
     constexpr size_t MINING_TENTACLE_COUNT = 2;
     // Added to the distance of claws that hold the body, so that they are chosen last.
     constexpr double HOLDING_PENALTY = 1000;
     std::vector<std::pair<double, Tentacle*>> free;
     for (auto arm : tentacles)
-        if (!arm->is_carrying())
-            free.emplace_back(arm->get_claw_pos().distanceTo(target.centre) +
-                                  (arm->is_grounded() ? HOLDING_PENALTY : 0),
-                              arm);
+        if (!arm->isCarrying())
+            free.emplace_back(
+                arm->getClawPos().distanceTo(target.centre) + (arm->isGrounded() ? HOLDING_PENALTY : 0), arm);
     std::ranges::stable_sort(free, {}, &std::pair<double, Tentacle*>::first);
-    free.resize(std::min(free.size(), get_carrying_tentacle() ? 1 : MINING_TENTACLE_COUNT));
-    mining_tentacles.clear();
+    free.resize(std::min(free.size(), getCarryingTentacle() ? 1 : MINING_TENTACLE_COUNT));
+    miningTentacles.clear();
     for (auto& [distance, arm] : free) {
-        arm->side = mining_tentacles.empty() ? -1 : 1;
-        arm->set_mining_mode(target);
-        mining_tentacles.push_back(arm);
+        arm->side = miningTentacles.empty() ? -1 : 1;
+        arm->setMiningMode(target);
+        miningTentacles.push_back(arm);
     }
 }
-void Tentacles::update_mining_target(std::optional<Tentacle::Target> target) {
-    for (auto arm : mining_tentacles) arm->set_mining_mode(target);
+void Tentacles::updateMiningTarget(std::optional<Tentacle::Target> target) {
+    for (auto arm : miningTentacles) arm->setMiningMode(target);
 }
-void Tentacles::clear_mining_tentacles() {
-    for (auto arm : std::exchange(mining_tentacles, {})) arm->leave_mining_mode();
+void Tentacles::clearMiningTentacles() {
+    for (auto arm : std::exchange(miningTentacles, {})) arm->leaveMiningMode();
 }
 
-Tentacle* Tentacles::get_carrying_tentacle() const {
-    auto found = std::ranges::find_if(tentacles, &Tentacle::is_carrying);
+Tentacle* Tentacles::getCarryingTentacle() const {
+    auto found = std::ranges::find_if(tentacles, &Tentacle::isCarrying);
     return found == tentacles.end() ? nullptr : *found;
 }
-Tentacle* Tentacles::get_available_carrying_tentacle() const {
-    auto found = std::ranges::find_if(tentacles, &Tentacle::can_carry);
+Tentacle* Tentacles::getAvailableCarryingTentacle() const {
+    auto found = std::ranges::find_if(tentacles, &Tentacle::canCarry);
     return found == tentacles.end() ? nullptr : *found;
 }
-Tentacle* Tentacles::get_farthest_available_tentacle(Vec2 from) const {
+Tentacle* Tentacles::getFarthestAvailableTentacle(Vec2 from) const {
     Tentacle* farthest = nullptr;
     double distance = -1;
     for (auto arm : tentacles)
-        if (double own = arm->get_claw_pos().distanceTo(from); arm->can_carry() && own > distance)
+        if (double own = arm->getClawPos().distanceTo(from); arm->canCarry() && own > distance)
             farthest = arm, distance = own;
     return farthest;
 }

@@ -14,36 +14,36 @@ public:
     static constexpr double MIN_DIST = 10; // pixels between two holds
 
     std::vector<Tentacle*> tentacles;
-    Signal<Vec2, Node*> tentacle_attached, tentacle_detached;
-    Shared<ValueCurve> speed_curve;   // speed of a claw along its way
-    bool grid_attach_enabled = false; // it can hold on to the air, where there are no walls
-    bool is_spread_mode = false;      // true while the body stands or digs
-    double tarrow_move_speed = 50;
+    Signal<Vec2, Node*> tentacleAttached, tentacleDetached;
+    Shared<ValueCurve> speedCurve;  // speed of a claw along its way
+    bool gridAttachEnabled = false; // it can hold on to the air, where there are no walls
+    bool isSpreadMode = false;      // true while the body stands or digs
+    double tarrowMoveSpeed = 50;
 
     // ---- climbing ----
-    void update_follow(Vec2 input, Vec2 velocity, const Node* tile, bool digs);
-    void check_and_detach_overstretched(); // lets go of holds out of reach, even the last one
-    Vec2 constrain_movement(Vec2 desired, double dt) const;
-    void force_attach_all(const Node* tile, Vec2 direction);
-    int get_planted_count() const;
-    bool is_all_detached() const; // true if no claw holds anything or is about to
-    void let_go();
+    void updateFollow(Vec2 input, Vec2 velocity, const Node* tile, bool digs);
+    void checkAndDetachOverstretched(); // lets go of holds out of reach, even the last one
+    Vec2 constrainMovement(Vec2 desired, double dt) const;
+    void forceAttachAll(const Node* tile, Vec2 direction);
+    int getPlantedCount() const;
+    bool isAllDetached() const; // true if no claw holds anything or is about to
+    void letGo();
     void holdHandle(Node2D* next); // one claw stays at the moving handle; null: it lets go
 
     // ---- hitting ----
-    void assign_initial_mining_tentacles(Tentacle::Target target);
-    void update_mining_target(std::optional<Tentacle::Target> target);
-    void clear_mining_tentacles();
-    bool has_mining_tentacles() const { return !mining_tentacles.empty(); }
-    const std::vector<Tentacle*>& get_mining_tentacles() const { return mining_tentacles; }
-    void set_speed_buildup(double share);
+    void assignInitialMiningTentacles(Tentacle::Target target);
+    void updateMiningTarget(std::optional<Tentacle::Target> target);
+    void clearMiningTentacles();
+    bool hasMiningTentacles() const { return !miningTentacles.empty(); }
+    const std::vector<Tentacle*>& getMiningTentacles() const { return miningTentacles; }
+    void setSpeedBuildup(double share);
 
     // ---- carrying; none if there is no such arm ----
-    Tentacle* get_carrying_tentacle() const;
-    Tentacle* get_available_carrying_tentacle() const;
-    Tentacle* get_farthest_available_tentacle(Vec2 from) const;
+    Tentacle* getCarryingTentacle() const;
+    Tentacle* getAvailableCarryingTentacle() const;
+    Tentacle* getFarthestAvailableTentacle(Vec2 from) const;
 
-    void set_color(const std::string& colorId);
+    void setColor(const std::string& colorId);
     void onBuilt() override;
     void frame(double dt) override;
 
@@ -56,7 +56,7 @@ private:
 
     void followHandle();
     void seekHold(Tentacle& arm, Vec2 input, const Node* tile);
-    void reattach_during_mining(Tentacle& arm, const Node* tile);
+    void reattachDuringMining(Tentacle& arm, const Node* tile);
     bool plantBeside(Tentacle& arm, double direction, int side, const Node* tile);
     bool probe(Tentacle& arm, double angle, const Node* tile, bool ahead = false);
     bool probeAbout(Tentacle& arm, double angle, double step, int steps, const Node* tile,
@@ -68,8 +68,8 @@ private:
 
     Node2D* centre = nullptr;
     RayNode* ray = nullptr;
-    std::vector<Tentacle*> mining_tentacles; // in the order in which they take turns
+    std::vector<Tentacle*> miningTentacles; // in the order in which they take turns
     Weak<Node2D> handle;
-    Vec2 velocity, last_input_dir, stability_anchor_position;
-    int spread_redistributions = 0;
+    Vec2 velocity, lastInputDir, stabilityAnchorPosition;
+    int spreadRedistributions = 0;
 };

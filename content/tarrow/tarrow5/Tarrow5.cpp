@@ -67,16 +67,16 @@ void Tarrow5::run(double dt) {
 
 // Lets the lamp flicker, and switches it off above the ground.
 void Tarrow5::showLight() {
-    tarrow_light->setVisible(globalPosition().y >= 0);
+    tarrowLight->setVisible(globalPosition().y >= 0);
     if (flicker && !flicker->isOver()) return;
     double size = Program::current->random.real(1, 1.05);
-    flicker = &tarrow_light->tween().to(tarrow_light, "scale", Vec2(size, size), 0.08).ease(Easing::Cubic);
+    flicker = &tarrowLight->tween().to(tarrowLight, "scale", Vec2(size, size), 0.08).ease(Easing::Cubic);
 }
 
 void Tarrow5::animate() {
     constexpr double LEAST_RUNNING_INPUT = 0.1;
     bool runs = std::abs(moveDirectionInput.x) > LEAST_RUNNING_INPUT;
-    if (runs) tarrow_sprite->flipX = moveDirectionInput.x < 0;
-    tarrow_sprite->play(rising ? "jump" : falling ? "fall" : runs ? "run" : "default");
+    if (runs) tarrowSprite->flipX = moveDirectionInput.x < 0;
+    tarrowSprite->play(rising ? "jump" : falling ? "fall" : runs ? "run" : "default");
     runs && !rising && !falling ? moveSound->startIfNotPlaying() : moveSound->stopIfPlaying();
 }

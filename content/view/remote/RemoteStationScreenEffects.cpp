@@ -11,16 +11,16 @@ void RemoteStationScreenEffects::setResolution(double resolution) {
     if (resolution > 0) ownMaterial().set("rows", std::floor(resolution * 512));
 }
 
-void RemoteStationScreenEffects::set_on_val(double value) {
-    on_amount = value;
+void RemoteStationScreenEffects::setOnVal(double value) {
+    onAmount = value;
     ownMaterial().set("on_amount", value);
 }
 void RemoteStationScreenEffects::fadeTo(double value) {
     if (fade) fade->kill();
-    fade = &tween().feed(on_amount, value, 0.5, [this](double now) { set_on_val(now); });
+    fade = &tween().feed(onAmount, value, 0.5, [this](double now) { setOnVal(now); });
 }
 
-void RemoteStationScreenEffects::set_effects_active(bool active) {
+void RemoteStationScreenEffects::setEffectsActive(bool active) {
     ownMaterial().set("lines", active ? 1.0 : 0.0);
     if (active)
         tween()

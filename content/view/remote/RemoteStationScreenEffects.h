@@ -7,11 +7,11 @@ class RemoteStationScreenEffects : public ColourRect {
     NODE(RemoteStationScreenEffects, ColourRect)
 public:
     std::string teamId;
-    double on_amount = 1; // 0: dark, 1: fully open
-    void fade_in() { fadeTo(1); }
-    void fade_out() { fadeTo(0); }
-    void set_on_val(double value);
-    void set_effects_active(bool active); // switches the lines on or off
+    double onAmount = 1; // 0: dark, 1: fully open
+    void fadeIn() { fadeTo(1); }
+    void fadeOut() { fadeTo(0); }
+    void setOnVal(double value);
+    void setEffectsActive(bool active); // switches the lines on or off
     void onReady() override;
 
 private:

@@ -42,7 +42,7 @@ void VirtualCameraTarget::close() {
 
 Task VirtualCameraTarget::goThere() {
     if (!isThere) look(viewer);
-    if (screen) screen->fade_out();
+    if (screen) screen->fadeOut();
     co_await seconds(SWITCH_DELAY_SECONDS);
     if (!viewer) co_return;
     isThere = true;
@@ -50,7 +50,7 @@ Task VirtualCameraTarget::goThere() {
     opened();
 }
 Task VirtualCameraTarget::goBack() {
-    if (screen) screen->fade_out();
+    if (screen) screen->fadeOut();
     co_await seconds(SWITCH_DELAY_SECONDS);
     if (!viewer) co_return; // the player has left in this frame
     comeBack();
@@ -67,10 +67,10 @@ void VirtualCameraTarget::look(CameraTarget* place) {
         if (screen) screen->free();
         screen = makeScene<RemoteStationScreenEffects>("content/view/remote/RemoteStationScreenEffects");
         screen->teamId = viewer->teamId;
-        view->getPlayerWorldCanvas()->add_popup(screen);
+        view->getPlayerWorldCanvas()->addPopup(screen);
     }
-    screen->set_effects_active(isThere);
-    screen->fade_in();
+    screen->setEffectsActive(isThere);
+    screen->fadeIn();
     view->getVignette()->modulateOnPlayerY = !isThere;
     auto camera = as<TarrowCamera>(view->getCam());
     if (!camera || camera->target.get() == place) return;

@@ -58,7 +58,7 @@ Sound* Artillery::soundOfSize(const char* name, int count) const {
 void Artillery::init(CupolaPath*) {
     Style->init(this);
     mortar->teamId = gun1->teamId = gun2->teamId = teamId;
-    for (auto gun : {gun1, gun2}) gun->hit_monster.connect(this, &PrimaryWeapon::hitMonster);
+    for (auto gun : {gun1, gun2}) gun->hitMonster.connect(this, &PrimaryWeapon::hitMonster);
     Data->follow(this, teamId + ".artillery.grenadereloadspeed", &Artillery::showBand);
     Data->follow(this, teamId + ".artillery.grenades", &Artillery::showVolleyBand);
     Data->follow(this, teamId + ".artillery.cannonbarrelsize", &Artillery::setMortarSize);
@@ -272,7 +272,7 @@ void Artillery::fireGrenade(bool isMultishot, bool isFirstShot) {
     grenade->fullEffect = isFirstShot;
     grenade->setRotation(joint->globalRotation());
     grenade->setPosition(mortar->getSpawnPoint());
-    grenade->hit_monster.connect(this, &PrimaryWeapon::hitMonster);
+    grenade->hitMonster.connect(this, &PrimaryWeapon::hitMonster);
     Battlefield::add(grenade);
     grenade->fire(getGrenadeVelocity());
 
@@ -294,7 +294,7 @@ void Artillery::stunAround() {
     wave->teamId = teamId;
     wave->setPosition(child<Node2D>("StunShockwaveSource")->globalPosition());
     wave->setup(0, 600, true, 0, 0.5 * strength, 0.1 * strength, 30 + 13 * strength);
-    wave->hit_monster.connect(this, &PrimaryWeapon::hitMonster);
+    wave->hitMonster.connect(this, &PrimaryWeapon::hitMonster);
     Battlefield::add(wave);
 }
 
@@ -307,22 +307,22 @@ void Artillery::startReloadSound() {
 
 // ---- for the other peers ----
 
-Bytes Artillery::get_delta_data() {
+Bytes Artillery::getDeltaData() {
     PackedByteStream out;
-    out.encode_u8(started);
-    out.encode_float(mortarPressedValue);
-    out.encode_float(gunPressedValue);
-    out.encode_float(joint->rotation());
+    out.encodeU8(started);
+    out.encodeFloat(mortarPressedValue);
+    out.encodeFloat(gunPressedValue);
+    out.encodeFloat(joint->rotation());
     out.data.resize(DELTA_DATA_SIZE);
     return out.data;
 }
 
-void Artillery::set_delta_data(const Bytes& buffer) {
+void Artillery::setDeltaData(const Bytes& buffer) {
     if (buffer.size() != DELTA_DATA_SIZE)
         return Program::current->log.warn("A state of the artillery has a wrong size.");
-    auto in = PackedByteStream::from_bytes(buffer);
-    bool fights = in.decode_u8() != 0;
-    double fire = in.decode_float(), special = in.decode_float(), rotation = in.decode_float();
+    auto in = PackedByteStream::fromBytes(buffer);
+    bool fights = in.decodeU8() != 0;
+    double fire = in.decodeFloat(), special = in.decodeFloat(), rotation = in.decodeFloat();
     if (!std::isfinite(fire) || !std::isfinite(special) || !std::isfinite(rotation))
         return Program::current->log.warn("A state of the artillery holds what is no number.");
     mortarPressedValue = fire;

@@ -26,8 +26,8 @@ public:
     void start() override;
     void stop() override;
     void inputs(Vec2 moveValue, double fireValue, double specialValue, Vec2 mouseGlobal) override;
-    Bytes get_delta_data() override;
-    void set_delta_data(const Bytes& buffer) override;
+    Bytes getDeltaData() override;
+    void setDeltaData(const Bytes& buffer) override;
     std::string getFireName() const override { return "level.station.battle.navbar.artilleryshoot"; }
     std::string getSpecialName() const override { return "level.station.battle.navbar.artilleryflak"; }
 

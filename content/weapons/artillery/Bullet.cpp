@@ -92,11 +92,11 @@ void Bullet::touch(Area* area) {
     auto monster = area->isIn("monster") ? as<Hittable>(area) : nullptr;
     auto sound = child<Sound>(monster && isHoming ? "ImpactExplosive" : "Impact");
     if (strength(".artillery.machinegunbarrels") > 1) sound->baseVolume = TWO_GUNS_DECIBELS;
-    sound->sound_duration_elapsed.connect(this, &Bullet::free);
+    sound->soundDurationElapsed.connect(this, &Bullet::free);
     sound->startSound();
     if (monster && !isHoming) {
         double damage = strength(".artillery.machinegundamage");
-        hit_monster(monster, "artillerymachinegun1", damage, damage * STUN_PER_DAMAGE);
+        hitMonster(monster, "artillerymachinegun1", damage, damage * STUN_PER_DAMAGE);
     }
     leaveImpact();
     if (smoke) smoke->dissolve(0.9, Way::Out);

@@ -18,7 +18,7 @@ public:
     Vec2 velocity;
     bool isActive = true; // true until something stops it
     bool isHoming = false;
-    Signal<Hittable*, std::string, double, double> hit_monster;
+    Signal<Hittable*, std::string, double, double> hitMonster;
     void fire(double initialVelocity); // call this once it is in the world; rotation 0 flies straight up
 
     void onBuilt() override;

@@ -164,6 +164,6 @@ void Grenade::hurtMonsters() {
             Battlefield::addEffect(effect);
             child<Sound>("DirectHitSound")->startSound();
         }
-        hit_monster(monster, "artillery", power, power * STUN_PER_DAMAGE);
+        hitMonster(monster, "artillery", power, power * STUN_PER_DAMAGE);
     }
 }

@@ -19,7 +19,7 @@ public:
     Vec2 velocity;
     bool fullEffect = true; // later grenades of a volley are quieter
     bool exploded = false, fuseStarted = false;
-    Signal<Hittable*, std::string, double, double> hit_monster;
+    Signal<Hittable*, std::string, double, double> hitMonster;
     void fire(double initialVelocity);
 
     void onBuilt() override;

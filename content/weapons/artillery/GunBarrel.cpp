@@ -9,7 +9,7 @@
 #include "systems/data/Data.h"
 #include "systems/input/InputSystem.h"
 
-REGISTER(GunBarrel, c) { c.field("flip_h", &GunBarrel::flip_h); }
+REGISTER(GunBarrel, c) { c.field("flip_h", &GunBarrel::flipH); }
 
 namespace {
 struct Model {
@@ -36,7 +36,7 @@ void GunBarrel::onBuilt() {
 void GunBarrel::setBarrelSize(int64_t index) {
     size = int(clamp<int64_t>(index, 0, std::size(MODELS) - 1));
     top->setFrame(size);
-    top->flipX = flip_h;
+    top->flipX = flipH;
     muzzle->setPosition({0, -MODELS[size].length});
 }
 Vec2 GunBarrel::getSpawnPoint() const { return muzzle->globalPosition(); }
@@ -47,7 +47,7 @@ double GunBarrel::proc(double delta, double gunPressedValue, double delay) {
     if (gunCooldown > 0) gunCooldown -= delta;
     if (gunPressedValue <= 0) {
         fastFireVolume = 0;
-        if (std::exchange(_is_firing, false)) child<Sound>("ShellEjectSound")->startSound();
+        if (std::exchange(firing, false)) child<Sound>("ShellEjectSound")->startSound();
         return 0;
     }
     if (gunCooldown > 1e-9) return 0;
@@ -63,9 +63,9 @@ void GunBarrel::fireGunBullet() {
     bullet->teamId = teamId;
     bullet->setRotation(globalRotation() + Program::current->random.real(-SPREAD_RADIANS, SPREAD_RADIANS));
     bullet->setPosition(getSpawnPoint());
-    bullet->hit_monster.connect(this, [this](Hittable* monster, std::string source, double damage,
-                                             double stun) { hit_monster(monster, source, damage, stun); });
-    _is_firing = true;
+    bullet->hitMonster.connect(this, [this](Hittable* monster, std::string source, double damage,
+                                            double stun) { hitMonster(monster, source, damage, stun); });
+    firing = true;
     Battlefield::add(bullet);
     bullet->fire(Data->real(teamId, ".artillery.machinegunbulletspeed"));
 

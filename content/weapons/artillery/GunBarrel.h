@@ -11,9 +11,9 @@ class Sprite;
 class GunBarrel : public Node2D {
     NODE(GunBarrel, Node2D)
 public:
-    bool flip_h = false; // true for the gun on the right
+    bool flipH = false; // true for the gun on the right
     std::string teamId;
-    Signal<Hittable*, std::string, double, double> hit_monster; // emitted for hits of its bullets
+    Signal<Hittable*, std::string, double, double> hitMonster; // emitted for hits of its bullets
 
     // Runs one step. Returns the seconds until the next shot if the gun has just fired, otherwise 0. A
     // `delay` above 0 replaces the time until the next shot.
@@ -21,8 +21,8 @@ public:
     void setBarrelSize(int64_t index);
     Vec2 getSpawnPoint() const;         // where bullets appear in the world
     Vec2 getShellSpawnPosition() const; // where empty cases appear in the world
-    bool isFiring() const { return _is_firing; }
-    bool isRight() const { return flip_h; }
+    bool isFiring() const { return firing; }
+    bool isRight() const { return flipH; }
     static double getMachineGunReloadSpeedForTeam(std::string_view teamId);
 
     int shotsFired = 0;
@@ -40,5 +40,5 @@ private:
     Weak<Tween> recoil;
     double gunCooldown = 0;
     int size = 0;
-    bool _is_firing = false;
+    bool firing = false;
 };

@@ -1,7 +1,7 @@
 #include "content/weapons/artillery/MuzzleFlash.h"
 #include "systems/style/Style.h"
 
-REGISTER(MuzzleFlash, c) { c.field("auto_start_and_delete", &MuzzleFlash::auto_start_and_delete); }
+REGISTER(MuzzleFlash, c) { c.field("auto_start_and_delete", &MuzzleFlash::autoStartAndDelete); }
 
 namespace {
 // The flash disappears before it has fully shrunk.
@@ -12,7 +12,7 @@ void MuzzleFlash::onEnter() {
     ownRotation = rotation();
     ownScale = scale();
     Style->init(this);
-    auto_start_and_delete ? flash() : hide();
+    autoStartAndDelete ? flash() : hide();
 }
 
 void MuzzleFlash::reset(Vec2 position) {
@@ -32,6 +32,6 @@ void MuzzleFlash::flash() {
                    .to(this, "scale", Vec2(), SHRINKING_SECONDS)
                    .ease(Easing::Quint, Way::Out)
                    .withIt()
-                   .call([this] { auto_start_and_delete ? free() : hide(); })
+                   .call([this] { autoStartAndDelete ? free() : hide(); })
                    .delay(VISIBLE_SECONDS - GROWTH_SECONDS);
 }

@@ -6,7 +6,7 @@
 class MuzzleFlash : public Node2D {
     NODE(MuzzleFlash, Node2D)
 public:
-    bool auto_start_and_delete = true;
+    bool autoStartAndDelete = true;
     void reset(Vec2 position); // flashes there, with a random rotation and its original size
     void onEnter() override;
 

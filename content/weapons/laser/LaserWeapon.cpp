@@ -265,17 +265,17 @@ void LaserWeapon::rollWheels(double way) {
 
 // ---- for the other peers ----
 
-Bytes LaserWeapon::get_delta_data() {
+Bytes LaserWeapon::getDeltaData() {
     PackedByteStream out;
-    out.encode_float(pathProbe ? pathProbe->share() : remotePosition);
-    out.encode_u8(firing);
+    out.encodeFloat(pathProbe ? pathProbe->share() : remotePosition);
+    out.encodeU8(firing);
     return out.data;
 }
-void LaserWeapon::set_delta_data(const Bytes& data) {
+void LaserWeapon::setDeltaData(const Bytes& data) {
     if (data.size() != DELTA_DATA_SIZE) return;
-    auto in = PackedByteStream::from_bytes(data);
-    double position = in.decode_float();
-    bool fires = in.decode_u8() != 0;
+    auto in = PackedByteStream::fromBytes(data);
+    double position = in.decodeFloat();
+    bool fires = in.decodeU8() != 0;
     if (!(position >= 0 && position <= 1)) return; // this also refuses invalid numbers
     remotePosition = position;
     if (fires == firing) return;

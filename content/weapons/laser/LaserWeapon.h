@@ -21,8 +21,8 @@ public:
     void start() override;
     void stop() override;
     void inputs(Vec2 moveValue, double fireValue, double specialValue, Vec2 mouseGlobal) override;
-    Bytes get_delta_data() override;
-    void set_delta_data(const Bytes& data) override;
+    Bytes getDeltaData() override;
+    void setDeltaData(const Bytes& data) override;
     std::string getFireName() const override { return "level.station.battle.navbar.shoot"; }
     void setLaserVariant(int64_t variant);
 

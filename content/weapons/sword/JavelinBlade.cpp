@@ -30,7 +30,7 @@ void JavelinBlade::onBuilt() {
     child<Timer>("LifeTimer")->timeout.connect(this, [this] { free(); });
 }
 void JavelinBlade::onReady() {
-    _startPosition = globalPosition();
+    startPosition = globalPosition();
     Style->init(this);
 }
 
@@ -60,9 +60,9 @@ void JavelinBlade::addBomb(Sprite* sprite) {
 
 void JavelinBlade::physicsStep(double dt) {
     double halt = hitTimer->isStopped() ? 0 : hitTimer->timeLeft() / hitTimer->waitTime;
-    if (halt <= 0) hit_slowdown = 0;
+    if (halt <= 0) hitSlowdown = 0;
     setTint(halt > 0 ? Colour(HALT_BRIGHTNESS, HALT_BRIGHTNESS, HALT_BRIGHTNESS) : Colour());
-    if (hit_slowdown <= 0 || halt < 1 - hit_slowdown)
+    if (hitSlowdown <= 0 || halt < 1 - hitSlowdown)
         setPosition(position() + Vec2::UP.rotated(rotation()) *
                                      (dt * real(".sword.extendspeed") * real(".sword.stabspeed")));
 
@@ -77,7 +77,7 @@ void JavelinBlade::physicsStep(double dt) {
         if (remainingPierceDamage <= 0) break;
     }
     if (met) child<Sound>("HitSound")->startSound();
-    if (std::fabs(globalPosition().x - _startPosition.x) > DELETE_AFTER_X_DISTANCE) free();
+    if (std::fabs(globalPosition().x - startPosition.x) > DELETE_AFTER_X_DISTANCE) free();
 }
 
 void JavelinBlade::pierce(Hittable* monster) {
@@ -93,7 +93,7 @@ void JavelinBlade::pierce(Hittable* monster) {
     if (sword) sword->hitMonster(monster, "swordstabshoot", damage, 5 * damage);
     if (remainingPierceDamage <= 0) return breakIn(monster);
     hitTimer->start();
-    hit_slowdown = LONGEST_HALT_SHARE * damage / std::max(1.0, real(".sword.stabdamage"));
+    hitSlowdown = LONGEST_HALT_SHARE * damage / std::max(1.0, real(".sword.stabdamage"));
 }
 
 void JavelinBlade::breakIn(Hittable* monster) {

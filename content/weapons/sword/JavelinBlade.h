@@ -34,8 +34,8 @@ private:
     void breakIn(Hittable* monster);
 
     std::vector<int64_t> piercedMonsters; // UIDs
-    double hit_slowdown = 0;              // share of `hitTimer` for which the blade stands still after a hit
-    Vec2 _startPosition;
+    double hitSlowdown = 0;               // share of `hitTimer` for which the blade stands still after a hit
+    Vec2 startPosition;
     Area* hitArea = nullptr;
     Timer* hitTimer = nullptr;
     Sprite* bomb = nullptr;

@@ -79,7 +79,7 @@ void SwordWeapon::fly(double dt) {
 // A blade that is steered into the ground slides along it.
 void SwordWeapon::skim() {
     Vec2 place = blade->globalPosition();
-    double lowest = Utils::get_kolv_position(teamId).y - LEAST_HEIGHT;
+    double lowest = Utils::getKolvPosition(teamId).y - LEAST_HEIGHT;
     if (place.y <= lowest) return;
     blade->setGlobalPosition({place.x, float(lowest)});
     blade->setGlobalRotation(clamp(wrapAngle(blade->globalRotation()), -PI / 2, PI / 2));

@@ -285,7 +285,7 @@ void SwordWeapon::meetEnd(double place) {
     double bounce = real(".sword.slicebounceback");
     speed = 0;
     if (bounce <= 0) return;
-    Vec2 side = (bladeSprite->globalPosition() - Utils::get_kolv_position(teamId)).normalized();
+    Vec2 side = (bladeSprite->globalPosition() - Utils::getKolvPosition(teamId)).normalized();
     speed = -bounce * side.x;
     brakeCooldownAfterBounce = NO_BRAKE_AFTER_BOUNCE_SECONDS;
     sound("SmashSound")->startSound();
@@ -310,28 +310,28 @@ void SwordWeapon::shake(double strength, double seconds) const {
 
 // ---- for the other peers ----
 
-Bytes SwordWeapon::get_delta_data() {
+Bytes SwordWeapon::getDeltaData() {
     PackedByteStream out;
-    out.encode_u8(started);
-    out.encode_float(fireValue);
-    out.encode_u8(extending);
-    out.encode_u8(retracting);
-    out.encode_float(pathProbe ? pathProbe->share() : remotePosition);
-    out.encode_float(speed);
-    out.encode_float(move.x);
-    out.encode_float(move.y);
-    out.encode_u8(specialValue > 0);
+    out.encodeU8(started);
+    out.encodeFloat(fireValue);
+    out.encodeU8(extending);
+    out.encodeU8(retracting);
+    out.encodeFloat(pathProbe ? pathProbe->share() : remotePosition);
+    out.encodeFloat(speed);
+    out.encodeFloat(move.x);
+    out.encodeFloat(move.y);
+    out.encodeU8(specialValue > 0);
     return out.data;
 }
 // Stabs aren't part of this state: they are sent by reliable calls.
-void SwordWeapon::set_delta_data(const Bytes& buffer) {
+void SwordWeapon::setDeltaData(const Bytes& buffer) {
     if (buffer.size() != DELTA_DATA_SIZE) return;
-    auto in = PackedByteStream::from_bytes(buffer);
-    in.decode_u8();
-    double fire = in.decode_float();
-    in.decode_u16();
-    double place = in.decode_float(), pace = in.decode_float(), x = in.decode_float(), y = in.decode_float();
-    bool special = in.decode_u8() != 0;
+    auto in = PackedByteStream::fromBytes(buffer);
+    in.decodeU8();
+    double fire = in.decodeFloat();
+    in.decodeU16();
+    double place = in.decodeFloat(), pace = in.decodeFloat(), x = in.decodeFloat(), y = in.decodeFloat();
+    bool special = in.decodeU8() != 0;
     bool makesSense = place >= 0 && place <= 1 && std::fabs(pace) <= TOP_SPEED && std::fabs(x) <= 1 &&
                       std::fabs(y) <= 1 && fire >= 0 && fire <= 1; // also refuses invalid numbers
     if (!makesSense) return;
@@ -343,28 +343,28 @@ void SwordWeapon::set_delta_data(const Bytes& buffer) {
 }
 
 // A client that joins during a stab gets the blade's position and trail.
-Bytes SwordWeapon::get_initial_data() {
+Bytes SwordWeapon::getInitialData() {
     PackedByteStream out;
-    out.append_array(get_delta_data());
+    out.appendArray(getDeltaData());
     out.offset = out.size();
-    out.encode_float(bladeExtension);
-    out.encode_float(blade->rotation());
-    out.encode_u16(int64_t(trail->points.size()));
-    for (Vec2 point : trail->points) out.encode_vector(point);
+    out.encodeFloat(bladeExtension);
+    out.encodeFloat(blade->rotation());
+    out.encodeU16(int64_t(trail->points.size()));
+    for (Vec2 point : trail->points) out.encodeVector(point);
     return out.data;
 }
-void SwordWeapon::set_initial_data(const Bytes& buffer) {
+void SwordWeapon::setInitialData(const Bytes& buffer) {
     if (buffer.size() < DELTA_DATA_SIZE) return;
-    set_delta_data(Bytes(buffer.begin(), buffer.begin() + DELTA_DATA_SIZE));
+    setDeltaData(Bytes(buffer.begin(), buffer.begin() + DELTA_DATA_SIZE));
     if (buffer[0]) start();
     bool flies = buffer[EXTENDING_FLAG_BYTE], returns = buffer[EXTENDING_FLAG_BYTE + 1];
     if (!started || extending || retracting || !(flies || returns)) return;
 
-    auto in = PackedByteStream::from_bytes(buffer);
+    auto in = PackedByteStream::fromBytes(buffer);
     in.offset = DELTA_DATA_SIZE;
-    double length = in.decode_float(), angle = in.decode_float();
-    std::vector<Vec2> way(size_t(in.decode_u16()));
-    for (Vec2& point : way) point = in.decode_vector();
+    double length = in.decodeFloat(), angle = in.decodeFloat();
+    std::vector<Vec2> way(size_t(in.decodeU16()));
+    for (Vec2& point : way) point = in.decodeVector();
     bool makesSense = in.ok() && way.size() > 1 && length >= 0 && std::isfinite(angle) &&
                       std::ranges::all_of(way, &Vec2::isFinite);
     if (!makesSense) return net().refuse("a blade that is out", "its way makes no sense");

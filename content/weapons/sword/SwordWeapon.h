@@ -31,10 +31,10 @@ public:
     void start() override;
     void stop() override;
     void inputs(Vec2 moveValue, double fireValue, double specialValue, Vec2 mouseGlobal) override;
-    Bytes get_delta_data() override;
-    void set_delta_data(const Bytes& buffer) override;
-    Bytes get_initial_data() override; // also contains how far the blade is out
-    void set_initial_data(const Bytes& buffer) override;
+    Bytes getDeltaData() override;
+    void setDeltaData(const Bytes& buffer) override;
+    Bytes getInitialData() override; // also contains how far the blade is out
+    void setInitialData(const Bytes& buffer) override;
     std::string getFireName() const override;
     std::string getSpecialName() const override;
 

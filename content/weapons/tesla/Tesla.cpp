@@ -71,7 +71,7 @@ void Tesla::init(CupolaPath*) {
         part->join(teamId + "-battle-start-stop-listener");
     auto kolv = ancestor<Kolv>();
     if (auto seat = kolv && !kolv->stations.empty() ? as<Station4>(kolv->stations[0]) : nullptr)
-        seat->station_hit_top.connect(this, &Tesla::stationHitTop);
+        seat->stationHitTop.connect(this, &Tesla::stationHitTop);
     Style->init(this);
     Data->follow(this, teamId + ".tesla.maxcharge", &Tesla::setMaxCharge);
     Data->follow(this, teamId + ".tesla.perfecttimingwindow", &Tesla::setWindow);
@@ -208,7 +208,7 @@ bool Tesla::feed(int64_t orb, double strength, Vec2 place) {
 TeslaThunder* Tesla::makeStrike(Vec2 place, int64_t number) {
     auto strike = makeScene<TeslaThunder>("content/weapons/tesla/TeslaThunder");
     strike->teamId = teamId, strike->number = number, strike->weapon = this;
-    strike->hit_monster.connect(this, &Tesla::hitMonster);
+    strike->hitMonster.connect(this, &Tesla::hitMonster);
     strike->setPosition(place);
     Battlefield::add(strike);
     return strike;
@@ -239,51 +239,50 @@ void Tesla::applyDamageFromOrbs(double dt) {
 
 // ---- for the other peers ----
 
-Bytes Tesla::get_delta_data() {
+Bytes Tesla::getDeltaData() {
     PackedByteStream out;
     for (double each :
          {fireValue, specialValue, double(reticle->position().x), double(reticle->position().y)})
-        out.encode_float(each);
+        out.encodeFloat(each);
     return out.data;
 }
-void Tesla::set_delta_data(const Bytes& buffer) {
+void Tesla::setDeltaData(const Bytes& buffer) {
     if (buffer.size() != DELTA_DATA_SIZE) return;
-    auto in = PackedByteStream::from_bytes(buffer);
-    double fire = in.decode_float(), special = in.decode_float(), x = in.decode_float(),
-           y = in.decode_float();
+    auto in = PackedByteStream::fromBytes(buffer);
+    double fire = in.decodeFloat(), special = in.decodeFloat(), x = in.decodeFloat(), y = in.decodeFloat();
     bool makesSense = fire >= 0 && fire <= 1 && special >= 0 && special <= 1 && Vec2(x, y).isFinite();
     if (!makesSense) return;
     fireValue = fire, specialValue = special;
     reticle->hear({x, y});
 }
 
-Bytes Tesla::get_initial_data() {
+Bytes Tesla::getInitialData() {
     PackedByteStream out;
-    out.append_array(get_delta_data());
+    out.appendArray(getDeltaData());
     out.offset = out.size();
     auto all = orbs();
     std::erase_if(all, [this](auto orb) { return orb->weapon.get() != this; });
     if (all.size() > MOST_ORBS) all.resize(MOST_ORBS);
-    out.encode_u8(remaingingQuickshots);
-    out.encode_u8(int64_t(all.size()));
+    out.encodeU8(remaingingQuickshots);
+    out.encodeU8(int64_t(all.size()));
     for (auto orb : all) {
-        out.encode_u32(orb->number);
+        out.encodeU32(orb->number);
         for (double each :
              {double(orb->position().x), double(orb->position().y), orb->baseRadius, orb->strength})
-            out.encode_float(each);
+            out.encodeFloat(each);
     }
     return out.data;
 }
-void Tesla::set_initial_data(const Bytes& buffer) {
+void Tesla::setInitialData(const Bytes& buffer) {
     if (buffer.size() < DELTA_DATA_SIZE + 2) return;
-    set_delta_data(Bytes(buffer.begin(), buffer.begin() + DELTA_DATA_SIZE));
-    auto in = PackedByteStream::from_bytes(buffer);
+    setDeltaData(Bytes(buffer.begin(), buffer.begin() + DELTA_DATA_SIZE));
+    auto in = PackedByteStream::fromBytes(buffer);
     in.offset = DELTA_DATA_SIZE;
-    remaingingQuickshots = in.decode_u8() != 0;
-    for (int left = in.decode_u8(); left > 0 && in.ok(); --left) {
-        int64_t number = in.decode_u32();
-        double x = in.decode_float(), y = in.decode_float(), radius = in.decode_float(),
-               strength = in.decode_float();
+    remaingingQuickshots = in.decodeU8() != 0;
+    for (int left = in.decodeU8(); left > 0 && in.ok(); --left) {
+        int64_t number = in.decodeU32();
+        double x = in.decodeFloat(), y = in.decodeFloat(), radius = in.decodeFloat(),
+               strength = in.decodeFloat();
         bool makesSense =
             in.ok() && Vec2(x, y).isFinite() && radius > 0 && radius < 1000 && strength > 0 && strength < 1e6;
         if (!makesSense) return net().refuse("the orbs of a tesla", "they make no sense");

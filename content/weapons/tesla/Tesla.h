@@ -38,10 +38,10 @@ public:
     void stop() override;
     void onGameLost() override;
     void inputs(Vec2 moveValue, double fire, double special, Vec2 mouse) override;
-    Bytes get_delta_data() override; // 16 bytes
-    void set_delta_data(const Bytes& buffer) override;
-    Bytes get_initial_data() override; // also contains the orbs on the field
-    void set_initial_data(const Bytes& buffer) override;
+    Bytes getDeltaData() override; // 16 bytes
+    void setDeltaData(const Bytes& buffer) override;
+    Bytes getInitialData() override; // also contains the orbs on the field
+    void setInitialData(const Bytes& buffer) override;
     std::string getFireName() const override { return "level.station.battle.navbar.shoot"; }
     void onBuilt() override;
     void physicsStep(double dt) override;

@@ -92,8 +92,8 @@ void TeslaThunder::dealInitialDamage() {
     auto monsters = within();
     for (auto monster : monsters) {
         showHit(monster);
-        hit_monster(monster, leavesNone ? "teslaquickshot" : "tesla", initialDamage, 0);
-        if (auto known = as<Monster>(monster); known && Network->is_server())
+        hitMonster(monster, leavesNone ? "teslaquickshot" : "tesla", initialDamage, 0);
+        if (auto known = as<Monster>(monster); known && Network->isServer())
             known->sustainStun(initialDamage * STUN_PER_DAMAGE, STUN_SECONDS);
     }
     if (monsters.empty()) return;
@@ -115,7 +115,7 @@ std::vector<Hittable*> TeslaThunder::getMonstersToDamage() const {
 void TeslaThunder::damageMonsters(const std::vector<Hittable*>& monsters, double dt, double stunStrength) {
     for (auto monster : monsters) {
         double damage = dt * orbDamage / double(monsters.size());
-        hit_monster(monster, "teslaorbs", damage, stunStrength);
+        hitMonster(monster, "teslaorbs", damage, stunStrength);
         showHit(monster);
         accumulatedDamageToReduceStrength += damage;
     }

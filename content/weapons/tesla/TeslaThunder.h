@@ -18,7 +18,7 @@ struct Hittable;
 class TeslaThunder : public Node2D {
     NODE(TeslaThunder, Node2D)
 public:
-    Signal<Hittable*, std::string, double, double> hit_monster; // monster, source, damage, stun
+    Signal<Hittable*, std::string, double, double> hitMonster; // monster, source, damage, stun
 
     // ---- set before the node enters the tree ----
     std::string teamId;

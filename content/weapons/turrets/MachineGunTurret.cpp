@@ -37,7 +37,7 @@ void MachineGunTurret::setBarrelSize(int size) {
 bool MachineGunTurret::canTarget(const Hittable& monster) const {
     auto known = as<const Monster>(&monster);
     double x = monster.getCenter().x;
-    return (left ? x <= threshold_x : x >= threshold_x) && monster.canBeHit() &&
+    return (left ? x <= thresholdX : x >= thresholdX) && monster.canBeHit() &&
            (!known || (known->alive() && !known->invulnerable));
 }
 
@@ -48,8 +48,8 @@ void MachineGunTurret::findTarget() {
         if (canTarget(each) && (!nearest || way(each) < way(*nearest))) nearest = &each;
     });
     if (nearest)
-        Network->rpc_if_state(remote(this, &MachineGunTurret::setTarget, nearest->monsterId()),
-                              LEVEL_STAGE_SYNC, HERE_TOO);
+        Network->rpcIfState(remote(this, &MachineGunTurret::setTarget, nearest->monsterId()),
+                            LEVEL_STAGE_SYNC, HERE_TOO);
 }
 
 void MachineGunTurret::setTarget(int64_t monsterUID) {
@@ -67,7 +67,7 @@ void MachineGunTurret::physicsStep(double dt) {
     if (!Data->ofOr(teamId, ".monsters.wavepresent", false)) return void(target = nullptr);
     if (!target || !canTarget(*target)) {
         target = nullptr;
-        if (Network->is_server()) findTarget();
+        if (Network->isServer()) findTarget();
         return;
     }
     double aim = (target->getCenter() - globalPosition()).angle() + PI / 2;

@@ -14,7 +14,7 @@ public:
     // ---- set before the node enters the tree ----
     std::string teamId;
     bool left = false;
-    double threshold_x = 0; // x in the world where its side ends
+    double thresholdX = 0; // x in the world where its side ends
 
     double shotCooldown = 0;
     Weak<Hittable> target;

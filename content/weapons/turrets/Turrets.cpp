@@ -17,10 +17,10 @@ void Turrets::init(CupolaPath* cupolaPath) {
     if (!mountingPoints)
         return Program::current->log.warn("Turrets have nowhere to stand: there are no mounting points.");
     for (int slot = 0; slot < SLOTS; ++slot)
-        Data->follow(this, teamId + ".turrets.weapon" + std::to_string(slot), &Turrets::add_turret, slot);
+        Data->follow(this, teamId + ".turrets.weapon" + std::to_string(slot), &Turrets::addTurret, slot);
 }
 
-void Turrets::add_turret(int slot, const std::string& type) {
+void Turrets::addTurret(int slot, const std::string& type) {
     if (std::exchange(types[size_t(slot)], type) == type) return;
     auto& pair = turrets[size_t(slot)];
     for (auto& old : pair)
@@ -31,8 +31,8 @@ void Turrets::add_turret(int slot, const std::string& type) {
         auto turret = makeScene<MachineGunTurret>("content/weapons/turrets/MachineGunTurret");
         turret->teamId = teamId;
         turret->left = left;
-        turret->threshold_x = globalPosition().x + (left ? OVERLAP : -OVERLAP);
-        Node2D* point = mountingPoints->get_mounting_point(left, slot);
+        turret->thresholdX = globalPosition().x + (left ? OVERLAP : -OVERLAP);
+        Node2D* point = mountingPoints->getMountingPoint(left, slot);
         if (!point->children().empty())
             turret->setPosition({left ? -SECOND_GUN_OFFSET.x : SECOND_GUN_OFFSET.x, SECOND_GUN_OFFSET.y});
         point->add(turret);

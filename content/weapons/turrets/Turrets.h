@@ -14,7 +14,7 @@ public:
     void init(CupolaPath* cupolaPath) override;
     void start() override { started = true; }
     void stop() override { started = false; }
-    void add_turret(int slot, const std::string& type); // replaces the guns in that slot
+    void addTurret(int slot, const std::string& type); // replaces the guns in that slot
     void onLeave() override;
 
 private:

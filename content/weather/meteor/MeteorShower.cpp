@@ -5,14 +5,14 @@
 #include "systems/style/Style.h"
 
 REGISTER(MeteorShower, c) {}
-REGISTER(Meteor, c) { c.field("can_explode", &Meteor::can_explode); }
+REGISTER(Meteor, c) { c.field("can_explode", &Meteor::canExplode); }
 
 namespace {
 constexpr double START_X = -800, LAST_BURST_X = 480;
 }
 
-void MeteorShower::set_seed(uint32_t seed) {
-    Super::set_seed(seed);
+void MeteorShower::setSeed(uint32_t seed) {
+    Super::setSeed(seed);
     dice.setSeed(seed);
 }
 
@@ -39,7 +39,7 @@ void Meteor::frame(double dt) {
     if (velocity == Vec2()) return; // the meteor is already bursting
     setPosition(position() + velocity * dt);
     bool isDown = position().y >= 0;
-    if (isDown && can_explode && position().x < LAST_BURST_X) {
+    if (isDown && canExplode && position().x < LAST_BURST_X) {
         velocity = {};
         child<Node2D>("Body")->hide();
         child<Particles>()->setEmitting(false);

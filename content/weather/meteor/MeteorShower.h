@@ -6,7 +6,7 @@
 class MeteorShower : public WeatherEffect {
     NODE(MeteorShower, WeatherEffect)
 public:
-    void set_seed(uint32_t seed) override;
+    void setSeed(uint32_t seed) override;
     void frame(double dt) override;
 
 private:
@@ -17,7 +17,7 @@ private:
 class Meteor : public Node2D {
     NODE(Meteor, Node2D)
 public:
-    bool can_explode = false; // it may burst at the height of the shower's ground
+    bool canExplode = false; // it may burst at the height of the shower's ground
     void initialize(Random& dice);
     void onBuilt() override;
     void frame(double dt) override;

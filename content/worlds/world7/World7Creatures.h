@@ -5,7 +5,7 @@
 class World7Creature : public Node2D {
     NODE(World7Creature, Node2D)
 public:
-    bool left_to_right = true;
+    bool leftToRight = true;
 
 protected:
     void move(double by);
@@ -24,7 +24,7 @@ class World7BigCreature : public World7Creature {
     NODE(World7BigCreature, World7Creature)
 public:
     double offset = 25;
-    void advance_position() { move(offset); }
+    void advancePosition() { move(offset); }
     void onBuilt() override;
 };
 

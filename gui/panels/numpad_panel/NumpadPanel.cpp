@@ -6,9 +6,9 @@
 #include "systems/input/InputSystem.h"
 
 REGISTER(NumpadPanel, c) {
-    c.field("target_text_input", &NumpadPanel::target_text_input)
-        .field("focus_on_close", &NumpadPanel::focus_on_close)
-        .field("focus_on_accept", &NumpadPanel::focus_on_accept);
+    c.field("target_text_input", &NumpadPanel::targetTextInput)
+        .field("focus_on_close", &NumpadPanel::focusOnClose)
+        .field("focus_on_accept", &NumpadPanel::focusOnAccept);
 }
 
 namespace {
@@ -34,14 +34,14 @@ void NumpadPanel::onBuilt() {
     closed.connect(this, &NumpadPanel::hidden);
 }
 void NumpadPanel::onReady() {
-    target_text_input->gotFocus.connect(this, [this] { later([this] { pop(); }); });
+    targetTextInput->gotFocus.connect(this, [this] { later([this] { pop(); }); });
     View::of(this).sizeChanged.connect(this, &NumpadPanel::place);
 }
 
 void NumpadPanel::pop() {
     if (isOpen()) return;
-    target_text_input->focusable = false;
-    target_text_input->looksFocused = true;
+    targetTextInput->focusable = false;
+    targetTextInput->looksFocused = true;
     open();
     place();
     InputSystem->grabFocus(buttons.front());
@@ -49,13 +49,13 @@ void NumpadPanel::pop() {
 void NumpadPanel::place() {
     setSize(POPUP_SIZE);
     setGlobalPosition({(View::of(this).logicalSize().x - size().x) / 2,
-                       target_text_input->shownArea().position.y + POPUP_POSITION_MARGIN});
+                       targetTextInput->shownArea().position.y + POPUP_POSITION_MARGIN});
 }
 void NumpadPanel::hidden() {
-    target_text_input->focusable = true;
-    target_text_input->looksFocused = false;
+    targetTextInput->focusable = true;
+    targetTextInput->looksFocused = false;
     for (Button* button : buttons) button->looksPressed = false;
-    InputSystem->grabFocus(focus_on_close);
+    InputSystem->grabFocus(focusOnClose);
 }
 
 // ---- buttons and keys ----
@@ -93,15 +93,15 @@ void NumpadPanel::keyed(InputEvent& event) {
 
 void NumpadPanel::use(Button* button, bool again) {
     InputSystem->grabFocus(button);
-    bool isEmpty = target_text_input->text().empty();
+    bool isEmpty = targetTextInput->text().empty();
     if (button->name() == ACCEPT) {
         close();
-        InputSystem->grabFocus(focus_on_accept);
+        InputSystem->grabFocus(focusOnAccept);
         if (!isEmpty) later([this] { accepted(); });
     } else if (button->name() != CANCEL)
-        target_text_input->insert(button->text());
+        targetTextInput->insert(button->text());
     else if (!isEmpty)
-        target_text_input->eraseBefore();
+        targetTextInput->eraseBefore();
     else if (!again)
         close();
 }
@@ -109,5 +109,5 @@ void NumpadPanel::use(Button* button, bool again) {
 void NumpadPanel::paste() {
     std::string digits = input().clipboard();
     std::erase_if(digits, [](char sign) { return sign < '0' || sign > '9'; });
-    target_text_input->insert(digits);
+    targetTextInput->insert(digits);
 }

@@ -11,8 +11,8 @@ class TextField;
 class NumpadPanel : public Popup {
     NODE(NumpadPanel, Popup)
 public:
-    TextField* target_text_input = nullptr;
-    Control *focus_on_close = nullptr, *focus_on_accept = nullptr;
+    TextField* targetTextInput = nullptr;
+    Control *focusOnClose = nullptr, *focusOnAccept = nullptr;
     Signal<> accepted; // sent in the frame after the player has confirmed a text
 
     void onBuilt() override;

@@ -8,7 +8,7 @@
 #include "systems/build-customization/BuildCustomization.h"
 #include "systems/platform/Platform.h"
 
-REGISTER(GamerTagLabel, c) { c.field("icon_size", &GamerTagLabel::icon_size); }
+REGISTER(GamerTagLabel, c) { c.field("icon_size", &GamerTagLabel::iconSize); }
 
 void GamerTagLabel::onReady() {
     auto tarrow = ancestor<Tarrow>();
@@ -28,9 +28,9 @@ void GamerTagLabel::draw(Canvas& canvas) const {
     canvas.setTransform({});
 }
 
-void GamerTagLabel::set_gamer_tag(const std::string& gamer_tag, const std::string& platform_id) {
-    icon = get_icon(platform_id);
-    setText(shown(gamer_tag));
+void GamerTagLabel::setGamerTag(const std::string& gamerTag, const std::string& platformId) {
+    icon = getIcon(platformId);
+    setText(shown(gamerTag));
     contentChanged();
 }
 
@@ -46,13 +46,13 @@ std::string GamerTagLabel::onBoard(const std::string& name, bool isOwn) {
 }
 
 // The icon of a system. Players of other systems get a neutral one.
-std::string GamerTagLabel::get_icon(std::string_view platform_id) {
-    if (!BuildCustomization->has_feature("enable_gamertag_platform_logo")) return "";
+std::string GamerTagLabel::getIcon(std::string_view platformId) {
+    if (!BuildCustomization->hasFeature("enable_gamertag_platform_logo")) return "";
     static constexpr std::pair<std::string_view, const char*> SIGNS[] = {
         {"XBL", "Xbox"}, {"psn", "PlayStation"}, {"switch", "Switch"}, {"steam", "Steam"}};
     std::string name = "non_defined";
     for (auto& [id, sign] : SIGNS)
-        if (platform_id == id && Platform->get_platform_id() == id) name = sign;
+        if (platformId == id && Platform->getPlatformId() == id) name = sign;
     return "gui/platform/Platform_icon_" + name;
 }
 
@@ -62,7 +62,7 @@ std::vector<TextSpan> GamerTagLabel::spans() const {
     TextSpan sign = all.front();
     sign.text.clear();
     sign.picture = Texture::load(icon);
-    sign.pictureSize = Vec2::ONE * (icon_size > 0 ? icon_size : sign.settings->size());
+    sign.pictureSize = Vec2::ONE * (iconSize > 0 ? iconSize : sign.settings->size());
     all.front().text.insert(0, " ");
     all.insert(all.begin(), sign);
     return all;

@@ -5,13 +5,13 @@
 class GamerTagLabel : public Label {
     NODE(GamerTagLabel, Label)
 public:
-    double icon_size = 0; // height in pixels; 0: as high as a letter
-    void set_gamer_tag(const std::string& gamer_tag, const std::string& platform_id = "");
+    double iconSize = 0; // height in pixels; 0: as high as a letter
+    void setGamerTag(const std::string& gamerTag, const std::string& platformId = "");
     // The name to show. Players without an account are called "Player 2", in the language of this machine.
     static std::string shown(const std::string& name);
     // A shortened name for a leaderboard. Without a store players have no names: the own row shows "You".
     static std::string onBoard(const std::string& name, bool isOwn);
-    static std::string get_icon(std::string_view platform_id); // "" without icon
+    static std::string getIcon(std::string_view platformId); // "" without icon
 
     void onBuilt() override { setTranslates(false); }
     void onReady() override;

@@ -21,7 +21,7 @@ void TarrowTag::frame(double) {
     if (isShown != isVisible()) setVisible(isShown);
     if (!isShown) return;
     constexpr Vec2 FOOT{5, 2}; // from the Tarrow's middle; names may have been moved up
-    setText(std::to_string(Utils::encode_player_id(tarrow->playerId)));
+    setText(std::to_string(Utils::encodePlayerId(tarrow->playerId)));
     setGlobalPosition(tarrow->globalPosition() + FOOT);
 }
 

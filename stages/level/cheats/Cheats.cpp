@@ -37,7 +37,7 @@ void LevelStage::toggleCheats() {
 }
 
 bool Cheats::areAllowed() {
-    return GameWorld->devMode || BuildCustomization->has_feature("enable_cheats") ||
+    return GameWorld->devMode || BuildCustomization->hasFeature("enable_cheats") ||
            // testers can't enable cheats by command line on a handheld device
            (GameWorld->qaOptions && Platform->runningOnHandheldDevice());
 }
@@ -77,15 +77,15 @@ void Cheats::init() {
         Data->follow(this, team + ".kolv.health", &Cheats::showHealth, team);
         Data->follow(this, team + ".monsters.wavepresent", &Cheats::showWaveGoal, team);
     }
-    target(targeted_team_id);
+    target(targetedTeamId);
     Style->init(this);
 }
 
 void Cheats::target(const std::string& teamId) {
-    targeted_team_id = teamId;
+    targetedTeamId = teamId;
     descendant<Button>("team_1")->looksPressed = teamId == "team1";
     descendant<Button>("team_2")->looksPressed = teamId == "team2";
-    update_gadget_list_disabled();
+    updateGadgetListDisabled();
 }
 
 // ---- controls by name ----
@@ -113,8 +113,7 @@ void Cheats::fillList(std::string_view list, const Ids& items, std::function<voi
 
 void Cheats::eachDirector(bool ofAllTeams, const std::function<void(Monsters&)>& cheat) const {
     for (auto& [team, director] : Level->monstersByTeamId)
-        if (auto monsters = as<Monsters>(director.get());
-            monsters && (ofAllTeams || team == targeted_team_id))
+        if (auto monsters = as<Monsters>(director.get()); monsters && (ofAllTeams || team == targetedTeamId))
             cheat(*monsters);
 }
 GameMode* Cheats::mode() { return as<GameMode>(Level->mode.get()); }
@@ -123,10 +122,10 @@ Map* Cheats::map() { return as<Map>(Level->map.get()); }
 // ---- what the labels show ----
 
 void Cheats::showHealth(std::string team, double health) {
-    if (team == targeted_team_id) write("KolvHealthLabel", formatted("%.0f", health));
+    if (team == targetedTeamId) write("KolvHealthLabel", formatted("%.0f", health));
 }
 void Cheats::showWaveGoal(std::string team, bool isWavePresent) {
-    if (team == targeted_team_id && isWavePresent && mode())
+    if (team == targetedTeamId && isWavePresent && mode())
         write("LastWaveGoal", formatted("%.1f", mode()->getRunWeight(team) *
                                                     Data->real(team, ".monsters.wavestrengthmodifier")));
 }
@@ -135,10 +134,10 @@ void Cheats::frame(double) {
     if (!isVisible()) return;
     write("WaveCountDown", formatted("%.0fs", Data->ofOr(ofTeam("monsters.wavecooldown"), 0).real()));
     write("WaveIndex", std::to_string(Data->ofOr(ofTeam("monsters.cycle"), 0).whole()));
-    write("CycleLengthLabel", formatted("%.0fs", GameWorld->getTimeBetweenWaves(targeted_team_id)));
+    write("CycleLengthLabel", formatted("%.0fs", GameWorld->getTimeBetweenWaves(targetedTeamId)));
     write("FPSLabel", std::to_string(Program::current->room<Window>().framesPerSecond()));
     write("RunTimeLabel", formatted("%.0f", GameWorld->runTime));
-    if (mode()) write("RunWeightLabel", formatted("%.0f", mode()->getRunWeight(targeted_team_id)));
+    if (mode()) write("RunWeightLabel", formatted("%.0f", mode()->getRunWeight(targetedTeamId)));
     if (map()) write("WaveIntervalLabel", formatted("%.1f%%", 100 * map()->getProgress()));
     showWaves();
     showFirstTarrow();

@@ -23,7 +23,7 @@ struct GameMode;
 class Cheats : public PanelBox {
     NODE(Cheats, PanelBox)
 public:
-    std::string targeted_team_id = "team1"; // the team that cheats apply to
+    std::string targetedTeamId = "team1"; // the team that cheats apply to
     static bool areAllowed();
     void init(); // call it once, when the level is complete
     void toggle();
@@ -61,7 +61,7 @@ private:
     void connectWindow();
 
     // ---- the chosen team ----
-    std::string ofTeam(std::string_view key) const { return targeted_team_id + "." + std::string(key); }
+    std::string ofTeam(std::string_view key) const { return targetedTeamId + "." + std::string(key); }
     void eachDirector(bool ofAllTeams, const std::function<void(Monsters&)>& cheat) const;
     static GameMode* mode();
     static Map* map();
@@ -77,11 +77,11 @@ private:
     }
     void setHealth(double share);
     void addItem(const std::string& id);
-    void update_gadget_list_disabled();
+    void updateGadgetListDisabled();
     void overrideRun();
     void showOverride();
     Task explodeRelic();
-    std::map<std::string, Ids> added_gadgets; // gadgets added by cheats, by team
+    std::map<std::string, Ids> addedGadgets; // gadgets added by cheats, by team
     int controlWave = 0;
 
     // ---- the mine ----
@@ -101,5 +101,5 @@ private:
     Dict oldVals; // values before the boost, to restore them; empty while it is off
     Weak<ManualCamera> manualCamera;
     Weak<ManualCameraInputProcessor> manualKeys;
-    bool disable_gui = true; // the next press hides the interface; false: shows it
+    bool disableGui = true; // the next press hides the interface; false: shows it
 };

@@ -28,7 +28,7 @@ std::vector<Vec2i> cellsIn(Vec2i first, Vec2i last) {
 
 void Cheats::connectMine() {
     press("RevealAllTilesButton", [] {
-        auto cells = map()->getTileData().get_used_biome_cells();
+        auto cells = map()->getTileData().getUsedBiomeCells();
         auto& waiting = map()->tileCoordsToReveal;
         waiting.insert(waiting.end(), cells.begin(), cells.end());
         map()->floodRevealTiles();
@@ -61,7 +61,7 @@ void Cheats::connectMine() {
                                 {"SpawnRatButton", "rat"},
                                 {"SpawnRoachButton", "roach"}})
         press(button, [kind = kind] {
-            if (!Network->is_server()) return;
+            if (!Network->isServer()) return;
             for (Tarrow* tarrow : Tarrows->getAll()) map()->child<Critters>()->bring(kind, *tarrow);
         });
     press("VegetateButton", [] { map()->decorations()->runDecoration(); });
@@ -93,7 +93,7 @@ void Cheats::connectMine() {
     });
     for (auto button : {"ClearDrops", "remove_all_drops"}) press(button, [this] { removeDrops(); });
     press("SpawnDrone", [this] {
-        if (auto dispatcher = tree().first<DroneDispatcher>(targeted_team_id + "-dronedispatcher"))
+        if (auto dispatcher = tree().first<DroneDispatcher>(targetedTeamId + "-dronedispatcher"))
             return dispatcher->networkSpawnDrone();
         Logger->error(
             "Drones can only be spawned when a dispatcher is present in the level (DroneYard, DroneCave)");
@@ -144,13 +144,13 @@ Task Cheats::stripMine() {
 
 void Cheats::spawnResource(const std::string& type, int amount) {
     if (amount == -1) amount = spawnAmount;
-    for (Tarrow* tarrow : Tarrows->getAllOfTeam(targeted_team_id))
+    for (Tarrow* tarrow : Tarrows->getAllOfTeam(targetedTeamId))
         for (int i = 0; i < amount; ++i) {
             Vec2 impulse = Vec2(0, 40).rotated(Program::current->random.real(0, 2 * PI));
-            Level->drops->network_spawn(
+            Level->drops->networkSpawn(
                 {.type = type, .position = tarrow->position(), .team = tarrow->teamId, .impulse = impulse});
         }
 }
 void Cheats::removeDrops() {
-    for (auto& [uid, drop] : Level->drops->get_all_drops()) Level->drops->network_free_drop(uid);
+    for (auto& [uid, drop] : Level->drops->getAllDrops()) Level->drops->networkFreeDrop(uid);
 }

@@ -90,7 +90,7 @@ void Cheats::connectHealth() {
 
 void Cheats::connectUpgrades() {
     auto buy = [this](const Ids& ids, bool forAllTeams) {
-        for (auto& team : forAllTeams ? Level->teams : Ids{targeted_team_id})
+        for (auto& team : forAllTeams ? Level->teams : Ids{targetedTeamId})
             for (auto& id : ids) buyUpgrade(id, team);
     };
     const std::pair<const char*, Ids> SETS[] = {
@@ -120,7 +120,7 @@ void Cheats::connectFinds() {
     for (auto [button, type] :
          {std::pair("AddArtifact1Button", Const::GADGET), {"AddSupplementButton2", Const::POWERCORE}})
         press(button, [this, type = std::string(type)] {
-            if (Network->is_server()) Level->stage->queueChoice(type, targeted_team_id, "");
+            if (Network->isServer()) Level->stage->queueChoice(type, targetedTeamId, "");
         });
     press("UnlockAllButton", [] {
         for (auto& id : split(ALL_ELEMENTS, " ")) GameWorld->unlockElement(id);
@@ -157,7 +157,7 @@ void Cheats::connectOverride() {
 
 void Cheats::setHealth(double share) {
     double goal = share * Data->real(ofTeam("kolv.maxhealth"));
-    Data->changeKolvHealth(goal - Data->real(ofTeam("kolv.health")), targeted_team_id);
+    Data->changeKolvHealth(goal - Data->real(ofTeam("kolv.health")), targetedTeamId);
 }
 
 Task Cheats::explodeRelic() {
@@ -179,21 +179,21 @@ void Cheats::buyUpgrade(const std::string& id, const std::string& teamId) {
 }
 
 void Cheats::addItem(const std::string& id) {
-    if (Network->is_client()) return;
+    if (Network->isClient()) return;
     auto record = Data->find(Data->upgrades, id);
     if (!record || !isForTarrow(*record))
-        GameWorld->serverAddUpgrade(id, targeted_team_id);
+        GameWorld->serverAddUpgrade(id, targetedTeamId);
     else // one upgrade for each player
-        for (Tarrow* tarrow : Tarrows->getAllOfTeam(targeted_team_id))
-            GameWorld->serverAddUpgrade(tarrow->playerId + "." + id, targeted_team_id);
-    added_gadgets[targeted_team_id].push_back(id);
-    update_gadget_list_disabled();
+        for (Tarrow* tarrow : Tarrows->getAllOfTeam(targetedTeamId))
+            GameWorld->serverAddUpgrade(tarrow->playerId + "." + id, targetedTeamId);
+    addedGadgets[targetedTeamId].push_back(id);
+    updateGadgetListDisabled();
 }
-void Cheats::update_gadget_list_disabled() {
+void Cheats::updateGadgetListDisabled() {
     for (auto list : {"GadgetList", "SupplementList"})
         for (auto& item : descendant<FlowBox>(list)->children()) {
             auto button = as<Button>(item.get());
-            button->setDisabled(holds(added_gadgets[targeted_team_id], button->text()));
+            button->setDisabled(holds(addedGadgets[targetedTeamId], button->text()));
         }
 }
 

@@ -113,8 +113,8 @@ void Cheats::connectViews() {
             }
     });
     press("button_toggle_gui", [this] {
-        disable_gui ? LevelStage::hideGUI() : LevelStage::showGUI();
-        disable_gui = !disable_gui;
+        disableGui ? LevelStage::hideGUI() : LevelStage::showGUI();
+        disableGui = !disableGui;
     });
 }
 
@@ -132,9 +132,9 @@ void Cheats::connectWorlds() {
     for (auto button : {"LightningButton", "FogButton", "RainButton", "StormButton", "SnowButton",
                         "MeteorButton", "SporesButton", "WindstormButton"})
         press(button, [this, chosen = weather++] {
-            Worldd* world = Worldd::of(targeted_team_id);
-            if (world && Network->is_server())
-                world->weather()->update_weather(chosen, Program::current->random.whole());
+            Worldd* world = Worldd::of(targetedTeamId);
+            if (world && Network->isServer())
+                world->weather()->updateWeather(chosen, Program::current->random.whole());
         });
 }
 
@@ -145,8 +145,8 @@ void Cheats::connectSaves() {
     press("Load0Button", [] { SaveGame->loadRollingMetaState(); });
     for (int number : {1, 2, 3}) { // slots of developers, after the normal ones
         std::string button = std::to_string(number) + "Button";
-        press("Save" + button, [=] { SaveGame->saveGame(SaveGame->get_run_folder(), 10 + number, true); });
-        press("Load" + button, [=] { SaveGame->loadGame(SaveGame->get_run_folder(), 10 + number); });
+        press("Save" + button, [=] { SaveGame->saveGame(SaveGame->getRunFolder(), 10 + number, true); });
+        press("Load" + button, [=] { SaveGame->loadGame(SaveGame->getRunFolder(), 10 + number); });
     }
     press("DeleteLocalSave", [] {
         SaveGame->deleteAllMetaState();

@@ -23,9 +23,9 @@ void Playing::startRun(const RunSetup& setup) {
     start->loadout->modeConfig.set(Const::MODE_CONFIG_MAP_ARCHETYPE, setup.mine);
     start->loadout->worldId = setup.worldId;
     for (auto whose : {"team1", "map"}) start->loadout->difficultyByTeamId[whose] = setup.difficulty;
-    Network->set_multiplayer_mode(setup.players > 1 ? OFFLINE_SPLITSCREEN : OFFLINE_SINGLEPLAYER);
+    Network->setMultiplayerMode(setup.players > 1 ? OFFLINE_SPLITSCREEN : OFFLINE_SINGLEPLAYER);
     for (int device = 0; device < setup.players; ++device) {
-        Lobby->simple_add(setup.players > 1 ? device : ANY_DEVICE);
+        Lobby->simpleAdd(setup.players > 1 ? device : ANY_DEVICE);
         auto tarrow = Loadout::createDefaultTarrow();
         tarrow->playerId = tarrow->playerName = "player" + std::to_string(device + 1);
         tarrow->tarrowId = setup.tarrowId;

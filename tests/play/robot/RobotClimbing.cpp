@@ -38,7 +38,7 @@ void Robot::jump() {
 // chooses the wall that goes on upward.
 void Robot::kickUp(int edge) {
     Vec2i here = map()->getTileCoord(tarrow()->position());
-    auto isRock = [&](int aside, int above) { return !map()->is_tile_empty(here + Vec2i(aside, -above)); };
+    auto isRock = [&](int aside, int above) { return !map()->isTileEmpty(here + Vec2i(aside, -above)); };
     int side = edge;
     if (edge == 0 || !isRock(edge, 0)) side = isRock(1, 0) && (isRock(1, 1) || !isRock(-1, 1)) ? 1 : -1;
     if (isRock(side, 0) || !isInMine())
@@ -49,8 +49,8 @@ void Robot::kickUp(int edge) {
 }
 
 void Robot::cut(Vec2i way) {
-    if (tarrow()->input_settings->use_mouse) // switched off in the options, as the robot has no mouse
-        tarrow()->input_settings =
+    if (tarrow()->inputSettings->useMouse) // switched off in the options, as the robot has no mouse
+        tarrow()->inputSettings =
             std::make_shared<TarrowInputSettings>(TarrowInputSettings::standard("tarrow3", false));
     hands.hold(way.x < 0 ? LEFT : way.x > 0 ? RIGHT : way.y < 0 ? "ui_up" : "ui_down");
     hands.hold("tarrow3_throw");
@@ -62,7 +62,7 @@ bool Robot::meetsRock(const std::vector<Vec2i>& steps, Vec2i here) const {
     constexpr int REACH_CELLS = 10;
     for (Vec2i cell : steps) {
         if (cell.x != here.x || cell.y < here.y - REACH_CELLS) return false;
-        if (!map()->is_tile_empty(cell)) return true;
+        if (!map()->isTileEmpty(cell)) return true;
     }
     return false;
 }
@@ -74,7 +74,7 @@ void Robot::climbTo(const Ways& ways, Vec2i goal) {
     std::vector<Vec2i> steps = ways.stepsTo(goal);
     Vec2i here = map()->getTileCoord(at), next = steps.empty() ? here : steps[0];
     Vec2 off = map()->getTilePos(here) - at;
-    bool isOpen = next == here || map()->is_tile_empty(next);
+    bool isOpen = next == here || map()->isTileEmpty(next);
     double now = GameWorld->runTime;
     // hopping about in the same places is no progress
     double& before = beenAt.try_emplace(here, -RECENT_SECONDS).first->second;
@@ -101,12 +101,12 @@ void Robot::climbTo(const Ways& ways, Vec2i goal) {
     int turn = steps.size() > 1 ? steps[1].x - next.x : 0; // side of the way's next turn, just above or below
     if (way.y < 0) return kickUp(turn);
     if (way.y > 0) {
-        if (turn == 0 || map()->is_tile_empty(here + Vec2i(turn, 0))) return lean(off.x);
+        if (turn == 0 || map()->isTileEmpty(here + Vec2i(turn, 0))) return lean(off.x);
         return hands.hold(turn < 0 ? LEFT : RIGHT); // slowly, as a fast climber would fall past the turn
     }
     hands.hold(way.x < 0 ? LEFT : RIGHT);
     bool hasSlidOff = off.y < -CLOSE_PIXELS * 1.5,
-         isBeforeGap = stands && turn != 0 && map()->is_tile_empty(next + Vec2i::DOWN);
+         isBeforeGap = stands && turn != 0 && map()->isTileEmpty(next + Vec2i::DOWN);
     if (hasSlidOff || isBeforeGap) jump();
 }
 

@@ -15,7 +15,7 @@ bool Robot::lacksHole(const Carryable& ore) const {
     return ore.carryableType == "resource" && !ore.isCarried() &&
            std::ranges::none_of(tree().group(tarrow()->teamId + "-goblin_holes"), [&](Node* node) {
                auto hole = as<GoblinHole>(node);
-               return (hole->_dig_animation_pending || hole->hole_state == GoblinHole::DUG_OUT) &&
+               return (hole->digAnimationPending || hole->holeState == GoblinHole::DUG_OUT) &&
                       node->as2D()->globalPosition().distanceTo(ore.globalPosition()) < SERVED;
            });
 }
@@ -24,13 +24,13 @@ bool Robot::needsHole() const {
     constexpr double NEAR_PIXELS = 2.5 * TILE_SIZE;
     Vec2 at = tarrow()->position();
     Vec2i here = map()->getTileCoord(at);
-    return map()->is_tile_empty(here) && !map()->is_landmark_tile(here) &&
+    return map()->isTileEmpty(here) && !map()->isLandmarkTile(here) &&
            std::ranges::any_of(Level->drops->drops, [&](auto& entry) {
                auto& drop = entry.second;
                if (!drop || !lacksHole(*drop)) return false;
                Vec2 place = drop->globalPosition(); // holes can't be made in a vault
                return place.distanceTo(at) <
-                      (map()->is_landmark_tile(map()->getTileCoord(place)) ? 2 : 1) * NEAR_PIXELS;
+                      (map()->isLandmarkTile(map()->getTileCoord(place)) ? 2 : 1) * NEAR_PIXELS;
            });
 }
 

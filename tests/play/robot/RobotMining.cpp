@@ -63,7 +63,7 @@ Vec2i Robot::gate() const { return map()->getTileCoord(kolv()->globalPosition() 
 Vec2i Robot::delivery(const Ways& ways) const {
     Vec2i place = gate();
     double deepest = place.y + rowsByItself();
-    for (Vec2i cell = place; cell.y < deepest && map()->is_tile_empty(cell); cell += Vec2i::DOWN)
+    for (Vec2i cell = place; cell.y < deepest && map()->isTileEmpty(cell); cell += Vec2i::DOWN)
         if (ways.to(cell) < ways.to(place)) place = cell;
     return place;
 }
@@ -132,19 +132,18 @@ void Robot::fly() {
 // In the shaft the robot sends its load up. With free hands it shoots at the rock in front of it.
 void Robot::useSpheres() {
     const std::string pull = "tarrow2_gravitycollect", shoot = "tarrow2_gravityball";
-    if (tarrow()->input_settings->use_mouse) // switched off in the options, as the robot has no mouse
-        tarrow()->input_settings =
+    if (tarrow()->inputSettings->useMouse) // switched off in the options, as the robot has no mouse
+        tarrow()->inputSettings =
             std::make_shared<TarrowInputSettings>(TarrowInputSettings::standard("tarrow2", false));
     Vec2 at = tarrow()->position(), way = tarrow()->moveDirectionInput;
     auto& loads = tarrow()->carriedCarryables;
     bool isInShaft = std::fabs(at.x - kolv()->globalPosition().x) < CLOSE_PIXELS &&
                      map()->getTileCoord(at).y < gate().y + rowsByItself();
     for (Vec2i cell = map()->getTileCoord(at); isInShaft && cell.y > gate().y; cell += Vec2i::UP)
-        isInShaft = map()->is_tile_empty(cell);
+        isInShaft = map()->isTileEmpty(cell);
     if (hasOre() && isInShaft && way.y < -0.9)
         hands.tap(shoot);
-    else if (loads.empty() && way != Vec2() &&
-             !map()->is_tile_empty(map()->getTileCoord(at + way * TILE_SIZE)))
+    else if (loads.empty() && way != Vec2() && !map()->isTileEmpty(map()->getTileCoord(at + way * TILE_SIZE)))
         hands.tap(shoot);
     bool isNear = std::ranges::any_of(Level->drops->drops, [&](auto& entry) {
         auto& drop = entry.second;
@@ -239,7 +238,7 @@ double Robot::hunch(Vec2 place) const {
 
 // True for a vault with a power core that still needs its water.
 static bool isThirsty(const Chamber& chamber) {
-    return chamber.drop_type == "powercore" && chamber.currentState == Chamber::REVEALED &&
+    return chamber.dropType == "powercore" && chamber.currentState == Chamber::REVEALED &&
            std::ranges::all_of(chamber.cover(), [](auto& cell) { return cell.second < 0; });
 }
 
@@ -254,7 +253,7 @@ bool Robot::isSearching() const {
 // How promising a cell is, from 0 to 1. The relic always lies far down, to the left or to the right.
 double Robot::relicIsNear(Vec2i cell) const {
     constexpr double ASIDE = 0.35, DEPTH = 0.8; // shares of the mine's width and depth
-    const Recti mine = map()->getTileData().get_used_rect();
+    const Recti mine = map()->getTileData().getUsedRect();
     const double depth = DEPTH * mine.end().y,
                  away = Vec2(std::abs(cell.x) - ASIDE * mine.size.x, cell.y - depth).length();
     return std::pow(std::max(0.2, 1 - away / depth), 3);

@@ -36,7 +36,7 @@ bool lastRunWasMultiplayer() { return lastRunWasPrestige() && lastRun().tarrows.
 // Seasons 1 to 7 are left out: a store keeps their boards, and only tool/Leaderboard reads them.
 std::vector<int> seasonsOffered() {
     using Setup = BuildCustomizationService;
-    auto setup = BuildCustomization->has_feature("cloud_leaderboard_setup").whole();
+    auto setup = BuildCustomization->hasFeature("cloud_leaderboard_setup").whole();
     return setup == Setup::CLOUD_SOLO         ? std::vector{FIRST_SEASON}
            : setup == Setup::CLOUD_SOLO_MULTI ? std::vector{FIRST_SEASON, 8}
                                               : std::vector{8};
@@ -61,21 +61,21 @@ std::string PrestigeLeaderboard::boardOfLastRun(int64_t cheatHash) {
 const PrestigeLeaderboardEntry* PrestigeLeaderboard::Board::own() const {
     if (around)
         for (auto& entry : *around)
-            if (entry.is_self()) return &entry;
+            if (entry.isSelf()) return &entry;
     return nullptr;
 }
 
 void PrestigeLeaderboard::onBuilt() {
     grid = descendant<GridBox>("LeaderboardContainer");
-    for (auto [loaded, list] : {std::pair(&CloudServices->leaderboard_loaded, &Board::top),
-                                {&CloudServices->leaderboard_around_entity_loaded, &Board::around},
-                                {&CloudServices->friend_leaderboard_loaded, &Board::friends}})
+    for (auto [loaded, list] : {std::pair(&CloudServices->leaderboardLoaded, &Board::top),
+                                {&CloudServices->leaderboardAroundEntityLoaded, &Board::around},
+                                {&CloudServices->friendLeaderboardLoaded, &Board::friends}})
         loaded->connect(this, [this, list = list](const Dict& answer) { take(list, answer); });
-    CloudServices->load_leaderboard_failed.connect(this, [this](std::string) { onFailed(); });
-    CloudServices->score_submission_failed.connect(this, [this] {
+    CloudServices->loadLeaderboardFailed.connect(this, [this](std::string) { onFailed(); });
+    CloudServices->scoreSubmissionFailed.connect(this, [this] {
         if (upload.step == Upload::SENDING) finish(false);
     });
-    CloudServices->score_submitted.connect(this, [this](Dict answer) {
+    CloudServices->scoreSubmitted.connect(this, [this](Dict answer) {
         if (upload.step != Upload::SENDING || answer.get("name") != Value(upload.board)) return;
         upload.step = Upload::CHECKING;
         upload.hasAskedAgain = false;
@@ -104,7 +104,7 @@ void PrestigeLeaderboard::onBuilt() {
 
 void PrestigeLeaderboard::addSeasons() {
     using Setup = BuildCustomizationService;
-    auto setup = BuildCustomization->has_feature("cloud_leaderboard_setup").whole();
+    auto setup = BuildCustomization->hasFeature("cloud_leaderboard_setup").whole();
     seasons = seasonsOffered();
     season = seasons.back();
     if (setup == Setup::CLOUD_SOLO || setup == Setup::CLOUD_MULTI)
@@ -142,7 +142,7 @@ void PrestigeLeaderboard::startForMenu() {
         lastRunWasPrestige() ? lastRun().modeConfig.get(Const::MODE_CONFIG_PRESTIGE_VARIANT).text() : "";
     start(last.empty() ? std::string(Const::MODE_PRESTIGE_COUNTDOWN) : last, true, true);
 }
-void PrestigeLeaderboard::refresh_selection() { load(true); }
+void PrestigeLeaderboard::refreshSelection() { load(true); }
 
 // ---- choice of the board ----
 
@@ -157,7 +157,7 @@ int PrestigeLeaderboard::versionOf(const std::string& board) const {
 void PrestigeLeaderboard::load(bool anew) {
     updateLeaderboardName();
     showChoice();
-    if (!GameWorld->is_allowOnlineMultiplayer()) return write("leaderboard.needsOnlineServices");
+    if (!GameWorld->isAllowOnlineMultiplayer()) return write("leaderboard.needsOnlineServices");
     auto& board = boards[leaderboardName + "_" + std::to_string(season)];
     if (anew) board = {};
     if (board.isWhole()) return showBoard();
@@ -165,9 +165,9 @@ void PrestigeLeaderboard::load(bool anew) {
     ask(leaderboardName);
 }
 void PrestigeLeaderboard::ask(const std::string& board) const {
-    CloudServices->get_leaderboard(board, 1, entryCount, versionOf(board));
-    CloudServices->get_leaderboard_around(board, ROWS_AROUND_PLAYER, versionOf(board));
-    CloudServices->get_friend_leaderboard(board, versionOf(board));
+    CloudServices->getLeaderboard(board, 1, entryCount, versionOf(board));
+    CloudServices->getLeaderboardAround(board, ROWS_AROUND_PLAYER, versionOf(board));
+    CloudServices->getFriendLeaderboard(board, versionOf(board));
 }
 
 // ---- answers may come in any order, also for boards that are no longer shown ----
@@ -188,7 +188,7 @@ PrestigeLeaderboard::Entries PrestigeLeaderboard::entriesIn(const Dict& answer) 
             continue;
         }
         if (record > 0 && record < RECORD_LENGTH) bad("has a short record");
-        auto entry = PrestigeLeaderboardEntry::from_cloud_leaderboard(row.dict());
+        auto entry = PrestigeLeaderboardEntry::fromCloudLeaderboard(row.dict());
         entry.score >= 0 && entry.score < HIGHEST&& entry.rank >= 0 && entry.rank < HIGHEST
             ? entries.push_back(entry)
             : bad("has impossible numbers");
@@ -205,19 +205,19 @@ void PrestigeLeaderboard::take(std::optional<Entries> Board::* list, const Dict&
 // The error doesn't name the list that failed. An upload asks for its list once more, and then goes on
 // without a comparison.
 void PrestigeLeaderboard::onFailed() {
-    write(Network->is_network_ready() ? "leaderboard.failed" : "network.error.offline");
+    write(Network->isNetworkReady() ? "leaderboard.failed" : "network.error.offline");
     if (upload.step != Upload::ASKING && upload.step != Upload::CHECKING) return;
     if (std::exchange(upload.hasAskedAgain, true)) return goOn({});
-    CloudServices->get_leaderboard_around(upload.board, ROWS_AROUND_PLAYER, versionOf(upload.board));
+    CloudServices->getLeaderboardAround(upload.board, ROWS_AROUND_PLAYER, versionOf(upload.board));
 }
 
 // ---- a score ----
 
 void PrestigeLeaderboard::uploadScore(int64_t score) {
-    if (!GameWorld->is_allowOnlineMultiplayer() || score <= 0)
-        return leaderboard_score_upload_success(0, 0, 0, leaderboardName);
+    if (!GameWorld->isAllowOnlineMultiplayer() || score <= 0)
+        return leaderboardScoreUploadSuccess(0, 0, 0, leaderboardName);
     upload = {.step = Upload::ASKING, .board = leaderboardName, .score = score};
-    CloudServices->get_leaderboard_around(leaderboardName, ROWS_AROUND_PLAYER, versionOf(leaderboardName));
+    CloudServices->getLeaderboardAround(leaderboardName, ROWS_AROUND_PLAYER, versionOf(leaderboardName));
 }
 void PrestigeLeaderboard::goOn(const Board& board) {
     auto own = board.own();
@@ -225,16 +225,16 @@ void PrestigeLeaderboard::goOn(const Board& board) {
         upload.step = Upload::SENDING;
         upload.rankBefore = own ? own->rank : -1, upload.bestBefore = own ? own->score : 0;
         auto entry = PrestigeLeaderboardEntry::generateEntry(upload.score, cheatHash);
-        CloudServices->submit_score(upload.board, entry.get_scores(), entry.get_metadata());
+        CloudServices->submitScore(upload.board, entry.getScores(), entry.getMetadata());
     } else if (upload.step == Upload::CHECKING)
         finish(true);
 }
 void PrestigeLeaderboard::finish(bool sent) {
     Upload done = std::exchange(upload, {});
-    if (!sent) return leaderboard_score_upload_failed();
+    if (!sent) return leaderboardScoreUploadFailed();
     auto own = boards[done.board + "_" + std::to_string(season)].own();
-    leaderboard_score_upload_success(own && own->score != done.bestBefore, own ? own->rank : done.rankBefore,
-                                     done.rankBefore, done.board);
+    leaderboardScoreUploadSuccess(own && own->score != done.bestBefore, own ? own->rank : done.rankBefore,
+                                  done.rankBefore, done.board);
 }
 
 // ---- the rows ----
@@ -272,7 +272,7 @@ void PrestigeLeaderboard::showBoard() {
     while (!grid->children().empty()) grid->children()[0]->freeNow();
     Entries rows = *board.top, near = *board.around;
     auto own = [](const Entries& list) {
-        return std::ranges::find_if(list, &PrestigeLeaderboardEntry::is_self);
+        return std::ranges::find_if(list, &PrestigeLeaderboardEntry::isSelf);
     };
     if (view == "friends") {
         rows = *board.friends;
@@ -306,23 +306,23 @@ void PrestigeLeaderboard::addName(const PrestigeLeaderboardEntry& entry, bool is
     auto cell = grid->add(make<RowBox>());
     cell->setExpand({1, 0});
     auto name = cell->add(make<GamerTagLabel>());
-    name->icon_size = 40;
-    name->set_gamer_tag(GamerTagLabel::onBoard(entry.display_name, isOwn), entry.get_platform_id_string());
+    name->iconSize = 40;
+    name->setGamerTag(GamerTagLabel::onBoard(entry.displayName, isOwn), entry.getPlatformIdString());
     name->setExpand({1, 0});
     if (isOwn) name->setLook("font", Value("gui/fontsettings/NormalFontSettingsHighlighted"));
-    if (isOwn || !BuildCustomization->has_feature("enable_see_profile_buttons") ||
-        entry.get_platform_id_string() != Platform->get_platform_id())
+    if (isOwn || !BuildCustomization->hasFeature("enable_see_profile_buttons") ||
+        entry.getPlatformIdString() != Platform->getPlatformId())
         return;
     auto profile = cell->add(make<Button>());
     profile->setText("level.gameover.win.team.profile");
-    profile->pressed.connect(this, [entity = entry.entity_id] {
-        OnlineLobbies->get_xuid_from_entity_id(
-            entity, [](const std::string& user) { Platform->show_player_profile_card(user); });
+    profile->pressed.connect(this, [entity = entry.entityId] {
+        OnlineLobbies->getXuidFromEntityId(
+            entity, [](const std::string& user) { Platform->showPlayerProfileCard(user); });
     });
 }
 
 void PrestigeLeaderboard::addRow(const PrestigeLeaderboardEntry& entry) {
-    bool isOwn = entry.is_self();
+    bool isOwn = entry.isSelf();
     addCells({"#" + std::to_string(entry.rank)}, isOwn);
     addName(entry, isOwn);
     for (auto& path : entry.icons()) {

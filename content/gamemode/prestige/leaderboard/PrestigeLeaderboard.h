@@ -25,10 +25,10 @@ public:
     void start(const std::string& mode, bool showSeasonControls = true, bool showModeControls = false);
     void startForMenu(); // shows the board of the variant that was played last
     void uploadScore(int64_t score);
-    void refresh_selection();
+    void refreshSelection();
     // The arguments: whether it is a new best (1 or 0), the rank now, the rank before, the name of the board.
-    Signal<int, int64_t, int64_t, std::string> leaderboard_score_upload_success;
-    Signal<> leaderboard_score_upload_failed;
+    Signal<int, int64_t, int64_t, std::string> leaderboardScoreUploadSuccess;
+    Signal<> leaderboardScoreUploadFailed;
 
     void onBuilt() override;
 

@@ -10,28 +10,28 @@ struct PrestigeLeaderboardEntry {
     enum PlayerPlatform : int64_t { STEAM, XBL, PSN, NX };
 
     bool legacy = false; // the entry is from a board that the store kept itself
-    int64_t score = 0, run_id = 0, rank = 0;
-    std::string with, entity_id, display_name; // `with` is the second player: 16 hexadecimal digits, or empty
+    int64_t score = 0, runId = 0, rank = 0;
+    std::string with, entityId, displayName; // `with` is the second player: 16 hexadecimal digits, or empty
 
-    int64_t kolv_id = 0, tarrow_id = 0, gadget_id = 0, world_id = 0, time = 0, base_per_wave = 0,
-            multiplier = 0, wave = 0, won = 0, cheat_hash = 0, version_hash = 0, mode_variant = 0,
-            blocks_mined = 0, travelled_distance = 0, monsters_killed = 0, resources_mined = 0,
-            total_time_waves_were_present = 0, times_saved = 0, total_damage_taken = 0, gadgets_returned = 0,
-            gadgets_shredded = 0, total_iron = 0, total_water = 0, total_cobalt = 0, times_stalled = 0,
-            total_stall_time = 0, spawn_escalation = 0, game_time_without_delay = 0, platform_id = STEAM;
+    int64_t kolvId = 0, tarrowId = 0, gadgetId = 0, worldId = 0, time = 0, basePerWave = 0, multiplier = 0,
+            wave = 0, won = 0, cheatHash = 0, versionHash = 0, modeVariant = 0, blocksMined = 0,
+            travelledDistance = 0, monstersKilled = 0, resourcesMined = 0, totalTimeWavesWerePresent = 0,
+            timesSaved = 0, totalDamageTaken = 0, gadgetsReturned = 0, gadgetsShredded = 0, totalIron = 0,
+            totalWater = 0, totalCobalt = 0, timesStalled = 0, totalStallTime = 0, spawnEscalation = 0,
+            gameTimeWithoutDelay = 0, platformId = STEAM;
     bool operator==(const PrestigeLeaderboardEntry&) const = default;
 
     // Describes the run that has just ended.
     static PrestigeLeaderboardEntry generateEntry(int64_t score, int64_t cheatHash);
-    static PrestigeLeaderboardEntry from_cloud_leaderboard(const Dict& row);
-    static PrestigeLeaderboardEntry from_legacy_leaderboard(const Dict& row);
+    static PrestigeLeaderboardEntry fromCloudLeaderboard(const Dict& row);
+    static PrestigeLeaderboardEntry fromLegacyLeaderboard(const Dict& row);
 
-    std::vector<std::string> get_scores() const; // score, run and, if there is one, the second player
-    std::string get_metadata() const;
+    std::vector<std::string> getScores() const; // score, run and, if there is one, the second player
+    std::string getMetadata() const;
     // Paths of the pictures of Kolv, Tarrow and gadget. Empty where there is none.
     std::array<std::string, 3> icons() const;
-    double time_per_wave() const { return double(time) / double(wave); }
-    bool is_self() const;
-    void set_platform(std::string_view text); // "steam"; unknown ones change nothing
-    std::string get_platform_id_string() const;
+    double timePerWave() const { return double(time) / double(wave); }
+    bool isSelf() const;
+    void setPlatform(std::string_view text); // "steam"; unknown ones change nothing
+    std::string getPlatformIdString() const;
 };

@@ -35,7 +35,7 @@ void GiftChamber::giveSkin(const std::string& skin, Tarrow& tarrow) {
     tarrow.setSkin(skin, tarrow.colorId);
     for (auto& record : Level->loadout->tarrows)
         if (record->playerId == tarrow.playerId) record->skinId = skin;
-    if (Network->is_server() && !holds(GameWorld->newSkinsToUnlock, skin))
+    if (Network->isServer() && !holds(GameWorld->newSkinsToUnlock, skin))
         GameWorld->newSkinsToUnlock.push_back(skin);
 }
 

@@ -26,8 +26,8 @@ void RelicChamber::onBuilt() {
 // ---- its number: the host counts the relic chambers; switches and peers refer to them by it ----
 
 void RelicChamber::onReady() {
-    if (Network->is_client()) {
-        GameWorld->chamberIdsReceived.connect(this, [this] { get_chamber_id(); });
+    if (Network->isClient()) {
+        GameWorld->chamberIdsReceived.connect(this, [this] { getChamberId(); });
         return;
     }
     int next = int(Data->ofOr("map.relicchambercounter", 1).whole());
@@ -38,9 +38,9 @@ void RelicChamber::setChamberId(int id) {
     quit("relic-chamber-*");
     chamberId = id;
     join("relic-chamber-" + std::to_string(id));
-    if (Network->is_server()) GameWorld->registerChamberId(coord, id);
+    if (Network->isServer()) GameWorld->registerChamberId(coord, id);
 }
-int RelicChamber::get_chamber_id() {
+int RelicChamber::getChamberId() {
     auto known = GameWorld->chamberCoordToId.find(coord);
     if (chamberId == 0 && known != GameWorld->chamberCoordToId.end()) setChamberId(known->second);
     return chamberId;
@@ -73,9 +73,9 @@ void RelicChamber::onFrame(int frame) {
 
 void RelicChamber::onUsed() {
     showState();
-    if (Network->is_server()) Data->apply("map.relictaken", true);
+    if (Network->isServer()) Data->apply("map.relictaken", true);
     Achievements->triggerIfOpen("RELICHUNT_RELICTAKEN");
-    relic_taken();
+    relicTaken();
 }
 
 void RelicChamber::showState() {

@@ -8,8 +8,8 @@ class LightLineOfSight;
 class RelicChamber : public Chamber {
     NODE(RelicChamber, Chamber)
 public:
-    int get_chamber_id(); // starts at 1; 0 while this peer doesn't know it
-    Signal<> relic_taken; // emitted on every peer
+    int getChamberId();  // starts at 1; 0 while this peer doesn't know it
+    Signal<> relicTaken; // emitted on every peer
     bool isTaken() const { return currentState == EMPTY; }
 
     int getTileType() const override { return TILE_RELIC; }

@@ -26,16 +26,16 @@ void RelicSwitchChamber::onBuilt() {
 // ---- finding its relic, once all chambers exist and have their numbers from the host or the save ----
 
 void RelicSwitchChamber::onReady() {
-    if (Network->is_server()) later([this] { findRelic(); }); // later, when all chambers exist
+    if (Network->isServer()) later([this] { findRelic(); }); // later, when all chambers exist
     GameWorld->chamberIdsReceived.connect(this, &RelicSwitchChamber::findRelic);
-    GameWorld->savegame_loaded.connect(this, &RelicSwitchChamber::findRelic);
+    GameWorld->savegameLoaded.connect(this, &RelicSwitchChamber::findRelic);
 }
 void RelicSwitchChamber::findRelic() {
     if (relic) return;
     relic = chooseRelic();
     if (!relic) return;
-    serve(relic->get_chamber_id());
-    relic->relic_taken.connect(this, &RelicSwitchChamber::deactivate);
+    serve(relic->getChamberId());
+    relic->relicTaken.connect(this, &RelicSwitchChamber::deactivate);
     layCable();
     if (relic->isTaken() && currentState >= OPEN) deactivate();
 }
@@ -76,7 +76,7 @@ void RelicSwitchChamber::layCable() {
     cable->startPoint = globalPosition() + getCenter();
     cable->endPoint = relic->globalPosition() + relic->getCenter();
     map()->addToBackground(cable);
-    relic->relic_taken.connect(cable.get(), &CablePath::deactivate);
+    relic->relicTaken.connect(cable.get(), &CablePath::deactivate);
     if (isCarriedOut()) lightCable(); // the lever was already used, as after loading
 }
 void RelicSwitchChamber::lightCable() {

@@ -5,21 +5,21 @@
 
 REGISTER(PowerCoreChamber, c) {
     c.field("synchronizer", &PowerCoreChamber::synchronizer)
-        .remote("_powerCoreChamberOpen", &PowerCoreChamber::_powerCoreChamberOpen, FromHost);
+        .remote("_powerCoreChamberOpen", &PowerCoreChamber::powerCoreChamberOpen, FromHost);
 }
 
 void PowerCoreChamber::onBuilt() {
     Super::onBuilt();
     grabber = child<ResourceGrabber>("ResourceGrabber");
     grabber->disable();
-    grabber->grabbed_resource.connect(this, &PowerCoreChamber::openForAll);
+    grabber->grabbedResource.connect(this, &PowerCoreChamber::openForAll);
     child<Node2D>("Resource")->hide();
     child<Node2D>("WaterShineSprite")->hide();
 }
 
 void PowerCoreChamber::onExcavated() {
     // The run was saved while the water was on its way.
-    if (grabber->spent && Network->is_server()) return openForAll();
+    if (grabber->spent && Network->isServer()) return openForAll();
     grabber->enable();
     shine();
 }
@@ -33,9 +33,9 @@ Task PowerCoreChamber::shine() {
 }
 
 void PowerCoreChamber::openForAll() {
-    synchronizer->network_rpc(remote(this, &PowerCoreChamber::_powerCoreChamberOpen), HERE_TOO);
+    synchronizer->networkRpc(remote(this, &PowerCoreChamber::powerCoreChamberOpen), HERE_TOO);
 }
-void PowerCoreChamber::_powerCoreChamberOpen() {
+void PowerCoreChamber::powerCoreChamberOpen() {
     tileRevealed(coord);
     open();
 }

@@ -22,7 +22,7 @@ protected:
 private:
     Task shine();
     void openForAll();
-    void _powerCoreChamberOpen();
+    void powerCoreChamberOpen();
 
     ResourceGrabber* grabber = nullptr;
 };

@@ -26,27 +26,27 @@ bool Tarrow2Hint::hasOreInReach() const {
 }
 bool Tarrow2Hint::hasSphereInFlight() const { return !tree().group("tarrow_projectiles").empty(); }
 
-void Tarrow2BundleTutorial::process_confirm(double) {
+void Tarrow2BundleTutorial::processConfirm(double) {
     if (!tree().group("bundle").empty()) confirm();
 }
 
-bool Tarrow2GuidanceTutorial::process_trigger(double) {
+bool Tarrow2GuidanceTutorial::processTrigger(double) {
     return shooter() && shooter()->has(".tarrow2.bundleguide") && hasOreInReach();
 }
-void Tarrow2GuidanceTutorial::process_confirm(double) {
+void Tarrow2GuidanceTutorial::processConfirm(double) {
     tree().each<Bundle>("bundle", [this](Bundle& bundle) {
         if (shooter() && bundle.isLed && bundle.playerId == shooter()->playerId) confirm();
     });
 }
 
-void Tarrow2ReflectTutorial::process_confirm(double) {
+void Tarrow2ReflectTutorial::processConfirm(double) {
     if (shooter() && shooter()->ballActionCooldown > 0) confirm();
 }
-void Tarrow2SplitTutorial::process_confirm(double) {
+void Tarrow2SplitTutorial::processConfirm(double) {
     tree().each<Pinball>("tarrow_projectiles", [this](Pinball& sphere) {
         if (sphere.generation > 1) confirm();
     });
 }
-void Tarrow2ExplodeTutorial::process_confirm(double) {
+void Tarrow2ExplodeTutorial::processConfirm(double) {
     if (shooter() && shooter()->ballExplodeArea->ballsExploded > 0) confirm();
 }

@@ -25,34 +25,34 @@ protected:
 class Tarrow2BundleTutorial : public Tarrow2Hint {
     NODE(Tarrow2BundleTutorial, Tarrow2Hint)
 public:
-    bool process_trigger(double) override { return hasOreInReach(); }
-    void process_confirm(double dt) override;
+    bool processTrigger(double) override { return hasOreInReach(); }
+    void processConfirm(double dt) override;
 };
 
 class Tarrow2GuidanceTutorial : public Tarrow2Hint {
     NODE(Tarrow2GuidanceTutorial, Tarrow2Hint)
 public:
-    bool process_trigger(double dt) override;
-    void process_confirm(double dt) override;
+    bool processTrigger(double dt) override;
+    void processConfirm(double dt) override;
 };
 
 class Tarrow2ReflectTutorial : public Tarrow2Hint {
     NODE(Tarrow2ReflectTutorial, Tarrow2Hint)
 public:
-    bool process_trigger(double) override { return hasSphereInFlight(); }
-    void process_confirm(double dt) override;
+    bool processTrigger(double) override { return hasSphereInFlight(); }
+    void processConfirm(double dt) override;
 };
 
 class Tarrow2SplitTutorial : public Tarrow2Hint {
     NODE(Tarrow2SplitTutorial, Tarrow2Hint)
 public:
-    bool process_trigger(double) override { return hasSphereInFlight(); }
-    void process_confirm(double dt) override;
+    bool processTrigger(double) override { return hasSphereInFlight(); }
+    void processConfirm(double dt) override;
 };
 
 class Tarrow2ExplodeTutorial : public Tarrow2Hint {
     NODE(Tarrow2ExplodeTutorial, Tarrow2Hint)
 public:
-    bool process_trigger(double) override { return hasSphereInFlight(); }
-    void process_confirm(double dt) override;
+    bool processTrigger(double) override { return hasSphereInFlight(); }
+    void processConfirm(double dt) override;
 };

@@ -24,7 +24,7 @@ void Tarrow3Tutorial::onReady() {
 
 Tarrow3* Tarrow3Hint::climber() const { return as<Tarrow3>(tutorialParent.get()); }
 bool Tarrow3Hint::isOut(double deeperThan, double fartherThan) const {
-    Vec2 place = Utils::get_position_relative_to_kolv(climber()->position(), climber()->teamId);
+    Vec2 place = Utils::getPositionRelativeToKolv(climber()->position(), climber()->teamId);
     return place.y > deeperThan || std::abs(place.x) > fartherThan;
 }
 
@@ -33,48 +33,48 @@ static bool hasOre(const std::vector<Weak<Carryable>>& things, bool ore) {
         things, [ore](auto& each) { return each && (each->carryableType == "resource") == ore; });
 }
 
-bool Tarrow3CarryTutorial::process_trigger(double) {
+bool Tarrow3CarryTutorial::processTrigger(double) {
     if (climber() && hasOre(climber()->carriedCarryables, true)) trigger();
     return triggered;
 }
-void Tarrow3CarryTutorial::process_confirm(double) {
+void Tarrow3CarryTutorial::processConfirm(double) {
     if (!climber()) return;
     size_t carried = climber()->carriedCarryables.size();
     if (carried < std::exchange(carriedBefore, carried) && triggered) confirm();
 }
 
-bool Tarrow3MiningTutorial::process_trigger(double) { return climber() && !climber()->isInsideKolv; }
-void Tarrow3MiningTutorial::process_confirm(double) {
-    if (climber() && !climber()->cooldownManager->is_ready("kunai")) confirm();
+bool Tarrow3MiningTutorial::processTrigger(double) { return climber() && !climber()->isInsideKolv; }
+void Tarrow3MiningTutorial::processConfirm(double) {
+    if (climber() && !climber()->cooldownManager->isReady("kunai")) confirm();
 }
 
-bool Tarrow3JumpTutorial::process_trigger(double) {
+bool Tarrow3JumpTutorial::processTrigger(double) {
     if (!climber()) return false;
     int64_t iron = Data->getInventory("iron", climber()->teamId);
     return isOut(150, 85) || iron > std::exchange(ironBefore, iron);
 }
-void Tarrow3JumpTutorial::process_confirm(double) {
+void Tarrow3JumpTutorial::processConfirm(double) {
     if (climber() && climber()->jumpAscending) confirm();
 }
 
-bool Tarrow3GadgetPickupTutorial::process_trigger(double) {
+bool Tarrow3GadgetPickupTutorial::processTrigger(double) {
     return climber() && hasOre(climber()->carryables, false);
 }
-void Tarrow3GadgetPickupTutorial::process_confirm(double) {
+void Tarrow3GadgetPickupTutorial::processConfirm(double) {
     if (climber() && hasOre(climber()->carriedCarryables, false)) confirm();
 }
 
-bool Tarrow3RopeTutorial::process_trigger(double) { return climber() && isOut(200, 170); }
-void Tarrow3RopeTutorial::process_confirm(double) {
-    if (climber() && !climber()->cooldownManager->is_ready("rope")) confirm();
+bool Tarrow3RopeTutorial::processTrigger(double) { return climber() && isOut(200, 170); }
+void Tarrow3RopeTutorial::processConfirm(double) {
+    if (climber() && !climber()->cooldownManager->isReady("rope")) confirm();
 }
 
 bool Tarrow3ShurikenTutorial::isUnlocked() const {
     return climber() && bool(Data->ofOr(climber()->playerId, ".tarrow3.hasshuriken", false));
 }
-bool Tarrow3ShurikenTutorial::process_trigger(double) {
-    return isUnlocked() && !climber()->isInsideKolv && climber()->cooldownManager->is_ready("kunai_special");
+bool Tarrow3ShurikenTutorial::processTrigger(double) {
+    return isUnlocked() && !climber()->isInsideKolv && climber()->cooldownManager->isReady("kunai_special");
 }
-void Tarrow3ShurikenTutorial::process_confirm(double) {
-    if (isUnlocked() && !climber()->cooldownManager->is_ready("kunai_special")) confirm();
+void Tarrow3ShurikenTutorial::processConfirm(double) {
+    if (isUnlocked() && !climber()->cooldownManager->isReady("kunai_special")) confirm();
 }

@@ -25,8 +25,8 @@ protected:
 class Tarrow3CarryTutorial : public Tarrow3Hint {
     NODE(Tarrow3CarryTutorial, Tarrow3Hint)
 public:
-    bool process_trigger(double dt) override;
-    void process_confirm(double dt) override;
+    bool processTrigger(double dt) override;
+    void processConfirm(double dt) override;
 
 private:
     size_t carriedBefore = 0;
@@ -35,15 +35,15 @@ private:
 class Tarrow3MiningTutorial : public Tarrow3Hint {
     NODE(Tarrow3MiningTutorial, Tarrow3Hint)
 public:
-    bool process_trigger(double dt) override;
-    void process_confirm(double dt) override;
+    bool processTrigger(double dt) override;
+    void processConfirm(double dt) override;
 };
 
 class Tarrow3JumpTutorial : public Tarrow3Hint {
     NODE(Tarrow3JumpTutorial, Tarrow3Hint)
 public:
-    bool process_trigger(double dt) override;
-    void process_confirm(double dt) override;
+    bool processTrigger(double dt) override;
+    void processConfirm(double dt) override;
 
 private:
     int64_t ironBefore = 999; // more than any stock, so that the first check sees no gain
@@ -52,22 +52,22 @@ private:
 class Tarrow3GadgetPickupTutorial : public Tarrow3Hint {
     NODE(Tarrow3GadgetPickupTutorial, Tarrow3Hint)
 public:
-    bool process_trigger(double dt) override;
-    void process_confirm(double dt) override;
+    bool processTrigger(double dt) override;
+    void processConfirm(double dt) override;
 };
 
 class Tarrow3RopeTutorial : public Tarrow3Hint {
     NODE(Tarrow3RopeTutorial, Tarrow3Hint)
 public:
-    bool process_trigger(double dt) override;
-    void process_confirm(double dt) override;
+    bool processTrigger(double dt) override;
+    void processConfirm(double dt) override;
 };
 
 class Tarrow3ShurikenTutorial : public Tarrow3Hint {
     NODE(Tarrow3ShurikenTutorial, Tarrow3Hint)
 public:
-    bool process_trigger(double dt) override;
-    void process_confirm(double dt) override;
+    bool processTrigger(double dt) override;
+    void processConfirm(double dt) override;
 
 private:
     bool isUnlocked() const;

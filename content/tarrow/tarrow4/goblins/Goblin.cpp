@@ -33,11 +33,11 @@ void Goblin::onBuilt() {
 }
 void Goblin::onReady() {
     Style->init(this);
-    set_color();
-    if (is_squad_goblin) digSound->basePitch *= 0.5;
+    setColor();
+    if (isSquadGoblin) digSound->basePitch *= 0.5;
 }
 std::string Goblin::carryingTeam() const { return home->teamId(); }
-double Goblin::get_mining_speed() const {
+double Goblin::getMiningSpeed() const {
     return Data->ofOr(playerId, ".tarrow4.catgoblinminingspeed", 0).real();
 }
 
@@ -60,14 +60,14 @@ void Goblin::take(const GoblinState& news) {
 
 void Goblin::become(State next, double time) {
     State before = std::exchange(state, next);
-    state_timer = time;
+    stateTimer = time;
     phase = 0;
     begin(before);
-    home->network_update_goblin(*this);
+    home->networkUpdateGoblin(*this);
 }
 
-void Goblin::blacklist_target(int drop) { shunned[drop] = timeNow() + SECONDS_AVOIDED; }
-bool Goblin::is_target_blacklisted(int drop) const {
+void Goblin::blacklistTarget(int drop) { shunned[drop] = timeNow() + SECONDS_AVOIDED; }
+bool Goblin::isTargetBlacklisted(int drop) const {
     auto found = shunned.find(drop);
     return found != shunned.end() && found->second > timeNow();
 }
@@ -80,7 +80,7 @@ void Goblin::frame(double dt) {
     greet();
     if (hop)
         fly(dt);
-    else if (!Network->is_server() || !isInterrupted(dt))
+    else if (!Network->isServer() || !isInterrupted(dt))
         live(dt);
     if (isDying()) return;
     hold(dt);
@@ -89,7 +89,7 @@ void Goblin::frame(double dt) {
 
 // Every peer runs a goblin's present state. Only the host decides which state follows.
 void Goblin::live(double dt) {
-    state_timer -= dt;
+    stateTimer -= dt;
     switch (state) {
     case CELLAR_WANDER: return wander(dt);
     case NAPPING: return nap(dt);
@@ -99,7 +99,7 @@ void Goblin::live(double dt) {
     case DISAPPEARING: return digOut();
     case MINING: return mine(dt);
     case JUMPING_TO_ENTRANCE_HOLE:
-        if (state_timer <= 0)
+        if (stateTimer <= 0)
             hopTo(home->entrance(), Goblins::ENTRANCE_HOP_HEIGHT, Goblins::HOLE_HOP_DURATION);
         return;
     case MOVING_TO_CELLAR_RESOURCE: walkInCellar(Goblins::SURFACE_MOVE_SPEED, dt); break;
@@ -107,21 +107,21 @@ void Goblin::live(double dt) {
     default: break;
     }
     bool hasArrived = walk(dt);
-    if (Network->is_server() && !hop) decide(dt, hasArrived);
+    if (Network->isServer() && !hop) decide(dt, hasArrived);
 }
 
 void Goblin::decide(double dt, bool hasArrived) {
     switch (state) {
     case TELEPORTING:
-        if (state_timer <= 0) travel();
+        if (stateTimer <= 0) travel();
         return;
     case CAVE_WANDER:
-        if (state_timer <= 0) requestTask();
+        if (stateTimer <= 0) requestTask();
         return;
     case MOVING_TO_CELLAR_RESOURCE:
     case MOVING_TO_RESOURCE: return fetch(hasArrived, dt);
     case GRABBING:
-        if (state_timer <= 0) grab();
+        if (stateTimer <= 0) grab();
         return;
     case MOVING_TO_MINE_SURFACE: return goToTile(hasArrived, dt);
     case MOVING_TO_HOLE:
@@ -133,10 +133,10 @@ void Goblin::decide(double dt, bool hasArrived) {
         }
         return;
     case THROW_DELAY:
-        if (state_timer <= 0) become(THROWING, Goblins::THROW_DURATION);
+        if (stateTimer <= 0) become(THROWING, Goblins::THROW_DURATION);
         return;
     case THROWING:
-        if (state_timer <= 0) throwCargo();
+        if (stateTimer <= 0) throwCargo();
         return;
     case WAITING_FOR_PATH: return wait(dt);
     default: return;
@@ -146,28 +146,28 @@ void Goblin::decide(double dt, bool hasArrived) {
 // ---- interruptions ----
 
 bool Goblin::isAtWork() const {
-    bool mayWorkAtHome = state == GRABBING && is_in_cellar;
+    bool mayWorkAtHome = state == GRABBING && isInCellar;
     return !mayWorkAtHome && (state == CAVE_WANDER || state == MOVING_TO_RESOURCE || state == GRABBING ||
                               state == MOVING_TO_HOLE || state == WAITING_FOR_PATH ||
                               state == MOVING_TO_MINE_SURFACE || state == MINING);
 }
 bool Goblin::isInterrupted(double dt) {
-    squad_timer = std::max(0.0, squad_timer - dt);
+    squadTimer = std::max(0.0, squadTimer - dt);
     if (!isAtWork()) return false;
-    if ((is_squad_goblin && !hole) || (ground && !home->navigator.bears(*ground))) {
+    if ((isSquadGoblin && !hole) || (ground && !home->navigator.bears(*ground))) {
         beginFall();
         return true;
     }
-    if (!is_squad_goblin || squad_timer > 0 || state == MOVING_TO_HOLE) return false;
+    if (!isSquadGoblin || squadTimer > 0 || state == MOVING_TO_HOLE) return false;
     forgetTargets(); // the time for this task is over
     if (!home->tasks.sendHome(*this)) become(DISAPPEARING);
     return true;
 }
 
 void Goblin::requestTask() {
-    target_resource_uid = NO_DROP;
-    auto pinned = std::exchange(target_tile, {});
-    if (!home->tasks.request_task(*this, pinned) && !isWaiting()) waitForTask(between(PATH_RECHECK_INTERVAL));
+    targetResourceUid = NO_DROP;
+    auto pinned = std::exchange(targetTile, {});
+    if (!home->tasks.requestTask(*this, pinned) && !isWaiting()) waitForTask(between(PATH_RECHECK_INTERVAL));
 }
 void Goblin::waitForTask(double firstRequest) {
     forgetTargets();
@@ -183,12 +183,12 @@ void Goblin::wait(double dt) {
     if (untilRequest <= 0) {
         untilRequest = between(PATH_RECHECK_INTERVAL);
         requestTask();
-        if (!isWaiting() || (is_squad_goblin && !path.empty())) return;
-        if (is_squad_goblin) return home->tasks.sendForAWalk(*this);
+        if (!isWaiting() || (isSquadGoblin && !path.empty())) return;
+        if (isSquadGoblin) return home->tasks.sendForAWalk(*this);
     }
-    if (is_squad_goblin || state_timer > 0 || home->tasks.sendHome(*this)) return;
-    if (Carryable* cargo = Level->drops->get_drop(carried_resource_uid)) {
-        Level->drops->network_goblin_release(cargo, this);
+    if (isSquadGoblin || stateTimer > 0 || home->tasks.sendHome(*this)) return;
+    if (Carryable* cargo = Level->drops->getDrop(carriedResourceUid)) {
+        Level->drops->networkGoblinRelease(cargo, this);
         cargo->impulse({0, -RELEASE_SPEED * GoblinNavigator::down()});
     }
     become(DISAPPEARING);
@@ -196,14 +196,14 @@ void Goblin::wait(double dt) {
 
 void Goblin::restored() {
     hasGreeted = true;
-    Carryable* cargo = Level->drops->get_drop(std::exchange(carried_resource_uid, NO_DROP));
-    if (cargo) Level->drops->network_goblin_carry(cargo, this);
-    if (is_in_cellar) return cargo ? become(THROW_DELAY, 0.5) : become(CELLAR_WANDER);
+    Carryable* cargo = Level->drops->getDrop(std::exchange(carriedResourceUid, NO_DROP));
+    if (cargo) Level->drops->networkGoblinCarry(cargo, this);
+    if (isInCellar) return cargo ? become(THROW_DELAY, 0.5) : become(CELLAR_WANDER);
     waitForTask(between(PATH_RECHECK_INTERVAL));
 }
 
 void Goblin::leave() {
-    if (Carryable* cargo = Level->drops ? Level->drops->get_drop(carried_resource_uid) : nullptr)
-        Level->drops->network_goblin_release(cargo, this);
-    home->network_free_goblin(*this);
+    if (Carryable* cargo = Level->drops ? Level->drops->getDrop(carriedResourceUid) : nullptr)
+        Level->drops->networkGoblinRelease(cargo, this);
+    home->networkFreeGoblin(*this);
 }

@@ -32,25 +32,25 @@ public:
     GoblinState now() const;
 
     // ---- its target, on the host; no other goblin of its team may have the same one ----
-    int target_resource_uid = NO_DROP;
-    std::optional<Vec2i> target_tile, last_mined;
+    int targetResourceUid = NO_DROP;
+    std::optional<Vec2i> targetTile, lastMined;
     std::optional<PathNode> ground; // the surface on which it stands
     Weak<GoblinBurrow> hole;        // the hole of its task or its squad
-    bool isIdle() const { return state == CELLAR_WANDER && carried_resource_uid == NO_DROP; }
-    bool isCarrying() const { return carried_resource_uid != NO_DROP; }
+    bool isIdle() const { return state == CELLAR_WANDER && carriedResourceUid == NO_DROP; }
+    bool isCarrying() const { return carriedResourceUid != NO_DROP; }
     bool isWaiting() const { return state == WAITING_FOR_PATH; }
-    double get_mining_speed() const;
+    double getMiningSpeed() const;
     // For a while the goblin ignores a drop that it couldn't reach.
-    void blacklist_target(int drop);
-    bool is_target_blacklisted(int drop) const;
+    void blacklistTarget(int drop);
+    bool isTargetBlacklisted(int drop) const;
 
     // ---- tasks, on the host ----
-    // Fetches target_resource_uid or digs target_tile, starting at the given hole.
-    void assign_task(GoblinBurrow* exit);
-    void accept_cellar_resource_task(const Carryable& drop);
-    void accept_resource_task(const Carryable& drop, SurfacePath way);
-    void accept_mining_task(Vec2i tile, SurfacePath way);
-    void accept_return_task(GoblinBurrow* to, SurfacePath way);
+    // Fetches targetResourceUid or digs targetTile, starting at the given hole.
+    void assignTask(GoblinBurrow* exit);
+    void acceptCellarResourceTask(const Carryable& drop);
+    void acceptResourceTask(const Carryable& drop, SurfacePath way);
+    void acceptMiningTask(Vec2i tile, SurfacePath way);
+    void acceptReturnTask(GoblinBurrow* to, SurfacePath way);
     void wanderAlong(SurfacePath way); // walks around while it waits
     void emerge();                     // comes out of its hole
     void restored();                   // continues after loading
@@ -59,11 +59,11 @@ public:
     // ---- GoblinCarrier ----
     std::string carryingTeam() const override;
     int64_t goblinId() const override { return UID; }
-    void _set_carried_resource_uid(int uid) override;
-    void _dropCarryInternal(Carryable* carryable) override;
+    void setCarriedResourceUid(int uid) override;
+    void dropCarryInternal(Carryable* carryable) override;
 
-    void updateStyleColor() override { set_color(); }
-    void set_color();
+    void updateStyleColor() override { setColor(); }
+    void setColor();
     void onBuilt() override;
     void onReady() override;
     void frame(double dt) override;
@@ -84,7 +84,7 @@ private:
     void walkInCellar(double speed, double dt);
     void wander(double dt);
     void nap(double dt);
-    void set_as_teleporting();
+    void setAsTeleporting();
     void travel();
     void comeHome();
     void napOrWander();
@@ -131,9 +131,9 @@ private:
     std::string_view pose() const;
     bool moves() const;
 
-    Vec2 drop_position; // position of the target when it set out
-    Vec2 cargoFrom;     // position from which it took the drop
-    double sinceGrab = 0, mine_timer = 0, untilRequest = 0, untilCheck = 0, sinceThrow = 0;
+    Vec2 dropPosition; // position of the target when it set out
+    Vec2 cargoFrom;    // position from which it took the drop
+    double sinceGrab = 0, mineTimer = 0, untilRequest = 0, untilCheck = 0, sinceThrow = 0;
     bool isFetchingAtHome = false, hasGreeted = false;
     std::map<int, double> shunned; // drops to ignore, and until which time in seconds
 

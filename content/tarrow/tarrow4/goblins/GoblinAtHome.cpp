@@ -23,53 +23,53 @@ double chance(double from, double to) { return Program::current->random.real(fro
 // ---- walking in the cellar ----
 
 void Goblin::walkInCellar(double speed, double dt) {
-    wander_progress = moveToward(wander_progress, wander_target_progress, speed * dt);
-    Vec2 next = home->cellarPoint(wander_progress);
+    wanderProgress = moveToward(wanderProgress, wanderTargetProgress, speed * dt);
+    Vec2 next = home->cellarPoint(wanderProgress);
     face(next - globalPosition());
     setGlobalPosition(next);
 }
 
 void Goblin::wander(double dt) {
-    if (state_timer > 0) return; // it stands still for a while
+    if (stateTimer > 0) return; // it stands still for a while
     walkInCellar(STROLL_SPEED, dt);
-    if (!Network->is_server() || wander_progress != wander_target_progress) return;
-    wander_target_progress = chance(0, home->cellarLength());
+    if (!Network->isServer() || wanderProgress != wanderTargetProgress) return;
+    wanderTargetProgress = chance(0, home->cellarLength());
     become(CELLAR_WANDER, chance(0.5, 2.5));
 }
 
 void Goblin::nap(double dt) {
-    if (nap_wander_timer > 0) {
-        nap_wander_timer -= dt;
+    if (napWanderTimer > 0) {
+        napWanderTimer -= dt;
         walkInCellar(STROLL_SPEED, dt);
     }
-    if (state_timer <= 0 && Network->is_server()) become(CELLAR_WANDER);
+    if (stateTimer <= 0 && Network->isServer()) become(CELLAR_WANDER);
 }
 void Goblin::napOrWander() {
     double length = Data->ofOr(playerId, ".tarrow4.goblinnapduration", 0).real() * chance(0.8, 1.3);
     if (length <= 0) return become(CELLAR_WANDER);
-    nap_wander_timer = length * chance(0.05, 0.1);
-    wander_target_progress = chance(0, home->cellarLength());
+    napWanderTimer = length * chance(0.05, 0.1);
+    wanderTargetProgress = chance(0, home->cellarLength());
     become(NAPPING, length);
 }
 
 // ---- leaving and coming back ----
 
-void Goblin::assign_task(GoblinBurrow* exit) {
+void Goblin::assignTask(GoblinBurrow* exit) {
     hole = exit;
     isFetchingAtHome = false;
     face({home->entrance().x - globalPosition().x, 0});
     become(JUMPING_TO_ENTRANCE_HOLE, chance(0, 0.8));
 }
 
-void Goblin::set_as_teleporting() { become(TELEPORTING, chance(1.2, 1.8)); }
-void Goblin::travel() { is_in_cellar ? emerge() : comeHome(); }
+void Goblin::setAsTeleporting() { become(TELEPORTING, chance(1.2, 1.8)); }
+void Goblin::travel() { isInCellar ? emerge() : comeHome(); }
 
 void Goblin::emerge() {
-    is_in_cellar = false;
+    isInCellar = false;
     auto& surfaces = home->navigator.surfaces();
     std::vector<int> exits;
-    if (hole) exits = surfaces.get_hole_adjacent_surfaces(hole->cell());
-    if (exits.empty()) return is_squad_goblin ? leave() : comeHome();
+    if (hole) exits = surfaces.getHoleAdjacentSurfaces(hole->cell());
+    if (exits.empty()) return isSquadGoblin ? leave() : comeHome();
     auto isFree = [&](int exit) { return !home->tasks.isOccupied(surfaces[exit].cell, this); };
     auto chosen = std::ranges::find_if(exits, isFree);
     ground = surfaces[chosen == exits.end() ? exits[0] : *chosen];
@@ -81,14 +81,14 @@ void Goblin::emerge() {
 
 void Goblin::comeHome() {
     forgetTargets();
-    is_in_cellar = true;
+    isInCellar = true;
     hole = nullptr;
     ground.reset();
     path.clear();
     surface = FLOOR_TOP;
     setGlobalPosition(home->entrance());
     double margin = isCarrying() ? LEAST_THROWING_SHARE : 0;
-    wander_progress = wander_target_progress = home->cellarLength() * chance(margin, 1 - margin);
+    wanderProgress = wanderTargetProgress = home->cellarLength() * chance(margin, 1 - margin);
     become(JUMPING_FROM_ENTRANCE_HOLE);
 }
 
@@ -97,9 +97,9 @@ void Goblin::comeHome() {
 Vec2 Goblin::shaftTop() const { return home->toGlobal({0, 12}); }
 
 void Goblin::throwCargo() {
-    Carryable* cargo = Level->drops->get_drop(carried_resource_uid);
+    Carryable* cargo = Level->drops->getDrop(carriedResourceUid);
     if (cargo) {
-        Level->drops->network_goblin_release(cargo, this);
+        Level->drops->networkGoblinRelease(cargo, this);
         Kolv* kolv = Level->getKolv(home->teamId());
         DropTarget* shredder = kolv ? kolv->getDropTarget(cargo->type) : nullptr;
         if (auto drop = as<Drop>(cargo); drop && shredder) {
@@ -107,7 +107,7 @@ void Goblin::throwCargo() {
             drop->floatToDropTarget(shredder);
         }
     }
-    carried_resource_uid = NO_DROP;
+    carriedResourceUid = NO_DROP;
     if (std::exchange(isFetchingAtHome, false))
         become(CELLAR_WANDER);
     else

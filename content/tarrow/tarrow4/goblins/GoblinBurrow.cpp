@@ -60,7 +60,7 @@ void GoblinBurrow::updateStyleColor() {
 
 void GoblinBurrow::keep(SaveRecord& save) {
     GoblinHoleState::keep(save);
-    save.as("generic", 150)("vanish_timer", vanish_timer);
+    save.as("generic", 150)("vanish_timer", vanishTimer);
     if (!save.isReading() || !isInTree()) return;
     // When a save is read, the hole gets its team only after it has entered the tree.
     join(teamId + "-goblin_holes");
@@ -71,8 +71,8 @@ void GoblinBurrow::keep(SaveRecord& save) {
 // ---- punches ----
 
 // Counts a punch. The player's peer shows it at once; the host counts it, too, and tells all others.
-void GoblinBurrow::receive_punch() {
-    vanish_timer = 0;
+void GoblinBurrow::receivePunch() {
+    vanishTimer = 0;
     dirt(4);
     if (progress < PUNCHED) reach(uint8_t(progress + 1));
     if (Goblins* all = goblins()) all->punched(*this);
@@ -84,13 +84,13 @@ void GoblinBurrow::reach(uint8_t next) {
     if (before < PUNCHED && next == PUNCHED) {
         child<Sound>("HoleCreatedSound")->startSound();
         dirt(8);
-        Level->map->spawn_tile_break_particles(cell(), globalPosition(), Vec2::UP, "default", false, false);
-        if (Network->is_server()) closeUnfinishedNeighbours();
+        Level->map->spawnTileBreakParticles(cell(), globalPosition(), Vec2::UP, "default", false, false);
+        if (Network->isServer()) closeUnfinishedNeighbours();
     }
     if (next == CLOSING) {
         quit("saveable");
         dirt(8);
-        vine->grow_to(0);
+        vine->growTo(0);
         isFilledUp = before == DUG;
     }
     showProgress();
@@ -98,16 +98,16 @@ void GoblinBurrow::reach(uint8_t next) {
 }
 
 void GoblinBurrow::showProgress() {
-    punch_count = std::min(int(progress), Tarrow4GameplaySettings::HOLE_TOTAL_PUNCHES);
-    _dig_animation_pending = progress == PUNCHED;
-    hole_state = progress == DUG ? DUG_OUT : INCOMPLETE;
+    punchCount = std::min(int(progress), Tarrow4GameplaySettings::HOLE_TOTAL_PUNCHES);
+    digAnimationPending = progress == PUNCHED;
+    holeState = progress == DUG ? DUG_OUT : INCOMPLETE;
     if (progress == CLOSING) return;
     isDigging = false;
-    dig_delay = DIG_DELAY;
+    digDelay = DIG_DELAY;
     digger->hide();
     if (progress == DUG) return open();
     sprite->setAnimation("create");
-    sprite->setFrame(punch_count * LAST_CREATE_FRAME / Tarrow4GameplaySettings::HOLE_TOTAL_PUNCHES);
+    sprite->setFrame(punchCount * LAST_CREATE_FRAME / Tarrow4GameplaySettings::HOLE_TOTAL_PUNCHES);
 }
 
 void GoblinBurrow::closeUnfinishedNeighbours() {
@@ -135,18 +135,18 @@ void GoblinBurrow::frame(double dt) {
     else if (progress == CLOSING)
         close();
     else if (progress == DUG) {
-        structural_check_timer -= dt;
-        vanish_timer += dt;
-        if (structural_check_timer > 0) return;
-        structural_check_timer = HOLE_STABILITY_CHECK_INTERVAL;
-        vine->extend_to(openCellsBelow());
-        if (Network->is_server()) lookAfter();
+        structuralCheckTimer -= dt;
+        vanishTimer += dt;
+        if (structuralCheckTimer > 0) return;
+        structuralCheckTimer = HOLE_STABILITY_CHECK_INTERVAL;
+        vine->extendTo(openCellsBelow());
+        if (Network->isServer()) lookAfter();
     }
 }
 
 void GoblinBurrow::digOut(double dt) {
-    dig_delay -= dt;
-    if (dig_delay > 0) return;
+    digDelay -= dt;
+    if (digDelay > 0) return;
     if (!std::exchange(isDigging, true)) {
         child<Sound>("GoblinDiggingOutHoleSound")->startSound();
         digger->show();
@@ -159,13 +159,13 @@ void GoblinBurrow::digOut(double dt) {
 void GoblinBurrow::open() {
     sprite->setAnimation("dug_out");
     sprite->stop(); // the host may already have finished it while this peer still showed the digging
-    structural_check_timer = Program::current->random.real(0, HOLE_STABILITY_CHECK_INTERVAL);
-    vine->extend_to(openCellsBelow());
+    structuralCheckTimer = Program::current->random.real(0, HOLE_STABILITY_CHECK_INTERVAL);
+    vine->extendTo(openCellsBelow());
 }
 
 // Closes the hole: the vine is pulled in, and a goblin fills up a finished hole.
 void GoblinBurrow::close() {
-    if (vine->current_height > 0 || sprite->isPlaying()) return;
+    if (vine->currentHeight > 0 || sprite->isPlaying()) return;
     bool isBegun = isDigging || digger->isVisible();
     if (!isBegun) child<Sound>("HoleClosedSound")->startSound();
     if (std::exchange(isFilledUp, false)) {
@@ -184,22 +184,22 @@ void GoblinBurrow::close() {
 void GoblinBurrow::lookAfter() {
     Goblins* all = goblins();
     if (all && all->isUsed(*this))
-        vanish_timer = 0;
-    else if (vanish_timer >= HOLE_VANISH_TIMEOUT || !isStable())
+        vanishTimer = 0;
+    else if (vanishTimer >= HOLE_VANISH_TIMEOUT || !isStable())
         reach(CLOSING);
 }
 
 int GoblinBurrow::openCellsBelow() const {
     int count = 0;
     Vec2i below(0, GoblinNavigator::down());
-    while (count < HOLE_VINE_TILE_RANGE && Level->map->is_tile_empty(cell() + below * (count + 1))) ++count;
+    while (count < HOLE_VINE_TILE_RANGE && Level->map->isTileEmpty(cell() + below * (count + 1))) ++count;
     return count;
 }
 
 // True if there is ground below it, or if its vine hangs beside a wall.
 bool GoblinBurrow::isStable() const {
     // The hole's cell has been filled with rock, as when the hall changes.
-    if (!Level->map->is_tile_empty(cell())) return false;
+    if (!Level->map->isTileEmpty(cell())) return false;
     int down = GoblinNavigator::down(), length = openCellsBelow();
     if (length < HOLE_VINE_TILE_RANGE) return true;
     for (int i = 1; i <= length; ++i)

@@ -29,7 +29,7 @@ public:
     static constexpr const char* SCENE = "content/tarrow/tarrow4/goblins/GoblinBurrow";
     std::string teamId; // set before it enters the tree
 
-    void receive_punch() override;
+    void receivePunch() override;
     void pulse() override;
     void reach(uint8_t next);
     bool isClosing() const { return progress == CLOSING; }
@@ -55,7 +55,7 @@ private:
     void closeUnfinishedNeighbours();
     void dirt(int count) const;
 
-    double dig_delay = 0, vanish_timer = 0, structural_check_timer = 0; // seconds
+    double digDelay = 0, vanishTimer = 0, structuralCheckTimer = 0; // seconds
     bool isDigging = false, isFilledUp = false;
     AnimatedSprite *sprite = nullptr, *digger = nullptr;
     GoblinVine* vine = nullptr;

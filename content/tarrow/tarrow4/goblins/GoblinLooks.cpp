@@ -12,19 +12,19 @@
 #include "game/Tarrows.h"
 #include "systems/audio/Sound.h"
 
-void Goblin::set_color() {
-    std::string kind = is_squad_goblin ? "squadgoblin" : "catgoblin";
+void Goblin::setColor() {
+    std::string kind = isSquadGoblin ? "squadgoblin" : "catgoblin";
     sprite->setFrames(
         Sheet::load("content/tarrow/tarrow4/goblins/spriteframes-" + kind + "-" + wornColour(playerId)));
 }
 
-void Goblin::voice(std::string_view sound) const { home->voice(sound, is_squad_goblin, globalPosition()); }
+void Goblin::voice(std::string_view sound) const { home->voice(sound, isSquadGoblin, globalPosition()); }
 
 // ---- the beginning of a state ----
 
 void Goblin::begin(State before) {
     setVisible(state != TELEPORTING);
-    setDrawOrder(is_in_cellar ? 0 : 2); // at work it is drawn in front of Tarrows
+    setDrawOrder(isInCellar ? 0 : 2); // at work it is drawn in front of Tarrows
     sprite->show();
     pit->hide();
     bool goesIn = state == HOPPING_TO_HOLE || state == DISAPPEARING;
@@ -36,17 +36,17 @@ void Goblin::begin(State before) {
     if (state == TELEPORTING && slipsIn) voice("into_hole");
 
     if (state == MINING) {
-        mine_timer = 0;
+        mineTimer = 0;
         voice("start_dig");
         digSound->startIfNotPlaying();
     } else if (state == HOPPING_FROM_HOLE) {
         hasGreeted = false;
         voice("out_from_hole");
-        if (is_squad_goblin) home->voice("squad_exit", false, globalPosition());
+        if (isSquadGoblin) home->voice("squad_exit", false, globalPosition());
         throwDirt();
         sprite->restart("hole_exit_start");
     } else if (state == JUMPING_FROM_ENTRANCE_HOLE)
-        hopTo(home->cellarPoint(wander_progress), Goblins::ENTRANCE_HOP_HEIGHT, Goblins::HOLE_HOP_DURATION);
+        hopTo(home->cellarPoint(wanderProgress), Goblins::ENTRANCE_HOP_HEIGHT, Goblins::HOLE_HOP_DURATION);
     else if (state == THROW_DELAY)
         face({shaftTop().x - globalPosition().x, 0});
     else if (state == THROWING)
@@ -65,7 +65,7 @@ void Goblin::throwDirt() const {
     int down = GoblinNavigator::down();
     Chips dirt{globalPosition(), -PI / 2 * down, 0.5, 25, 75, 0.5};
     dirt.dirt(Program::current->random.whole(1, 2) * 2, cell, "dirt");
-    if (!is_squad_goblin) return;
+    if (!isSquadGoblin) return;
     dirt.size = 0.75;
     dirt.dirt(Program::current->random.whole(3, 4), cell, "dirt");
     auto dust = makeScene<Node2D>("content/tarrow/tarrow4/goblins/HoleSquadDust");
@@ -77,7 +77,7 @@ void Goblin::throwDirt() const {
 
 void Goblin::greet() {
     constexpr double GREET_DISTANCE = 50;
-    if (hasGreeted || is_in_cellar || !isVisible()) return;
+    if (hasGreeted || isInCellar || !isVisible()) return;
     Tarrow* friendly = Tarrows->getClosestTarrow(globalPosition(), home->teamId());
     if (!friendly || friendly->globalPosition().distanceTo(globalPosition()) > GREET_DISTANCE) return;
     hasGreeted = true;
@@ -88,8 +88,8 @@ void Goblin::greet() {
 
 bool Goblin::moves() const {
     if (!path.empty() || (state == HOPPING_TO_HOLE && phase == 0)) return true;
-    bool strolls = (state == CELLAR_WANDER && state_timer <= 0) || (state == NAPPING && nap_wander_timer > 0);
-    return (strolls || state == MOVING_TO_CELLAR_RESOURCE) && wander_progress != wander_target_progress;
+    bool strolls = (state == CELLAR_WANDER && stateTimer <= 0) || (state == NAPPING && napWanderTimer > 0);
+    return (strolls || state == MOVING_TO_CELLAR_RESOURCE) && wanderProgress != wanderTargetProgress;
 }
 
 std::string_view Goblin::pose() const {
@@ -101,14 +101,14 @@ std::string_view Goblin::pose() const {
         return GoblinNavigator::isSolid(below) ? "dig_side" : "dig_side_wall";
     }
     if (state == THROWING || (state == GRABBING && !isCarrying())) return "dig_side";
-    if (state == NAPPING && !moves() && nap_wander_timer <= 0) return "sleep";
+    if (state == NAPPING && !moves() && napWanderTimer <= 0) return "sleep";
     if (surface == VINE_CENTER) return "vine_climb_loop";
     if (surface != FLOOR_TOP) return "run_wall";
     return moves() ? "run" : "idle";
 }
 
 void Goblin::showPose() {
-    bool climbs = surface != FLOOR_TOP && moves() && !hop && !is_squad_goblin;
+    bool climbs = surface != FLOOR_TOP && moves() && !hop && !isSquadGoblin;
     climbs&& surface == VINE_CENTER ? vineSound->startIfNotPlaying() : vineSound->stopIfPlaying();
     climbs&& surface != VINE_CENTER ? wallSound->startIfNotPlaying() : wallSound->stopIfPlaying();
 

@@ -49,10 +49,10 @@ void Goblin::fly(double dt) {
     landed();
 }
 void Goblin::landed() {
-    bool isHost = Network->is_server();
+    bool isHost = Network->isServer();
     if (state == JUMPING_TO_ENTRANCE_HOLE) {
         hide(); // clients wait for the host's next state
-        if (isHost) set_as_teleporting();
+        if (isHost) setAsTeleporting();
     } else if (state == JUMPING_FROM_ENTRANCE_HOLE) {
         if (isHost) isCarrying() ? become(THROW_DELAY, chance(0.4, 0.6)) : napOrWander();
     } else if (!path.empty())
@@ -101,12 +101,12 @@ bool Goblin::isPathBroken(double dt) {
 
 void Goblin::wanderAlong(SurfacePath way) {
     setPath(std::move(way));
-    home->network_update_goblin(*this);
+    home->networkUpdateGoblin(*this);
 }
 
 // ---- holes ----
 
-void Goblin::accept_return_task(GoblinBurrow* to, SurfacePath way) {
+void Goblin::acceptReturnTask(GoblinBurrow* to, SurfacePath way) {
     hole = to;
     setPath(std::move(way));
     become(MOVING_TO_HOLE);
@@ -117,7 +117,7 @@ void Goblin::climbOut(double dt) {
         if (!sprite->isPlaying()) phase = 1;
         return;
     }
-    if (!approach(goal, HOLE_EXIT_MOVE_SPEED, dt) || !Network->is_server()) return;
+    if (!approach(goal, HOLE_EXIT_MOVE_SPEED, dt) || !Network->isServer()) return;
     surface = ground->type;
     path.clear();
     become(CAVE_WANDER, chance(0.1, 0.5));
@@ -130,12 +130,12 @@ void Goblin::slipIn(double dt) {
         return sprite->restart("hole_enter");
     }
     if (sprite->isPlaying()) return;
-    if (is_squad_goblin && isVisible()) voice("into_hole"); // workers make this sound only when they set out
+    if (isSquadGoblin && isVisible()) voice("into_hole"); // workers make this sound only when they set out
     hide();
-    if (!Network->is_server()) return;
-    if (is_squad_goblin) return leave();
+    if (!Network->isServer()) return;
+    if (isSquadGoblin) return leave();
     hole = nullptr;
-    set_as_teleporting();
+    setAsTeleporting();
 }
 
 // Lets a goblin without a way home disappear in a hole that opens and closes below it.
@@ -146,10 +146,10 @@ void Goblin::digOut() {
     if (phase == 1) return sprite->restart("hole_enter");
     if (phase == 2) return sprite->hide(), pit->restart("close");
     pit->hide();
-    if (!Network->is_server()) return;
-    if (is_squad_goblin) return leave();
+    if (!Network->isServer()) return;
+    if (isSquadGoblin) return leave();
     forgetTargets();
-    set_as_teleporting();
+    setAsTeleporting();
 }
 
 // ---- falling ----
@@ -180,10 +180,10 @@ void Goblin::fall(double dt) {
         surface = type;
         ground = there;
         phase = 1;
-        if (Network->is_server())
-            is_squad_goblin && !hole ? become(DISAPPEARING) : waitForTask(chance(0.1, 0.4));
+        if (Network->isServer())
+            isSquadGoblin && !hole ? become(DISAPPEARING) : waitForTask(chance(0.1, 0.4));
         return;
     }
-    if (std::abs(after.y) < LOST_DEPTH || !Network->is_server()) return;
-    is_squad_goblin ? leave() : set_as_teleporting();
+    if (std::abs(after.y) < LOST_DEPTH || !Network->isServer()) return;
+    isSquadGoblin ? leave() : setAsTeleporting();
 }

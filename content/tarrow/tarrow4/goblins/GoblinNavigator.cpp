@@ -22,7 +22,7 @@ const SurfacePathfinding& GoblinNavigator::surfaces() {
     for (auto hole : holes)
         for (int i = 1; i <= hole->openCellsBelow(); ++i)
             vines.push_back(hole->cell() + Vec2i(0, i * down()));
-    graph.rebuild_from_map(*Level->map, vines, down());
+    graph.rebuildFromMap(*Level->map, vines, down());
     waysOfHoles.clear();
     isStale = false;
     lastRebuild = Program::current->milliseconds();
@@ -37,7 +37,7 @@ const GoblinNavigator::Ways& GoblinNavigator::waysFrom(const GoblinBurrow& hole)
     auto& all = surfaces();
     auto [known, isNew] = waysOfHoles.try_emplace(&hole);
     if (isNew) {
-        auto beside = all.get_hole_adjacent_surfaces(hole.cell());
+        auto beside = all.getHoleAdjacentSurfaces(hole.cell());
         known->second = all.waysFrom(beside.empty() ? SurfacePathfinding::NOWHERE : beside[0], REACH);
     }
     return known->second;
@@ -49,9 +49,7 @@ GoblinNavigator::Ways GoblinNavigator::waysFrom(const Goblin& goblin, double lon
     return all.waysFrom(start == SurfacePathfinding::NOWHERE ? surfaceAt(goblin.globalPosition()) : start,
                         longest);
 }
-int GoblinNavigator::surfaceAt(Vec2 position) {
-    return surfaces().get_closest_surface(*Level->map, position);
-}
+int GoblinNavigator::surfaceAt(Vec2 position) { return surfaces().getClosestSurface(*Level->map, position); }
 
 bool GoblinNavigator::isSolid(Vec2i cell) {
     Tile* tile = Level->map ? Level->map->getTile(cell) : nullptr;

@@ -30,20 +30,20 @@ struct GoblinState : Saveable {
 
     uint32_t UID = 0;
     std::string playerId;
-    bool is_squad_goblin = false;
-    int squad_id = 0;
-    double squad_timer = 0; // seconds until it goes home
+    bool isSquadGoblin = false;
+    int squadId = 0;
+    double squadTimer = 0; // seconds until it goes home
 
     State state = CELLAR_WANDER;
-    double state_timer = 0; // seconds until the next event in this state
-    uint8_t phase = 0;      // step within a state that has several
-    Vec2 spot, goal;        // positions in the world
+    double stateTimer = 0; // seconds until the next event in this state
+    uint8_t phase = 0;     // step within a state that has several
+    Vec2 spot, goal;       // positions in the world
     SurfaceType surface = FLOOR_TOP;
-    bool is_in_cellar = true, facesLeft = false, climbsUp = true;
-    int carried_resource_uid = NO_DROP;
-    double wander_progress = 0, wander_target_progress = 0; // pixels along the way through the cellar
-    double nap_wander_timer = 0;                            // seconds that it walks before it sleeps
-    SurfacePath path;                                       // the rest of its path
+    bool isInCellar = true, facesLeft = false, climbsUp = true;
+    int carriedResourceUid = NO_DROP;
+    double wanderProgress = 0, wanderTargetProgress = 0; // pixels along the way through the cellar
+    double napWanderTimer = 0;                           // seconds that it walks before it sleeps
+    SurfacePath path;                                    // the rest of its path
 
     void keep(SaveRecord& save) override;
 };

@@ -46,16 +46,16 @@ bool GoblinTaskManager::isFree(const Carryable& drop) {
 }
 bool GoblinTaskManager::isWanted(int drop, const Goblin* asking) const {
     return std::ranges::any_of(
-        goblins.all(), [&](auto goblin) { return goblin != asking && goblin->target_resource_uid == drop; });
+        goblins.all(), [&](auto goblin) { return goblin != asking && goblin->targetResourceUid == drop; });
 }
 const Goblin* GoblinTaskManager::digger(Vec2i tile, const Goblin* asking) const {
     for (auto goblin : goblins.all())
-        if (goblin != asking && goblin->target_tile == tile) return goblin;
+        if (goblin != asking && goblin->targetTile == tile) return goblin;
     return nullptr;
 }
 bool GoblinTaskManager::isOccupied(Vec2i cell, const Goblin* asking) const {
     return std::ranges::any_of(goblins.all(), [&](auto goblin) {
-        return goblin != asking && !goblin->is_in_cellar && goblin->ground && goblin->ground->cell == cell;
+        return goblin != asking && !goblin->isInCellar && goblin->ground && goblin->ground->cell == cell;
     });
 }
 
@@ -112,7 +112,7 @@ std::vector<GoblinTaskManager::Ore> GoblinTaskManager::oreNear(GoblinBurrow& hol
             Vec2i cell = hole.cell() + Vec2i(x, y);
             Tile* tile = standingTile(cell, goblins.teamId());
             if (!tile || !isOre(*tile) || digger(cell, asking)) continue;
-            int place = cheapest(surfaces.find_all_surfaces_adjacent_to_tile(cell), ways);
+            int place = cheapest(surfaces.findAllSurfacesAdjacentToTile(cell), ways);
             if (place != NOWHERE) ore.push_back({cell, &hole, ways.cost(place)});
         }
     return ore;
@@ -126,7 +126,7 @@ std::vector<GoblinTaskManager::Ore> GoblinTaskManager::oreInReach(const Goblin* 
 
 // ---- tasks for goblins in the cellar ----
 
-void GoblinTaskManager::match_pending_tasks() {
+void GoblinTaskManager::matchPendingTasks() {
     std::vector<Goblin*> idle;
     for (auto goblin : goblins.all())
         if (goblin->isIdle()) idle.push_back(goblin);
@@ -139,39 +139,39 @@ void GoblinTaskManager::match_pending_tasks() {
     std::optional<std::vector<Ore>> ore;      // searched only if a goblin can dig; the nearest comes last
     for (auto goblin : idle) {
         if (!floating.empty()) {
-            goblin->accept_cellar_resource_task(*floating.back());
+            goblin->acceptCellarResourceTask(*floating.back());
             floating.pop_back();
             continue;
         }
         GoblinBurrow* hole = nullptr;
         for (; !hole && !loose.empty(); loose.pop_back())
-            if ((hole = holeNear(*loose.back()))) goblin->target_resource_uid = loose.back()->UID;
-        if (!hole && goblin->get_mining_speed() > 0) {
+            if ((hole = holeNear(*loose.back()))) goblin->targetResourceUid = loose.back()->UID;
+        if (!hole && goblin->getMiningSpeed() > 0) {
             if (!ore) {
                 ore = oreInReach();
                 std::ranges::sort(*ore, std::greater(), &Ore::way);
             }
             if (!ore->empty()) {
                 Vec2i tile = ore->back().tile;
-                goblin->target_tile = tile;
+                goblin->targetTile = tile;
                 hole = ore->back().hole;
                 std::erase_if(*ore, [=](auto& other) { return other.tile == tile; });
             }
         }
-        if (hole) goblin->assign_task(hole);
+        if (hole) goblin->assignTask(hole);
     }
 }
 
 // ---- tasks for goblins in the mine ----
 
-bool GoblinTaskManager::request_task(Goblin& goblin, std::optional<Vec2i> pinned) {
+bool GoblinTaskManager::requestTask(Goblin& goblin, std::optional<Vec2i> pinned) {
     auto ways = goblins.navigator.waysFrom(goblin);
-    if (goblin.is_squad_goblin) return digForSquad(goblin, ways);
+    if (goblin.isSquadGoblin) return digForSquad(goblin, ways);
     if (!goblin.isCarrying()) {
         Tile* tile = pinned ? standingTile(*pinned, goblins.teamId()) : nullptr;
         if (tile && isOre(*tile) && dig(goblin, *pinned, ways)) return true;
         if (fetch(goblin, ways)) return true;
-        if (goblin.get_mining_speed() > 0 && digNearest(goblin, ways)) return true;
+        if (goblin.getMiningSpeed() > 0 && digNearest(goblin, ways)) return true;
     }
     return sendHome(goblin);
 }
@@ -183,7 +183,7 @@ bool GoblinTaskManager::fetch(Goblin& goblin, const Ways& ways) {
     for (auto drop : looseDrops(&goblin)) {
         Vec2 place = drop->globalPosition();
         if (place.distanceTo(goblin.globalPosition()) > RESOURCE_GRAB_RANGE ||
-            goblin.is_target_blacklisted(drop->UID))
+            goblin.isTargetBlacklisted(drop->UID))
             continue;
         int surface = besideDrop(*drop);
         if (!ways.reach(surface) || !holeNear(*drop)) continue;
@@ -195,14 +195,14 @@ bool GoblinTaskManager::fetch(Goblin& goblin, const Ways& ways) {
         least = cost;
     }
     if (!best) return false;
-    goblin.accept_resource_task(*best, goblins.navigator.surfaces().path(ways, besideDrop(*best)));
+    goblin.acceptResourceTask(*best, goblins.navigator.surfaces().path(ways, besideDrop(*best)));
     return true;
 }
 
 bool GoblinTaskManager::dig(Goblin& goblin, Vec2i tile, const Ways& ways) {
     auto& surfaces = goblins.navigator.surfaces();
-    int place = cheapest(surfaces.find_all_surfaces_adjacent_to_tile(tile), ways);
-    if (place != NOWHERE) goblin.accept_mining_task(tile, surfaces.path(ways, place));
+    int place = cheapest(surfaces.findAllSurfacesAdjacentToTile(tile), ways);
+    if (place != NOWHERE) goblin.acceptMiningTask(tile, surfaces.path(ways, place));
     return place != NOWHERE;
 }
 bool GoblinTaskManager::digNearest(Goblin& goblin, const Ways& ways) {
@@ -221,14 +221,14 @@ bool GoblinTaskManager::sendHome(Goblin& goblin) {
         GoblinBurrow* best = nullptr;
         int door = NOWHERE;
         for (auto hole : goblins.navigator.holes) {
-            if (goblin.is_squad_goblin && goblin.hole != hole) continue;
-            int surface = cheapest(surfaces.get_hole_adjacent_surfaces(hole->cell()), ways);
+            if (goblin.isSquadGoblin && goblin.hole != hole) continue;
+            int surface = cheapest(surfaces.getHoleAdjacentSurfaces(hole->cell()), ways);
             if (surface == NOWHERE || (best && ways.cost(surface) >= ways.cost(door))) continue;
             best = hole;
             door = surface;
         }
         if (!best) continue;
-        goblin.accept_return_task(best, surfaces.path(ways, door));
+        goblin.acceptReturnTask(best, surfaces.path(ways, door));
         return true;
     }
     return false;
@@ -241,12 +241,12 @@ bool GoblinTaskManager::sendHome(Goblin& goblin) {
 int GoblinTaskManager::rank(Vec2i tile, const Goblin& goblin) const {
     constexpr int ELSEWHERE_RANK = 10, PLAIN_ROCK_RANK = 4;
     auto& type = Level->map->getTile(tile)->type;
-    bool isNext = goblin.last_mined && (tile - *goblin.last_mined).length() == 1;
+    bool isNext = goblin.lastMined && (tile - *goblin.lastMined).length() == 1;
     int far = isNext ? 0 : ELSEWHERE_RANK;
     if (type != "dirt") return far; // the tile contains a find
     auto hidesSomething = [&](std::initializer_list<Vec2i> offsets) {
         return std::ranges::any_of(offsets, [&](Vec2i offset) {
-            int resource = Level->map->getTileData().get_resourcev(tile + offset);
+            int resource = Level->map->getTileData().getResourcev(tile + offset);
             return resource >= 0 && resource < TILE_DIRT_START;
         });
     };
@@ -273,7 +273,7 @@ bool GoblinTaskManager::digForSquad(Goblin& goblin, const Ways& ways) {
             if (!tile || !isNear || tile->type == "border" || isOre(*tile)) continue;
             auto other = digger(cell, &goblin);
             if (other && !goblin.isWaiting()) continue;
-            auto places = surfaces.find_all_surfaces_adjacent_to_tile(cell);
+            auto places = surfaces.findAllSurfacesAdjacentToTile(cell);
             if (other && other->ground)
                 std::erase_if(places, [&](int place) { return surfaces[place].cell == other->ground->cell; });
             int place = cheapest(places, ways);
@@ -284,7 +284,7 @@ bool GoblinTaskManager::digForSquad(Goblin& goblin, const Ways& ways) {
     int best = std::ranges::min(choices, {}, &Choice::rank).rank;
     std::erase_if(choices, [=](auto& choice) { return choice.rank > best; });
     Choice chosen = Program::current->random.pick(choices);
-    goblin.accept_mining_task(chosen.tile, surfaces.path(ways, chosen.place));
+    goblin.acceptMiningTask(chosen.tile, surfaces.path(ways, chosen.place));
     return true;
 }
 
@@ -300,7 +300,7 @@ void GoblinTaskManager::sendForAWalk(Goblin& goblin) {
             surfaces[i].position.distanceTo(goblin.hole->globalPosition()) <= HOLE_RADIUS)
             places.push_back(i);
     }
-    int door = cheapest(surfaces.get_hole_adjacent_surfaces(goblin.hole->cell()), ways);
+    int door = cheapest(surfaces.getHoleAdjacentSurfaces(goblin.hole->cell()), ways);
     if (places.empty() && door != NOWHERE && ways.cost(door) > 0) places = {door};
     if (places.empty()) return;
     SurfacePath way = surfaces.path(ways, Program::current->random.pick(places));

@@ -13,9 +13,9 @@ class GoblinTaskManager {
 public:
     explicit GoblinTaskManager(Goblins& goblins) : goblins(goblins) {}
 
-    void match_pending_tasks(); // for idle goblins in the cellar
+    void matchPendingTasks(); // for idle goblins in the cellar
     // Gives a goblin in the mine its next task, first the tile for which it was sent. False if none is left.
-    bool request_task(Goblin& goblin, std::optional<Vec2i> pinned);
+    bool requestTask(Goblin& goblin, std::optional<Vec2i> pinned);
     bool sendHome(Goblin& goblin);
     void sendForAWalk(Goblin& goblin);
     bool isOccupied(Vec2i cell, const Goblin* asking) const;

@@ -16,25 +16,25 @@ void GoblinVine::onBuilt() {
     setFraming(false);
 }
 
-void GoblinVine::extend_to(int cells) {
+void GoblinVine::extendTo(int cells) {
     double height = cells > 0 ? cells * TILE_SIZE + LENGTH_IN_HOLE : 0;
-    if (height <= target_height) return;
+    if (height <= targetHeight) return;
     rope->setTexture(Texture::load("content/tarrow/tarrow4/goblins/vine_" +
                                    std::to_string(std::min(cells, LONGEST_PICTURE_CELLS))));
-    grow_to(height);
+    growTo(height);
     child<Sound>("VineGrowSound")->startSound();
 }
-void GoblinVine::grow_to(double height) {
-    target_height = height;
+void GoblinVine::growTo(double height) {
+    targetHeight = height;
     setFraming(true);
 }
 
 void GoblinVine::frame(double dt) {
-    current_height = moveToward(current_height, target_height, GROWTH_SPEED * dt);
-    rope->setVisible(current_height > 0);
-    rope->regionSize = {ROPE_WIDTH, current_height};
+    currentHeight = moveToward(currentHeight, targetHeight, GROWTH_SPEED * dt);
+    rope->setVisible(currentHeight > 0);
+    rope->regionSize = {ROPE_WIDTH, currentHeight};
     bool standsOnHead = GoblinNavigator::down() < 0;
     rope->flipY = standsOnHead;
-    rope->offset.y = standsOnHead ? float(-current_height) : 0;
-    if (current_height == target_height) setFraming(false);
+    rope->offset.y = standsOnHead ? float(-currentHeight) : 0;
+    if (currentHeight == targetHeight) setFraming(false);
 }

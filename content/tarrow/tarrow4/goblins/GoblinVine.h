@@ -8,13 +8,13 @@ class Sprite;
 class GoblinVine : public Node2D {
     NODE(GoblinVine, Node2D)
 public:
-    double current_height = 0; // pixels
-    void extend_to(int cells); // it never gets shorter
-    void grow_to(double height);
+    double currentHeight = 0; // pixels
+    void extendTo(int cells); // it never gets shorter
+    void growTo(double height);
     void onBuilt() override;
     void frame(double dt) override;
 
 private:
-    double target_height = 0;
+    double targetHeight = 0;
     Sprite* rope = nullptr;
 };

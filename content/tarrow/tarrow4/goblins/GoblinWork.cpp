@@ -25,73 +25,70 @@ double chance(double from, double to) { return Program::current->random.real(fro
 } // namespace
 
 void Goblin::forgetTargets() {
-    target_resource_uid = NO_DROP;
-    target_tile.reset();
+    targetResourceUid = NO_DROP;
+    targetTile.reset();
 }
 
 // ---- fetching ----
 
-void Goblin::accept_cellar_resource_task(const Carryable& drop) {
-    target_resource_uid = drop.UID;
+void Goblin::acceptCellarResourceTask(const Carryable& drop) {
+    targetResourceUid = drop.UID;
     isFetchingAtHome = true;
-    wander_target_progress = home->cellarProgress(drop.globalPosition());
+    wanderTargetProgress = home->cellarProgress(drop.globalPosition());
     become(MOVING_TO_CELLAR_RESOURCE);
 }
-void Goblin::accept_resource_task(const Carryable& drop, SurfacePath way) {
-    target_resource_uid = drop.UID;
-    drop_position = drop.globalPosition();
+void Goblin::acceptResourceTask(const Carryable& drop, SurfacePath way) {
+    targetResourceUid = drop.UID;
+    dropPosition = drop.globalPosition();
     setPath(std::move(way));
     become(MOVING_TO_RESOURCE);
 }
 
 void Goblin::fetch(bool hasArrived, double dt) {
-    Carryable* drop = Level->drops->get_drop(target_resource_uid);
-    if (!drop || !GoblinTaskManager::isFree(*drop))
-        return is_in_cellar ? become(CELLAR_WANDER) : requestTask();
+    Carryable* drop = Level->drops->getDrop(targetResourceUid);
+    if (!drop || !GoblinTaskManager::isFree(*drop)) return isInCellar ? become(CELLAR_WANDER) : requestTask();
     Vec2 way = globalPosition() - drop->globalPosition();
     bool isNear = way.length() <= MAX_PULL_START_DISTANCE;
-    if (way.length() < GRAB_DISTANCE || (phase > 0 && state_timer <= 0) || (is_in_cellar && isNear))
+    if (way.length() < GRAB_DISTANCE || (phase > 0 && stateTimer <= 0) || (isInCellar && isNear))
         return become(GRABBING, chance(0.2, 0.4));
     if (phase > 0) { // the goblin pulls the drop near
         drop->wake();
         return drop->setVelocity(way.normalized() * RESOURCE_PULL_SPEED);
     }
-    if (is_in_cellar) {
-        if (wander_progress == wander_target_progress) become(CELLAR_WANDER); // the drop is out of reach
-    } else if (isPathBroken(dt) ||
-               drop->globalPosition().distanceTo(drop_position) > RESOURCE_MOVED_THRESHOLD)
+    if (isInCellar) {
+        if (wanderProgress == wanderTargetProgress) become(CELLAR_WANDER); // the drop is out of reach
+    } else if (isPathBroken(dt) || drop->globalPosition().distanceTo(dropPosition) > RESOURCE_MOVED_THRESHOLD)
         requestTask();
     else if (hasArrived && isNear) {
         phase = 1;
-        state_timer = LONGEST_PULL_SECONDS;
+        stateTimer = LONGEST_PULL_SECONDS;
     } else if (hasArrived) {
-        blacklist_target(target_resource_uid);
+        blacklistTarget(targetResourceUid);
         waitForTask(0);
     }
 }
 
 // Takes the drop, and then rests for a moment.
 void Goblin::grab() {
-    if (isCarrying()) return is_in_cellar ? become(THROW_DELAY, chance(0.4, 0.6)) : requestTask();
-    Carryable* drop = Level->drops->get_drop(std::exchange(target_resource_uid, NO_DROP));
-    if (!drop || !GoblinTaskManager::isFree(*drop))
-        return is_in_cellar ? become(CELLAR_WANDER) : requestTask();
+    if (isCarrying()) return isInCellar ? become(THROW_DELAY, chance(0.4, 0.6)) : requestTask();
+    Carryable* drop = Level->drops->getDrop(std::exchange(targetResourceUid, NO_DROP));
+    if (!drop || !GoblinTaskManager::isFree(*drop)) return isInCellar ? become(CELLAR_WANDER) : requestTask();
     // Takes the drop from its carriers. isFree has checked that they allow it.
-    if (drop->isCarried()) Level->drops->network_drop_from_all(drop);
-    Level->drops->network_goblin_carry(drop, this);
-    state_timer = chance(0.6, 1);
+    if (drop->isCarried()) Level->drops->networkDropFromAll(drop);
+    Level->drops->networkGoblinCarry(drop, this);
+    stateTimer = chance(0.6, 1);
 }
 
-void Goblin::_set_carried_resource_uid(int uid) {
-    Carryable* drop = Level->drops->get_drop(uid);
+void Goblin::setCarriedResourceUid(int uid) {
+    Carryable* drop = Level->drops->getDrop(uid);
     if (!drop) return;
-    carried_resource_uid = uid;
+    carriedResourceUid = uid;
     cargoFrom = drop->globalPosition();
     sinceGrab = 0;
     voice("get_resource");
 }
-void Goblin::_dropCarryInternal(Carryable* drop) {
-    if (drop->UID == carried_resource_uid) carried_resource_uid = NO_DROP;
+void Goblin::dropCarryInternal(Carryable* drop) {
+    if (drop->UID == carriedResourceUid) carriedResourceUid = NO_DROP;
     drop->forceHide = false;
     drop->show();
     drop->freeCarry(this);
@@ -100,7 +97,7 @@ void Goblin::_dropCarryInternal(Carryable* drop) {
 // Moves the carried drop with the goblin, on every peer: first onto its back, and later up the shaft. A peer
 // that has joined meanwhile attaches it here.
 void Goblin::hold(double dt) {
-    Carryable* drop = isCarrying() && Level->drops ? Level->drops->get_drop(carried_resource_uid) : nullptr;
+    Carryable* drop = isCarrying() && Level->drops ? Level->drops->getDrop(carriedResourceUid) : nullptr;
     if (!drop || drop->isDying()) return;
     if (!drop->isCarriedBy(this)) putOnBack(*drop, *this);
     sinceGrab += dt;
@@ -123,14 +120,14 @@ void Goblin::hold(double dt) {
 
 // ---- digging ----
 
-void Goblin::accept_mining_task(Vec2i tile, SurfacePath way) {
-    target_tile = tile;
+void Goblin::acceptMiningTask(Vec2i tile, SurfacePath way) {
+    targetTile = tile;
     setPath(std::move(way));
     become(MOVING_TO_MINE_SURFACE);
 }
 
 void Goblin::goToTile(bool hasArrived, double dt) {
-    if (!GoblinNavigator::isSolid(*target_tile) || isPathBroken(dt)) return requestTask();
+    if (!GoblinNavigator::isSolid(*targetTile) || isPathBroken(dt)) return requestTask();
     if (!hasArrived) return;
     constexpr double MOST_SIDE_OFFSET = 5; // goblins stand apart, as several may dig one tile
     int down = GoblinNavigator::down();
@@ -144,29 +141,29 @@ void Goblin::goToTile(bool hasArrived, double dt) {
                             ? level
                             : place.y + chance(-MOST_SIDE_OFFSET, MOST_SIDE_OFFSET));
     setGlobalPosition(place);
-    face({Level->map->getTilePos(*target_tile).x - globalPosition().x, 0});
+    face({Level->map->getTilePos(*targetTile).x - globalPosition().x, 0});
     become(MINING);
 }
 
 // Digs. Every peer shows the hits; only the host's do damage.
 void Goblin::mine(double dt) {
-    bool isHost = Network->is_server();
-    Tile* tile = target_tile ? Level->map->getTile(*target_tile) : nullptr;
+    bool isHost = Network->isServer();
+    Tile* tile = targetTile ? Level->map->getTile(*targetTile) : nullptr;
     if (isHost && (!tile || tile->health <= 0)) {
-        last_mined = target_tile;
+        lastMined = targetTile;
         home->navigator.rebuildSoon();
         return requestTask();
     }
-    mine_timer += dt;
-    if (is_squad_goblin) {
-        if (mine_timer < MINING_INTERVAL) return;
-        mine_timer = 0;
+    mineTimer += dt;
+    if (isSquadGoblin) {
+        if (mineTimer < MINING_INTERVAL) return;
+        mineTimer = 0;
         return strike(tile);
     }
-    double speed = get_mining_speed();
+    double speed = getMiningSpeed();
     if (speed <= 0) return isHost ? requestTask() : void();
-    if (mine_timer < DIGGING_INTERVAL / speed) return;
-    mine_timer = 0;
+    if (mineTimer < DIGGING_INTERVAL / speed) return;
+    mineTimer = 0;
     voice("extract");
     if (isHost) extract(*tile);
 }
@@ -178,8 +175,8 @@ void Goblin::strike(Tile* tile) {
     Chips{globalPosition(), back.angle(), 0.7, 40, 80, 0.8}.dirt(
         3, Level->map->getTileCoord(globalPosition()), "dirt");
     voice("extract");
-    if (!Network->is_server()) return;
-    double damage = tile->max_health * SQUAD_MINE_DAMAGE_PERCENT / std::sqrt(tile->hardnessMultiplier);
+    if (!Network->isServer()) return;
+    double damage = tile->maxHealth * SQUAD_MINE_DAMAGE_PERCENT / std::sqrt(tile->hardnessMultiplier);
     tile->hit(globalPosition() - tile->globalPosition(), damage);
 }
 
@@ -191,7 +188,7 @@ void Goblin::extract(Tile& tile) {
     if (share > 0 && Data->stabilizedRandomFloat(0, 1, extra, 2) < share) spawnOre(tile);
     if (tile.richness > 0) return;
     if (Data->ofOr(playerId, ".tarrow4.goblindestroytileondig", false))
-        tile.hit(globalPosition() - tile.globalPosition(), tile.max_health, home->teamId());
+        tile.hit(globalPosition() - tile.globalPosition(), tile.maxHealth, home->teamId());
     else
         Level->map->changeTileType(&tile, TILE_DIRT_START);
     home->navigator.rebuildSoon();
@@ -201,9 +198,9 @@ void Goblin::extract(Tile& tile) {
 void Goblin::spawnOre(const Tile& tile) {
     Vec2 way = tile.globalPosition().directionTo(globalPosition());
     double turn = chance(-0.4, 0.4), force = chance(30, 60);
-    Level->drops->network_spawn({.type = tile.type,
-                                 .position = globalPosition() + way * 10,
-                                 .team = home->teamId(),
-                                 .impulse = way.rotated(turn) * force});
+    Level->drops->networkSpawn({.type = tile.type,
+                                .position = globalPosition() + way * 10,
+                                .team = home->teamId(),
+                                .impulse = way.rotated(turn) * force});
     GameWorld->incrementRunStat("resources_mined", home->teamId());
 }

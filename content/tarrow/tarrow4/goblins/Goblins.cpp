@@ -31,21 +31,21 @@ bool isNear(const Tarrow* tarrow, Vec2 place) {
 REGISTER(Goblins, c) {
     constexpr Limit holeAtHand{
         "a hole beside its player", [](const Limit&, const Object& goblins, const Value& uid) {
-            auto hole = static_cast<const Goblins&>(goblins).get_goblin_hole(uint32_t(uid.whole()));
+            auto hole = static_cast<const Goblins&>(goblins).getGoblinHole(uint32_t(uid.whole()));
             return !hole || // the hole may have closed
-                   std::ranges::any_of(Tarrows->get_peer(net().sender()).getAll(), [hole](auto tarrow) {
+                   std::ranges::any_of(Tarrows->getPeer(net().sender()).getAll(), [hole](auto tarrow) {
                        return isNear(tarrow, hole->globalPosition());
                    });
         }};
-    c.remote("client_register_hole", &Goblins::client_register_hole, FromMember)
+    c.remote("client_register_hole", &Goblins::clientRegisterHole, FromMember)
         .accepts(sendersPlayer)
-        .remote("client_punch_hole", &Goblins::client_punch_hole, FromMember)
+        .remote("client_punch_hole", &Goblins::clientPunchHole, FromMember)
         .accepts(holeAtHand)
-        .remote("trigger_squad", &Goblins::trigger_squad, FromMember)
+        .remote("trigger_squad", &Goblins::triggerSquad, FromMember)
         .accepts(sendersPlayer)
-        .remote("update_goblin", &Goblins::update_goblin, FromHost)
-        .remote("free_goblin", &Goblins::free_goblin, FromHost)
-        .remote("network_update_hole", &Goblins::network_update_hole, FromHost);
+        .remote("update_goblin", &Goblins::updateGoblin, FromHost)
+        .remote("free_goblin", &Goblins::freeGoblin, FromHost)
+        .remote("network_update_hole", &Goblins::networkUpdateHole, FromHost);
 }
 
 namespace {
@@ -57,7 +57,7 @@ template <class State> Bytes pack(const State& state) {
     return out.data;
 }
 template <class State> std::optional<State> unpack(Bytes bytes, std::string_view what) {
-    auto in = PackedByteStream::from_bytes(std::move(bytes));
+    auto in = PackedByteStream::fromBytes(std::move(bytes));
     State state;
     if (state.readFrom(in)) return state;
     net().refuse(what, "it is cut short or makes no sense");
@@ -94,7 +94,7 @@ GoblinCarrier* Goblins::findGoblin(int64_t id) const { return find(uint32_t(id))
 std::vector<Goblin*> Goblins::workersOf(const std::string& playerId) const {
     auto workers = all();
     std::erase_if(workers,
-                  [&](auto goblin) { return goblin->is_squad_goblin || goblin->playerId != playerId; });
+                  [&](auto goblin) { return goblin->isSquadGoblin || goblin->playerId != playerId; });
     return workers;
 }
 std::vector<GoblinBurrow*> Goblins::holes() const {
@@ -104,14 +104,14 @@ std::vector<GoblinBurrow*> Goblins::holes() const {
             own.push_back(hole);
     return own;
 }
-GoblinBurrow* Goblins::get_goblin_hole(uint32_t uid) const {
+GoblinBurrow* Goblins::getGoblinHole(uint32_t uid) const {
     for (auto hole : holes())
         if (hole->UID == uid) return hole;
     return nullptr;
 }
 uint32_t Goblins::freeUid() const {
     uint32_t uid = 0;
-    while (uid == 0 || find(uid) || get_goblin_hole(uid)) uid = Program::current->random.whole();
+    while (uid == 0 || find(uid) || getGoblinHole(uid)) uid = Program::current->random.whole();
     return uid;
 }
 
@@ -140,12 +140,12 @@ double Goblins::cellarProgress(Vec2 near) const {
 void Goblins::physicsStep(double dt) {
     untilSettled -= dt;
     if (untilSettled <= 0) settle();
-    if (!Network->is_server() || goblins.empty()) return;
+    if (!Network->isServer() || goblins.empty()) return;
     for (auto& squad : squads) sendOut(squad);
     untilMatch -= dt;
     if (untilMatch > 0) return;
     untilMatch = MATCH_INTERVAL;
-    tasks.match_pending_tasks();
+    tasks.matchPendingTasks();
 }
 
 // Gives each player of the fourth Tarrow as many workers as bought, and frees those of players who left.
@@ -155,9 +155,9 @@ void Goblins::settle() {
     for (Tarrow* tarrow : Tarrows->getAllOfTeam(teamId()))
         if (isForeman(*tarrow)) foremen.push_back(tarrow);
     child<Node2D>("Entrance")->setVisible(!foremen.empty());
-    for (auto goblin : all()) goblin->set_color(); // the player may have chosen another colour
-    if (!Network->is_server() || SaveGame->currentLoadingSavegame) return;
-    if (Level->map) Level->map->tile_destroyed.connect(this, &Goblins::mineChanged);
+    for (auto goblin : all()) goblin->setColor(); // the player may have chosen another colour
+    if (!Network->isServer() || SaveGame->currentLoadingSavegame) return;
+    if (Level->map) Level->map->tileDestroyed.connect(this, &Goblins::mineChanged);
 
     auto dug = holes();
     std::erase_if(dug, [](auto hole) { return !hole->isDugOut(); });
@@ -172,7 +172,7 @@ void Goblins::settle() {
         if (!isLed(squad)) squad.remaining = 0;
     std::erase_if(squads, [&](auto& squad) {
         return squad.remaining <= 0 &&
-               std::ranges::none_of(all(), [&](auto goblin) { return goblin->squad_id == squad.id; });
+               std::ranges::none_of(all(), [&](auto goblin) { return goblin->squadId == squad.id; });
     });
     for (Tarrow* tarrow : foremen) {
         auto& player = tarrow->playerId;
@@ -182,9 +182,9 @@ void Goblins::settle() {
             GoblinState worker;
             worker.UID = freeUid();
             worker.playerId = player;
-            worker.wander_progress = Program::current->random.real(0, cellarLength());
-            worker.spot = cellarPoint(worker.wander_progress);
-            network_update_goblin(*place(worker));
+            worker.wanderProgress = Program::current->random.real(0, cellarLength());
+            worker.spot = cellarPoint(worker.wanderProgress);
+            networkUpdateGoblin(*place(worker));
         }
         publish(player);
     }
@@ -196,7 +196,7 @@ void Goblins::publish(const std::string& playerId) const {
     for (auto& squad : squads) {
         if (squad.playerId != playerId || slot == std::size(left)) continue;
         for (auto goblin : all())
-            if (goblin->squad_id == squad.id) left[slot] = std::max(left[slot], goblin->squad_timer);
+            if (goblin->squadId == squad.id) left[slot] = std::max(left[slot], goblin->squadTimer);
         if (squad.remaining > 0) left[slot] = std::max(left[slot], squad.duration);
         ++slot;
     }
@@ -210,18 +210,18 @@ void Goblins::publish(const std::string& playerId) const {
 
 // ---- from the host to all peers ----
 
-void Goblins::toAll(const Call& call) const { child<Synchronizer>("Synchronizer")->network_rpc(call); }
-void Goblins::network_update_goblin(const Goblin& goblin) {
-    if (Network->is_server()) toAll(remote(this, &Goblins::update_goblin, pack(goblin.now())));
+void Goblins::toAll(const Call& call) const { child<Synchronizer>("Synchronizer")->networkRpc(call); }
+void Goblins::networkUpdateGoblin(const Goblin& goblin) {
+    if (Network->isServer()) toAll(remote(this, &Goblins::updateGoblin, pack(goblin.now())));
 }
-void Goblins::update_goblin(Bytes bytes) {
+void Goblins::updateGoblin(Bytes bytes) {
     if (auto state = unpack<GoblinState>(std::move(bytes), "the state of a goblin")) place(*state);
 }
-void Goblins::network_free_goblin(Goblin& goblin) {
-    if (Network->is_server()) toAll(remote(this, &Goblins::free_goblin, int64_t(goblin.UID)));
+void Goblins::networkFreeGoblin(Goblin& goblin) {
+    if (Network->isServer()) toAll(remote(this, &Goblins::freeGoblin, int64_t(goblin.UID)));
     goblin.free();
 }
-void Goblins::free_goblin(int64_t uid) {
+void Goblins::freeGoblin(int64_t uid) {
     if (Goblin* goblin = find(uint32_t(uid))) goblin->free();
 }
 
@@ -231,7 +231,7 @@ Goblin* Goblins::place(const GoblinState& state) {
         goblin = makeScene<Goblin>(GOBLIN_SCENE);
         goblin->home = this;
         goblin->playerId = state.playerId;
-        goblin->is_squad_goblin = state.is_squad_goblin;
+        goblin->isSquadGoblin = state.isSquadGoblin;
         std::erase_if(goblins, &Weak<Goblin>::gone);
         goblins.emplace_back(goblin);
         add(goblin);
@@ -242,16 +242,16 @@ Goblin* Goblins::place(const GoblinState& state) {
 
 // ---- holes ----
 
-void Goblins::spawn_hole(const std::string& playerId, Vec2 position) {
-    remote(this, &Goblins::client_register_hole, playerId, position).toHost();
+void Goblins::spawnHole(const std::string& playerId, Vec2 position) {
+    remote(this, &Goblins::clientRegisterHole, playerId, position).toHost();
 }
-void Goblins::client_register_hole(std::string playerId, Vec2 position) {
+void Goblins::clientRegisterHole(std::string playerId, Vec2 position) {
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
     Map* map = Level->map;
     if (!map || !isNear(tarrow, position) || tarrow->teamId != teamId())
         return net().refuse("client_register_hole", "no Tarrow of that player could punch there");
     Vec2i cell = map->getTileCoord(position);
-    if (!map->is_tile_empty(cell) || map->is_landmark_tile(cell))
+    if (!map->isTileEmpty(cell) || map->isLandmarkTile(cell))
         return net().refuse("client_register_hole", "there is no room for one");
     bool isTaken = tree().each<GoblinBurrow>(
         "goblin_holes", [&](auto& hole) { return !hole.isClosing() && hole.cell() == cell; });
@@ -261,13 +261,13 @@ void Goblins::client_register_hole(std::string playerId, Vec2 position) {
     hole.playerId = playerId;
     hole.spot = map->getTilePos(cell);
     placeHole(hole);
-    toAll(remote(this, &Goblins::network_update_hole, pack(hole)));
+    toAll(remote(this, &Goblins::networkUpdateHole, pack(hole)));
 }
-void Goblins::network_update_hole(Bytes bytes) {
+void Goblins::networkUpdateHole(Bytes bytes) {
     if (auto state = unpack<GoblinHoleState>(std::move(bytes), "the state of a hole")) placeHole(*state);
 }
 void Goblins::placeHole(const GoblinHoleState& state) {
-    GoblinBurrow* hole = get_goblin_hole(state.UID);
+    GoblinBurrow* hole = getGoblinHole(state.UID);
     if (!hole && state.progress != GoblinHoleState::CLOSING && Level->map) {
         hole = makeScene<GoblinBurrow>(GoblinBurrow::SCENE);
         hole->teamId = teamId();
@@ -280,16 +280,16 @@ void Goblins::placeHole(const GoblinHoleState& state) {
 }
 
 void Goblins::punched(const GoblinBurrow& hole) {
-    if (!Network->is_server()) remote(this, &Goblins::client_punch_hole, int64_t(hole.UID)).toHost();
+    if (!Network->isServer()) remote(this, &Goblins::clientPunchHole, int64_t(hole.UID)).toHost();
 }
-void Goblins::client_punch_hole(int64_t uid) {
-    if (GoblinBurrow* hole = get_goblin_hole(uint32_t(uid))) hole->receive_punch();
+void Goblins::clientPunchHole(int64_t uid) {
+    if (GoblinBurrow* hole = getGoblinHole(uint32_t(uid))) hole->receivePunch();
 }
 
 void Goblins::holeChanged(GoblinBurrow& hole) {
-    if (!Network->is_server()) return;
+    if (!Network->isServer()) return;
     navigator.rebuildSoon();
-    toAll(remote(this, &Goblins::network_update_hole, pack(hole.now())));
+    toAll(remote(this, &Goblins::networkUpdateHole, pack(hole.now())));
     if (!hole.isDugOut()) return;
     auto wantsSquad = [](const std::string& player) {
         return Tarrows->hasTarrow(player) && Data->ofOr(player, ".tarrow4.autospawnminers", false);
@@ -308,23 +308,23 @@ bool Goblins::isUsed(const GoblinBurrow& hole) const {
 // ---- squads ----
 
 // The squads as far as this peer knows them. Clients get them from the host.
-std::vector<GoblinCaller::SquadContext> Goblins::get_squad_data(const std::string& playerId) const {
+std::vector<GoblinCaller::SquadContext> Goblins::getSquadData(const std::string& playerId) const {
     std::vector<SquadContext> data;
-    if (Network->is_server()) {
+    if (Network->isServer()) {
         for (auto& squad : squads)
-            if (squad.playerId == playerId) data.push_back({get_goblin_hole(squad.hole), squad.remaining});
+            if (squad.playerId == playerId) data.push_back({getGoblinHole(squad.hole), squad.remaining});
         return data;
     }
     for (auto slot : {".tarrow4.squad1remainingduration", ".tarrow4.squad2remainingduration"})
         if (Data->ofOr(playerId, slot, 0).real() > 0) data.emplace_back();
     return data;
 }
-void Goblins::network_trigger_squad(Tarrow* tarrow, Node* hole) {
+void Goblins::networkTriggerSquad(Tarrow* tarrow, Node* hole) {
     if (auto burrow = as<GoblinBurrow>(hole))
-        remote(this, &Goblins::trigger_squad, tarrow->playerId, int64_t(burrow->UID)).toHost();
+        remote(this, &Goblins::triggerSquad, tarrow->playerId, int64_t(burrow->UID)).toHost();
 }
-void Goblins::trigger_squad(std::string playerId, int64_t uid) {
-    GoblinBurrow* hole = get_goblin_hole(uint32_t(uid));
+void Goblins::triggerSquad(std::string playerId, int64_t uid) {
+    GoblinBurrow* hole = getGoblinHole(uint32_t(uid));
     if (!hole) return;
     Tarrow* tarrow = Tarrows->getTarrow(playerId);
     if (!isNear(tarrow, hole->globalPosition()) || tarrow->teamId != teamId())
@@ -353,19 +353,19 @@ bool Goblins::callSquad(const std::string& playerId, const GoblinBurrow& hole) {
 // Lets the goblins of a squad come out one by one.
 void Goblins::sendOut(Squad& squad) {
     if (squad.remaining <= 0) return;
-    GoblinBurrow* hole = get_goblin_hole(squad.hole);
+    GoblinBurrow* hole = getGoblinHole(squad.hole);
     if (!hole) return void(squad.remaining = 0);
     if (!navigator.knows(*hole)) return; // without it in the graph they would find no path
     for (auto goblin : all())
-        if (goblin->squad_id == squad.id && goblin->state == Goblin::HOPPING_FROM_HOLE) return;
+        if (goblin->squadId == squad.id && goblin->state == Goblin::HOPPING_FROM_HOLE) return;
     --squad.remaining;
     GoblinState state;
     state.UID = freeUid();
     state.playerId = squad.playerId;
-    state.is_squad_goblin = true;
-    state.squad_id = squad.id;
-    state.squad_timer = squad.duration;
-    state.is_in_cellar = false;
+    state.isSquadGoblin = true;
+    state.squadId = squad.id;
+    state.squadTimer = squad.duration;
+    state.isInCellar = false;
     state.state = Goblin::TELEPORTING;
     state.spot = hole->globalPosition();
     Goblin* goblin = place(state);
@@ -410,7 +410,7 @@ void Goblins::keep(SaveRecord& save) {
         for (auto& hole : burrows) placeHole(hole);
         for (auto& goblin : states) place(goblin);
     } else if (SaveGame->currentLoadingSavegame)
-        GameWorld->savegame_loaded.connect(this, [this, states] { restore(states); }).once();
+        GameWorld->savegameLoaded.connect(this, [this, states] { restore(states); }).once();
     else
         restore(states);
 }
@@ -419,9 +419,9 @@ void Goblins::restore(std::vector<GoblinState> states) {
     untilSettled = 0;
     for (auto& state : states) {
         if (!Tarrows->hasTarrow(state.playerId) || find(state.UID)) continue;
-        auto squad = std::ranges::find(squads, state.squad_id, &Squad::id);
-        GoblinBurrow* hole = squad == squads.end() ? nullptr : get_goblin_hole(squad->hole);
-        if (state.is_squad_goblin && !hole) continue;
+        auto squad = std::ranges::find(squads, state.squadId, &Squad::id);
+        GoblinBurrow* hole = squad == squads.end() ? nullptr : getGoblinHole(squad->hole);
+        if (state.isSquadGoblin && !hole) continue;
         Goblin* goblin = place(state);
         goblin->hole = hole;
         goblin->restored();

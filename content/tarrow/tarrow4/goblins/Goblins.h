@@ -36,15 +36,15 @@ public:
     double cellarProgress(Vec2 near) const;
 
     // ---- holes and squads ----
-    void spawn_hole(const std::string& playerId, Vec2 position) override;
-    std::vector<SquadContext> get_squad_data(const std::string& playerId) const override;
-    void network_trigger_squad(Tarrow* tarrow, Node* hole) override;
+    void spawnHole(const std::string& playerId, Vec2 position) override;
+    std::vector<SquadContext> getSquadData(const std::string& playerId) const override;
+    void networkTriggerSquad(Tarrow* tarrow, Node* hole) override;
     void punched(const GoblinBurrow& hole);      // called on the player's peer, which tells the host
     void holeChanged(GoblinBurrow& hole);        // called on the host, which tells all others
     bool isUsed(const GoblinBurrow& hole) const; // true if a goblin will come back to it
 
-    void network_update_goblin(const Goblin& goblin); // called on the host; sends it to all
-    void network_free_goblin(Goblin& goblin);
+    void networkUpdateGoblin(const Goblin& goblin); // called on the host; sends it to all
+    void networkFreeGoblin(Goblin& goblin);
     void voice(std::string_view sound, bool isDeep, Vec2 from);
 
     void keep(SaveRecord& save) override;
@@ -61,7 +61,7 @@ private:
     };
     const Path& way(std::string_view name) const;
     std::vector<GoblinBurrow*> holes() const;
-    GoblinBurrow* get_goblin_hole(uint32_t uid) const;
+    GoblinBurrow* getGoblinHole(uint32_t uid) const;
     std::vector<Goblin*> workersOf(const std::string& playerId) const;
     uint32_t freeUid() const;
     void toAll(const Call& call) const;
@@ -76,12 +76,12 @@ private:
     void restore(std::vector<GoblinState> states);
 
     // ---- from other peers ----
-    void client_register_hole(std::string playerId, Vec2 position);
-    void client_punch_hole(int64_t uid);
-    void trigger_squad(std::string playerId, int64_t hole);
-    void update_goblin(Bytes state);
-    void free_goblin(int64_t uid);
-    void network_update_hole(Bytes state);
+    void clientRegisterHole(std::string playerId, Vec2 position);
+    void clientPunchHole(int64_t uid);
+    void triggerSquad(std::string playerId, int64_t hole);
+    void updateGoblin(Bytes state);
+    void freeGoblin(int64_t uid);
+    void networkUpdateHole(Bytes state);
 
     std::vector<Weak<Goblin>> goblins;
     std::vector<Squad> squads; // used on the host

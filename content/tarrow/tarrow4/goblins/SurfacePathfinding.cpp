@@ -23,7 +23,7 @@ Vec2i PathNode::support(int down) const {
 
 // ---- the graph ----
 
-void SurfacePathfinding::rebuild_from_map(const Map& map, const std::vector<Vec2i>& vines, int towardGround) {
+void SurfacePathfinding::rebuildFromMap(const Map& map, const std::vector<Vec2i>& vines, int towardGround) {
     down = towardGround;
     surfaces.clear();
     readMine(map);
@@ -123,7 +123,7 @@ void SurfacePathfinding::joinJumps(int from) {
 
 // ---- surfaces at a place ----
 
-int SurfacePathfinding::get_closest_surface(const Map& map, Vec2 position) const {
+int SurfacePathfinding::getClosestSurface(const Map& map, Vec2 position) const {
     Vec2i cell = map.getTileCoord(position);
     int best = NOWHERE;
     for (int y = -1; y <= 1; ++y)
@@ -141,11 +141,11 @@ static std::vector<int> known(std::initializer_list<int> all) {
     std::erase(surfaces, SurfacePathfinding::NOWHERE);
     return surfaces;
 }
-std::vector<int> SurfacePathfinding::find_all_surfaces_adjacent_to_tile(Vec2i tile) const {
+std::vector<int> SurfacePathfinding::findAllSurfacesAdjacentToTile(Vec2i tile) const {
     return known({at(tile - Vec2i(0, down), FLOOR_TOP), at(tile + Vec2i::RIGHT, WALL_LEFT),
                   at(tile + Vec2i::LEFT, WALL_RIGHT)});
 }
-std::vector<int> SurfacePathfinding::get_hole_adjacent_surfaces(Vec2i cell) const {
+std::vector<int> SurfacePathfinding::getHoleAdjacentSurfaces(Vec2i cell) const {
     Vec2i below(0, down);
     bool hasRoom = isOpen(cell - below);
     return known({at(cell, FLOOR_TOP), hasRoom ? at(cell, WALL_LEFT) : NOWHERE,

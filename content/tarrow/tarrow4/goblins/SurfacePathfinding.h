@@ -1,5 +1,5 @@
 // The faces of the rock on which goblins walk, climb and jump, and the ways over them.
-//   auto ways = surfaces.waysFrom(surfaces.get_closest_surface(from), 400);
+//   auto ways = surfaces.waysFrom(surfaces.getClosestSurface(from), 400);
 //   if (ways.reach(goal)) path = surfaces.path(ways, goal);
 #pragma once
 #include "engine/math/Vec2.h"
@@ -29,16 +29,16 @@ public:
     static constexpr double JUMP_COST = 72; // added to the length of the jump
 
     // Reads the mine. `down` is 1, or -1 in worlds with inverse gravity.
-    void rebuild_from_map(const Map& map, const std::vector<Vec2i>& vines, int down);
+    void rebuildFromMap(const Map& map, const std::vector<Vec2i>& vines, int down);
     int size() const { return int(surfaces.size()); }
     const PathNode& operator[](int surface) const { return surfaces[size_t(surface)]; }
 
     int at(Vec2i cell, SurfaceType type) const;
-    int get_closest_surface(const Map& map, Vec2 position) const; // searches the cells around the position
+    int getClosestSurface(const Map& map, Vec2 position) const; // searches the cells around the position
     // Surfaces from which a goblin can dig the tile.
-    std::vector<int> find_all_surfaces_adjacent_to_tile(Vec2i tile) const;
+    std::vector<int> findAllSurfacesAdjacentToTile(Vec2i tile) const;
     // Surfaces from which a goblin can enter the hole.
-    std::vector<int> get_hole_adjacent_surfaces(Vec2i cell) const;
+    std::vector<int> getHoleAdjacentSurfaces(Vec2i cell) const;
 
     // The cheapest paths from one surface to all others within a distance in pixels. With a goal only
     // surfaces on the way to it are searched.

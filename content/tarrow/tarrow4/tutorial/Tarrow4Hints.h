@@ -14,30 +14,30 @@ class Tarrow4MoveTutorial : public Tutorial {
     NODE(Tarrow4MoveTutorial, Tutorial)
 public:
     void onReady() override;
-    bool process_trigger(double dt) override;
-    void process_confirm(double dt) override;
+    bool processTrigger(double dt) override;
+    void processConfirm(double dt) override;
 };
 
 // The hint that blows get faster and faster. The game itself doesn't show it.
 class Tarrow4MarkTutorial : public Tutorial {
     NODE(Tarrow4MarkTutorial, Tutorial)
 public:
-    bool process_trigger(double dt) override;
+    bool processTrigger(double dt) override;
 };
 
 class Tarrow4HoleTutorial : public Tutorial {
     NODE(Tarrow4HoleTutorial, Tutorial)
 public:
     void onReady() override;
-    bool process_trigger(double dt) override;
-    void process_confirm(double dt) override;
+    bool processTrigger(double dt) override;
+    void processConfirm(double dt) override;
 };
 
 class Tarrow4SquadTutorial : public Tutorial {
     NODE(Tarrow4SquadTutorial, Tutorial)
 public:
     void onReady() override;
-    bool process_trigger(double dt) override;
+    bool processTrigger(double dt) override;
 
 private:
     double timeNearHole = 0; // seconds near a hole, in all

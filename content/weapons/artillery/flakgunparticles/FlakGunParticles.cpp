@@ -17,7 +17,7 @@ void FlakGunParticles::updateStyleColor() {
     settings.own().colour = Style->mapColor(styleColor).lightened(0.4);
 }
 
-void FlakGunParticles::update_weapon_particles(double reloadSpeed, const std::vector<Gun>& guns) {
+void FlakGunParticles::updateWeaponParticles(double reloadSpeed, const std::vector<Gun>& guns) {
     size_t before = std::exchange(count, guns.size());
     if (guns.empty()) return setEmitting(false);
     if (count != before) {

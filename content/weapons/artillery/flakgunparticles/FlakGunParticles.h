@@ -1,5 +1,5 @@
 // The empty cases that fly out of all machine guns of one Kolv while they fire.
-//   particles->update_weapon_particles(reloadTime, {{ejector, normal}, ...});    // each frame
+//   particles->updateWeaponParticles(reloadTime, {{ejector, normal}, ...});      // each frame
 #pragma once
 #include "engine/render/Particles.h"
 #include "systems/style/Style.h"
@@ -11,7 +11,7 @@ public:
     struct Gun {
         Vec2 position, normal; // in the world; the cases fly in the opposite direction
     };
-    void update_weapon_particles(double reloadSpeed, const std::vector<Gun>& guns);
+    void updateWeaponParticles(double reloadSpeed, const std::vector<Gun>& guns);
 
     void updateStyleColor() override;
     void onReady() override;

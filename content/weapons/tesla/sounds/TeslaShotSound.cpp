@@ -9,7 +9,7 @@ void TeslaShotSound::play(int power, Vec2 place, bool quickshot) {
     power = clamp(power, 0, LOUDEST);
     setPosition(place);
     auto shot = child<Sound>("Shot" + std::to_string(power));
-    shot->sound_duration_elapsed.connect(this, [this] { free(); });
+    shot->soundDurationElapsed.connect(this, [this] { free(); });
     if (quickshot) {
         child<Sound>("Quickshotsound")->startSound();
         shot->setAdditionalVolume(power == LOUDEST ? -3 : -5);
@@ -19,6 +19,6 @@ void TeslaShotSound::play(int power, Vec2 place, bool quickshot) {
 
 void TeslaHitSound::onReady() {
     auto hit = child<Sound>("Hit");
-    hit->sound_duration_elapsed.connect(this, [this] { free(); });
+    hit->soundDurationElapsed.connect(this, [this] { free(); });
     hit->startSound();
 }

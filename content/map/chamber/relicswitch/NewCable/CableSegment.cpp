@@ -47,15 +47,15 @@ void CableSegment::glow(double from, double to) {
                             [this](double power) { matActive->set("activation_power", power); });
 }
 
-void CableSegment::activate(bool with_tween) {
+void CableSegment::activate(bool withTween) {
     if (isShadow) return;
     setMaterial(matActive);
     setSelfTint(selfTint().withAlpha(LIT_ALPHA));
-    if (with_tween) glow(0, 1);
+    if (withTween) glow(0, 1);
 }
-void CableSegment::deactivate(bool with_tween) {
+void CableSegment::deactivate(bool withTween) {
     if (isShadow || !matActive) return;
     setSelfTint(selfTint().withAlpha(DARK_ALPHA));
-    if (with_tween) glow(1, 0);
+    if (withTween) glow(1, 0);
     after(FADE_SECONDS, [this] { setMaterial(matInactive); });
 }

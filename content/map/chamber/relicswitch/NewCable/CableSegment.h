@@ -12,8 +12,8 @@ public:
     // In pixels: length of this piece, and its distance from the switch.
     double cableTotalLength = 10, cableOffset = 0;
 
-    void activate(bool with_tween = false);
-    void deactivate(bool with_tween = false);
+    void activate(bool withTween = false);
+    void deactivate(bool withTween = false);
     void onReady() override;
 
 private:
