@@ -47,7 +47,7 @@ void TarrowsService::registerTarrow(Tarrow* tarrow) {
         put(local);
         localTarrowRegistered(tarrow);
     }
-    put(getPeer(tarrow->peerId));
+    put(peers[tarrow->peerId]);
     put(getTeam(tarrow->teamId));
     byPlayerId[tarrow->playerId] = tarrow;
     tarrowRegistered(tarrow);
@@ -57,7 +57,10 @@ void TarrowsService::registerTarrow(Tarrow* tarrow) {
 void TarrowsService::unregisterTarrow(Tarrow* tarrow) {
     std::erase(all.tarrows, tarrow);
     if (std::erase(local.tarrows, tarrow)) localTarrowUnregistered(tarrow);
-    std::erase(getPeer(tarrow->peerId).tarrows, tarrow);
+    if (auto peer = peers.find(tarrow->peerId); peer != peers.end()) {
+        std::erase(peer->second.tarrows, tarrow);
+        if (peer->second.tarrows.empty()) peers.erase(peer); // hosts see thousands of peers come and go
+    }
     std::erase(getTeam(tarrow->teamId).tarrows, tarrow);
     byPlayerId.erase(tarrow->playerId);
     tarrowUnregistered(tarrow);
@@ -71,7 +74,7 @@ void TarrowsService::changed() {
 }
 
 void TarrowsService::replaceTarrow(Tarrow* newTarrow, Tarrow* oldTarrow) {
-    for (auto query : {&all, &local, &getPeer(newTarrow->peerId), &getTeam(oldTarrow->teamId)})
+    for (auto query : {&all, &local, &peers[newTarrow->peerId], &getTeam(oldTarrow->teamId)})
         std::ranges::replace(query->tarrows, oldTarrow, newTarrow);
     if (newTarrow->teamId != oldTarrow->teamId) updateTeams();
     byPlayerId.erase(oldTarrow->playerId);
@@ -80,8 +83,7 @@ void TarrowsService::replaceTarrow(Tarrow* newTarrow, Tarrow* oldTarrow) {
 }
 
 void TarrowsService::unregisterRemoteTarrows(int peerId) {
-    auto& remote = getPeer(peerId).tarrows;
-    while (!remote.empty()) unregisterTarrow(remote.back());
+    while (!getPeer(peerId).getAll().empty()) unregisterTarrow(getPeer(peerId).getAll().back());
 }
 
 void TarrowsService::clear() {
@@ -101,6 +103,10 @@ void TarrowsService::announceInitialTarrows() {
 
 // ---- finding ----
 
+const TarrowQuery& TarrowsService::getPeer(int peerId) const {
+    auto peer = peers.find(peerId);
+    return peer == peers.end() ? none : peer->second;
+}
 const TarrowQuery& TarrowsService::query(std::string_view teamId) const {
     if (teamId.empty()) return all;
     auto team = teams.find(teamId);

@@ -35,7 +35,7 @@ public:
 
     TarrowQuery all, local;
     const TarrowQuery none;
-    TarrowQuery& getPeer(int peerId) { return peers[peerId]; }
+    const TarrowQuery& getPeer(int peerId) const; // empty for a peer without Tarrows
     TarrowQuery& getTeam(const std::string& teamId) { return teams[teamId]; }
 
     // Ask about all Tarrows, or those of a team. False for an unknown team.

@@ -45,6 +45,10 @@ void Synchronizer::onNetworkTick(int64_t tick) {
     prepareData();
 
     bool fullSync = fullSyncNextTick || (periodicFullSyncs && ticksUntilFullSync <= 0);
+    auto hasLeft = [](int peer) {
+        return std::ranges::none_of(Network->clients, [&](auto& client) { return client->peerId == peer; });
+    };
+    if (initalSyncs.size() > Network->clients.size()) std::erase_if(initalSyncs, hasLeft);
     for (auto& client : Network->clients) {
         if (!targetConnectionStates.has(client->connectionState)) continue;
         int peer = client->peerId;
