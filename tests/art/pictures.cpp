@@ -6,6 +6,7 @@
 #include <fstream>
 #include <png.h>
 #include <string>
+#include <unistd.h>
 #include <vector>
 
 // The painter is a program of its own, whose Material differs from the game's.
@@ -105,7 +106,7 @@ TEST_CASE("every palette is whole, and what matters stands out in it") {
 }
 
 TEST_CASE("a second copy gets the same pictures, and a lost one comes back") {
-    fs::path copy = fs::temp_directory_path() / ("kolv-art-" + std::to_string(std::rand()));
+    fs::path copy = fs::temp_directory_path() / ("kolv-art-" + std::to_string(getpid()));
     auto paint = [&] {
         std::string command =
             "build/check/painter --into " + copy.string() + " " + (PAINTED / ".objects").string();

@@ -130,7 +130,7 @@ TEST_CASE("a client's climber digs round corners and brings three loads home; al
         Level->drops->networkSpawn({.type = "water", .position = place + Vec2(i * 6 - 6, 4)});
     evening.seconds(0.3);
     for (int tries = 0; tries < 8 && climber(1)->carriedCarryables.size() < 3; ++tries)
-        climber(1)->pickupHit(), evening.seconds(0.4); // a drop may still roll
+        climber(1)->pickupHit(), evening.seconds(0.4); // some presses reach no drop
     CHECK(climber(1)->carriedCarryables.size() == 3);
     double before = (evening.on(0), Data->ofOr("team1.inventory.water", 0).real());
     auto way =

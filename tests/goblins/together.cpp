@@ -56,7 +56,7 @@ TEST_CASE("a client punches a hole, and all see the same goblins at work; who jo
     MESSAGE("seen ", seen, ", same ", same, ", near ", near, ", carried ", carried, ", held ", held);
     CHECK(seen > 3000);
     CHECK(same > 0.85 * seen);
-    CHECK(near > 0.998 * seen); // a fall is seen a moment later
+    CHECK(near > 0.998 * seen); // clients see a fast goblin a moment later
     CHECK(carried > 100);
     CHECK(held > 0.97 * carried);
 

@@ -87,7 +87,7 @@ void Roamer::start() {
     game->enter();
     game->room<Detour>().way = network;
     makeServices(*game);
-    Discovery->discoveryPort = Datagrams().port(); // searches find nobody
+    Discovery->discoveryPort = Datagrams().port(); // an unused port: no search finds a real game
     game->root()->add(makeScene("game/Game"));
     for (int pad = 0; pad < PADS; ++pad) input().connectPad(pad, "pad");
     hasAll = starts > 1 || dice.chance(0.3);

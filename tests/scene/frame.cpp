@@ -201,3 +201,14 @@ TEST_CASE("what rests stops its callbacks, timers and tweens; its tasks and sign
     CHECK(rang == 1);
     CHECK(tweened == 1);
 }
+
+TEST_CASE("a picture visits a bare place from its first child on") {
+    Program program;
+    auto mine = program.root()->add(make<Node2D>()), tile = mine->add(make<Node2D>());
+    CHECK(mine->picturedChildren().empty());
+    auto ore = tile->add(make<Node2D>());
+    CHECK(mine->picturedChildren() == std::vector<Node*>{tile});
+    mine->add(make<Node2D>())->add(ore);
+    tile->freeNow();
+    CHECK(mine->picturedChildren() == std::vector<Node*>{ore->parent()});
+}

@@ -10,8 +10,9 @@ REGISTER(ShieldBattery, c) {}
 
 namespace {
 const std::string FOLDER = "content/gadgets/shield/";
-constexpr double FILLING_PER_SECOND = 2; // as a share of what is missing
-constexpr double GLASS_BOTTOM_Y = 8;     // from the middle of the cell
+// Times the difference between the shown charge and the real one.
+constexpr double FILLING_PER_SECOND = 2;
+constexpr double GLASS_BOTTOM_Y = 8; // from the middle of the cell
 constexpr int STAGES = 3;
 } // namespace
 
