@@ -16,7 +16,9 @@ constexpr uint32_t MOST_NAMES = 1 << 15; // further names, and longer ones, are 
 constexpr size_t LONGEST_NAME_BYTES = 400;
 constexpr size_t LARGEST_CALL_BYTES = LARGEST_PACKET_BYTES - 2 * LONGEST_NAME_BYTES;
 constexpr int64_t NAME_KNOWN_AFTER_MICROSECONDS = 500'000; // the peer must have got the name by then
-constexpr int64_t LAST_PACKETS_MICROSECONDS = 3'000'000;   // time to send the last packets of a session
+constexpr int64_t LAST_CALLS_MICROSECONDS = 5'000'000; // the last calls with a name's number arrive by then
+constexpr size_t NAMES_ALWAYS_KEPT = 1000;
+constexpr int64_t LAST_PACKETS_MICROSECONDS = 3'000'000; // time to send the last packets of a session
 constexpr size_t LARGEST_STRANGERS_PACKET_BYTES = 4096;
 constexpr int MOST_LOG_LINES_PER_SECOND = 3;                  // lines about the faults of one peer
 constexpr int64_t NODE_BUILT_WITHIN_MICROSECONDS = 2'000'000; // time for a joining client to build its nodes
@@ -96,6 +98,7 @@ void Net::begin(TransportPtr next) {
     ++session;
     others.clear();
     names.clear();
+    freeNumbers.clear();
     transport = std::move(next);
     own = transport->isHost() ? HOST : 0;
     state = transport->isHost() ? Status::Connected : Status::Connecting;
@@ -178,10 +181,11 @@ void Net::arrive(const Arrival& arrival) {
 }
 
 int Net::newId() {
-    int id;
-    do id = Program::current->random.whole(HOST + 1, INT32_MAX);
-    while (!usedIds.insert(id).second);
-    return id;
+    if (!lastId) lastId = uint32_t(Program::current->random.whole(HOST + 1, INT32_MAX));
+    // These factors reach each number of 31 bits once before any returns.
+    do lastId = (lastId * 1'103'515'245 + 12'345) & INT32_MAX;
+    while (lastId <= HOST);
+    return int(lastId);
 }
 
 void Net::join(int link) {
@@ -284,13 +288,34 @@ void Net::send(const Call& call, std::span<const int> targets) {
     }
 }
 
+uint32_t Net::numberOf(const std::string& name) {
+    if (auto known = names.find(name); known != names.end()) return known->second;
+    if (name.size() > LONGEST_NAME_BYTES) return 0;
+    if (names.size() >= mostNamesBeforeForgetting) forgetNames();
+    uint32_t number = uint32_t(names.size() + freeNumbers.size()) + 1;
+    if (!freeNumbers.empty() && freeNumbers.front().second <= Program::current->microseconds()) {
+        number = freeNumbers.front().first;
+        freeNumbers.pop_front();
+    }
+    return number > MOST_NAMES ? 0 : names[name] = number;
+}
+
+void Net::forgetNames() {
+    int64_t free = Program::current->microseconds() + LAST_CALLS_MICROSECONDS;
+    std::erase_if(names, [&](auto& entry) {
+        auto& [name, number] = entry;
+        if (tree().root()->child(pathOf(name))) return false;
+        freeNumbers.emplace_back(number, free);
+        for (auto& peer : others)
+            if (number < peer->told.size()) peer->told[number] = 0;
+        return true;
+    });
+    mostNamesBeforeForgetting = 2 * names.size() + NAMES_ALWAYS_KEPT;
+}
+
 void Net::post(Peer& over, int who, const std::string& name, std::span<const uint8_t> arguments,
                bool reliable) {
-    uint32_t number = 0;
-    if (auto known = names.find(name); known != names.end())
-        number = known->second;
-    else if (names.size() < MOST_NAMES && name.size() <= LONGEST_NAME_BYTES)
-        number = names[name] = uint32_t(names.size()) + 1;
+    uint32_t number = numberOf(name);
     if (over.told.size() <= number) over.told.resize(number + 1);
     int64_t now = Program::current->microseconds();
     if (number && !over.told[number]) {

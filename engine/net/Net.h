@@ -10,8 +10,8 @@
 #include "engine/core/Signal.h"
 #include "engine/net/Transport.h"
 #include "engine/scene/Program.h"
+#include <deque>
 #include <unordered_map>
-#include <unordered_set>
 
 constexpr int HOST = 1; // the host's id in every session; clients have random ones, never used again
 
@@ -62,7 +62,7 @@ private:
     struct Peer;
 
     Peer* find(int id) const;
-    int newId();
+    int newId(); // no id returns before all others have been used
     void begin(TransportPtr next);
 
     void arrive(const Arrival& arrival);
@@ -76,6 +76,8 @@ private:
     void send(const Call& call, std::span<const int> targets);
     void post(Peer& over, int who, const std::string& name, std::span<const uint8_t> arguments,
               bool reliable);
+    uint32_t numberOf(const std::string& name); // 0 if the name has no number and must be sent in full
+    void forgetNames();                         // of nodes that no longer exist
     void run(Peer& sender, const std::string& name, std::span<const uint8_t> arguments);
     void runHere(const Call& call);
     bool mayCall(const Peer& sender, const Node& node, int rule) const;
@@ -88,8 +90,11 @@ private:
     Status state = Status::Connected;
     int own = HOST, caller = 0;
     std::vector<std::unique_ptr<Peer>> others;
-    std::unordered_set<int> usedIds;                 // since the program started
+    uint32_t lastId = 0;
     std::unordered_map<std::string, uint32_t> names; // "/Level/Map:crack"; packets hold the numbers
+    // Numbers of forgotten names, and the time from which another name may have them.
+    std::deque<std::pair<uint32_t, int64_t>> freeNumbers;
+    size_t mostNamesBeforeForgetting = 0;
     Bytes packet;
 };
 

@@ -173,6 +173,24 @@ TEST_CASE("only a call for what has never been there is worth a line") {
     CHECK(lines[0].ends_with("no such node"));
 }
 
+TEST_CASE("names of removed nodes make room for others, and each call still reaches its node") {
+    Office office;
+    for (int round = 0; round < 4; ++round) {
+        Lines sent;
+        for (int i = 0; i < 1200; ++i) {
+            std::string name = "Visitor" + std::to_string(round * 1200 + i);
+            for (size_t k : {0, 1}) office[k].root()->add(make<Desk>())->setName(name);
+            remote(office.desk(0, name.c_str()), &Desk::note, i).toAll();
+            sent.push_back("1 " + name + " " + std::to_string(i));
+            office.steps(1);
+            for (size_t k : {0, 1}) office.desk(k, name.c_str())->freeNow();
+        }
+        CHECK(office.take(1) == sent);
+        office.steps(360);
+    }
+    CHECK(net().refused == 0);
+}
+
 TEST_CASE("authority is handed to a client and back, with a call under way") {
     Office office(1, {.delay = 0.05});
     int id = office.id(1);
