@@ -10,6 +10,7 @@ uniform sampler2D damage_map, rock_falloff_map, crack_impact;
 uniform vec2 base_scale;
 const float CELL_SIZE = 24.0; // pixels
 const float DARKER_PER_HARDNESS = 0.06;
+const float ROCK_ROW = 10.0, FIRST_ROCK_COLUMN = 16.0; // ROCK in art/Material.h
 const float BURIED_BRIGHTNESS = 0.47; // rock that hasn't been uncovered
 const float ORE_ROCK_BRIGHTNESS = 0.42; // rock around ore is darker, which makes the ore visible from afar
 
@@ -29,6 +30,17 @@ bool holdsOre(vec2 px) {
 float seamAt(vec2 px) {
     vec2 stray = (noise2(px / 5.0) - 0.5) * 10.0;
     return holdsOre(px + stray) ? ORE_ROCK_BRIGHTNESS : 1.0;
+}
+
+// The rock around the mine can't be dug. Where players have uncovered it, it is slate in flat layers.
+bool isSlate(vec2 px) {
+    vec2 stray = (noise2(px / 5.0) - 0.5) * 8.0;
+    return texelFetch(mask_noise_factor_map, ivec2((px + stray) / CELL_SIZE), 0).r > 0.5;
+}
+vec4 slateAt(vec2 px) {
+    float layer = px.y / 7.0 + 2.5 * noise(px / vec2(40.0, 23.0));
+    float tone = fract(layer) > 0.8 ? 1.0 : 4.0 + floor(2.0 * dice(vec2(floor(layer)))); // a dark gap below each
+    return inPalette(vec4((FIRST_ROCK_COLUMN + tone) * 8.0, 0.0, ROCK_ROW * 20.0, 255.0) / 255.0);
 }
 
 // Distance to the nearest crack between lumps of rock: 0 on the crack itself.
@@ -54,6 +66,7 @@ vec4 shade() {
     vec2 near = texture(rock_falloff_map, at).rg;
     float shown = smoothstep(0.12, 0.75, max(near.r, near.g));
     vec4 rock = inPalette(sharp(picture, uv));
+    if (shown > 0.0 && isSlate(px)) rock = mix(rock, slateAt(px), shown);
     rock.rgb *= mix(vec3(1.0), hueAt(px) * 1.15, 0.55);
     rock.rgb *= 1.0 - DARKER_PER_HARDNESS * min(texture(mask_noise_factor_map, at).g * 10.0, 5.0);
 
