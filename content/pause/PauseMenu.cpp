@@ -41,6 +41,7 @@ void PauseMenu::onBuilt() {
     join("pauseMenu");
     join("gamepadListeners");
     menu = child<Control>("Menu");
+    title = menu->descendant<Label>("Title");
     left = child<Control>("Left"), right = child<Control>("Right");
     backdrop = child<ColourRect>("Backdrop");
     help = descendant<HelpCard>("SupportBox");
@@ -113,6 +114,13 @@ void PauseMenu::showJoinCode() {
     descendant<Label>("JoinCode")
         ->setText(code.empty() ? "multiplayer.host.joincodeunavailable"
                                : code.substr(0, 3) + " " + code.substr(3));
+}
+
+// In a game with others the world goes on until all of them have opened this menu.
+void PauseMenu::showTitle() {
+    if (closed) return;
+    bool goesOn = StageManager->isInLevel() && !GameWorld->paused;
+    title->setText(goesOn ? "pause.title.goeson" : "pause.title");
 }
 
 // In test builds a click copies the version, for reports.

@@ -8,6 +8,7 @@ class Button;
 class ColourRect;
 class Control;
 class HelpCard;
+class Label;
 class Tween;
 
 class PauseMenu : public Layer, public GamepadListener, public MenuOfDevice {
@@ -26,12 +27,13 @@ public:
 
     void onBuilt() override;
     void onReady() override;
-    void frame(double) override { showJoinCode(); }
+    void frame(double) override { showTitle(), showJoinCode(); }
     void onInputMethodChanged() override;
 
 private:
     void connectButtons();
     void chooseButtons();
+    void showTitle();
     void showJoinCode();
     void showVersion();
     void ask(Control* notice, const Button* beside); // shows a notice that asks for a second press
@@ -51,6 +53,7 @@ private:
     Control *quitNotice = nullptr, *restartNotice = nullptr, *makerBox = nullptr;
     Control* asking = nullptr; // the notice that waits for the second press
     Weak<Tween> noticeFade;
+    Label* title = nullptr;
     ColourRect* backdrop = nullptr;
     HelpCard* help = nullptr;
     bool concluded = false; // the player has resumed or left the game
