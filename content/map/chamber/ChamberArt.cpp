@@ -1,6 +1,7 @@
 // Chambers built by an older people: masonry, a round door, and a light that tells whether it has been
 // opened.
 #include "art/Album.h"
+#include "content/map/tile/OreArt.h"
 #include <algorithm>
 #include <cmath>
 #include <numbers>
@@ -45,6 +46,7 @@ void roundDoor(Drawing& d, Vec3 centre, double radius, double open, Material met
 
 struct Vault {
     Material metal, light;
+    bool hasBeacon = true; // the window of the tower shines while the vault is closed
 };
 
 // A vault: a tower on the left, and the room below and beside it.
@@ -66,7 +68,7 @@ void vault(Drawing& d, const Vault& kind, double open, double glow, double beaco
 void vaultSheet(Album& album, const std::string& name, Vault kind) {
     album.sheet(name, 48, 72)
         .animation("default", 8, 6)
-        .draw([=](Drawing& d, double t) { vault(d, kind, 0, 0, 0.35 + 0.35 * pulse(t)); })
+        .draw([=](Drawing& d, double t) { vault(d, kind, 0, 0, kind.hasBeacon * (0.35 + 0.35 * pulse(t))); })
         .animation("opening", 12, 12, Once)
         .draw([=](Drawing& d, double t) { vault(d, kind, t, 0.3 + 0.7 * t, 1); })
         .animation("empty", 1)
@@ -137,14 +139,14 @@ void lever(Drawing& d, double open, double throwIt, double glow) {
 
 const Recipe RECIPE([](Album& album) {
     vaultSheet(album, "gadget/gadget_chamber", {STEEL, BEACON});
-    vaultSheet(album, "supplement/powercore_chamber", {BRASS, WATER});
+    vaultSheet(album, "supplement/powercore_chamber", {BRASS, WATER, false});
+    // The closed vault of a power core wants water: now and then a piece of it appears in the dark window.
     album.sheet("supplement/water_shine", 16, 16)
-        .animation("default", 8, 14, Once)
+        .animation("default", 12, 7, Once)
         .draw([](Drawing& d, double t) {
-            double size = std::sin(t * PI) * 6.5;
-            if (size < 0.6) return;
-            d.capsule({8 - size, 8, 0}, {8 + size, 8, 0}, 0.7, 0.7, {WATER, 0.5, 0, true});
-            d.capsule({8, 8 - size, 0}, {8, 8 + size, 0}, 0.7, 0.7, {WATER, 0.5, 0, true});
+            double size = std::sin(t * PI) * 5.5;
+            if (size < 1.5) return;
+            orePiece(d, Ore::Water, {8, 8, 0}, std::min(size, 3.8), 3);
         });
     album.sheet("gift/gift", 48, 48)
         .animation("default", 1)
