@@ -1,5 +1,7 @@
 // Texts that players see during a run: hints at useful moments, keys, and messages about the other team.
+#include "content/map/Map.h"
 #include "content/map/drops/Drops.h"
+#include "content/shared/Usable.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/tutorials/AllTutorialsPopup.h"
 #include "content/tutorials/Film.h"
@@ -10,6 +12,7 @@
 #include "content/view/ViewportContainer.h"
 #include "content/view/Viewports.h"
 #include "content/view/actionhint/ActionHintPopup.h"
+#include "engine/physics/Shape.h"
 #include "engine/scene/Scene.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Picture.h"
@@ -40,6 +43,16 @@ struct Lesson : Night {
         return hint && hint->isVisible() && hint->position().y < canvas->areaLimiter->size().y - 10;
     }
 };
+
+struct Once : Node2D, UsedByTarrows {
+    NODE(Once, Node2D)
+public:
+    bool isUsed = false;
+    bool canFocusUse(Tarrow*) override { return !isUsed; }
+    bool useHit(Tarrow*) override { return Usable::update(*this), isUsed = true; }
+    bool useHold(Tarrow*) override { return false; }
+};
+REGISTER(Once, c) {}
 } // namespace
 
 TEST_CASE("a hint comes in its moment, alone, and goes for good once it has been understood") {
@@ -238,6 +251,35 @@ TEST_CASE("whoever stops in the hatch is told that the load below has to come up
     Level->drops->networkSpawn({.type = "iron", .position = {0, 60}, .carriers = {"player1"}});
     lesson.steps(2);
     CHECK(isTold("ui_up"));
+}
+
+TEST_CASE("the key is told for a thing that one can use, until two have been used") {
+    Lesson lesson;
+    lesson.seconds(9);
+    Tarrow* tarrow = Tarrows->first();
+    auto keys = lesson.canvas->descendant<ActionHintPopup>("ActionHintPopup");
+    auto line = [&] {
+        for (auto& each : keys->child("Container")->children())
+            if (as<Action>(each->child("Action"))->action() == "use") return as<Control>(each.get());
+        return static_cast<Control*>(nullptr);
+    };
+    REQUIRE(line());
+    for (bool isNew : {true, true, false}) {
+        auto reach = make<Usable>();
+        auto shape = make<Shape>();
+        shape->setCircle(10);
+        reach->setLayers(layerBit(3));
+        reach->add(shape);
+        auto thing = make<Once>();
+        thing->add(reach);
+        thing->setPosition(tarrow->globalPosition());
+        Level->map->add(thing);
+        lesson.steps(5);
+        CHECK(line()->isVisible() == isNew);
+        tarrow->useHit();
+        lesson.seconds(1.2); // the line lingers
+        CHECK_FALSE(line()->isVisible());
+    }
 }
 
 TEST_CASE("a key that was used twice is known, until a minute of chances has gone by") {

@@ -1,5 +1,7 @@
 #include "content/view/actionhint/ActionHintPopup.h"
 #include "content/shared/Carryable.h"
+#include "content/shared/Usable.h"
+#include "content/tarrow/Seat.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/view/actionhint/ActionHintEntry.h"
 #include "engine/input/Input.h"
@@ -12,7 +14,8 @@
 REGISTER(ActionHintPopup, c) {}
 
 struct ActionHintPopup::Line {
-    // "_pickup" stands for the action of the Tarrow's kind, such as "tarrow1_pickup"
+    // "_pickup" stands for the action of the Tarrow's kind, such as "tarrow1_pickup"; "use" for whichever key
+    // uses things
     std::string action, text;
     bool (*fits)(const Moment& now); // true if the action is possible now
     bool (*done)(const Moment& was, const Moment& now);
@@ -26,6 +29,11 @@ const std::vector<ActionHintPopup::Line>& ActionHintPopup::lines() {
         // `isHome` is true in the hatch, while the load still hangs in the shaft: only the load counts.
         {"ui_up", "level.hint.home", [](auto& now) { return now.load > 0; },
          [](auto& was, auto& now) { return now.isHome && was.load > 0 && now.load == 0; }},
+        {"use", "level.hint.use", [](auto& now) { return now.usable != nullptr; },
+         // What was used is still in reach, but can't be used again.
+         [](auto& was, auto& now) {
+             return was.usable && !now.usable && std::ranges::count(now.inReach, was.usable) > 0;
+         }},
         {"_pickup", "options.keybindings.action.tarrow.pickup",
          [](auto& now) { return !now.isHome && now.isNearOre; },
          [](auto& was, auto& now) { return now.load > was.load; }},
@@ -41,7 +49,7 @@ void ActionHintPopup::init(Tarrow* player) {
     for (auto& hint : std::exchange(hints, {})) hint.entry->free();
     for (auto& line : lines()) {
         std::string action = line.action.starts_with('_') ? player->techId + line.action : line.action;
-        if (!input().hasAction(action)) continue;
+        if (action != "use" && !input().hasAction(action)) continue;
         auto entry = makeScene<ActionHintEntry>("content/view/actionhint/action_hint_entry");
         // A Tarrow that can't fly gets no key up or down: it walks to the hatch, and climbs home.
         bool walks = action.starts_with("ui_") && bool(traitOf(player->techId, "stands"));
@@ -57,9 +65,13 @@ ActionHintPopup::Moment ActionHintPopup::now() const {
     auto isLoose = [this](auto& each) {
         return each && !each->isCarried() && each->canFocusCarry(tarrow->teamId);
     };
-    return {tarrow->getIsInsideKolv(), tarrow->isInsideStation,
-            std::ranges::any_of(tarrow->carryables, isLoose), tarrow->carriedCarryables.size(),
-            bool(Data->ofOr(tarrow->teamId, ".monsters.wavepresent", false))};
+    Moment now{tarrow->getIsInsideKolv(), tarrow->isInsideStation,
+               std::ranges::any_of(tarrow->carryables, isLoose), tarrow->carriedCarryables.size(),
+               bool(Data->ofOr(tarrow->teamId, ".monsters.wavepresent", false))};
+    for (auto& each : tarrow->usables) now.inReach.push_back(each.get());
+    Usable* focus = tarrow->focussedUsable.get();
+    if (focus && !as<Seat>(focus->parent())) now.usable = focus; // seats have a hint of their own
+    return now;
 }
 
 void ActionHintPopup::update(double dt, bool mayShow) {

@@ -7,6 +7,7 @@
 
 class ActionHintEntry;
 class Tarrow;
+class Usable;
 
 class ActionHintPopup : public PanelBox {
     NODE(ActionHintPopup, PanelBox)
@@ -21,6 +22,8 @@ private:
         bool isHome = true, isSeated = false, isNearOre = false;
         size_t load = 0;
         bool isWave = false;
+        const Usable* usable = nullptr; // what a press of the key would use
+        std::vector<const Usable*> inReach{};
     };
     struct Line;
     struct Hint {
