@@ -122,7 +122,6 @@ void LoadoutPanels::mark() {
         if (offer.update) offer.update(*choice);
     }
     markModes();
-    updateDeviceHints();
 }
 
 // ---- what is offered ----
@@ -342,17 +341,6 @@ void LoadoutPanels::showMoveReminder() {
     reminder->show();
     reminder->setOpacity(0);
     tween().to(reminder, "opacity", 1, FADE_IN_SECONDS).delay(DELAY_SECONDS);
-}
-
-void LoadoutPanels::updateDeviceHints() {
-    bool isEmpty = Tarrows->local.getCount() == 0; // without players, shows both kinds of keys
-    bool keys = isEmpty, pads = isEmpty;
-    for (Tarrow* tarrow : Tarrows->local.getAll())
-        (Options->useGamepad(tarrow->deviceId) ? pads : keys) = true;
-    for (auto sign : {"PickOption", "StartRunChoiceGroup", "EarlyKeys"}) {
-        descendant<Control>(sign)->descendant<Control>("Action_Keyboard")->setVisible(keys);
-        descendant<Control>(sign)->descendant<Control>("Action_Gamepad")->setVisible(pads);
-    }
 }
 
 // ---- while players fly about ----

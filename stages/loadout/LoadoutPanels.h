@@ -13,7 +13,7 @@ class MultiplayerLoadoutStage;
 class PopupInput;
 class StartRunArea;
 
-class LoadoutPanels : public Node2D, public GamepadListener, public LocaleListener {
+class LoadoutPanels : public Node2D, public LocaleListener {
     NODE(LoadoutPanels, Node2D)
 public:
     void fill(MultiplayerLoadoutStage& stage);
@@ -21,11 +21,9 @@ public:
     void showSections(const Ids& open, bool isHallKnown);
     void showMoveReminder(); // for new players who don't move for a while
 
-    void onBuilt() override { join("gamepadListeners"), join("locale"); }
+    void onBuilt() override { join("locale"); }
     void onLocaleChanged() override { mark(); }
-    void onInputMethodChanged() override { updateDeviceHints(); }
     void frame(double dt) override;
-    void updateDeviceHints(); // shows the key for "use" of each kind of device in use here
 
 private:
     struct Offer {
