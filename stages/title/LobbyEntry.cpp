@@ -35,7 +35,7 @@ void LobbyEntry::show(const std::string& name, const std::string& platform, cons
     auto label = descendant<GamerTagLabel>("NameLabel");
     label->iconSize = ICON_HEIGHT;
     label->setGamerTag(name, platform);
-    descendant<Label>("OriginLabel")->setText("Version " + firstOf(version, MOST_VERSION_LETTERS));
+    descendant<Label>("OriginLabel")->setText(firstOf(version, MOST_VERSION_LETTERS));
     descendant<Picture>("Sign")->setPicture(Texture::load(sign));
 }
 // A host without a name is called by its address, as it stands on that host's own screen.

@@ -257,6 +257,7 @@ TEST_CASE("the key is told for a thing that one can use, until two have been use
     Lesson lesson;
     lesson.seconds(9);
     Tarrow* tarrow = Tarrows->first();
+    tarrow->teleport({0, -300}); // away from the seat
     auto keys = lesson.canvas->descendant<ActionHintPopup>("ActionHintPopup");
     auto line = [&] {
         for (auto& each : keys->child("Container")->children())

@@ -123,7 +123,7 @@ TEST_CASE("a client leaves alone, the host takes everybody into another run") {
         party[who];
     };
     open(1);
-    CHECK(menu()->descendant<Label>("Title")->text() == "pause.title.goeson");
+    CHECK(menu()->child("Menu")->descendant<Label>("Title")->text() == "pause.title.goeson");
     CHECK(!shows("ButtonRestartRun"));
     press("ButtonBackToTitle"), press("ButtonBackToTitle");
     party.seconds(2);
