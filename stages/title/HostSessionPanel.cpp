@@ -54,7 +54,7 @@ bool HostSessionPanel::isOnline() const { return descendant<Toggle>("CloudButton
 void HostSessionPanel::choose(bool online) {
     if (online && !GameWorld->isAllowOnlineMultiplayer()) {
         auto keys = ancestor<TitleStage>()->openTelemetryPopup();
-        keys->onStop.connect(this, [this] {
+        keys->stopping.connect(this, [this] {
             choose(GameWorld->isAllowOnlineMultiplayer());
             InputSystem->grabFocus(descendant<Button>("StartButton"));
         });

@@ -30,7 +30,7 @@ void JoinSessionPanel::onBuilt() {
     });
     descendant<Button>("LocalOnly")->pressed.connect(this, [this] {
         auto keys = ancestor<TitleStage>()->openTelemetryPopup();
-        keys->onStop.connect(this, [this] {
+        keys->stopping.connect(this, [this] {
             GameWorld->lastHostMode = GameWorld->isAllowOnlineMultiplayer() ? "online" : "local";
             showOnline();
             InputSystem->grabFocus(cancel);

@@ -163,7 +163,7 @@ void TitleStage::goOnline(Button* from, const std::string& panel) {
             // This build has no local network play, so it needs online services.
             auto keys = openTelemetryPopup();
             keys->canClose = true;
-            keys->onStop.connect(this, [=, this] {
+            keys->stopping.connect(this, [=, this] {
                 InputSystem->grabFocus(from);
                 if (mayOpen()) openScene(panel, from);
             });

@@ -4,6 +4,7 @@
 #include "stages/title/TitleMessagePopup.h"
 #include "stages/title/TitleStage.h"
 #include "systems/Const.h"
+#include "systems/input/InputSystem.h"
 #include "systems/network/Network.h"
 #include "systems/telemetry/TelemetryPopup.h"
 #include "tests/Left.h"
@@ -35,6 +36,31 @@ TEST_CASE("a new player answers one question first, and only once") {
         again.toTitle();
         CHECK_FALSE(again.find<TelemetryPopup>("TelemetryPopup"));
         CHECK(Options->allowOnlineMultiplayer == allows);
+    }
+}
+
+TEST_CASE("the keys go on working after the question is answered in the windows for hosting and joining") {
+    struct Way {
+        std::string_view button, focusAfterwards;
+        int menuRow;
+    };
+    for (Way way : {Way{"CloudButton", "StartButton", 2}, {"LocalOnly", "CancelButton", 3}}) {
+        CAPTURE(way.button);
+        TemporaryFolder folder;
+        Player player(folder);
+        player.toTitle();
+        player.tap("ui_accept");
+        for (int row = 0; row < way.menuRow; ++row) player.tap("ui_down");
+        player.tap("ui_accept");
+        player.seconds(0.5);
+        InputSystem->grabFocus(player.find<Control>(way.button));
+        player.tap("ui_accept");
+        player.seconds(1);
+        REQUIRE(player.focus() == "ButtonOptions");
+        player.tapAll({"ui_up", "ui_accept"});
+        player.seconds(1);
+        CHECK(Options->allowOnlineMultiplayer);
+        CHECK(player.focus() == way.focusAfterwards);
     }
 }
 
