@@ -79,7 +79,9 @@ void HostSessionPanel::start() {
         if (Network->multiplayerMode == ONLINE_PLATFORM) enter();
         return;
     }
-    OnlineLobbies->setServer(descendant<TextField>("LobbyServer")->text());
+    auto server = descendant<TextField>("LobbyServer");
+    OnlineLobbies->setServer(server->text());
+    if (!OnlineLobbies->isReady()) return InputSystem->grabFocus(server);
     descendant<Button>("StartButton")->setDisabled(true);
     OnlineLobbies->host();
 }

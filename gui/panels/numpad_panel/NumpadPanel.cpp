@@ -35,7 +35,10 @@ void NumpadPanel::onBuilt() {
 }
 void NumpadPanel::onReady() {
     targetTextInput->gotFocus.connect(this, [this] { later([this] { pop(); }); });
-    View::of(this).sizeChanged.connect(this, &NumpadPanel::place);
+}
+// The field moves when something above it appears, such as a game that was found.
+void NumpadPanel::frame(double) {
+    if (isOpen()) place();
 }
 
 void NumpadPanel::pop() {

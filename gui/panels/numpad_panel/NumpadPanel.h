@@ -17,6 +17,7 @@ public:
 
     void onBuilt() override;
     void onReady() override;
+    void frame(double dt) override;
 
 private:
     void pop();
