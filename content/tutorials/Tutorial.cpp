@@ -110,9 +110,13 @@ void Tutorial::haltGame(bool halt) {
     if (!halt || !tarrow || !Options->useGamepad(tarrow->deviceId)) GameWorld->setShowMouse(halt);
 }
 
-// A full-screen hint has caused the pause itself, so it goes on sliding in.
+// A full-screen hint has caused the pause itself, so it goes on sliding in. Others stop, and are hidden until
+// they go on: half a hint would lie under the keys of the seat, which pauses a single player's game.
 void Tutorial::pauseChanged() {
-    if (!isFullscreen && sliding) GameWorld->paused || isAside ? sliding->pause() : sliding->resume();
+    if (isFullscreen || !sliding || sliding->isOver()) return;
+    bool waits = GameWorld->paused || isAside;
+    waits ? sliding->pause() : sliding->resume();
+    setOpacity(!waits);
 }
 
 // ---- its text ----

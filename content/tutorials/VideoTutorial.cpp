@@ -97,6 +97,7 @@ void VideoTutorial::updatePlayers() {
         page == stage ? film->play() : film->pause();
     }
     textOf(stage)->setOpacity(1);
+    descendant<Button>("Button")->setText(stage < PAGES ? "tutorials.next" : "message.ok");
     allowBack(stage > 1);
 }
 // On the first page the button can't take the focus either: players who steer to the left would be stuck on

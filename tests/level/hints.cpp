@@ -85,6 +85,20 @@ TEST_CASE("a hint comes in its moment, alone, and goes for good once it has been
     CHECK(lesson.stageOf("tarrow1_drop") == Const::TUTORIAL_TIMEDOUT);
 }
 
+TEST_CASE("a hint that slides in when the game pauses is hidden until it goes on") {
+    Lesson lesson;
+    auto hint = lesson.hint("Tarrow1PickupTutorial");
+    hint->trigger();
+    lesson.seconds(2.15);
+    CHECK(hint->isVisible());
+    lesson.stage->pause(true);
+    CHECK(hint->opacity() == 0);
+    lesson.stage->unpause(true);
+    lesson.seconds(1);
+    CHECK(hint->opacity() == 1);
+    CHECK(lesson.isOnScreen(hint));
+}
+
 TEST_CASE("hints rise above the keys of a seat, not behind offers in the middle") {
     Lesson lesson;
     auto risen = [&] { return -lesson.canvas->descendant<TutorialManager>("TutorialManager")->position().y; };
