@@ -8,6 +8,7 @@
 #include "engine/scene/Tween.h"
 #include "engine/ui/Button.h"
 #include "engine/ui/ColourRect.h"
+#include "engine/ui/Translations.h"
 #include "game/GameWorld.h"
 #include "game/Level.h"
 #include "game/SaveGame.h"
@@ -206,6 +207,8 @@ void PauseMenu::enterQuitConfirmation() {
         text = "pause.reallyquit";
     else if (std::ranges::any_of(Level->teams, isAttacked))
         text = "pause.reallyquit.wave";
+    bool endsForOthers = Network->isServer() && !Network->clients.empty();
+    if (endsForOthers) text = translated("pause.reallyquit.others") + " " + translated(text);
     quitNotice->child<Label>("Label")->setText(text);
     ask(quitNotice, titleButton);
 }

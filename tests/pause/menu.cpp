@@ -134,6 +134,12 @@ TEST_CASE("a client leaves alone, the host takes everybody into another run") {
     party.games.erase(party.games.begin() + 1);
 
     open(0);
+    press("ButtonBackToTitle");
+    CHECK(menu()
+              ->child("ReallyQuitToTitlePopup")
+              ->child<Label>("Label")
+              ->text()
+              .starts_with(translated("pause.reallyquit.others")));
     int64_t seed = Level->levelSeed;
     press("ButtonRestartRun"), press("ButtonRestartRun");
     party.seconds(1);
