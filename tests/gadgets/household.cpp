@@ -57,8 +57,8 @@ struct Household : Hunt {
             if (monster) monster->currentHealth = monster->maxHealth = 1e6;
         set(".monsters.wavepresent", true);
     }
-    // Values that change in steps. Each machine decides itself which shots hit a shield, but not what
-    // strength the shield has left.
+    // What all machines must show alike. A shield only counts as there or gone: each machine decides itself
+    // which shots hit it, but the host decides when it is used up.
     Dict seen(size_t machine) {
         (*this)[machine];
         List drones, roots, shields;

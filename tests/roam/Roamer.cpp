@@ -382,7 +382,7 @@ void Roamer::pressTowardHome() {
     if (at == "ButtonBackToTitle" || at == "MainMenuButton" || at == "ClientDisconnectButton")
         return tap("ui_accept", device);
     if (!tree().group("pauseMenu").empty() && at.starts_with("Button"))
-        return tap(at == "ButtonQuitGame" ? "ui_up" : "ui_down", device); // the last one
+        return tap(at == "ButtonQuitGame" ? "ui_up" : "ui_down", device); // no button lies below that one
     tap(dice.pick(Ids{"ui_cancel", "ui_cancel", "escape", "escape", "ui_accept", "ui_accept", "ui_up",
                       "ui_right", "ui_down", "ui_left"}),
         device);

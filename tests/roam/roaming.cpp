@@ -150,7 +150,7 @@ private:
         Held held;
         int64_t bytes;
     };
-    std::map<std::pair<Roamer*, int>, Home> atHome; // by start of the game
+    std::map<std::pair<Roamer*, int>, Home> atHome; // key: the roamer, and how often it had started the game
     std::map<Roamer*, double> thaws;                // until when a machine hangs
     double now = 0;
 };

@@ -195,7 +195,8 @@ void BorderDecorations::propertyChanged(const std::string&, const Value&, const 
 }
 
 // The plants, grouped by the biome that they were chosen for, as their corner may have another biome by now.
-// Each plant takes two entries: its `root`, and a pair of its `way` and its `waves` (-1: it is visible).
+// Each plant takes two entries: its `root`; and its `way` with the number of waves since it was planted, or
+// with -1 once it is visible.
 Dict BorderDecorations::toSave() const {
     std::map<std::string, List> plants;
     for (auto& [number, square] : squares)

@@ -23,7 +23,7 @@
 #include "systems/style/Style.h"
 
 REGISTER(Tarrow2, c) {
-    // From the Tarrow to the disc: it may have flown on while the call was on its way.
+    // How far the disc may be from the Tarrow, which flies on while the call is on its way.
     constexpr double FARTHEST_FIELD_PIXELS = 300;
     constexpr Limit tileType{"the type of a tile", [](const Limit&, const Object&, const Value& type) {
                                  return Utils::isPlainId(type.text()); // a path could name any file
