@@ -52,7 +52,7 @@ public:
             if (roamers.size() > 1 && dice.chance(0.15)) // a machine hangs for a while
                 thaws[roamers[size_t(dice.whole(0, int(roamers.size()) - 1))].get()] = now + dice.real(1, 12);
             if (dice.chance(0.1)) goHome(size_t(dice.whole(0, int(roamers.size()) - 1)));
-            if (roamers.size() > 1 && dice.chance(0.15)) // they meet again
+            if (roamers.size() > 1 && dice.chance(0.15)) // all go back to the title, and meet anew
                 for (size_t i = 0; i < roamers.size(); ++i) goHome(i);
         }
         for (size_t i = 0; i < roamers.size() && isFine(); ++i) goHome(i);

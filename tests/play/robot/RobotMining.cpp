@@ -288,7 +288,8 @@ std::optional<Vec2i> Robot::bestCell(const Ways& ways) const {
         needsWater |= isThirsty(chamber) && !carries("water");
         hasRelic |= seeksRelic() && chamber.getTileType() == TILE_RELIC;
     });
-    // Places near home come first. Without the relic, a full load leaves nothing to look for.
+    // Places near home come first. With a full load the robot only explores the dark once it has found the
+    // relic, as it then needs the switches.
     double depth = (plan == Plan::Lead ? 0.3 : 1) * DEPTH * std::min(1.0, double(diary.purchases.size()) / 4),
            darkness = hasRelic || gathers ? DARKNESS : 0;
     if (!hasRelic && plan != Plan::Lead) depth = 0;
