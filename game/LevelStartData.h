@@ -1,4 +1,4 @@
-// All data to build a level from. The hall sets the loadout, GameWorld::prepareLevelStart the archetype, and
+// All data to build a level from. The hall sets the loadout, `GameWorld->prepareLevelStart` the archetype, and
 // the landing the mine.
 #pragma once
 #include "game/loadout/Loadout.h"
