@@ -127,7 +127,8 @@ void PlayerCanvas::callHome(bool mayCall) {
     if (!isCalled) eventLabel->end();
 }
 
-// A player who joins during a wave reads the same as the others. In versus a relic starts no last wave.
+// Announces the first and the last wave, once each, also to a player who joins during it. In versus a relic
+// starts no last wave.
 void PlayerCanvas::tellOfWave() {
     bool isHome = Data->ofOr(teamId, ".inventory.relic", 0).real() > 0 &&
                   !GameWorld->isUpgradeLimitAvailable(teamId + ".versus");

@@ -97,7 +97,7 @@ TEST_CASE("the host grants who takes a drop, and everybody sees it") {
     party.steps(4);
     for (size_t i = 0; i < 3; ++i) CHECK(!party.get(i, uid)->isCarried());
 
-    // The host refuses a drop on its way to the Kolv without an answer.
+    // The host doesn't answer a request for a drop that is on its way to the Kolv.
     party.get(HOST_SIDE, uid);
     Level->drops->networkSetIndependent(Level->drops->getDrop(uid), true);
     party.on(CLIENT_SIDE);

@@ -202,7 +202,7 @@ TEST_CASE("whatever hurts monsters has its sign in the sums after a run") {
         if (quote.text != "spirestuntrap3") // this trap only stuns
             CHECK_MESSAGE(Texture::exists("content/icons/" + quote.text), quote.text);
     }
-    // the bomb has no sign, as it kills more than all weapons together
+    // without an icon the statistics leave the bomb out, which kills more than all weapons together
     CHECK(!Texture::exists("content/icons/cobaltbomb"));
 }
 

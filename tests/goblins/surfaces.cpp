@@ -32,7 +32,7 @@ TEST_CASE("steps cost what they take, whichever way is down") {
         auto& all = mine.surfaces;
         int floor = all.at(cell(8, 2), FLOOR_TOP), edge = all.at(cell(4, 2), FLOOR_TOP);
         CHECK(mine.cost(floor, all.at(cell(9, 2), FLOOR_TOP)) == doctest::Approx(24));
-        // The way around the edge.
+        // The way around a corner, from the floor onto the wall.
         CHECK(mine.cost(edge, all.at(cell(5, 3), WALL_LEFT)) == doctest::Approx(16.97).epsilon(0.001));
         // The jump over the gap.
         CHECK(mine.cost(all.at(cell(1, 2), FLOOR_TOP), all.at(cell(3, 2), FLOOR_TOP)) <= 120.01);

@@ -1,6 +1,6 @@
 // Something happens in the middle of something longer. Afterwards all players must be able to play on, or see
-// the end of the run and get away from it. Each thing meets one event, the next one on the next machine;
-// EVERY=1 tries all pairs.
+// the end of the run and get away from it. Each thing meets only one event, on the host and on the client in
+// turn; EVERY=1 tries all pairs.
 #include "content/caves/Cave.h"
 #include "content/gadgets/PrimaryGadget.h"
 #include "content/kolv/Kolv.h"

@@ -119,7 +119,7 @@ TEST_CASE("a prestige run goes on with its score; who loads too often meets more
         CHECK(Data->whole("team1.prestige.score") == 20);
         leaveRun(player);
     }
-    for (int load = 1; load <= 5; ++load) { // three loads are free
+    for (int load = 1; load <= 5; ++load) { // from the fourth time on, loading makes monsters stronger
         CAPTURE(load);
         Player player(folder);
         goOn(player);

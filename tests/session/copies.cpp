@@ -81,7 +81,7 @@ TEST_CASE("a client changes no rule of the game, it is told") {
     auto hearer = tree().root()->add(make<Hearer>());
     for (auto key : {"test.rule", "test.event"}) Data->listen(hearer, key);
     Data->apply("Test.Rule", 9);
-    CHECK(Data->changeByInt("test.rule", 5) == Value(8)); // returns the value that the property would have
+    CHECK(Data->changeByInt("test.rule", 5) == Value(8)); // 3 + 5, though a client can't change the property
     Data->event("test.event");
     CHECK(Data->whole("test.rule") == 3);
     CHECK(hearer->heard.empty());

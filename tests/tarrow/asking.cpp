@@ -1,4 +1,5 @@
-// A client asks twice for a drop if the host's answer takes long, but may let go of it as soon as it has it.
+// A client asks again for a drop if the host's answer takes long. Once the client has the drop, it may let
+// go of it at once.
 #include "content/tarrow/TarrowInputProcessor.h"
 #include "systems/network/Network.h"
 #include "tests/Party.h"

@@ -75,7 +75,7 @@ both:
     CHECK(blacklist == Ids{"right", "behindright"});
     auto other = CostCalculator::getUpgradesAndBlacklist("gun", {"right", "left"});
     CHECK(other.bought[0] == "right");
-    CHECK(holds(other.bought, "left")); // `left` alone names the lock
+    CHECK(holds(other.bought, "left")); // in the file only `left` locks the other one
     CHECK(CostCalculator::getUpgrades("").empty());
 }
 

@@ -123,7 +123,7 @@ TEST_CASE("a click into a small view lands on its button, one beside the view on
     CHECK(presses == 1);
     CHECK(heard == Vec2(20, 10));
     CHECK(used == 2);
-    click({20 + 10, 20 + 10}); // the place that the button would have in the window
+    click({20 + 10, 20 + 10}); // on the button by the view's coordinates, but outside the view
     game.steps(1);
     CHECK(presses == 1);
     CHECK(used == 2);
