@@ -57,8 +57,8 @@ struct Household : Hunt {
             if (monster) monster->currentHealth = monster->maxHealth = 1e6;
         set(".monsters.wavepresent", true);
     }
-    // Values that change in steps. Each machine decides itself which shots hit a shield, but not what
-    // strength the shield has left.
+    // The states of the gadgets, which must be the same on all machines. For a shield this is only whether it
+    // still stands: how much more it can take is known to the host alone.
     Dict seen(size_t machine) {
         (*this)[machine];
         List drones, roots, shields;

@@ -32,7 +32,7 @@ public:
     std::string lastPresses() const;
     std::string whereabouts();
     int starts = 0;             // how often the game was started
-    std::unique_ptr<Heap> heap; // of the present start
+    std::unique_ptr<Heap> heap; // counts the memory of the game that runs now
 
 private:
     void start();
