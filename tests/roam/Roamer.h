@@ -23,9 +23,8 @@ public:
     void step();
     Game& enter() { return game->enter(), *game; }
 
-    // One press toward the title and its menu, as somebody does who wants out. True once that is reached.
-    bool isHome();
-    void pressTowardHome();
+    bool isHome();          // true in the title's main menu
+    void pressTowardHome(); // one press that leads there, as of a player who wants to leave the game
 
     Mood mood = Mood::Sensible;
     std::vector<std::string> faults;

@@ -53,7 +53,8 @@ void MapLights::physicsStep(double) {
 bool MapLights::process(LightLineOfSight& source, int rays) {
     if (!source.isOnScreen() || !source.isLightActive()) return false;
     Vec2 at = source.globalPosition();
-    // As a share of the lamp's size. A larger change is a teleport, during which lamps shrink and grow.
+    // A flickering lamp's scale changes by less than this. Larger changes come from a teleport, during which
+    // lamps shrink and grow.
     constexpr double MOST_FLICKER = 0.06;
     double size = source.globalScale().x;
     bool forced = forcedUpdates > 0 || source.isDue || std::abs(size - source.previousSize) > MOST_FLICKER;
