@@ -11,7 +11,7 @@ namespace {
 constexpr double TURN = 2 * std::numbers::pi;
 constexpr int SIZE = 192, MIDDLE = 96, GROUND = 112;
 constexpr double HALF_WIDTH = 66, ROOF_TOP = 90;
-constexpr double HALF_BAY = 42, BAY_TOP = 48; // the opening in front of the Kolv's hall
+constexpr double HALF_BAY = 42, BAY_TOP = 48; // the opening through which the room inside is seen
 constexpr double HALF_WINDOW = 17;
 constexpr int WINDINGS = 9;
 
