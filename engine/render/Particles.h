@@ -65,7 +65,7 @@ private:
     double cycle = 0;      // seconds since the present round of emission began
     int born = 0;          // particles emitted in this round
     Transform before, now; // the emitter's place at the start and end of this frame
-    Vec2 drift;            // from `now` back to `before`, in pixels a second
+    Vec2 drift;            // the emitter's velocity in this frame, reversed; pixels a second
     std::vector<Canvas::Corner> mesh;
     Rect covered;
 };

@@ -57,8 +57,8 @@ struct Household : Hunt {
             if (monster) monster->currentHealth = monster->maxHealth = 1e6;
         set(".monsters.wavepresent", true);
     }
-    // What all machines must show alike. A shield only counts as there or gone: each machine decides itself
-    // which shots hit it, but the host decides when it is used up.
+    // The states of the gadgets, which must be the same on all machines. For a shield this is only whether it
+    // still stands: how much more it can take is known to the host alone.
     Dict seen(size_t machine) {
         (*this)[machine];
         List drones, roots, shields;

@@ -42,7 +42,7 @@ TEST_CASE("a client punches a hole, and all see the same goblins at work; who jo
                 if (host == told.end()) continue;
                 ++seen;
                 same += goblin->state == host->second.state;
-                // a goblin that jumps into its hole is too fast to compare places
+                // The place of a goblin in the air isn't compared: it moves too fast.
                 bool isInFlight = goblin->state == Goblin::JUMPING_TO_ENTRANCE_HOLE;
                 near += isInFlight || goblin->state != host->second.state ||
                         goblin->globalPosition().distanceTo(host->second.spot) < 24;

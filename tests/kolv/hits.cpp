@@ -1,4 +1,4 @@
-// Hits on a Kolv: the damage, what the attacker is told, repairs, and the Kolv's collapse.
+// Hits on a Kolv: the damage, what the attacker is told about it, repairs, and the collapse.
 #include "content/kolv/CollapseShards.h"
 #include "content/kolv/CracksOverlay.h"
 #include "content/kolv/Foes.h"

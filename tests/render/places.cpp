@@ -90,7 +90,7 @@ TEST_CASE("on screen means in any view that shows this world") {
     second->camera()->setPosition({345, 0});
     game.steps(2);
     CHECK(notice->isOnScreen());
-    second->camera()->setPosition({361, 0}); // this view now begins at x = 311, and the notice ends at 310
+    second->camera()->setPosition({361, 0}); // sees x >= 311; the notice ends at 310
     game.steps(2);
     notice->setPosition({0, 55});
     game.steps(1);

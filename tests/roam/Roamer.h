@@ -31,7 +31,7 @@ public:
     std::string lastPresses() const;
     std::string whereabouts();
     int starts = 0;             // how often the game was started
-    std::unique_ptr<Heap> heap; // memory that the running game uses
+    std::unique_ptr<Heap> heap; // counts the memory of the game that runs now
 
 private:
     void start();

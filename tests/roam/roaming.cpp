@@ -150,8 +150,10 @@ private:
         Held held;
         int64_t bytes;
     };
-    std::map<std::pair<Roamer*, int>, Home> atHome; // key: the roamer, and how often it had started the game
-    std::map<Roamer*, double> thaws;                // until when a machine hangs
+    // What a game held when its player first came back to the title. The number tells how often that player
+    // had started the game by then.
+    std::map<std::pair<Roamer*, int>, Home> atHome;
+    std::map<Roamer*, double> thaws; // until when a machine hangs
     double now = 0;
 };
 

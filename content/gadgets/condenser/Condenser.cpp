@@ -15,7 +15,7 @@
 REGISTER(Condenser, c) {}
 
 namespace {
-// With the upgrade that collects by itself, a finished unit waits this long.
+// The time from a finished unit to its collection, once the team has the upgrade that collects by itself.
 constexpr double COLLECTION_DELAY_SECONDS = 1;
 constexpr int MOST_UNITS = 255;
 } // namespace

@@ -10,7 +10,7 @@ REGISTER(ShieldBattery, c) {}
 
 namespace {
 const std::string FOLDER = "content/gadgets/shield/";
-// The shown charge follows the real one: each second by so many times their difference.
+// The shown charge follows the real one: it changes by this many times their difference.
 constexpr double FILLING_PER_SECOND = 2;
 constexpr double GLASS_BOTTOM_Y = 8; // from the middle of the cell
 constexpr int STAGES = 3;

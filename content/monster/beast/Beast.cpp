@@ -7,7 +7,7 @@
 REGISTER(Beast, c) { MonsterKind::add<Beast>(10, "beast", {"run", 40, 35}); }
 
 namespace {
-// Time from the start of the jump's animation to the first blow. At first the beast is still on the ground.
+// The jump lasts from the beginning of its animation to the first hit, including the time on the ground.
 constexpr double JUMP_SECONDS = 1.4;
 } // namespace
 

@@ -15,7 +15,7 @@
 
 REGISTER(Tarrow1, c) {
     constexpr Limit angle = between(-10, 10); // radians
-    // How far the sparks may be from the Tarrow, which flies on while the call is on its way.
+    // A call may name a place this far from the Tarrow, which may have flown on since the call was sent.
     constexpr double FARTHEST_SPARKS_PIXELS = 300;
     c.remote("play_drill_anim", &Tarrow1::playDrillAnim, FromOwner)
         .accepts(angle)

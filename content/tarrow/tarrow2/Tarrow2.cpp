@@ -23,7 +23,7 @@
 #include "systems/style/Style.h"
 
 REGISTER(Tarrow2, c) {
-    // How far the disc may be from the Tarrow, which flies on while the call is on its way.
+    // A call may name a place this far from the Tarrow, which may have flown on since the call was sent.
     constexpr double FARTHEST_FIELD_PIXELS = 300;
     constexpr Limit tileType{"the type of a tile", [](const Limit&, const Object&, const Value& type) {
                                  return Utils::isPlainId(type.text()); // a path could name any file
