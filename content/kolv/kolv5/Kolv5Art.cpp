@@ -8,7 +8,7 @@
 
 namespace {
 constexpr int SIZE = 192, MIDDLE = 96, GROUND = 112;
-constexpr double HALF_BAY = 44, BAY_TOP = 50; // the opening in front of the hall
+constexpr double HALF_BAY = 44, BAY_TOP = 50; // the opening through which the room inside is seen
 struct Step {
     double half, foot, top;
 };
