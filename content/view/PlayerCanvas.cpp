@@ -146,7 +146,7 @@ void PlayerCanvas::updateScaling() {
     fitArea();
 }
 
-// Covers the whole view. Its units are larger, as the canvas is scaled down.
+// Makes the interface cover the whole view. If the canvas is scaled down, it has to be larger by as much.
 void PlayerCanvas::fitArea() {
     setScale(Vec2::ONE * scaling);
     areaLimiter->setSize(View::of(this).logicalSize() / scaling);

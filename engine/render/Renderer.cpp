@@ -101,7 +101,8 @@ double millisecondsSince(std::chrono::steady_clock::time_point start) {
 }
 } // namespace
 
-// Draws a frame: records all nodes, lets each view pick those that it shows, and sends them to the card.
+// Draws a frame: records all nodes, lets each view pick those that it shows, and has the graphics card draw
+// them.
 struct Renderer::Picture {
     struct Sheet { // a world or layer as seen by one view
         DrawList* list;

@@ -133,8 +133,8 @@ struct Start : Game {
     }
 };
 
-// The code asks for a team's or a player's value, ".laser.dps", or for one of the whole game,
-// "monsters.waveinterval". What it writes itself, or reads only if it is there, needs no record.
+// Properties such as ".laser.dps" that the code reads but no data file creates. Those that the code itself
+// writes, or reads only if they exist, are left out.
 Ids missingValues() {
     const Names PROVIDERS{
         "Data->apply", "Data->changeByInt", "Data->event", "Data->localEvent", "Data->has", "write", "keep"},

@@ -50,7 +50,7 @@ TEST_CASE("a newcomer lets the fluid out, goes to the pod, and fights with mist,
     CHECK(TeleporterStation::of("team1")->teleporter()->useHit(tarrow()));
     hunt.seconds(4);
     hunt[0];
-    GameWorld->runStarted = false; // the test ends this wave itself
+    GameWorld->runStarted = false; // else the game could end this wave before the test does
     set(".monsters.wavepresent", true);
     Monsters::of("team1")->networkSpawnMonster("walker", "left");
     hunt.seconds(1);

@@ -125,7 +125,7 @@ TEST_CASE(
     hunt.seconds(1);
     hunt[0];
     CHECK(of(".repellent.delayedcycles") == doctest::Approx(0.4));
-    GameWorld->runStarted = false; // the test ends this wave itself
+    GameWorld->runStarted = false; // else the game would end this wave, which has no monsters
     set(".monsters.wavepresent", true);
     CHECK(repellent()->executeBattle1());
     repellent()->child<StateSynchronizer>()->changed();

@@ -75,7 +75,7 @@ public:
             station()->addControlledWeapon(gun);
         }
         on(0);
-        if (kind != "kolv1") set(".kolv.mainweapons", 1); // the weapon of that kind of Kolv
+        if (kind != "kolv1") set(".kolv.mainweapons", 1); // the weapon that belongs to this Kolv
         steps(5);
         on(0);
     }

@@ -38,7 +38,7 @@ std::vector<Vec2i> reachable(const MapData& map, Vec2i from) {
     return reached;
 }
 
-// The sizes of all connected groups of cells of that kind, sorted.
+// The sizes of all connected groups of cells with the resource `id`, sorted.
 std::vector<size_t> groupsOf(const MapData& map, int id) {
     MapData rest = map;
     std::vector<size_t> sizes;

@@ -338,7 +338,7 @@ TEST_CASE("when the run is lost none of them strikes, hangs about or marches on 
         for (Monster* monster : battle.living())
             if (auto phaser = as<Phaser>(monster))
                 away[phaser->UID] = phaser->phase == Phaser::Phase::MOVE_IN;
-        if (moment > 5) // one of them has arms that it throws
+        if (moment > 5) // a badly hurt scarab throws its arms
             for (Monster* monster : battle.living())
                 if (as<Scarab>(monster)) monster->currentHealth = 50;
         Battle::set(".kolv.health", 0);

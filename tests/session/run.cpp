@@ -25,7 +25,7 @@ struct Travellers : Trip {
                 {"members", members}};
     }
     void checkAgreement() {
-        (*this)[0]; // until the host's last changes have arrived
+        (*this)[0]; // sends the host's last changes, so that only lasting differences count
         Data->synchronizer->manualTick();
         for (size_t i : living())
             if (i > 0) (*this)[i].steps(2);
