@@ -78,7 +78,6 @@ struct Expedition : Trip {
 TEST_CASE("whoever uses a cave, all see the same, and so does who joins") {
     Expedition party(2);
     for (auto& [scene, cave] : party.caves(0)) {
-        tree().root(); // of the host's program
         for (auto& node : cave->children())
             if (auto grabber = as<ResourceGrabber>(node.get()))
                 Level->drops->networkSpawn(

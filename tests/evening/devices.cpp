@@ -1,5 +1,5 @@
-// A player needs no second device: a pad alone plays each Tarrow, and a mouse beside the keys that steer leads
-// through all menus.
+// A player needs no second device: a pad alone plays each Tarrow, and a mouse beside the keys that steer
+// leads through all menus.
 #include "content/kolv/station/StationInputProcessor.h"
 #include "content/tarrow/Tarrow.h"
 #include "content/techtree/TechPanel.h"

@@ -176,8 +176,8 @@ void Robot::stepTo(Vec2i cell) {
     flyTo(across ? Vec2(there.x, at.y) : Vec2(at.x, there.y));
 }
 
-// A relic easily hangs behind a corner, until its line breaks. So the robot turns back to it, straight through
-// the rock, which cuts the corner off.
+// A relic easily hangs behind a corner, until its line breaks. So the robot turns back to it, straight
+// through the rock, which cuts the corner off.
 bool Robot::fetchesRelic() {
     constexpr double SHORT_PIXELS = 20, LONG_PIXELS = 80;
     auto& loads = tarrow()->carriedCarryables;
