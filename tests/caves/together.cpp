@@ -75,7 +75,7 @@ struct Expedition : Trip {
 };
 } // namespace
 
-TEST_CASE("whoever uses a cave, all see the same, and so does who joins") {
+TEST_CASE("all machines see the same of every used cave, also one that joins later") {
     Expedition party(2);
     for (auto& [scene, cave] : party.caves(0)) {
         for (auto& node : cave->children())

@@ -188,12 +188,12 @@ TEST_CASE("each world has its land, its palettes and its monsters") {
         }
 }
 
-TEST_CASE("every property that the code reads has its line, and a record that gives it to its owner") {
+TEST_CASE("every property that the code reads has a start value, or an upgrade that sets it") {
     Start game;
     CHECK(joined(missingValues(), "\n") == "");
 }
 
-TEST_CASE("whatever hurts monsters has its sign in the sums after a run") {
+TEST_CASE("everything that hurts monsters has an icon for the statistics after a run") {
     Start game;
     for (auto& quote : code()) {
         bool hurts = quote.call.ends_with("->hit") || quote.call == "hitMonster" ||
@@ -206,7 +206,7 @@ TEST_CASE("whatever hurts monsters has its sign in the sums after a run") {
     CHECK(!Texture::exists("content/icons/cobaltbomb"));
 }
 
-TEST_CASE("each name that leads nowhere is found") {
+TEST_CASE("the check of data files reports each name that leads nowhere") {
     // the file without the lines that name this property
     auto without = [](const char* file, const char* property) {
         auto lines = split(*Files::besideProgram("kolv-tests").game.readText(file), "\n");

@@ -50,7 +50,7 @@ struct Evening : Run {
 };
 } // namespace
 
-TEST_CASE("with a pad alone each Tarrow digs, buys and fights; the end leads back to the hall") {
+TEST_CASE("a pad alone is enough to dig, buy and fight with each Tarrow, and to return to the hall") {
     std::vector<std::thread> runs;
     std::atomic<int> bought = 0, returned = 0;
     for (std::string tarrowId : {"tarrow1", "tarrow2", "tarrow3", "tarrow4"})
@@ -77,7 +77,7 @@ TEST_CASE("with a pad alone each Tarrow digs, buys and fights; the end leads bac
     CHECK(returned == 4);
 }
 
-TEST_CASE("a mouse chooses, sets off, buys and goes back") {
+TEST_CASE("a mouse is enough to choose a run, set off, buy an upgrade and leave the seat") {
     Evening evening(1);
     evening.seconds(5);
     evening.tap("ui_accept"); // refuses online services
