@@ -80,7 +80,7 @@ TEST_CASE("a sound moved to another parent plays on; outside the tree it stands 
     CHECK(player->position() == doctest::Approx(0.4));
 }
 
-TEST_CASE("a sound's end may free its player, or start another sound without a gap") {
+TEST_CASE("a sound that ends may free its sound player, or start another sound without a gap") {
     Stage stage;
     auto intro = stage.player("ping"), mortal = stage.player("ping");
     intro->finished.connect(intro, [&] {

@@ -55,7 +55,7 @@ TEST_CASE("a drop remembers the player who carries it, or the next one if that p
     CHECK(drop->lastCarriedPlayerId == "player2");
 }
 
-TEST_CASE("a drop stays in focus until every call for it is undone, or until it flies home by itself") {
+TEST_CASE("a drop stays in focus until every focus call is undone, or until it flies home by itself") {
     Alone game;
     Drop* drop = game.spawn("iron");
     drop->focusCarry(Diggers::tarrow(0));
@@ -132,7 +132,7 @@ TEST_CASE("a delivered drop floats to its target and is added to the stock once,
     CHECK(Alone::count("team1.inventory.sand") == 1);
 }
 
-TEST_CASE("a save adds a drop that is still shrinking to the stock, and the drop isn't added again") {
+TEST_CASE("a save credits a shrinking drop to the stock, and the drop isn't credited again") {
     Alone game;
     Drop* drop = game.spawn("iron", {100, -100});
     drop->shrink("team2");

@@ -75,7 +75,7 @@ struct Expedition : Trip {
 };
 } // namespace
 
-TEST_CASE("all machines see the same of every used cave, also one that joins later") {
+TEST_CASE("every used cave looks the same on all machines, also on one that joins later") {
     Expedition party(2);
     for (auto& [scene, cave] : party.caves(0)) {
         for (auto& node : cave->children())

@@ -129,7 +129,7 @@ TEST_CASE("a climber clings to a wall that it steers to, and slides down") {
     }
 }
 
-TEST_CASE("a climber can kick off any wall without a jump left, and can't steer back at once") {
+TEST_CASE("a climber with no jump left can still kick off any wall, but can't steer back at once") {
     Course course(WALL);
     course.set("tarrow3.maxjumps", 0);
     course.climber->setPosition(course.trial->firstPlace() + Vec2(1.4 * CELL, -7 * CELL));

@@ -40,7 +40,7 @@ REGISTER(Gauge, c) {}
 using Lines = std::vector<std::string>;
 } // namespace
 
-TEST_CASE("a property is found in any spelling, and a missing one is logged and gives -1") {
+TEST_CASE("a property is found in upper or lower case, and a missing one is logged and gives -1") {
     Store game;
     Data->apply("Team1.Kolv.Health", 100);
     CHECK(Data->whole("team1", ".kolv.HEALTH") == 100);

@@ -226,7 +226,7 @@ TEST_CASE("a drillbot's snore comes from where it lies, and ends when it is woke
     CHECK_FALSE(snore->isPlaying());
 }
 
-TEST_CASE("a treat wakes a drillbot and makes it faster, and no other drillbot") {
+TEST_CASE("a treat wakes one drillbot and makes it faster, but not the others") {
     Meadow meadow;
     Meadow::set("sleeptime", 0.9), Meadow::set("drillstrength", 0.01);
     Drillbot* other = meadow.letGo();

@@ -183,7 +183,7 @@ TEST_CASE("a drone from a save brings its load home, or waits for an errand if i
     CHECK(restored.state == Errand::WAIT);
 }
 
-TEST_CASE("the drone from a cave starts fast, and later gets faster with each delivery") {
+TEST_CASE("the drone from a cave starts fast, then slows down, and gets faster with each delivery") {
     Game game;
     auto drone = makeScene<Vavidudi>("content/gadgets/droneyard/Vavidudi");
     CHECK(drone->errand.baseSpeed == 80);

@@ -105,7 +105,7 @@ TEST_CASE("the drillbots' hangar ignores invalid calls, and gives nothing more o
     }
 }
 
-TEST_CASE("no player can use another one's suit gadgets, and invalid gadget states change nothing") {
+TEST_CASE("no player can use another player's suit gadgets, and invalid gadget states change nothing") {
     Hunt hunt(1);
     for (size_t machine : {0, 1}) {
         hunt[machine];

@@ -27,7 +27,7 @@ TEST_CASE("a root makes a tile take ten hits, mycelium seven") {
     CHECK(hitsToBreak(quarry, {1, 5}) == 7);
 }
 
-TEST_CASE("mushrooms grow into open cells alone, and each makes its eater stronger") {
+TEST_CASE("mushrooms grow only into open cells, and each makes its eater stronger") {
     Quarry quarry;
     auto infect = [&](Vec2i cell) {
         Level->map->tilesNode->networkInfectTile(cell, "team1", 3);

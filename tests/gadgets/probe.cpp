@@ -52,7 +52,7 @@ struct Sounding : Hunt {
 };
 } // namespace
 
-TEST_CASE("ore answers the probe's ring once and for a while, on all machines") {
+TEST_CASE("ore answers the probe's ring with one marker for a while, on all machines") {
     Sounding probe;
     Vec2i ore = probe.descend(3);
     CHECK(probe.charges() == 2);
@@ -153,7 +153,7 @@ TEST_CASE("a station takes the place of a coil that was removed, also on a machi
     }
 }
 
-TEST_CASE("ore that the probe's ring reveals for good answers first") {
+TEST_CASE("ore that the probe uncovers for good still answers the ring first") {
     Sounding probe;
     Vec2i ore = probe.descend(3);
     probe[0];

@@ -40,7 +40,7 @@ struct Still : Night {
 };
 } // namespace
 
-TEST_CASE("the repellent is ready after 64 seconds, and holds the next wave back for 26.4") {
+TEST_CASE("the repellent is ready after 64 seconds, and holds the next wave back for 26.4 seconds") {
     Still still;
     Tarrow* tarrow = Tarrows->getTarrow("player1");
     CHECK_FALSE(repellent()->useHit(tarrow));

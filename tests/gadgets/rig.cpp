@@ -119,7 +119,7 @@ TEST_CASE("a side driller moves with the player who holds it, and then rests at 
     CHECK(driller->position().y == doctest::Approx(y));
 }
 
-TEST_CASE("a side driller that one player has let go can be held by the next, but not by another team") {
+TEST_CASE("a side driller that a player lets go of can be held by the next one, but not by another team") {
     Site site;
     SideDriller* driller = site.sideDriller();
     Tarrow *first = Tarrows->first(), *other = Site::friendAt<Tarrow>({}, "tarrow1");

@@ -64,7 +64,7 @@ struct Alone : Night {
 };
 } // namespace
 
-TEST_CASE("a client can travel home by the pod and back, and only one of two players who press at once") {
+TEST_CASE("a client can travel home by the pod and back, and only one player goes if two press at once") {
     Journey way(2);
     way.road->weather = {.delay = 0.1, .loss = 0.05};
     way.setDown(1, 2);

@@ -177,7 +177,7 @@ TEST_CASE("a pause halts goblins in the air, and they go when their player leave
     CHECK(Goblins::of("team1")->all().empty());
 }
 
-TEST_CASE("a new player of the fourth Tarrow sees how it moves, until it does") {
+TEST_CASE("a new player of the fourth Tarrow sees a hint about moving until the Tarrow moves") {
     Night night;
     night.spoil = playClimber;
     // the introduction would pause the game

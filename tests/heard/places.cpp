@@ -5,7 +5,7 @@
 #include "systems/audio/Sound.h"
 #include "tests/level/Night.h"
 
-TEST_CASE("a player hears the own Kolv loud, the other one soft, and no door at the mine's far end") {
+TEST_CASE("players hear their own Kolv near, the other one far, and no door at the mine's far end") {
     Night night;
     night.start(2, 2);
     night.seconds(4);

@@ -44,7 +44,7 @@ TEST_CASE("a key with three actions presses and releases each of them, also with
     }
 }
 
-TEST_CASE("each direction of a stick hears when it is pushed, and when it is let go") {
+TEST_CASE("each direction of a stick is told when the stick is pushed, and when it comes back") {
     Game game;
     Lines lines;
     listen(game, lines, {"ui_left", "ui_right"});
