@@ -19,7 +19,7 @@ struct Foe : Attacker {
 enum class By { Projectile, Melee, Beam };
 } // namespace
 
-TEST_CASE("a hit is reduced by its kind, and the attacker hears what became of it") {
+TEST_CASE("damage is reduced according to the kind of hit, and the attacker is told the outcome") {
     struct {
         const char* what;
         By way;
@@ -51,7 +51,7 @@ TEST_CASE("a hit is reduced by its kind, and the attacker hears what became of i
     }
 }
 
-TEST_CASE("the world hurts once a frame, and what is brought in may be harmful") {
+TEST_CASE("the Kolv takes damage from its surroundings once a frame at most, and from harmful drops") {
     Base base;
     base.steps(1);
     Base::kolv()->requestEnvironmentalDamage(10, "quake");
@@ -64,7 +64,7 @@ TEST_CASE("the world hurts once a frame, and what is brought in may be harmful")
     CHECK(Base::get(".kolv.health") == 978);
 }
 
-TEST_CASE("after too much damage it heals by itself, once a wave") {
+TEST_CASE("the Kolv repairs itself after too much damage, once a wave") {
     Base base;
     Base::set(".kolv.autohealdamagethreshold", 100);
     Base::set(".kolv.autohealamount", 300);
@@ -105,7 +105,7 @@ TEST_CASE("a repair is carried out each time it is written, but not by a save th
     CHECK(Base::get(".kolv.health") == 360);
 }
 
-TEST_CASE("marks shrink by the share of the missing health that comes back") {
+TEST_CASE("cracks in the hull shrink by the share of the missing health that is repaired") {
     Base base;
     auto overlay = Base::kolv()->child<CracksOverlay>();
     Foe foe;

@@ -6,7 +6,7 @@
 #include "systems/options/Options.h"
 #include "tests/level/Night.h"
 
-TEST_CASE("after a wave a piece goes down into the mine, and leaves before the next one") {
+TEST_CASE("music plays in the mine after a wave, and ends before the next one") {
     struct Case {
         std::string_view what;
         std::function<void(LevelStage&)> prepare;

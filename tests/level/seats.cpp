@@ -45,7 +45,7 @@ struct Shift : Night {
 };
 } // namespace
 
-TEST_CASE("into the seat, the fight and the upgrades, and back as it was before") {
+TEST_CASE("keys and view are as before once a player has left the seat, in whatever way") {
     for (int device : {0, 1}) {
         Shift shift;
         shift.play("ui_up", device); // so that the game knows which device the player uses
@@ -104,7 +104,7 @@ TEST_CASE("the menu over a seat leaves the game halted") {
     CHECK_FALSE(GameWorld->paused);
 }
 
-TEST_CASE("when the game halts, alone and with others on one machine") {
+TEST_CASE("a menu, a lost focus or a player's lost pad halts the game, and a key does when alone") {
     struct Case {
         std::string_view what;
         int players;

@@ -181,7 +181,7 @@ void meet(const Deed& thing, const Deed& event, size_t actor) {
 }
 } // namespace
 
-TEST_CASE("whatever comes in the middle of a longer thing, play goes on") {
+TEST_CASE("players can go on after any event in the middle of a find, a fight or the end of a run") {
     bool all = getenv("EVERY");
     for (size_t thing = 0; thing < THINGS.size(); ++thing)
         for (size_t event = 0; event < EVENTS.size(); ++event)

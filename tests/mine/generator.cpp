@@ -105,7 +105,7 @@ TEST_CASE("mines are closed, whole, and hold what was asked for") {
     }
 }
 
-TEST_CASE("what fails says so: too small a mine, no room for chambers") {
+TEST_CASE("a mine that can't be made reports the reason") {
     Mine game;
     TileDataGenerator idle;
     idle.generate(); // without a call of `init`
@@ -136,7 +136,7 @@ TEST_CASE("what fails says so: too small a mine, no room for chambers") {
     CHECK(any.getMineableTileCount() > 300);
 }
 
-TEST_CASE("without resources all is open but the first cell") {
+TEST_CASE("a mine without resources is open except for its first cell") {
     Mine game;
     game.archetype.generateResources = false;
     TileDataGenerator generator;

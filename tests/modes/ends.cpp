@@ -87,7 +87,7 @@ bool isLeftOut(const Node& node) {
 }
 } // namespace
 
-TEST_CASE("whatever ends a run, nothing works, fights or sounds on behind the panel, and nothing is left") {
+TEST_CASE("nothing works, fights or sounds behind the panel of any end, and the next run starts clean") {
     Evening run;
     std::optional<Held> before;
     for (int turn = 0; auto& end : ENDS) {

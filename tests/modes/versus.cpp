@@ -89,7 +89,7 @@ TEST_CASE("twenty loads of iron win, whatever iron costs") {
     }
 }
 
-TEST_CASE("what one team sends for trouble the other one hears, and meets in the next wave") {
+TEST_CASE("trouble that a team sends is announced to the other team, and makes its next wave heavier") {
     Arena arena(versus("deathmatch"));
     arena[0];
     auto ear = tree().root()->add(make<Ear>());

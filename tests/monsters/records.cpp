@@ -18,7 +18,7 @@ struct Newcomer : Bare { // replaces the monsters by copies, as a new client has
 };
 } // namespace
 
-TEST_CASE("a big tick that is below the ground is not seen there") {
+TEST_CASE("a late guest doesn't see a big tick that is below the ground") {
     Newcomer battle;
     battle.monsters->networkSpawnMonster("bigtick", "left");
     waitFor(battle, [&] { return !battle.living().empty() && !battle.living()[0]->canBeHit(); });

@@ -133,7 +133,7 @@ TEST_CASE("one address opens a few lobbies, and games of one name are told apart
     CHECK(names.contains("Anna " + place.news->code));
 }
 
-TEST_CASE("eight from one household are in at once, and a ninth that says nothing waits") {
+TEST_CASE("eight guests from one address can join at once, and a ninth has to wait") {
     Place place;
     std::vector<TransportPtr> guests;
     for (int i = 0; i < 9; ++i) guests.push_back(place.guest());
@@ -146,7 +146,7 @@ TEST_CASE("eight from one household are in at once, and a ninth that says nothin
     CHECK(place.came == 8);
 }
 
-TEST_CASE("what one end sends and the other doesn't read is not kept without end") {
+TEST_CASE("the lobby server cuts off a guest whose data the host doesn't read") {
     Place place;
     auto guest = place.guest();
     bool isIn = false;

@@ -146,7 +146,7 @@ TEST_CASE("ten sessions leave no taken port behind") {
     }
 }
 
-TEST_CASE("a host that can't be found") {
+TEST_CASE("connecting to an unknown host fails") {
     Game game;
     CHECK(net().open(enetClient("")) == NetFault::BadAddress);
     CHECK(net().open(enetClient("no.such.host.invalid")) == NetFault::None);

@@ -145,7 +145,7 @@ TEST_CASE("a spore takes the first bare tile, also one that it was laid against"
     }
 }
 
-TEST_CASE("each lump of a pack is there for all, goes on counting, and comes home") {
+TEST_CASE("a pack holds the same lumps on all machines, and each lump counts when it comes home") {
     Shaft mine(ROOM, 1);
     PackedDrop::Contents pack{.size = 0.45, .isNew = true};
     for (auto [ore, x] : {std::pair{PackedDrop::IRON, -8}, {PackedDrop::IRON, 0}, {PackedDrop::SAND, 8}})

@@ -52,7 +52,7 @@ TEST_CASE("one of two players opens the menu: both stand still, and closing it g
     for (size_t i : {0, 1}) CHECK(Tarrows->local.getAll()[i]->position().x > before[i].x + 2);
 }
 
-TEST_CASE("a press while the menu goes opens nothing in it") {
+TEST_CASE("a button that is pressed while the pause menu closes opens nothing") {
     Night night;
     LevelStage* stage = openIn(night);
     stage->queueChoice("powercore", "team1", "player1"); // the offer waits behind the menu
@@ -99,7 +99,7 @@ TEST_CASE("a screen over the menu goes back to the button that opened it") {
     CHECK(stage->pauseMenuOpen);
 }
 
-TEST_CASE("leaving asks once for both ways out") {
+TEST_CASE("the pause menu asks only once before the player leaves, to the title or altogether") {
     Night night;
     openIn(night);
     press("ButtonBackToTitle");

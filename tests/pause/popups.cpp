@@ -71,7 +71,7 @@ TEST_CASE("a popup keeps the keys to itself, but for the cheats; a held key does
     CHECK(desk.below->heard.back() == Key::Escape);
 }
 
-TEST_CASE("its cancel button closes it, and the popup below has the focus again") {
+TEST_CASE("a popup's cancel button closes it, and gives the focus back to the popup below") {
     Desk desk;
     auto panel = desk.root()->add(make<Control>());
     auto choice = panel->add(make<Button>());
@@ -156,8 +156,7 @@ public:
 REGISTER(Offers, c) {}
 } // namespace
 
-TEST_CASE(
-    "one of several things is chosen: what is refused leaves the choice open, a button is pressed once") {
+TEST_CASE("choosing an option closes its popup, unless the option is refused") {
     Desk desk;
     auto popup = desk.root()->add(make<Offers>());
     auto offer = popup->add(make<Offer>());

@@ -131,7 +131,7 @@ TEST_CASE("once all machines have their menus open, the world stands still on ea
     });
 }
 
-TEST_CASE("who sits down alone halts the game, and the ore that came along still reaches the stock") {
+TEST_CASE("a lone player who sits down halts the game, but the ore in tow still reaches the stock") {
     constexpr int LUMPS = 3;
     Night night;
     night.start();

@@ -89,7 +89,7 @@ TEST_CASE("a bouncy ball bounces at 20 and at 400 pixels a second and still come
     CHECK(drop->isAsleep());
 }
 
-TEST_CASE("who stops whom") {
+TEST_CASE("the masks of two bodies decide whether they stop each other") {
     constexpr uint32_t TILES = layerBit(1), DROPS = layerBit(2);
     struct Case {
         const char* name;
@@ -145,7 +145,7 @@ TEST_CASE("a frozen body is found, deaf to impulses, and starts with the velocit
     }
 }
 
-TEST_CASE("what code moves pushes, and shows between its steps") {
+TEST_CASE("a body that code moves pushes others, and is drawn between its steps") {
     Game game;
     auto drop = weightless({12, 0});
     auto pusher = ball({0, 0});
@@ -211,7 +211,7 @@ public:
 REGISTER(Pebble, c) {}
 } // namespace
 
-TEST_CASE("a hook after each step of the solver, with contacts, while it is awake") {
+TEST_CASE("a body's hook runs after each step of the solver while it is awake, and sees its contacts") {
     Game game;
     auto grid = mine({"", "", "#######"});
     auto pebble = place<Pebble>(Form::rectangle({14, 4}), {36, 30});
@@ -234,7 +234,7 @@ TEST_CASE("a hook after each step of the solver, with contacts, while it is awak
     CHECK(pebble->position().x == doctest::Approx(0).epsilon(0.001));
 }
 
-TEST_CASE("what rests with its branch is out of the world and comes back as it was") {
+TEST_CASE("a body in a resting branch is out of the world, and comes back as it was") {
     Game game;
     auto branch = game.root()->add(make<Node2D>());
     auto drop = ball({0, 0});

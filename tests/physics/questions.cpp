@@ -39,7 +39,7 @@ TEST_CASE("rays name the tile they hit and start inside as they are told") {
     CHECK(physics().cast({.from = {60, 0}, .to = {200, 0}}).object == grid->tile({5, 0}));
 }
 
-TEST_CASE("rays and balls against shapes: the nearest one of the mask, turned and mirrored as it is") {
+TEST_CASE("rays and balls hit the nearest shape of their mask, even if it is rotated or mirrored") {
     Game game;
     auto box = place<FixedBody>(Form::rectangle({10, 2}), {50, 0});
     box->setRotation(90 * DEGREE);
@@ -76,7 +76,7 @@ TEST_CASE("rays and balls against shapes: the nearest one of the mask, turned an
     CHECK_FALSE(physics().cast({.from = {0, 13.1}, .to = {100, 13.1}, .radius = 3, .mask = 1}));
 }
 
-TEST_CASE("what overlaps a ball, at most so many") {
+TEST_CASE("a search finds the tiles that overlap a ball, up to a limit") {
     Game game;
     mine({"###", "###", "###"});
     CHECK(physics().overlapping({.from = {24, 24}, .radius = 11}).size() == 1);
