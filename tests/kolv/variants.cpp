@@ -24,7 +24,7 @@ MonsterProjectile* shoot(bool direct) { // a shot from the left
 }
 } // namespace
 
-TEST_CASE("a shot hurts the Kolv, ends in its shield, or comes back at those who fired it") {
+TEST_CASE("a monster's shot hurts the Kolv, is absorbed, or is thrown back at monsters") {
     struct {
         const char* what;
         double reduction, health;

@@ -304,8 +304,7 @@ TEST_CASE("a run that nobody plays at an exhibition counts down and returns to t
     CHECK(StageManager->isInTitle());
 }
 
-TEST_CASE(
-    "an introduction halts the game, is leafed through in three presses, and never comes again by itself") {
+TEST_CASE("an introduction halts the game, ends after three presses, and never returns by itself") {
     for (bool inMenu : {false, true}) {
         CAPTURE(inMenu);
         Lesson lesson;

@@ -11,7 +11,7 @@ namespace {
 RunFinishedPopup* panel() { return Level->stage->descendant<RunFinishedPopup>("RunFinishedPopup"); }
 } // namespace
 
-TEST_CASE("the relic at home wins the run, and a panel leads on") {
+TEST_CASE("a relic that is brought home wins the run, and a panel leads back to the title") {
     Night night;
     auto stage = night.start();
     night.seconds(3);

@@ -70,7 +70,7 @@ TEST_CASE("a game that a lone player has halted stays so when a menu opens and c
     CHECK_FALSE(GameWorld->paused);
 }
 
-TEST_CASE("another run from the pause menu begins anew and is not halted") {
+TEST_CASE("a run that is restarted from the pause menu begins anew and isn't halted") {
     Night night;
     auto stage = night.start();
     night.seconds(3);

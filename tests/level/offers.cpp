@@ -313,7 +313,7 @@ Files withParts() {
 } // namespace
 REGISTER(Part, c) {}
 
-TEST_CASE("gadgets in all places stand alike on all machines, and know their team") {
+TEST_CASE("gadgets have the same path, team and player on all machines, wherever they are mounted") {
     Hunt hunt(1, withParts());
     std::string player = (hunt[1], Tarrows->first()->playerId);
     hunt[0];

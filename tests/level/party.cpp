@@ -249,7 +249,7 @@ TEST_CASE("in a shared run each player reads an introduction alone, and it halts
     }
 }
 
-TEST_CASE("over a slow line each machine shows a weapon's films once, also one that comes into the run") {
+TEST_CASE("each machine shows a weapon's introduction once, even over a slow line or if it joins late") {
     Trip party(1, {.delay = 0.1, .jitter = 0.02, .loss = 0.05});
     party[0];
     setOff(true, "kolv3");

@@ -80,7 +80,7 @@ TEST_CASE("keys and view are as before once a player has left the seat, in whate
     }
 }
 
-TEST_CASE("a press that came too late to land the Kolv sits nobody down") {
+TEST_CASE("a press that came too late to land the Kolv doesn't seat the player") {
     Night night;
     auto stage = night.start();
     while (!stage->tarrowInputStarted) night.steps(1);
@@ -91,7 +91,7 @@ TEST_CASE("a press that came too late to land the Kolv sits nobody down") {
     }
 }
 
-TEST_CASE("the menu over a seat leaves the game halted") {
+TEST_CASE("closing the pause menu over a seat leaves the game halted") {
     Shift shift;
     shift.seat()->useHit(Tarrows->first());
     shift.seconds(1);

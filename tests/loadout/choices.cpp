@@ -33,7 +33,7 @@ TEST_CASE("a run gets the choices made in the hall, and the next visit begins wi
     CHECK(Level->difficulty("team1") == -1);
 }
 
-TEST_CASE("nonsense changes nothing, and the next choice works") {
+TEST_CASE("an invalid choice changes nothing, and the next valid one works") {
     Visit visit;
     LoadoutChoices& choices = *visit.choices();
     choices.gameModeSelected("relichunt");

@@ -7,7 +7,7 @@
 #include "stages/loadout/StartRunArea.h"
 #include "tests/loadout/Visit.h"
 
-TEST_CASE("four pads join with a press each; a fifth has no view to spare until one is pulled out") {
+TEST_CASE("four pads join the hall with a press each, and a fifth only once another is unplugged") {
     Visit visit(true, OFFLINE_SPLITSCREEN);
     for (int pad = 0; pad < 5; ++pad) input().connectPad(pad, "pad");
     for (int device = 1; device <= 5; ++device) {

@@ -29,7 +29,7 @@ struct Return : Session { // a run of two players; the host has used both device
 };
 } // namespace
 
-TEST_CASE("each device leads its own marker alone") {
+TEST_CASE("each device moves only its own marker") {
     Return party;
     party[0];
     std::vector<Vec2> before;

@@ -221,7 +221,7 @@ TEST_CASE("two players at one screen are put into two teams, and land above one 
         CHECK(Data->real(team, ".kolv.incomingdamagemodifier") == doctest::Approx(0.7));
 }
 
-TEST_CASE("what rewards and special rules bring is there when the run begins") {
+TEST_CASE("gadgets from rewards and special rules are there when the run begins") {
     Veteran visit("relichunt");
     GameWorld->assignmentRewardStatus = {{"rewardpermanentwavemeter", 2}, {"rewardpermanentwavecount", 1}};
     for (auto rule : {"automateddefense", "kolvsupplements", "vovideded"})
@@ -237,7 +237,7 @@ TEST_CASE("what rewards and special rules bring is there when the run begins") {
     CHECK(Data->flag("team1.wavemeter.showbar"));
 }
 
-TEST_CASE("after a prestige run among friends both sides of a first versus run have it equally hard") {
+TEST_CASE("a first versus run is equally hard for both teams, even after a prestige run among friends") {
     Visit visit(true, OFFLINE_SPLITSCREEN);
     GameWorld->unlockEverything();
     for (int device : {0, 1}) visit.hall()->addNewDevice(device);

@@ -131,7 +131,7 @@ TEST_CASE("two players choose how to go on by standing in the same field") {
     CHECK(area->getMode() == "versus");
 }
 
-TEST_CASE("behind a menu and beside a popup nothing is clicked") {
+TEST_CASE("nothing behind an open menu or popup can be clicked") {
     for (MultiplayerMode mode : {OFFLINE_SINGLEPLAYER, OFFLINE_SPLITSCREEN}) {
         CAPTURE(mode);
         Pointer visit(true, mode);
@@ -227,7 +227,7 @@ TEST_CASE("a panel is silent when a Tarrow flies past, and lights up and explain
     CHECK(panel("kolv1")->child<Control>("SelectedPanel")->opacity() == 1);
 }
 
-TEST_CASE("another language shows at once, and nobody is moved") {
+TEST_CASE("another language shows in the hall at once, and moves no player") {
     Visit visit;
     GameWorld->unlockEverything();
     visit.enterHall();

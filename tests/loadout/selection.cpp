@@ -88,7 +88,7 @@ TEST_CASE("a host who leaves the room where Tarrows are chosen cancels the loadi
     CHECK(party.answers == std::vector{true});
 }
 
-TEST_CASE("a guest chooses a Tarrow of the running level in a room of its own, and digs there alone") {
+TEST_CASE("a late guest chooses a Tarrow in a separate room, and can't dig in the real mine from there") {
     Trip party(1);
     party.setOff();
     party.takesAnyTarrow = false;

@@ -360,7 +360,7 @@ TEST_CASE("a guest leaves the seat on all machines when another Kolv is chosen")
     }
 }
 
-TEST_CASE("a side that all have left while it was closed is open again") {
+TEST_CASE("a closed team is open again once all its players have left") {
     Company company(1);
     company.ask(0, &LoadoutChoices::gameModeSelected, "versus");
     company.seconds(0.5);

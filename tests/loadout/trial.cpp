@@ -92,7 +92,7 @@ TEST_CASE("the Kolv of the hall mends itself, as often as it takes") {
     }
 }
 
-TEST_CASE("another Kolv comes while somebody sits in the old one: the player stands on its floor") {
+TEST_CASE("a player in the seat stands on the new Kolv's floor when another Kolv is chosen") {
     Trial trial;
     trial.seconds(6);
     trial.choices()->kolvSelected("kolv3", "team1");

@@ -17,7 +17,7 @@ TEST_CASE("a rectangle holds its left and top edges only") {
     CHECK(Recti(1, 1, 2, 2).grown(-1).empty());
 }
 
-TEST_CASE("a transform leads out and back in, also mirrored, leaned and nested") {
+TEST_CASE("a transform can be reversed, even if it is mirrored, skewed or nested") {
     Transform body({100, 50}, 0.7, {-2, 3}, 0.3), eye({4, -6}, -PI / 2);
     Transform both = body * eye;
     CHECK(nearly(both.toOuter({1, 2}), body.toOuter(eye.toOuter({1, 2}))));

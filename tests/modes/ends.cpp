@@ -123,7 +123,7 @@ TEST_CASE("nothing works, fights or sounds behind the panel of any end, and the 
     }
 }
 
-TEST_CASE("an end is the same for a guest: nothing works or fights on behind the panel") {
+TEST_CASE("nothing works or fights behind the panel of an end on a guest's machine") {
     constexpr int TURN = 3;
     Arena arena({.mode = "versus",
                  .config = DEATHMATCH,

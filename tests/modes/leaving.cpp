@@ -92,7 +92,7 @@ TEST_CASE("a prestige run ends when a guest leaves, but not when one of the host
     }
 }
 
-TEST_CASE("teams play on until one of them is empty") {
+TEST_CASE("a versus run goes on until one team has no players left") {
     Arena arena({"versus", {{"versus-wincondition", "deathmatch"}}, 2, 4});
     arena[0];
     Lobby->members[0]->teamId = 1;

@@ -70,7 +70,7 @@ TEST_CASE("the periscope shows the other Kolv and its health, and its stock only
     }
 }
 
-TEST_CASE("keys lead down to the periscope and home again, with the load still on the line") {
+TEST_CASE("a player can use the periscope by keys alone, and keeps the load in tow") {
     Spy spy(2);
     spy.tarrow->teleport(Level->getKolv("team1")->getTarrowPosition());
     spy.seconds(1);

@@ -238,7 +238,7 @@ TEST_CASE("a bloater that is shot bursts into larvae, and one that is left alone
     }
 }
 
-TEST_CASE("a breeder bears two to four ticks every few seconds, and arms itself once") {
+TEST_CASE("a breeder bears two to four ticks every few seconds, and puts on armour once") {
     Bare battle;
     auto breeder = as<Breeder>(battle.spawn("breeder"));
     waitFor(battle, [&] { return breeder->phase == Breeder::IDLE; });
@@ -410,7 +410,7 @@ TEST_CASE("invalid steps of flying monsters are refused, and the next valid one 
     }
 }
 
-TEST_CASE("twenty bees are one cloud, and it follows its goal") {
+TEST_CASE("a swarm of twenty bees stays together and follows its goal") {
     Battle battle;
     auto swarm = tree().root()->add(makeScene<Swarm>("content/monster/swarm/Swarm"));
     auto farthest = [&](Vec2 from) {

@@ -121,7 +121,7 @@ TEST_CASE("slime flies up from the ground, comes down at foot height, and is spa
     CHECK(drops().empty());
 }
 
-TEST_CASE("a group counts as one head, and a thrown tick as none") {
+TEST_CASE("a group of ticks counts as one monster, and a thrown tick as none") {
     Battle battle;
     battle.monsters->networkSpawnMonster("tick", "left");
     battle.seconds(8);
@@ -156,7 +156,7 @@ TEST_CASE("a big tick can't be hit below the ground, and comes up where it went 
     CHECK(tick->position().x > hole.x + 5);
 }
 
-TEST_CASE("a worm spits a rock that lands after two seconds, also in the beam, unless it breaks") {
+TEST_CASE("a worm's rock lands after two seconds, even while the laser hits it, unless it breaks") {
     Bare battle;
     battle.spawn("worm");
     for (bool breaks : {false, true}) {
@@ -244,7 +244,7 @@ TEST_CASE("leaping and burrowing monsters stand still in a pause, whatever they 
     }
 }
 
-TEST_CASE("a packet that makes no sense brings no monster, one line in the log, and no harm") {
+TEST_CASE("a damaged packet about a monster spawns nothing and is logged once") {
     Battle battle;
     auto synchronizer = battle.monsters->monsterSynchronizer;
     auto send = [&](const std::string& breed, const Bytes& data) {

@@ -163,7 +163,7 @@ TEST_CASE("a player who stays at the weapons after a wave makes the next one com
     CHECK(Battle::get(".monsters.wavecooldown") == doctest::Approx(5).epsilon(0.02));
 }
 
-TEST_CASE("each kind is heard as long as it is there, and calls once a wave") {
+TEST_CASE("each kind of monster is heard as long as it lives, and calls once a wave") {
     Battle battle;
     auto sound = [&](const char* name) { return battle.monsters->descendant<MonsterAmbience>(name); };
     battle.startWave();

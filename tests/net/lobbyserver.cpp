@@ -90,7 +90,7 @@ TEST_CASE("guests who have left leave no open socket with the host") {
     CHECK(openFiles() <= before + 2);
 }
 
-TEST_CASE("a flood of first datagrams, which nothing follows, keeps nobody out") {
+TEST_CASE("a flood of connections that are never continued keeps no player out") {
     Place place(1000);
     Knock knock;
     int knocks = 0;
@@ -109,7 +109,7 @@ TEST_CASE("a flood of first datagrams, which nothing follows, keeps nobody out")
     CHECK(knocks > 2000); // twice as many as the connections that the server has room for
 }
 
-TEST_CASE("one address opens a few lobbies, and games of one name are told apart by their codes") {
+TEST_CASE("one address can open only a few lobbies, and games with the same name show their codes") {
     Place place;
     std::vector<std::shared_ptr<LobbyNews>> news;
     std::vector<TransportPtr> lobbies;

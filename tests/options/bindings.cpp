@@ -45,7 +45,7 @@ TEST_CASE("bindings stay the same however often they are saved and loaded") {
     CHECK(desk.count("kolv1_fire") == 1);
 }
 
-TEST_CASE("an entry that nobody knows binds nothing, a damaged file changes nothing") {
+TEST_CASE("unknown keys in the file bind nothing, and a damaged file changes nothing") {
     Bindings desk;
     size_t drops = desk.count("tarrow1_drop");
     desk.load(

@@ -427,7 +427,7 @@ TEST_CASE("a language that isn't fit to be seen yet has no entry") {
     CHECK(as<Button>(entries[0].get())->text() == LanguageSelectPanel::nameOf("pl_PL"));
 }
 
-TEST_CASE("the music of some Tarrows is chosen; those that are locked are left out") {
+TEST_CASE("the music of some Tarrows can be chosen, but not that of locked ones") {
     TemporaryFolder folder;
     Chooser player(folder);
     player.toTitle();

@@ -14,7 +14,7 @@ TEST_CASE("a seed with the same number as a tree still becomes a tree of its own
     }
 }
 
-TEST_CASE("fruit that is ripe is heard on every machine, the host's as well") {
+TEST_CASE("ripe fruit of a mineral tree is heard on every machine") {
     Shaft mine({"#####.#####", "####...####", "####...####", "####iwi####", "###########", "###########"}, 1);
     mine.set(".monsters.wavebattle", false);
     Level->map->child<MineralTrees>()->plant(70, "team1", {0, 3});

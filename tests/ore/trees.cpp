@@ -26,7 +26,7 @@ struct Orchard : Shaft {
 };
 } // namespace
 
-TEST_CASE("over bare dirt a tree bears one lump of iron; with each seam it grows and bears more") {
+TEST_CASE("a mineral tree bears one lump of iron, and grows and bears more with each seam it reaches") {
     struct Case {
         std::string seams;
         int stage;

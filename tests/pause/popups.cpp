@@ -52,7 +52,7 @@ struct Desk : Game {
 };
 } // namespace
 
-TEST_CASE("a popup keeps the keys to itself, but for the cheats; a held key does not close the next one") {
+TEST_CASE("a popup keeps all keys but the cheats to itself, and a held key closes only one popup") {
     Desk desk;
     Weak<PopupInput> first = desk.open(), second = desk.open();
     int confirmed = 0;
@@ -223,7 +223,7 @@ TEST_CASE("a tool's camera is dragged, a still press is a click, and the wheel z
     CHECK(View::main().toWorld({300, 200}).distanceTo(under) < 0.01);
 }
 
-TEST_CASE("of two popups that open in one frame the upper one can be used, and then the lower one") {
+TEST_CASE("when two popups open in one frame, the upper one can be used first, then the lower one") {
     Desk desk;
     Button* buttons[2];
     Weak<PopupInput> keys[2];
@@ -242,7 +242,7 @@ TEST_CASE("of two popups that open in one frame the upper one can be used, and t
     CHECK(Surface::of(desk.stage).focused() == buttons[0]);
 }
 
-TEST_CASE("the lower of two popups closes: what lies below stays out of reach until the upper one has gone") {
+TEST_CASE("controls below two popups stay blocked when the lower popup closes first") {
     Desk desk;
     auto outside = desk.stage->add(make<Button>());
     Weak<PopupInput> keys[2];

@@ -62,7 +62,7 @@ void checkStill(Night& night) {
 }
 } // namespace
 
-TEST_CASE("whatever halts the game, the world stands still and is silent, and then goes on") {
+TEST_CASE("the world stands still and silent in every kind of pause, and goes on afterwards") {
     for (int turn = 0; turn < bustle::TURNS; ++turn) {
         Night night;
         GameWorld->tutorialStages.clear();

@@ -49,7 +49,7 @@ TEST_CASE("an area finds all kinds of bodies and other areas, in order of coming
     CHECK(area->areas() == std::vector<Area*>{shot});
 }
 
-TEST_CASE("new, grown and switched areas report with the solver of the same step") {
+TEST_CASE("a new, resized or switched area reports its changes in the same step") {
     Game game;
     auto near = named("near", place<FixedBody>(Form::circle(2), {10, 0}));
     named("far", place<FixedBody>(Form::circle(2), {30, 0}));
@@ -197,7 +197,7 @@ TEST_CASE("a body that code moves wakes only the sleeping bodies in its way") {
     CHECK(far->isAsleep());
 }
 
-TEST_CASE("areas in a still world see what is switched, and tiles that come and go") {
+TEST_CASE("areas in a resting world notice switched areas, and tiles that come and go") {
     Game game;
     auto grid = mine({"#"});
     auto shy = place<Area>(Form::circle(2), {0, 20});

@@ -180,7 +180,7 @@ TEST_CASE("a box slides over many tiles as over one floor") {
     CHECK(highest > 31.7);
 }
 
-TEST_CASE("a tile that goes opens the way; what stands in the rock gets out") {
+TEST_CASE("a removed tile opens the way, and a body inside the rock gets out") {
     Game game;
     auto grid = mine({"", "###", "###", "###"});
     auto drop = ball({24, 0});

@@ -3,7 +3,7 @@
 #include "tests/physics/Scenery.h"
 #include <array>
 
-TEST_CASE("bodies come, go, freeze, change and jump at any time") {
+TEST_CASE("the physics survives random changes to its bodies, even from inside its own events") {
     Game game;
     Random& dice = game.random;
     auto grid = mine(
