@@ -27,13 +27,13 @@ TEST_CASE("damage is reduced according to the kind of hit, and the attacker is t
         const char* answer;
     } cases[] = {
         {"a shot", By::Projectile, 20, 0, 0.25, 0, 15, "accepts"},
-        {"less than a point is none", By::Projectile, 0.9, 0, 0, 0, 0, "absorbs"},
-        {"no more than all can be taken off", By::Projectile, 20, 0, 1.5, 0, 0, "absorbs"},
-        {"nor does a debt add to it", By::Melee, 20, -0.5, 0, 0, 20, "accepts"},
-        {"thorns answer", By::Melee, 20, 0, 0, 7, 20, "reflects 7"},
+        {"less than one point does no harm", By::Projectile, 0.9, 0, 0, 0, 0, "absorbs"},
+        {"a reduction above 100 % lets nothing through", By::Projectile, 20, 0, 1.5, 0, 0, "absorbs"},
+        {"a negative reduction adds no damage", By::Melee, 20, -0.5, 0, 0, 20, "accepts"},
+        {"thorns hurt the attacker", By::Melee, 20, 0, 0, 7, 20, "reflects 7"},
         {"a parried blow comes back", By::Melee, 20, 1, 0, 0, 0, "reflects 0"},
-        {"a beam feels half of both", By::Beam, 20, 1, 0, 0, 10, "accepts"},
-        {"one without effect hears nothing", By::Beam, 20, 1, 1, 0, 0, ""},
+        {"half of each reduction counts for a beam", By::Beam, 20, 1, 0, 0, 10, "accepts"},
+        {"a beam without effect gets no answer", By::Beam, 20, 1, 1, 0, 0, ""},
     };
     for (auto& test : cases) {
         CAPTURE(test.what);

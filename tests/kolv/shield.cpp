@@ -39,11 +39,11 @@ TEST_CASE("a hit wears down the shield's overcharge first, then its strength, th
         double additional, strength, health, prevention, hit;
         double through, additionalLeft, strengthLeft, healthLeft;
     } cases[] = {
-        {"nothing left to hold it", 0, 0, 1000, 0, 20, 20, 0, 0, 1000},
-        {"broken: half gets through", 0, 50, 1000, 0, 80, 15, 0, 0, 1000},
-        {"the overcharge holds it", 30, 50, 1000, 0, 20, 0, 10, 50, 1000},
-        {"saved in the last moment", 0, 0.5, 10, 1, 10, 0, 0, 0, 2},
-        {"no need to save it", 0, 0, 30, 1, 10, 10, 0, 0, 30},
+        {"the shield is used up", 0, 0, 1000, 0, 20, 20, 0, 0, 1000},
+        {"the shield breaks, and half of the rest gets through", 0, 50, 1000, 0, 80, 15, 0, 0, 1000},
+        {"the overcharge stops the hit", 30, 50, 1000, 0, 20, 0, 10, 50, 1000},
+        {"the shield saves a dying Kolv", 0, 0.5, 10, 1, 10, 0, 0, 0, 2},
+        {"the Kolv survives without being saved", 0, 0, 30, 1, 10, 10, 0, 0, 30},
     };
     for (auto& test : cases) {
         CAPTURE(test.what);

@@ -20,9 +20,9 @@ TEST_CASE("a level gets its worlds, Kolvs, monster directors and Tarrows from it
                       both = one + "team2World team2Kolv MonsterManager-team2 ";
     const Case cases[] = {
         {"a new run", 1, 1, false, one + "player1", 0},
-        {"the same once more", 1, 1, true, one + "player1", 0},
+        {"the same run restarted", 1, 1, true, one + "player1", 0},
         {"two Kolvs", 2, 2, false, both + "player1", 0},
-        {"a third without a way into the mine", 3, 2, false, both + "player1", 2},
+        {"a third Kolv without an entrance to the mine", 3, 2, false, both + "player1", 2},
     };
     for (auto& c : cases) {
         INFO(c.what);
@@ -72,7 +72,7 @@ TEST_CASE("damaged start data is reported, and leaves no half-built level") {
         {"no mine", [](auto& start) { start.tileData = nullptr; }, false},
         {"no loadout", [](auto& start) { start.loadout = nullptr; }, false},
         {"a path for a world", [](auto& start) { start.loadout->worldId = "../../worlds/world1"; }, true},
-        {"a mode that is none", [](auto& start) { start.loadout->modeId = "../relichunt"; }, true},
+        {"a path for a mode", [](auto& start) { start.loadout->modeId = "../relichunt"; }, true},
     };
     for (auto& c : cases) {
         INFO(c.what);

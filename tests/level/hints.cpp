@@ -285,6 +285,10 @@ TEST_CASE("the first wave and the last wave are each announced once") {
     Data->apply("team1.monsters.wavepresent", true); // a second message replaces the first
     lesson.steps(2);
     CHECK_FALSE(text->isVisible());
+    Data->apply("team1.inventory.relic", 1);
+    lesson.steps(2);
+    CHECK(text->isVisible());
+    CHECK(text->text() == "level.event.lastwave");
 }
 
 TEST_CASE("a run that nobody plays at an exhibition counts down and returns to the title") {

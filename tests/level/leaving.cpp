@@ -1,4 +1,4 @@
-// Several players share a screen, and one leaves. The others' views move up with everything in them.
+// One of several players at a screen leaves. The views of the others move up, with all that is open in them.
 #include "content/hud/HealthMeter.h"
 #include "content/hud/Hud.h"
 #include "content/hud/Inventory.h"

@@ -1,5 +1,5 @@
-// A run ends, in any way, while everything is at work. Behind the panel no one fights and no machine works, a
-// fallen Kolv is still and silent, and the next run begins as clean as the first.
+// Runs that end in each possible way, while all gadgets and monsters are busy. Behind the panel nothing may
+// fight or work, a fallen Kolv must be still and silent, and the next run must begin as clean as the first.
 #include "content/kolv/station/KolvStation.h"
 #include "content/monster/MonsterProjectile.h"
 #include "content/worlds/ParallaxBG.h"
@@ -66,7 +66,8 @@ const End ENDS[] = {
     {"prestige", "the Kolv falls", COUNTDOWN, [](Evening& run) { run.set("team1.kolv.health", 0); }},
     {"prestige", "the last wave is over", COUNTDOWN,
      [](Evening& run) { run.set("team1.monsters.cycle", 20); }},
-    {"prestige", "it takes off", COUNTDOWN, [](Evening& run) { run.set("team1.upgrade.gameover", true); }},
+    {"prestige", "the Kolv takes off", COUNTDOWN,
+     [](Evening& run) { run.set("team1.upgrade.gameover", true); }},
     {"versus", "one Kolv falls", DEATHMATCH, [](Evening& run) { run.set("team1.kolv.health", 0); }},
 };
 

@@ -1,4 +1,5 @@
-// Monsters on several machines must be the same, also for a client that joins, and whoever hits them.
+// Monsters must be the same on all machines, even for a client that joins late, and whichever player hits
+// them.
 #include "content/kolv/Kolv.h"
 #include "content/kolv/station/KolvStation.h"
 #include "content/monster/DirectProjectile.h"

@@ -53,9 +53,9 @@ TEST_CASE("the team's factor applies to each hit, and stun slows a monster or st
         double stunTaken = 1;
     } cases[] = {{"a hit", 10, 0, 1.5, 0, 15, 1, 0},
                  {"half a stun", 0, 0.5, 1, 0, 0, 0.5, 0},
-                 {"a whole one", 2, 1, 1, 0, 2, 0, 1},
-                 {"one that can't be halted", 0, 50, 1, 0.3, 0, 0.3, 0},
-                 {"one that a relic has hardened", 0, 1, 1, 0, 0, 0.9, 0, 0.1}};
+                 {"a full stun", 2, 1, 1, 0, 2, 0, 1},
+                 {"a monster that can't be stopped", 0, 50, 1, 0.3, 0, 0.3, 0},
+                 {"a monster that a relic has hardened", 0, 1, 1, 0, 0, 0.9, 0, 0.1}};
     Battle battle;
     for (auto& test : cases) {
         CAPTURE(test.what);

@@ -1,5 +1,5 @@
-// The lobby server with real sockets and hostile clients. One address may use much, but never the place of
-// others.
+// The lobby server with real sockets and hostile clients. However much one address sends, there must be room
+// for other players.
 #include "engine/net/LobbyServer.h"
 #include "engine/core/ByteForm.h"
 #include "engine/net/Datagrams.h"

@@ -39,7 +39,7 @@ const Way WAYS[] = {
     {"an offer", [](Night&) { Level->stage->queueChoice("gadget", "team1", "player1"); }, tap("ui_accept")},
     {"a seat", sit, getUp},
     {"the upgrades", [](Night& night) { sit(night), night.tap("kolv_upgrades"); }, getUp},
-    {"all who play", [](Night&) { GameWorld->pause(true); }, [](Night&) { GameWorld->unpause(); }},
+    {"a pause for all players", [](Night&) { GameWorld->pause(true); }, [](Night&) { GameWorld->unpause(); }},
 };
 
 // Things that go on in a pause: interfaces, cameras, the background sound of a place, a player's seat, and

@@ -99,8 +99,8 @@ TEST_CASE("the masks of two bodies decide whether they stop each other") {
     for (auto& each : {Case{"two drops", DROPS, DROPS, false, true},
                        Case{"two drops, the upper one passes through", 0, DROPS, false, false},
                        Case{"two drops, the lower one passes through", DROPS, 0, false, false},
-                       Case{"a fixed body has no say", DROPS, 0, true, true},
-                       Case{"a fixed body wants none", TILES, DROPS, true, false}}) {
+                       Case{"the mask of a fixed body doesn't count", DROPS, 0, true, true},
+                       Case{"the upper mask leaves out the fixed body", TILES, DROPS, true, false}}) {
         INFO(each.name);
         Game game;
         auto upper = ball({0, 0});

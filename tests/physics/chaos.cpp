@@ -1,5 +1,5 @@
-// Handlers and callbacks do anything at random for a long time. The physics library ends the program at any
-// fault.
+// Thousands of random changes to bodies, many of them made by event handlers. At a fault the physics library
+// ends the program.
 #include "tests/physics/Scenery.h"
 #include <array>
 
