@@ -104,7 +104,7 @@ TEST_CASE("closing the pause menu over a seat leaves the game halted") {
     CHECK_FALSE(GameWorld->paused);
 }
 
-TEST_CASE("a menu, a lost focus or a player's lost pad halts the game, and a key does when alone") {
+TEST_CASE("the pause key halts only a lone player's game, but a menu or a lost pad halts any") {
     struct Case {
         std::string_view what;
         int players;

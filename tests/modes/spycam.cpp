@@ -94,7 +94,7 @@ TEST_CASE("a player can use the periscope by keys alone, and keeps the load in t
     CHECK(spy.tarrow->carriedCarryables.size() == 1);
 }
 
-TEST_CASE("a player can leave the periscope at once, and one who vanishes frees its seat") {
+TEST_CASE("a player can leave the periscope at once, and a player who vanishes frees the seat") {
     Spy spy(2);
     double home = spy.camera();
     REQUIRE(spy.seat->useHit(spy.tarrow));
