@@ -58,7 +58,7 @@ std::vector<size_t> groupsOf(const MapData& map, int id) {
 }
 } // namespace
 
-TEST_CASE("two halves make one mine: two ways in, one from team to team, and every chamber whole") {
+TEST_CASE("two halves make one mine with two entrances, a way between them, and whole chambers") {
     Twins game;
     for (bool mirrored : {false, true})
         for (int seed = 1; seed <= 12; ++seed) {
