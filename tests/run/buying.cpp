@@ -80,7 +80,7 @@ TEST_CASE("after a client's purchase all machines agree, and each hears its sign
     team.checkEqual();
 }
 
-TEST_CASE("if two players buy the same upgrade at once, the team gets and pays it only once") {
+TEST_CASE("if two players buy the same upgrade at once, the team gets it and pays for it once") {
     Team team;
     team.buy(1, "team1.kolvhealthmeter");
     team.buy(2, "team1.kolvhealthmeter");

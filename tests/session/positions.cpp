@@ -1,4 +1,4 @@
-// Smooths the movements of objects that other machines send.
+// Objects that other machines move are shown without jerks, though their positions come in packets.
 #include "game/Services.h"
 #include "systems/network/Network.h"
 #include "systems/network/PositionBuffer.h"

@@ -1,4 +1,4 @@
-// The tesla on one machine: its mark, its charge, its strikes and their orbs.
+// The tesla on one machine: its marker, its charge, its strikes and their orbs.
 #include "engine/render/Particles.h"
 #include "systems/audio/Sound.h"
 #include "systems/options/Options.h"

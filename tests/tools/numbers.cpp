@@ -15,7 +15,7 @@ using Prices = Bench<CostCalculator>;
 constexpr const char* PRICES = "tool/CostCalculator/CostCalculator";
 } // namespace
 
-TEST_CASE("a total price contains repeats, with their rising prices, price limits and numbers") {
+TEST_CASE("a total price contains repeats with their rising prices, up to their highest price and number") {
     Files files = projectWith("prices", {{"upgrades.yaml", R"(
 gun:
   type: gadget
