@@ -170,7 +170,7 @@ void catchDesktop() {
 }
 } // namespace
 
-TEST_CASE("whatever restless players press, play goes on and keys lead back to the title") {
+TEST_CASE("random presses break nothing, and keys always lead back to the title") {
     constexpr double SHORT_SECONDS = 40, WHOLE_SECONDS = 1200;
     const double length = wanted("ROAM", 0), only = wanted("EVENING", 0);
     const uint64_t first = uint64_t(only > 0 ? only : wanted("FIRST", 1));

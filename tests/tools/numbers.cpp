@@ -15,7 +15,7 @@ using Prices = Bench<CostCalculator>;
 constexpr const char* PRICES = "tool/CostCalculator/CostCalculator";
 } // namespace
 
-TEST_CASE("a sum holds what a run takes: dearer repeats, their ceiling, and no more than there are") {
+TEST_CASE("a total price contains repeats with their rising prices, up to their highest price and number") {
     Files files = projectWith("prices", {{"upgrades.yaml", R"(
 gun:
   type: gadget
@@ -79,7 +79,7 @@ both:
     CHECK(CostCalculator::getUpgrades("").empty());
 }
 
-TEST_CASE("keys and the pointer add up one root or all, and a field keeps letters out") {
+TEST_CASE("keys add up the prices of one root or of all, and a number field accepts no letters") {
     Prices prices(PRICES);
     auto log = prices.tool->descendant("LogContainer");
     prices.tap("f2");
